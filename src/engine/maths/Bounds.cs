@@ -1,0 +1,68 @@
+namespace Trelm.Engine;
+
+/// <summary>An axis-aligned box: its centre and half its size.</summary>
+public record struct Bounds(Vector3 Center, Vector3 Extents)
+{
+    public readonly Vector3 Min => Center - Extents;
+    public readonly Vector3 Max => Center + Extents;
+    public readonly Vector3 Size => Extents * 2f;
+
+    public static Bounds FromCorners(Vector3 min, Vector3 max) => new((min + max) * 0.5f, (max - min) * 0.5f);
+
+    public static Bounds Of(ReadOnlySpan<Vector3> points)
+    {
+        if (points.IsEmpty) return default;
+        Vector3 min = points[0], max = min;
+        foreach (var point in points)
+        {
+            min = Vector3.Min(min, point);
+            max = Vector3.Max(max, point);
+        }
+        return FromCorners(min, max);
+    }
+
+    public void Encapsulate(Vector3 point) => this = FromCorners(Vector3.Min(Min, point), Vector3.Max(Max, point));
+    public void Encapsulate(in Bounds other) => this = FromCorners(Vector3.Min(Min, other.Min), Vector3.Max(Max, other.Max));
+
+    public readonly bool Contains(Vector3 point)
+    {
+        var distance = Vector3.Abs(point - Center);
+        return distance.X <= Extents.X && distance.Y <= Extents.Y && distance.Z <= Extents.Z;
+    }
+
+    public readonly bool Intersects(in Bounds other)
+    {
+        var distance = Vector3.Abs(other.Center - Center);
+        var reach = Extents + other.Extents;
+        return distance.X <= reach.X && distance.Y <= reach.Y && distance.Z <= reach.Z;
+    }
+
+    /// <summary>Distance along the ray to the box; 0 where the ray starts inside.</summary>
+    public readonly bool Intersects(in Ray ray, out float distance)
+    {
+        float near = 0f, far = float.PositiveInfinity;
+        distance = 0f;
+        for (var axis = 0; axis < 3; axis++)
+        {
+            float origin = ray.Origin[axis], direction = ray.Direction[axis], min = Min[axis], max = Max[axis];
+            if (direction == 0f)
+            {
+                if (origin < min || origin > max) return false;
+                continue;
+            }
+            float a = (min - origin) / direction, b = (max - origin) / direction;
+            near = MathF.Max(near, MathF.Min(a, b));
+            far = MathF.Min(far, MathF.Max(a, b));
+            if (near > far) return false;
+        }
+        distance = near;
+        return true;
+    }
+
+    /// <summary>The box around this box after a placement.</summary>
+    public readonly Bounds Transformed(in Matrix matrix)
+    {
+        Vector3 x = matrix.Direction(new(Extents.X, 0f, 0f)), y = matrix.Direction(new(0f, Extents.Y, 0f)), z = matrix.Direction(new(0f, 0f, Extents.Z));
+        return new(matrix.Point(Center), Vector3.Abs(x) + Vector3.Abs(y) + Vector3.Abs(z));
+    }
+}

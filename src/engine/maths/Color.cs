@@ -1,0 +1,58 @@
+using System.Globalization;
+
+namespace Trelm.Engine;
+
+/// <summary>A colour of four floats, 0 to 1 in gamma space.</summary>
+public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
+{
+    public float R = r, G = g, B = b, A = a;
+
+    public static Color White => new(1f, 1f, 1f);
+    public static Color Black => new(0f, 0f, 0f);
+    public static Color Clear => new(0f, 0f, 0f, 0f);
+    public static Color Red => new(1f, 0f, 0f);
+    public static Color Green => new(0f, 1f, 0f);
+    public static Color Blue => new(0f, 0f, 1f);
+    public static Color Yellow => new(1f, 0.92156863f, 0.015686275f);
+    public static Color Grey => new(0.5f, 0.5f, 0.5f);
+
+    /// <summary>Hue, saturation and value, each 0 to 1.</summary>
+    public static Color FromHsv(float hue, float saturation, float value)
+    {
+        var sector = Maths.Repeat(hue, 1f) * 6f;
+        float Channel(float shift)
+        {
+            var k = (shift + sector) % 6f;
+            return value - value * saturation * Math.Clamp(MathF.Min(k, 4f - k), 0f, 1f);
+        }
+        return new(Channel(5f), Channel(3f), Channel(1f));
+    }
+
+    /// <summary>Reads "RRGGBB" or "RRGGBBAA", with or without a leading '#'.</summary>
+    public static bool TryParse(ReadOnlySpan<char> text, out Color color)
+    {
+        color = default;
+        text = text.TrimStart('#');
+        if (text.Length is not (6 or 8) || !uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var bits)) return false;
+        if (text.Length == 6) bits = bits << 8 | 255;
+        color = new((bits >> 24) / 255f, (bits >> 16 & 255) / 255f, (bits >> 8 & 255) / 255f, (bits & 255) / 255f);
+        return true;
+    }
+
+    public static Color Lerp(Color from, Color to, float factor) => Maths.Lerp((Vector4)from, to, factor);
+
+    public static Color operator *(Color a, Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
+    public static Color operator *(Color a, float b) => new(a.R * b, a.G * b, a.B * b, a.A * b);
+    public static Color operator +(Color a, Color b) => new(a.R + b.R, a.G + b.G, a.B + b.B, a.A + b.A);
+
+    public static implicit operator Vector4(Color c) => new(c.R, c.G, c.B, c.A);
+    public static implicit operator Color(Vector4 v) => new(v.X, v.Y, v.Z, v.W);
+
+    public readonly bool Equals(Color other) => R == other.R && G == other.G && B == other.B && A == other.A;
+    public override readonly bool Equals(object? obj) => obj is Color other && Equals(other);
+    public override readonly int GetHashCode() => HashCode.Combine(R, G, B, A);
+    public static bool operator ==(Color a, Color b) => a.Equals(b);
+    public static bool operator !=(Color a, Color b) => !a.Equals(b);
+
+    public override readonly string ToString() => string.Create(CultureInfo.InvariantCulture, $"({R:0.###}, {G:0.###}, {B:0.###}, {A:0.###})");
+}

@@ -1,0 +1,87 @@
+namespace Trelm.Engine;
+
+/// <summary>A cubic Hermite curve over time, shared by reference: whoever edits it changes it for every reader.</summary>
+public sealed class Curve
+{
+    readonly List<CurveKey> keys = [];
+
+    public Curve() { }
+
+    public Curve(params ReadOnlySpan<CurveKey> keys)
+    {
+        foreach (var key in keys) Add(key);
+    }
+
+    public WrapMode PreWrap { get; set; } = WrapMode.ClampForever;
+    public WrapMode PostWrap { get; set; } = WrapMode.ClampForever;
+
+    public int Count => keys.Count;
+    public CurveKey this[int index] => keys[index];
+    public float Duration => keys.Count == 0 ? 0f : keys[^1].Time;
+
+    public static Curve Constant(float value) => new(new CurveKey(0f, value));
+
+    public static Curve Linear(float startTime, float startValue, float endTime, float endValue)
+    {
+        var slope = endTime == startTime ? 0f : (endValue - startValue) / (endTime - startTime);
+        return new(new CurveKey(startTime, startValue, slope, slope), new CurveKey(endTime, endValue, slope, slope));
+    }
+
+    /// <summary>Flat at both ends.</summary>
+    public static Curve EaseInOut(float startTime, float startValue, float endTime, float endValue) =>
+        new(new CurveKey(startTime, startValue), new CurveKey(endTime, endValue));
+
+    /// <summary>Inserts by time; a key at the same time is replaced.</summary>
+    public int Add(CurveKey key)
+    {
+        var index = keys.Count;
+        while (index > 0 && keys[index - 1].Time >= key.Time) index--;
+        if (index < keys.Count && keys[index].Time == key.Time) keys[index] = key;
+        else keys.Insert(index, key);
+        return index;
+    }
+
+    public void RemoveAt(int index) => keys.RemoveAt(index);
+    public void Clear() => keys.Clear();
+
+    public float Evaluate(float time)
+    {
+        if (keys.Count == 0) return 0f;
+        float start = keys[0].Time, end = keys[^1].Time;
+        if (time < start) time = Wrap(time, start, end, PreWrap);
+        else if (time > end) time = Wrap(time, start, end, PostWrap);
+        if (time <= start) return keys[0].Value;
+        if (time >= end) return keys[^1].Value;
+
+        int low = 0, high = keys.Count - 1;
+        while (high - low > 1)
+        {
+            var middle = (low + high) / 2;
+            if (keys[middle].Time <= time) low = middle;
+            else high = middle;
+        }
+        return Hermite(keys[low], keys[high], time);
+    }
+
+    static float Hermite(in CurveKey a, in CurveKey b, float time)
+    {
+        // an infinite slope marks a step
+        if (float.IsInfinity(a.OutTangent) || float.IsInfinity(b.InTangent)) return a.Value;
+        var span = b.Time - a.Time;
+        float t = (time - a.Time) / span, t2 = t * t, t3 = t2 * t;
+        return (2f * t3 - 3f * t2 + 1f) * a.Value + (t3 - 2f * t2 + t) * span * a.OutTangent
+            + (3f * t2 - 2f * t3) * b.Value + (t3 - t2) * span * b.InTangent;
+    }
+
+    static float Wrap(float time, float start, float end, WrapMode mode)
+    {
+        var length = end - start;
+        if (length <= 0f) return start;
+        return mode switch
+        {
+            WrapMode.Loop => start + Maths.Repeat(time - start, length),
+            WrapMode.PingPong => start + length - MathF.Abs(Maths.Repeat(time - start, length * 2f) - length),
+            _ => time,
+        };
+    }
+}

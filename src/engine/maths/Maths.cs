@@ -1,0 +1,64 @@
+namespace Trelm.Engine;
+
+/// <summary>Scalar and vector helpers that the framework lacks; angles are degrees.</summary>
+public static class Maths
+{
+    public const float DegToRad = 0.017453292f;
+    public const float RadToDeg = 57.29578f;
+
+    /// <summary>Vectors up to this length count as having no direction.</summary>
+    const float NoLength = 0.00001f;
+
+    public static float Clamp01(float value) => value < 0f ? 0f : value > 1f ? 1f : value;
+
+    public static float Lerp(float from, float to, float factor) => from + (to - from) * Clamp01(factor);
+    public static Vector2 Lerp(Vector2 from, Vector2 to, float factor) => from + (to - from) * Clamp01(factor);
+    public static Vector3 Lerp(Vector3 from, Vector3 to, float factor) => from + (to - from) * Clamp01(factor);
+    public static Vector4 Lerp(Vector4 from, Vector4 to, float factor) => from + (to - from) * Clamp01(factor);
+
+    public static float LerpUnclamped(float from, float to, float factor) => from + (to - from) * factor;
+    public static Vector3 LerpUnclamped(Vector3 from, Vector3 to, float factor) => from + (to - from) * factor;
+
+    public static float InverseLerp(float from, float to, float value) =>
+        from == to ? 0f : Clamp01((value - from) / (to - from));
+
+    public static float MoveTowards(float current, float target, float step) =>
+        MathF.Abs(target - current) <= step ? target : current + MathF.Sign(target - current) * step;
+
+    /// <summary>Wraps a value into [0, length).</summary>
+    public static float Repeat(float value, float length) =>
+        Math.Clamp(value - MathF.Floor(value / length) * length, 0f, length);
+
+    /// <summary>The shortest turn from one angle to another, in (-180, 180].</summary>
+    public static float DeltaAngle(float from, float to)
+    {
+        var delta = Repeat(to - from, 360f);
+        return delta > 180f ? delta - 360f : delta;
+    }
+
+    public static float LerpAngle(float from, float to, float factor) => from + DeltaAngle(from, to) * Clamp01(factor);
+
+    /// <summary>Unit vector, or zero where the vector is too short to have a direction.</summary>
+    public static Vector2 Normalised(this Vector2 vector)
+    {
+        var length = vector.Length();
+        return length > NoLength ? vector / length : Vector2.Zero;
+    }
+
+    /// <inheritdoc cref="Normalised(Vector2)"/>
+    public static Vector3 Normalised(this Vector3 vector)
+    {
+        var length = vector.Length();
+        return length > NoLength ? vector / length : Vector3.Zero;
+    }
+
+    /// <summary>The unsigned angle between two directions; 0 where one has none.</summary>
+    public static float Angle(Vector3 from, Vector3 to)
+    {
+        var scale = MathF.Sqrt(from.LengthSquared() * to.LengthSquared());
+        return scale < 1e-15f ? 0f : MathF.Acos(Math.Clamp(Vector3.Dot(from, to) / scale, -1f, 1f)) * RadToDeg;
+    }
+
+    /// <summary>The ground-plane point of a world point.</summary>
+    public static Vector2 XZ(this Vector3 point) => new(point.X, point.Z);
+}
