@@ -1,0 +1,38 @@
+using System.Linq.Expressions;
+using System.Reflection;
+
+namespace Trelm.Engine;
+
+/// <summary>Compiles, once for each type, the code that copies its serialised members.</summary>
+static class FieldCopier
+{
+    /// <summary>Copies from the first to the second; both must be of the given type.</summary>
+    public static Action<T, T> For<T>(Type type) where T : class
+    {
+        ParameterExpression from = Expression.Parameter(typeof(T)), to = Expression.Parameter(typeof(T));
+        ParameterExpression source = Expression.Variable(type), target = Expression.Variable(type);
+        var body = new List<Expression>
+        {
+            Expression.Assign(source, Expression.Convert(from, type)),
+            Expression.Assign(target, Expression.Convert(to, type)),
+        };
+        foreach (var member in SerialisedMember.Of(type))
+            body.Add(Expression.Assign(Member(target, member.Info), Copied(Member(source, member.Info))));
+        return Expression.Lambda<Action<T, T>>(Expression.Block([source, target], body), from, to).Compile();
+
+        static Expression Member(Expression owner, MemberInfo info) =>
+            info is FieldInfo field ? Expression.Field(owner, field) : Expression.Property(owner, (PropertyInfo)info);
+    }
+
+    /// <summary>The expression for a copy of the value: itself where the type shares or has no inner references.</summary>
+    static Expression Copied(Expression value) => IsPlain(value.Type) ? value
+        : Expression.Call(typeof(ValueCopier<>).MakeGenericType(value.Type).GetMethod(nameof(ValueCopier<>.Copy))!, value);
+
+    public static bool IsPlain(Type type)
+    {
+        if (type.IsPrimitive || type.IsEnum || type == typeof(string)) return true;
+        // curves and gradients are shared by reference
+        if (type == typeof(Curve) || type == typeof(Gradient) || typeof(Delegate).IsAssignableFrom(type)) return true;
+        return type.IsValueType && type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).All(field => IsPlain(field.FieldType));
+    }
+}

@@ -1,0 +1,113 @@
+namespace Trelm.Engine;
+
+/// <summary>Decides when which callback of a component runs.</summary>
+static class Lifecycle
+{
+    struct FrameCall : ICallback
+    {
+        public static void Call(Component component) => component.OnFrame();
+        public static ref int Slot(Component component) => ref component.frameSlot;
+    }
+
+    struct LateCall : ICallback
+    {
+        public static void Call(Component component) => component.OnLateFrame();
+        public static ref int Slot(Component component) => ref component.lateSlot;
+    }
+
+    struct FixedCall : ICallback
+    {
+        public static void Call(Component component) => component.OnFixedStep();
+        public static ref int Slot(Component component) => ref component.fixedSlot;
+    }
+
+    struct GuiCall : ICallback
+    {
+        public static void Call(Component component) => component.OnGui();
+        public static ref int Slot(Component component) => ref component.guiSlot;
+    }
+
+    static readonly CallList<FrameCall> frame = new();
+    static readonly CallList<LateCall> late = new();
+    static readonly CallList<FixedCall> fixedSteps = new();
+    static readonly CallList<GuiCall> gui = new();
+    static readonly Queue<Component> unstarted = new();
+
+    static Lifecycle()
+    {
+        GameLoop.Add(FramePhase.Update, static () => { Start(); frame.Run(); });
+        GameLoop.Add(FramePhase.FixedStep, static () => { Start(); fixedSteps.Run(); });
+        GameLoop.Add(FramePhase.LateUpdate, static () => { Start(); late.Run(); });
+    }
+
+    /// <summary>Lets every component draw its immediate GUI; whoever owns that GUI calls this.</summary>
+    public static void RunGui() => gui.Run();
+
+    /// <summary>Brings a component into the state that its own switch and its object ask for.</summary>
+    public static void Refresh(Component component)
+    {
+        var active = component.Object.ActiveInHierarchy;
+        if (active && !component.created)
+        {
+            component.created = true;
+            Guard(component, static c => c.OnCreated());
+            // creation may have switched the object or the component off, or destroyed it
+            if (component.IsDestroyed) return;
+            active = component.Object.ActiveInHierarchy;
+        }
+        var live = active && component.Enabled;
+        if (live == component.live) return;
+        component.live = live;
+        if (live) Join(component);
+        else Leave(component);
+    }
+
+    public static void Destroy(Component component)
+    {
+        if (component.IsDestroyed) return;
+        if (component.live)
+        {
+            component.live = false;
+            Leave(component);
+        }
+        component.StopRoutines();
+        if (component.created) Guard(component, static c => c.OnDestroyed());
+        component.MarkDestroyed();
+    }
+
+    static void Join(Component component)
+    {
+        var type = component.type;
+        if (type.HasFrame) frame.Add(component);
+        if (type.HasLateFrame) late.Add(component);
+        if (type.HasFixedStep) fixedSteps.Add(component);
+        if (type.HasGui) gui.Add(component);
+        if (!component.started) unstarted.Enqueue(component);
+        Guard(component, static c => c.OnEnabled());
+    }
+
+    static void Leave(Component component)
+    {
+        frame.Remove(component);
+        late.Remove(component);
+        fixedSteps.Remove(component);
+        gui.Remove(component);
+        Guard(component, static c => c.OnDisabled());
+    }
+
+    static void Start()
+    {
+        while (unstarted.TryDequeue(out var component))
+        {
+            if (!component.live || component.started) continue;
+            component.started = true;
+            Guard(component, static c => c.OnStarted());
+        }
+    }
+
+    static void Guard(Component component, Action<Component> callback)
+    {
+        try { callback(component); }
+        catch (Exception exception) { Log.Exception(exception); }
+    }
+}

@@ -1,0 +1,42 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace Trelm.Engine;
+
+/// <summary>One member that templates hold and copies carry over.</summary>
+public sealed class SerialisedMember
+{
+    static readonly ConcurrentDictionary<Type, SerialisedMember[]> known = new();
+
+    readonly MemberInfo info;
+
+    SerialisedMember(MemberInfo info) => this.info = info;
+
+    public string Name => info.Name;
+    public Type Type => info is FieldInfo of ? of.FieldType : ((PropertyInfo)info).PropertyType;
+
+    public object? Get(object owner) => info is FieldInfo field ? field.GetValue(owner) : ((PropertyInfo)info).GetValue(owner);
+
+    public void Set(object owner, object? value)
+    {
+        if (info is FieldInfo field) field.SetValue(owner, value);
+        else ((PropertyInfo)info).SetValue(owner, value);
+    }
+
+    internal MemberInfo Info => info;
+
+    /// <summary>Public fields and marked members, those of the base types first. Read-only and [NonSerialized] ones are left out.</summary>
+    public static SerialisedMember[] Of(Type type) => known.GetOrAdd(type, static type =>
+    {
+        var members = new List<SerialisedMember>();
+        for (var at = type; at is not null && at != typeof(object) && at != typeof(EngineObject); at = at.BaseType)
+        {
+            const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+            var fields = at.GetFields(own).Where(field => !field.IsInitOnly && !field.IsDefined(typeof(NonSerializedAttribute))
+                && (field.IsPublic || field.IsDefined(typeof(SerialisedAttribute))) && !typeof(Delegate).IsAssignableFrom(field.FieldType));
+            var properties = at.GetProperties(own).Where(property => property.IsDefined(typeof(SerialisedAttribute)));
+            members.InsertRange(0, fields.Concat<MemberInfo>(properties).Select(info => new SerialisedMember(info)));
+        }
+        return [.. members];
+    });
+}

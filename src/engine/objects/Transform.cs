@@ -1,0 +1,186 @@
+namespace Trelm.Engine;
+
+/// <summary>Place and parentage of a game object; the world matrix is worked out when somebody asks.</summary>
+public sealed class Transform : Component
+{
+    readonly List<Transform> children = [];
+    Vector3 localPosition;
+    Quaternion localRotation = Quaternion.Identity;
+    Vector3 localScale = Vector3.One;
+    Matrix localToWorld = Matrix.Identity;
+    bool stale;
+
+    public Transform? Parent { get; private set; }
+    public IReadOnlyList<Transform> Children => children;
+    public int ChildCount => children.Count;
+
+    /// <summary>Grows whenever this transform moves in the world; renderers and anchors compare it.</summary>
+    public int Version { get; private set; }
+
+    public Vector3 LocalPosition
+    {
+        get => localPosition;
+        set { if (localPosition != value) { localPosition = value; Invalidate(); } }
+    }
+
+    public Quaternion LocalRotation
+    {
+        get => localRotation;
+        set { if (localRotation != value) { localRotation = value; Invalidate(); } }
+    }
+
+    public Vector3 LocalScale
+    {
+        get => localScale;
+        set { if (localScale != value) { localScale = value; Invalidate(); } }
+    }
+
+    public Vector3 LocalEuler
+    {
+        get => Engine.Rotation.ToEuler(localRotation);
+        set => LocalRotation = Engine.Rotation.Euler(value);
+    }
+
+    public Vector3 Position
+    {
+        get => LocalToWorld.Translation;
+        set => LocalPosition = Parent is null ? value : Parent.ToLocalPoint(value);
+    }
+
+    public Quaternion Rotation
+    {
+        get
+        {
+            var rotation = localRotation;
+            for (var above = Parent; above is not null; above = above.Parent) rotation = above.localRotation * rotation;
+            return rotation;
+        }
+        set => LocalRotation = Parent is null ? value : Quaternion.Normalize(Quaternion.Conjugate(Parent.Rotation) * value);
+    }
+
+    public Vector3 Euler
+    {
+        get => Engine.Rotation.ToEuler(Rotation);
+        set => Rotation = Engine.Rotation.Euler(value);
+    }
+
+    /// <summary>The scale along the own axes in the world; exact while no parent is both turned and scaled unevenly.</summary>
+    public Vector3 WorldScale => Parent is null ? localScale : LocalToWorld.Scale;
+
+    public Vector3 Forward => Rotation.Forward();
+    public Vector3 Up => Rotation.Up();
+    public Vector3 Right => Rotation.Right();
+
+    public Matrix LocalToWorld
+    {
+        get
+        {
+            if (!stale) return localToWorld;
+            stale = false;
+            var local = Matrix.Place(localPosition, localRotation, localScale);
+            return localToWorld = Parent is null ? local : Parent.LocalToWorld * local;
+        }
+    }
+
+    public Matrix WorldToLocal => LocalToWorld.Inverse();
+
+    public Vector3 ToWorldPoint(Vector3 local) => LocalToWorld.Point(local);
+    public Vector3 ToLocalPoint(Vector3 world) => WorldToLocal.Point(world);
+    public Vector3 ToWorldDirection(Vector3 local) => Vector3.Transform(local, Rotation);
+    public Vector3 ToLocalDirection(Vector3 world) => Vector3.Transform(world, Quaternion.Conjugate(Rotation));
+
+    public void SetPlace(Vector3 position, Quaternion rotation)
+    {
+        Position = position;
+        Rotation = rotation;
+    }
+
+    /// <summary>Moves under another parent, or to the top with null.</summary>
+    /// <param name="keepWorld">Stays where it is in the world; otherwise the local values are kept.</param>
+    public void SetParent(Transform? parent, bool keepWorld = true)
+    {
+        if (parent == null) parent = null;
+        if (ReferenceEquals(parent, Parent)) return;
+        if (parent is not null && parent.IsBelow(this)) throw new InvalidOperationException($"'{Name}' cannot move below itself.");
+
+        Vector3 position = default, scale = default;
+        Quaternion rotation = default;
+        if (keepWorld) (position, rotation, scale) = (Position, Rotation, WorldScale);
+
+        if (Parent is null) Object.LeaveRoots();
+        else Parent.children.Remove(this);
+        Parent = parent;
+        if (parent is null) Object.JoinRoots();
+        else parent.children.Add(this);
+        Invalidate();
+
+        if (keepWorld)
+        {
+            Position = position;
+            Rotation = rotation;
+            var above = parent is null ? Vector3.One : parent.WorldScale;
+            LocalScale = new(Ratio(scale.X, above.X), Ratio(scale.Y, above.Y), Ratio(scale.Z, above.Z));
+        }
+        Object.OnMoved(parent?.Object);
+
+        static float Ratio(float a, float b) => b == 0f ? 0f : a / b;
+    }
+
+    public Transform Child(int index) => children[index];
+
+    public int SiblingIndex
+    {
+        get => Parent is null ? 0 : Parent.children.IndexOf(this);
+        set
+        {
+            if (Parent is null) return;
+            Parent.children.Remove(this);
+            Parent.children.Insert(Math.Clamp(value, 0, Parent.children.Count), this);
+        }
+    }
+
+    public bool IsBelow(Transform other)
+    {
+        for (var at = this; at is not null; at = at.Parent)
+            if (ReferenceEquals(at, other)) return true;
+        return false;
+    }
+
+    /// <summary>A child by name or by a path with slashes, active or not; null where there is none.</summary>
+    public Transform? Find(ReadOnlySpan<char> path)
+    {
+        var slash = path.IndexOf('/');
+        var name = slash < 0 ? path : path[..slash];
+        foreach (var child in children)
+        {
+            if (!name.SequenceEqual(child.Object.Name)) continue;
+            if (slash < 0) return child;
+            if (child.Find(path[(slash + 1)..]) is { } found) return found;
+        }
+        return null;
+    }
+
+    internal void Detach() => Parent?.children.Remove(this);
+
+    internal void CopyPlace(Transform source)
+    {
+        localPosition = source.localPosition;
+        localRotation = source.localRotation;
+        localScale = source.localScale;
+        stale = true;
+    }
+
+    /// <summary>Takes a fresh copy in, whose own place is already set.</summary>
+    internal void Adopt(Transform child)
+    {
+        child.Parent = this;
+        children.Add(child);
+    }
+
+    void Invalidate()
+    {
+        stale = true;
+        Version++;
+        foreach (var child in children) child.Invalidate();
+    }
+}

@@ -1,0 +1,48 @@
+using System.Diagnostics;
+
+namespace Trelm.Engine;
+
+/// <summary>The engine log: every entry goes to the console and, on the main thread, to the listeners.</summary>
+public static class Log
+{
+    /// <summary>Text, stack trace and kind of each entry.</summary>
+    public static event Action<string, string, LogKind>? Entry;
+
+    /// <summary>Where entries are written besides the listeners; tests may set it to null.</summary>
+    public static TextWriter? Output { get; set; } = Console.Error;
+
+    public static void Info(string text) => Write(text, LogKind.Info);
+    public static void Warning(string text) => Write(text, LogKind.Warning);
+    public static void Error(string text) => Write(text, LogKind.Error);
+
+    public static void Assert(bool condition, string text)
+    {
+        if (!condition) Write(text, LogKind.Assert);
+    }
+
+    public static void Exception(Exception exception) =>
+        Write($"{exception.GetType().Name}: {exception.Message}", LogKind.Exception, exception.ToString());
+
+    public static void Write(string text, LogKind kind, string? trace = null)
+    {
+        trace ??= Entry is null ? "" : new StackTrace(2, kind is LogKind.Error or LogKind.Assert).ToString();
+        if (Output is { } output)
+        {
+            output.WriteLine(kind == LogKind.Info ? text : $"[{kind}] {text}");
+            if (kind == LogKind.Exception) output.WriteLine(trace);
+        }
+        if (MainThread.IsCurrent) Raise(text, trace, kind);
+        else MainThread.Post(() => Raise(text, trace, kind));
+    }
+
+    static void Raise(string text, string trace, LogKind kind)
+    {
+        if (Entry is not { } listeners) return;
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            // a listener that fails must not log into itself
+            try { listener(text, trace, kind); }
+            catch (Exception exception) { Output?.WriteLine($"[Exception] a log listener failed: {exception}"); }
+        }
+    }
+}

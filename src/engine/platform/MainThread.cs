@@ -1,0 +1,28 @@
+using System.Collections.Concurrent;
+
+namespace Trelm.Engine;
+
+/// <summary>The way for other threads to have something done on the thread that runs the game.</summary>
+public static class MainThread
+{
+    static readonly ConcurrentQueue<Action> queue = new();
+    static int threadId = Environment.CurrentManagedThreadId;
+
+    public static bool IsCurrent => Environment.CurrentManagedThreadId == threadId;
+
+    /// <summary>Makes the calling thread the main one: once at start, and by each test's host.</summary>
+    public static void Claim() => threadId = Environment.CurrentManagedThreadId;
+
+    /// <summary>Runs the action between two frames, in the order of posting.</summary>
+    public static void Post(Action action) => queue.Enqueue(action);
+
+    /// <summary>Runs what is waiting; what those actions post in turn waits for the next time.</summary>
+    public static void Drain()
+    {
+        for (var left = queue.Count; left > 0 && queue.TryDequeue(out var action); left--)
+        {
+            try { action(); }
+            catch (Exception exception) { Log.Exception(exception); }
+        }
+    }
+}

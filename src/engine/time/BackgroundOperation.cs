@@ -1,0 +1,26 @@
+namespace Trelm.Engine;
+
+/// <summary>Reads or decodes on another thread, then makes the result from it on the main one.</summary>
+public sealed class BackgroundOperation<TRead, T> : AsyncOperation<T>
+{
+    readonly Task<TRead> reading;
+    readonly Func<TRead, T> make;
+    readonly Func<Exception, T> failed;
+
+    /// <param name="read">Runs on another thread.</param>
+    /// <param name="make">Runs on the main thread with what was read.</param>
+    /// <param name="failed">Gives the result instead when either has thrown.</param>
+    public BackgroundOperation(Func<TRead> read, Func<TRead, T> make, Func<Exception, T> failed)
+    {
+        this.make = make;
+        this.failed = failed;
+        reading = Task.Run(read);
+        reading.ContinueWith(_ => MainThread.Post(() => { if (!IsDone) Finish(FinishNow()); }), TaskScheduler.Default);
+    }
+
+    protected override T FinishNow()
+    {
+        try { return make(reading.GetAwaiter().GetResult()); }
+        catch (Exception exception) { return failed(exception); }
+    }
+}

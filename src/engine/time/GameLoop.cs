@@ -1,0 +1,37 @@
+namespace Trelm.Engine;
+
+/// <summary>Runs one frame after another; each part of the engine hangs its work into a phase.</summary>
+public static class GameLoop
+{
+    /// <summary>A long hitch is not made up for by a burst of fixed steps.</summary>
+    const float MostFixedTime = 0.2f;
+
+    static readonly List<Action>[] work = [.. Enum.GetValues<FramePhase>().Select(_ => new List<Action>())];
+    static float fixedTime;
+
+    public static void Add(FramePhase phase, Action step) => work[(int)phase].Add(step);
+    public static void Remove(FramePhase phase, Action step) => work[(int)phase].Remove(step);
+
+    /// <summary>One whole frame that lasted this many seconds.</summary>
+    public static void Step(float seconds = 1f / 30f)
+    {
+        MainThread.Drain();
+        AsyncOperation.RunCompletions();
+        Clock.Advance(seconds);
+        Run(FramePhase.Input);
+        Run(FramePhase.Update);
+        fixedTime = MathF.Min(fixedTime + Clock.Delta, MostFixedTime);
+        for (; fixedTime >= Clock.FixedStep; fixedTime -= Clock.FixedStep) Run(FramePhase.FixedStep);
+        for (var phase = FramePhase.Routines; phase <= FramePhase.Destroy; phase++) Run(phase);
+    }
+
+    static void Run(FramePhase phase)
+    {
+        var steps = work[(int)phase];
+        for (var i = 0; i < steps.Count; i++)
+        {
+            try { steps[i](); }
+            catch (Exception exception) { Log.Exception(exception); }
+        }
+    }
+}

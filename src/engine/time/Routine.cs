@@ -1,0 +1,75 @@
+namespace Trelm.Engine;
+
+/// <summary>Steps of work spread over frames. The first step runs inside the call that starts it.</summary>
+public sealed class Routine
+{
+    static readonly List<Routine> running = [];
+
+    readonly IEnumerator<Wait> steps;
+    Wait wait;
+    float due;
+    int steppedIn;
+
+    static Routine()
+    {
+        GameLoop.Add(FramePhase.Routines, static () => Advance(endOfFrame: false));
+        GameLoop.Add(FramePhase.EndOfFrame, static () => Advance(endOfFrame: true));
+    }
+
+    Routine(IEnumerator<Wait> steps) => this.steps = steps;
+
+    public bool IsDone { get; private set; }
+
+    /// <summary>Runs a routine that belongs to nobody; those of a component are started by the component.</summary>
+    public static Routine Start(IEnumerator<Wait> steps)
+    {
+        var routine = new Routine(steps);
+        routine.Step();
+        if (!routine.IsDone) running.Add(routine);
+        return routine;
+    }
+
+    /// <summary>Ends the routine where it stands; allowed from inside it too.</summary>
+    public void Stop() => IsDone = true;
+
+    static void Advance(bool endOfFrame)
+    {
+        // what starts during the walk has had its first step already
+        var end = running.Count;
+        for (var i = 0; i < end; i++)
+        {
+            var routine = running[i];
+            if (!routine.IsDone && routine.wait.Reason == Wait.Kind.EndOfFrame == endOfFrame && routine.IsDue) routine.Step();
+        }
+        running.RemoveAll(static routine => routine.IsDone);
+    }
+
+    bool IsDue => wait.Reason switch
+    {
+        Wait.Kind.Frame => Clock.Frame != steppedIn,
+        Wait.Kind.Seconds => Clock.Frame != steppedIn && Clock.GameTime >= due,
+        Wait.Kind.Operation => ((AsyncOperation)wait.Target!).IsDone,
+        Wait.Kind.Routine => ((Routine)wait.Target!).IsDone,
+        Wait.Kind.Until => ((Func<bool>)wait.Target!)(),
+        _ => true,
+    };
+
+    void Step()
+    {
+        try
+        {
+            if (!steps.MoveNext()) IsDone = true;
+            else
+            {
+                wait = steps.Current;
+                due = Clock.GameTime + wait.Duration;
+                steppedIn = Clock.Frame;
+            }
+        }
+        catch (Exception exception)
+        {
+            IsDone = true;
+            Log.Exception(exception);
+        }
+    }
+}

@@ -1,0 +1,44 @@
+namespace Trelm.Engine.Tests;
+
+public class RotationTests
+{
+    [Theory]
+    [InlineData(50f, -90f, 0f, -0.643f, -0.766f, 0f, -0.766f, 0.643f, 0f)]
+    [InlineData(30f, 40f, 50f, 0.557f, -0.5f, 0.663f, -0.38f, 0.557f, 0.739f)]
+    public void Euler_angles_turn_about_z_then_x_then_y(float x, float y, float z, float fx, float fy, float fz, float ux, float uy, float uz)
+    {
+        var rotation = Rotation.Euler(x, y, z);
+        Near(new(fx, fy, fz), rotation.Forward());
+        Near(new(ux, uy, uz), rotation.Up());
+        Near(rotation.Forward(), Rotation.Look(rotation.Forward(), rotation.Up()).Forward());
+        Near(rotation.Up(), Rotation.Euler(Rotation.ToEuler(rotation)).Up());
+    }
+
+    [Fact]
+    public void Directions_without_length_do_no_harm()
+    {
+        Assert.Equal(Quaternion.Identity, Rotation.Look(Vector3.Zero));
+        Assert.Equal(Vector3.Zero, new Vector3(1e-6f, 0f, 0f).Normalised());
+        Near(-Vector3.UnitZ, Vector3.Transform(Vector3.UnitZ, Rotation.FromTo(Vector3.UnitZ, -Vector3.UnitZ)));
+        Near(Vector3.UnitY, Rotation.Look(Vector3.UnitY, Vector3.UnitY).Forward());
+    }
+
+    [Fact]
+    public void A_matrix_places_views_and_projects()
+    {
+        var place = Matrix.Place(new(1f, 2f, 3f), Rotation.Euler(0f, 90f, 0f), new(2f, 2f, 2f));
+        Near(new(3f, 2f, 3f), place.Point(Vector3.UnitZ));
+        Near(Vector3.UnitZ, place.Inverse().Point(new(3f, 2f, 3f)));
+        Near(new(2f, 2f, 2f), place.Scale);
+        Assert.Equal(3f, place[2, 3]);
+
+        var seen = Matrix.View(new(0f, 0f, -10f), Quaternion.Identity);
+        Near(new(1f, 0f, -10f), seen.Point(new(1f, 0f, 0f)));
+        var projection = Matrix.Perspective(90f, 1f, 1f, 11f) * seen;
+        Near(new(0f, 0f, -1f), projection.Project(new(0f, 0f, -9f)));
+        Near(new(1f, 1f, 1f), projection.Project(new(11f, 11f, 1f)));
+    }
+
+    static void Near(Vector3 expected, Vector3 actual) =>
+        Assert.True(Vector3.Distance(expected, actual) < 0.002f, $"expected {expected}, got {actual}");
+}

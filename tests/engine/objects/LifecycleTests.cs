@@ -1,0 +1,166 @@
+namespace Trelm.Engine.Tests;
+
+public class LifecycleTests : IDisposable
+{
+    static readonly List<string> trace = [];
+
+    class Witness : Component
+    {
+        public string Label = "w";
+        public bool SwitchOffWhenEnabled;
+        public Witness? Friend;
+        public List<GameObject> Others = [];
+
+        protected internal override void OnCreated() => trace.Add(Label + " created");
+        protected internal override void OnEnabled()
+        {
+            trace.Add(Label + " enabled");
+            if (SwitchOffWhenEnabled) Object.SetActive(false);
+        }
+        protected internal override void OnStarted() => trace.Add(Label + " started");
+        protected internal override void OnFrame() => trace.Add(Label + " frame");
+        protected internal override void OnDisabled() => trace.Add(Label + " disabled");
+        protected internal override void OnDestroyed() => trace.Add(Label + " destroyed");
+    }
+
+    class Thrower : Component
+    {
+        protected internal override void OnFrame() => throw new InvalidOperationException("broken on purpose");
+    }
+
+    public LifecycleTests()
+    {
+        trace.Clear();
+        Log.Output = null;
+    }
+
+    public void Dispose() => Scenes.Clear();
+
+    [Fact]
+    public void Callbacks_come_once_and_in_order()
+    {
+        var thing = new GameObject("thing");
+        var witness = thing.Add<Witness>();
+        Expect("w created", "w enabled");
+        GameLoop.Step();
+        Expect("w started", "w frame");
+        witness.Enabled = false;
+        witness.Enabled = true;
+        GameLoop.Step();
+        Expect("w disabled", "w enabled", "w frame");
+        EngineObject.Destroy(thing);
+        Assert.True(witness != null);
+        GameLoop.Step();
+        Expect("w frame", "w disabled", "w destroyed");
+        Assert.True(witness == null && thing == null && !witness.IsAlive());
+        Assert.Equal(witness!.Id, witness.GetHashCode());
+    }
+
+    [Fact]
+    public void A_component_that_was_never_active_hears_nothing()
+    {
+        var thing = new GameObject("thing");
+        thing.SetActive(false);
+        thing.Add<Witness>();
+        EngineObject.DestroyNow(thing);
+        Expect();
+    }
+
+    [Fact]
+    public void An_object_that_switches_itself_off_keeps_its_children_off()
+    {
+        var parent = new GameObject("parent");
+        parent.SetActive(false);
+        parent.Add<Witness>().SwitchOffWhenEnabled = true;
+        var child = new GameObject("child");
+        child.Transform.SetParent(parent.Transform);
+        child.Add<Witness>(w => w.Label = "child");
+        parent.SetActive(true);
+        Expect("w created", "w enabled", "w disabled");
+        parent.Get<Witness>()!.SwitchOffWhenEnabled = false;
+        parent.SetActive(true);
+        Expect("w enabled", "child created", "child enabled");
+    }
+
+    [Fact]
+    public void One_broken_component_does_not_stop_the_others()
+    {
+        var errors = 0;
+        void Count(string text, string _, LogKind kind) => errors += kind == LogKind.Exception ? 1 : 0;
+        Log.Entry += Count;
+        var thing = new GameObject("thing");
+        thing.Add<Thrower>();
+        thing.Add<Witness>();
+        trace.Clear();
+        GameLoop.Step();
+        Log.Entry -= Count;
+        Expect("w started", "w frame");
+        Assert.Equal(1, errors);
+    }
+
+    [Fact]
+    public void A_copy_is_deep_and_silent_until_its_template_is_active()
+    {
+        var template = GameObject.Template("tank");
+        var gun = GameObject.Template("gun");
+        gun.Transform.SetParent(template.Transform, keepWorld: false);
+        gun.Transform.LocalPosition = Vector3.UnitY;
+        var witness = template.Add<Witness>();
+        witness.Friend = gun.Add<Witness>();
+        witness.Others.Add(gun);
+        template.SetActive(false);
+
+        var copy = GameObject.Copy(template);
+        Expect();
+        copy.Transform.Position = new(5f, 0f, 0f);
+        copy.SetActive(true);
+        Expect("w created", "w enabled", "w created", "w enabled");
+
+        var twin = copy.Get<Witness>()!;
+        var copiedGun = copy.Transform.Find("gun")!.Object;
+        Assert.Equal("tank(Clone)", copy.Name);
+        Assert.Same(copiedGun.Get<Witness>(), twin.Friend);
+        Assert.Same(copiedGun, Assert.Single(twin.Others));
+        Assert.Equal(new(5f, 1f, 0f), copiedGun.Transform.Position);
+        Assert.Same(gun, Assert.Single(witness.Others));
+    }
+
+    [Fact]
+    public void A_scene_load_keeps_only_the_survivors()
+    {
+        var asset = new SceneAsset { Name = "battle" };
+        asset.Roots.Add(GameObject.Template("ground"));
+        Scenes.Sources.Add(name => name == "battle" ? asset : null);
+        var old = new GameObject("old");
+        var main = new GameObject("main") { SurvivesLoads = true };
+        var load = Scenes.Load("battle");
+        Assert.True(old.IsAlive());
+        GameLoop.Step();
+        Scenes.Sources.RemoveAt(Scenes.Sources.Count - 1);
+        Assert.True(load.IsDone && old == null && main != null);
+        Assert.Equal(["main", "ground"], Scenes.Active.Roots.Select(root => root.Name));
+        Assert.NotNull(Scenes.FindObject("ground"));
+    }
+
+    [Fact]
+    public void Moving_keeps_the_place_in_the_world_or_the_local_values()
+    {
+        var parent = new GameObject("parent").Transform;
+        parent.Position = new(10f, 0f, 0f);
+        parent.Rotation = Rotation.Euler(0f, 90f, 0f);
+        parent.LocalScale = new(2f, 2f, 2f);
+        var child = new GameObject("child").Transform;
+        child.Position = new(12f, 0f, 4f);
+        child.SetParent(parent);
+        Assert.True(Vector3.Distance(new(12f, 0f, 4f), child.Position) < 0.0001f);
+        Assert.True(Vector3.Distance(new(-2f, 0f, 1f), child.LocalPosition) < 0.0001f, child.LocalPosition.ToString());
+        child.SetParent(null, keepWorld: false);
+        Assert.True(Vector3.Distance(new(-2f, 0f, 1f), child.Position) < 0.0001f);
+    }
+
+    static void Expect(params string[] expected)
+    {
+        Assert.Equal(expected, trace);
+        trace.Clear();
+    }
+}

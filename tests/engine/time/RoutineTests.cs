@@ -1,0 +1,67 @@
+namespace Trelm.Engine.Tests;
+
+public class RoutineTests : IDisposable
+{
+    class Owner : Component;
+
+    readonly List<string> trace = [];
+
+    public void Dispose() => Scenes.Clear();
+
+    IEnumerator<Wait> Steps()
+    {
+        trace.Add("first");
+        yield return Wait.Frame;
+        trace.Add("second");
+        yield return Wait.Seconds(0.25f);
+        trace.Add("third");
+        yield return Wait.EndOfFrame;
+        trace.Add("last");
+    }
+
+    [Fact]
+    public void Steps_run_when_they_are_due()
+    {
+        var owner = new GameObject("owner").Add<Owner>();
+        var routine = owner.Run(Steps());
+        Assert.Equal(["first"], trace);
+        GameLoop.Step(0.1f);
+        Assert.Equal(2, trace.Count);
+        GameLoop.Step(0.1f);
+        GameLoop.Step(0.1f);
+        Assert.Equal(2, trace.Count);
+        GameLoop.Step(0.1f);
+        Assert.Equal(["first", "second", "third", "last"], trace);
+        Assert.True(routine.IsDone);
+    }
+
+    [Fact]
+    public void Deactivating_ends_routines_but_not_delayed_calls()
+    {
+        var owner = new GameObject("owner").Add<Owner>();
+        owner.Run(Steps());
+        owner.After(0f, () => trace.Add("delayed"));
+        owner.Object.SetActive(false);
+        Assert.Equal(["first"], trace);
+        GameLoop.Step();
+        GameLoop.Step();
+        Assert.Equal(["first", "delayed"], trace);
+    }
+
+    sealed class Load : AsyncOperation<int>
+    {
+        protected override int FinishNow() => 7;
+    }
+
+    [Fact]
+    public void Completions_run_between_frames_in_the_order_of_attaching()
+    {
+        var load = new Load();
+        load.Completed += _ => trace.Add("a");
+        Assert.Equal(7, load.Result);
+        load.Completed += _ => trace.Add("b");
+        Assert.Empty(trace);
+        GameLoop.Step();
+        Assert.Equal(["a", "b"], trace);
+    }
+}
