@@ -1,1 +1,10 @@
-Console.WriteLine("Trelm");
+namespace Trelm;
+
+static class Program
+{
+    static int Main()
+    {
+        Console.WriteLine("Trelm");
+        return 0;
+    }
+}
