@@ -75,6 +75,8 @@ public abstract class Component : EngineObject
     /// <summary>Draws the immediate GUI of tools.</summary>
     protected internal virtual void OnGui() { }
     protected internal virtual void OnDisabled() { }
+    /// <summary>The object, or one above it, has moved under another parent.</summary>
+    protected internal virtual void OnParentChanged() { }
     /// <summary>Only for a component that was created.</summary>
     protected internal virtual void OnDestroyed() { }
     protected internal virtual void OnAppQuit() { }

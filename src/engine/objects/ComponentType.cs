@@ -9,7 +9,7 @@ sealed class ComponentType
 {
     static readonly ConcurrentDictionary<Type, ComponentType> known = new();
 
-    public readonly bool HasFrame, HasLateFrame, HasFixedStep, HasGui;
+    public readonly bool HasFrame, HasLateFrame, HasFixedStep, HasGui, HasParentChanged;
     public readonly Func<Component> Create;
     Action<Component, Component>? copyFields;
 
@@ -19,6 +19,7 @@ sealed class ComponentType
         HasLateFrame = Overrides(nameof(Component.OnLateFrame));
         HasFixedStep = Overrides(nameof(Component.OnFixedStep));
         HasGui = Overrides(nameof(Component.OnGui));
+        HasParentChanged = Overrides(nameof(Component.OnParentChanged));
         Type = type;
         Create = type.IsAbstract || type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []) is not { } constructor
             ? () => throw new InvalidOperationException($"{type.Name} needs a constructor without parameters and must not be abstract.")

@@ -176,8 +176,17 @@ public sealed class GameObject : EngineObject
     /// <summary>After a change of parent: enters or leaves the scene with it, and follows its activity.</summary>
     internal void OnMoved(GameObject? parent)
     {
+        var wasInScene = InScene;
         if (parent is not null && parent.InScene != InScene) SetInScene(parent.InScene);
         RefreshActive();
+        if (wasInScene && InScene) TellParentChanged();
+    }
+
+    void TellParentChanged()
+    {
+        for (var i = 0; i < count; i++)
+            if (components[i].type.HasParentChanged) Lifecycle.Guard(components[i], static component => component.OnParentChanged());
+        for (var i = 0; i < Transform.ChildCount; i++) Transform.Child(i).Object.TellParentChanged();
     }
 
     internal void SetInScene(bool inScene)

@@ -105,7 +105,7 @@ static class Lifecycle
         }
     }
 
-    static void Guard(Component component, Action<Component> callback)
+    public static void Guard(Component component, Action<Component> callback)
     {
         try { callback(component); }
         catch (Exception exception) { Log.Exception(exception); }

@@ -10,9 +10,13 @@ public sealed class SerialisedMember
 
     readonly MemberInfo info;
 
-    SerialisedMember(MemberInfo info) => this.info = info;
+    SerialisedMember(MemberInfo info)
+    {
+        this.info = info;
+        Name = info.GetCustomAttribute<SerialisedAttribute>()?.Name ?? info.Name;
+    }
 
-    public string Name => info.Name;
+    public string Name { get; }
     public Type Type => info is FieldInfo of ? of.FieldType : ((PropertyInfo)info).PropertyType;
 
     public object? Get(object owner) => info is FieldInfo field ? field.GetValue(owner) : ((PropertyInfo)info).GetValue(owner);

@@ -17,22 +17,25 @@ public sealed class Transform : Component
     /// <summary>Grows whenever this transform moves in the world; renderers and anchors compare it.</summary>
     public int Version { get; private set; }
 
+    /// <summary>Grows only when its own local place or its parent changes, not when a parent moves.</summary>
+    public int OwnVersion { get; private set; }
+
     public Vector3 LocalPosition
     {
         get => localPosition;
-        set { if (localPosition != value) { localPosition = value; Invalidate(); } }
+        set { if (localPosition != value) { localPosition = value; Changed(); } }
     }
 
     public Quaternion LocalRotation
     {
         get => localRotation;
-        set { if (localRotation != value) { localRotation = value; Invalidate(); } }
+        set { if (localRotation != value) { localRotation = value; Changed(); } }
     }
 
     public Vector3 LocalScale
     {
         get => localScale;
-        set { if (localScale != value) { localScale = value; Invalidate(); } }
+        set { if (localScale != value) { localScale = value; Changed(); } }
     }
 
     public Vector3 LocalEuler
@@ -112,7 +115,7 @@ public sealed class Transform : Component
         Parent = parent;
         if (parent is null) Object.JoinRoots();
         else parent.children.Add(this);
-        Invalidate();
+        Changed();
 
         if (keepWorld)
         {
@@ -175,6 +178,12 @@ public sealed class Transform : Component
     {
         child.Parent = this;
         children.Add(child);
+    }
+
+    void Changed()
+    {
+        OwnVersion++;
+        Invalidate();
     }
 
     void Invalidate()
