@@ -1,0 +1,120 @@
+using System.Net;
+using System.Net.Http.Headers;
+using System.Text;
+
+namespace Trelm.Engine;
+
+/// <summary>One HTTP request whose whole answer is kept in memory; the main thread looks each frame whether it is done.</summary>
+public sealed class HttpRequest : IDisposable
+{
+    internal static readonly HttpClient Client = new(new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(5) })
+    {
+        Timeout = Timeout.InfiniteTimeSpan,
+    };
+
+    readonly CancellationTokenSource abort = new();
+    readonly HttpRequestMessage message;
+    volatile bool isDone;
+    long downloaded, expected;
+    bool sent;
+
+    public HttpRequest(string url, string method = "GET", byte[]? body = null)
+    {
+        Url = url;
+        message = new HttpRequestMessage { Method = new HttpMethod(method) };
+        if (body != null) message.Content = new ByteArrayContent(body);
+    }
+
+    public string Url { get; }
+
+    /// <summary>Seconds until the request is given up; 0 waits for ever.</summary>
+    public float TimeOut { get; set; }
+
+    public bool IsDone => isDone;
+    public ulong DownloadedBytes => (ulong)Interlocked.Read(ref downloaded);
+
+    /// <summary>Share of the body received, 0 to 1; stays 0 while its length is unknown.</summary>
+    public float Progress => isDone ? 1f : Interlocked.Read(ref expected) is > 0 and var all ? (float)((double)DownloadedBytes / all) : 0f;
+
+    /// <summary>No whole answer arrived.</summary>
+    public bool IsNetworkError { get; private set; }
+
+    /// <summary>The server answered with a status of 400 or more.</summary>
+    public bool IsHttpError { get; private set; }
+
+    /// <summary>What went wrong, or null.</summary>
+    public string? Error { get; private set; }
+
+    public bool Failed => isDone && (IsNetworkError || IsHttpError || !string.IsNullOrEmpty(Error));
+    public int Status { get; private set; }
+    public byte[] Body { get; private set; } = [];
+
+    /// <summary>The body as UTF-8, without a byte order mark.</summary>
+    public string Text => Encoding.UTF8.GetString(Body.AsSpan().StartsWith(Encoding.UTF8.Preamble) ? Body.AsSpan(3) : Body);
+
+    public HttpRequest Header(string name, string value)
+    {
+        if (!message.Headers.TryAddWithoutValidation(name, value))
+            (message.Content ??= new ByteArrayContent([])).Headers.TryAddWithoutValidation(name, value);
+        return this;
+    }
+
+    /// <summary>Starts the request; an address that is none shows as a failed request.</summary>
+    public HttpRequest Send()
+    {
+        if (sent) throw new InvalidOperationException($"The request of {Url} was sent before; make a new one.");
+        sent = true;
+        if (TimeOut > 0f) abort.CancelAfter(TimeSpan.FromSeconds(TimeOut));
+        _ = Task.Run(Run);
+        return this;
+    }
+
+    /// <summary>Gives the request up if it still runs.</summary>
+    public void Dispose() => abort.Cancel();
+
+    async Task Run()
+    {
+        try
+        {
+            message.RequestUri = new Uri(Url, UriKind.Absolute);
+            using var response = await Client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, abort.Token).ConfigureAwait(false);
+            Status = (int)response.StatusCode;
+            Body = await ReadBody(response).ConfigureAwait(false);
+            IsHttpError = Status >= 400;
+            if (IsHttpError) Error = $"HTTP/1.1 {Status} {response.ReasonPhrase}";
+        }
+        catch (Exception exception)
+        {
+            IsNetworkError = true;
+            Error = exception is OperationCanceledException ? "Request timeout" : exception.GetBaseException().Message;
+        }
+        finally
+        {
+            message.Dispose();
+            isDone = true;
+        }
+    }
+
+    async Task<byte[]> ReadBody(HttpResponseMessage response)
+    {
+        var length = response.Content.Headers.ContentLength ?? 0;
+        Interlocked.Exchange(ref expected, length);
+        await using var source = await response.Content.ReadAsStreamAsync(abort.Token).ConfigureAwait(false);
+        // the stated length is only a hint: a wrong one must not take the memory
+        var body = new byte[Math.Clamp(length, 1024, 64 << 20)];
+        var count = 0;
+        while (true)
+        {
+            if (count == body.Length)
+            {
+                if (count == length) break;
+                Array.Resize(ref body, checked(count * 2));
+            }
+            var read = await source.ReadAsync(body.AsMemory(count), abort.Token).ConfigureAwait(false);
+            if (read == 0) break;
+            count += read;
+            Interlocked.Exchange(ref downloaded, count);
+        }
+        return count == body.Length ? body : body[..count];
+    }
+}

@@ -1,0 +1,24 @@
+using System.Net.NetworkInformation;
+
+namespace Trelm.Engine;
+
+/// <summary>What the device knows about its way to the network.</summary>
+public static class Network
+{
+    /// <summary>Answers in place of the device: for tests and for games whose server runs on the same machine.</summary>
+    public static NetworkReachability? Assumed { get; set; }
+
+    public static NetworkReachability Reachability => Assumed ?? Ask();
+
+    static NetworkReachability Ask()
+    {
+        var found = NetworkReachability.None;
+        foreach (var card in NetworkInterface.GetAllNetworkInterfaces())
+        {
+            if (card.OperationalStatus != OperationalStatus.Up || card.NetworkInterfaceType == NetworkInterfaceType.Loopback) continue;
+            if (card.NetworkInterfaceType is not (NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2)) return NetworkReachability.Local;
+            found = NetworkReachability.MobileData;
+        }
+        return found;
+    }
+}
