@@ -1,0 +1,117 @@
+using System.IO.Compression;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Trelm.Content;
+
+/// <summary>Packs and unpacks zip archives; also the digest of patches and a text cipher. Failures are thrown.</summary>
+public static class ZipHelper
+{
+    const int BlockSize = 2048;
+
+    /// <summary>Eight key bytes and at least eight bytes of start vector as Base64; without them the cipher refuses to work.</summary>
+    public static (string Key, string Vector) Cipher { get; set; } = ("", "");
+
+    public static void UnZip(string archive, string folder, bool overWrite)
+    {
+        using var file = File.OpenRead(archive);
+        UnZip(file, folder, overWrite);
+    }
+
+    public static void UnZip(byte[] archive, string folder, bool overWrite) => UnZip(new MemoryStream(archive, writable: false), folder, overWrite);
+
+    /// <summary>Unpacks entry after entry; one that would lead out of the folder stops it, and what was written before stays.</summary>
+    public static void UnZip(Stream archive, string folder, bool overWrite)
+    {
+        if (folder == "") folder = ".";
+        if (!folder.EndsWith('/')) folder += "/";
+        using var zip = new ZipArchive(archive, ZipArchiveMode.Read);
+        var made = new HashSet<string>();
+        foreach (var entry in zip.Entries)
+        {
+            var name = entry.FullName.Replace('\\', '/');
+            if (LeadsOutside(name)) throw new InvalidDataException($"The archive entry \"{name}\" leads out of the target folder.");
+            var inner = name[..(name.LastIndexOf('/') + 1)];
+            if (made.Add(inner)) Directory.CreateDirectory(folder + inner);
+            if (inner.Length == name.Length) continue;
+            var path = folder + name;
+            if (overWrite || !File.Exists(path)) FileUtils.Replace(path, file => Copy(entry, file));
+        }
+    }
+
+    public static void ZipFile(string source, string archive, int compressionLevel, int blockSize) =>
+        ZipOne(source, source[(source.LastIndexOf('\\') + 1)..], archive, compressionLevel, blockSize);
+
+    public static void ZipFile(string source, string archive) =>
+        ZipOne(source, source[(source.LastIndexOf(Path.DirectorySeparatorChar) + 1)..], archive, 5, 1 << 16);
+
+    /// <summary>Packs the folder's whole tree; folders themselves get no entry.</summary>
+    public static void ZipFileDirectory(string folder, string archive)
+    {
+        // listed first: the archive may lie in the folder itself
+        var files = Directory.GetFiles(folder, "*", SearchOption.AllDirectories);
+        using var zip = Create(archive);
+        foreach (var file in files) Add(zip, file, Path.GetRelativePath(folder, file), CompressionLevel.Optimal, BlockSize);
+    }
+
+    /// <summary>32 lower-case hexadecimal digits.</summary>
+    public static string GetMD5HashFromFile(byte[] bytes)
+    {
+        try { return Convert.ToHexStringLower(MD5.HashData(bytes)); }
+        catch (Exception exception) { throw new InvalidOperationException("GetMD5HashFromFile() fail,error:" + exception.Message, exception); }
+    }
+
+    public static string EncryptString(string text)
+    {
+        using var cipher = MakeCipher(out var vector);
+        return Convert.ToBase64String(cipher.EncryptCbc(Encoding.UTF8.GetBytes(text), vector));
+    }
+
+    public static string DecryptString(string text)
+    {
+        using var cipher = MakeCipher(out var vector);
+        return Encoding.UTF8.GetString(cipher.DecryptCbc(Convert.FromBase64String(text), vector));
+    }
+
+    static DES MakeCipher(out byte[] vector)
+    {
+        if (Cipher.Key == "") throw new InvalidOperationException("Set ZipHelper.Cipher before texts are enciphered.");
+        var cipher = DES.Create();
+        cipher.Key = Convert.FromBase64String(Cipher.Key);
+        vector = Convert.FromBase64String(Cipher.Vector)[..8];
+        return cipher;
+    }
+
+    static bool LeadsOutside(string name) =>
+        name.StartsWith('/') || name is [_, ':', ..] || name.Split('/').Contains("..");
+
+    static void Copy(ZipArchiveEntry entry, FileStream file)
+    {
+        using var data = entry.Open();
+        data.CopyTo(file, BlockSize);
+        if (file.Position != entry.Length) throw new InvalidDataException($"The archive entry \"{entry.FullName}\" is cut short.");
+    }
+
+    static void ZipOne(string source, string name, string archive, int compressionLevel, int blockSize)
+    {
+        if (!File.Exists(source)) throw new FileNotFoundException($"指定要压缩的文件: {source} 不存在!");
+        using var zip = Create(archive);
+        Add(zip, source, name, compressionLevel switch
+        {
+            <= 0 => CompressionLevel.NoCompression,
+            < 5 => CompressionLevel.Fastest,
+            < 9 => CompressionLevel.Optimal,
+            _ => CompressionLevel.SmallestSize,
+        }, blockSize);
+    }
+
+    static ZipArchive Create(string archive) => new(File.Create(archive), ZipArchiveMode.Create);
+
+    static void Add(ZipArchive zip, string source, string name, CompressionLevel level, int blockSize)
+    {
+        var entry = zip.CreateEntry(name, level);
+        using var from = File.OpenRead(source);
+        using var to = entry.Open();
+        from.CopyTo(to, blockSize);
+    }
+}
