@@ -1,0 +1,38 @@
+using System.Diagnostics;
+using System.Reflection;
+
+namespace Trelm.Engine;
+
+/// <summary>The running program: where its files lie, and how the system is to treat it.</summary>
+public static class App
+{
+    /// <summary>The installed content; folders beside it carry its name as a prefix.</summary>
+    public static string DataPath { get; set; } = Path.Combine(AppContext.BaseDirectory, "app");
+
+    /// <summary>The folder of this user that outlives runs and new versions.</summary>
+    public static string PersistentDataPath { get; set; } =
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), Assembly.GetEntryAssembly()?.GetName().Name ?? "trelm");
+
+    /// <summary>The package's name in stores.</summary>
+    public static string Identifier { get; set; } = "";
+
+    public static bool IsDebugBuild { get; set; } = Debugger.IsAttached;
+
+    /// <summary>Frames a second; 0 or less runs as fast as it can.</summary>
+    public static int TargetFrameRate { get; set; } = 30;
+
+    /// <summary>Goes on while another window has the focus.</summary>
+    public static bool RunInBackground { get; set; } = true;
+
+    /// <summary>Seconds until an idle screen may sleep; <see cref="NeverSleep"/> keeps it awake.</summary>
+    public static int SleepTimeout { get; set; } = SystemSleep;
+
+    public const int NeverSleep = -1, SystemSleep = -2;
+
+    /// <summary>The program ends after this frame.</summary>
+    public static bool QuitRequested { get; private set; }
+
+    public static SystemLanguage Language { get; set; } = SystemLanguages.Detect();
+
+    public static void Quit() => QuitRequested = true;
+}

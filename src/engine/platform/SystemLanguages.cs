@@ -1,0 +1,37 @@
+using System.Globalization;
+
+namespace Trelm.Engine;
+
+/// <summary>Reads the system's language from a locale name.</summary>
+static class SystemLanguages
+{
+    // the process runs with the invariant culture, so the usual question would find none
+    public static SystemLanguage Detect() => Parse(
+        new[] { "LC_ALL", "LC_MESSAGES", "LANG" }.Select(Environment.GetEnvironmentVariable).FirstOrDefault(text => !string.IsNullOrEmpty(text))
+        ?? CultureInfo.InstalledUICulture.Name);
+
+    public static SystemLanguage Parse(string locale)
+    {
+        var name = locale.Split('.', '@')[0].Replace('_', '-').ToLowerInvariant();
+        return name.Split('-')[0] switch
+        {
+            "zh" when name is "zh-tw" or "zh-hk" or "zh-mo" || name.StartsWith("zh-hant") => SystemLanguage.ChineseTraditional,
+            "zh" when name != "zh" => SystemLanguage.ChineseSimplified,
+            "zh" => SystemLanguage.Chinese,
+            "ar" => SystemLanguage.Arabic,
+            "en" => SystemLanguage.English,
+            "fr" => SystemLanguage.French,
+            "de" => SystemLanguage.German,
+            "id" or "in" => SystemLanguage.Indonesian,
+            "it" => SystemLanguage.Italian,
+            "ko" => SystemLanguage.Korean,
+            "pt" => SystemLanguage.Portuguese,
+            "ru" => SystemLanguage.Russian,
+            "es" => SystemLanguage.Spanish,
+            "th" => SystemLanguage.Thai,
+            "tr" => SystemLanguage.Turkish,
+            "vi" => SystemLanguage.Vietnamese,
+            _ => SystemLanguage.Unknown,
+        };
+    }
+}
