@@ -1,0 +1,21 @@
+namespace Trelm.Foundation;
+
+/// <summary>The language codes, as settings and texts store them.</summary>
+public static class LangDefine
+{
+    /// <summary>Simplified and traditional Chinese.</summary>
+    public const string CHS = "CHS", CHT = "CHT";
+
+    public const string ENG = "ENG";
+    public const string FR = "FR";
+
+    /// <summary>German.</summary>
+    public const string GE = "GE";
+
+    public const string RU = "RU";
+    public const string ES = "ES";
+    public const string IT = "IT";
+
+    /// <summary>Vietnamese and Thai.</summary>
+    public const string VI = "VI", TH = "TH";
+}

@@ -1,0 +1,175 @@
+namespace Trelm.Foundation;
+
+/// <summary>A doubly linked list whose nodes come from a pool that several lists may share.</summary>
+public sealed class ListT<T>
+{
+    readonly NodePool pool;
+
+    public ListT(int capacity) : this(new NodePool(capacity)) { }
+    public ListT(NodePool pool) => this.pool = pool;
+
+    public Node? Head { get; private set; }
+    public Node? Tail { get; private set; }
+    public int Count { get; private set; }
+
+    /// <summary>An index outside the list reaches its nearer end; an empty list reads as the default value.</summary>
+    public T? this[int index]
+    {
+        get => MoveTo(index) is { } node ? node.value : default;
+        set
+        {
+            if (MoveTo(index) is { } node) node.value = value!;
+        }
+    }
+
+    /// <summary>The node at the index, the nearer end for one outside the list, null in an empty list.</summary>
+    public Node? MoveTo(int index)
+    {
+        Node? node;
+        if (index < Count / 2)
+        {
+            node = Head;
+            for (var steps = index; steps > 0; steps--) node = node!.next;
+            return node;
+        }
+        node = Tail;
+        for (var steps = Count - 1 - index; steps > 0; steps--) node = node!.prev;
+        return node;
+    }
+
+    public Node Insert(int index, T value) => Insert(index, NewNode(value));
+
+    /// <summary>Puts a free node before the one at the index; indices outside the list mean its ends.</summary>
+    public Node Insert(int index, Node node)
+    {
+        if (index >= Count) Link(node, Tail, null);
+        else if (index <= 0) Link(node, null, Head);
+        else
+        {
+            var next = MoveTo(index)!;
+            Link(node, next.prev, next);
+        }
+        return node;
+    }
+
+    /// <summary>Adds a value directly after a node of this list.</summary>
+    public Node Append(Node? after, T value)
+    {
+        var node = NewNode(value);
+        if (Count == 0) Link(node, null, null);
+        else Link(node, after, after!.next);
+        return node;
+    }
+
+    /// <summary>Gives the node back to the pool and returns the one that followed it.</summary>
+    public Node? Remove(Node? node)
+    {
+        if (node is null) return null;
+        var next = node.next;
+        Unlink(node);
+        pool.Release(node);
+        return next;
+    }
+
+    /// <summary>Removes the first equal value and returns the index it had, or -1.</summary>
+    public int Remove(T value)
+    {
+        var index = 0;
+        for (var node = Head; node is not null; node = node.next, index++)
+        {
+            if (!EqualityComparer<T>.Default.Equals(node.value, value)) continue;
+            Remove(node);
+            return index;
+        }
+        return -1;
+    }
+
+    /// <summary>Returns the removed value, the default one where the index is outside the list.</summary>
+    public T? RemoveAt(int index)
+    {
+        if ((uint)index >= (uint)Count) return default;
+        var node = MoveTo(index)!;
+        var value = node.value;
+        Remove(node);
+        return value;
+    }
+
+    /// <summary>Removes what matches and returns how many went.</summary>
+    public int RemoveAll(Predicate<T>? match)
+    {
+        if (match is null) return 0;
+        var before = Count;
+        for (var node = Head; node is not null;) node = match(node.value) ? Remove(node) : node.next;
+        return before - Count;
+    }
+
+    public void MoveNodeToTail(Node? node)
+    {
+        if (node is null || node == Tail) return;
+        Unlink(node);
+        Link(node, Tail, null);
+    }
+
+    public Node Push(T value) => Insert(Count, value);
+    public T? Pop() => RemoveAt(Count - 1);
+    public T? Back() => Tail is { } tail ? tail.value : default;
+
+    public void Clear()
+    {
+        for (var node = Head; node is not null;)
+        {
+            var next = node.next;
+            pool.Release(node);
+            node = next;
+        }
+        Head = Tail = null;
+        Count = 0;
+    }
+
+    Node NewNode(T value)
+    {
+        var node = pool.Get();
+        node.value = value;
+        return node;
+    }
+
+    void Link(Node node, Node? prev, Node? next)
+    {
+        node.prev = prev;
+        node.next = next;
+        if (prev is null) Head = node;
+        else prev.next = node;
+        if (next is null) Tail = node;
+        else next.prev = node;
+        Count++;
+    }
+
+    void Unlink(Node node)
+    {
+        if (node.prev is null) Head = node.next;
+        else node.prev.next = node.next;
+        if (node.next is null) Tail = node.prev;
+        else node.next.prev = node.prev;
+        Count--;
+    }
+
+    /// <summary>One place in a list; it belongs to its pool once it is removed.</summary>
+    public sealed class Node : IReset
+    {
+        public T value = default!;
+        public Node? prev, next;
+
+        public void Reset()
+        {
+            value = default!;
+            prev = next = null;
+        }
+    }
+
+    /// <summary>The free nodes of one or more lists.</summary>
+    public sealed class NodePool : ObjectPoolT<Node, NodePool>
+    {
+        public NodePool() { }
+        public NodePool(int capacity) : base(capacity) { }
+    }
+}

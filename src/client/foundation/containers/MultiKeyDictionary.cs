@@ -1,0 +1,18 @@
+namespace Trelm.Foundation;
+
+/// <summary>A dictionary of dictionaries; reading an unknown first key makes its inner one.</summary>
+public sealed class MultiKeyDictionary<K1, K2, V> where K1 : notnull where K2 : notnull
+{
+    readonly Dictionary<K1, Dictionary<K2, V>> inner = [];
+
+    public Dictionary<K2, V> this[K1 key]
+    {
+        get
+        {
+            if (!inner.TryGetValue(key, out var values)) inner.Add(key, values = []);
+            return values;
+        }
+    }
+
+    public bool ContainsKey(K1 key1, K2 key2) => inner.TryGetValue(key1, out var values) && values.ContainsKey(key2);
+}

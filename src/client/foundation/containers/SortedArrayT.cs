@@ -1,0 +1,66 @@
+namespace Trelm.Foundation;
+
+/// <summary>Keys and their values in two parallel arrays, kept in the ascending order of a comparer.</summary>
+/// <remarks>Among equal keys the order is fixed by where the binary search stops; it is neither first in first nor last in first.</remarks>
+public sealed class SortedArrayT<K, V>
+{
+    readonly Comparison<K> comparer;
+    K[] keys;
+    V[] values;
+    int count;
+
+    public SortedArrayT(Comparison<K> comparer, int capacity)
+    {
+        ArgumentOutOfRangeException.ThrowIfLessThan(capacity, 1);
+        this.comparer = comparer;
+        keys = new K[capacity];
+        values = new V[capacity];
+    }
+
+    public int Count => count;
+
+    /// <summary>The whole array; only the first <see cref="Count"/> entries are valid.</summary>
+    public K[] Keys => keys;
+
+    /// <inheritdoc cref="Keys"/>
+    public V[] Values => values;
+
+    /// <summary>The value at the index, the default one outside the list.</summary>
+    public V? this[int index] => (uint)index < (uint)count ? values[index] : default;
+
+    public void Add(K key, V value)
+    {
+        if (count == keys.Length)
+        {
+            Array.Resize(ref keys, count * 2);
+            Array.Resize(ref values, count * 2);
+        }
+        MathUtils.BinarySearch(keys, 0, count, key, comparer, out var index);
+        if (index < count)
+        {
+            Array.Copy(keys, index, keys, index + 1, count - index);
+            Array.Copy(values, index, values, index + 1, count - index);
+        }
+        keys[index] = key;
+        values[index] = value;
+        count++;
+    }
+
+    public void RemoveAt(int index)
+    {
+        if ((uint)index >= (uint)count) return;
+        count--;
+        Array.Copy(keys, index + 1, keys, index, count - index);
+        Array.Copy(values, index + 1, values, index, count - index);
+    }
+
+    public void Remove(K key)
+    {
+        if (MathUtils.BinarySearch(keys, 0, count, key, comparer, out var index)) RemoveAt(index);
+    }
+
+    public bool Contains(K key) => MathUtils.BinarySearch(keys, 0, count, key, comparer, out _);
+
+    /// <summary>The arrays keep their length and what they hold.</summary>
+    public void Clear() => count = 0;
+}

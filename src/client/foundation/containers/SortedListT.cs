@@ -1,0 +1,42 @@
+namespace Trelm.Foundation;
+
+/// <summary>Keys and their values in two linked lists, kept in the order of the comparer given with each addition.</summary>
+public sealed class SortedListT<K, V>
+{
+    /// <summary>The keys in a row, for the binary search.</summary>
+    K[] sortCache;
+
+    public SortedListT(int capacity)
+    {
+        ArgumentOutOfRangeException.ThrowIfLessThan(capacity, 1);
+        Keys = new(capacity);
+        Values = new(capacity);
+        sortCache = new K[capacity];
+    }
+
+    public ListT<K> Keys { get; }
+    public ListT<V> Values { get; }
+    public int Count => Keys.Count;
+
+    public void Add(K key, V value, Comparison<K> comparer)
+    {
+        if (sortCache.Length < Count) sortCache = new K[sortCache.Length * (Count / sortCache.Length + 1)];
+        var cached = 0;
+        for (var node = Keys.Head; node is not null; node = node.next) sortCache[cached++] = node.value;
+        MathUtils.BinarySearch(sortCache, 0, cached, key, comparer, out var index);
+        Keys.Insert(index, key);
+        Values.Insert(index, value);
+    }
+
+    /// <summary>Removes the first pair of an equal key.</summary>
+    public void RemoveKey(K key) => Values.RemoveAt(Keys.Remove(key));
+
+    /// <summary>Removes the first pair of an equal value.</summary>
+    public void Remove(V value) => Keys.RemoveAt(Values.Remove(value));
+
+    public void Clear()
+    {
+        Keys.Clear();
+        Values.Clear();
+    }
+}

@@ -1,0 +1,11 @@
+namespace Trelm.Foundation;
+
+/// <summary>One value for each type.</summary>
+public sealed class TypeDictionary<T>
+{
+    readonly Dictionary<Type, T> values = [];
+
+    public void Add<U>(T value) => values.Add(typeof(U), value);
+    public T? Get<U>() => values.GetValueOrDefault(typeof(U));
+    public void Remove<U>() => values.Remove(typeof(U));
+}

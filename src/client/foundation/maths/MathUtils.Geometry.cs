@@ -1,0 +1,192 @@
+using System.Runtime.InteropServices;
+
+namespace Trelm.Foundation;
+
+// Where a point may lie on an edge, each test says whether the edge counts: callers rely on it.
+public static partial class MathUtils
+{
+    const float DegToRad = Maths.DegToRad;
+
+    public static float LengthSquare(Vector3 lhs, Vector3 rhs) => Vector3.DistanceSquared(lhs, rhs);
+
+    public static float LengthSquareXZ(Vector3 lhs, Vector3 rhs)
+    {
+        float x = lhs.X - rhs.X, z = lhs.Z - rhs.Z;
+        return x * x + z * z;
+    }
+
+    public static float PointToSegment(Vector2 p, Vector2 p0, Vector2 p1)
+    {
+        var v = p1 - p0;
+        var length = Vector2.Dot(v, v);
+        if (!Equal(length, 0f, 0.001f)) p0 += v * Maths.Clamp01(Vector2.Dot(p - p0, v) / length);
+        return Vector2.Distance(p, p0);
+    }
+
+    /// <summary>The distance to the nearest edge; 0 for no polygon. A loop also has the edge from the last point to the first.</summary>
+    public static float PointToPolygon(Vector2 p, List<Vector2> polygon, bool loop)
+    {
+        if (polygon.Count == 0) return 0f;
+        if (polygon.Count == 1) return Vector2.Distance(p, polygon[0]);
+
+        var least = float.MaxValue;
+        for (var i = 1; i < polygon.Count; i++) least = MathF.Min(least, PointToSegment(p, polygon[i - 1], polygon[i]));
+        return loop && polygon.Count >= 3 ? MathF.Min(least, PointToSegment(p, polygon[^1], polygon[0])) : least;
+    }
+
+    /// <summary>The edge is inside.</summary>
+    public static bool PointInCircle(Vector2 center, float radius, Vector2 p) => Vector2.Distance(p, center) <= radius;
+
+    /// <summary>A box turned by an angle about its centre; the edge is inside.</summary>
+    public static bool PointInOBB(Vector2 center, Vector2 size, float angle, Vector2 p)
+    {
+        var local = Rot(p - center, -angle);
+        var half = size / 2f;
+        return PointInAABB(-half, half, local.X, local.Y);
+    }
+
+    /// <summary>The edge is inside unless it is excluded.</summary>
+    public static bool PointInAABB(Vector2 min, Vector2 max, float x, float y, bool excludeEdge = false) => excludeEdge
+        ? min.X < x && x < max.X && min.Y < y && y < max.Y
+        : min.X <= x && x <= max.X && min.Y <= y && y <= max.Y;
+
+    /// <summary>A ground point against the ground plan of a box.</summary>
+    public static bool PointInAABB(Vector3 min, Vector3 max, float x, float y, bool excludeEdge = false) =>
+        PointInAABB(min.XZ(), max.XZ(), x, y, excludeEdge);
+
+    /// <summary>Both corners are inside.</summary>
+    public static bool PointInAABB(Int2 min, Int2 max, int x, int y) => min.X <= x && x <= max.X && min.Y <= y && y <= max.Y;
+
+    /// <summary>The lower corner is inside, the upper is not.</summary>
+    public static bool IsWithinRange(Int2 coord, Int2 min, Int2 max) =>
+        min.X <= coord.X && coord.X < max.X && min.Y <= coord.Y && coord.Y < max.Y;
+
+    /// <summary>By the even-odd rule; a point exactly on an edge may fall either way.</summary>
+    public static bool PointInPolygon(Vector2 p, List<Vector2> polygons)
+    {
+        var inside = false;
+        var points = CollectionsMarshal.AsSpan(polygons);
+        for (int i = 0, j = points.Length - 1; i < points.Length; j = i++)
+        {
+            Vector2 a = points[i], b = points[j];
+            if (a.Y > p.Y != b.Y > p.Y && p.X < a.X + (p.Y - a.Y) * (b.X - a.X) / (b.Y - a.Y)) inside = !inside;
+        }
+        return inside;
+    }
+
+    /// <summary>Only the corners of <paramref name="b"/> are tested.</summary>
+    public static bool PolygonContainPolygon(List<Vector2> a, List<Vector2> b)
+    {
+        foreach (var point in b)
+            if (!PointInPolygon(point, a)) return false;
+        return true;
+    }
+
+    /// <summary>-1 for boxes apart, 1 where the left one contains the right one, else 0; touching boxes are not apart.</summary>
+    public static int AABBIntersect(Vector2 lmin, Vector2 lmax, Vector2 rmin, Vector2 rmax)
+    {
+        if (lmin.X > rmax.X || lmax.X < rmin.X || lmin.Y > rmax.Y || lmax.Y < rmin.Y) return -1;
+        return lmin.X <= rmin.X && lmin.Y <= rmin.Y && lmax.X >= rmax.X && lmax.Y >= rmax.Y ? 1 : 0;
+    }
+
+    /// <inheritdoc cref="AABBIntersect(Vector2, Vector2, Vector2, Vector2)"/>
+    public static int AABBIntersect(Int2 lmin, Int2 lmax, Int2 rmin, Int2 rmax)
+    {
+        if (lmin.X > rmax.X || lmax.X < rmin.X || lmin.Y > rmax.Y || lmax.Y < rmin.Y) return -1;
+        return lmin.X <= rmin.X && lmin.Y <= rmin.Y && lmax.X >= rmax.X && lmax.Y >= rmax.Y ? 1 : 0;
+    }
+
+    /// <summary>Touching circles do not overlap.</summary>
+    public static bool CircleOverlapCircle(Vector2 p0, float r0, Vector2 p1, float r1) => Vector2.Distance(p0, p1) < r0 + r1;
+
+    /// <summary>A touching circle does not overlap.</summary>
+    public static bool CircleOverlapAABB(Vector2 p, float radius, Vector2 min, Vector2 max)
+    {
+        var center = (min + max) / 2f;
+        var beyond = Vector2.Max(Vector2.Abs(p - center) - (max - center), Vector2.Zero);
+        return beyond.X * beyond.X + beyond.Y * beyond.Y < radius * radius;
+    }
+
+    /// <summary>The common part of two rectangles, corners included; the results stay as they are where there is none.</summary>
+    public static bool GetOverlapped(Int2 minA, Int2 maxA, Int2 minB, Int2 maxB, ref Int2 resultMin, ref Int2 resultMax)
+    {
+        if (AABBIntersect(minA, maxA, minB, maxB) < 0) return false;
+        resultMin = Int2.Max(minA, minB);
+        resultMax = Int2.Min(maxA, maxB);
+        return true;
+    }
+
+    /// <inheritdoc cref="GetOverlapped(Int2, Int2, Int2, Int2, ref Int2, ref Int2)"/>
+    public static bool GetOverlapped(Vector2 minA, Vector2 maxA, Vector2 minB, Vector2 maxB, ref Vector2 resultMin, ref Vector2 resultMax)
+    {
+        if (AABBIntersect(minA, maxA, minB, maxB) < 0) return false;
+        resultMin = Vector2.Max(minA, minB);
+        resultMax = Vector2.Min(maxA, maxB);
+        return true;
+    }
+
+    /// <summary>The corners stay as they are where there is no point.</summary>
+    public static void CalculateBounds(List<Vector2> polygons, ref Vector2 min, ref Vector2 max)
+    {
+        if (polygons.Count == 0) return;
+        min = max = polygons[0];
+        foreach (var point in polygons)
+        {
+            min = Vector2.Min(min, point);
+            max = Vector2.Max(max, point);
+        }
+    }
+
+    /// <summary>The lowest point, of several the rightmost: always a convex corner.</summary>
+    public static int FindLR(List<Vector2> poly)
+    {
+        var found = 0;
+        for (var i = 1; i < poly.Count; i++)
+            if (poly[i].Y < poly[found].Y || poly[i].Y == poly[found].Y && poly[i].X > poly[found].X) found = i;
+        return found;
+    }
+
+    /// <summary>1 for counter-clockwise, -1 for clockwise, 0 for neither, judged at a convex corner.</summary>
+    public static int CCW(List<Vector2> poly, int mi = -1)
+    {
+        if (mi == -1) mi = FindLR(poly);
+        var n = poly.Count;
+        Vector2 prev = poly[(mi + n - 1) % n], cur = poly[mi], next = poly[(mi + 1) % n];
+        var k = prev.X * cur.Y - prev.Y * cur.X + prev.Y * next.X - prev.X * next.Y + cur.X * next.Y - cur.Y * next.X;
+        return k > 0f ? 1 : k < 0f ? -1 : 0;
+    }
+
+    /// <summary>Whether p0 lies left of, or on, the line through p along v.</summary>
+    public static bool IsPointLeft(Vector2 p, Vector2 v, Vector2 p0) => v.X * (p0.Y - p.Y) - v.Y * (p0.X - p.X) >= 0f;
+
+    public static float Cross(Vector2 v, Vector2 r) => v.X * r.Y - v.Y * r.X;
+
+    /// <summary>The left normal.</summary>
+    public static Vector2 Perpendicular(Vector2 v) => new(-v.Y, v.X);
+
+    /// <summary>Turns counter-clockwise.</summary>
+    public static Vector2 Rot(Vector2 v, float deg)
+    {
+        var (s, c) = MathF.SinCos(deg * DegToRad);
+        return new(v.X * c - v.Y * s, v.X * s + v.Y * c);
+    }
+
+    /// <summary>The weights of the first two corners; the third has what is left of 1.</summary>
+    public static Vector2 GetBarycentric(Vector2 v1, Vector2 v2, Vector2 v3, Vector2 p)
+    {
+        Vector2 a = v2 - v3, b = v1 - v3, q = p - v3;
+        var inv = 1f / (a.Y * b.X - a.X * b.Y);
+        return new((a.Y * q.X - a.X * q.Y) * inv, (b.X * q.Y - b.Y * q.X) * inv);
+    }
+
+    public static Vector2 CompMul(Vector2 lhs, Vector2 rhs) => lhs * rhs;
+    public static Vector3 CompMul(Vector3 lhs, Vector3 rhs) => lhs * rhs;
+    public static Vector2 CompDiv(Vector2 lhs, Vector2 rhs) => lhs / rhs;
+    public static Vector3 CompDiv(Vector3 lhs, Vector3 rhs) => lhs / rhs;
+    public static Vector2 CompAdd(Vector2 lhs, float f) => lhs + new Vector2(f);
+    public static Vector2 CompSub(Vector2 lhs, float f) => lhs - new Vector2(f);
+
+    public static Vector3 ExtractPosition(in Matrix matrix) => matrix.Translation;
+    public static Vector3 ExtractScale(in Matrix matrix) => new(matrix.Column0.Length(), matrix.Column1.Length(), matrix.Column2.Length());
+    public static Quaternion ExtractRotation(in Matrix matrix) => matrix.Rotation;
+}

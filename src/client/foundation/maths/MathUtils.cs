@@ -1,0 +1,115 @@
+using System.Runtime.InteropServices;
+
+namespace Trelm.Foundation;
+
+/// <summary>Whole-number, hash, packing, geometry and spline helpers; the world map depends on their exact results.</summary>
+public static partial class MathUtils
+{
+    public const float SQRT_3 = 1.7320508f;
+
+    /// <summary>The golden ratio as a fraction of 2^32, which spreads hash bits.</summary>
+    const long GoldenRatio = 0x9E3779B9;
+
+    /// <summary>The largest power of two not above n; 0 where there is none.</summary>
+    public static int FloorPowerOf2(int n) => n <= 0 ? 0 : 1 << BitOperations.Log2((uint)n);
+
+    /// <summary>The smallest power of two not below n; 0 for n up to 0, the least integer above 2^30.</summary>
+    public static int CeilPowerOf2(int n) => n <= 0 ? 0 : (int)BitOperations.RoundUpToPowerOf2((uint)n);
+
+    /// <summary>Rounds up to a multiple of b; 0 for b = 0.</summary>
+    public static int CeilOf(int n, int b)
+    {
+        if (b == 0) return 0;
+        var (quotient, rest) = Math.DivRem(n, b);
+        return b * (rest > 0 ? quotient + 1 : quotient);
+    }
+
+    /// <summary>The bit length: 1 for 0 and 1, 32 for a negative number.</summary>
+    public static int IndexPowerOf2(int n) => BitOperations.Log2((uint)n) + 1;
+
+    /// <summary>The bit that <see cref="IndexPowerOf2"/> counts as <paramref name="bits"/>.</summary>
+    public static int Bitmask(int bits) => 1 << (bits - 1);
+
+    public static uint HashDJB(string str)
+    {
+        var hash = 5381u;
+        foreach (var c in str) hash = hash * 33 + c;
+        return hash;
+    }
+
+    public static uint HashBKDR(string str)
+    {
+        var hash = 0u;
+        foreach (var c in str) hash = hash * 13131 + c;
+        return hash;
+    }
+
+    public static void HashCombine(ref long seed, int v) => seed ^= (seed << 6) + v + (seed >> 2) + GoldenRatio;
+
+    public static long HashCombine(int x, int y)
+    {
+        var seed = 0L;
+        HashCombine(ref seed, x);
+        HashCombine(ref seed, y);
+        return seed;
+    }
+
+    public static int HashCombineSimple(int x, int y) => x * 31 + y + 16337;
+
+    public static long HashCombineBit(int x, int y) => (x << 16) + y;
+
+    /// <summary>Packs a cell: x in the low half, y in the high one.</summary>
+    public static int IndexFromOffset(int x, int y) => y << 16 | x & 0xFFFF;
+
+    /// <summary>Unpacks a cell; both come back as 0 to 65535.</summary>
+    public static void IndexToOffset(int idx, out int x, out int y) => (x, y) = (idx & 0xFFFF, idx >>> 16);
+
+    public static Vector2 IndexToOffset(int idx)
+    {
+        IndexToOffset(idx, out var x, out var y);
+        return new(x, y);
+    }
+
+    public static bool Equal(float a, float b, float ep) => MathF.Abs(a - b) <= ep;
+    public static bool Equal(Vector3 a, Vector3 b, float ep) => Equal(a.X, b.X, ep) && Equal(a.Y, b.Y, ep) && Equal(a.Z, b.Z, ep);
+    public static bool Equal(Int2 a, Int2 b) => a == b;
+
+    /// <summary>Halves go to the even neighbour.</summary>
+    public static Vector4 RoundToInt(Vector4 v) => new(MathF.Round(v.X), MathF.Round(v.Y), MathF.Round(v.Z), MathF.Round(v.W));
+
+    /// <summary>Searches a sorted range; <paramref name="outIndex"/> is an equal element or the place that keeps the order.</summary>
+    /// <remarks>Of several equal elements the first of the range wins, then the last, then whichever a probe meets.</remarks>
+    public static bool BinarySearch<T>(List<T> array, int index, int length, T val, Comparison<T> comparer, out int outIndex) =>
+        Search(CollectionsMarshal.AsSpan(array), index, length, val, comparer, out outIndex);
+
+    /// <inheritdoc cref="BinarySearch{T}(List{T}, int, int, T, Comparison{T}, out int)"/>
+    public static bool BinarySearch<T>(T[] array, int index, int length, T val, Comparison<T> comparer, out int outIndex) =>
+        Search(array, index, length, val, comparer, out outIndex);
+
+    static bool Search<T>(ReadOnlySpan<T> sorted, int index, int length, T val, Comparison<T> comparer, out int outIndex)
+    {
+        outIndex = 0;
+        if (length == 0) return false;
+
+        outIndex = index;
+        var order = comparer(val, sorted[index]);
+        if (order <= 0) return order == 0;
+
+        var last = index + length - 1;
+        order = comparer(val, sorted[last]);
+        outIndex = order > 0 ? last + 1 : last;
+        if (order >= 0) return order == 0;
+
+        int low = index + 1, high = last - 1;
+        while (low <= high)
+        {
+            outIndex = (low + high) / 2;
+            order = comparer(val, sorted[outIndex]);
+            if (order == 0) return true;
+            if (order > 0) low = outIndex + 1;
+            else high = outIndex - 1;
+        }
+        outIndex = low;
+        return false;
+    }
+}

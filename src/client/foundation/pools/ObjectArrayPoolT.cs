@@ -1,0 +1,25 @@
+namespace Trelm.Foundation;
+
+/// <summary>A pool of arrays of one length, which are emptied when they come back.</summary>
+public class ObjectArrayPoolT<T, P> : ObjectPoolT<ArrayWrapper<T>, P> where T : IReset where P : ObjectArrayPoolT<T, P>, new()
+{
+    public int arraySize;
+
+    public ObjectArrayPoolT() { }
+    public ObjectArrayPoolT(int arraySize, int capacity) => Init(arraySize, capacity);
+
+    public virtual void Init(int arraySize, int capacity)
+    {
+        this.arraySize = arraySize;
+        Init(capacity);
+    }
+
+    public override ArrayWrapper<T> Create() => new(arraySize);
+}
+
+/// <summary>The plain pool of arrays of an element type.</summary>
+public sealed class ObjectArrayPoolT<T> : ObjectArrayPoolT<T, ObjectArrayPoolT<T>> where T : IReset
+{
+    public ObjectArrayPoolT() { }
+    public ObjectArrayPoolT(int arraySize, int capacity) : base(arraySize, capacity) { }
+}

@@ -1,0 +1,60 @@
+namespace Trelm.Foundation;
+
+/// <summary>A stack of free items, with one process-wide instance for each pool type; for the main thread.</summary>
+public class ObjectPoolBaseT<T, P> : PoolBase where T : new() where P : ObjectPoolBaseT<T, P>, new()
+{
+    static P? instance;
+
+    /// <summary>The free items, the last released on top; without a list, released items are dropped.</summary>
+    protected List<T>? m_pools;
+
+    public ObjectPoolBaseT() { }
+    public ObjectPoolBaseT(int capacity) => Init(capacity);
+
+    public static P Instance => instance ??= new P();
+
+    public static void Destroy()
+    {
+        instance?.Dispose();
+        instance = null;
+    }
+
+    /// <summary>The number of free items.</summary>
+    public int Count => m_pools?.Count ?? 0;
+
+    /// <summary>Fills the pool with new items; costs nothing where it has that capacity already.</summary>
+    public void Init(int capacity)
+    {
+        if (m_pools?.Capacity == capacity) return;
+        m_pools = new(capacity);
+        while (m_pools.Count < capacity) m_pools.Add(Create());
+        totalCount = freeCount = capacity;
+    }
+
+    public virtual T Create() => new();
+
+    public T Get()
+    {
+        if (m_pools is not { Count: > 0 } free)
+        {
+            totalCount++;
+            return Create();
+        }
+        var item = free[^1];
+        free.RemoveAt(free.Count - 1);
+        freeCount--;
+        return item;
+    }
+
+    public virtual void Release(T item)
+    {
+        m_pools?.Add(item);
+        freeCount++;
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        m_pools = null;
+    }
+}

@@ -1,0 +1,91 @@
+using Trelm.Foundation;
+
+namespace Trelm.Tests.Foundation;
+
+public class AdvancedListTests
+{
+    sealed class Item(string name)
+    {
+        public int Index = -1;
+        public override string ToString() => name;
+    }
+
+    sealed class Items(int capacity = 0) : AdvancedList<Item>(capacity)
+    {
+        protected override void SetItemIndex(Item item, int idx) => item.Index = idx;
+        protected override int GetItemIndex(Item item) => item.Index;
+
+        protected override void SyncItemIndexRange(int start, int end)
+        {
+            for (var i = start; i < end; i++) buffer[i]!.Index = i;
+        }
+    }
+
+    readonly Item a = new("a"), b = new("b"), c = new("c"), d = new("d");
+    readonly Items list = new();
+
+    void Fill(params Item[] items) => Array.ForEach(items, list.Add);
+
+    /// <summary>The order of the items; each must know its place.</summary>
+    void AssertHolds(params Item[] expected)
+    {
+        Assert.Equal(expected, list.buffer[..list.Count]);
+        Assert.Equal(Enumerable.Range(0, expected.Length), expected.Select(item => item.Index));
+        Assert.All(list.buffer[list.Count..], Assert.Null);
+    }
+
+    [Fact]
+    public void Items_know_their_place_through_every_change()
+    {
+        Fill(a, b);
+        list.Insert(0, c);
+        AssertHolds(c, a, b);
+        list.Insert(5, d);
+        AssertHolds(c, a, b, d);
+
+        Assert.True(list.Remove(a));
+        AssertHolds(c, b, d);
+        Assert.Equal(1, a.Index);
+        Assert.False(list.Remove(a));      // its old place holds another item now
+        Assert.False(list.Contains(a));
+
+        list.Sort((x, y) => string.CompareOrdinal(x!.ToString(), y!.ToString()));
+        AssertHolds(b, c, d);
+        Assert.Equal(2, list.RemoveAll(item => item != c));
+        AssertHolds(c);
+        Assert.Same(c, list.Pop());
+        Assert.Null(list.Pop());
+    }
+
+    [Fact]
+    public void A_delayed_removal_leaves_a_hole_until_the_walk_is_over()
+    {
+        Fill(a, b, c);
+        List<Item?> seen = [];
+        foreach (var item in list)
+        {
+            if (item == a)
+            {
+                Assert.True(list.RemoveDelay(b));
+                Assert.False(list.RemoveDelay(b));
+                list.Add(d);
+            }
+            seen.Add(item);
+        }
+        Assert.Equal([a, null, c, d], seen);
+        Assert.Equal(1, list.IndexOf(null));
+
+        Assert.Equal(1, list.FinishRemoveDelay());
+        AssertHolds(a, c, d);
+        Assert.Equal(0, list.FinishRemoveDelay());
+    }
+
+    [Fact]
+    public void The_buffer_starts_at_four_and_doubles()
+    {
+        Assert.Equal(4, new Items(2).buffer.Length);
+        Fill(a, b, c, d, new("e"));
+        Assert.Equal(8, list.buffer.Length);
+        Assert.False(list.RemoveAt(-1) || list.RemoveAt(5));
+    }
+}

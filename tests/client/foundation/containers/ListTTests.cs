@@ -1,0 +1,69 @@
+using Trelm.Foundation;
+
+namespace Trelm.Tests.Foundation;
+
+public class ListTTests
+{
+    readonly ListT<int> list = new(2);
+
+    static int[] Forward(ListT<int> list)
+    {
+        List<int> values = [];
+        for (var node = list.Head; node is not null; node = node.next) values.Add(node.value);
+        return [.. values];
+    }
+
+    void AssertHolds(params int[] expected)
+    {
+        Assert.Equal(expected, Forward(list));
+        List<int> back = [];
+        for (var node = list.Tail; node is not null; node = node.prev) back.Add(node.value);
+        Assert.Equal(expected.Reverse(), back);
+        Assert.Equal(expected.Length, list.Count);
+    }
+
+    [Fact]
+    public void Inserts_removes_and_moves_keep_both_directions_whole()
+    {
+        for (var i = 1; i <= 4; i++) list.Push(i);
+        list.Insert(0, 0);
+        list.Insert(2, 9);
+        list.Insert(99, 5);
+        AssertHolds(0, 1, 9, 2, 3, 4, 5);
+
+        Assert.Equal(2, list.Remove(9));
+        Assert.Equal(-1, list.Remove(9));
+        list.Append(list.Head, 7);
+        AssertHolds(0, 7, 1, 2, 3, 4, 5);
+        Assert.Equal(3, list.RemoveAll(value => value % 2 == 1 && value < 7));
+        AssertHolds(0, 7, 2, 4);
+        list.MoveNodeToTail(list.Head);
+        AssertHolds(7, 2, 4, 0);
+        Assert.Null(list.Remove(list.Tail));
+        Assert.Equal(4, list.Pop());
+        AssertHolds(7, 2);
+    }
+
+    [Fact]
+    public void An_index_outside_the_list_reads_its_ends_and_removes_nothing()
+    {
+        Assert.Equal(0, list[3]);
+        Assert.Equal(0, list.Pop());
+        for (var i = 1; i <= 3; i++) list.Push(i);
+        Assert.Equal((1, 3), (list[-1], list[3]));
+        Assert.Equal(0, list.RemoveAt(3));
+        AssertHolds(1, 2, 3);
+    }
+
+    [Fact]
+    public void Lists_share_the_nodes_of_one_pool()
+    {
+        ListT<string>.NodePool pool = new(1);
+        ListT<string> one = new(pool), other = new(pool);
+        var node = one.Push("a");
+        one.Clear();
+        Assert.Null(node.value);
+        Assert.Same(node, other.Push("b"));
+        Assert.Equal(1, pool.totalCount);
+    }
+}

@@ -1,0 +1,39 @@
+using Trelm.Foundation;
+
+namespace Trelm.Tests.Foundation;
+
+public class SortedContainerTests
+{
+    static readonly Comparison<int> ascending = (x, y) => x.CompareTo(y);
+
+    [Fact]
+    public void A_sorted_array_places_equal_keys_where_the_search_stops()
+    {
+        SortedArrayT<int, string> array = new(ascending, 2);
+        foreach (var (key, value) in new[] { (5, "a"), (5, "b"), (9, "c"), (9, "d"), (7, "e"), (7, "f") }) array.Add(key, value);
+
+        // before the first key, before the last, before the one that a probe met
+        Assert.Equal([5, 5, 7, 7, 9, 9], array.Keys[..array.Count]);
+        Assert.Equal(["b", "a", "f", "e", "d", "c"], array.Values[..array.Count]);
+        Assert.True(array.Contains(7) && !array.Contains(8));
+
+        array.Remove(8);
+        array.Remove(9);
+        array.RemoveAt(-1);
+        Assert.Equal(["b", "a", "f", "e", "d"], array.Values[..array.Count]);
+        Assert.Equal(("d", null), (array[4], array[5]));
+    }
+
+    [Fact]
+    public void A_sorted_list_keeps_keys_and_values_side_by_side()
+    {
+        SortedListT<int, string> list = new(1);
+        foreach (var key in new[] { 3, 1, 2, 5, 4 }) list.Add(key, $"v{key}", ascending);
+        list.RemoveKey(9);
+        list.RemoveKey(2);
+        list.Remove("v5");
+        Assert.Equal((3, 3), (list.Count, list.Values.Count));
+        for (var i = 0; i < 3; i++) Assert.Equal($"v{list.Keys[i]}", list.Values[i]);
+        Assert.Equal((1, 3, 4), (list.Keys[0], list.Keys[1], list.Keys[2]));
+    }
+}

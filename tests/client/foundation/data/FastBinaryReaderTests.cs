@@ -1,0 +1,58 @@
+using Trelm.Foundation;
+
+namespace Trelm.Tests.Foundation;
+
+public class FastBinaryReaderTests
+{
+    [Fact]
+    public void Reads_every_width_as_any_binary_reader_would()
+    {
+        MemoryStream stream = new();
+        BinaryWriter writer = new(stream);
+        writer.Write(true);
+        writer.Write((sbyte)-2);
+        writer.Write((short)-300);
+        writer.Write((ushort)65000);
+        writer.Write(-70000);
+        writer.Write(4000000000);
+        writer.Write(1.5f);
+        writer.Write(new byte[] { 233, 1, 2, 3, 4 });
+        BinaryReader reader = new FastBinaryReader(stream.GetBuffer(), (int)stream.Length);
+
+        Assert.True(reader.ReadBoolean());
+        Assert.Equal(-2, reader.ReadSByte());
+        Assert.Equal((-300, 65000), (reader.ReadInt16(), reader.ReadUInt16()));
+        Assert.Equal((-70000, 4000000000), (reader.ReadInt32(), reader.ReadUInt32()));
+        Assert.Equal(1.5f, reader.ReadSingle());
+        Assert.Equal('é', reader.ReadChar());
+        Assert.Equal([0x0201, 0x0403], ((FastBinaryReader)reader).ReadUInt16s(2));
+    }
+
+    [Fact]
+    public void A_read_past_the_array_fails_and_a_block_stays_where_it_was()
+    {
+        FastBinaryReader reader = new(new byte[10], 6) { position = 7 };
+        Assert.Throws<IndexOutOfRangeException>(() => reader.ReadInt32());
+        Assert.Equal(11, reader.position);
+
+        reader.position = 7;
+        Assert.ThrowsAny<ArgumentException>(() => reader.ReadBytes(4));
+        Assert.ThrowsAny<ArgumentException>(() => reader.ReadUInt16s(2));
+        Assert.Equal(7, reader.position);
+        Assert.Equal(3, reader.ReadBytes(3).Length);
+        Assert.Empty(reader.ReadUInt16s(0));
+        Assert.ThrowsAny<ArgumentException>(() => new FastBinaryReader(new byte[3], 4));
+    }
+
+    [Theory]
+    [InlineData(10, 5, 9)]
+    [InlineData(10, 6, 9)]
+    [InlineData(10, int.MaxValue, 9)]
+    [InlineData(0, 3, 0)]
+    public void A_skip_stops_on_the_last_byte(int length, int skip, int expected)
+    {
+        FastBinaryReader reader = new(new byte[length], length) { position = length == 0 ? 0 : 4 };
+        reader.SkipBytes(skip);
+        Assert.Equal(expected, reader.position);
+    }
+}

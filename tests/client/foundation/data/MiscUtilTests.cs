@@ -1,0 +1,35 @@
+using System.Collections;
+using Trelm.Foundation;
+
+namespace Trelm.Tests.Foundation;
+
+public class MiscUtilTests
+{
+    [Fact]
+    public void Colours_are_read_and_written_as_hexadecimal_text()
+    {
+        Assert.Equal(new Color(1, 0, 0), MiscUtil.HexToColor("FF0000", false));
+        Assert.Equal(new Color(1, 0, 0, 128 / 255f), MiscUtil.HexToColor("ff000080", true));
+        Assert.Equal("FF7F00FF", MiscUtil.ColorToHexString(new(7, 0.5f, -1, 1)));
+        Assert.Equal("01020304", MiscUtil.ColorToHexString(MiscUtil.HexToColor("01020304", true)));
+        Assert.Throws<FormatException>(() => MiscUtil.HexToColor("#FF0000", false));
+        Assert.Throws<OverflowException>(() => MiscUtil.HexToColor("1FFFFFFFF", true));
+    }
+
+    [Fact]
+    public void Digests_are_lower_case_and_null_without_a_file()
+    {
+        Assert.Equal("d41d8cd98f00b204e9800998ecf8427e", MiscUtil.GetMD5([]));
+        Assert.Null(MiscUtil.GetMD5("no such file"));
+    }
+
+    [Fact]
+    public void The_words_of_a_bit_array_are_its_own_storage()
+    {
+        BitArray bits = new(70) { [0] = true, [33] = true };
+        var words = MiscUtil.GetBitArrayData(bits);
+        Assert.Equal([1, 2, 0], words);
+        words[2] = 1 << 5;
+        Assert.True(bits[69]);
+    }
+}

@@ -1,0 +1,56 @@
+using System.Collections.Concurrent;
+using Trelm.Foundation;
+
+namespace Trelm.Tests.Foundation;
+
+public class JobThreadPoolTests
+{
+    sealed class Job(Action<float> run) : JobThreadPool.IJob
+    {
+        public void JobUpdate(float deltaTime) => run(deltaTime);
+    }
+
+    readonly ConcurrentQueue<string> ran = new();
+
+    List<JobThreadPool.IJob> Jobs(params string[] names) => [.. names.Select(name => new Job(_ =>
+    {
+        ran.Enqueue(name);
+        if (name == "fails") throw new InvalidOperationException();
+    }))];
+
+    [Fact]
+    public void The_worker_runs_from_last_to_first_and_survives_a_failure()
+    {
+        JobThreadPool pool = new(true);
+        var jobs = Jobs("a", "fails", "c");
+        var finished = pool.KickJobs(jobs, 0.1f)!;
+        jobs.Clear();       // the caller may fill it again at once
+        Assert.True(finished.Wait(10000));
+        Assert.Equal(["c", "fails", "a"], ran);
+        Assert.Null(pool.KickJobs(jobs, 0.1f));
+    }
+
+    [Fact]
+    public void Without_a_thread_the_jobs_run_at_once_in_order()
+    {
+        Assert.Null(new JobThreadPool(false).KickJobs(Jobs("a", "b"), 0.1f));
+        Assert.Equal(["a", "b"], ran);
+    }
+
+    [Fact]
+    public void No_hand_over_is_ever_left_waiting()
+    {
+        JobThreadPool pool = new(true);
+        var sum = 0f;
+        List<JobThreadPool.IJob> jobs = [new Job(delta => sum += delta)];
+        HashSet<ManualResetEventSlim> sets = [];
+        for (var frame = 0; frame < 20000; frame++)
+        {
+            var finished = pool.KickJobs(jobs, 1f)!;
+            sets.Add(finished);
+            Assert.True(finished.Wait(10000));
+            Assert.Equal(frame + 1, sum);
+        }
+        Assert.InRange(sets.Count, 1, 2);       // finished sets are used again
+    }
+}

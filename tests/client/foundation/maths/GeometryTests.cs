@@ -1,0 +1,119 @@
+using Trelm.Foundation;
+
+namespace Trelm.Tests.Foundation;
+
+public class GeometryTests
+{
+    static readonly List<Vector2> square = [new(0, 0), new(1, 0), new(1, 1), new(0, 1)];
+
+    [Fact]
+    public void Every_test_keeps_its_rule_for_the_edge()
+    {
+        Vector2 min = new(1, 1), max = new(3, 3);
+        Assert.True(MathUtils.PointInCircle(min, 2f, new(3, 1)));
+        Assert.True(MathUtils.PointInAABB(min, max, 3f, 1f));
+        Assert.False(MathUtils.PointInAABB(min, max, 3f, 2f, excludeEdge: true));
+        Assert.True(MathUtils.PointInAABB(new Vector3(1, 50, 1), new Vector3(3, 60, 3), 3f, 2f));
+        Assert.True(MathUtils.PointInAABB(new Int2(1, 1), new Int2(3, 3), 3, 3));
+        Assert.False(MathUtils.IsWithinRange(new(5, 5), new(0, 0), new(5, 10)));
+        Assert.False(MathUtils.CircleOverlapCircle(Vector2.Zero, 1f, new(2, 0), 1f));
+        Assert.False(MathUtils.CircleOverlapAABB(new(0, 2), 1f, min, max));
+        Assert.True(MathUtils.CircleOverlapAABB(new(0, 2), 1.01f, min, max));
+        Assert.True(MathUtils.IsPointLeft(Vector2.Zero, Vector2.UnitX, Vector2.UnitX));
+    }
+
+    [Fact]
+    public void A_turned_box_turns_counter_clockwise()
+    {
+        Vector2 center = new(10, 10), size = new(4, 2);
+        Assert.True(MathUtils.PointInOBB(center, size, 90f, center + new Vector2(0, 1.9f)));
+        Assert.False(MathUtils.PointInOBB(center, size, 90f, center + new Vector2(1.9f, 0)));
+        Assert.True(MathUtils.PointInOBB(center, size, 30f, center + new Vector2(1.6f, 0.9f)));
+        Assert.False(MathUtils.PointInOBB(center, size, 30f, center + new Vector2(1.6f, -0.9f)));
+    }
+
+    [Theory]
+    [InlineData(0, 0, 2, 2, 2, 0, 4, 2, 0)]     // a shared edge meets
+    [InlineData(0, 0, 2, 2, 0, 0, 2, 2, 1)]
+    [InlineData(0, 0, 4, 4, 1, 1, 2, 2, 1)]
+    [InlineData(1, 1, 2, 2, 0, 0, 4, 4, 0)]     // only the left one may contain
+    [InlineData(0, 0, 2, 2, 3, 0, 4, 2, -1)]
+    public void Boxes_are_apart_meet_or_contain(int lx, int ly, int lX, int lY, int rx, int ry, int rX, int rY, int expected)
+    {
+        Int2 lmin = new(lx, ly), lmax = new(lX, lY), rmin = new(rx, ry), rmax = new(rX, rY);
+        Assert.Equal(expected, MathUtils.AABBIntersect(lmin, lmax, rmin, rmax));
+        Assert.Equal(expected, MathUtils.AABBIntersect((Vector2)lmin, lmax, rmin, rmax));
+
+        Int2 min = new(-7, -7), max = min;
+        Assert.Equal(expected >= 0, MathUtils.GetOverlapped(lmin, lmax, rmin, rmax, ref min, ref max));
+        Assert.Equal(expected < 0 ? new Int2(-7, -7) : Int2.Max(lmin, rmin), min);
+        Assert.Equal(expected < 0 ? new Int2(-7, -7) : Int2.Min(lmax, rmax), max);
+    }
+
+    [Fact]
+    public void Distances_reach_the_nearest_point_of_an_edge()
+    {
+        Assert.Equal(5f, MathUtils.PointToSegment(new(3, 4), Vector2.Zero, Vector2.Zero));
+        Assert.Equal(1f, MathUtils.PointToSegment(new(2, 1), Vector2.Zero, new(5, 0)));
+        Assert.Equal(0f, MathUtils.PointToPolygon(new(3, 4), [], true));
+        Assert.Equal(0.5f, MathUtils.PointToPolygon(new(-0.5f, 0.5f), square, true));
+        Assert.True(MathUtils.PointToPolygon(new(-0.5f, 0.5f), square, false) > 0.5f);
+    }
+
+    [Fact]
+    public void Polygons_know_their_turn_and_what_they_hold()
+    {
+        Assert.Equal((1, 1), (MathUtils.FindLR(square), MathUtils.CCW(square)));
+        Assert.Equal(-1, MathUtils.CCW([.. square.AsEnumerable().Reverse()]));
+        List<Vector2> notched = [new(0, 0), new(4, 0), new(4, 4), new(2, 1), new(0, 4)];
+        Assert.True(MathUtils.PointInPolygon(new(1, 1), notched));
+        Assert.False(MathUtils.PointInPolygon(new(2, 2), notched));
+        Assert.True(MathUtils.PolygonContainPolygon([new(-1, -1), new(2, -1), new(2, 2), new(-1, 2)], square));
+        Assert.Equal(3f, MathUtils.GetRayLengthForPoly([new(0, 0), new(3, -1), new(3, 1), new(-5, 2)], 0, new(0, -1)));
+    }
+
+    [Theory]
+    [InlineData(-0.5f, 0.5f, 0, 0f)]        // wholly inside
+    [InlineData(0f, 4f, 1, 2f)]             // leaves
+    [InlineData(-4f, 4f, 2, -2f)]
+    [InlineData(-4f, -3f, 0, 0f)]
+    public void A_segment_crosses_a_circle(float from, float to, int crossings, float first)
+    {
+        Vector2 r0 = default, r1 = default;
+        Assert.Equal(crossings, MathUtils.SegmentIntersectCircle(new(from, 0), new(to, 0), Vector2.Zero, 2f, ref r0, ref r1));
+        if (crossings > 0) Assert.Equal(new Vector2(first, 0), r0);
+        Assert.Equal(1, MathUtils.SegmentIntersectCircle(new(-1, 2), new(1, 2), Vector2.Zero, 2f, ref r0, ref r1));
+        Assert.Equal(-1, MathUtils.SegmentIntersectCircle(new(1, 2), new(1, 2), Vector2.Zero, 2f, ref r0, ref r1));
+    }
+
+    [Fact]
+    public void A_line_is_cut_into_its_pieces_outside_and_inside_a_circle()
+    {
+        Assert.True(MathUtils.PolygonIntersectCircle([new(-3, 0), new(3, 0), new(0, 0), new(0, 3)], Vector2.Zero, 1f, out var outside, out var inside));
+        Assert.Equal([[new(-3, 0), new(-1, 0)], [new(1, 0), new(3, 0), new(1, 0)], [new(0, 1), new(0, 3)]], outside);
+        Assert.Equal([[new(-1, 0), new(1, 0)], [new(1, 0), new(0, 0), new(0, 1)]], inside);
+    }
+
+    [Fact]
+    public void A_ray_meets_the_ends_of_a_segment_but_not_its_own_origin()
+    {
+        Vector2 a = new(2, 0), b = new(2, 2);
+        Assert.True(MathUtils.Ray2Segment2D(Vector2.Zero, new(1, 1), a, b));
+        Assert.False(MathUtils.Ray2Segment2D(Vector2.Zero, new(1, 1.01f), a, b));
+        Assert.False(MathUtils.Ray2Segment2D(Vector2.Zero, new(-1, -0.5f), a, b));
+        Assert.False(MathUtils.Ray2Segment2D(new(2, 1), new(1, 0), a, b));
+    }
+
+    [Fact]
+    public void A_placement_comes_apart_again()
+    {
+        var rotation = Rotation.Euler(30, 40, 50);
+        var matrix = Matrix.Place(new(1, 2, 3), rotation, new(2, 3, 4));
+        Assert.Equal(new Vector3(1, 2, 3), MathUtils.ExtractPosition(matrix));
+        Assert.True(MathUtils.Equal(new(2, 3, 4), MathUtils.ExtractScale(matrix), 1e-5f));
+        Assert.True(MathF.Abs(Quaternion.Dot(rotation, MathUtils.ExtractRotation(matrix))) > 0.99999f);
+
+        var weights = MathUtils.GetBarycentric(new(0, 0), new(4, 0), new(0, 4), new(1, 2));
+        Assert.Equal(new Vector2(0.25f, 0.25f), weights);
+    }
+}

@@ -1,0 +1,38 @@
+using Trelm.Foundation;
+
+namespace Trelm.Tests.Foundation;
+
+public class RandomTests
+{
+    [Fact]
+    public void The_sequence_is_the_one_that_maps_are_made_with()
+    {
+        MathUtils.Random random = new(2134026707);
+        uint[] first = [random.GetUint(), random.GetUint(), random.GetUint()];
+        Assert.Equal([3521345578, 988901565, 503758010], first);
+        random.Reset();
+        Assert.Equal(first[0], random.GetUint());
+
+        MathUtils.Random.InitSeed(2134026707);
+        Assert.Equal(first[0], MathUtils.Random.Uint());
+        Assert.Equal(1943057712, MathUtils.Random.GetRandomInt(0));
+    }
+
+    [Fact]
+    public void The_largest_draw_is_exactly_one()
+    {
+        Assert.Equal(0x34000001u, BitConverter.SingleToUInt32Bits(MathUtils.Random.floatScale));
+        Assert.Equal(1f, 0x7FFFFF * MathUtils.Random.floatScale);
+        Assert.True(0x7FFFFE * MathUtils.Random.floatScale < 1f);
+    }
+
+    [Fact]
+    public void Ranges_hold_their_draws()
+    {
+        MathUtils.Random random = new(7);
+        var drawn = Enumerable.Range(0, 1000).Select(_ => random.GetRange(-3, 3)).ToHashSet();
+        Assert.Equal([-3, -2, -1, 0, 1, 2], drawn.Order());
+        Assert.Equal(5, random.GetRange(5, 5));
+        Assert.All(Enumerable.Range(0, 1000), _ => Assert.InRange(random.GetRange(2f, 3f), 2f, 3f));
+    }
+}

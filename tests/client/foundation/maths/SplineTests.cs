@@ -1,0 +1,79 @@
+using Trelm.Foundation;
+
+namespace Trelm.Tests.Foundation;
+
+public class SplineTests
+{
+    static List<Vector2> Spline(float minDist, bool loop, params List<Vector2> points)
+    {
+        List<Vector2> spline = [new(9, 9)];
+        MathUtils.HermiteSpline(points, minDist, 1f, loop, spline);
+        return spline;
+    }
+
+    [Fact]
+    public void A_short_span_keeps_only_its_ends() => Assert.Equal([new(0, 0), new(1, 0)], Spline(5f, false, new(0, 0), new(1, 0)));
+
+    [Fact]
+    public void A_straight_run_is_sampled_at_its_first_and_last_span_only()
+    {
+        var spline = Spline(1f, false, new(0, 0), new(10, 0), new(20, 0), new(30, 0), new(40, 0));
+        // of eleven samples a span, the first two of all and the last one of each
+        Assert.Equal(5, spline.Count);
+        Assert.Equal(new(0, 0), spline[0]);
+        Assert.InRange(spline[2].X, 8f, 10f);
+        Assert.InRange(spline[3].X, 38f, 40f);
+        Assert.Equal(new(40, 0), spline[4]);
+    }
+
+    [Fact]
+    public void A_closed_outline_leaves_its_first_point_as_it_enters_its_last()
+    {
+        var spline = Spline(0.1f, true, new(0, 0), new(4, 0), new(4, 4), new(0, 4), new(0, 0));
+        var leaves = Vector2.Normalize(spline[1] - spline[0]);
+        var enters = Vector2.Normalize(spline[^1] - spline[^2]);
+        Assert.True(Vector2.Dot(leaves, enters) > 0.9f);
+        Assert.Equal(spline[0], spline[^1]);
+        Assert.Empty(Spline(1f, false));
+    }
+
+    [Fact]
+    public void A_projected_spline_bends_towards_its_directions_and_keeps_the_points()
+    {
+        List<Vector2> points = [new(0, 0), new(4, 0)];
+        Assert.Null(MathUtils.HermiteSplineProjected(points, null, 2));
+        Assert.Null(MathUtils.HermiteSplineProjected(points, [Vector2.UnitX], 2));
+        Assert.Equal([new(0, 0), new(2, 0), new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitX, Vector2.UnitX], 2));
+        // at a right angle the slope is 4: an eighth of it times the length of the span
+        Assert.Equal([new(0, 0), new(2, 2), new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX], 2));
+        Assert.Equal([new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX], 0));
+
+        // a straight span after the first has no samples
+        points.Add(new(8, 0));
+        Assert.Equal(4, MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX, Vector2.UnitX], 3)!.Count);
+    }
+
+    [Fact]
+    public void Smoothing_shrinks_a_closed_outline_about_its_centre()
+    {
+        List<Vector2> square = [new(-1, -1), new(1, -1), new(1, 1), new(-1, 1)], twice = [.. square];
+        MathUtils.Smooth(square, 0);
+        // itself, less twice the point across; the neighbours cancel out
+        Assert.True(MathUtils.Equal(square[0].X, -0.4026f + 0.109f, 1e-6f));
+        MathUtils.Smooth(square, 1);
+        MathUtils.Smooth(twice, 2);
+        Assert.Equal(square, twice);
+    }
+
+    [Fact]
+    public void Optimising_drops_what_runs_straight()
+    {
+        List<Vector2> line = [new(0, 0), new(1, 0), new(2, 0), new(2, 1), new(2, 2)], same = [.. line], ends = [.. line];
+        MathUtils.Optimize(line, 0.99f);
+        MathUtils.Optimize(same, 1.1f);
+        MathUtils.Optimize(ends, -1f);
+        Assert.Equal([new(0, 0), new(2, 0), new(2, 2)], line);
+        Assert.Equal(5, same.Count);
+        Assert.Equal([new(0, 0), new(2, 2)], ends);
+    }
+}
