@@ -13,6 +13,14 @@ public static class App
     public static string PersistentDataPath { get; set; } =
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), Assembly.GetEntryAssembly()?.GetName().Name ?? "trelm");
 
+    public static RuntimePlatform Platform { get; set; } =
+        OperatingSystem.IsWindows() ? RuntimePlatform.Windows
+        : OperatingSystem.IsMacOS() ? RuntimePlatform.MacOs
+        : OperatingSystem.IsAndroid() ? RuntimePlatform.Android
+        : OperatingSystem.IsIOS() ? RuntimePlatform.IPhone
+        : OperatingSystem.IsBrowser() ? RuntimePlatform.WebGl
+        : RuntimePlatform.Linux;
+
     /// <summary>The package's name in stores.</summary>
     public static string Identifier { get; set; } = "";
 

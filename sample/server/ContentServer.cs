@@ -1,0 +1,134 @@
+using System.Collections.Concurrent;
+using System.Net;
+using System.Text;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Http;
+using Microsoft.Extensions.FileProviders;
+using Microsoft.Extensions.Hosting;
+using Microsoft.Extensions.Logging;
+using Trelm.Content;
+using Trelm.Foundation;
+
+namespace Trelm.Sample.Server;
+
+/// <summary>Serves a prepared folder to clients on this machine, and fails in the ways it is told to.</summary>
+/// <remarks>In texts of the folder (.json and .txt) the mark "{server}" stands for the server's own address.</remarks>
+public sealed class ContentServer : IDisposable
+{
+    public const int UsualPort = 8080;
+
+    readonly WebApplication application;
+    readonly PhysicalFileProvider files;
+    readonly Schedules schedules = new();
+    readonly ConcurrentQueue<string> requests = new();
+
+    ContentServer(string folder, int port)
+    {
+        files = new PhysicalFileProvider(Path.GetFullPath(folder));
+        var builder = WebApplication.CreateSlimBuilder();
+        builder.Logging.ClearProviders();
+        builder.WebHost.ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Loopback, port));
+        application = builder.Build();
+        application.Run(Answer);
+    }
+
+    /// <summary>The address without a closing slash.</summary>
+    public string Url { get; private set; } = "";
+
+    public Faults Faults { get; } = new();
+
+    /// <summary>Method and path of every request so far, and the range if one was asked for.</summary>
+    public IReadOnlyCollection<string> Requests => requests;
+
+    /// <summary>Starts serving; port 0 takes any free one.</summary>
+    public static ContentServer Start(string folder, int port = 0)
+    {
+        var server = new ContentServer(folder, port);
+        server.application.Start();
+        server.Url = server.application.Urls.First();
+        return server;
+    }
+
+    public void WaitForShutdown() => application.WaitForShutdown();
+
+    public void Dispose()
+    {
+        // a stalled answer would hold the polite way up
+        application.StopAsync(new CancellationToken(canceled: true)).GetAwaiter().GetResult();
+        ((IDisposable)application).Dispose();
+        files.Dispose();
+    }
+
+    async Task Answer(HttpContext context)
+    {
+        var (request, response) = (context.Request, context.Response);
+        var path = request.Path.Value ?? "/";
+        requests.Enqueue($"{request.Method} {path}{(request.Headers.Range is [var range] ? " " + range : "")}");
+        if (request.Path.StartsWithSegments(Schedules.Root, out var rest))
+        {
+            await schedules.Answer(context, rest.Value!.TrimStart('/'));
+            return;
+        }
+        var file = files.GetFileInfo(path);
+        var fault = Faults.Take(path);
+        if (!file.Exists || fault == Fault.NotFound)
+        {
+            response.StatusCode = StatusCodes.Status404NotFound;
+            return;
+        }
+        var body = Read(file);
+        switch (fault)
+        {
+            case Fault.ShortBody:
+                body = body[..^1];
+                break;
+            case Fault.WrongDigest:
+                body[^1] ^= 0xFF;
+                break;
+            case Fault.BrokenArchive:
+                body = Break(body);
+                break;
+            case Fault.IgnoredRange:
+                request.Headers.Range = default;
+                break;
+            case Fault.CutBody or Fault.Stall:
+                response.ContentLength = body.Length;
+                await response.Body.WriteAsync(body.AsMemory(0, body.Length / 2));
+                await response.Body.FlushAsync();
+                if (fault == Fault.Stall) await Task.Delay(Timeout.Infinite, context.RequestAborted).ContinueWith(_ => { });
+                context.Abort();
+                return;
+        }
+        await Results.Bytes(body, enableRangeProcessing: true).ExecuteAsync(context);
+    }
+
+    byte[] Read(IFileInfo file)
+    {
+        var body = File.ReadAllBytes(file.PhysicalPath!);
+        if (Path.GetExtension(file.Name) is not (".json" or ".txt")) return body;
+        var text = Encoding.UTF8.GetString(body).Replace("{server}", Url);
+        if (file.Name == VersionConst.PatchInfoFileName) text = NameBrokenArchives(text);
+        return Encoding.UTF8.GetBytes(text);
+    }
+
+    string NameBrokenArchives(string text)
+    {
+        var list = Json.Read<VersionUpdateInfo>(text);
+        var changed = false;
+        foreach (var item in list.VersionUpdateItems)
+        {
+            foreach (var patch in item.Patches.Append(item.CrossPatchInfo.Patch))
+            {
+                var path = $"/{GameConst.OsDir}/{item.Version.GetVersionString()}/{patch.PatchName}";
+                if (!Faults.Has(path, Fault.BrokenArchive)) continue;
+                var broken = Break(File.ReadAllBytes(files.GetFileInfo(path).PhysicalPath!));
+                (patch.Md5, patch.FileSize) = (ZipHelper.GetMD5HashFromFile(broken), (ulong)broken.Length);
+                changed = true;
+            }
+        }
+        return changed ? Json.Write(list) : text;
+    }
+
+    static byte[] Break(byte[] archive) => archive[..(archive.Length / 2)];
+}

@@ -1,0 +1,44 @@
+namespace Trelm.Sample.Server;
+
+/// <summary>What is to go wrong, by path and for how many requests; to be changed while the server runs.</summary>
+public sealed class Faults
+{
+    readonly Dictionary<string, (Fault Kind, int Left)> byPath = [];
+    readonly Lock guard = new();
+
+    /// <param name="path">Path of the address, such as "/serverlist.txt".</param>
+    /// <param name="times">How many requests fail before the next one is answered well.</param>
+    public void Set(string path, Fault kind, int times = int.MaxValue)
+    {
+        lock (guard) byPath[path] = (kind, times);
+    }
+
+    /// <summary>Reads "KIND:PATH" or "KIND:PATH:TIMES".</summary>
+    public void Set(string text)
+    {
+        if (text.Split(':') is not [var name, var path, .. { Length: <= 1 } times] || !Enum.TryParse<Fault>(name, true, out var kind))
+            throw new ArgumentException($"\"{text}\" is no fault. Write KIND:PATH or KIND:PATH:TIMES, KIND being one of {string.Join(", ", Enum.GetNames<Fault>())}.");
+        Set(path, kind, times is [var count] ? int.Parse(count) : int.MaxValue);
+    }
+
+    public void Clear()
+    {
+        lock (guard) byPath.Clear();
+    }
+
+    public bool Has(string path, Fault kind)
+    {
+        lock (guard) return byPath.TryGetValue(path, out var fault) && fault.Kind == kind;
+    }
+
+    internal Fault? Take(string path)
+    {
+        lock (guard)
+        {
+            if (!byPath.TryGetValue(path, out var fault)) return null;
+            if (fault.Left > 1) byPath[path] = (fault.Kind, fault.Left - 1);
+            else byPath.Remove(path);
+            return fault.Kind;
+        }
+    }
+}

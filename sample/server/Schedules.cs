@@ -1,0 +1,54 @@
+using System.Text.Json.Nodes;
+using Microsoft.AspNetCore.Http;
+
+namespace Trelm.Sample.Server;
+
+/// <summary>Keeps the push schedules that clients create; nothing is ever pushed.</summary>
+sealed class Schedules
+{
+    public const string Root = "/v3/schedules";
+    const int PageSize = 50;
+
+    readonly Dictionary<string, JsonNode> byId = [];
+    readonly Lock guard = new();
+
+    public async Task Answer(HttpContext context, string id)
+    {
+        var request = context.Request;
+        if (request.Method == "DELETE")
+        {
+            lock (guard) context.Response.StatusCode = byId.Remove(id) ? 200 : 404;
+            return;
+        }
+        if (!request.Headers.Authorization.ToString().StartsWith("Basic "))
+        {
+            context.Response.StatusCode = 401;
+            return;
+        }
+        var answer = request.Method == "POST" ? Add(await JsonNode.ParseAsync(request.Body)) : Page(request.Query["page"]);
+        await Results.Text(answer.ToJsonString(), "application/json").ExecuteAsync(context);
+    }
+
+    JsonNode Add(JsonNode? schedule)
+    {
+        var id = Guid.NewGuid().ToString();
+        schedule!["schedule_id"] = id;
+        lock (guard) byId[id] = schedule;
+        return new JsonObject { ["schedule_id"] = id, ["name"] = schedule["name"]?.DeepClone() };
+    }
+
+    JsonNode Page(string? text)
+    {
+        var page = int.TryParse(text, out var number) && number > 0 ? number : 1;
+        lock (guard)
+        {
+            return new JsonObject
+            {
+                ["total_count"] = byId.Count,
+                ["total_pages"] = (byId.Count + PageSize - 1) / PageSize,
+                ["page"] = page,
+                ["schedules"] = new JsonArray([.. byId.Values.Skip((page - 1) * PageSize).Take(PageSize).Select(each => each.DeepClone())]),
+            };
+        }
+    }
+}

@@ -1,0 +1,53 @@
+using System.Globalization;
+
+namespace Trelm.Content;
+
+/// <summary>The version of a package with the patch revision reached in it, written a.b.c.d.</summary>
+public struct AppVersion : IEquatable<AppVersion>, IComparable<AppVersion>
+{
+    public static readonly AppVersion InitVersion;
+
+    public int GameVersion;
+    public int MajorVersion;
+    public int MinorVersion;
+    public int Revision;
+
+    public AppVersion(int gameVersion, int majorVersion, int minorVersion, int revision) =>
+        (GameVersion, MajorVersion, MinorVersion, Revision) = (gameVersion, majorVersion, minorVersion, revision);
+
+    /// <summary>Missing and unreadable numbers count as 0, further ones are ignored.</summary>
+    public AppVersion(string text)
+    {
+        var parts = text.Split('.');
+        (GameVersion, MajorVersion, MinorVersion, Revision) = (Part(0), Part(1), Part(2), Part(3));
+
+        int Part(int index) =>
+            index < parts.Length && int.TryParse(parts[index], NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : 0;
+    }
+
+    public readonly string GetVersionString() => $"{GameVersion}.{MajorVersion}.{MinorVersion}";
+    public readonly string GetVersionStringWithPatch() => $"{GameVersion}.{MajorVersion}.{MinorVersion}.{Revision}";
+    public readonly override string ToString() => GetVersionString();
+
+    /// <summary>Equal but for the revision.</summary>
+    public readonly bool IsSameVersionSame(AppVersion other) =>
+        (GameVersion, MajorVersion, MinorVersion) == (other.GameVersion, other.MajorVersion, other.MinorVersion);
+
+    public readonly bool IsDebugVersion() => IsSameVersionSame(InitVersion);
+    public readonly int GetVersionCode() => 1;
+    public void UpdatePatchNumber(AppVersion version) => MinorVersion = version.MinorVersion + 1;
+
+    public readonly int CompareTo(AppVersion other) =>
+        (GameVersion, MajorVersion, MinorVersion, Revision).CompareTo((other.GameVersion, other.MajorVersion, other.MinorVersion, other.Revision));
+
+    public readonly bool Equals(AppVersion other) => CompareTo(other) == 0;
+    public readonly override bool Equals(object? other) => other is AppVersion version && Equals(version);
+    public readonly override int GetHashCode() => HashCode.Combine(GameVersion, MajorVersion, MinorVersion, Revision);
+
+    public static bool operator ==(AppVersion a, AppVersion b) => a.Equals(b);
+    public static bool operator !=(AppVersion a, AppVersion b) => !a.Equals(b);
+    public static bool operator >(AppVersion a, AppVersion b) => a.CompareTo(b) > 0;
+    public static bool operator <(AppVersion a, AppVersion b) => a.CompareTo(b) < 0;
+    public static bool operator >=(AppVersion a, AppVersion b) => a.CompareTo(b) >= 0;
+    public static bool operator <=(AppVersion a, AppVersion b) => a.CompareTo(b) <= 0;
+}

@@ -1,0 +1,52 @@
+namespace Trelm.Content;
+
+/// <summary>One file's download; each start is a new attempt.</summary>
+public sealed class NetLoadTask(
+    string url, Func<NetLoadTask, ulong, bool> finish, Action<NetLoadTask, float, ulong> progress, Func<NetLoadTask, string, bool> error)
+{
+    public enum TaskProgress { Wait = 0, Run = 1, Finish = 2 }
+
+    HttpRequest? request;
+
+    public string mUrl { get; } = url;
+    public TaskProgress mTaskProgress { get; private set; }
+
+    public void Start()
+    {
+        Reset();
+        mTaskProgress = TaskProgress.Run;
+        request = new HttpRequest(mUrl).Send();
+    }
+
+    public void Restart() => Start();
+
+    public void Reset()
+    {
+        mTaskProgress = TaskProgress.Wait;
+        DestroyWebRequest();
+    }
+
+    public void DestroyWebRequest()
+    {
+        request?.Dispose();
+        request = null;
+    }
+
+    public byte[]? GetDownloadData() => request?.Body;
+
+    /// <summary>Reports what has happened since the last frame. A callback that answers true has started a new attempt.</summary>
+    public void Update()
+    {
+        if (mTaskProgress != TaskProgress.Run || request == null) return;
+        if (!request.IsDone) progress(this, request.Progress, request.DownloadedBytes);
+        else if (request.Failed)
+        {
+            if (!error(this, request.Error ?? "")) Reset();
+        }
+        else
+        {
+            mTaskProgress = TaskProgress.Finish;
+            if (!finish(this, request.DownloadedBytes)) DestroyWebRequest();
+        }
+    }
+}

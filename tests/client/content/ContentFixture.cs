@@ -1,0 +1,76 @@
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.Sample.Server;
+
+namespace Trelm.Tests;
+
+/// <summary>An installed package and a player's folder in a place of their own, with a content server beside them.</summary>
+public class ContentFixture : IDisposable
+{
+    readonly string root = Directory.CreateTempSubdirectory("trelm-").FullName;
+    readonly (string Data, string Persistent) before = (App.DataPath, App.PersistentDataPath);
+
+    public ContentFixture()
+    {
+        MainThread.Claim();
+        App.DataPath = In("installed");
+        App.PersistentDataPath = In("player");
+        Directory.CreateDirectory(In("served"));
+        VersionConst.Forget();
+        Install("1.0.0.0");
+        Server = ContentServer.Start(In("served"));
+        VersionConst.BackdoorRootUrl = Server.Url;
+        Served = new ServedContent(In("served"));
+    }
+
+    public ContentServer Server { get; }
+    public ServedContent Served { get; }
+
+    public string In(string path) => Path.Combine(root, path);
+
+    /// <summary>Puts the texts of a package of this version in place, as a new installation does.</summary>
+    public void Install(string version, string channel = "Backdoor")
+    {
+        Directory.CreateDirectory(GameConst.GameResourceRootDir);
+        File.WriteAllText(GameConst.GameResourceRootDir + "/LastBuildVersion.txt", version);
+        File.WriteAllText(GameConst.GameResourceRootDir + "/AppConfig.json", $$"""{"BackdoorMode":"{{channel}}"}""");
+        VersionConst.Forget();
+    }
+
+    /// <summary>Makes a folder of small files, each holding the text and its own name.</summary>
+    public string Files(string text, params IEnumerable<string> names)
+    {
+        var folder = In(Guid.NewGuid().ToString());
+        foreach (var name in names)
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(folder, name))!);
+            File.WriteAllText(Path.Combine(folder, name), $"{text} {name}");
+        }
+        return folder;
+    }
+
+    public static string Patched(string name) =>
+        File.Exists($"{VersionConst.PatchResourceRoot}/{name}") ? File.ReadAllText($"{VersionConst.PatchResourceRoot}/{name}") : "";
+
+    /// <summary>Runs frames until the condition holds; requests need real time.</summary>
+    public static void RunUntil(Func<bool> done, double seconds = 20)
+    {
+        var end = DateTime.UtcNow.AddSeconds(seconds);
+        while (!done())
+        {
+            Assert.True(DateTime.UtcNow < end, "It never came to its end.");
+            GameLoop.Step();
+            Thread.Sleep(1);
+        }
+    }
+
+    public virtual void Dispose()
+    {
+        Scenes.Clear();
+        Server.Dispose();
+        (App.DataPath, App.PersistentDataPath) = before;
+        VersionConst.Forget();
+        Directory.Delete(root, true);
+        GC.SuppressFinalize(this);
+    }
+}
