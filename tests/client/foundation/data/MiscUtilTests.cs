@@ -32,4 +32,23 @@ public class MiscUtilTests
         words[2] = 1 << 5;
         Assert.True(bits[69]);
     }
+
+    [Fact]
+    public void Scene_objects_are_found_or_made_with_what_they_need()
+    {
+        var root = MiscUtil.FindOrCreatGameObject(null, "Root");
+        root.Transform.Position = new(5, 0, 0);
+        var panel = MiscUtil.FindOrCreatGameObject(root, "Panel");
+        Assert.Equal(root.Transform.Position, panel.Transform.Position);
+        Assert.Same(panel, MiscUtil.FindOrCreatGameObject(null, "Root/Panel", typeof(Marker)));
+        Assert.Same(panel, MiscUtil.FindOrCreatGameObject(root, "Panel", typeof(Marker)));
+        Assert.Equal(2, panel.Components.Length);
+
+        var button = MiscUtil.FindOrCreatGameObject(panel, "Button");
+        Assert.Equal(["Button", "Panel->Button", "Root->Panel->Button"],
+            new[] { 0, 1, -1 }.Select(depth => MiscUtil.GetRouteString(button, depth)));
+        Scenes.Clear();
+    }
+
+    sealed class Marker : Component;
 }

@@ -1,0 +1,42 @@
+using Trelm.Foundation;
+
+namespace Trelm.Tests.Foundation;
+
+public class DictionaryTests
+{
+    sealed class Bones : Component
+    {
+        public SerializableDictionary<string, int> Table = new();
+    }
+
+    [Fact]
+    public void A_dictionary_survives_the_copy_of_its_template_in_its_order()
+    {
+        var bones = GameObject.Template("unit").Add<Bones>();
+        foreach (var (name, index) in new[] { ("gone", 0), ("turret", 7), ("barrel", 2), ("hull", 5) }) bones.Table.Add(name, index);
+        bones.Table.Remove("gone");
+        bones.Table.Add("track", 1);
+        Assert.Throws<ArgumentException>(() => bones.Table.Add("hull", 1));
+
+        var copy = GameObject.Copy(bones).Table;
+        Assert.NotSame(bones.Table, copy);
+        Assert.Equal([new("turret", 7), new("barrel", 2), new("hull", 5), new("track", 1)], copy);
+        Scenes.Clear();
+    }
+
+    [Fact]
+    public void Types_and_pairs_are_keys()
+    {
+        TypeDictionary<string> names = new();
+        names.Add<int>("number");
+        Assert.Equal(("number", null), (names.Get<int>(), names.Get<long>()));
+        Assert.Throws<ArgumentException>(() => names.Add<int>("again"));
+        names.Remove<int>();
+        Assert.Null(names.Get<int>());
+
+        MultiKeyDictionary<int, int, string> table = new();
+        Assert.False(table.ContainsKey(1, 2));
+        table[1][2] = "x";
+        Assert.True(table.ContainsKey(1, 2));
+    }
+}

@@ -1,0 +1,63 @@
+using Trelm.Foundation;
+
+namespace Trelm.Tests.Foundation;
+
+public sealed class QuadTreeTests : IDisposable
+{
+    readonly QuadTree<string> tree = new(Vector2.Zero, 4096f, 1f, -1f, 1f);
+
+    public void Dispose() => tree.Dispose();
+
+    static float Extend(QTElement element) => element.m_currentNode!.bounds.Extents.X / 2f;
+
+    [Theory]
+    [InlineData(0.5f, 1f)]
+    [InlineData(3000f, 4096f)]
+    [InlineData(1000f, 1024f)]
+    [InlineData(1024f, 1024f)]
+    public void The_radius_decides_the_depth(float radius, float extend) =>
+        Assert.Equal(extend, Extend(tree.AddObject("x", new(10, 20), radius)!));
+
+    [Fact]
+    public void Elements_file_themselves_again_until_they_leave_the_tree()
+    {
+        var element = tree.AddObject("unit", new(10.2f, 10.2f), 1f)!;
+        var node = element.m_currentNode;
+        Assert.True(element.UpdatePosition(new(10.5f, 10.5f)));
+        Assert.Same(node, element.m_currentNode);
+
+        Assert.True(element.UpdatePosition(new(-3000, 4096)));
+        Assert.NotSame(node, element.m_currentNode);
+        Assert.Equal(0, node!.objectCount);
+        Assert.Equal("unit", element.m_currentNode!.GetObject<string>(0));
+        Assert.True(element.m_currentNode.bounds.Contains(new(-3000, 0, 4096)));
+
+        Assert.False(element.UpdatePosition(new(0, 4097)));
+        Assert.Same(element, QTElement.Get());      // it lies in the pool
+
+        tree.Purge();
+        Assert.False(tree.rootNode!.hasChildren);
+    }
+
+    [Fact]
+    public void What_does_not_fit_has_no_element_and_a_grown_element_stays_its_owners()
+    {
+        Assert.Null(tree.AddObject("far", new(5000, 0), 1f));
+        Assert.Null(tree.AddObject("wide", Vector2.Zero, 5000f));
+
+        var element = tree.AddObject("grows", new(10, 10), 1f)!;
+        element.UpdatePosition(new(10, 10), 5000f);
+        Assert.Null(element.m_currentNode);
+        Assert.NotSame(element, QTElement.Get());
+        tree.RemoveElement(element);
+    }
+
+    [Fact]
+    public void A_point_on_a_shared_edge_lies_in_the_lower_child()
+    {
+        var element = tree.AddObject("x", Vector2.Zero, 2000f)!;
+        Assert.Same(tree.rootNode!.GetChild(0), element.m_currentNode);
+        Assert.Same(tree.rootNode.GetChild(3), tree.AddObject("y", new(1, 1), 2000f)!.m_currentNode);
+        Assert.Same(tree.rootNode.GetChild(1), tree.AddObject("z", new(1, 0), 2000f)!.m_currentNode);
+    }
+}

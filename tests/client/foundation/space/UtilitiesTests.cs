@@ -1,0 +1,34 @@
+using Trelm.Foundation;
+using static Trelm.Foundation.Utilities;
+
+namespace Trelm.Tests.Foundation;
+
+public class UtilitiesTests
+{
+    readonly Plane[] planes = new Plane[6];
+
+    [Fact]
+    public void The_planes_of_a_view_face_inwards_in_their_order()
+    {
+        // from (0, 0, -10) forward, 90 degrees wide and high, 1 to 100 deep
+        CalculateFrustumPlanes(Matrix.Perspective(90f, 1f, 1f, 100f) * Matrix.View(new(0, 0, -10), Quaternion.Identity), planes);
+        Vector3[] justInside = [new(-9.9f, 0, 0), new(9.9f, 0, 0), new(0, -9.9f, 0), new(0, 9.9f, 0), new(0, 0, -8.9f), new(0, 0, 89.9f)];
+        Vector3[] justOutside = [new(-10.1f, 0, 0), new(10.1f, 0, 0), new(0, -10.1f, 0), new(0, 10.1f, 0), new(0, 0, -9.1f), new(0, 0, 90.1f)];
+        for (var side = 0; side < 6; side++)
+        {
+            Assert.Equal(1f, planes[side].Normal.Length(), 5);
+            Assert.True(planes[side].SignedDistance(justInside[side]) > 0f, $"{(EPlaneSide)side}");
+            Assert.True(planes[side].SignedDistance(justOutside[side]) < 0f, $"{(EPlaneSide)side}");
+        }
+    }
+
+    [Fact]
+    public void A_box_is_inside_outside_or_only_if_asked_on_the_edge()
+    {
+        Plane[] floor = [new(Vector3.UnitY, 0f)];
+        Bounds touching = Bounds.FromCorners(new(0, 0, 0), new(1, 1, 1)), below = Bounds.FromCorners(new(0, -2, 0), new(1, -1, 1));
+        Assert.Equal(TestPlanesResults.Intersect, TestPlanesAABBInternalFast(floor, touching, true));
+        Assert.Equal(TestPlanesResults.Inside, TestPlanesAABBInternalFast(floor, touching, false));
+        Assert.Equal(TestPlanesResults.Outside, TestPlanesAABBInternalFast(floor, below, true));
+    }
+}
