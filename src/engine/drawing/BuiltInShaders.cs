@@ -1,0 +1,21 @@
+namespace Trelm.Engine;
+
+/// <summary>The shaders that come with the engine, read when first asked for.</summary>
+static class BuiltInShaders
+{
+    const string Folder = "shaders/", Extension = ".shader";
+
+    static readonly Dictionary<string, Shader> found = [];
+    static readonly HashSet<string> files = [.. typeof(BuiltInShaders).Assembly.GetManifestResourceNames()];
+
+    public static Shader? Find(string name)
+    {
+        if (found.TryGetValue(name, out var known)) return known;
+        var file = Folder + name.Replace('/', '-') + Extension;
+        if (!files.Contains(file)) return null;
+        using var stream = typeof(BuiltInShaders).Assembly.GetManifestResourceStream(file)!;
+        var text = new byte[stream.Length];
+        stream.ReadExactly(text);
+        return found[name] = Shader.Read(text, file)!;
+    }
+}

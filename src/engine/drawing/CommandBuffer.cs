@@ -1,0 +1,140 @@
+namespace Trelm.Engine;
+
+/// <summary>Recorded drawing, run at once by <see cref="Graphics.Execute"/> or in each picture of a camera. What it records is copied; materials are read when it runs.</summary>
+public sealed class CommandBuffer
+{
+    enum Kind : byte { Target, Clear, View, Draw, Copy, Value }
+
+    struct Command
+    {
+        public Kind Kind;
+        public bool Depth;
+        public int Index;
+        public Vector4? Vector;
+        public Texture? Texture;
+        public RenderTexture? Target;
+        public Material? Material;
+        public Matrix View, Projection;
+    }
+
+    readonly DrawList draws = new();
+    Command[] commands = new Command[8];
+    int count;
+
+    public string Name { get; set; } = "";
+
+    public bool IsEmpty => count == 0;
+
+    public void Clear()
+    {
+        Array.Clear(commands, 0, count);
+        count = 0;
+        draws.Clear();
+    }
+
+    /// <summary>Directs what follows into a texture, or to the screen with null.</summary>
+    public void SetTarget(RenderTexture? target)
+    {
+        ref var command = ref Next(Kind.Target);
+        command.Target = target;
+        command.Depth = target is not null;
+    }
+
+    /// <summary>Clears the target's colour, its depth, or both.</summary>
+    public void ClearTarget(Color? color, bool depth = true)
+    {
+        ref var command = ref Next(Kind.Clear);
+        command.Vector = color is { } fill ? (Vector4)fill : null;
+        command.Depth = depth;
+    }
+
+    public void SetView(in Matrix view, in Matrix projection)
+    {
+        ref var command = ref Next(Kind.View);
+        (command.View, command.Projection) = (view, projection);
+    }
+
+    /// <param name="pass">-1 draws all passes.</param>
+    public void DrawMesh(Mesh mesh, in Matrix place, Material material, int subMesh = 0, int pass = -1, PropertyBlock? block = null)
+    {
+        draws.Add(mesh, place, material, block, subMesh);
+        draws.Last.Pass = pass;
+        Next(Kind.Draw).Index = draws.Count - 1;
+    }
+
+    /// <summary>Draws the mesh once for each placement; arrays of the block give each instance its own values.</summary>
+    public void DrawInstances(Mesh mesh, ReadOnlySpan<Matrix> places, Material material, int subMesh = 0, int pass = -1, PropertyBlock? block = null)
+    {
+        if (places.IsEmpty) return;
+        draws.AddInstances(mesh, places, material, block, subMesh);
+        draws.Last.Pass = pass;
+        Next(Kind.Draw).Index = draws.Count - 1;
+    }
+
+    /// <summary>Draws what a renderer shows now, through another material.</summary>
+    public void DrawRenderer(Renderer renderer, Material material, int subMesh = 0, int pass = -1)
+    {
+        if (renderer == null || !renderer.Describe(draws, material, subMesh)) return;
+        draws.Last.Pass = pass;
+        Next(Kind.Draw).Index = draws.Count - 1;
+    }
+
+    /// <summary>Fills a target from a texture, through a material if there is one.</summary>
+    public void Blit(Texture source, RenderTexture? target, Material? material = null, int pass = -1) => Copy(source, target, material, pass, null);
+
+    /// <summary>Fills a target from a part of a texture.</summary>
+    public void Blit(Texture source, RenderTexture? target, Vector2 scale, Vector2 offset) => Copy(source, target, null, -1, new(scale, offset.X, offset.Y));
+
+    public void SetGlobalTexture(ShaderProperty property, Texture? value)
+    {
+        ref var command = ref Next(Kind.Value);
+        (command.Index, command.Texture) = (property.Number, value);
+    }
+
+    public void SetGlobalVector(ShaderProperty property, Vector4 value)
+    {
+        ref var command = ref Next(Kind.Value);
+        (command.Index, command.Vector) = (property.Number, value);
+    }
+
+    internal void Run(Painting painting)
+    {
+        var before = painting.Current;
+        // without its target a command has nowhere to draw: skipped until the next one is set
+        var lost = false;
+        for (var i = 0; i < count; i++)
+        {
+            ref var command = ref commands[i];
+            switch (command.Kind)
+            {
+                case Kind.Target:
+                    lost = command.Depth && command.Target == null;
+                    if (!lost) painting.SetTarget(command.Target);
+                    break;
+                case Kind.View: painting.SetView(command.View, command.Projection); break;
+                case Kind.Clear when !lost: painting.Clear(command.Vector, command.Depth); break;
+                case Kind.Draw when !lost: painting.Paint(draws[command.Index]); break;
+                case Kind.Copy when command.Texture != null && (!command.Depth || command.Target != null):
+                    painting.Copy(command.Texture, command.Target, command.Material, command.Index, command.Vector);
+                    break;
+                case Kind.Value when command.Vector is { } vector: ShaderGlobals.SetVector(command.Index, vector); break;
+                case Kind.Value: ShaderGlobals.SetTexture(command.Index, command.Texture); break;
+            }
+        }
+        painting.Restore(before);
+    }
+
+    void Copy(Texture source, RenderTexture? target, Material? material, int pass, Vector4? part)
+    {
+        ref var command = ref Next(Kind.Copy);
+        (command.Texture, command.Target, command.Depth, command.Material, command.Index, command.Vector) = (source, target, target is not null, material, pass, part);
+    }
+
+    ref Command Next(Kind kind)
+    {
+        if (count == commands.Length) Array.Resize(ref commands, count * 2);
+        ref var command = ref commands[count++];
+        command = new() { Kind = kind };
+        return ref command;
+    }
+}

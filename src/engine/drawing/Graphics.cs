@@ -1,0 +1,170 @@
+namespace Trelm.Engine;
+
+/// <summary>Draws every camera once a frame, and takes draws that live for one frame. Without a window all of it runs, but nothing is drawn.</summary>
+public static class Graphics
+{
+    static readonly DrawList frameDraws = new(), picture = new();
+    static readonly List<IRenderSource> sources = [];
+    static Painting? painting;
+    static bool isDrawing;
+
+    static Graphics() => GameLoop.Add(FramePhase.Render, DrawFrame);
+
+    public static bool IsAvailable => GlDevice.Current is not null;
+
+    public static string DeviceName => GlDevice.Current?.Name ?? "";
+    public static string DeviceVendor => GlDevice.Current?.Vendor ?? "";
+    public static string DeviceVersion => GlDevice.Current?.Version ?? "";
+    public static int MaxTextureSize => GlDevice.Current?.MaxTextureSize ?? 0;
+
+    /// <summary>Starts to draw through the open window.</summary>
+    public static void Start()
+    {
+        GlDevice.Open();
+        painting = new(GlDevice.Current!);
+    }
+
+    public static void Stop()
+    {
+        painting = null;
+        GlDevice.Close();
+    }
+
+    /// <summary>Draws a mesh in this frame's pictures; it is never left out for being out of sight.</summary>
+    /// <param name="camera">The only one that sees it; null for all whose mask holds the layer.</param>
+    public static void DrawMesh(Mesh mesh, in Matrix place, Material material, int layer = 0, Camera? camera = null, int subMesh = 0, PropertyBlock? block = null)
+    {
+        frameDraws.Add(mesh, place, material, block, subMesh);
+        (frameDraws.Last.Layer, frameDraws.Last.Camera) = (layer, camera);
+    }
+
+    /// <summary>Draws a mesh once for each placement; arrays of the block give each instance its own values.</summary>
+    public static void DrawInstances(Mesh mesh, ReadOnlySpan<Matrix> places, Material material, PropertyBlock? block = null, int layer = 0, Camera? camera = null, int subMesh = 0)
+    {
+        if (places.IsEmpty) return;
+        frameDraws.AddInstances(mesh, places, material, block, subMesh);
+        (frameDraws.Last.Layer, frameDraws.Last.Camera) = (layer, camera);
+    }
+
+    /// <summary>Runs recorded commands now; they start at the active target.</summary>
+    public static void Execute(CommandBuffer commands)
+    {
+        if (painting is null) return;
+        if (!isDrawing) painting.SetTarget(RenderTexture.Active);
+        commands.Run(painting);
+    }
+
+    /// <summary>Fills a target, or the screen with null, from a texture, through a material if there is one.</summary>
+    public static void Blit(Texture source, RenderTexture? target, Material? material = null, int pass = -1)
+    {
+        if (source != null) painting?.Copy(source, target, material, pass, null);
+    }
+
+    /// <summary>Fills a target from a part of a texture.</summary>
+    public static void Blit(Texture source, RenderTexture? target, Vector2 scale, Vector2 offset)
+    {
+        if (source != null) painting?.Copy(source, target, null, -1, new(scale, offset.X, offset.Y));
+    }
+
+    /// <summary>Copies what has been drawn into the active target, pixel by pixel from its bottom left.</summary>
+    public static void CopyActive(RenderTexture target) => GlDevice.Current?.CopyFrame(RenderTexture.Active, target);
+
+    /// <summary>Clears the active target.</summary>
+    public static void Clear(Color? color, bool depth = true)
+    {
+        if (painting is null) return;
+        var before = painting.Current;
+        painting.SetTarget(RenderTexture.Active);
+        painting.Clear(color, depth);
+        painting.Restore(before);
+    }
+
+    public static void AddSource(IRenderSource source) => sources.Add(source);
+    public static void RemoveSource(IRenderSource source) => sources.Remove(source);
+
+    /// <summary>Draws one camera's picture.</summary>
+    internal static void Draw(Camera camera)
+    {
+        if (painting is null) return;
+        var before = painting.Current;
+        var activeBefore = RenderTexture.Active;
+        var target = camera.Target;
+        var effects = camera.FindEffects();
+        var canvas = effects.Count == 0 ? target : Borrow(target);
+        isDrawing = true;
+        try
+        {
+            RenderTexture.Active = canvas;
+            var area = camera.Area;
+            painting.SetTarget(canvas, needsDepth: true);
+            painting.SetViewport(canvas, (int)MathF.Round(area.X), (int)MathF.Round(area.Y), (int)MathF.Round(area.Width), (int)MathF.Round(area.Height));
+            painting.SetView(camera.WorldToCamera, camera.Projection, new(camera.Transform.Position, camera.Orthographic ? 1f : 0f));
+            if (camera.Clear != ClearMode.Nothing) painting.Clear(camera.Clear == ClearMode.ColorAndDepth ? camera.Background : null, depth: true);
+            Gather(camera);
+            camera.RunAttached(CameraMoment.BeforeOpaque);
+            var next = 0;
+            for (; next < picture.Count && picture.IsOpaque(next); next++) painting.Paint(picture.Sorted(next));
+            camera.RunAttached(CameraMoment.AfterOpaque);
+            for (; next < picture.Count; next++) painting.Paint(picture.Sorted(next));
+            camera.RunAttached(CameraMoment.AfterAll);
+            if (canvas != null) canvas.Finish();
+        }
+        finally
+        {
+            picture.Clear();
+            isDrawing = false;
+            if (effects.Count > 0) RunEffects(effects, canvas!, target);
+            RenderTexture.Active = activeBefore;
+            painting.Restore(before);
+        }
+    }
+
+    static void DrawFrame()
+    {
+        GlDevice.Current?.Begin();
+        // a camera may be switched by the events of another
+        for (var i = 0; i < Camera.All.Count; i++)
+        {
+            try { Camera.All[i].Render(); }
+            catch (Exception exception) { Log.Exception(exception); }
+        }
+        frameDraws.Clear();
+        RenderTexture.TrimTemporary();
+        painting?.SetTarget(null);
+    }
+
+    static void Gather(Camera camera)
+    {
+        picture.Clear();
+        for (var i = 0; i < frameDraws.Count; i++)
+        {
+            ref readonly var draw = ref frameDraws[i];
+            if ((camera.CullingMask & 1 << draw.Layer) != 0 && (draw.Camera is null || draw.Camera == camera)) picture.Add(draw);
+        }
+        Renderer.CollectAll(camera, picture);
+        foreach (var source in sources) source.Collect(camera, picture);
+        picture.Sort(camera.Transform.Position, camera.Transform.Forward);
+    }
+
+    /// <summary>A texture like the target, holding what is in it: a camera may draw over the pictures of others.</summary>
+    static RenderTexture Borrow(RenderTexture? target)
+    {
+        var canvas = target is null
+            ? RenderTexture.GetTemporary(Screen.Width, Screen.Height, 24)
+            : RenderTexture.GetTemporary(target.Width, target.Height, 24, target.Format);
+        GlDevice.Current!.CopyFrame(target, canvas);
+        return canvas;
+    }
+
+    static void RunEffects(List<IImageEffect> effects, RenderTexture canvas, RenderTexture? target)
+    {
+        for (var i = 0; i < effects.Count; i++)
+        {
+            var next = i == effects.Count - 1 ? target : RenderTexture.GetTemporary(canvas.Width, canvas.Height, 24, canvas.Format);
+            try { effects[i].OnImage(canvas, next); }
+            catch (Exception exception) { Log.Exception(exception); }
+            RenderTexture.ReleaseTemporary(canvas);
+            canvas = next!;
+        }
+    }
+}

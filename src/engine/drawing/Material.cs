@@ -1,0 +1,106 @@
+namespace Trelm.Engine;
+
+/// <summary>A shader with its values. Everybody who holds the same material sees its changes.</summary>
+public sealed class Material : EngineObject
+{
+    static readonly int mainTexture = ShaderProperty.Id("_MainTex"), mainScale = ShaderProperty.Id("_MainTex_ST"), color = ShaderProperty.Id("_Color");
+
+    internal readonly PropertyTable Table = new();
+
+    readonly HashSet<string> keywords = [];
+    ulong? keywordMask;
+    int? renderQueue;
+
+    public Material(Shader? shader) => Shader = shader;
+
+    /// <summary>A copy with the same shader, values and keywords.</summary>
+    public Material(Material source)
+    {
+        Name = source.Name;
+        CopyFrom(source);
+    }
+
+    /// <summary>Without a shader nothing is drawn. Values stay when another one is set.</summary>
+    public Shader? Shader
+    {
+        get => field == null ? null : field;
+        set
+        {
+            field = value;
+            keywordMask = null;
+        }
+    }
+
+    /// <summary>The shader's own until another is set.</summary>
+    public int RenderQueue
+    {
+        get => renderQueue ?? Shader?.RenderQueue ?? Engine.RenderQueue.Opaque;
+        set => renderQueue = value < 0 ? null : value;
+    }
+
+    public int PassCount => Shader?.PassCount ?? 0;
+
+    public Texture? MainTexture
+    {
+        get => GetTexture(mainTexture);
+        set => SetTexture(mainTexture, value);
+    }
+
+    /// <summary>Scale in x and y, offset in z and w, of the main texture's coordinates.</summary>
+    public Vector4 MainTextureScaleOffset
+    {
+        get => Table.TryGet(mainScale, out Vector4 value) ? value : new(1f, 1f, 0f, 0f);
+        set => SetVector(mainScale, value);
+    }
+
+    public Color Color
+    {
+        get => GetColor(color);
+        set => SetColor(color, value);
+    }
+
+    public IReadOnlySet<string> Keywords => keywords;
+
+    internal ulong KeywordMask => keywordMask ??= Shader?.MaskOf(keywords) ?? 0;
+
+    public void SetFloat(ShaderProperty property, float value) => Table.Set(property.Number, new Vector4(value, 0f, 0f, 0f));
+    public void SetInt(ShaderProperty property, int value) => SetFloat(property, value);
+    public void SetColor(ShaderProperty property, Color value) => Table.Set(property.Number, (Vector4)value);
+    public void SetVector(ShaderProperty property, Vector4 value) => Table.Set(property.Number, value);
+    public void SetTexture(ShaderProperty property, Texture? value) => Table.Set(property.Number, value);
+    public void SetMatrix(ShaderProperty property, in Matrix value) => Table.Set(property.Number, [value.Column0, value.Column1, value.Column2, value.Column3]);
+
+    /// <summary>An array of the shader.</summary>
+    public void SetVectors(ShaderProperty property, ReadOnlySpan<Vector4> values) => Table.Set(property.Number, values);
+
+    public float GetFloat(ShaderProperty property) => GetVector(property).X;
+    public int GetInt(ShaderProperty property) => (int)GetFloat(property);
+    public Color GetColor(ShaderProperty property) => GetVector(property);
+
+    public Vector4 GetVector(ShaderProperty property) =>
+        Table.TryGet(property.Number, out Vector4 value) || Shader is { } shader && shader.Defaults.TryGet(property.Number, out value) ? value : default;
+
+    public Texture? GetTexture(ShaderProperty property) => Table.TryGet(property.Number, out Texture? value) && value != null ? value : null;
+
+    /// <summary>Whether the shader declares the property, or somebody has set it here.</summary>
+    public bool Has(ShaderProperty property) => Table.Contains(property.Number) || Shader is { } shader && shader.Defaults.Contains(property.Number);
+
+    /// <summary>Switches a variant of the shader on; a keyword that the shader does not know changes nothing.</summary>
+    public void EnableKeyword(string keyword) => SetKeyword(keyword, true);
+    public void DisableKeyword(string keyword) => SetKeyword(keyword, false);
+    public bool IsKeywordEnabled(string keyword) => keywords.Contains(keyword);
+
+    public void SetKeyword(string keyword, bool on)
+    {
+        if (on ? keywords.Add(keyword) : keywords.Remove(keyword)) keywordMask = null;
+    }
+
+    public void CopyFrom(Material source)
+    {
+        Shader = source.Shader;
+        renderQueue = source.renderQueue;
+        keywords.Clear();
+        keywords.UnionWith(source.keywords);
+        Table.CopyFrom(source.Table);
+    }
+}

@@ -1,0 +1,100 @@
+namespace Trelm.Engine;
+
+/// <summary>Where drawing goes now and from where it is seen; draws, clears and copies go through here.</summary>
+sealed class Painting(GlDevice device)
+{
+    /// <summary>A square over the whole target for copies, in clip space.</summary>
+    static readonly Mesh fullTarget = MakeFullTarget();
+    static readonly Material copy = new(Shader.Find("Hidden/Copy"));
+    static readonly int mainTexture = ShaderProperty.Id("_MainTex"), mainScale = ShaderProperty.Id("_MainTex_ST");
+
+    public readonly record struct State(RenderTexture? Target, int X, int Y, int Width, int Height, Matrix View, Matrix Projection, Vector4 Eye);
+
+    readonly PropertyTable copyValues = new();
+    State state;
+    bool sent;
+
+    public State Current => state;
+
+    /// <summary>Goes back to where drawing went before.</summary>
+    public void Restore(in State earlier)
+    {
+        state = earlier;
+        device.SetTarget(earlier.Target);
+        device.SetViewport(earlier.X, earlier.Y, earlier.Width, earlier.Height);
+        sent = false;
+    }
+
+    public void SetTarget(RenderTexture? target, bool needsDepth = false)
+    {
+        device.SetTarget(target, needsDepth);
+        SetViewport(target, 0, 0, target == null ? Screen.Width : target.Width, target == null ? Screen.Height : target.Height);
+    }
+
+    public void SetViewport(RenderTexture? target, int x, int y, int width, int height)
+    {
+        state = state with { Target = target, X = x, Y = y, Width = width, Height = height };
+        device.SetViewport(x, y, width, height);
+        sent = false;
+    }
+
+    /// <param name="eye">Place of the camera; w is 1 when it is orthographic.</param>
+    public void SetView(in Matrix view, in Matrix projection, Vector4 eye = default)
+    {
+        state = state with { View = view, Projection = projection, Eye = eye };
+        sent = false;
+    }
+
+    public void Clear(Color? color, bool depth) => device.Clear(color, depth);
+
+    public void Paint(in Draw draw)
+    {
+        if (!sent) Send();
+        device.Painter.Paint(draw);
+    }
+
+    /// <summary>Fills a whole target from a texture, through a material if there is one.</summary>
+    public void Copy(Texture source, RenderTexture? target, Material? material, int pass, Vector4? scaleOffset)
+    {
+        var before = state;
+        SetTarget(target);
+        SetView(Matrix.Identity, Matrix.Identity);
+        copyValues.Clear();
+        copyValues.Set(mainTexture, source);
+        if (scaleOffset is { } part) copyValues.Set(mainScale, part);
+        Paint(new Draw { Mesh = fullTarget, Material = material == null ? copy : material, Place = Matrix.Identity, Values = copyValues, Pass = pass });
+        if (target != null) target.Finish();
+        Restore(before);
+    }
+
+    void Send()
+    {
+        sent = true;
+        var sun = Lighting.SunColor * Lighting.SunIntensity;
+        device.Frame.Set(new()
+        {
+            View = state.View,
+            Projection = state.Projection,
+            ViewProjection = state.Projection * state.View,
+            CameraPosition = state.Eye,
+            Screen = new(state.Width, state.Height, 1f / state.Width, 1f / state.Height),
+            Time = new(Clock.GameTime, MathF.Sin(Clock.GameTime), Clock.Delta, Clock.RealTime),
+            SunDirection = new(-Lighting.SunDirection, 0f),
+            SunColor = sun,
+            AmbientSky = Lighting.AmbientSky,
+            AmbientEquator = Lighting.AmbientEquator,
+            AmbientGround = Lighting.AmbientGround,
+            FogColor = Lighting.FogColor,
+            Fog = new((int)Lighting.Fog, Lighting.FogDensity, Lighting.FogStart, Lighting.FogEnd),
+        });
+    }
+
+    static Mesh MakeFullTarget()
+    {
+        var mesh = new Mesh { Name = "full target" };
+        mesh.Positions.Set([new(-1f, -1f, 0f), new(-1f, 1f, 0f), new(1f, 1f, 0f), new(1f, -1f, 0f)]);
+        mesh.Uv0.Set((ReadOnlySpan<Vector2>)[new(0f, 0f), new(0f, 1f), new(1f, 1f), new(1f, 0f)]);
+        mesh.SetTriangles([0, 1, 2, 0, 2, 3]);
+        return mesh;
+    }
+}

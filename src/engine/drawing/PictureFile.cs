@@ -1,0 +1,55 @@
+using SkiaSharp;
+
+namespace Trelm.Engine;
+
+/// <summary>Reads and writes picture files; their rows run from the top, ours from the bottom.</summary>
+static class PictureFile
+{
+    public readonly record struct Picture(int Width, int Height, byte[] Pixels);
+
+    public static unsafe Picture? Read(ReadOnlySpan<byte> file)
+    {
+        using var data = SKData.CreateCopy(file);
+        using var codec = SKCodec.Create(data);
+        if (codec is null) return null;
+        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+        var pixels = new byte[info.BytesSize];
+        fixed (byte* start = pixels)
+            if (codec.GetPixels(info, (nint)start) != SKCodecResult.Success) return null;
+        Flip(pixels, info.RowBytes);
+        return new(info.Width, info.Height, pixels);
+    }
+
+    public static unsafe byte[] WritePng(Texture2D texture)
+    {
+        var info = new SKImageInfo(texture.Width, texture.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+        byte[] rows;
+        if (texture.Format == TextureFormat.Rgba32) rows = texture.Pixels.ToArray();
+        else
+        {
+            rows = new byte[info.BytesSize];
+            ReadOnlySpan<byte> source = texture.Pixels;
+            for (var i = 0; i < texture.Width * texture.Height; i++) TextureFormat.Rgba32.Write(rows, i, texture.Format.Read(source, i));
+        }
+        Flip(rows, info.RowBytes);
+        fixed (byte* start = rows)
+        {
+            using var pixmap = new SKPixmap(info, (nint)start);
+            using var encoded = pixmap.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 6));
+            return encoded!.ToArray();
+        }
+    }
+
+    static void Flip(byte[] pixels, int row)
+    {
+        Span<byte> held = new byte[row];
+        for (int low = 0, high = pixels.Length - row; low < high; low += row, high -= row)
+        {
+            var bottom = pixels.AsSpan(low, row);
+            var top = pixels.AsSpan(high, row);
+            bottom.CopyTo(held);
+            top.CopyTo(bottom);
+            held.CopyTo(top);
+        }
+    }
+}

@@ -1,0 +1,139 @@
+namespace Trelm.Engine;
+
+/// <summary>Shader values by property id. There are few of them, so a plain search beats hashing; refilling allocates nothing.</summary>
+sealed class PropertyTable
+{
+    /// <summary>Several vectors under one name: an array, a matrix, or the values of instances.</summary>
+    public sealed class Vectors
+    {
+        Vector4[] items = [];
+        int count;
+
+        public ReadOnlySpan<Vector4> Span => items.AsSpan(0, count);
+
+        public Span<Vector4> Resize(int length)
+        {
+            if (items.Length < length) items = new Vector4[length];
+            count = length;
+            return items.AsSpan(0, length);
+        }
+    }
+
+    readonly Stack<Vectors> spare = new();
+    int[] ids = new int[4];
+    Vector4[] values = new Vector4[4];
+    object?[] objects = new object?[4];
+
+    public int Count { get; private set; }
+
+    /// <summary>Grows with every change.</summary>
+    public int Version { get; private set; }
+
+    public bool Contains(int id) => Find(id) >= 0;
+
+    public void Set(int id, Vector4 value)
+    {
+        if (id < 0) return;
+        var slot = Claim(id);
+        Release(slot);
+        values[slot] = value;
+        objects[slot] = null;
+    }
+
+    public void Set(int id, Texture? texture)
+    {
+        if (id < 0) return;
+        var slot = Claim(id);
+        Release(slot);
+        objects[slot] = texture;
+    }
+
+    public void Set(int id, ReadOnlySpan<Vector4> vectors)
+    {
+        if (id >= 0) vectors.CopyTo(Resize(id, vectors.Length));
+    }
+
+    /// <summary>Room for several vectors, to be written in place.</summary>
+    public Span<Vector4> Resize(int id, int count)
+    {
+        var slot = Claim(id);
+        if (objects[slot] is not Vectors own) objects[slot] = own = spare.Count > 0 ? spare.Pop() : new();
+        return own.Resize(count);
+    }
+
+    public bool TryGet(int id, out Vector4 value)
+    {
+        var slot = Find(id);
+        value = slot < 0 ? default : values[slot];
+        return slot >= 0;
+    }
+
+    public bool TryGet(int id, out Texture? texture)
+    {
+        var slot = Find(id);
+        texture = slot < 0 ? null : objects[slot] as Texture;
+        return slot >= 0;
+    }
+
+    public bool TryGet(int id, out ReadOnlySpan<Vector4> vectors)
+    {
+        var slot = Find(id);
+        var found = slot < 0 ? null : objects[slot] as Vectors;
+        vectors = found is null ? default : found.Span;
+        return found is not null;
+    }
+
+    public void Clear()
+    {
+        for (var slot = 0; slot < Count; slot++)
+        {
+            Release(slot);
+            objects[slot] = null;
+        }
+        Count = 0;
+        Version++;
+    }
+
+    public void CopyFrom(PropertyTable other)
+    {
+        Clear();
+        Merge(other);
+    }
+
+    /// <summary>Takes the other's values over its own.</summary>
+    public void Merge(PropertyTable other)
+    {
+        for (var i = 0; i < other.Count; i++)
+        {
+            var id = other.ids[i];
+            if (other.objects[i] is Vectors vectors) Set(id, vectors.Span);
+            else
+            {
+                Set(id, other.values[i]);
+                objects[Find(id)] = other.objects[i];
+            }
+        }
+    }
+
+    int Find(int id) => ids.AsSpan(0, Count).IndexOf(id);
+
+    int Claim(int id)
+    {
+        Version++;
+        var slot = Find(id);
+        if (slot >= 0) return slot;
+        if (Count == ids.Length)
+        {
+            Array.Resize(ref ids, Count * 2);
+            Array.Resize(ref values, Count * 2);
+            Array.Resize(ref objects, Count * 2);
+        }
+        ids[Count] = id;
+        return Count++;
+    }
+
+    void Release(int slot)
+    {
+        if (objects[slot] is Vectors vectors) spare.Push(vectors);
+    }
+}

@@ -1,0 +1,98 @@
+namespace Trelm.Engine;
+
+/// <summary>A texture that can be drawn into.</summary>
+public sealed class RenderTexture : Texture
+{
+    static readonly List<(RenderTexture Texture, int ReturnedIn)> idle = [];
+
+    GlTarget? gpu;
+    bool isIdle;
+
+    /// <param name="depthBits">0 for none; a camera gives itself depth anyway.</param>
+    public RenderTexture(int width, int height, int depthBits = 0, TextureFormat format = TextureFormat.Rgba32, bool mips = false)
+    {
+        if (width <= 0 || height <= 0) throw new ArgumentException($"A render texture of {width} x {height} is none.");
+        (Width, Height, Format, HasMips, DepthBits) = (width, height, format, mips, depthBits);
+        Wrap = TextureWrap.Clamp;
+    }
+
+    /// <summary>What is drawn into and read from now; null is the screen.</summary>
+    public static RenderTexture? Active
+    {
+        get => field == null ? null : field;
+        set;
+    }
+
+    public int DepthBits { get; }
+
+    /// <summary>Makes the mips anew after each camera and blit.</summary>
+    public bool AutoMips { get; set; } = true;
+
+    public bool IsCreated => gpu is not null;
+
+    /// <summary>Takes memory on the graphics card now and not at first use.</summary>
+    public void Create()
+    {
+        if (GlDevice.Current is { } device) Target(device);
+    }
+
+    /// <summary>Gives the memory back; drawing into it takes new memory.</summary>
+    public void Release()
+    {
+        gpu?.Dispose();
+        gpu = null;
+        GlDevice.Epoch++;
+    }
+
+    /// <summary>Borrows one for a short while: its content is undefined.</summary>
+    public static RenderTexture GetTemporary(int width, int height, int depthBits = 0, TextureFormat format = TextureFormat.Rgba32)
+    {
+        for (var i = idle.Count - 1; i >= 0; i--)
+        {
+            var (texture, _) = idle[i];
+            if (texture.Width != width || texture.Height != height || texture.DepthBits != depthBits || texture.Format != format) continue;
+            idle.RemoveAt(i);
+            texture.isIdle = false;
+            return texture;
+        }
+        return new(width, height, depthBits, format) { Name = "temporary" };
+    }
+
+    public static void ReleaseTemporary(RenderTexture? texture)
+    {
+        if (texture == null || texture.isIdle) return;
+        texture.isIdle = true;
+        texture.Filter = TextureFilter.Bilinear;
+        texture.Wrap = TextureWrap.Clamp;
+        idle.Add((texture, Clock.Frame));
+    }
+
+    /// <summary>Gives up what nobody has borrowed for some frames.</summary>
+    internal static void TrimTemporary()
+    {
+        const int keptFrames = 16;
+        for (var i = idle.Count - 1; i >= 0; i--)
+        {
+            if (Clock.Frame - idle[i].ReturnedIn <= keptFrames) continue;
+            DestroyNow(idle[i].Texture);
+            idle.RemoveAt(i);
+        }
+    }
+
+    internal GlTarget Target(GlDevice device) => gpu ??= new(device, Width, Height, Format, MipCount, DepthBits > 0);
+
+    internal override GlTexture Upload(GlDevice device)
+    {
+        var texture = Target(device).Texture;
+        texture.Sample(Filter, Wrap, 0);
+        return texture;
+    }
+
+    /// <summary>Brings the mips in line with what was drawn.</summary>
+    internal void Finish()
+    {
+        if (HasMips && AutoMips) gpu?.Texture.MakeMips();
+    }
+
+    protected override void OnRelease() => Release();
+}

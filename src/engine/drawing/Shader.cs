@@ -1,0 +1,92 @@
+using System.Text;
+using System.Text.Json;
+
+namespace Trelm.Engine;
+
+/// <summary>How a material draws. A shader file starts with a JSON head (name, queue, keywords, properties, passes and their blend, depth and cull state), its GLSL follows.</summary>
+public sealed class Shader : EngineObject
+{
+    /// <summary>The keyword bit of a variant that takes its place from the instances.</summary>
+    internal const ulong Instanced = 1ul << 63;
+
+    /// <summary>The keyword bit of a variant that bends with bones.</summary>
+    internal const ulong Skinned = 1ul << 62;
+
+    static readonly Dictionary<string, Shader> byName = [];
+
+    readonly ShaderSource source;
+
+    internal Shader(ShaderHead head, ShaderSource source, string fileName)
+    {
+        this.source = source;
+        (Name, FileName, RenderQueue, Keywords, Passes, Defaults) = (head.Name, fileName, head.Queue, head.Keywords, head.Passes, head.Defaults);
+    }
+
+    /// <summary>Passes above this level of detail are left out of pictures.</summary>
+    public static int MaximumLod { get; set; } = int.MaxValue;
+
+    public string FileName { get; }
+    public int RenderQueue { get; }
+    public int PassCount => Passes.Length;
+
+    internal string[] Keywords { get; }
+    internal ShaderPass[] Passes { get; }
+    internal PropertyTable Defaults { get; }
+
+    /// <summary>A shader by name: those loaded from content first, then the built-in ones; null where there is none.</summary>
+    public static Shader? Find(string name)
+    {
+        if (byName.TryGetValue(name, out var shader) && shader != null) return shader;
+        return BuiltInShaders.Find(name);
+    }
+
+    /// <summary>Reads a shader file and makes it known by its name; null, and one log entry that names the place, where it is damaged.</summary>
+    public static Shader? Load(ReadOnlySpan<byte> file, string fileName)
+    {
+        var shader = Read(file, fileName);
+        // compiled at once, so that whoever loads a damaged one gets none
+        if (shader is null || GlDevice.Current is { } device && !shader.Passes.All(pass => shader.Program(device, pass, 0) is not null)) return null;
+        return byName[shader.Name] = shader;
+    }
+
+    internal static Shader? Read(ReadOnlySpan<byte> file, string fileName)
+    {
+        try
+        {
+            var reader = new Utf8JsonReader(file, new JsonReaderOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, AllowMultipleValues = true });
+            using var head = JsonDocument.ParseValue(ref reader);
+            var end = (int)reader.BytesConsumed;
+            return new(ShaderHead.Read(head.RootElement), new(Encoding.UTF8.GetString(file[end..]), file[..end].Count((byte)'\n')), fileName);
+        }
+        catch (Exception exception) when (exception is JsonException or InvalidDataException or InvalidOperationException)
+        {
+            Log.Error($"The shader file '{fileName}' is damaged: {exception.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>The bits of those keywords that this shader knows.</summary>
+    internal ulong MaskOf(IReadOnlySet<string> keywords)
+    {
+        var mask = 0ul;
+        for (var i = 0; i < Keywords.Length; i++)
+            if (keywords.Contains(Keywords[i])) mask |= 1ul << i;
+        return mask;
+    }
+
+    internal GlProgram? Program(GlDevice device, ShaderPass pass, ulong mask)
+    {
+        if (pass.Programs.TryGetValue(mask, out var program)) return program;
+        var defines = Keywords.Where((_, i) => (mask & 1ul << i) != 0);
+        if ((mask & Instanced) != 0) defines = defines.Append("INSTANCED");
+        if ((mask & Skinned) != 0) defines = defines.Append("SKINNED");
+        defines = defines.ToArray();
+        return pass.Programs[mask] = GlProgram.Compile(device, this, source.Compose("vertex", pass.Name, defines), source.Compose("fragment", pass.Name, defines));
+    }
+
+    protected override void OnRelease()
+    {
+        if (byName.TryGetValue(Name, out var known) && ReferenceEquals(known, this)) byName.Remove(Name);
+        foreach (var pass in Passes) pass.Programs.Clear();
+    }
+}

@@ -1,0 +1,110 @@
+using System.Text.Json;
+
+namespace Trelm.Engine;
+
+/// <summary>What the JSON head of a shader file says.</summary>
+sealed class ShaderHead
+{
+    public required string Name { get; init; }
+    public required int Queue { get; init; }
+    public required string[] Keywords { get; init; }
+    public required PropertyTable Defaults { get; init; }
+    public required ShaderPass[] Passes { get; init; }
+
+    public static ShaderHead Read(JsonElement head) => new()
+    {
+        Name = head.TryGetProperty("name", out var name) ? name.GetString()! : throw new InvalidDataException("it has no \"name\"."),
+        Queue = head.TryGetProperty("queue", out var queue) ? queue.GetInt32() : RenderQueue.Opaque,
+        Keywords = head.TryGetProperty("keywords", out var keywords) ? ReadKeywords(keywords) : [],
+        Defaults = ReadDefaults(head),
+        Passes = head.TryGetProperty("passes", out var passes) ? [.. passes.EnumerateArray().Select(pass => ReadPass(pass, head))] : [ReadPass(head, head)],
+    };
+
+    static string[] ReadKeywords(JsonElement list)
+    {
+        string[] keywords = [.. list.EnumerateArray().Select(keyword => keyword.GetString()!)];
+        return keywords.Length < 63 ? keywords : throw new InvalidDataException("it has more than 62 keywords.");
+    }
+
+    static PropertyTable ReadDefaults(JsonElement head)
+    {
+        var table = new PropertyTable();
+        if (!head.TryGetProperty("properties", out var properties)) return table;
+        foreach (var property in properties.EnumerateObject())
+        {
+            var id = ShaderProperty.Id(property.Name);
+            switch (property.Value.ValueKind)
+            {
+                case JsonValueKind.Number: table.Set(id, new Vector4(property.Value.GetSingle(), 0f, 0f, 0f)); break;
+                case JsonValueKind.Array: table.Set(id, ReadVector(property.Value)); break;
+                case JsonValueKind.String: table.Set(id, ReadTexture(property.Name, property.Value.GetString()!)); break;
+                default: throw new InvalidDataException($"the property \"{property.Name}\" is no number, list or texture name.");
+            }
+        }
+        return table;
+    }
+
+    static Vector4 ReadVector(JsonElement list)
+    {
+        var vector = Vector4.Zero;
+        var i = 0;
+        foreach (var component in list.EnumerateArray().Take(4)) vector[i++] = component.GetSingle();
+        return vector;
+    }
+
+    static Texture2D ReadTexture(string property, string name) => name switch
+    {
+        "white" => Texture2D.White,
+        "black" => Texture2D.Black,
+        "grey" => Texture2D.Grey,
+        "flat" => Texture2D.Flat,
+        _ => throw new InvalidDataException($"the texture \"{property}\" starts as white, black, grey or flat, not as \"{name}\"."),
+    };
+
+    /// <summary>A pass takes what it does not say from the head itself.</summary>
+    static ShaderPass ReadPass(JsonElement pass, JsonElement head)
+    {
+        string? Text(string key) => pass.TryGetProperty(key, out var value) || head.TryGetProperty(key, out value) ? value.ToString() : null;
+
+        var (source, target, sourceAlpha, targetAlpha) = ReadBlend(Text("blend") ?? "none");
+        var test = Text("depthTest") ?? nameof(DepthTest.LessEqual);
+        var byProperty = test.StartsWith('_');
+        return new()
+        {
+            Name = pass.TryGetProperty("name", out var name) && !pass.Equals(head) ? name.GetString()! : "",
+            Lod = pass.TryGetProperty("lod", out var lod) ? lod.GetInt32() : 0,
+            DepthTestId = byProperty ? ShaderProperty.Id(test) : -1,
+            State = new()
+            {
+                Source = source,
+                Target = target,
+                SourceAlpha = sourceAlpha,
+                TargetAlpha = targetAlpha,
+                DepthTest = byProperty ? DepthTest.LessEqual : Parse<DepthTest>("depthTest", test),
+                DepthWrite = !bool.TryParse(Text("depthWrite"), out var write) || write,
+                Cull = Text("cull") is { } cull ? Parse<CullMode>("cull", cull) : CullMode.Back,
+                DepthOffset = pass.TryGetProperty("depthOffset", out var offset) ? offset.GetSingle() : 0f,
+            },
+        };
+    }
+
+    /// <summary>A usual blend by its name, or the factors of source and target.</summary>
+    static (BlendFactor Source, BlendFactor Target, BlendFactor SourceAlpha, BlendFactor TargetAlpha) ReadBlend(string blend)
+    {
+        switch (blend)
+        {
+            case "none": return (BlendFactor.One, BlendFactor.Zero, BlendFactor.One, BlendFactor.Zero);
+            // the alpha of what is drawn into a texture stays usable as coverage
+            case "alpha": return (BlendFactor.SourceAlpha, BlendFactor.OneMinusSourceAlpha, BlendFactor.One, BlendFactor.OneMinusSourceAlpha);
+            case "premultiplied": return (BlendFactor.One, BlendFactor.OneMinusSourceAlpha, BlendFactor.One, BlendFactor.OneMinusSourceAlpha);
+            case "add": return (BlendFactor.SourceAlpha, BlendFactor.One, BlendFactor.Zero, BlendFactor.One);
+            case "multiply": return (BlendFactor.TargetColor, BlendFactor.Zero, BlendFactor.Zero, BlendFactor.One);
+        }
+        if (blend.Split(' ') is not [var source, var target]) throw new InvalidDataException($"\"{blend}\" is no blend.");
+        var (first, second) = (Parse<BlendFactor>("blend", source), Parse<BlendFactor>("blend", target));
+        return (first, second, first, second);
+    }
+
+    static T Parse<T>(string key, string value) where T : struct, Enum =>
+        Enum.TryParse<T>(value, ignoreCase: true, out var found) ? found : throw new InvalidDataException($"\"{value}\" is nothing that \"{key}\" can be.");
+}

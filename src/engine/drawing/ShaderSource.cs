@@ -1,0 +1,91 @@
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Trelm.Engine;
+
+/// <summary>The GLSL part of a shader file: common text first, then sections opened by "#vertex" and "#fragment", each with the name of a pass where it is for that pass alone.</summary>
+sealed partial class ShaderSource
+{
+    readonly record struct Section(string? Stage, string? Pass, int Line, string Text);
+
+    static readonly string prelude = ReadPrelude();
+
+    readonly List<Section> sections = [];
+
+    /// <param name="firstLine">The number of the first line in the file, so that errors name the right place.</param>
+    public ShaderSource(string text, int firstLine)
+    {
+        var body = new StringBuilder();
+        string? stage = null, pass = null;
+        int line = firstLine, start = firstLine;
+        foreach (var content in text.AsSpan().EnumerateLines())
+        {
+            line++;
+            var opening = SectionLine().Match(content.ToString());
+            if (!opening.Success)
+            {
+                body.Append(content).Append('\n');
+                continue;
+            }
+            sections.Add(new(stage, pass, start, body.ToString()));
+            body.Clear();
+            stage = opening.Groups[1].Value;
+            pass = opening.Groups[2].Length == 0 ? null : opening.Groups[2].Value;
+            start = line;
+        }
+        sections.Add(new(stage, pass, start, body.ToString()));
+    }
+
+    /// <summary>The whole text of one stage of a pass, with the switches that are on.</summary>
+    public string Compose(string stage, string pass, IEnumerable<string> defines)
+    {
+        var text = new StringBuilder("#version 410 core\n");
+        text.Append("#define ").Append(stage.ToUpperInvariant()).Append(" 1\n");
+        foreach (var define in defines) text.Append("#define ").Append(define).Append(" 1\n");
+        text.Append(prelude);
+        foreach (var section in sections)
+            if ((section.Stage ?? stage) == stage && (section.Pass ?? pass) == pass)
+                text.Append("#line ").Append(section.Line).Append(" 1\n").Append(section.Text);
+        return text.ToString();
+    }
+
+    /// <summary>The name of a vertex attribute in our shaders.</summary>
+    public static string AttributeName(VertexAttribute attribute) => attribute switch
+    {
+        VertexAttribute.Position => "position",
+        VertexAttribute.Normal => "normal",
+        VertexAttribute.Tangent => "tangent",
+        VertexAttribute.Color => "color",
+        VertexAttribute.Uv0 => "uv0",
+        VertexAttribute.Uv1 => "uv1",
+        VertexAttribute.Bones => "bones",
+        _ => "weights",
+    };
+
+    public static bool IsVertexAttribute(string name)
+    {
+        for (var attribute = VertexAttribute.Position; attribute < VertexAttribute.Count; attribute++)
+            if (AttributeName(attribute) == name) return true;
+        return false;
+    }
+
+    /// <summary>Turns a driver's report into file and line; what is in no known form stays as it is.</summary>
+    public static string Explain(string report, string fileName)
+    {
+        var place = ErrorPlace().Match(report);
+        return place.Success ? $"{fileName} line {place.Groups[1].Value}: {place.Groups[2].Value.Trim()}" : $"{fileName}: {report.Trim()}";
+    }
+
+    static string ReadPrelude()
+    {
+        using var reader = new StreamReader(typeof(ShaderSource).Assembly.GetManifestResourceStream("shaders/prelude.glsl")!);
+        return reader.ReadToEnd();
+    }
+
+    [GeneratedRegex(@"^\s*#(vertex|fragment)\b\s*([\w-]*)\s*$")]
+    private static partial Regex SectionLine();
+
+    // "1:12(5): error: ..." or "ERROR: 1:12: ..." or "1(12) : error ..."
+    [GeneratedRegex(@"(?:^|\s)1[:(](\d+)[^:]*:\s*(.*)")]
+    private static partial Regex ErrorPlace();
+}

@@ -1,0 +1,45 @@
+using System.Text.Json;
+
+namespace Trelm.Engine;
+
+/// <summary>A list of shader variants to compile before they are needed, so that no frame hitches at their first use.</summary>
+public sealed class ShaderVariants : EngineObject
+{
+    public readonly record struct Variant(string Shader, string[] Keywords, bool Instanced);
+
+    public List<Variant> Variants { get; } = [];
+
+    public bool IsWarmedUp { get; private set; }
+
+    /// <summary>Reads a list of {"shader": name, "keywords": [...], "instanced": bool}; null, and a log entry, where it is damaged.</summary>
+    public static ShaderVariants? Load(ReadOnlySpan<byte> file, string fileName)
+    {
+        try
+        {
+            var variants = new ShaderVariants { Name = fileName };
+            variants.Variants.AddRange(JsonSerializer.Deserialize<Variant[]>(file, JsonSerializerOptions.Web) ?? []);
+            return variants;
+        }
+        catch (JsonException exception)
+        {
+            Log.Error($"The shader variants '{fileName}' are damaged: {exception.Message}");
+            return null;
+        }
+    }
+
+    public void WarmUp()
+    {
+        IsWarmedUp = true;
+        if (GlDevice.Current is not { } device) return;
+        foreach (var variant in Variants)
+        {
+            if (Shader.Find(variant.Shader) is not { } shader)
+            {
+                Log.Warning($"'{Name}' warms up the shader '{variant.Shader}', which does not exist.");
+                continue;
+            }
+            var mask = shader.MaskOf(new HashSet<string>(variant.Keywords ?? [])) | (variant.Instanced ? Shader.Instanced : 0);
+            foreach (var pass in shader.Passes) shader.Program(device, pass, mask);
+        }
+    }
+}

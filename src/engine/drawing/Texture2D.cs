@@ -1,0 +1,145 @@
+namespace Trelm.Engine;
+
+/// <summary>A texture filled by the program. What is written counts for drawing after <see cref="Apply"/>.</summary>
+public sealed class Texture2D : Texture
+{
+    byte[]? pixels;
+    GlTexture? gpu;
+    bool changed, dropCopy;
+
+    public Texture2D(int width, int height, TextureFormat format = TextureFormat.Rgba32, bool mips = false)
+    {
+        if (format == TextureFormat.Depth) throw new ArgumentException("Only a render texture can hold depth.", nameof(format));
+        HasMips = mips;
+        Reset(width, height, format);
+    }
+
+    public static Texture2D White => field ??= Plain("white", Color.White);
+    public static Texture2D Black => field ??= Plain("black", Color.Black);
+    public static Texture2D Grey => field ??= Plain("grey", Color.Grey);
+
+    /// <summary>A normal map without relief.</summary>
+    public static Texture2D Flat => field ??= Plain("flat", new(0.5f, 0.5f, 1f));
+
+    /// <summary>The texels of the finest mip, row by row from the bottom; read back from the graphics card if the copy was dropped.</summary>
+    public Span<byte> Pixels => pixels ??= ReadBack();
+
+    /// <summary>Decodes a PNG, JPEG or WebP picture; null, and one log entry with the name, where it is damaged.</summary>
+    /// <param name="keepCopy">Keeps the texels in memory for reading and changing.</param>
+    public static Texture2D? Decode(ReadOnlySpan<byte> file, string name, bool mips = false, bool keepCopy = false)
+    {
+        if (PictureFile.Read(file) is not { } picture)
+        {
+            Log.Error($"The picture '{name}' cannot be read: it is damaged or of an unknown kind.");
+            return null;
+        }
+        var texture = new Texture2D(picture, mips) { Name = name };
+        texture.Apply(dropCopy: !keepCopy);
+        return texture;
+    }
+
+    Texture2D(PictureFile.Picture picture, bool mips)
+    {
+        (Width, Height, HasMips, pixels) = (picture.Width, picture.Height, mips, picture.Pixels);
+    }
+
+    /// <summary>Takes content and size of a picture file; false, and unchanged, where it is damaged.</summary>
+    public bool LoadImage(ReadOnlySpan<byte> file)
+    {
+        if (PictureFile.Read(file) is not { } picture) return false;
+        (Width, Height, Format, pixels) = (picture.Width, picture.Height, TextureFormat.Rgba32, picture.Pixels);
+        Apply();
+        return true;
+    }
+
+    public byte[] EncodePng() => PictureFile.WritePng(this);
+
+    /// <summary>Becomes an empty texture of another size; the old content is gone.</summary>
+    public void Reset(int width, int height, TextureFormat format)
+    {
+        if (width <= 0 || height <= 0) throw new ArgumentException($"A texture of {width} x {height} is none.");
+        (Width, Height, Format) = (width, height, format);
+        pixels = new byte[width * height * format.BytesPerPixel()];
+    }
+
+    public Color GetPixel(int x, int y) => Format.Read(Pixels, Index(x, y));
+    public void SetPixel(int x, int y, Color color) => Format.Write(Pixels, Index(x, y), color);
+
+    public Color[] GetPixels()
+    {
+        var colors = new Color[Width * Height];
+        ReadOnlySpan<byte> source = Pixels;
+        for (var i = 0; i < colors.Length; i++) colors[i] = Format.Read(source, i);
+        return colors;
+    }
+
+    /// <summary>Sets all texels, row by row from the bottom.</summary>
+    public void SetPixels(ReadOnlySpan<Color> colors)
+    {
+        if (colors.Length != Width * Height) throw new ArgumentException($"{colors.Length} colours do not fill a texture of {Width} x {Height}.");
+        var target = Pixels;
+        for (var i = 0; i < colors.Length; i++) Format.Write(target, i, colors[i]);
+    }
+
+    /// <summary>Copies a part of the active render target, in pixels from its bottom left, to a place in this texture.</summary>
+    public void ReadPixels(int sourceX, int sourceY, int width, int height, int x = 0, int y = 0)
+    {
+        if (x < 0 || y < 0 || x + width > Width || y + height > Height) throw new ArgumentException("What is read does not fit into the texture.");
+        if (GlDevice.Current is not { } device) return;
+        var read = new byte[width * height * Format.BytesPerPixel()];
+        device.ReadTarget(RenderTexture.Active, sourceX, sourceY, width, height, Format, read);
+        var row = width * Format.BytesPerPixel();
+        for (var line = 0; line < height; line++) read.AsSpan(line * row, row).CopyTo(Pixels[(Index(x, y + line) * Format.BytesPerPixel())..]);
+    }
+
+    /// <summary>Hands what was written to the graphics card, before the next draw that uses it.</summary>
+    public void Apply(bool dropCopy = false)
+    {
+        changed = true;
+        this.dropCopy = dropCopy;
+        GlDevice.Epoch++;
+    }
+
+    internal override GlTexture Upload(GlDevice device)
+    {
+        if (gpu is null || !gpu.Fits(Width, Height, Format))
+        {
+            gpu?.Dispose();
+            gpu = new(device, Width, Height, Format, MipCount);
+            changed = true;
+        }
+        if (changed && pixels is not null)
+        {
+            gpu.Write(pixels);
+            changed = false;
+            if (dropCopy) pixels = null;
+        }
+        gpu.Sample(Filter, Wrap, Math.Min(MasterLimit, MipCount - 1));
+        return gpu;
+    }
+
+    protected override void OnRelease()
+    {
+        gpu?.Dispose();
+        gpu = null;
+        pixels = null;
+        GlDevice.Epoch++;
+    }
+
+    int Index(int x, int y) => Math.Clamp(y, 0, Height - 1) * Width + Math.Clamp(x, 0, Width - 1);
+
+    byte[] ReadBack()
+    {
+        var read = new byte[Width * Height * Format.BytesPerPixel()];
+        gpu?.Read(read);
+        return read;
+    }
+
+    static Texture2D Plain(string name, Color color)
+    {
+        var texture = new Texture2D(1, 1) { Name = name };
+        texture.SetPixel(0, 0, color);
+        texture.Apply();
+        return texture;
+    }
+}

@@ -1,0 +1,35 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Trelm.Engine;
+
+/// <summary>Texture coordinates of two or four components, whichever was set last.</summary>
+public sealed class UvStream : VertexStream
+{
+    internal UvStream(Mesh mesh) : base(mesh, 2) { }
+
+    public bool IsWide => Components == 4;
+
+    [OverloadResolutionPriority(1)]
+    public void Set(ReadOnlySpan<Vector2> values) => values.CopyTo(Claim<Vector2>(values.Length));
+    [OverloadResolutionPriority(1)]
+    public void Set(ReadOnlySpan<Vector4> values) => values.CopyTo(Claim<Vector4>(values.Length));
+    public void Set(List<Vector2>? values) => Set(CollectionsMarshal.AsSpan(values));
+    public void Set(List<Vector4>? values) => Set(CollectionsMarshal.AsSpan(values));
+
+    public Span<Vector2> Resize(int count) => Claim<Vector2>(count);
+    public Span<Vector4> ResizeWide(int count) => Claim<Vector4>(count);
+
+    public Vector4 this[int index]
+    {
+        get
+        {
+            var at = Data.Slice(index * Components, Components);
+            return IsWide ? new(at) : new(at[0], at[1], 0f, 0f);
+        }
+    }
+
+    /// <summary>Empty where four components were set.</summary>
+    public ReadOnlySpan<Vector2> Span => IsWide ? default : MemoryMarshal.Cast<float, Vector2>(Data);
+    public ReadOnlySpan<Vector4> WideSpan => IsWide ? MemoryMarshal.Cast<float, Vector4>(Data) : default;
+}

@@ -1,0 +1,256 @@
+using System.Collections.Concurrent;
+using Silk.NET.OpenGL;
+
+namespace Trelm.Engine;
+
+/// <summary>The OpenGL context: remembers what is bound and set, so that nothing is asked of the driver twice.</summary>
+sealed unsafe class GlDevice
+{
+    /// <summary>Textures that one shader may read at once; every OpenGL 4.1 driver has as many.</summary>
+    const int TextureUnits = 16;
+
+    readonly ConcurrentQueue<(GlKind Kind, uint Id)> gone = new();
+    readonly uint[] textures = new uint[TextureUnits];
+    readonly bool tellsOfResets;
+    uint unit, frame, vertexArray, program;
+    (int X, int Y, int Width, int Height) viewport;
+    PassState state;
+    bool mirrored, closed;
+
+    GlDevice()
+    {
+        Gl = GL.GetApi(Window.Function);
+        Name = Gl.GetStringS(StringName.Renderer) ?? "";
+        Vendor = Gl.GetStringS(StringName.Vendor) ?? "";
+        Version = Gl.GetStringS(StringName.Version) ?? "";
+        MaxTextureSize = Gl.GetInteger(GetPName.MaxTextureSize);
+        tellsOfResets = Window.Function("glGetGraphicsResetStatus") != 0;
+
+        // our triangles face the viewer when they wind clockwise
+        Gl.FrontFace(FrontFaceDirection.CW);
+        Gl.DepthFunc(DepthFunction.Lequal);
+        Gl.VertexAttrib4((uint)VertexAttribute.Color, 1f, 1f, 1f, 1f);
+        Gl.ClearDepth(1f);
+        state = new() { DepthTest = DepthTest.Off, Cull = CullMode.Off };
+        Frame = new(this);
+        Stream = new(this);
+        Painter = new(this);
+    }
+
+    /// <summary>None in a run without window, where drawing calls do nothing.</summary>
+    public static GlDevice? Current { get; private set; }
+
+    /// <summary>Grows with every change that concerns more than one material: what was applied before it must be applied again.</summary>
+    public static int Epoch { get; set; }
+
+    public GL Gl { get; }
+    public string Name { get; }
+    public string Vendor { get; }
+    public string Version { get; }
+    public int MaxTextureSize { get; }
+    public GlFrameValues Frame { get; }
+    public GlStream Stream { get; }
+    public GlPainter Painter { get; }
+
+    /// <summary>The program whose values, textures included, are those that count now.</summary>
+    public GlProgram? LastApplied { get; set; }
+
+    public static void Open() => Current = new();
+
+    public static void Close()
+    {
+        if (Current is null) return;
+        Current.closed = true;
+        Current = null;
+    }
+
+    /// <summary>Starts a frame: deletes what nobody owns any more.</summary>
+    public void Begin()
+    {
+        if (tellsOfResets && Gl.GetGraphicsResetStatus() != GLEnum.NoError)
+            throw new HostException("The graphics card was reset and has forgotten every picture. Start the program again.");
+        while (gone.TryDequeue(out var name)) Delete(name.Kind, name.Id);
+        Epoch++;
+    }
+
+    public uint Make(GlKind kind) => kind switch
+    {
+        GlKind.Texture => Gl.GenTexture(),
+        GlKind.Buffer => Gl.GenBuffer(),
+        GlKind.VertexArray => Gl.GenVertexArray(),
+        GlKind.Framebuffer => Gl.GenFramebuffer(),
+        GlKind.Renderbuffer => Gl.GenRenderbuffer(),
+        _ => Gl.CreateProgram(),
+    };
+
+    /// <summary>May be called from any thread.</summary>
+    public void Discard(GlKind kind, uint id)
+    {
+        if (!closed) gone.Enqueue((kind, id));
+    }
+
+    public void Bind(int unit, GlTexture texture)
+    {
+        if (textures[unit] == texture.Id) return;
+        textures[unit] = texture.Id;
+        if (this.unit != unit) Gl.ActiveTexture(TextureUnit.Texture0 + (int)(this.unit = (uint)unit));
+        Gl.BindTexture(TextureTarget.Texture2D, texture.Id);
+    }
+
+    public void Forget(GlTexture texture)
+    {
+        var id = texture.Id;
+        textures.AsSpan().Replace(id, 0u);
+    }
+
+    public void BindVertexArray(uint id)
+    {
+        if (vertexArray != id) Gl.BindVertexArray(vertexArray = id);
+    }
+
+    public void Use(uint id)
+    {
+        if (program != id) Gl.UseProgram(program = id);
+    }
+
+    public void BindFrame(uint id)
+    {
+        if (frame != id) Gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame = id);
+    }
+
+    public void ForgetFrame(uint id)
+    {
+        if (frame == id) BindFrame(0);
+    }
+
+    /// <summary>Directs what follows into a texture, or to the screen with null.</summary>
+    public void SetTarget(RenderTexture? target, bool needsDepth = false)
+    {
+        if (target == null)
+        {
+            BindFrame(0);
+            return;
+        }
+        var inner = target.Target(this);
+        if (needsDepth) inner.AddDepth();
+        BindFrame(inner.FrameId);
+    }
+
+    public void SetViewport(int x, int y, int width, int height)
+    {
+        if (viewport == (x, y, width, height)) return;
+        viewport = (x, y, width, height);
+        Gl.Viewport(x, y, (uint)width, (uint)height);
+    }
+
+    /// <summary>Clears the current viewport, and nothing outside it.</summary>
+    public void Clear(Color? color, bool depth)
+    {
+        var parts = default(ClearBufferMask);
+        if (color is { } fill)
+        {
+            Gl.ClearColor(fill.R, fill.G, fill.B, fill.A);
+            parts |= ClearBufferMask.ColorBufferBit;
+        }
+        if (depth)
+        {
+            Set(state with { DepthWrite = true });
+            parts |= ClearBufferMask.DepthBufferBit;
+        }
+        if (parts == default) return;
+        Gl.Enable(EnableCap.ScissorTest);
+        Gl.Scissor(viewport.X, viewport.Y, (uint)viewport.Width, (uint)viewport.Height);
+        Gl.Clear(parts);
+        Gl.Disable(EnableCap.ScissorTest);
+    }
+
+    public void Set(in PassState next)
+    {
+        if (next == state) return;
+        if (next.Blends != state.Blends) Switch(EnableCap.Blend, next.Blends);
+        if (next.Blends && (next.Source, next.Target, next.SourceAlpha, next.TargetAlpha) != (state.Source, state.Target, state.SourceAlpha, state.TargetAlpha))
+            Gl.BlendFuncSeparate(Factor(next.Source), Factor(next.Target), Factor(next.SourceAlpha), Factor(next.TargetAlpha));
+        if (next.DepthTest != state.DepthTest)
+        {
+            // writing depth also needs the test to be on
+            Switch(EnableCap.DepthTest, next.DepthTest != DepthTest.Off);
+            if (next.DepthTest != DepthTest.Off) Gl.DepthFunc(DepthFunction.Never + (int)next.DepthTest - 1);
+        }
+        if (next.DepthWrite != state.DepthWrite) Gl.DepthMask(next.DepthWrite);
+        if (next.Cull != state.Cull)
+        {
+            Switch(EnableCap.CullFace, next.Cull != CullMode.Off);
+            if (next.Cull != CullMode.Off) Gl.CullFace(next.Cull == CullMode.Front ? TriangleFace.Front : TriangleFace.Back);
+        }
+        if (next.DepthOffset != state.DepthOffset)
+        {
+            Switch(EnableCap.PolygonOffsetFill, next.DepthOffset != 0f);
+            Gl.PolygonOffset(next.DepthOffset, next.DepthOffset);
+        }
+        state = next;
+    }
+
+    /// <summary>A mirrored placement turns the winding round.</summary>
+    public void SetMirrored(bool mirrored)
+    {
+        if (this.mirrored == mirrored) return;
+        this.mirrored = mirrored;
+        Gl.FrontFace(mirrored ? FrontFaceDirection.Ccw : FrontFaceDirection.CW);
+    }
+
+    /// <summary>Reads finished pixels, row by row from the bottom, as texels of the given format.</summary>
+    public void ReadTarget(RenderTexture? target, int x, int y, int width, int height, TextureFormat format, Span<byte> texels)
+    {
+        SetTarget(target);
+        Gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
+        var direct = format is not (TextureFormat.Alpha8 or TextureFormat.Rgb565 or TextureFormat.Argb1555);
+        var (_, outside, type) = GlTexture.Layout(direct ? format : TextureFormat.Rgba32);
+        var read = direct ? texels : new byte[width * height * 4];
+        fixed (byte* start = read) Gl.ReadPixels(x, y, (uint)width, (uint)height, outside, type, start);
+        if (direct) return;
+        for (var i = 0; i < width * height; i++) format.Write(texels, i, TextureFormat.Rgba32.Read(read, i));
+    }
+
+    /// <summary>Copies finished pixels into a texture, from the bottom left as far as both reach.</summary>
+    public void CopyFrame(RenderTexture? from, RenderTexture to)
+    {
+        var texture = to.Upload(this);
+        SetTarget(from);
+        Bind(0, texture);
+        int width = from == null ? Screen.Width : from.Width, height = from == null ? Screen.Height : from.Height;
+        Gl.CopyTexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, 0, 0, (uint)Math.Min(width, to.Width), (uint)Math.Min(height, to.Height));
+    }
+
+    void Switch(EnableCap what, bool on)
+    {
+        if (on) Gl.Enable(what);
+        else Gl.Disable(what);
+    }
+
+    void Delete(GlKind kind, uint id)
+    {
+        switch (kind)
+        {
+            case GlKind.Texture: Gl.DeleteTexture(id); textures.AsSpan().Replace(id, 0u); break;
+            case GlKind.Buffer: Gl.DeleteBuffer(id); break;
+            case GlKind.VertexArray: Gl.DeleteVertexArray(id); if (vertexArray == id) vertexArray = 0; break;
+            case GlKind.Framebuffer: Gl.DeleteFramebuffer(id); if (frame == id) frame = 0; break;
+            case GlKind.Renderbuffer: Gl.DeleteRenderbuffer(id); break;
+            case GlKind.Program: Gl.DeleteProgram(id); if (program == id) program = 0; break;
+        }
+    }
+
+    static BlendingFactor Factor(BlendFactor factor) => factor switch
+    {
+        BlendFactor.Zero => BlendingFactor.Zero,
+        BlendFactor.SourceColor => BlendingFactor.SrcColor,
+        BlendFactor.TargetColor => BlendingFactor.DstColor,
+        BlendFactor.SourceAlpha => BlendingFactor.SrcAlpha,
+        BlendFactor.TargetAlpha => BlendingFactor.DstAlpha,
+        BlendFactor.OneMinusSourceColor => BlendingFactor.OneMinusSrcColor,
+        BlendFactor.OneMinusTargetColor => BlendingFactor.OneMinusDstColor,
+        BlendFactor.OneMinusSourceAlpha => BlendingFactor.OneMinusSrcAlpha,
+        BlendFactor.OneMinusTargetAlpha => BlendingFactor.OneMinusDstAlpha,
+        _ => BlendingFactor.One,
+    };
+}

@@ -1,0 +1,33 @@
+using Silk.NET.OpenGL;
+
+namespace Trelm.Engine;
+
+/// <summary>The shader values that every draw of a camera shares; the shaders see them as one block.</summary>
+sealed unsafe class GlFrameValues
+{
+    public const uint Binding = 0;
+
+    readonly GlDevice device;
+    readonly GlName buffer;
+    FrameValues sent;
+
+    public GlFrameValues(GlDevice device)
+    {
+        this.device = device;
+        buffer = new(device, GlKind.Buffer);
+        Send(default);
+        device.Gl.BindBufferBase(BufferTargetARB.UniformBuffer, Binding, buffer.Id);
+    }
+
+    public void Set(in FrameValues values)
+    {
+        if (values != sent) Send(values);
+    }
+
+    void Send(in FrameValues values)
+    {
+        sent = values;
+        device.Gl.BindBuffer(BufferTargetARB.UniformBuffer, buffer.Id);
+        fixed (FrameValues* start = &sent) device.Gl.BufferData(BufferTargetARB.UniformBuffer, (nuint)sizeof(FrameValues), start, BufferUsageARB.StreamDraw);
+    }
+}

@@ -1,0 +1,87 @@
+using Silk.NET.OpenGL;
+
+namespace Trelm.Engine;
+
+/// <summary>A mesh on the graphics card: each kind of vertex data lies in one piece, one after the other.</summary>
+sealed unsafe class GlMesh : IDisposable
+{
+    readonly GlDevice device;
+    readonly GlName layout, vertices, indices;
+    uint instanceAttributes;
+
+    public GlMesh(GlDevice device)
+    {
+        this.device = device;
+        layout = new(device, GlKind.VertexArray);
+        vertices = new(device, GlKind.Buffer);
+        indices = new(device, GlKind.Buffer);
+        device.BindVertexArray(layout.Id);
+        device.Gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices.Id);
+    }
+
+    public void Bind() => device.BindVertexArray(layout.Id);
+
+    public void WriteVertices(ReadOnlySpan<VertexStream> streams, int count, bool dynamic)
+    {
+        Bind();
+        var gl = device.Gl;
+        nuint size = 0;
+        foreach (var stream in streams)
+            if (Takes(stream, count)) size += (nuint)stream.Data.Length * sizeof(float);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices.Id);
+        gl.BufferData(BufferTargetARB.ArrayBuffer, size, null, dynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw);
+        nint at = 0;
+        for (var i = 0u; i < streams.Length; i++)
+        {
+            var stream = streams[(int)i];
+            if (!Takes(stream, count))
+            {
+                gl.DisableVertexAttribArray(i);
+                continue;
+            }
+            gl.BufferSubData(BufferTargetARB.ArrayBuffer, at, stream.Data);
+            gl.EnableVertexAttribArray(i);
+            gl.VertexAttribPointer(i, stream.Components, VertexAttribPointerType.Float, false, 0, (void*)at);
+            at += stream.Data.Length * sizeof(float);
+        }
+    }
+
+    public void WriteIndices(ReadOnlySpan<int> values, bool dynamic)
+    {
+        Bind();
+        device.Gl.BufferData(BufferTargetARB.ElementArrayBuffer, values, dynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw);
+    }
+
+    /// <summary>Points one attribute at values that advance by instance; the buffer with them is bound.</summary>
+    public void SetInstances(uint attribute, int offset)
+    {
+        if ((instanceAttributes & 1u << (int)attribute) == 0)
+        {
+            instanceAttributes |= 1u << (int)attribute;
+            device.Gl.EnableVertexAttribArray(attribute);
+            device.Gl.VertexAttribDivisor(attribute, 1);
+        }
+        device.Gl.VertexAttribPointer(attribute, 4, VertexAttribPointerType.Float, false, 0, (void*)offset);
+    }
+
+    /// <summary>Gives all instances the same value.</summary>
+    public void SetShared(uint attribute, Vector4 value)
+    {
+        if ((instanceAttributes & 1u << (int)attribute) != 0)
+        {
+            instanceAttributes &= ~(1u << (int)attribute);
+            device.Gl.DisableVertexAttribArray(attribute);
+        }
+        device.Gl.VertexAttrib4(attribute, value.X, value.Y, value.Z, value.W);
+    }
+
+    /// <summary>What is not there for every vertex is left out.</summary>
+    static bool Takes(VertexStream stream, int count) => stream.Count == count && !stream.Data.IsEmpty;
+
+    public void Dispose()
+    {
+        layout.Dispose();
+        vertices.Dispose();
+        indices.Dispose();
+    }
+}

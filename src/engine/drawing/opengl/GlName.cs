@@ -1,0 +1,35 @@
+namespace Trelm.Engine;
+
+enum GlKind { Texture, Buffer, VertexArray, Framebuffer, Renderbuffer, Program }
+
+/// <summary>One object on the graphics card. It is deleted between frames on the main thread, also when its owner was only forgotten.</summary>
+sealed class GlName : IDisposable
+{
+    readonly GlDevice device;
+    readonly GlKind kind;
+    readonly long bytes;
+
+    public GlName(GlDevice device, GlKind kind, long bytes = 0)
+    {
+        (this.device, this.kind, this.bytes) = (device, kind, bytes);
+        Id = device.Make(kind);
+        // the collector sees only this small object: tell it what hangs on it
+        if (bytes > 0) GC.AddMemoryPressure(bytes);
+    }
+
+    ~GlName() => Discard();
+
+    public uint Id { get; }
+
+    public void Dispose()
+    {
+        GC.SuppressFinalize(this);
+        Discard();
+    }
+
+    void Discard()
+    {
+        device?.Discard(kind, Id);
+        if (bytes > 0) GC.RemoveMemoryPressure(bytes);
+    }
+}

@@ -1,0 +1,56 @@
+using Silk.NET.OpenGL;
+
+namespace Trelm.Engine;
+
+/// <summary>Carries out single draws.</summary>
+sealed unsafe class GlPainter(GlDevice device)
+{
+    public void Paint(in Draw draw)
+    {
+        if (draw.Material == null || draw.Mesh == null || draw.Material.Shader is not { } shader || shader == null) return;
+        if (draw.Mesh.Upload(device) is not { } mesh) return;
+        var part = draw.Mesh.Part(draw.SubMesh);
+        if (part.Count == 0) return;
+
+        if (draw.Pass >= 0)
+        {
+            if (draw.Pass < shader.Passes.Length) Paint(draw, shader, shader.Passes[draw.Pass], mesh, part);
+            return;
+        }
+        foreach (var pass in shader.Passes)
+            if (pass.Lod <= Shader.MaximumLod) Paint(draw, shader, pass, mesh, part);
+    }
+
+    void Paint(in Draw draw, Shader shader, ShaderPass pass, GlMesh mesh, in MeshPart part)
+    {
+        if (shader.Program(device, pass, draw.Material.KeywordMask | (draw.Instances > 0 ? Shader.Instanced : 0) | (draw.Skinned ? Shader.Skinned : 0)) is not { } program) return;
+        program.Use();
+        program.Apply(draw.Material, draw.Values);
+        device.Set(pass.DepthTestId < 0 ? pass.State : pass.State with { DepthTest = (DepthTest)program.FindVector(pass.DepthTestId, draw.Material, draw.Values).X });
+        var kind = part.Topology switch { MeshTopology.Lines => PrimitiveType.Lines, MeshTopology.Points => PrimitiveType.Points, _ => PrimitiveType.Triangles };
+        var first = (void*)((nint)part.First * sizeof(int));
+        if (draw.Instances == 0)
+        {
+            program.SetPlace(draw.Place);
+            device.SetMirrored(IsMirrored(draw.Place));
+            mesh.Bind();
+            device.Gl.DrawElements(kind, (uint)part.Count, DrawElementsType.UnsignedInt, first);
+            return;
+        }
+        device.SetMirrored(false);
+        mesh.Bind();
+        foreach (var (attribute, id) in program.InstanceValues)
+        {
+            if (draw.Values is not null && draw.Values.TryGet(id, out ReadOnlySpan<Vector4> values) && values.Length >= draw.Instances)
+                mesh.SetInstances(attribute, device.Stream.Write(values[..draw.Instances]));
+            else mesh.SetShared(attribute, program.FindVector(id, draw.Material, draw.Values));
+        }
+        device.Gl.DrawElementsInstanced(kind, (uint)part.Count, DrawElementsType.UnsignedInt, first, (uint)draw.Instances);
+    }
+
+    static bool IsMirrored(in Matrix place)
+    {
+        Vector3 x = new(place.Column0.X, place.Column0.Y, place.Column0.Z), y = new(place.Column1.X, place.Column1.Y, place.Column1.Z), z = new(place.Column2.X, place.Column2.Y, place.Column2.Z);
+        return Vector3.Dot(Vector3.Cross(x, y), z) < 0f;
+    }
+}

@@ -1,0 +1,54 @@
+using Silk.NET.OpenGL;
+
+namespace Trelm.Engine;
+
+/// <summary>What a render texture is on the graphics card: a texture to draw into, with depth when somebody needs it.</summary>
+sealed class GlTarget : IDisposable
+{
+    readonly GlDevice device;
+    readonly GlName frame;
+    readonly int width, height;
+    GlName? depth;
+
+    public GlTarget(GlDevice device, int width, int height, TextureFormat format, int levels, bool withDepth)
+    {
+        (this.device, this.width, this.height) = (device, width, height);
+        Texture = new(device, width, height, format, levels);
+        frame = new(device, GlKind.Framebuffer);
+        device.BindFrame(frame.Id);
+        var part = format == TextureFormat.Depth ? FramebufferAttachment.DepthAttachment : FramebufferAttachment.ColorAttachment0;
+        device.Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, part, TextureTarget.Texture2D, Texture.Id, 0);
+        HasDepth = format == TextureFormat.Depth;
+        if (HasDepth)
+        {
+            device.Gl.DrawBuffer(DrawBufferMode.None);
+            device.Gl.ReadBuffer(ReadBufferMode.None);
+        }
+        else if (withDepth) AddDepth();
+        var state = device.Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer);
+        if (state != GLEnum.FramebufferComplete) Log.Error($"This graphics card cannot draw into a texture of the format {format} ({state}).");
+    }
+
+    public GlTexture Texture { get; }
+    public uint FrameId => frame.Id;
+    public bool HasDepth { get; private set; }
+
+    public void AddDepth()
+    {
+        if (HasDepth) return;
+        HasDepth = true;
+        depth = new(device, GlKind.Renderbuffer, (long)width * height * 4);
+        device.BindFrame(frame.Id);
+        device.Gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depth.Id);
+        device.Gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Depth24Stencil8, (uint)width, (uint)height);
+        device.Gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, depth.Id);
+    }
+
+    public void Dispose()
+    {
+        Texture.Dispose();
+        device.ForgetFrame(frame.Id);
+        frame.Dispose();
+        depth?.Dispose();
+    }
+}

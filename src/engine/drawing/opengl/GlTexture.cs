@@ -1,0 +1,97 @@
+using Silk.NET.OpenGL;
+
+namespace Trelm.Engine;
+
+/// <summary>A texture on the graphics card.</summary>
+sealed unsafe class GlTexture : IDisposable
+{
+    readonly GlDevice device;
+    readonly GlName name;
+    readonly int width, height, levels;
+    readonly TextureFormat format;
+    TextureFilter? filter;
+    TextureWrap? wrap;
+    int firstLevel;
+
+    public GlTexture(GlDevice device, int width, int height, TextureFormat format, int levels)
+    {
+        if (Math.Max(width, height) > device.MaxTextureSize) throw new NotSupportedException($"This graphics card holds no texture of {width} x {height}: it ends at {device.MaxTextureSize}.");
+        (this.device, this.width, this.height, this.format, this.levels) = (device, width, height, format, levels);
+        name = new(device, GlKind.Texture, (long)width * height * format.BytesPerPixel());
+        device.Bind(0, this);
+        var (inside, outside, type) = Layout(format);
+        for (var level = 0; level < levels; level++)
+            device.Gl.TexImage2D(TextureTarget.Texture2D, level, inside, (uint)Math.Max(1, width >> level), (uint)Math.Max(1, height >> level), 0, outside, type, null);
+        Set(TextureParameterName.TextureMaxLevel, levels - 1);
+        if (format == TextureFormat.Alpha8)
+        {
+            for (var channel = TextureParameterName.TextureSwizzleR; channel <= TextureParameterName.TextureSwizzleB; channel++) Set(channel, (int)GLEnum.One);
+            Set(TextureParameterName.TextureSwizzleA, (int)GLEnum.Red);
+        }
+    }
+
+    public uint Id => name.Id;
+
+    public bool Fits(int width, int height, TextureFormat format) => this.width == width && this.height == height && this.format == format;
+
+    public void Write(ReadOnlySpan<byte> pixels)
+    {
+        device.Bind(0, this);
+        var (_, outside, type) = Layout(format);
+        device.Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        fixed (byte* start = pixels)
+            device.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)width, (uint)height, outside, type, start);
+        MakeMips();
+    }
+
+    public void Read(Span<byte> pixels)
+    {
+        device.Bind(0, this);
+        var (_, outside, type) = Layout(format);
+        device.Gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
+        fixed (byte* start = pixels) device.Gl.GetTexImage(TextureTarget.Texture2D, 0, outside, type, start);
+    }
+
+    public void MakeMips()
+    {
+        if (levels < 2) return;
+        device.Bind(0, this);
+        if (firstLevel != 0) Set(TextureParameterName.TextureBaseLevel, firstLevel = 0);
+        device.Gl.GenerateMipmap(TextureTarget.Texture2D);
+    }
+
+    public void Sample(TextureFilter filter, TextureWrap wrap, int firstLevel)
+    {
+        if (filter == this.filter && wrap == this.wrap && firstLevel == this.firstLevel) return;
+        (this.filter, this.wrap, this.firstLevel) = (filter, wrap, firstLevel);
+        device.Bind(0, this);
+        Set(TextureParameterName.TextureMagFilter, (int)(filter == TextureFilter.Point ? GLEnum.Nearest : GLEnum.Linear));
+        Set(TextureParameterName.TextureMinFilter, (int)(levels < 2
+            ? filter == TextureFilter.Point ? GLEnum.Nearest : GLEnum.Linear
+            : filter switch { TextureFilter.Point => GLEnum.NearestMipmapNearest, TextureFilter.Bilinear => GLEnum.LinearMipmapNearest, _ => GLEnum.LinearMipmapLinear }));
+        var edge = (int)(wrap switch { TextureWrap.Clamp => GLEnum.ClampToEdge, TextureWrap.Mirror => GLEnum.MirroredRepeat, _ => GLEnum.Repeat });
+        Set(TextureParameterName.TextureWrapS, edge);
+        Set(TextureParameterName.TextureWrapT, edge);
+        Set(TextureParameterName.TextureBaseLevel, firstLevel);
+    }
+
+    public void Dispose()
+    {
+        device.Forget(this);
+        name.Dispose();
+    }
+
+    void Set(TextureParameterName parameter, int value) => device.Gl.TexParameter(TextureTarget.Texture2D, parameter, value);
+
+    public static (InternalFormat Inside, PixelFormat Outside, PixelType Type) Layout(TextureFormat format) => format switch
+    {
+        TextureFormat.Rgb24 => (InternalFormat.Rgb8, PixelFormat.Rgb, PixelType.UnsignedByte),
+        TextureFormat.Rgb565 => (InternalFormat.Rgb565, PixelFormat.Rgb, PixelType.UnsignedShort565),
+        TextureFormat.Argb1555 => (InternalFormat.Rgb5A1, PixelFormat.Bgra, PixelType.UnsignedShort1555Rev),
+        TextureFormat.R8 or TextureFormat.Alpha8 => (InternalFormat.R8, PixelFormat.Red, PixelType.UnsignedByte),
+        TextureFormat.RgbaHalf => (InternalFormat.Rgba16f, PixelFormat.Rgba, PixelType.HalfFloat),
+        TextureFormat.RgbaFloat => (InternalFormat.Rgba32f, PixelFormat.Rgba, PixelType.Float),
+        TextureFormat.Depth => (InternalFormat.DepthComponent24, PixelFormat.DepthComponent, PixelType.UnsignedInt),
+        _ => (InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte),
+    };
+}
