@@ -1,0 +1,39 @@
+using System.Collections.Generic;
+using System.Linq;
+using Microsoft.CodeAnalysis;
+
+namespace Trelm.Bindings;
+
+/// <summary>Reads the marks on types and members.</summary>
+static class Marks
+{
+    public const string Exposed = "Trelm.Engine.ExposedAttribute";
+    const string NotExposed = "Trelm.Engine.NotExposedAttribute", ScriptName = "Trelm.Engine.ScriptNameAttribute";
+
+    public static bool IsMarked(ISymbol symbol) => Has(symbol, Exposed);
+
+    /// <summary>Marked itself, or a public member of a class that is marked as a whole.</summary>
+    public static bool IsExposed(ISymbol member) =>
+        !Has(member, NotExposed) && (IsMarked(member) || member.DeclaredAccessibility == Accessibility.Public && IsMarked(member.ContainingType));
+
+    public static bool IsLeftOut(ISymbol symbol) => Has(symbol, NotExposed);
+
+    public static string NameOf(ISymbol symbol) => GivenName(symbol) ?? symbol.Name;
+
+    /// <summary>With the outer classes, as scripts write it.</summary>
+    public static string PathOf(INamedTypeSymbol type) =>
+        GivenName(type) ?? (type.ContainingType is { } outer ? PathOf(outer) + "." + type.Name : type.Name);
+
+    /// <summary>The classes above a type, the nearest first.</summary>
+    public static IEnumerable<INamedTypeSymbol> Bases(ITypeSymbol type)
+    {
+        for (var parent = type.BaseType; parent is not null; parent = parent.BaseType) yield return parent;
+    }
+
+    static string? GivenName(ISymbol symbol) => Find(symbol, ScriptName)?.ConstructorArguments[0].Value as string;
+
+    static bool Has(ISymbol symbol, string attribute) => Find(symbol, attribute) is not null;
+
+    static AttributeData? Find(ISymbol symbol, string attribute) =>
+        symbol.GetAttributes().FirstOrDefault(data => data.AttributeClass?.ToDisplayString() == attribute);
+}

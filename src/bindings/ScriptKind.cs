@@ -1,0 +1,60 @@
+using System.Linq;
+using Microsoft.CodeAnalysis;
+
+namespace Trelm.Bindings;
+
+/// <summary>How a host type looks to scripts, which decides whether it can pass and whether two overloads can be told apart.</summary>
+static class ScriptKind
+{
+    /// <summary>Equal for types that scripts can't tell apart; null for one that can't pass at all.</summary>
+    public static string? Of(ITypeSymbol type)
+    {
+        if (type.TypeKind is TypeKind.Pointer or TypeKind.FunctionPointer or TypeKind.TypeParameter || type.IsRefLikeType) return null;
+        if (type is IArrayTypeSymbol array)
+            return array.Rank > 1 ? null : array.ElementType.SpecialType == SpecialType.System_Byte ? "text" : List(array.ElementType);
+        if (type.TypeKind == TypeKind.Enum) return "whole";
+        if (type.TypeKind == TypeKind.Delegate) return "function";
+        switch (type.SpecialType)
+        {
+            case SpecialType.System_Single or SpecialType.System_Double: return "real";
+            case SpecialType.System_String: return "text";
+            case SpecialType.System_Char or SpecialType.System_Decimal or SpecialType.System_IntPtr or SpecialType.System_UIntPtr: return null;
+        }
+        if (Width(type) > 0) return "whole" + Width(type);
+        if (type is INamedTypeSymbol { IsGenericType: true } generic)
+        {
+            if (generic.OriginalDefinition.SpecialType == SpecialType.System_Nullable_T) return Of(generic.TypeArguments[0]);
+            if (IsList(generic)) return List(generic.TypeArguments[0]);
+            if (generic.TypeArguments.Any(argument => argument.TypeKind == TypeKind.TypeParameter)) return null;
+        }
+        return type.WithNullableAnnotation(NullableAnnotation.None).ToDisplayString();
+    }
+
+    /// <summary>The narrower of two types has the lower rank, and its overload is tried first.</summary>
+    public static int Rank(ITypeSymbol type)
+    {
+        if (type.SpecialType == SpecialType.System_Object) return 1000;
+        if (type.TypeKind == TypeKind.Interface) return 900;
+        if (type.TypeKind == TypeKind.Enum) return 4;
+        if (type.SpecialType is SpecialType.System_Single or SpecialType.System_Double) return 20;
+        return type.TypeKind == TypeKind.Class ? 500 - Marks.Bases(type).Count() : Width(type);
+    }
+
+    static string? List(ITypeSymbol item) => Of(item) is { } kind ? $"list of {kind}" : null;
+
+    static bool IsList(INamedTypeSymbol type) =>
+        type.Name is "List" or "IList" or "IReadOnlyList" or "ICollection" or "IReadOnlyCollection" or "IEnumerable" && type.TypeArguments.Length == 1;
+
+    static int Width(ITypeSymbol type) => type.SpecialType switch
+    {
+        SpecialType.System_SByte => 1,
+        SpecialType.System_Byte => 2,
+        SpecialType.System_Int16 => 3,
+        SpecialType.System_UInt16 => 4,
+        SpecialType.System_Int32 => 5,
+        SpecialType.System_UInt32 => 6,
+        SpecialType.System_Int64 => 7,
+        SpecialType.System_UInt64 => 8,
+        _ => 0,
+    };
+}

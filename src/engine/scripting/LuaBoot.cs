@@ -1,0 +1,54 @@
+using System.Text;
+using static Trelm.Engine.NativeLua;
+
+namespace Trelm.Engine;
+
+/// <summary>Runs boot.lua and vectors.lua in a new state.</summary>
+static unsafe class LuaBoot
+{
+    static readonly byte[] boot = ReadResource("boot.lua"), vectors = ReadResource("vectors.lua");
+
+    public static void Run(nint L)
+    {
+        Load(L, boot);
+        lua_pushlightuserdata(L, LuaCallbacks.Failed);
+        lua_pushcclosure(L, &LuaCallbacks.TakeError, 0);
+        lua_pushcclosure(L, &LuaCallbacks.Released, 0);
+        lua_pushcclosure(L, &LuaCallbacks.Describe, 0);
+        lua_pushcclosure(L, &LuaCallbacks.AreEqual, 0);
+        lua_pushcclosure(L, &LuaCallbacks.IsAlive, 0);
+        lua_pushcclosure(L, &LuaCallbacks.ReadScript, 0);
+        Call(L, 7);
+
+        Load(L, vectors);
+        lua_pushvalue(L, Registry);
+        lua_pushnumber(L, (int)LuaSlot.NewVector2);
+        Call(L, 2);
+    }
+
+    static void Load(nint L, byte[] script)
+    {
+        fixed (byte* text = script, name = "=boot"u8)
+            if (luaL_loadbuffer(L, text, (nuint)script.Length, name) != 0) Fail(L);
+    }
+
+    static void Call(nint L, int arguments)
+    {
+        if (lua_pcall(L, arguments, 0, 0) != 0) Fail(L);
+    }
+
+    public static byte[] ReadResource(string name)
+    {
+        using var stream = typeof(LuaBoot).Assembly.GetManifestResourceStream("scripting/" + name) ?? throw new FileNotFoundException($"The engine was built without {name}.");
+        var bytes = new byte[stream.Length];
+        stream.ReadExactly(bytes);
+        return bytes;
+    }
+
+    static void Fail(nint L)
+    {
+        nuint length;
+        var text = lua_tolstring(L, -1, &length);
+        throw new InvalidOperationException($"A new Lua state failed to start: {Encoding.UTF8.GetString(text, (int)length)}");
+    }
+}

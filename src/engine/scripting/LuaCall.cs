@@ -1,0 +1,60 @@
+using System.Runtime.CompilerServices;
+using static Trelm.Engine.NativeLua;
+
+namespace Trelm.Engine;
+
+/// <summary>One protected call from the host: push the arguments, run, read the results. Disposing brings the stack back to its height.</summary>
+readonly unsafe ref struct LuaCall
+{
+    public readonly LuaStack Stack;
+    readonly int handler;
+
+    /// <summary>Begins a call of a function that the host holds.</summary>
+    public LuaCall(LuaState state, int function)
+    {
+        state.Check();
+        // endless recursion between scripts and host ends as an error
+        RuntimeHelpers.EnsureSufficientExecutionStack();
+        var L = state.running;
+        Stack = new(state, L);
+        handler = lua_gettop(L) + 1;
+        lua_rawgeti(L, Registry, (int)LuaSlot.Explain);
+        lua_rawgeti(L, Registry, function);
+    }
+
+    public LuaCall(LuaState state, LuaSlot function) : this(state, (int)function) { }
+
+    public void Run(int arguments, int results)
+    {
+        var state = Stack.State;
+        state.depth++;
+        var status = lua_pcall(Stack.L, arguments, results, handler);
+        state.depth--;
+        state.running = Stack.L;
+        if (status != 0) throw Explain(status);
+    }
+
+    /// <summary>Runs, and reads the first result.</summary>
+    public T Run<T>(int arguments)
+    {
+        Run(arguments, 1);
+        return Result<T>();
+    }
+
+    public void Dispose() => lua_settop(Stack.L, handler - 1);
+
+    T Result<T>()
+    {
+        var index = handler + 1;
+        try { return Stack.IsNil(index) && LuaConverter<T>.Instance.TakesNil ? default! : Stack.Get<T>(index); }
+        catch (LuaArgumentException problem) { throw new LuaException($"the script returned the wrong thing: {problem.Message}", ""); }
+    }
+
+    LuaException Explain(int status)
+    {
+        var problem = Stack.State.Errors.FromScript(Stack.Kind(-1) == LuaKind.String ? LuaText.Decode(Stack.Bytes(-1)) : "");
+        // Lua makes no room by itself when memory runs out
+        if (status == OutOfMemory) Stack.State.MakeRoom();
+        return problem;
+    }
+}

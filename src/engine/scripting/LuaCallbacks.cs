@@ -1,0 +1,85 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using static Trelm.Engine.NativeLua;
+
+namespace Trelm.Engine;
+
+/// <summary>What boot.lua calls in the host. Nothing may leave these by an exception.</summary>
+static unsafe class LuaCallbacks
+{
+    /// <summary>An address that no other value has: the result of a host function that failed.</summary>
+    public static readonly void* Failed = NativeMemory.Alloc(1);
+
+    /// <summary>Only an error outside every protected call gets here, and Lua would end the process without a word.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    public static int Panic(nint L)
+    {
+        nuint length;
+        var text = lua_type(L, -1) == LuaKind.String ? LuaText.Decode(new(lua_tolstring(L, -1, &length), (int)length)) : "";
+        Environment.FailFast($"Lua error outside a protected call: {text}");
+        return 0;
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    public static int TakeError(nint L)
+    {
+        var lua = LuaStack.Enter(L);
+        var (text, addPosition) = lua.State.Errors.Take();
+        try { lua.Push(text); }
+        catch (LuaException) { lua_pushnil(L); }
+        lua_pushnumber(L, addPosition ? 1 : 0);
+        return 2;
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    public static int Released(nint L)
+    {
+        LuaState.Current!.Objects.Release(lua_touserdata(L, 1));
+        return 0;
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    public static int Describe(nint L)
+    {
+        var lua = LuaStack.Enter(L);
+        try
+        {
+            lua.Push(lua.State.Objects.Get(L, 1)?.ToString() ?? "destroyed object");
+            return 1;
+        }
+        catch (Exception exception) { return lua.Fail(exception, "tostring(object)"); }
+    }
+
+    /// <summary>Of two different values: copies of an equal struct, and any two destroyed objects.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    public static int AreEqual(nint L)
+    {
+        var objects = LuaState.Current!.Objects;
+        var equal = false;
+        try { equal = Equals(objects.Get(L, 1), objects.Get(L, 2)); }
+        catch (Exception exception) { Log.Exception(exception); }
+        lua_pushboolean(L, equal ? 1 : 0);
+        return 1;
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    public static int IsAlive(nint L)
+    {
+        lua_pushboolean(L, LuaState.Current!.Objects.Get(L, 1) is null ? 0 : 1);
+        return 1;
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    public static int ReadScript(nint L)
+    {
+        var lua = LuaStack.Enter(L);
+        try
+        {
+            if (lua.State.Loader.Read(lua.Get<string>(1), out var chunkName) is not { } script) return 0;
+            lua.Push(script);
+            lua.Push(chunkName);
+            return 2;
+        }
+        catch (Exception exception) { return lua.Fail(exception, "require(name)"); }
+    }
+}

@@ -1,0 +1,68 @@
+using static Trelm.Engine.NativeLua;
+
+namespace Trelm.Engine;
+
+/// <summary>The classes that the scripts of one state may use. The generated bindings fill it.</summary>
+public sealed unsafe class LuaClasses
+{
+    readonly LuaState state;
+    readonly Dictionary<Type, int> ids = [];
+    readonly List<Type> types = [typeof(void), typeof(object)];
+
+    internal LuaClasses(LuaState state)
+    {
+        this.state = state;
+        // objects of other classes pass through the scripts as values without members
+        ids[typeof(object)] = 1;
+        AddClass(1, "HostObject", 0);
+    }
+
+    /// <summary>Makes a class known under its script name, or adds to one that is. Its base class must be there first.</summary>
+    public LuaClass Add(Type type, string name)
+    {
+        if (ids.TryGetValue(type, out var id) && types[id] == type) return new(state, id);
+        id = types.Count;
+        AddClass(id, name, type.BaseType is { } parent ? IdOf(parent) : 0);
+        types.Add(type);
+        ids[type] = id;
+        return new(state, id);
+    }
+
+    /// <param name="name">Its script name.</param>
+    /// <param name="constants">As in "Off=0,On=1".</param>
+    public void AddEnum(string name, string constants)
+    {
+        using var call = new LuaCall(state, LuaSlot.AddEnum);
+        call.Stack.Push(name);
+        call.Stack.Push(constants);
+        call.Run(2, 0);
+    }
+
+    /// <summary>Makes the name callable: a script function given to it comes back as it is, and fits wherever the delegate is asked for.</summary>
+    public void AddDelegate(string name)
+    {
+        using var call = new LuaCall(state, LuaSlot.AddDelegate);
+        call.Stack.Push(name);
+        call.Run(1, 0);
+    }
+
+    /// <summary>The nearest known class of an object.</summary>
+    internal int IdOf(Type type)
+    {
+        if (ids.TryGetValue(type, out var id)) return id;
+        id = type.BaseType is { } parent ? IdOf(parent) : 1;
+        ids[type] = id;
+        return id;
+    }
+
+    internal Type TypeOf(int id) => types[id];
+
+    void AddClass(int id, string name, int parent)
+    {
+        using var call = new LuaCall(state, LuaSlot.AddClass);
+        call.Stack.Push(id);
+        call.Stack.Push(name);
+        call.Stack.Push(parent);
+        call.Run(3, 0);
+    }
+}

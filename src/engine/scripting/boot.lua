@@ -1,0 +1,260 @@
+-- Runs first in every new state: shuts the doors that scripts may not use, and leaves in the registry,
+-- in the order of LuaSlot, the functions through which the host allocates and raises errors.
+-- The host itself never does either, so a call into it is wrapped here: it returns FAILED, and the wrapper raises the error.
+local FAILED, takeError, released, describe, equals, isAlive, readScript = ...
+
+local ffi, newTable = require 'ffi', require 'table.new'
+local registry, traceback = debug.getregistry(), debug.traceback
+local newproxy, getmetatable, setmetatable, rawset = newproxy, getmetatable, setmetatable, rawset
+local error, type, tostring, tonumber, load = error, type, tostring, tonumber, load
+local find, gmatch, gsub = string.find, string.gmatch, string.gsub
+
+-- Errors ------------------------------------------------------------------------------------------
+
+-- Only ever called as a tail call: the position in the message is then the script's own line.
+local function raise()
+    local text, level = takeError()
+    return error(text, level)
+end
+
+local function passOn(first, ...)
+    if first == FAILED then return raise() end
+    return first, ...
+end
+
+-- By the number of results; a function without any must not return nil in their place.
+local wrap = {
+    [0] = function(call)
+        return function(...)
+            if call(...) == FAILED then return raise() end
+        end
+    end,
+    function(call)
+        return function(...)
+            local result = call(...)
+            if result == FAILED then return raise() end
+            return result
+        end
+    end,
+    function(call)
+        return function(...) return passOn(call(...)) end
+    end,
+}
+
+local function explain(problem)
+    return tostring(problem) .. '\0' .. traceback('', 2)
+end
+
+-- Host objects and classes ------------------------------------------------------------------------
+
+local objects = setmetatable({}, { __mode = 'v' })  -- place in the host's table -> its one userdata
+local classes, classIds, classTables = {}, {}, {}
+
+local function newObject(place, id)
+    local object = newproxy(classes[id].proto)
+    objects[place] = object
+    return object
+end
+
+local function tableAt(path)
+    local at = _G
+    for name in gmatch(path, '[^.]+') do
+        local inner = rawget(at, name)
+        if inner == nil then
+            inner = {}
+            rawset(at, name, inner)
+        end
+        at = inner
+    end
+    return at
+end
+
+local function inherit(from, what)
+    return from and setmetatable({}, { __index = from[what] }) or {}
+end
+
+local function addClass(id, name, parentId)
+    local parent = classes[parentId]
+    local methods, getters, setters = inherit(parent, 'methods'), inherit(parent, 'getters'), inherit(parent, 'setters')
+    local staticGetters, staticSetters = inherit(parent, 'staticGetters'), inherit(parent, 'staticSetters')
+    local statics = tableAt(name)
+    local proto = newproxy(true)
+    classes[id] = {
+        proto = proto, statics = statics, methods = methods, getters = getters, setters = setters,
+        staticGetters = staticGetters, staticSetters = staticSetters,
+    }
+    classIds[statics], classTables[id] = id, statics
+
+    local meta = getmetatable(proto)
+    meta.__metatable, meta.__gc, meta.__eq, meta.__tostring = name, released, equals, wrap[1](describe)
+    function meta.__index(object, key)
+        local method = methods[key]
+        if method then return method end
+        local get = getters[key]
+        if get then
+            local value = get(object)
+            if value == FAILED then return raise() end
+            return value
+        end
+        return error(name .. " has no member '" .. tostring(key) .. "'", 2)
+    end
+    function meta.__newindex(object, key, value)
+        local set = setters[key]
+        if not set then return error(name .. " has no member '" .. tostring(key) .. "' to set", 2) end
+        if set(object, value) == FAILED then return raise() end
+    end
+
+    setmetatable(statics, {
+        __index = function(_, key)
+            local get = staticGetters[key]
+            if get then
+                local value = get()
+                if value == FAILED then return raise() end
+                return value
+            end
+            return methods[key] or parent and parent.statics[key]
+        end,
+        __newindex = function(_, key, value)
+            local set = staticSetters[key]
+            if not set then return error(name .. " has no static member '" .. tostring(key) .. "' to set", 2) end
+            if set(value) == FAILED then return raise() end
+        end,
+    })
+end
+
+local function addMember(id, kind, name, call, results)
+    if results then call = wrap[results](call) end
+    rawset(classes[id][kind], name, call)
+end
+
+-- Scripts write `object.Event = object.Event + handler`, and `- handler` to leave again.
+local eventMeta = {
+    __add = function(event, handler) return { apply = event.add, handler = handler } end,
+    __sub = function(event, handler) return { apply = event.remove, handler = handler } end,
+}
+local function addEvent(id, name, add, remove, isStatic)
+    local class, event = classes[id], setmetatable({ add = add, remove = remove }, eventMeta)
+    local function get() return event end
+    if isStatic then
+        class.staticGetters[name] = get
+        class.staticSetters[name] = function(change) return change.apply(change.handler) end
+    else
+        class.getters[name] = get
+        class.setters[name] = function(object, change) return change.apply(object, change.handler) end
+    end
+end
+
+local function addEnum(path, constants)
+    local enum = tableAt(path)
+    for name, value in gmatch(constants, '([^=,]+)=([^,]+)') do rawset(enum, name, tonumber(value)) end
+end
+
+local function addDelegate(path)
+    local delegate = tableAt(path)
+    local function same(call) return call end
+    rawset(delegate, 'New', same)
+    setmetatable(delegate, { __call = function(_, call) return call end })
+end
+
+-- An object that a script still holds is no nil in Lua, even when it has been destroyed.
+function IsNil(value)
+    return value == nil or type(value) == 'userdata' and not isAlive(value)
+end
+
+-- References that the host holds ------------------------------------------------------------------
+
+-- The same free list as luaL_ref keeps, because the native modules use that.
+local function keep(value)
+    local id = registry[0] or 0
+    if id ~= 0 then registry[0] = registry[id] else id = #registry + 1 end
+    registry[id] = value
+    return id
+end
+
+-- One id for one function, however often it is handed over: delegates made from it are equal.
+local handlers = setmetatable({}, { __mode = 'k' })
+
+local function letGo(id)
+    local value = registry[id]
+    if handlers[value] == id then handlers[value] = nil end
+    registry[id], registry[0] = registry[0] or 0, id
+end
+
+local function keepHandler(call, fresh)
+    local id = handlers[call]
+    if not id or fresh then
+        id = keep(call)
+        handlers[call] = id
+    end
+    return id
+end
+
+-- Whole numbers that a double can't hold ----------------------------------------------------------
+
+local int64, uint64 = ffi.typeof 'int64_t', ffi.typeof 'uint64_t'
+local function joinInteger(high, low, signed)
+    return (signed and int64 or uint64)(high) * 0x100000000 + low
+end
+local function splitInteger(value)
+    if not ffi.istype(int64, value) and not ffi.istype(uint64, value) then return end
+    local bits = ffi.cast(uint64, value)
+    return tonumber(bits / 0x100000000), tonumber(bits % 0x100000000), ffi.istype(int64, value)
+end
+
+-- Scripts -----------------------------------------------------------------------------------------
+
+-- Text only: bytecode can reach any memory.
+local function compile(text, name)
+    local chunk, problem = load(text, name, 't')
+    if not chunk then return error(problem, 0) end
+    return chunk
+end
+
+local read = wrap[2](readScript)
+local function open(name)
+    local text, chunkName = read(name)
+    if not text then return nil, "no script '" .. name .. "'" end
+    return load(text, chunkName, 't')
+end
+local function run(name)
+    local chunk, problem = open(name)
+    if not chunk then return error(problem, 0) end
+    return chunk()
+end
+
+function _G.load(text, name, _, environment) return load(text, name, 't', environment) end
+loadstring, loadfile, dofile = _G.load, open, run
+package.loaders = {
+    package.loaders[1],
+    function(name)
+        local text, chunkName = read((gsub(name, '%.', '/')))
+        return text and compile(text, chunkName) or "\n\tno script '" .. name .. "'"
+    end,
+}
+
+-- Without room for machine code every host call would try again to find some.
+do
+    local x = 0
+    for i = 1, 300 do x = x + i end
+    if not require 'jit.util'.traceinfo(1) then jit.off() end
+end
+
+-- Closed doors: raw memory, native libraries, other programs, and what leads to them.
+for _, name in ipairs { 'ffi', 'jit.util', 'jit.opt', 'jit.profile', 'string.buffer' } do
+    package.loaded[name], package.preload[name] = nil, nil
+end
+package.loadlib, package.cpath = nil, ''
+_G.newproxy, string.dump, jit.attach, jit.util, jit.opt = nil, nil, nil, nil, nil
+io.popen, os.execute, os.exit = nil, nil, nil
+debug = { traceback = debug.traceback, getinfo = debug.getinfo, sethook = debug.sethook, gethook = debug.gethook }
+package.loaded.debug = debug
+
+-- The registry holds the ffi table for the life of the state: collected earlier, it would take lua_close down.
+for slot, value in ipairs {
+    explain, ffi.string, false, objects, newObject, classIds, classTables, addClass, addMember, addEvent, addEnum, addDelegate,
+    keep, letGo, keepHandler, joinInteger, splitInteger, compile, run, newTable, rawset,
+    function(from, key) return from[key] end, function(to, key, value) to[key] = value end,
+    getmetatable, collectgarbage, 'x', 'y', 'z', 'w', 'r', 'g', 'b', 'a', ffi,
+} do
+    registry[slot] = value
+end

@@ -1,0 +1,55 @@
+using System.Collections;
+using System.Reflection;
+using static Trelm.Engine.NativeLua;
+
+namespace Trelm.Engine;
+
+/// <summary>Where the host takes or gives any object, the value itself tells what it is.</summary>
+sealed class AnyConverter : LuaConverter<object>
+{
+    static readonly MethodInfo pushAs = typeof(AnyConverter).GetMethod(nameof(PushAs), BindingFlags.NonPublic | BindingFlags.Static)!;
+    readonly ObjectConverter<object> objects = new();
+    readonly Dictionary<Type, Action<LuaStack, object>> pushers = [];
+
+    public override string Name => "value";
+
+    public override bool Fits(LuaStack lua, int index) => true;
+
+    public override object? Read(LuaStack lua, int index) => lua.Kind(index) switch
+    {
+        LuaKind.Boolean => lua.Get<bool>(index),
+        LuaKind.Number => lua.Number(index),
+        LuaKind.String => lua.Get<string>(index),
+        LuaKind.NativeData => lua.Get<long>(index),
+        LuaKind.Function => lua.Get<LuaFunction>(index),
+        LuaKind.Table => ReadTable(lua, index),
+        LuaKind.Userdata => objects.Read(lua, index),
+        _ => throw lua.Expected(index, Name),
+    };
+
+    public override void Push(LuaStack lua, object? value)
+    {
+        if (value is null)
+        {
+            lua.PushNil();
+            return;
+        }
+        var type = value is Type ? typeof(Type) : value.GetType();
+        if (!pushers.TryGetValue(type, out var push)) pushers[type] = push = pushAs.MakeGenericMethod(type).CreateDelegate<Action<LuaStack, object>>();
+        push(lua, value);
+    }
+
+    /// <summary>Vectors outlive the state that made them; other tables stay where they are.</summary>
+    static object ReadTable(LuaStack lua, int index)
+    {
+        if (lua_getmetatable(lua.L, index) == 0) return lua.Get<LuaTable>(index);
+        lua_settop(lua.L, -2);
+        if (lua.Fits<Vector3>(index)) return lua.Get<Vector3>(index);
+        if (lua.Fits<Vector2>(index)) return lua.Get<Vector2>(index);
+        if (lua.Fits<Vector4>(index)) return lua.Get<Vector4>(index);
+        if (lua.Fits<Quaternion>(index)) return lua.Get<Quaternion>(index);
+        return lua.Fits<Color>(index) ? lua.Get<Color>(index) : lua.Get<LuaTable>(index);
+    }
+
+    static void PushAs<T>(LuaStack lua, object value) => LuaConverter<T>.Instance.Push(lua, (T)value);
+}

@@ -1,0 +1,28 @@
+using static Trelm.Engine.NativeLua;
+
+namespace Trelm.Engine;
+
+/// <summary>Byte arrays are strings to the scripts.</summary>
+sealed class BytesConverter : LuaConverter<byte[]>
+{
+    public override string Name => "string";
+
+    public override bool Fits(LuaStack lua, int index) => lua.Kind(index) is LuaKind.String or LuaKind.Nil;
+
+    public override byte[] Read(LuaStack lua, int index) =>
+        lua.Kind(index) == LuaKind.String ? lua.Bytes(index).ToArray() : throw lua.Expected(index, Name);
+
+    public override void Push(LuaStack lua, byte[]? value)
+    {
+        if (value is null)
+        {
+            lua.PushNil();
+            return;
+        }
+        var length = lua.State.Text.Fill(lua.L, value);
+        lua.PushShared(LuaSlot.MakeText);
+        lua.PushShared(LuaSlot.TextBuffer);
+        lua_pushnumber(lua.L, length);
+        lua.Make(2);
+    }
+}

@@ -1,0 +1,25 @@
+using System.Runtime.InteropServices;
+
+namespace Trelm.Engine;
+
+/// <summary>Lists, and what a list can stand for, are copied into tables from 1, and back.</summary>
+sealed class ListConverter<TList, T> : LuaConverter<TList> where TList : class, IEnumerable<T>
+{
+    public override string Name => "table";
+
+    public override bool Fits(LuaStack lua, int index) => LuaItems.Fit<T>(lua, index);
+
+    public override TList Read(LuaStack lua, int index)
+    {
+        var items = new List<T>();
+        CollectionsMarshal.SetCount(items, LuaItems.Count(lua, index));
+        LuaItems.Read(lua, index, CollectionsMarshal.AsSpan(items));
+        return (TList)(object)items;
+    }
+
+    public override void Push(LuaStack lua, TList? value)
+    {
+        if (value is null) lua.PushNil();
+        else LuaItems.Push<T>(lua, value is List<T> list ? CollectionsMarshal.AsSpan(list) : value.ToArray());
+    }
+}

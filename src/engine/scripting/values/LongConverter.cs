@@ -1,0 +1,60 @@
+using System.Numerics;
+using static Trelm.Engine.NativeLua;
+
+namespace Trelm.Engine;
+
+/// <summary>64-bit integers: plain numbers as far as these are exact, and beyond that LuaJIT's own 64-bit integers.</summary>
+sealed class LongConverter<T> : LuaConverter<T> where T : struct, IBinaryInteger<T>, IMinMaxValue<T>
+{
+    /// <summary>Up to here every whole number is a double of its own.</summary>
+    const double ExactLimit = 1L << 53;
+
+    static readonly bool isSigned = typeof(T) == typeof(long);
+
+    public override string Name => "whole 64-bit number";
+
+    public override bool Fits(LuaStack lua, int index) => lua.Kind(index) switch
+    {
+        LuaKind.Number => IsExact(lua.Number(index)),
+        LuaKind.NativeData => true,
+        _ => false,
+    };
+
+    public override T Read(LuaStack lua, int index)
+    {
+        if (lua.Kind(index) == LuaKind.NativeData) return ReadNative(lua, index);
+        var number = lua.Number(index);
+        return IsExact(number) ? T.CreateTruncating(number) : throw lua.Expected(index, Name);
+    }
+
+    public override void Push(LuaStack lua, T value)
+    {
+        var number = double.CreateTruncating(value);
+        if (Math.Abs(number) < ExactLimit)
+        {
+            lua.PushNumber(number);
+            return;
+        }
+        lua.PushShared(LuaSlot.JoinInteger);
+        lua.PushNumber(double.CreateTruncating(value >> 32));
+        lua.PushNumber(double.CreateTruncating(value & T.CreateTruncating(uint.MaxValue)));
+        lua_pushboolean(lua.L, isSigned ? 1 : 0);
+        lua.Make(3);
+    }
+
+    static bool IsExact(double number) => Math.Abs(number) <= ExactLimit && Math.Floor(number) == number && (isSigned || number >= 0);
+
+    T ReadNative(LuaStack lua, int index)
+    {
+        lua_pushvalue(lua.L, index);
+        lua.PushShared(LuaSlot.SplitInteger);
+        lua_insert(lua.L, -2);
+        lua.Make(1, results: 3);
+        if (lua.IsNil(-3)) throw lua.Expected(index, Name);
+        var bits = (ulong)lua.Number(-3) << 32 | (ulong)lua.Number(-2);
+        var fromSigned = lua_toboolean(lua.L, -1) != 0;
+        lua_settop(lua.L, -4);
+        // only the half that both kinds share passes from one into the other
+        return fromSigned == isSigned || bits <= long.MaxValue ? T.CreateTruncating(bits) : throw lua.Expected(index, Name);
+    }
+}

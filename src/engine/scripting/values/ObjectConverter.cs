@@ -1,0 +1,22 @@
+namespace Trelm.Engine;
+
+/// <summary>Host objects: the same one is the same script value, and a destroyed one is nil.</summary>
+sealed class ObjectConverter<T> : LuaConverter<T>
+{
+    public override string Name => typeof(T).Name;
+
+    public override bool Fits(LuaStack lua, int index) => lua.IsNil(index) ? TakesNil : lua.State.Objects.Get(lua.L, index) is T;
+
+    public override T? Read(LuaStack lua, int index) => lua.State.Objects.Get(lua.L, index) switch
+    {
+        T target => target,
+        null when TakesNil && lua.State.Objects.Holds(lua.L, index) => default,
+        _ => throw lua.Expected(index, Name),
+    };
+
+    public override void Push(LuaStack lua, T value)
+    {
+        if (value is null or EngineObject { IsDestroyed: true }) lua.PushNil();
+        else lua.State.Objects.Push(lua, value);
+    }
+}

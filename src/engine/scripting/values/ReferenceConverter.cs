@@ -1,0 +1,26 @@
+using static Trelm.Engine.NativeLua;
+
+namespace Trelm.Engine;
+
+/// <summary>Script tables and functions that the host keeps as they are.</summary>
+sealed class ReferenceConverter<T> : LuaConverter<T> where T : LuaReference
+{
+    static readonly bool isTable = typeof(T) == typeof(LuaTable);
+
+    public override string Name => isTable ? "table" : "function";
+
+    public override bool Fits(LuaStack lua, int index) => lua.IsNil(index) || lua.Kind(index) == (isTable ? LuaKind.Table : LuaKind.Function);
+
+    public override T Read(LuaStack lua, int index)
+    {
+        if (lua.IsNil(index) || !Fits(lua, index)) throw lua.Expected(index, Name);
+        var id = lua.State.References.Keep(lua, index);
+        return isTable ? (T)(object)new LuaTable(lua.State, id) : (T)(object)new LuaFunction(lua.State, id);
+    }
+
+    public override void Push(LuaStack lua, T? value)
+    {
+        if (value is null) lua.PushNil();
+        else lua_rawgeti(lua.L, Registry, value.Id);
+    }
+}

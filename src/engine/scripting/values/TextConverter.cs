@@ -1,0 +1,34 @@
+using System.Globalization;
+using static Trelm.Engine.NativeLua;
+
+namespace Trelm.Engine;
+
+/// <summary>Texts, which keep every byte. A number is taken for its text, as everywhere in Lua.</summary>
+sealed class TextConverter : LuaConverter<string>
+{
+    public override string Name => "string";
+
+    public override bool Fits(LuaStack lua, int index) => lua.Kind(index) is LuaKind.String or LuaKind.Nil;
+
+    public override string Read(LuaStack lua, int index) => lua.Kind(index) switch
+    {
+        LuaKind.String => LuaText.Decode(lua.Bytes(index)),
+        // in Lua the conversion would happen in place, and allocate
+        LuaKind.Number => lua.Number(index).ToString("G14", CultureInfo.InvariantCulture),
+        _ => throw lua.Expected(index, Name),
+    };
+
+    public override void Push(LuaStack lua, string? value)
+    {
+        if (value is null)
+        {
+            lua.PushNil();
+            return;
+        }
+        var length = lua.State.Text.Fill(lua.L, value);
+        lua.PushShared(LuaSlot.MakeText);
+        lua.PushShared(LuaSlot.TextBuffer);
+        lua_pushnumber(lua.L, length);
+        lua.Make(2);
+    }
+}

@@ -1,0 +1,32 @@
+using static Trelm.Engine.NativeLua;
+
+namespace Trelm.Engine;
+
+/// <summary>A type is its class table to the scripts.</summary>
+sealed class TypeConverter : LuaConverter<Type>
+{
+    public override string Name => "class";
+
+    public override bool Fits(LuaStack lua, int index) => lua.IsNil(index) || Find(lua, index) is not null;
+
+    public override Type Read(LuaStack lua, int index) => Find(lua, index) ?? throw lua.Expected(index, Name);
+
+    public override void Push(LuaStack lua, Type? value)
+    {
+        lua.PushShared(LuaSlot.ClassTables);
+        lua_rawgeti(lua.L, -1, value is null ? 0 : lua.State.Classes.IdOf(value));
+        lua_remove(lua.L, -2);
+    }
+
+    static Type? Find(LuaStack lua, int index)
+    {
+        if (lua.Kind(index) != LuaKind.Table) return null;
+        lua_pushvalue(lua.L, index);
+        lua.PushShared(LuaSlot.ClassIds);
+        lua_insert(lua.L, -2);
+        lua_rawget(lua.L, -2);
+        var type = lua.IsNil(-1) ? null : lua.State.Classes.TypeOf((int)lua.Number(-1));
+        lua_settop(lua.L, -3);
+        return type;
+    }
+}
