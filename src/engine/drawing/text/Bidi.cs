@@ -1,0 +1,67 @@
+using System.Buffers;
+using System.Runtime.InteropServices;
+
+namespace Trelm.Engine;
+
+/// <summary>Finds which parts of a paragraph read from right to left, by the Unicode bidirectional algorithm of FriBidi.</summary>
+static partial class Bidi
+{
+    const string Library = "libfribidi.so.0";
+    const int LeftToRight = 0x110, RightToLeft = 0x111, ByFirstLetter = 0x40;
+
+    // Hebrew to Arabic Extended, the presentation forms, the surrogates of right-to-left planes, and the marks that change direction
+    static readonly SearchValues<char> turning = SearchValues.Create(
+        [.. Range(0x590, 0x8FF), .. Range(0xFB1D, 0xFDFF), .. Range(0xFE70, 0xFEFE), .. Range(0xD802, 0xD803), .. Range(0xD83A, 0xD83B),
+         '\u200F', '\u202B', '\u202E', '\u2067', '\u2068']);
+
+    static bool missing;
+
+    /// <summary>Whether anything in the text can read from right to left; where not, every level is 0.</summary>
+    public static bool IsNeeded(ReadOnlySpan<char> text) => text.ContainsAny(turning);
+
+    /// <summary>Writes the embedding level of each character; odd ones read from right to left.</summary>
+    /// <param name="rightToLeft">Makes the paragraph itself read from right to left; else its first letter decides.</param>
+    /// <returns>Whether the paragraph reads from right to left.</returns>
+    public static unsafe bool Resolve(ReadOnlySpan<char> paragraph, bool rightToLeft, Span<sbyte> levels)
+    {
+        var length = paragraph.Length;
+        var rented = ArrayPool<uint>.Shared.Rent(length * 3);
+        var (points, types, brackets) = (rented.AsSpan(0, length), rented.AsSpan(length, length), rented.AsSpan(length * 2, length));
+        // the second half of a pair counts as a joiner, which takes the level of what is before it
+        for (var i = 0; i < length; i++)
+            points[i] = char.IsLowSurrogate(paragraph[i]) ? 0x200D
+                : i + 1 < length && char.IsSurrogatePair(paragraph[i], paragraph[i + 1]) ? (uint)char.ConvertToUtf32(paragraph[i], paragraph[i + 1])
+                : paragraph[i];
+        var direction = rightToLeft ? RightToLeft : ByFirstLetter;
+        try
+        {
+            fixed (uint* point = points, type = types, bracket = brackets)
+            fixed (sbyte* level = levels)
+            {
+                GetTypes(point, length, type);
+                GetBrackets(point, length, type, bracket);
+                if (GetLevels(type, bracket, length, &direction, level) == 0) levels.Clear();
+            }
+        }
+        catch (DllNotFoundException) when (!missing)
+        {
+            missing = true;
+            Log.Error($"{Library} is not installed: texts that mix reading directions come out in the wrong order.");
+        }
+        catch (DllNotFoundException) { }
+        if (missing) levels[..length].Fill(1);
+        ArrayPool<uint>.Shared.Return(rented);
+        return missing || (direction & 1) != 0;
+    }
+
+    static char[] Range(int first, int last) => [.. Enumerable.Range(first, last - first + 1).Select(i => (char)i)];
+
+    [LibraryImport(Library, EntryPoint = "fribidi_get_bidi_types")]
+    private static unsafe partial void GetTypes(uint* text, int length, uint* types);
+
+    [LibraryImport(Library, EntryPoint = "fribidi_get_bracket_types")]
+    private static unsafe partial void GetBrackets(uint* text, int length, uint* types, uint* brackets);
+
+    [LibraryImport(Library, EntryPoint = "fribidi_get_par_embedding_levels_ex")]
+    private static unsafe partial sbyte GetLevels(uint* types, uint* brackets, int length, int* direction, sbyte* levels);
+}

@@ -1,0 +1,119 @@
+using System.Runtime.InteropServices;
+using SkiaSharp;
+
+namespace Trelm.Engine;
+
+/// <summary>
+/// The texture that holds every glyph drawn so far. When it is full, a larger or emptied one takes its place;
+/// the old one stays for a moment, so that texts go on drawing from it until they are laid out again.
+/// </summary>
+public sealed class GlyphAtlas
+{
+    const int FirstSize = 512, LargestSize = 4096, MostPixels = 256, ShelfStep = 4;
+
+    readonly Dictionary<ulong, AtlasGlyph> glyphs = [];
+    readonly List<Shelf> shelves = [];
+    readonly int largestSize;
+    SKBitmap canvasPixels = new(new SKImageInfo(MostPixels * 2, MostPixels * 2, SKColorType.Alpha8, SKAlphaType.Premul));
+    readonly SKCanvas canvas;
+    readonly SKPaint paint = new() { Color = SKColors.White, IsAntialias = true };
+    int top;
+
+    internal GlyphAtlas(int firstSize = FirstSize, int largestSize = LargestSize)
+    {
+        this.largestSize = largestSize;
+        canvas = new(canvasPixels);
+        Texture = Create(firstSize);
+    }
+
+    public static GlyphAtlas Shared => field ??= new();
+
+    /// <summary>White, with the glyphs in its alpha channel.</summary>
+    public Texture2D Texture { get; private set; }
+
+    public int Count => glyphs.Count;
+
+    /// <summary>The place of a glyph at a size in pixels; draws it on first demand.</summary>
+    public ref readonly AtlasGlyph Find(GlyphId id, int pixels)
+    {
+        pixels = Math.Clamp(pixels, 1, MostPixels);
+        var key = (ulong)pixels << 32 | id.Bits;
+        ref var glyph = ref CollectionsMarshal.GetValueRefOrNullRef(glyphs, key);
+        if (!System.Runtime.CompilerServices.Unsafe.IsNullRef(ref glyph)) return ref glyph;
+        var drawn = Draw(id, pixels);
+        glyph = ref CollectionsMarshal.GetValueRefOrAddDefault(glyphs, key, out _);
+        glyph = drawn;
+        return ref glyph;
+    }
+
+    AtlasGlyph Draw(GlyphId id, int pixels)
+    {
+        if (Font.Of(id) is not { } from) return default;
+        using var font = from.Sized(pixels, id.IsBolder);
+        Span<ushort> ids = [id.Glyph];
+        Span<float> widths = stackalloc float[1];
+        Span<SKRect> bounds = stackalloc SKRect[1];
+        font.GetGlyphWidths(ids, widths, bounds, paint);
+        if (bounds[0].IsEmpty) return default;
+
+        // a clear edge of one pixel keeps the outline smooth when the quad is scaled or lies between pixels
+        var left = (int)MathF.Floor(bounds[0].Left) - 1;
+        var above = (int)MathF.Floor(bounds[0].Top) - 1;
+        var width = Math.Min((int)MathF.Ceiling(bounds[0].Right) + 1 - left, canvasPixels.Width);
+        var height = Math.Min((int)MathF.Ceiling(bounds[0].Bottom) + 1 - above, canvasPixels.Height);
+
+        canvas.Clear();
+        using var builder = new SKTextBlobBuilder();
+        builder.AddPositionedRun(ids, font, [new SKPoint(-left, -above)]);
+        using (var blob = builder.Build()) canvas.DrawText(blob, 0f, 0f, paint);
+
+        var (x, y) = Reserve(width, height);
+        var source = canvasPixels.GetPixelSpan();
+        var target = Texture.Pixels;
+        for (var row = 0; row < height; row++)
+            source.Slice(row * canvasPixels.RowBytes, width).CopyTo(target[((y + height - 1 - row) * Texture.Width + x)..]);
+        Texture.Apply();
+        return new(left, -above - height, width, height, x, y, 1f / Texture.Width);
+    }
+
+    /// <summary>Glyphs stand on shelves of equal height, side by side.</summary>
+    (int X, int Y) Reserve(int width, int height)
+    {
+        var step = (height + ShelfStep) / ShelfStep * ShelfStep;
+        foreach (ref var shelf in CollectionsMarshal.AsSpan(shelves))
+        {
+            if (shelf.Height != step || shelf.Used + width + 1 > Texture.Width) continue;
+            shelf.Used += width + 1;
+            return (shelf.Used - width - 1, shelf.Y);
+        }
+        while (top + step > Texture.Height || width + 1 > Texture.Width) MakeRoom();
+        shelves.Add(new(top, step, width + 1));
+        top += step;
+        return (0, top - step);
+    }
+
+    void MakeRoom()
+    {
+        var old = Texture;
+        if (old.Width < largestSize)
+        {
+            Texture = Create(old.Width * 2);
+            for (var row = 0; row < old.Height; row++) old.Pixels.Slice(row * old.Width, old.Width).CopyTo(Texture.Pixels[(row * Texture.Width)..]);
+            foreach (var key in glyphs.Keys.ToArray()) glyphs[key] = glyphs[key].InTextureTwiceAsLarge();
+        }
+        else
+        {
+            // only what is still shown comes back
+            Texture = Create(old.Width);
+            glyphs.Clear();
+            shelves.Clear();
+            top = 0;
+        }
+        EngineObject.Destroy(old, 1f);
+        Font.RaiseChanged();
+    }
+
+    static Texture2D Create(int size) => new(size, size, TextureFormat.Alpha8) { Name = "glyphs" };
+
+    record struct Shelf(int Y, int Height, int Used);
+}

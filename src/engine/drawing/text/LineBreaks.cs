@@ -1,0 +1,40 @@
+using System.Buffers;
+using System.Globalization;
+
+namespace Trelm.Engine;
+
+/// <summary>Where a line may end: after spaces and hyphens, and around every ideograph except beside punctuation that belongs to it.</summary>
+static class LineBreaks
+{
+    static readonly SearchValues<char> neverFirst = SearchValues.Create(
+        ",.:;!?)]}%'\"\u2019\u201D\u2026\u2014\u00B7\u2030\u2103\u3001\u3002\u3005\u3009\u300B\u300D\u300F\u3011\u3015\u3017\u30FC" +
+        "\uFF01\uFF05\uFF09\uFF0C\uFF0E\uFF1A\uFF1B\uFF1F\uFF3D\uFF5D\u3041\u3043\u3045\u3047\u3049\u3063\u3083\u3085\u3087\u30A1\u30A3\u30A5\u30A7\u30A9\u30C3\u30E3\u30E5\u30E7");
+
+    static readonly SearchValues<char> neverLast = SearchValues.Create(
+        "([{$#\u00A5\u2018\u201C\u3008\u300A\u300C\u300E\u3010\u3014\u3016\uFF08\uFF3B\uFF5B\uFFE5");
+
+    public static bool IsSpace(char c) => c is ' ' or '\u3000' or '\t' or >= '\u2000' and <= '\u200B' and not '\u2007';
+
+    /// <summary>The end of the word, or of the run of spaces, that begins at a place.</summary>
+    public static int End(ReadOnlySpan<char> text, int start)
+    {
+        var end = start + 1;
+        var spaces = IsSpace(text[start]);
+        while (end < text.Length && (spaces ? IsSpace(text[end]) : !IsSpace(text[end]) && !CanPart(text[end - 1], text[end]))) end++;
+        return end;
+    }
+
+    static bool CanPart(char last, char first)
+    {
+        if (last < 0x80 && first < 0x80) return last == '-' && char.IsAsciiLetter(first);
+        if (IsAttached(first) || last == '\u200D' || neverFirst.Contains(first) || neverLast.Contains(last)) return false;
+        return IsIdeograph(last) || IsIdeograph(first);
+    }
+
+    static bool IsIdeograph(char c) => c is >= '\u2E80' and <= '\uD7A3' or >= '\uF900' and <= '\uFAFF' or >= '\uFE30' and <= '\uFE4F'
+        or >= '\uFF00' and <= '\uFFE6' or >= '\uD83C' and <= '\uD87F' || char.IsLowSurrogate(c);
+
+    /// <summary>Whether a character belongs to the one before it.</summary>
+    public static bool IsAttached(char c) => char.IsLowSurrogate(c) || c is '\u200D' or >= '\uFE00' and <= '\uFE0F'
+        || CharUnicodeInfo.GetUnicodeCategory(c) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark;
+}
