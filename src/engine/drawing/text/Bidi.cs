@@ -26,29 +26,28 @@ static partial class Bidi
     {
         var length = paragraph.Length;
         var rented = ArrayPool<uint>.Shared.Rent(length * 3);
-        var (points, types, brackets) = (rented.AsSpan(0, length), rented.AsSpan(length, length), rented.AsSpan(length * 2, length));
         // the second half of a pair counts as a joiner, which takes the level of what is before it
         for (var i = 0; i < length; i++)
-            points[i] = char.IsLowSurrogate(paragraph[i]) ? 0x200D
+            rented[i] = char.IsLowSurrogate(paragraph[i]) ? 0x200D
                 : i + 1 < length && char.IsSurrogatePair(paragraph[i], paragraph[i + 1]) ? (uint)char.ConvertToUtf32(paragraph[i], paragraph[i + 1])
                 : paragraph[i];
         var direction = rightToLeft ? RightToLeft : ByFirstLetter;
         try
         {
-            fixed (uint* point = points, type = types, bracket = brackets)
+            fixed (uint* points = rented)
             fixed (sbyte* level = levels)
             {
-                GetTypes(point, length, type);
-                GetBrackets(point, length, type, bracket);
-                if (GetLevels(type, bracket, length, &direction, level) == 0) levels.Clear();
+                uint* types = points + length, brackets = types + length;
+                GetTypes(points, length, types);
+                GetBrackets(points, length, types, brackets);
+                if (GetLevels(types, brackets, length, &direction, level) == 0) levels[..length].Clear();
             }
         }
-        catch (DllNotFoundException) when (!missing)
+        catch (DllNotFoundException)
         {
+            if (!missing) Log.Error($"{Library} is not installed: texts that mix reading directions come out in the wrong order.");
             missing = true;
-            Log.Error($"{Library} is not installed: texts that mix reading directions come out in the wrong order.");
         }
-        catch (DllNotFoundException) { }
         if (missing) levels[..length].Fill(1);
         ArrayPool<uint>.Shared.Return(rented);
         return missing || (direction & 1) != 0;

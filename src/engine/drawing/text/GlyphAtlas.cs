@@ -14,7 +14,7 @@ public sealed class GlyphAtlas
     readonly Dictionary<ulong, AtlasGlyph> glyphs = [];
     readonly List<Shelf> shelves = [];
     readonly int largestSize;
-    SKBitmap canvasPixels = new(new SKImageInfo(MostPixels * 2, MostPixels * 2, SKColorType.Alpha8, SKAlphaType.Premul));
+    readonly SKBitmap canvasPixels = new(new SKImageInfo(MostPixels * 2, MostPixels * 2, SKColorType.Alpha8, SKAlphaType.Premul));
     readonly SKCanvas canvas;
     readonly SKPaint paint = new() { Color = SKColors.White, IsAntialias = true };
     int top;

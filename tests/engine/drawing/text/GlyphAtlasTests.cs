@@ -1,0 +1,55 @@
+namespace Trelm.Engine.Tests;
+
+public class GlyphAtlasTests
+{
+    [Fact]
+    public void Growing_keeps_every_glyph_and_the_old_texture()
+    {
+        var atlas = new GlyphAtlas(firstSize: 64, largestSize: 256);
+        var letter = Glyph('A');
+        var before = Picture(atlas, letter);
+        var old = atlas.Texture;
+        Assert.Contains(before, value => value > 200);
+
+        for (var c = 'a'; atlas.Texture == old; c++) atlas.Find(Glyph(c), 20);
+        Assert.Equal(128, atlas.Texture.Width);
+        Assert.True(old.IsAlive());
+        Assert.Equal(before, Picture(atlas, letter));
+    }
+
+    [Fact]
+    public void A_full_one_starts_again_with_what_is_shown()
+    {
+        var atlas = new GlyphAtlas(firstSize: 64, largestSize: 64);
+        var before = Picture(atlas, Glyph('A'));
+        var changes = 0;
+        void Count() => changes++;
+        Font.Changed += Count;
+        for (var c = 'a'; changes == 0; c++) atlas.Find(Glyph(c), 20);
+        Font.Changed -= Count;
+        Assert.Equal(1, atlas.Count);
+        Assert.Equal(before, Picture(atlas, Glyph('A')));
+    }
+
+    [Fact]
+    public void Spaces_have_no_picture() => Assert.True(GlyphAtlas.Shared.Find(Glyph(' '), 20).IsEmpty);
+
+    static GlyphId Glyph(char character)
+    {
+        var layout = new TextLayout();
+        layout.Read(SampleFonts.Sans, [character]);
+        layout.Arrange(20f);
+        layout.Place(0f);
+        return layout.Glyphs[0].Id;
+    }
+
+    static byte[] Picture(GlyphAtlas atlas, GlyphId id)
+    {
+        var uv = atlas.Find(id, 20).Uv;
+        var texture = atlas.Texture;
+        var (x, y, width, height) = ((int)(uv.X * texture.Width), (int)(uv.Y * texture.Height), (int)(uv.Width * texture.Width), (int)(uv.Height * texture.Height));
+        var picture = new byte[width * height];
+        for (var row = 0; row < height; row++) texture.Pixels.Slice((y + row) * texture.Width + x, width).CopyTo(picture.AsSpan(row * width));
+        return picture;
+    }
+}

@@ -1,0 +1,109 @@
+namespace Trelm.Engine.Tests;
+
+public class TextLayoutTests
+{
+    readonly TextLayout layout = new();
+
+    [Theory]
+    [InlineData("ab 12", false, "ab 12")]
+    [InlineData("ab \u0645\u0646 cd", false, "ab \u0646\u0645 cd")]
+    [InlineData("\u0645\u0646 12 ab", false, "ab 12 \u0646\u0645")]
+    [InlineData("\u0645 (12) \u0646", false, "\u0646 )12( \u0645")]       // brackets turn with their text
+    [InlineData("\u0645 12, 34", false, "34 ,12 \u0645")]                 // a list of numbers reads from the right
+    [InlineData("ab \u0645", true, "\u0645 ab")]
+    [InlineData("ab!", true, "ab!")]                                      // nothing there that reads from the right
+    [InlineData("ab\n\u0645\u0646", false, "ab\u0646\u0645")]             // each paragraph for itself
+    public void Text_is_seen_in_reading_order(string text, bool rightToLeft, string seen)
+    {
+        Lay(text, rightToLeft: rightToLeft);
+        var order = layout.Glyphs.ToArray().OrderBy(glyph => glyph.Line).ThenBy(glyph => glyph.X).Select(glyph => text[glyph.Character]);
+        Assert.Equal(seen, string.Concat(order));
+    }
+
+    [Theory]
+    [InlineData("one two three", 4f, "one two |three")]
+    [InlineData("one  ", 100f, "one  ")]
+    [InlineData("a\n\nb\n", 100f, "a||b|")]
+    [InlineData("\u8fdb\u653b\uff0c\u57ce\u5e02", 2f, "\u8fdb|\u653b\uff0c|\u57ce\u5e02")]   // a comma never opens a line
+    [InlineData("\u8fdb\u653b\u300a\u57ce\u300b", 3.1f, "\u8fdb\u653b|\u300a\u57ce\u300b")]  // an opening mark never ends one
+    [InlineData("iiiiiiii", 1.1f, "iiii|iiii")]                                              // wider than a line: cut
+    [InlineData("ab", 0f, "a|b")]
+    public void Lines_break_where_readers_expect_it(string text, float widthInEms, string expected)
+    {
+        Lay(text, widthInEms * 100f);
+        Assert.Equal(expected, string.Join('|', layout.Lines.ToArray().Select(line => text[line.Start..line.End])));
+    }
+
+    [Fact]
+    public void Spaces_at_the_end_count_only_where_the_text_ends()
+    {
+        var space = Lay(" ").X;
+        Assert.True(space > 20f);
+        Assert.Equal(Lay("one").X + space * 2f, Lay("one  ").X, 0.01f);
+        Assert.Equal(Lay("one").X, Lay("one   i", Lay("one").X + 1f).X, 0.01f);
+    }
+
+    [Theory]
+    [InlineData(TextAlignment.Left, 0f)]
+    [InlineData(TextAlignment.Center, 0.5f)]
+    [InlineData(TextAlignment.Right, 1f)]
+    public void Lines_are_aligned_in_their_box(TextAlignment alignment, float share)
+    {
+        Lay("one two", 1000f, alignment);
+        Assert.Equal((1000f - layout.Size.X) * share, layout.Glyphs[0].X, 0.01f);
+    }
+
+    [Theory]
+    [InlineData("one two three four")]
+    [InlineData("\u0645\u0646\u0645 \u0646\u0645 \u0645\u0646\u0645 \u0646\u0645")]
+    [InlineData("\u8fdb\u653b\u57ce\u5e02\u8fdb\u653b\u57ce\u5e02")]
+    public void Justified_lines_reach_both_sides(string text)
+    {
+        var width = Lay(text, 500f).X + 3f;
+        Lay(text, width, TextAlignment.Justified);
+        var first = layout.Glyphs.ToArray().Where(glyph => glyph.Line == 0 && text[glyph.Character] != ' ').ToList();
+        Assert.Equal(0f, first.Min(glyph => glyph.X), 0.01f);
+        Assert.Equal(width, first.Max(glyph => glyph.X + glyph.Advance), 0.01f);
+    }
+
+    [Theory]
+    [InlineData("a#b", 3)]                // half a pair shows a replacement character
+    [InlineData("\u0644\u0627", 2)]       // one glyph for two letters
+    [InlineData("\u0645\u0651", 1)]       // a mark shares its letter's room
+    [InlineData("a\nb", 2)]
+    public void Every_printed_character_has_its_room(string text, int count)
+    {
+        Lay(text.Replace('#', '\uD800'));
+        var characters = new List<TextCharacter>();
+        layout.GetCharacters(characters);
+        Assert.Equal(count, characters.Count);
+        Assert.All(characters, character => Assert.True(character.Right > character.Left));
+        Assert.Equal(layout.Lines.ToArray().Sum(line => line.Width), characters.Sum(character => character.Right - character.Left), 0.01f);
+    }
+
+    [Fact]
+    public void Characters_come_from_whichever_font_has_them()
+    {
+        Lay("a\u8fdb\u0645");
+        Assert.Equal(["NotoSans-Regular", "NotoSansCJKsc-Regular", "NotoSansArabic-Regular"], FontNames());
+
+        layout.Read(SampleFonts.Sans, "aa\u8fdb", [false, true, true]);
+        layout.Arrange(100f);
+        layout.Place(0f);
+        Assert.Equal(["NotoSans-Regular", "NotoSans-Bold", "NotoSansCJKsc-Regular"], FontNames());
+        Assert.True(layout.Glyphs[2].Id.IsBolder);
+    }
+
+    [Fact]
+    public void A_damaged_font_is_none() => Assert.True(Font.Load("damaged", "no font"u8) == null);
+
+    IEnumerable<string> FontNames() => layout.Glyphs.ToArray().Select(glyph => Font.Of(glyph.Id)!.Name);
+
+    Vector2 Lay(string text, float width = float.PositiveInfinity, TextAlignment alignment = TextAlignment.Left, bool rightToLeft = false)
+    {
+        layout.Read(SampleFonts.Sans, text, rightToLeft: rightToLeft);
+        layout.Arrange(100f, width);
+        layout.Place(float.IsInfinity(width) ? layout.Size.X : width, alignment);
+        return layout.Size;
+    }
+}
