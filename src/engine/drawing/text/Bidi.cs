@@ -7,7 +7,7 @@ namespace Trelm.Engine;
 static partial class Bidi
 {
     const string Library = "libfribidi.so.0";
-    const int LeftToRight = 0x110, RightToLeft = 0x111, ByFirstLetter = 0x40;
+    const int RightToLeft = 0x111, ByFirstLetter = 0x40;
 
     // Hebrew to Arabic Extended, the presentation forms, the surrogates of right-to-left planes, and the marks that change direction
     static readonly SearchValues<char> turning = SearchValues.Create(
@@ -20,7 +20,7 @@ static partial class Bidi
     public static bool IsNeeded(ReadOnlySpan<char> text) => text.ContainsAny(turning);
 
     /// <summary>Writes the embedding level of each character; odd ones read from right to left.</summary>
-    /// <param name="rightToLeft">Makes the paragraph itself read from right to left; else its first letter decides.</param>
+    /// <param name="rightToLeft">One right-to-left letter makes the whole paragraph read that way; else its first letter decides.</param>
     /// <returns>Whether the paragraph reads from right to left.</returns>
     public static unsafe bool Resolve(ReadOnlySpan<char> paragraph, bool rightToLeft, Span<sbyte> levels)
     {
@@ -31,7 +31,7 @@ static partial class Bidi
             rented[i] = char.IsLowSurrogate(paragraph[i]) ? 0x200D
                 : i + 1 < length && char.IsSurrogatePair(paragraph[i], paragraph[i + 1]) ? (uint)char.ConvertToUtf32(paragraph[i], paragraph[i + 1])
                 : paragraph[i];
-        var direction = rightToLeft ? RightToLeft : ByFirstLetter;
+        var direction = ByFirstLetter;
         try
         {
             fixed (uint* points = rented)
@@ -40,6 +40,8 @@ static partial class Bidi
                 uint* types = points + length, brackets = types + length;
                 GetTypes(points, length, types);
                 GetBrackets(points, length, types, brackets);
+                for (var i = 0; rightToLeft && i < length; i++)
+                    if ((types[i] & RightToLeft) == RightToLeft) direction = RightToLeft;
                 if (GetLevels(types, brackets, length, &direction, level) == 0) levels[..length].Clear();
             }
         }

@@ -64,6 +64,9 @@ public sealed class Font : EngineObject
         foreach (ref readonly var glyph in layout.Glyphs) GlyphAtlas.Shared.Find(glyph.Id, pixels);
     }
 
+    /// <summary>The glyph of one character, from this font or another.</summary>
+    public GlyphId Find(char character) => Shape([character], false, false).Glyphs[0].Id;
+
     internal static Font? Of(GlyphId glyph) => numbered[glyph.Font];
 
     internal static void RaiseChanged() => Changed?.Invoke();

@@ -133,6 +133,9 @@ public sealed class TextLayout
         }
     }
 
+    /// <summary>Orders the placed glyphs of each line from left to right.</summary>
+    public void OrderAsSeen() => glyphs.Sort(static (a, b) => a.Line != b.Line ? a.Line.CompareTo(b.Line) : a.X.CompareTo(b.X));
+
     /// <summary>Lists the room of every character of the placed text, in its order. Marks belong to their letter, breaks have none.</summary>
     public void GetCharacters(List<TextCharacter> characters)
     {

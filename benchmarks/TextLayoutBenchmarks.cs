@@ -1,0 +1,37 @@
+namespace Trelm.Benchmarks;
+
+/// <summary>A long text that mixes scripts: laid out anew with its words and glyphs known, and for the first time.</summary>
+public class TextLayoutBenchmarks
+{
+    readonly TextLayout layout = new();
+    readonly string text = string.Concat(Enumerable.Repeat("Attack 12:30 \u8fdb\u653b\u654c\u65b9\u57ce\u5e02 \u0647\u062c\u0648\u0645 \u0639\u0644\u0649 \u0627\u0644\u0645\u062f\u064a\u0646\u0629 45 now. ", 25))[..1000];
+    Font font = null!;
+
+    [GlobalSetup]
+    public void Setup() => font = SampleFonts.Load();
+
+    [Benchmark]
+    public float LayOutAgain()
+    {
+        layout.Read(font, text);
+        layout.Arrange(24f, 500f);
+        layout.Place(500f);
+        return layout.Size.Y;
+    }
+
+    [Benchmark]
+    public float WrapAgain()
+    {
+        layout.Arrange(24f, 500f);
+        return layout.Size.Y;
+    }
+
+    [Benchmark]
+    public int FindGlyphs()
+    {
+        var found = 0;
+        foreach (ref readonly var glyph in layout.Glyphs)
+            if (!GlyphAtlas.Shared.Find(glyph.Id, 24).IsEmpty) found++;
+        return found;
+    }
+}
