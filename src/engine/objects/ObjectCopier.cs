@@ -29,7 +29,8 @@ static class ObjectCopier
         foreach (var copy in copies) Place(copy, null, keepWorld: false);
     }
 
-    static GameObject CopyTree(GameObject original)
+    /// <summary>A copy outside every scene, under the original's name.</summary>
+    public static GameObject CopyTree(GameObject original)
     {
         var result = Create(original);
         CopyFields(original);

@@ -1,0 +1,27 @@
+namespace Trelm.Engine;
+
+/// <summary>Loose files in a folder as a bundle.</summary>
+sealed class FolderSource : IFileSource
+{
+    readonly Dictionary<string, string> files = [];
+
+    public FolderSource(string folder)
+    {
+        var entries = new List<AssetEntry>();
+        if (Directory.Exists(folder))
+        {
+            foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+            {
+                var path = Path.GetRelativePath(folder, file).Replace('\\', '/').ToLowerInvariant();
+                if (files.TryAdd(path, file)) entries.Add(new(path, Importers.KindOf(path), Name: Path.GetFileNameWithoutExtension(file)));
+            }
+        }
+        Index = new(folder, Scenes: false, entries);
+    }
+
+    public BundleIndex Index { get; }
+
+    public byte[] Read(string path) => File.ReadAllBytes(files[path]);
+
+    public void Dispose() { }
+}

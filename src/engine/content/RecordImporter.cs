@@ -1,0 +1,16 @@
+using System.Text.Json;
+
+namespace Trelm.Engine;
+
+/// <summary>Reads any other engine object by its fields: {"type": "NameOfItsClass", ...}.</summary>
+sealed class RecordImporter : IImporter
+{
+    public string Kind => "record";
+    public IReadOnlyList<string> Extensions => [".asset"];
+
+    public Func<EngineObject> Read(AssetFile file)
+    {
+        var root = file.Json;
+        return () => file.Read<EngineObject>(root) ?? throw new InvalidDataException("it is empty");
+    }
+}

@@ -1,0 +1,45 @@
+namespace Trelm.Engine;
+
+/// <summary>Finds the engine's and the game's types by the bare names that content uses.</summary>
+static class TypeNames
+{
+    static readonly Lock gate = new();
+    static readonly string engine = typeof(TypeNames).Assembly.GetName().Name!;
+    static ILookup<string, Type> byName = Enumerable.Empty<Type>().ToLookup(type => type.Name);
+    static int assembliesSeen;
+
+    static ILookup<string, Type> ByName
+    {
+        get
+        {
+            lock (gate)
+            {
+                var assemblies = AppDomain.CurrentDomain.GetAssemblies();
+                if (assemblies.Length == assembliesSeen) return byName;
+                assembliesSeen = assemblies.Length;
+                return byName = assemblies
+                    .Where(assembly => assembly == typeof(TypeNames).Assembly || !assembly.IsDynamic && assembly.GetReferencedAssemblies().Any(other => other.Name == engine))
+                    .SelectMany(assembly => assembly.GetTypes()).Where(type => type is { IsClass: true, IsAbstract: false, IsGenericTypeDefinition: false })
+                    .ToLookup(type => type.Name);
+            }
+        }
+    }
+
+    public static IEnumerable<Type> Implementing(Type kind) => ByName.SelectMany(types => types).Where(kind.IsAssignableFrom);
+
+    /// <summary>The type of that name that derives from another; where several share it, as much of the full name is needed as tells them apart.</summary>
+    public static Type Find(string name, Type kind)
+    {
+        var bare = name[(name.LastIndexOfAny(['.', '+']) + 1)..];
+        var matches = ByName[bare].Where(type => kind.IsAssignableFrom(type) && IsEnd(type.FullName!, name)).ToArray();
+        return matches switch
+        {
+            [var only] => only,
+            [] => throw new InvalidDataException($"there is no {kind.Name} named '{name}'"),
+            _ => throw new InvalidDataException($"'{name}' can be {string.Join(" or ", matches.Select(type => type.FullName))}: write more of the name"),
+        };
+    }
+
+    static bool IsEnd(string full, string name) =>
+        full.EndsWith(name, StringComparison.Ordinal) && (full.Length == name.Length || full[^(name.Length + 1)] is '.' or '+');
+}

@@ -1,0 +1,168 @@
+using System.Collections;
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.Reflection;
+using System.Text.Json;
+
+namespace Trelm.Engine;
+
+/// <summary>Turns the JSON of content into values of the types that fields ask for.</summary>
+/// <param name="scope">Where fields find the objects they name; null outside templates.</param>
+sealed class ValueReader(AssetFile file, ObjectScope? scope)
+{
+    static readonly ConcurrentDictionary<Type, Dictionary<string, SerialisedMember>> members = new();
+
+    public void ReadMember(object owner, string name, JsonElement value)
+    {
+        var known = members.GetOrAdd(owner.GetType(), static type =>
+        {
+            // a derived type's member hides its base's
+            var byName = new Dictionary<string, SerialisedMember>(StringComparer.OrdinalIgnoreCase);
+            foreach (var member in SerialisedMember.Of(type)) byName[member.Name] = member;
+            return byName;
+        });
+        if (!known.TryGetValue(name, out var member))
+            throw file.Fault(value, $"{owner.GetType().Name} has no '{name}'; it has {string.Join(", ", known.Keys.Order())}");
+        member.Set(owner, Read(value, member.Type));
+    }
+
+    public object? Read(JsonElement value, Type type)
+    {
+        if (value.ValueKind == JsonValueKind.Null && !type.IsValueType) return null;
+        type = Nullable.GetUnderlyingType(type) ?? type;
+        try
+        {
+            if (type == typeof(string)) return value.GetString();
+            if (type == typeof(bool)) return value.GetBoolean();
+            if (type == typeof(float)) return value.GetSingle();
+            if (type == typeof(int)) return value.GetInt32();
+            if (type == typeof(Vector3) && value.ValueKind == JsonValueKind.Array && value.GetArrayLength() == 3)
+                return new Vector3(value[0].GetSingle(), value[1].GetSingle(), value[2].GetSingle());
+            if (type.IsEnum) return ReadEnum(value, type);
+            if (type.IsPrimitive) return Convert.ChangeType(value.GetDouble(), type, CultureInfo.InvariantCulture);
+            if (type == typeof(Color) && value.ValueKind == JsonValueKind.String) return ReadColor(value);
+            if (type == typeof(Quaternion) && value.GetArrayLength() == 3) return Rotation.Euler((Vector3)Read(value, typeof(Vector3))!);
+            if (type == typeof(Curve)) return ReadCurve(value);
+            if (type == typeof(Gradient)) return ReadGradient(value);
+            if (type.IsArray) return ReadList(value, type.GetElementType()!, asArray: true);
+            if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>)) return ReadList(value, type.GetGenericArguments()[0], asArray: false);
+            if (value.ValueKind == JsonValueKind.String) return ReadReference(value, type);
+            if (type.IsValueType && value.ValueKind != JsonValueKind.Object) return ReadTuple(value, type);
+            return ReadRecord(value, type);
+        }
+        catch (Exception exception) when (exception is InvalidOperationException or FormatException or OverflowException or ArgumentException)
+        {
+            throw file.Fault(value, $"'{value}' is no {type.Name}");
+        }
+    }
+
+    static object ReadEnum(JsonElement value, Type type) =>
+        value.ValueKind == JsonValueKind.Number ? Enum.ToObject(type, value.GetInt64()) : Enum.Parse(type, value.GetString()!, ignoreCase: true);
+
+    static object ReadColor(JsonElement value) =>
+        Color.TryParse(value.GetString(), out var color) ? color : throw new FormatException();
+
+    object ReadList(JsonElement value, Type item, bool asArray)
+    {
+        var items = Array.CreateInstance(item, value.GetArrayLength());
+        var index = 0;
+        foreach (var element in value.EnumerateArray()) items.SetValue(Read(element, item), index++);
+        if (asArray) return items;
+        var list = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(item), items.Length)!;
+        foreach (var element in items) list.Add(element);
+        return list;
+    }
+
+    /// <summary>An asset by its path, one of the engine's by its name, or an object or component of the same file.</summary>
+    object? ReadReference(JsonElement value, Type type)
+    {
+        var text = value.GetString()!;
+        if (text == "") return null;
+        if (file.AssetPath(text) is { } path)
+        {
+            if (FindAsset(path, type) is { } asset) return asset;
+            Log.Error($"'{file.Path}', {file.Fault(value, $"there is no {type.Name} at '{path}'").Message}");
+            return null;
+        }
+        if (scope?.Find(text) is { } target)
+        {
+            if (type.IsInstanceOfType(target)) return target;
+            foreach (var component in target.Components)
+                if (type.IsInstanceOfType(component)) return component;
+            throw file.Fault(value, $"the object '{text}' has no {type.Name}");
+        }
+        foreach (var importer in Importers.All)
+            if (importer.Find(text) is { } builtIn && type.IsInstanceOfType(builtIn)) return builtIn;
+        throw file.Fault(value, $"'{text}' names no {type.Name} of this file or of the engine; paths begin with assets/ or ./");
+    }
+
+    static object? FindAsset(string path, Type type)
+    {
+        var assets = Bundle.Find<EngineObject>(path);
+        if (type.IsInstanceOfType(assets)) return assets;
+        return typeof(Bundle).GetMethod(nameof(Bundle.Find))!.MakeGenericMethod(type).Invoke(null, [path]);
+    }
+
+    /// <summary>[1, 2, 3] as the arguments of the type's constructor, or one number for all of a vector.</summary>
+    object ReadTuple(JsonElement value, Type type)
+    {
+        var given = value.ValueKind == JsonValueKind.Array ? value.EnumerateArray().ToArray() : [value];
+        var constructor = type.GetConstructors().Where(candidate => Fits(candidate.GetParameters())).MinBy(candidate => candidate.GetParameters().Length) ?? throw new FormatException();
+        return constructor.Invoke([.. constructor.GetParameters().Select((parameter, index) => index < given.Length ? Read(given[index], parameter.ParameterType) : parameter.DefaultValue)]);
+
+        // a vector has constructors from shorter vectors too
+        bool Fits(ParameterInfo[] parameters) =>
+            parameters.Length >= given.Length && parameters.Skip(given.Length).All(parameter => parameter.HasDefaultValue)
+            && parameters.All(parameter => !parameter.ParameterType.IsByRefLike && (type.Namespace != "System.Numerics" || parameter.ParameterType == typeof(float)));
+    }
+
+    object ReadRecord(JsonElement value, Type type)
+    {
+        if (value.TryGetProperty("type", out var name) && !type.IsValueType && typeof(EngineObject).IsAssignableFrom(type)) type = TypeNames.Find(name.GetString()!, type);
+        var result = Activator.CreateInstance(type, nonPublic: true)!;
+        (result as ISerialised)?.BeforeCopy();
+        foreach (var member in value.EnumerateObject())
+            if (!member.NameEquals("type") || result is not EngineObject) ReadMember(result, member.Name, member.Value);
+        (result as ISerialised)?.AfterCopy();
+        return result;
+    }
+
+    /// <summary>[[time, value], ...] in straight lines, [time, value, in, out] with slopes, {"keys": ..., "wrap": "Loop"}, or one number.</summary>
+    Curve ReadCurve(JsonElement value)
+    {
+        if (value.ValueKind == JsonValueKind.Number) return Curve.Constant(value.GetSingle());
+        if (value.ValueKind == JsonValueKind.Object)
+        {
+            var wrapped = ReadCurve(value.GetProperty("keys"));
+            if (value.TryGetProperty("wrap", out var wrap)) wrapped.PreWrap = wrapped.PostWrap = (WrapMode)ReadEnum(wrap, typeof(WrapMode));
+            return wrapped;
+        }
+        var keys = value.EnumerateArray().Select(key => key.EnumerateArray().Select(number => number.GetSingle()).ToArray()).ToArray();
+        var curve = new Curve();
+        for (var i = 0; i < keys.Length; i++)
+        {
+            if (keys[i].Length is not (2 or 4)) throw new FormatException();
+            curve.Add(keys[i] is [var time, var level, var before, var after] ? new(time, level, before, after) : new(keys[i][0], keys[i][1], Slope(i - 1), Slope(i)));
+        }
+        return curve;
+
+        float Slope(int from) => from < 0 || from + 1 >= keys.Length ? 0f : (keys[from + 1][1] - keys[from][1]) / (keys[from + 1][0] - keys[from][0]);
+    }
+
+    /// <summary>["#RRGGBBAA", ...] at even steps, or [[time, "#RRGGBBAA"], ...].</summary>
+    Gradient ReadGradient(JsonElement value)
+    {
+        if (value.ValueKind == JsonValueKind.Object) return (Gradient)ReadRecord(value, typeof(Gradient));
+        var gradient = new Gradient();
+        var keys = value.EnumerateArray().ToArray();
+        for (var i = 0; i < keys.Length; i++)
+        {
+            var timed = keys[i].ValueKind == JsonValueKind.Array && keys[i].GetArrayLength() == 2;
+            var time = timed ? keys[i][0].GetSingle() : keys.Length < 2 ? 0f : i / (keys.Length - 1f);
+            var color = (Color)Read(timed ? keys[i][1] : keys[i], typeof(Color))!;
+            gradient.Colors.Add(new(color, time));
+            gradient.Alphas.Add(new(color.A, time));
+        }
+        return gradient;
+    }
+}

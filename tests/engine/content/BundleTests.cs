@@ -1,0 +1,94 @@
+namespace Trelm.Engine.Tests;
+
+public class BundleTests : ContentFixture
+{
+    [Fact]
+    public void Assets_come_by_path_in_order_and_die_with_their_bundle()
+    {
+        var bundle = Open("texts", ("assets/b.txt", "b"), ("assets/A.txt", "a"));
+        Assert.Equal(("texts", false), (bundle.Name, bundle.HoldsScenes));
+        Assert.Equal(["assets/b.txt", "assets/a.txt"], bundle.AssetNames);
+        Assert.Equal(["b", "a"], bundle.LoadAll<TextAsset>().Select(text => text.Text));
+        var text = bundle.Load<TextAsset>("ASSETS/a.txt");
+        Assert.Same(text, Bundle.Find<TextAsset>("assets/a.txt"));
+        Assert.Null(bundle.Load<GameObject>("assets/a.txt"));
+        bundle.Unload();
+        Assert.True(text == null && bundle == null);
+        Assert.Null(Bundle.Find<TextAsset>("assets/a.txt"));
+    }
+
+    [Fact]
+    public void Requests_answer_between_frames_and_share_the_asset()
+    {
+        Write("texts", ("assets/a.txt", "a"), ("assets/b.txt", "b"));
+        var order = new List<string>();
+        var opening = Bundle.OpenAsync($"{Folder}/texts");
+        opening.Completed += _ => order.Add("open");
+        var bundle = opening.Result!;
+        var first = bundle.LoadAsync("assets/a.txt");
+        first.Completed += _ => order.Add("first");
+        Assert.Same(first, bundle.LoadAsync("assets/a.txt"));
+        var text = first.Get<TextAsset>();
+        first.Completed += _ => order.Add("late");
+        Assert.Empty(order);
+        GameLoop.Step();
+        Assert.Equal(["open", "first", "late"], order);
+        Assert.Same(text, bundle.Load<TextAsset>("assets/a.txt"));
+
+        var all = bundle.LoadAllAsync<TextAsset>();
+        for (var i = 0; !all.IsDone && i < 1000; i++)
+        {
+            GameLoop.Step();
+            Thread.Sleep(1);
+        }
+        Assert.Equal(["a", "b"], all.Result.Select(asset => asset.Text));
+        bundle.Unload();
+    }
+
+    [Fact]
+    public void What_a_template_names_is_loaded_before_it()
+    {
+        var bundle = Open("a",
+            ("assets/a.prefab", """{ "Gadget": { "Story": "./story.txt", "Panel": "./b.prefab" } }"""),
+            ("assets/b.prefab", """{ "Gadget": { "Story": "./story.txt" } }"""), ("assets/story.txt", "long"));
+        var request = bundle.LoadAsync("assets/a.prefab");
+        for (var i = 0; !request.IsDone && i < 1000; i++)
+        {
+            GameLoop.Step();
+            Thread.Sleep(1);
+        }
+        Assert.True(request.IsDone);
+        Assert.Equal("long", request.Get<TemplateTests.Gadget>()!.Panel!.Get<TemplateTests.Gadget>()!.Story!.Text);
+    }
+
+    [Fact]
+    public void Another_file_in_its_place_leaves_an_open_bundle_readable()
+    {
+        var old = Open("texts", ("assets/a.txt", "old"));
+        var renewed = Open("texts", ("assets/a.txt", "new"));
+        Assert.Equal(("old", "new"), (old.Load<TextAsset>("assets/a.txt")!.Text, renewed.Load<TextAsset>("assets/a.txt")!.Text));
+    }
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData("no zip at all")]
+    public void A_file_that_is_no_bundle_gives_none(string? content)
+    {
+        var file = $"{Folder}/broken";
+        if (content is not null) File.WriteAllText(file, content);
+        Assert.Null(Bundle.Open(file));
+        Assert.Null(Bundle.OpenAsync(file).Result);
+        Assert.Equal(2, Errors.Count);
+        Assert.All(Errors, error => Assert.Contains(file, error));
+    }
+
+    [Fact]
+    public void Built_in_assets_are_found_by_name_without_extension()
+    {
+        File.WriteAllText($"{Folder}/AppConfig.json", "{}");
+        BuiltIn.Folder = Folder;
+        Assert.Equal("{}", BuiltIn.Load<TextAsset>("AppConfig")!.Text);
+        Assert.Null(BuiltIn.Load<TextAsset>("AppConf"));
+        Assert.Null(BuiltIn.Load<TextAsset>("AppConfig.json"));
+    }
+}

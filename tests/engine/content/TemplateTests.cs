@@ -1,0 +1,138 @@
+namespace Trelm.Engine.Tests;
+
+public class TemplateTests : ContentFixture
+{
+    public enum Mood { Calm, Angry }
+
+    public class Badge
+    {
+        public string Text = "";
+        public Color Tint;
+    }
+
+    public class Gadget : Component
+    {
+        public float Size = 1f;
+        public Mood Mood;
+        public Vector2 Offset;
+        public Vector3 Aim;
+        public Color Tint;
+        public Rect Area;
+        public Curve? Fade;
+        public Gradient? Glow;
+        public List<Badge> Badges = [];
+        public int[] Numbers = [];
+        public Gadget? Partner;
+        public GameObject? Panel;
+        public TextAsset? Story;
+        [Serialised("secret")] int hidden = 1;
+        public int Hidden => hidden;
+    }
+
+    const string Whole = """
+        // a comment, and a comma too many
+        {
+          "name": "Whole",
+          "layer": 5,
+          "position": [1, 2, 3],
+          "rotation": [0, 90, 0],
+          "scale": 2,
+          "Gadget": {
+            "size": 2.5, "Mood": "angry", "Offset": [3, 4], "Aim": 7, "Tint": "#FF8000", "Area": [1, 2, 30, 40], "secret": 42,
+            "Fade": [[0, 0], [1, 10], [2, 0]],
+            "Glow": ["#FFFFFF", "#FFFFFF00"],
+            "Badges": [{ "Text": "first", "Tint": "#00FF00" }, { "Text": "second" }],
+            "Numbers": [1, 2, 3],
+            "Partner": "Inner", "Panel": "Left/Inner",
+            "Story": "./story.txt",
+          },
+          "children": {
+            "Left": {
+              "active": false,
+              "children": { "Inner": { "Gadget": { "enabled": false, "Partner": "Whole", "Panel": "." } } },
+            },
+            "Right": { "Gadget": [{ "Size": 1 }, { "Size": 2 }] },
+          },
+        }
+        """;
+
+    [Fact]
+    public void A_template_holds_everything_that_its_text_says()
+    {
+        var bundle = Open("a", ("assets/ui/whole.prefab", Whole), ("assets/ui/story.txt", "once upon a time"));
+        var copy = GameObject.Copy(bundle.Load<GameObject>("Assets/UI/Whole.prefab")!);
+        Assert.Empty(Errors);
+
+        var gadget = copy.Get<Gadget>()!;
+        Assert.Equal(("Whole(Clone)", 5, new Vector3(1, 2, 3), new Vector3(2, 2, 2)), (copy.Name, copy.Layer, copy.Transform.LocalPosition, copy.Transform.LocalScale));
+        Assert.Equal(90f, copy.Transform.LocalEuler.Y, 3);
+        Assert.Equal((2.5f, Mood.Angry, new Vector2(3, 4), new Vector3(7, 7, 7), new Rect(1, 2, 30, 40), 42),
+            (gadget.Size, gadget.Mood, gadget.Offset, gadget.Aim, gadget.Area, gadget.Hidden));
+        Assert.Equal("(1, 0.502, 0, 1)", gadget.Tint.ToString());
+        Assert.Equal(5f, gadget.Fade!.Evaluate(0.5f), 4);
+        Assert.Equal(0.5f, gadget.Glow!.Evaluate(0.5f).A, 4);
+        Assert.Equal(["first", "second"], gadget.Badges.Select(badge => badge.Text));
+        Assert.Equal([1, 2, 3], gadget.Numbers);
+        Assert.Equal("once upon a time", gadget.Story!.Text);
+
+        var left = copy.Transform.Find("Left")!.Object;
+        var inner = gadget.Partner!;
+        Assert.Equal((false, 5, false), (left.ActiveSelf, left.Layer, inner.Enabled));
+        Assert.Same(inner.Object, gadget.Panel);
+        Assert.Same(inner.Object, inner.Panel);
+        Assert.Same(gadget, inner.Partner);
+        var twins = new List<Gadget>();
+        copy.Transform.Find("Right")!.Object.GetAll(twins);
+        Assert.Equal([1f, 2f], twins.Select(twin => twin.Size));
+    }
+
+    [Fact]
+    public void An_included_template_is_changed_only_here()
+    {
+        var bundle = Open("a",
+            ("assets/button.prefab", """{ "Gadget": { "Size": 1, "Partner": "Label" }, "children": { "Label": { "Gadget": { "Size": 2 } } } }"""),
+            ("assets/panel.prefab", """
+                { "children": [
+                    { "name": "Ok", "template": "./button.prefab", "Gadget": { "Numbers": [9] }, "children": { "Label": { "Gadget": { "Size": 3 } }, "Icon": {} } },
+                    { "name": "Ok", "template": "./button.prefab" } ] }
+                """));
+        var panel = bundle.Load<GameObject>("assets/panel.prefab")!;
+        Gadget first = panel.Transform.Child(0).Get<Gadget>()!, second = panel.Transform.Child(1).Get<Gadget>()!;
+        Assert.Equal((1f, 9, 3f, 2), (first.Size, first.Numbers[0], first.Partner!.Size, first.Transform.ChildCount));
+        Assert.Equal((0, 2f, 1), (second.Numbers.Length, second.Partner!.Size, second.Transform.ChildCount));
+    }
+
+    [Theory]
+    [InlineData("{\n \"Gadget\": { \"Sise\": 1 } }", "line 2: Gadget has no 'Sise'")]
+    [InlineData("{\n\n \"Gadgett\": {} }", "line 3: there is no Component named 'Gadgett'")]
+    [InlineData("{ \"Gadget\": { \"Size\":\n \"big\" } }", "line 2: 'big' is no Single")]
+    [InlineData("{ \"Gadget\": { \"Partner\": \"Nobody\" } }", "'Nobody' names no Gadget")]
+    [InlineData("{ \"layer\": \"Attic\" }", "there is no layer 'Attic'")]
+    [InlineData("{ \"children\": {\n \"a\": }", "line 2: ")]
+    [InlineData("{ \"template\": \"./broken.prefab\" }", "it needs itself")]
+    public void A_mistake_is_reported_once_with_its_place(string text, string report)
+    {
+        var bundle = Open("a", ("assets/broken.prefab", text), ("assets/good.txt", "fine"));
+        Assert.Null(bundle.Load<GameObject>("assets/broken.prefab"));
+        Assert.Contains("'assets/broken.prefab'", Errors[0]);
+        Assert.Contains(report, Errors[0]);
+        Assert.NotNull(bundle.Load<TextAsset>("assets/good.txt"));
+    }
+
+    [Fact]
+    public void A_missing_asset_leaves_its_field_empty()
+    {
+        var bundle = Open("a", ("assets/a.prefab", """{ "Gadget": { "Story": "./gone.txt", "Size": 3 } }"""));
+        Assert.Equal((null, 3f), (bundle.Load<Gadget>("assets/a.prefab")!.Story, bundle.Load<Gadget>("assets/a.prefab")!.Size));
+        Assert.Contains("'assets/gone.txt'", Assert.Single(Errors));
+    }
+
+    [Fact]
+    public void A_scene_in_an_open_bundle_is_found_by_its_bare_name()
+    {
+        Open("a", ("assets/scenes/Village.zorab", """{ "objects": { "Well": { "Gadget": { "Partner": "House" } }, "House": { "Gadget": {} } } }"""));
+        Scenes.Load("Village");
+        GameLoop.Step();
+        Assert.Equal("House", Scenes.FindObject("Well")!.Get<Gadget>()!.Partner!.Name);
+    }
+}
