@@ -97,8 +97,7 @@ public sealed class ContentServer : IDisposable
                 await response.Body.WriteAsync(body.AsMemory(0, body.Length / 2));
                 await response.Body.FlushAsync();
                 if (fault == Fault.Stall) await Task.Delay(Timeout.Infinite, context.RequestAborted).ContinueWith(_ => { });
-                context.Abort();
-                return;
+                return; // the missing half makes the web server close the connection
         }
         await Results.Bytes(body, enableRangeProcessing: true).ExecuteAsync(context);
     }

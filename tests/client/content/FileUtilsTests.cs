@@ -1,0 +1,127 @@
+using System.IO.Compression;
+using Trelm.Content;
+
+namespace Trelm.Tests;
+
+public sealed class FileUtilsTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory().FullName;
+
+    public void Dispose() => Directory.Delete(folder, true);
+
+    [Fact]
+    public void Path_texts_are_taken_apart_and_joined()
+    {
+        (string Expected, string? Actual)[] cases =
+        [
+            ("a/b", FileUtils.CombinePath("a/", "/b")), ("b", FileUtils.CombinePath("", "b")), ("a//b", FileUtils.CombinePath("a", "//b")),
+            ("", FileUtils.CombinePaths()), ("a/", FileUtils.CombinePaths("a")), ("a/b/c", FileUtils.CombinePaths("a", "b/", "/c")),
+            (".bashrc", FileUtils.EraseExtension(".bashrc")), ("a.tar", FileUtils.EraseExtension("a.tar.gz")),
+            ("", FileUtils.GetExtension(".bashrc")), ("", FileUtils.GetExtension("a.")), (".gz", FileUtils.GetExtension("a.tar.gz")),
+            ("gz", FileUtils.GetFileExt("a.gz")), ("name", FileUtils.GetFileExt("name")),
+            ("c.d", FileUtils.GetFileName("a.b/c.d", true)), ("c", FileUtils.GetFileName("a.b/c.d", false)), ("c", FileUtils.GetFileName("a.b/c", false)),
+            ("b", FileUtils.GetFullName("a/b")), ("/b", FileUtils.GetFullName("/b")),
+            ("a/c", FileUtils.RelativeToAbsolutePath("a/./b/../c")), ("../a", FileUtils.RelativeToAbsolutePath("../a")), ("a//b", FileUtils.RelativeToAbsolutePath(@"a\\b")),
+            ("Assets/x", FileUtils.GetPathFromAssets("/home/Assets/y/Assets/x")),
+            ("x/y", FileUtils.GetFullPathInResources(@"c:\Assets\Resources\x\y")), ("", FileUtils.GetFullPathInResources("x/y")),
+            ("a/", FileUtils.RemoveLastSeparator("a//")),
+        ];
+        foreach (var (expected, actual) in cases) Assert.Equal(expected, actual);
+
+        Assert.True(FileUtils.HasExtension("a.txt", "txt") && FileUtils.ExistExtension("a.TXT", ".txt"));
+        Assert.False(FileUtils.HasExtension("txt", "txt") || FileUtils.HasExtension("a.TXT", "txt"));
+        Assert.True(FileUtils.IsFilenameEqual(@"a\b.png", "a/b"));
+        Assert.False(FileUtils.IsFilenameEqual("a/b", "a/b") || FileUtils.IsFilenameEqual("a/bc.png", "a/b"));
+    }
+
+    [Fact]
+    public void Files_are_written_whole_in_part_or_not_at_all()
+    {
+        var path = folder + "/file";
+        Assert.True(FileUtils.WriteFile(path, "0123456789"));
+        Assert.True(FileUtils.WriteFile(path, "abc"u8.ToArray(), 0, 3));
+        Assert.Equal("abc3456789", File.ReadAllText(path));
+        Assert.Equal(10, FileUtils.GetFileLength(path));
+
+        using (File.OpenRead(path)) Assert.True(FileUtils.WriteFile(path, "")); // a reader does not stop a new version
+        Assert.Null(FileUtils.ReadFile(path));
+        Assert.False(FileUtils.WriteFile(folder + "/missing/file", "x"));
+        Assert.False(FileUtils.WriteFile(folder, "x"));
+    }
+
+    [Fact]
+    public void Folders_are_cleaned_to_the_letter()
+    {
+        foreach (var file in new[] { "keep.txt", "drop.tmp", "old/a", "new/b" })
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName($"{folder}/{file}")!);
+            File.WriteAllText($"{folder}/{file}", "");
+        }
+        Assert.True(FileUtils.ClearDirectory(folder, [".tmp"], ["old"]));
+        Assert.Equal(["keep.txt", "new", "new/b"], Directory.GetFileSystemEntries(folder, "*", SearchOption.AllDirectories).Select(path => Path.GetRelativePath(folder, path)).Order());
+
+        FileUtils.CopyDirectory(folder + "/new", folder + "/copy");
+        File.CreateSymbolicLink(folder + "/copy/link", folder + "/new");
+        File.SetAttributes(folder + "/copy/b", FileAttributes.ReadOnly);
+        File.WriteAllText(folder + "/copy.meta", "");
+        FileUtils.DelDir(folder + "/copy", removeMeta: true);
+        Assert.Equal(["keep.txt", "new"], Directory.GetFileSystemEntries(folder).Select(path => Path.GetFileName(path)).Order());
+        Assert.True(File.Exists(folder + "/new/b"));
+    }
+
+    [Fact]
+    public void Archives_unpack_into_their_folder_and_nowhere_else()
+    {
+        var archive = Archive(("sub/x.bin", "new"), (@"back\slash", "new"), ("empty/", ""));
+        ZipHelper.UnZip(archive, folder + "/out", overWrite: true);
+        Assert.Equal("new", File.ReadAllText(folder + "/out/back/slash"));
+        Assert.True(Directory.Exists(folder + "/out/empty"));
+
+        File.WriteAllText(folder + "/out/sub/x.bin", "mine");
+        ZipHelper.UnZip(archive, folder + "/out/", overWrite: false);
+        Assert.Equal("mine", File.ReadAllText(folder + "/out/sub/x.bin"));
+
+        foreach (var name in new[] { "../x", "/tmp/x", "a/../../x", @"..\x", "c:/x" })
+        {
+            Assert.Throws<InvalidDataException>(() => ZipHelper.UnZip(Archive(("first" + name.Length, "stays"), (name, "")), folder + "/out", true));
+            Assert.True(File.Exists($"{folder}/out/first{name.Length}"));
+        }
+        Assert.Equal(["out"], Directory.GetFileSystemEntries(folder).Select(path => Path.GetFileName(path)));
+    }
+
+    [Fact]
+    public void Folders_and_files_can_be_packed()
+    {
+        Directory.CreateDirectory(folder + "/in/sub");
+        File.WriteAllText(folder + "/in/sub/a", "text");
+        ZipHelper.ZipFileDirectory(folder + "/in", folder + "/all.zip");
+        ZipHelper.UnZip(folder + "/all.zip", folder + "/out", true);
+        ZipHelper.ZipFile(folder + "/in/sub/a", folder + "/one.zip");
+        ZipHelper.UnZip(folder + "/one.zip", folder + "/out", true);
+        Assert.Equal(("text", "text"), (File.ReadAllText(folder + "/out/sub/a"), File.ReadAllText(folder + "/out/a")));
+        Assert.Contains("none", Assert.Throws<FileNotFoundException>(() => ZipHelper.ZipFile("none", folder + "/none.zip")).Message);
+    }
+
+    [Fact]
+    public void Digests_and_ciphers_follow_their_standards()
+    {
+        Assert.Equal("d41d8cd98f00b204e9800998ecf8427e", ZipHelper.GetMD5HashFromFile([]));
+        ZipHelper.Cipher = (Convert.ToBase64String("12345678"u8), Convert.ToBase64String("abcdefghijklmnop"u8));
+        Assert.Equal("文本", ZipHelper.DecryptString(ZipHelper.EncryptString("文本")));
+        ZipHelper.Cipher = ("", "");
+    }
+
+    static byte[] Archive(params (string Name, string Text)[] entries)
+    {
+        var stream = new MemoryStream();
+        using (var zip = new ZipArchive(stream, ZipArchiveMode.Create, leaveOpen: true))
+        {
+            foreach (var (name, text) in entries)
+            {
+                using var writer = new StreamWriter(zip.CreateEntry(name).Open());
+                writer.Write(text);
+            }
+        }
+        return stream.ToArray();
+    }
+}

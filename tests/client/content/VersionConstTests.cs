@@ -1,0 +1,70 @@
+using Trelm.Content;
+using Trelm.Foundation;
+
+namespace Trelm.Tests;
+
+public sealed class VersionConstTests : ContentFixture
+{
+    [Theory]
+    [InlineData("1.2", 1, 2, 0, 0)]
+    [InlineData("1.x.3.4", 1, 0, 3, 4)]
+    [InlineData("1.2.3.4.5", 1, 2, 3, 4)]
+    public void Versions_are_read_leniently(string text, int game, int major, int minor, int revision) =>
+        Assert.Equal(new AppVersion(game, major, minor, revision), new AppVersion(text));
+
+    [Fact]
+    public void Versions_are_ordered_field_by_field()
+    {
+        string[] rising = ["0.0.0.0", "1.2.3.9", "1.2.3.10", "1.2.9.9", "1.3.0.0"];
+        for (var i = 0; i < rising.Length; i++)
+            for (var j = 0; j < rising.Length; j++)
+            {
+                var (a, b) = (new AppVersion(rising[i]), new AppVersion(rising[j]));
+                Assert.Equal((i < j, i <= j, i > j, i >= j, i == j), (a < b, a <= b, a > b, a >= b, a == b));
+            }
+        Assert.True(new AppVersion("1.2.3.4").IsSameVersionSame(new AppVersion("1.2.3.9")));
+    }
+
+    [Theory]
+    [InlineData("Backdoor", true)]
+    [InlineData("NONE", false)]
+    [InlineData("", false)]
+    public void The_channel_switches_the_update(string channel, bool needed)
+    {
+        Install("1.0.0.0", channel);
+        Assert.Equal(needed, VersionConst.NeedVersionUpdate());
+    }
+
+    [Fact]
+    public void Addresses_follow_channel_and_version()
+    {
+        VersionConst.BackdoorRootUrl = "http://root";
+        VersionConst.HotFixUrl = "http://patches//";
+        Assert.Equal("http://root/AndroidBackdoor.json", VersionConst.VersionBackdoorUrl);
+        Assert.Equal("http://root/AndroidLuaHotFix/Backdoor/LuaHotfix.lua", VersionConst.LuaHotfixUrl);
+        Assert.Equal("http://patches//Android/1.2.3", VersionConst.GetPatchUrl(new AppVersion("1.2.3.7")));
+    }
+
+    [Fact]
+    public void The_archive_root_comes_from_the_patches_before_the_package()
+    {
+        File.WriteAllText(GameConst.GameResourceRootDir + "/AssetBundleServerURL.txt", "http://installed/");
+        Assert.Equal("http://installed", VersionConst.HotFixUrl);
+        VersionConst.Forget();
+        Directory.CreateDirectory(VersionConst.PatchResourceRoot);
+        File.WriteAllText(VersionConst.PatchResourceRoot + "/AssetBundleServerURL.bytes", "http://patched");
+        Assert.Equal("http://patched", VersionConst.HotFixUrl);
+    }
+
+    [Fact]
+    public void The_higher_of_patched_and_installed_version_counts()
+    {
+        Directory.CreateDirectory(VersionConst.PatchCacheRoot);
+        File.WriteAllText(VersionConst.PatchedVersionPath, """{"GameVersion":1,"MajorVersion":0,"MinorVersion":0,"Revision":4}""");
+        Assert.Equal(new AppVersion("1.0.0.4"), VersionConst.CurrentAppVersion);
+        Install("1.0.1.0");
+        Assert.Equal(new AppVersion("1.0.1.0"), VersionConst.CurrentAppVersion);
+        File.WriteAllText(VersionConst.PatchedVersionPath, "{");
+        Assert.Equal(AppVersion.InitVersion, VersionConst.PatchedVersion);
+    }
+}

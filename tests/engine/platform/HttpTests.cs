@@ -1,0 +1,102 @@
+using System.Text;
+using Trelm.Sample.Server;
+
+namespace Trelm.Engine.Tests;
+
+public sealed class HttpTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory().FullName;
+    readonly ContentServer server;
+
+    public HttpTests()
+    {
+        File.WriteAllBytes(folder + "/file", [.. Enumerable.Range(0, 100).Select(i => (byte)i)]);
+        File.WriteAllText(folder + "/marked.txt", "名 at {server}", new UTF8Encoding(encoderShouldEmitUTF8Identifier: true));
+        server = ContentServer.Start(folder);
+    }
+
+    public void Dispose()
+    {
+        server.Dispose();
+        Directory.Delete(folder, true);
+    }
+
+    static HttpRequest Finish(HttpRequest request)
+    {
+        request.Send();
+        Assert.True(SpinWait.SpinUntil(() => request.IsDone, 10_000));
+        return request;
+    }
+
+    [Fact]
+    public void An_answer_is_whole_when_the_request_is_done()
+    {
+        var request = Finish(new HttpRequest(server.Url + "/file"));
+        Assert.Equal((false, 100ul, 1f, 99), (request.Failed, request.DownloadedBytes, request.Progress, request.Body[99]));
+        Assert.Equal($"名 at {server.Url}", Finish(new HttpRequest(server.Url + "/marked.txt")).Text);
+    }
+
+    [Fact]
+    public void Methods_headers_and_bodies_arrive()
+    {
+        string url = server.Url + "/v3/schedules", login = "Basic eDp5";
+        Assert.True(Finish(new HttpRequest(url)).IsHttpError);
+        Finish(new HttpRequest(url, "POST", "{\"name\":\"wake\"}"u8.ToArray()).Header("Authorization", login).Header("Content-Type", "application/json"));
+        var id = Finish(new HttpRequest(url + "?page=1").Header("Authorization", login)).Text.Split('"').First(text => text.Length == 36);
+        Assert.False(Finish(new HttpRequest($"{url}/{id}", "DELETE")).Failed);
+        Assert.Contains("\"total_count\":0", Finish(new HttpRequest(url).Header("Authorization", login)).Text);
+    }
+
+    [Theory]
+    [InlineData("/none", null, false, true)]
+    [InlineData("/file", Fault.CutBody, true, false)]
+    [InlineData("/file", Fault.Stall, true, false)]
+    [InlineData("not an address", null, true, false)]
+    public void Each_failure_shows_its_sign(string path, Fault? fault, bool network, bool http)
+    {
+        if (fault is { } kind) server.Faults.Set(path, kind);
+        var request = Finish(new HttpRequest(path[0] == '/' ? server.Url + path : path) { TimeOut = 0.3f });
+        Assert.Equal((network, http, true), (request.IsNetworkError, request.IsHttpError, !string.IsNullOrEmpty(request.Error)));
+    }
+
+    [Fact]
+    public void Disposing_ends_a_request_without_time_out()
+    {
+        server.Faults.Set("/file", Fault.Stall);
+        var request = new HttpRequest(server.Url + "/file").Send();
+        Assert.True(SpinWait.SpinUntil(() => request.DownloadedBytes == 50, 10_000));
+        Assert.Equal(0.5f, request.Progress);
+        request.Dispose();
+        Assert.True(SpinWait.SpinUntil(() => request.IsDone, 10_000));
+    }
+
+    [Theory]
+    [InlineData(null, 40, 40, 60, 100)]
+    [InlineData(Fault.IgnoredRange, 40, 0, 100, 100)]
+    public async Task A_stream_tells_where_the_body_begins(Fault? fault, long from, long start, long length, long whole)
+    {
+        if (fault is { } kind) server.Faults.Set("/file", kind);
+        using var stream = await Open(from);
+        Assert.Equal((start, length, whole), (stream.Start, stream.Length, stream.FileLength));
+        var buffer = new byte[8];
+        Assert.Equal(8, await stream.Read(buffer));
+        Assert.Equal(start, buffer[0]);
+    }
+
+    [Fact]
+    public async Task A_range_behind_the_end_and_an_early_end_are_no_failures()
+    {
+        using var past = await Open(100);
+        Assert.Equal((true, 100), (past.IsPastEnd, past.FileLength));
+        server.Faults.Set("/file", Fault.CutBody);
+        using var cut = await Open(0);
+        var (count, buffer) = (0, new byte[30]);
+        while (await cut.Read(buffer) is > 0 and var read) count += read;
+        Assert.Equal(50, count);
+        server.Faults.Set("/file", Fault.Stall);
+        using var stalled = await Open(0);
+        await Assert.ThrowsAsync<TimeoutException>(async () => { while (await stalled.Read(buffer) > 0) { } });
+    }
+
+    Task<HttpStream> Open(long from) => HttpStream.Open(server.Url + "/file", from, TimeSpan.FromSeconds(5), TimeSpan.FromSeconds(0.3));
+}
