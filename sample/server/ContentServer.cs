@@ -41,6 +41,9 @@ public sealed class ContentServer : IDisposable
     /// <summary>Method and path of every request so far, and the range if one was asked for.</summary>
     public IReadOnlyCollection<string> Requests => requests;
 
+    /// <summary>Begins a new list of <see cref="Requests"/>.</summary>
+    public void Forget() => requests.Clear();
+
     /// <summary>Starts serving; port 0 takes any free one.</summary>
     public static ContentServer Start(string folder, int port = 0)
     {

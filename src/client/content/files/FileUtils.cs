@@ -220,7 +220,7 @@ public static class FileUtils
     internal static void Replace(string path, Action<FileStream> write)
     {
         var beside = path + ".new";
-        using (var file = new FileStream(beside, FileMode.Create, FileAccess.Write, FileShare.None, 1 << 16)) write(file);
+        using (var file = new FileStream(beside, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0)) write(file);
         File.Move(beside, path, overwrite: true);
     }
 

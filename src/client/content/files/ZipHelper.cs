@@ -7,8 +7,6 @@ namespace Trelm.Content;
 /// <summary>Packs and unpacks zip archives; also the digest of patches and a text cipher. Failures are thrown.</summary>
 public static class ZipHelper
 {
-    const int BlockSize = 2048;
-
     /// <summary>Eight key bytes and at least eight bytes of start vector as Base64; without them the cipher refuses to work.</summary>
     public static (string Key, string Vector) Cipher { get; set; } = ("", "");
 
@@ -51,7 +49,7 @@ public static class ZipHelper
         // listed first: the archive may lie in the folder itself
         var files = Directory.GetFiles(folder, "*", SearchOption.AllDirectories);
         using var zip = Create(archive);
-        foreach (var file in files) Add(zip, file, Path.GetRelativePath(folder, file), CompressionLevel.Optimal, BlockSize);
+        foreach (var file in files) Add(zip, file, Path.GetRelativePath(folder, file), CompressionLevel.Optimal, 1 << 16);
     }
 
     /// <summary>32 lower-case hexadecimal digits.</summary>
@@ -88,7 +86,7 @@ public static class ZipHelper
     static void Copy(ZipArchiveEntry entry, FileStream file)
     {
         using var data = entry.Open();
-        data.CopyTo(file, BlockSize);
+        data.CopyTo(file);
         if (file.Position != entry.Length) throw new InvalidDataException($"The archive entry \"{entry.FullName}\" is cut short.");
     }
 

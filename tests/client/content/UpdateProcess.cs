@@ -1,0 +1,19 @@
+using Trelm.Content;
+
+namespace Trelm.Tests;
+
+/// <summary>This assembly run as a program: one update in a process that a test may kill.</summary>
+static class UpdateProcess
+{
+    static void Main(string[] args)
+    {
+        (App.DataPath, App.PersistentDataPath, VersionConst.BackdoorRootUrl) = (args[0], args[1], args[2]);
+        var system = new GameObject("MainLoop").Add<VersionUpdateSystem>();
+        var done = false;
+        system.FinishEvent += _ => done = true;
+        system.ErrorEvent += (_, _) => done = true;
+        system.Init();
+        system.Execute();
+        for (; !done; Thread.Sleep(1)) GameLoop.Step();
+    }
+}
