@@ -5,7 +5,8 @@ public sealed class Texture2D : Texture
 {
     byte[]? pixels;
     GlTexture? gpu;
-    bool changed, dropCopy;
+    int changedFrom, changedTo;
+    bool dropCopy;
 
     public Texture2D(int width, int height, TextureFormat format = TextureFormat.Rgba32, bool mips = false)
     {
@@ -95,8 +96,14 @@ public sealed class Texture2D : Texture
     /// <summary>Hands what was written to the graphics card, before the next draw that uses it.</summary>
     public void Apply(bool dropCopy = false)
     {
-        changed = true;
         this.dropCopy = dropCopy;
+        ApplyRows(0, Height);
+    }
+
+    /// <summary>Hands over only some rows: for small changes in a large texture.</summary>
+    public void ApplyRows(int first, int count)
+    {
+        (changedFrom, changedTo) = changedFrom == changedTo ? (first, first + count) : (Math.Min(changedFrom, first), Math.Max(changedTo, first + count));
         GlDevice.Epoch++;
     }
 
@@ -106,12 +113,12 @@ public sealed class Texture2D : Texture
         {
             gpu?.Dispose();
             gpu = new(device, Width, Height, Format, MipCount);
-            changed = true;
+            (changedFrom, changedTo) = (0, Height);
         }
-        if (changed && pixels is not null)
+        if (changedFrom < changedTo && pixels is not null)
         {
-            gpu.Write(pixels);
-            changed = false;
+            gpu.Write(pixels, changedFrom, changedTo - changedFrom);
+            changedFrom = changedTo = 0;
             if (dropCopy) pixels = null;
         }
         gpu.Sample(Filter, Wrap, Math.Min(MasterLimit, MipCount - 1));

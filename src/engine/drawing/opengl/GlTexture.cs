@@ -34,13 +34,14 @@ sealed unsafe class GlTexture : IDisposable
 
     public bool Fits(int width, int height, TextureFormat format) => this.width == width && this.height == height && this.format == format;
 
-    public void Write(ReadOnlySpan<byte> pixels)
+    /// <summary>Takes some rows out of the texels of the whole texture.</summary>
+    public void Write(ReadOnlySpan<byte> pixels, int firstRow, int rows)
     {
         device.Bind(0, this);
         var (_, outside, type) = Layout(format);
         device.Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
-        fixed (byte* start = pixels)
-            device.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)width, (uint)height, outside, type, start);
+        fixed (byte* start = pixels[(firstRow * width * format.BytesPerPixel())..])
+            device.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, firstRow, (uint)width, (uint)rows, outside, type, start);
         MakeMips();
     }
 

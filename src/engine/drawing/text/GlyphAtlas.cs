@@ -72,7 +72,7 @@ public sealed class GlyphAtlas
         var target = Texture.Pixels;
         for (var row = 0; row < height; row++)
             source.Slice(row * canvasPixels.RowBytes, width).CopyTo(target[((y + height - 1 - row) * Texture.Width + x)..]);
-        Texture.Apply();
+        Texture.ApplyRows(y, height);
         return new(left, -above - height, width, height, x, y, 1f / Texture.Width);
     }
 
