@@ -19,7 +19,7 @@ public sealed class ServedContent(string folder, string channel = "Backdoor")
     readonly VersionUpdateInfo list = new();
 
     /// <summary>"{server}" in it becomes the server's address.</summary>
-    public BackdoorInfo Configuration { get; } = new()
+    public BackdoorInfo Configuration { get; set; } = new()
     {
         HotFixUrl = "{server}",
         PatchInfoUrl = "{server}/" + PatchListPath,

@@ -8,6 +8,8 @@ public sealed class BundleManifest : EngineObject
     /// <summary>The manifest's path in the bundle that holds it.</summary>
     public const string AssetName = "AssetBundleManifest";
 
+    public const string KindName = "manifest";
+
     readonly Dictionary<string, string[]> dependencies;
 
     BundleManifest(Dictionary<string, string[]> dependencies) => this.dependencies = dependencies;
@@ -21,7 +23,7 @@ public sealed class BundleManifest : EngineObject
 
     sealed class Importer : IImporter
     {
-        public string Kind => "manifest";
+        public string Kind => KindName;
         public IReadOnlyList<string> Extensions => [];
 
         public Func<EngineObject> Read(AssetFile file)

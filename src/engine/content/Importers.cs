@@ -22,6 +22,14 @@ public static class Importers
     public static string KindOf(string path) =>
         byExtension.TryGetValue(Path.GetExtension(path).ToLowerInvariant(), out var importer) ? importer.Kind : TextImporter.KindName;
 
+    /// <summary>Decodes a file as a check, and gives the paths of the assets that it names.</summary>
+    public static IReadOnlyList<string> ReferencesOf(AssetEntry entry, byte[] bytes)
+    {
+        var file = new AssetFile(entry, bytes);
+        OfKind(entry.Kind).Read(file);
+        return file.References;
+    }
+
     internal static IImporter OfKind(string kind) =>
         byKind.TryGetValue(kind, out var importer) ? importer : throw new InvalidDataException($"nothing here reads the kind '{kind}'");
 }

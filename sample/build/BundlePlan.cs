@@ -1,0 +1,47 @@
+using Trelm.Foundation;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>Which bundle each source goes into: one for every folder, one for every scene, and the script bundles.</summary>
+static class BundlePlan
+{
+    public const string SceneEnding = ".zorab";
+    const string FolderEnding = "_assetbundle", ScriptEnding = ".zorab3d";
+
+    static readonly string resources = GameConst.GameResourceRelativeRootDir.ToLowerInvariant();
+
+    /// <summary>The client waits for each of these, so each is made, with or without scripts. "logic/army.lua" goes into "lua_logic", what has no bundle of its own into "lua".</summary>
+    static readonly string[] scriptBundles =
+        ["lua", "lua_cjson", "lua_ecs", "lua_logic", "lua_lpeg", "lua_lua-pb", "lua_gamedata", "lua_misc", "lua_protobuf", "lua_protos", "lua_socket", "lua_system", "lua_zorabengine", "lua_utils"];
+
+    public static SortedDictionary<string, List<SourceFile>> Group(IEnumerable<SourceFile> files)
+    {
+        var bundles = new SortedDictionary<string, List<SourceFile>>(StringComparer.Ordinal);
+        foreach (var name in scriptBundles) bundles.Add(ScriptBundle(name), []);
+        foreach (var file in files)
+        {
+            if (IsBuiltIn(file)) continue;
+            var bundle = BundleOf(file);
+            if (!bundles.TryGetValue(bundle, out var members)) bundles.Add(bundle, members = []);
+            members.Add(file);
+        }
+        return bundles;
+    }
+
+    /// <summary>Lies beside the program as a loose file.</summary>
+    public static bool IsBuiltIn(SourceFile file) => file.Path.StartsWith(resources, StringComparison.Ordinal);
+
+    public static string BuiltInName(SourceFile file) => file.Path[resources.Length..(file.Path.LastIndexOf('/') + 1)] + Path.GetFileName(file.File);
+
+    static string BundleOf(SourceFile file)
+    {
+        if (file.Path.StartsWith(SourceTree.ScriptPrefix, StringComparison.Ordinal))
+        {
+            var folder = "lua_" + file.Path[SourceTree.ScriptPrefix.Length..].Split('/')[0];
+            return ScriptBundle(scriptBundles.Contains(folder) ? folder : "lua");
+        }
+        return (file.Path.EndsWith(SceneEnding, StringComparison.Ordinal) ? file.Path[..^SceneEnding.Length] : file.Folder) + FolderEnding;
+    }
+
+    static string ScriptBundle(string name) => SourceTree.ScriptPrefix + name + ScriptEnding;
+}

@@ -1,0 +1,134 @@
+using System.Security.Cryptography;
+using System.Text;
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.Sample.Server;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>Makes everything that the client starts with and is served, from the sources of the sample; what is up to date is left alone.</summary>
+/// <param name="sample">Holds assets/, scripts/, patches/, served/ and configuration.json.</param>
+/// <param name="output">Gets "app", "app!assets" and "served".</param>
+sealed class ContentBuilder(string sample, string output)
+{
+    /// <summary>The version of the code that makes and reads the content.</summary>
+    static readonly string tools = string.Concat(((Type[])[typeof(ContentBuilder), typeof(ServedContent), typeof(VersionConst), typeof(Bundle)]).Select(type => type.Module.ModuleVersionId));
+
+    readonly string installed = $"{output}/app!assets/{GameConst.OsDir}", builtIn = $"{output}/app/Trelm/Resources", served = $"{output}/served",
+        stateFile = $"{output}/content.json";
+
+    /// <summary>What was made last time.</summary>
+    sealed class State
+    {
+        public string Stamp = "";
+        public List<string> Bundles = [];
+    }
+
+    /// <returns>What is wrong with the content; null when there was nothing to do.</returns>
+    public List<string>? Build()
+    {
+        var stamp = Stamp();
+        var state = File.Exists(stateFile) ? Json.Read<State>(File.ReadAllText(stateFile)) : new State();
+        if (state.Stamp == stamp) return null;
+        // a build that breaks off, or whose content has faults, is done again
+        Directory.CreateDirectory(output);
+        File.Delete(stateFile);
+
+        var files = SourceTree.Read([sample]);
+        var package = new Revision(files);
+        var made = package.Stamps.ToDictionary(bundle => bundle.Key, bundle => $"{bundle.Key}|{bundle.Value}|{tools}");
+        package.WriteBundles(installed, made.Keys.Where(name => !state.Bundles.Contains(made[name]) || !File.Exists($"{installed}/{name}")));
+        package.WriteManifest(installed);
+        RemoveOthers(made.Keys);
+        WriteBuiltIn(files, package);
+        WriteServed(package);
+
+        var faults = Check();
+        if (faults.Count == 0) File.WriteAllText(stateFile, Json.Write(new State { Stamp = stamp, Bundles = [.. made.Values] }));
+        return faults;
+    }
+
+    /// <summary>Opens what was made and loads it all, as the client would.</summary>
+    List<string> Check()
+    {
+        var reports = new List<string>();
+        void Note(string text, string trace, LogKind kind)
+        {
+            if (kind != LogKind.Info) reports.Add(text);
+        }
+
+        Log.Entry += Note;
+        BuiltIn.Folder = builtIn;
+        var bundles = Directory.EnumerateFiles(installed, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal).Select(Bundle.Open).ToArray();
+        foreach (var bundle in bundles) bundle?.LoadAll<EngineObject>();
+        foreach (var bundle in bundles) bundle?.Unload();
+        Log.Entry -= Note;
+        return reports;
+    }
+
+    void RemoveOthers(IEnumerable<string> bundles)
+    {
+        var kept = bundles.Append(GameConst.OsDir).Select(name => Path.GetFullPath($"{installed}/{name}")).ToHashSet();
+        foreach (var file in Directory.EnumerateFiles(installed, "*", SearchOption.AllDirectories))
+            if (!kept.Contains(Path.GetFullPath(file))) File.Delete(file);
+    }
+
+    void WriteBuiltIn(List<SourceFile> files, Revision package)
+    {
+        Recreate(builtIn);
+        foreach (var file in files.Where(BundlePlan.IsBuiltIn)) Write($"{builtIn}/{BundlePlan.BuiltInName(file)}", file.Read());
+        Write($"{builtIn}/{VersionConst.RawFileRecordName}", Encoding.UTF8.GetBytes(package.Records(buildNumber: 0)));
+    }
+
+    /// <summary>Each folder below patches/ is named after the version that it leads to, and holds the sources that change.</summary>
+    void WriteServed(Revision before)
+    {
+        Recreate(served);
+        foreach (var file in FilesIn($"{sample}/served")) Write($"{served}/{Path.GetRelativePath($"{sample}/served", file)}", File.ReadAllBytes(file));
+
+        var content = new ServedContent(served) { Configuration = Json.Read<BackdoorInfo>(File.ReadAllText($"{sample}/configuration.json")) };
+        var layers = new List<string> { sample };
+        foreach (var folder in PatchFolders())
+        {
+            layers.Add(folder);
+            var version = new AppVersion(Path.GetFileName(folder));
+            var after = new Revision(SourceTree.Read(layers));
+            var changes = Directory.CreateTempSubdirectory("trelm-patch-").FullName;
+            after.WriteBundles(changes, after.Stamps.Where(bundle => before.Stamps.GetValueOrDefault(bundle.Key) != bundle.Value).Select(bundle => bundle.Key));
+            after.WriteManifest(changes);
+            Write($"{changes}/{VersionConst.RawFileRecordName}", Encoding.UTF8.GetBytes(after.Records(version.Revision)));
+            content.AddPatch(version, changes);
+            Directory.Delete(changes, recursive: true);
+            before = after;
+        }
+        content.Save();
+    }
+
+    IEnumerable<string> PatchFolders() =>
+        Directory.Exists($"{sample}/patches") ? Directory.GetDirectories($"{sample}/patches").OrderBy(folder => new AppVersion(Path.GetFileName(folder))) : [];
+
+    /// <summary>Changes with any source, and with the program that makes the content.</summary>
+    string Stamp()
+    {
+        var text = new StringBuilder(tools).Append(File.GetLastWriteTimeUtc($"{sample}/configuration.json").Ticks);
+        foreach (var folder in (string[])["assets", "scripts", "patches", "served"])
+            foreach (var file in FilesIn($"{sample}/{folder}").Order(StringComparer.Ordinal))
+                text.Append(file).Append(File.GetLastWriteTimeUtc(file).Ticks);
+        return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text.ToString())));
+    }
+
+    static IEnumerable<string> FilesIn(string folder) =>
+        Directory.Exists(folder) ? Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories) : [];
+
+    static void Recreate(string folder)
+    {
+        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+        Directory.CreateDirectory(folder);
+    }
+
+    static void Write(string file, byte[] content)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllBytes(file, content);
+    }
+}

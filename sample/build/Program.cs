@@ -1,0 +1,26 @@
+using System.Diagnostics;
+using Trelm.Foundation;
+using Trelm.Sample.Build;
+
+if (args is not [var sample, var output])
+{
+    Console.Error.WriteLine("""
+        Usage: trelm-build SAMPLE OUTPUT
+        Makes the content of the client from the sources in the folder SAMPLE.
+        """);
+    return 2;
+}
+
+var start = Stopwatch.StartNew();
+GameLayers.Define();
+try
+{
+    if (new ContentBuilder(sample, output).Build() is not { } faults) return 0;
+    Console.WriteLine($"Content made in {start.Elapsed.TotalSeconds:0.0} s{(faults.Count == 0 ? "" : $", with {faults.Count} faults")}.");
+    return faults.Count == 0 ? 0 : 1;
+}
+catch (InvalidDataException exception)
+{
+    Console.Error.WriteLine(exception.Message);
+    return 1;
+}

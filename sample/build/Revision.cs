@@ -1,0 +1,76 @@
+using System.Security.Cryptography;
+using System.Text;
+using Trelm.Foundation;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>The content as it is after one patch, or as it is installed.</summary>
+sealed class Revision
+{
+    readonly SortedDictionary<string, List<SourceFile>> bundles;
+
+    public Revision(List<SourceFile> files)
+    {
+        bundles = BundlePlan.Group(files);
+        Stamps = bundles.ToDictionary(bundle => bundle.Key, bundle => Digest(string.Join('\n', bundle.Value.Select(file => file.Stamp))));
+    }
+
+    /// <summary>Changes for each bundle with any source of it.</summary>
+    public IReadOnlyDictionary<string, string> Stamps { get; }
+
+    public void WriteBundles(string folder, IEnumerable<string> names)
+    {
+        foreach (var name in names)
+        {
+            var writer = new BundleWriter(name, scenes: bundles[name].Any(file => file.Path.EndsWith(BundlePlan.SceneEnding, StringComparison.Ordinal)));
+            foreach (var file in bundles[name]) writer.Add(file.Entry, file.Read());
+            writer.Write($"{folder}/{name}");
+        }
+    }
+
+    /// <summary>Which bundle holds which asset. The last line stays open: an empty one would count as damaged.</summary>
+    public string Records(int buildNumber) =>
+        string.Join('\n', bundles.SelectMany(bundle => bundle.Value.Select(file => $"{file.Path}|{buildNumber}|{bundle.Key}")));
+
+    public void WriteManifest(string folder)
+    {
+        var writer = new BundleWriter(GameConst.OsDir);
+        writer.Add(new AssetEntry(BundleManifest.AssetName, BundleManifest.KindName), BundleManifest.Write(Dependencies()));
+        writer.Write($"{folder}/{GameConst.OsDir}");
+    }
+
+    /// <summary>All that each bundle needs, with what that needs in turn.</summary>
+    SortedDictionary<string, string[]> Dependencies()
+    {
+        var holders = bundles.SelectMany(bundle => bundle.Value.Select(file => (file.Path, bundle.Key))).ToDictionary(StringComparer.Ordinal);
+        var direct = bundles.ToDictionary(bundle => bundle.Key, bundle => bundle.Value.SelectMany(References)
+            .Select(path => holders.GetValueOrDefault(path)).OfType<string>().Where(name => name != bundle.Key).Distinct().Order(StringComparer.Ordinal).ToArray());
+        var all = new SortedDictionary<string, string[]>(StringComparer.Ordinal);
+        foreach (var name in bundles.Keys)
+        {
+            var found = new List<string>();
+            Collect(name, found);
+            if (found.Remove(name)) Log.Warning($"The bundle '{name}' needs itself through others: once open, none of them is ever closed.");
+            all[name] = [.. found];
+        }
+        return all;
+
+        void Collect(string name, List<string> found)
+        {
+            foreach (var dependency in direct[name])
+            {
+                if (found.Contains(dependency)) continue;
+                found.Add(dependency);
+                Collect(dependency, found);
+            }
+        }
+    }
+
+    static IEnumerable<string> References(SourceFile file)
+    {
+        try { return Importers.ReferencesOf(file.Entry, file.Read()); }
+        catch (Exception exception) { throw new InvalidDataException($"{file.File}: {exception.Message}", exception); }
+    }
+
+    static string Digest(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
+}

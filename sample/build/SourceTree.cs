@@ -1,0 +1,36 @@
+using Trelm.Foundation;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>The sources of one revision of the content: those of the package, with the changes of each patch laid over them.</summary>
+static class SourceTree
+{
+    public const string ScriptPrefix = "assets/temp/lua/";
+
+    /// <param name="folders">Each with the same layout: assets/ and scripts/. Later ones replace files of earlier ones.</param>
+    public static List<SourceFile> Read(IEnumerable<string> folders)
+    {
+        var files = new SortedDictionary<string, SourceFile>(StringComparer.Ordinal);
+        foreach (var folder in folders)
+        {
+            foreach (var file in FilesIn($"{folder}/assets"))
+                Add("assets/" + Relative($"{folder}/assets", file), file);
+            foreach (var file in FilesIn($"{folder}/scripts"))
+                Add(ScriptPrefix + Relative($"{folder}/scripts", file) + ".bytes", file);
+        }
+        return [.. files.Values];
+
+        void Add(string path, string file)
+        {
+            // pictures are drawn as vectors and shipped as pixels
+            if (path.EndsWith(".svg", StringComparison.Ordinal)) path = path[..^4] + ".png";
+            files[path] = new(path, file);
+        }
+    }
+
+    static IEnumerable<string> FilesIn(string folder) =>
+        !Directory.Exists(folder) ? [] : Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
+            .Where(file => Path.GetFileName(file)[0] != '.' && !file.EndsWith(SourceFile.OptionsEnding, StringComparison.Ordinal));
+
+    static string Relative(string folder, string file) => Path.GetRelativePath(folder, file).Replace('\\', '/').ToLowerInvariant();
+}
