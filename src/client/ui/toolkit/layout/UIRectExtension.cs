@@ -1,0 +1,17 @@
+namespace Trelm.UI;
+
+/// <summary>Anchoring in one call, for the scripts.</summary>
+public static class UIRectExtension
+{
+    public static void SetAnchor(this UIRect rect, AdvancedAnchorInfo info)
+    {
+        Set(rect.leftAnchor, info.Left);
+        Set(rect.rightAnchor, info.Right);
+        Set(rect.bottomAnchor, info.Bottom);
+        Set(rect.topAnchor, info.Top);
+        rect.ResetAnchors();
+        rect.UpdateAnchors();
+
+        static void Set(AnchorPoint point, AnchorItemInfo item) => point.Set(item.Anchor, item.dire, item.Offset);
+    }
+}

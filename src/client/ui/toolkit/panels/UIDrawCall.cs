@@ -1,0 +1,178 @@
+namespace Trelm.UI;
+
+/// <summary>Neighbouring widgets of one panel that share material, texture and shader, drawn in one go.</summary>
+public sealed class UIDrawCall
+{
+    static readonly ShaderProperty fontTexture = "_FontTex";
+    static readonly List<int> quadIndices = [];
+
+    /// <summary>Those that are drawn, and those that wait to be used again.</summary>
+    public static readonly UIDrawCallList activeList = new(), inactiveList = new();
+
+    internal int idxInDrawCallList = -1;
+    internal readonly List<UIWidget> widgets = [];
+
+    readonly Mesh mesh = new() { Name = "UI draw call", Dynamic = true };
+    Material? ownMaterial;
+    Material? shownBase;
+    Shader? shownShader;
+    int shownClips = -1;
+
+    UIDrawCall() { }
+
+    public UIPanel panel { get; private set; } = null!;
+
+    /// <summary>The widgets' material; what is drawn is a copy that belongs to this draw call alone.</summary>
+    public Material? baseMaterial { get; private set; }
+
+    public Texture? mainTexture { get; set; }
+
+    /// <summary>What the texts of a mixed draw call read, beside the pictures' main texture.</summary>
+    public Texture? textureBatchFont { get; set; }
+
+    public Shader? shader { get; set; }
+    public Material? trailMaterial { get; private set; }
+    public bool isOnlySortRenderQueue { get; private set; }
+    public bool isAdaptClipShader { get; private set; }
+    public int widgetCount => widgets.Count;
+
+    /// <summary>The buffers are written again from the widgets' geometry before the next picture.</summary>
+    public bool isDirty { get; set; }
+
+    public int renderQueue
+    {
+        get;
+        internal set
+        {
+            field = value;
+            if (!isOnlySortRenderQueue) return;
+            if (baseMaterial.IsAlive()) baseMaterial.RenderQueue = value;
+            if (trailMaterial.IsAlive()) trailMaterial.RenderQueue = value;
+        }
+    }
+
+    bool isBatch => UIPanel.IsBatch(shader);
+
+    internal static UIDrawCall Begin(UIPanel panel, UIWidget first, Material? material, Shader? shader)
+    {
+        var call = inactiveList.Pop() ?? new();
+        activeList.Add(call);
+        call.panel = panel;
+        call.shader = shader;
+        call.baseMaterial = material;
+        call.isOnlySortRenderQueue = first.IsOnlySortRenderQueue;
+        call.isAdaptClipShader = first.IsAdaptClipShader;
+        call.trailMaterial = first.trailMaterial;
+        call.isDirty = true;
+        return call;
+    }
+
+    /// <summary>Whether the next widget in order can be drawn along.</summary>
+    internal bool Takes(UIWidget widget, Material? material, Texture? texture, Shader? wanted)
+    {
+        if (isOnlySortRenderQueue || widget.IsOnlySortRenderQueue || !ReferenceEquals(shader, wanted)) return false;
+        if (!isBatch) return ReferenceEquals(baseMaterial, material) && ReferenceEquals(mainTexture, texture);
+        // a mixed draw call has room for one picture texture and one font texture
+        var taken = widget.GetBatchFlag() > 0.5f ? mainTexture : textureBatchFont;
+        return taken is null || ReferenceEquals(taken, texture);
+    }
+
+    internal void Take(UIWidget widget, Texture? texture)
+    {
+        widgets.Add(widget);
+        widget.drawCall = this;
+        if (isBatch && widget.GetBatchFlag() <= 0.5f) textureBatchFont = texture;
+        else mainTexture = texture;
+    }
+
+    /// <summary>Lets the widgets go and waits for its next use.</summary>
+    internal void End()
+    {
+        foreach (var widget in widgets)
+            if (ReferenceEquals(widget.drawCall, this)) widget.drawCall = null;
+        widgets.Clear();
+        mainTexture = textureBatchFont = null;
+        baseMaterial = trailMaterial = null;
+        shader = null;
+        activeList.Remove(this);
+        inactiveList.Add(this);
+    }
+
+    /// <summary>Writes the buffers from the geometry of the widgets.</summary>
+    internal void Write()
+    {
+        isDirty = false;
+        if (isOnlySortRenderQueue) return;
+        var count = 0;
+        foreach (var widget in widgets) count += widget.geometry.panelVerts.Count;
+
+        var positions = mesh.Positions.Resize(count);
+        var uvs = mesh.Uv0.Resize(count);
+        var colors = mesh.Colors.Resize(count);
+        var places = isBatch || panel.generateUV2 ? mesh.Uv1.ResizeWide(count) : default;
+        var normals = panel.generateNormals ? mesh.Normals.Resize(count) : default;
+        var tangents = panel.generateNormals ? mesh.Tangents.Resize(count) : default;
+        if (places.IsEmpty) mesh.Uv1.Clear();
+        if (normals.IsEmpty)
+        {
+            mesh.Normals.Clear();
+            mesh.Tangents.Clear();
+        }
+
+        var at = 0;
+        foreach (var widget in widgets)
+        {
+            var geometry = widget.geometry;
+            var own = geometry.panelVerts.Count;
+            if (own == 0) continue;
+            geometry.panelVerts.CopyTo(positions[at..]);
+            geometry.uvs.CopyTo(uvs[at..]);
+            geometry.cols.CopyTo(colors[at..]);
+            if (!places.IsEmpty)
+            {
+                var flag = widget.GetBatchFlag();
+                for (var i = 0; i < own; i++) places[at + i] = new(geometry.verts[i].X, geometry.verts[i].Y, flag, 0f);
+            }
+            if (!normals.IsEmpty) geometry.WriteNormals(normals.Slice(at, own), tangents.Slice(at, own));
+            geometry.onCustomWrite?.Invoke(positions.Slice(at, own), uvs.Slice(at, own), colors.Slice(at, own));
+            at += own;
+        }
+        mesh.SetTriangles(QuadIndices(count / 4));
+    }
+
+    internal void Collect(DrawList draws, int order)
+    {
+        if (isOnlySortRenderQueue || mesh.VertexCount == 0 || Prepare() is not { } material) return;
+        foreach (var widget in widgets) widget.onRender?.Invoke(material);
+        draws.Add(mesh, panel.Transform.LocalToWorld, material, order: order);
+    }
+
+    /// <summary>The own material as it has to be for the next picture; null where no shader is found.</summary>
+    Material? Prepare()
+    {
+        var clips = isAdaptClipShader ? panel.clipCount : 0;
+        var wanted = shader ?? KivuShaderLoader.LoadShader(UIShaders.Picture);
+        if (!wanted.IsAlive()) return null;
+        if (ownMaterial is null || !ReferenceEquals(shownShader, wanted) || shownClips != clips || !ReferenceEquals(shownBase, baseMaterial))
+        {
+            (shownShader, shownClips, shownBase) = (wanted, clips, baseMaterial);
+            ownMaterial ??= new(wanted) { Name = "UI draw call" };
+            if (baseMaterial.IsAlive()) ownMaterial.CopyFrom(baseMaterial);
+            ownMaterial.Shader = clips == 0 ? wanted
+                : KivuShaderLoader.LoadShader(UIShaders.ClippedName(wanted.Name, clips, panel.clipping == UIClipping.TextureMask)) ?? wanted;
+        }
+        ownMaterial.RenderQueue = renderQueue;
+        ownMaterial.MainTexture = mainTexture;
+        if (isBatch) ownMaterial.SetTexture(fontTexture, textureBatchFont);
+        if (clips > 0) panel.WriteClips(ownMaterial, clips);
+        return ownMaterial;
+    }
+
+    /// <summary>Every quad as two triangles; the list only ever grows.</summary>
+    static ReadOnlySpan<int> QuadIndices(int quads)
+    {
+        for (var first = quadIndices.Count / 6 * 4; quadIndices.Count < quads * 6; first += 4)
+            quadIndices.AddRange([first, first + 1, first + 2, first + 2, first + 3, first]);
+        return System.Runtime.InteropServices.CollectionsMarshal.AsSpan(quadIndices)[..(quads * 6)];
+    }
+}

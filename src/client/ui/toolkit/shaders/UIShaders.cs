@@ -1,0 +1,38 @@
+using System.Text;
+
+namespace Trelm.UI;
+
+/// <summary>The toolkit's own shaders, all made from one source: pictures, texts, both in one, and each of them clipped.</summary>
+static class UIShaders
+{
+    public const string Picture = "Unlit/Transparent Colored", Text = "Unlit/Text", Batch = "Unlit/BatchImageAndText";
+
+    const int MostClips = 3;
+
+    static bool registered;
+
+    /// <summary>The name under which a shader's clipped form is looked up.</summary>
+    public static string ClippedName(string name, int clips, bool byTexture) => $"Hidden/{name} {clips}{(byTexture ? " (TextureClip)" : " (SoftClip)")}";
+
+    /// <summary>Makes them known to the engine, once.</summary>
+    public static void Register()
+    {
+        if (registered) return;
+        registered = true;
+        using var stream = typeof(UIShaders).Assembly.GetManifestResourceStream("Widget.shader")!;
+        using var reader = new StreamReader(stream);
+        var source = reader.ReadToEnd();
+        foreach (var (name, kind) in (ReadOnlySpan<(string, string)>)[(Picture, "PICTURE"), (Text, "TEXT"), (Batch, "BATCH")])
+        {
+            Add(name, kind);
+            Add(ClippedName(name, 1, byTexture: true), kind, "CLIPS 1", "TEXTURE_CLIP");
+            for (var clips = 1; clips <= MostClips; clips++) Add(ClippedName(name, clips, byTexture: false), kind, $"CLIPS {clips}");
+        }
+
+        void Add(string name, params string[] defines)
+        {
+            var text = source.Replace("%NAME%", name).Replace("%DEFINES%", string.Join('\n', defines.Select(define => "#define " + define)));
+            Shader.Load(Encoding.UTF8.GetBytes(text), "Widget.shader");
+        }
+    }
+}

@@ -1,0 +1,76 @@
+{
+    "name": "%NAME%",
+    "queue": 3000,
+    "blend": "alpha",
+    "depthTest": "_ZTest",
+    "depthWrite": false,
+    "cull": "off",
+    "properties": { "_MainTex": "white", "_FontTex": "white", "_ClipTex": "white", "_Color": [1, 1, 1, 1], "_ZTest": 4 }
+}
+
+%DEFINES%
+
+VARYING vec2 uv;
+VARYING vec4 tint;
+#ifdef BATCH
+VARYING float isPicture;
+#endif
+#ifdef CLIPS
+VARYING vec2 clip[CLIPS];
+#endif
+
+#vertex
+uniform vec4 _Color;
+#ifdef CLIPS
+// from the panel's space into each clipping region, whose edges lie at -1 and 1
+uniform vec4 _ClipX[CLIPS];
+uniform vec4 _ClipY[CLIPS];
+#endif
+
+void main()
+{
+    uv = uv0.xy;
+    tint = color * _Color;
+#ifdef BATCH
+    isPicture = uv1.z;
+#endif
+#ifdef CLIPS
+    for (int i = 0; i < CLIPS; i++)
+        clip[i] = vec2(dot(_ClipX[i].xyz, vec3(position.xy, 1.0)), dot(_ClipY[i].xyz, vec3(position.xy, 1.0)));
+#endif
+    gl_Position = toClip(position);
+}
+
+#fragment
+uniform sampler2D _MainTex;
+#ifdef BATCH
+uniform sampler2D _FontTex;
+#endif
+#ifdef TEXTURE_CLIP
+uniform sampler2D _ClipTex;
+#endif
+#ifdef CLIPS
+// how fast the edges fade
+uniform vec4 _ClipFade[CLIPS];
+#endif
+
+void main()
+{
+#if defined(BATCH)
+    result = isPicture > 0.5 ? texture(_MainTex, uv) * tint : vec4(tint.rgb, tint.a * texture(_FontTex, uv).r);
+#elif defined(TEXT)
+    result = vec4(tint.rgb, tint.a * texture(_MainTex, uv).r);
+#else
+    result = texture(_MainTex, uv) * tint;
+#endif
+#ifdef CLIPS
+    for (int i = 0; i < CLIPS; i++)
+    {
+        vec2 inside = clamp((1.0 - abs(clip[i])) * _ClipFade[i].xy, 0.0, 1.0);
+        result.a *= inside.x * inside.y;
+    }
+#endif
+#ifdef TEXTURE_CLIP
+    result.a *= texture(_ClipTex, clip[0] * 0.5 + 0.5).a;
+#endif
+}

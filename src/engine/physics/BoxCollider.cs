@@ -1,0 +1,16 @@
+namespace Trelm.Engine;
+
+/// <summary>A box that turns and scales with its object.</summary>
+public sealed class BoxCollider : Collider
+{
+    public Vector3 Center;
+    public Vector3 Size = Vector3.One;
+
+    internal override bool Hit(in Ray ray, out float distance)
+    {
+        var toLocal = Transform.WorldToLocal;
+        var direction = toLocal.Direction(ray.Direction);
+        // the direction keeps its length in local units, so distances along it stay those of the world
+        return new Bounds(Center, Vector3.Abs(Size) * 0.5f).Intersects(new(toLocal.Point(ray.Origin), direction), out distance) && direction != Vector3.Zero;
+    }
+}

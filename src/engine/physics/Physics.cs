@@ -1,0 +1,28 @@
+namespace Trelm.Engine;
+
+/// <summary>Asks what lies along a ray. Colliders are few, so each is tried.</summary>
+public static class Physics
+{
+    /// <summary>The nearest hit on the layers of the mask.</summary>
+    public static bool Raycast(in Ray ray, out RayHit hit, float maxDistance = float.PositiveInfinity, int mask = Layers.All)
+    {
+        hit = default;
+        var nearest = maxDistance;
+        foreach (var collider in Collider.All)
+        {
+            if ((mask & 1 << collider.Object.Layer) == 0 || !collider.Hit(ray, out var distance) || distance > nearest) continue;
+            if (hit.Collider is not null && distance == nearest) continue;
+            nearest = distance;
+            hit = new(collider, ray.At(distance), distance);
+        }
+        return hit.Collider is not null;
+    }
+
+    /// <summary>Appends every hit, in no order.</summary>
+    public static void RaycastAll(in Ray ray, List<RayHit> hits, float maxDistance = float.PositiveInfinity, int mask = Layers.All)
+    {
+        foreach (var collider in Collider.All)
+            if ((mask & 1 << collider.Object.Layer) != 0 && collider.Hit(ray, out var distance) && distance <= maxDistance)
+                hits.Add(new(collider, ray.At(distance), distance));
+    }
+}

@@ -1,0 +1,32 @@
+namespace Trelm.Engine.Tests;
+
+public class PhysicsTests : IDisposable
+{
+    public void Dispose() => Scenes.Clear();
+
+    [Fact]
+    public void A_ray_meets_the_nearest_shape_on_its_layers()
+    {
+        var box = new GameObject("box").Add<BoxCollider>(b => b.Size = new(2f, 2f, 2f));
+        box.Transform.Position = new(0f, 0f, 20f);
+        box.Transform.LocalScale = new(3f, 3f, 3f);
+        box.Transform.Rotation = Rotation.Euler(0f, 90f, 0f);
+        var ball = new GameObject("ball").Add<SphereCollider>(s => s.Radius = 1f);
+        ball.Transform.Position = new(0f, 0.5f, 5f);
+        ball.Object.Layer = 3;
+        var ray = new Ray(Vector3.Zero, Vector3.UnitZ);
+
+        Assert.True(Physics.Raycast(ray, out var hit));
+        Assert.Same(ball, hit.Collider);
+        Assert.Equal(5f - MathF.Sqrt(0.75f), hit.Distance, 4);
+        Assert.True(Physics.Raycast(ray, out hit, mask: 1));
+        Assert.Equal(17f, hit.Distance, 3);
+        Assert.False(Physics.Raycast(ray, out _, maxDistance: 3f));
+        Assert.False(Physics.Raycast(new(Vector3.Zero, -Vector3.UnitZ), out _));
+
+        ball.Object.SetActive(false);
+        var all = new List<RayHit>();
+        Physics.RaycastAll(ray, all);
+        Assert.Same(box, Assert.Single(all).Collider);
+    }
+}
