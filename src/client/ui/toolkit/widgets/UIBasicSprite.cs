@@ -93,8 +93,9 @@ public abstract class UIBasicSprite : UIWidget
                 float unitX = 1f, unitY = 1f;
                 if (fullWidth > 0 && fullHeight > 0 && !(isPatched && edge != Vector4.Zero))
                 {
-                    empty.W += fullHeight & 1;
-                    empty.Z += fullWidth & 1;
+                    // odd sizes get an empty row; a single pixel would vanish behind it
+                    if (fullHeight > 1) empty.W += fullHeight & 1;
+                    if (fullWidth > 1) empty.Z += fullWidth & 1;
                     unitX = (float)mWidth / fullWidth;
                     unitY = (float)mHeight / fullHeight;
                 }

@@ -1,0 +1,136 @@
+using Trelm.Engine.Tests;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public class UIPanelTests : DrawingTest
+{
+    readonly UIPanel panel;
+
+    public UIPanelTests()
+    {
+        AddCamera();
+        var root = new GameObject("root").Add<UIRoot>();
+        panel = new GameObject("panel").Add<UIPanel>();
+        panel.Transform.SetParent(root.Transform, keepWorld: false);
+    }
+
+    UITexture Square(Color color, int size, Vector2 at, int depth = 0, Transform? parent = null)
+    {
+        var square = new GameObject("square").Add<UITexture>();
+        square.Transform.SetParent(parent ?? panel.Transform, keepWorld: false);
+        square.Transform.LocalPosition = new(at, 0f);
+        square.mainTexture = Texture2D.White;
+        square.color = color;
+        square.SetDimensions(size, size);
+        square.depth = depth;
+        return square;
+    }
+
+    /// <summary>The colour at a point in UI pixels from the middle of the picture.</summary>
+    static Color At(float x, float y) => Pixel(Width / 2 + (int)(x * Height / 1920f), Height / 2 + (int)(y * Height / 1920f));
+
+    [Fact]
+    public void Greater_depths_cover_and_alphas_multiply_down()
+    {
+        var back = Square(Color.Red, 800, default, depth: 1);
+        var front = Square(Color.Blue, 400, default, depth: 2);
+        var child = Square(Color.Green, 100, new(300f, 0f), depth: 1, back.Transform);
+        GameLoop.Step();
+        AssertColor(Color.Blue, At(0f, 0f));
+        AssertColor(Color.Red, At(-300f, 0f));
+        AssertColor(Color.Green, At(300f, 0f));
+        Assert.Single(panel.drawCalls);
+
+        front.depth = 0;
+        back.alpha = 0.5f;
+        GameLoop.Step();
+        AssertColor(new(0.5f, 0f, 0.5f), At(0f, 0f));
+        Assert.Equal(0.5f, child.CalculateFinalAlpha());
+
+        child.Object.SetActive(false);
+        EngineObject.Destroy(front.Object);
+        GameLoop.Step();
+        GameLoop.Step();
+        AssertColor(new(0.5f, 0f, 0f), At(300f, 0f));
+        AssertColor(new(0.5f, 0f, 0f), At(0f, 0f));
+    }
+
+    [Fact]
+    public void A_clipped_panel_cuts_at_its_region_also_inside_another()
+    {
+        panel.clipping = UIClipping.SoftClip;
+        panel.clipSoftness = Vector2.One;
+        panel.baseClipRegion = new(0f, 0f, 600f, 600f);
+        var inner = new GameObject("inner").Add<UIPanel>();
+        inner.Transform.SetParent(panel.Transform, keepWorld: false);
+        inner.Transform.LocalPosition = new(300f, 0f, 0f);
+        inner.clipping = UIClipping.SoftClip;
+        inner.baseClipRegion = new(0f, 0f, 400f, 400f);
+        Square(Color.Red, 1500, default, 0, inner.Transform);
+        GameLoop.Step();
+        AssertColor(Color.Red, At(200f, 0f));
+        AssertColor(Color.Black, At(0f, 0f));
+        AssertColor(Color.Black, At(400f, 0f));
+        AssertColor(Color.Black, At(200f, 280f));
+    }
+
+    [Fact]
+    public void Anchored_sides_follow_their_targets()
+    {
+        var target = Square(Color.Red, 400, new(100f, 0f));
+        var follower = Square(Color.Blue, 10, default);
+        follower.leftAnchor.Set(target.Transform, 0f, 20);
+        follower.rightAnchor.Set(target.Transform, 1f, -20);
+        follower.topAnchor.Set(target.Transform, 1f, 0);
+        follower.bottomAnchor.Set(target.Transform, 0.5f, 0);
+        follower.ResetAnchors();
+        var resized = 0;
+        follower.onChange = () => resized = follower.width;
+        GameLoop.Step();
+        Assert.Equal((360, 200, 360), (follower.width, follower.height, resized));
+        Assert.Equal(new(100f, 100f, 0f), follower.Transform.LocalPosition);
+
+        target.width = 600;
+        target.Transform.LocalPosition = default;
+        GameLoop.Step();
+        Assert.Equal(560, follower.width);
+        Assert.Equal(new(0f, 100f, 0f), follower.Transform.LocalPosition);
+    }
+
+    [Fact]
+    public void A_still_or_moved_panel_fills_nothing_anew()
+    {
+        var fills = 0;
+        var square = Square(Color.Red, 400, default);
+        square.onPostFill = (_, _, _, _, _) => fills++;
+        GameLoop.Step();
+        GameLoop.Step();
+        panel.Transform.LocalPosition = new(500f, 0f, 0f);
+        GameLoop.Step();
+        Assert.Equal(1, fills);
+        AssertColor(Color.Red, At(500f, 0f));
+        square.width = 300;
+        GameLoop.Step();
+        Assert.Equal(2, fills);
+    }
+
+    [Theory]
+    [InlineData(UISpriteType.Simple, 0f, 4)]
+    [InlineData(UISpriteType.Sliced, 0f, 36)]
+    [InlineData(UISpriteType.Filled, 0.3f, 8)]       // a quarter and a piece of the next
+    public void Sprites_fill_by_their_type(UISpriteType type, float amount, int vertices)
+    {
+        var square = Square(Color.Red, 400, default);
+        square.border = new(1f, 1f, 1f, 1f);
+        square.mainTexture = new Texture2D(8, 8);
+        square.type = type;
+        square.fillDirection = UIFillDirection.Radial360;
+        if (amount > 0f) square.fillAmount = amount;
+        GameLoop.Step();
+        Assert.Equal(vertices, square.geometry.verts.Count);
+        if (type != UISpriteType.Filled) return;
+        Assert.All(square.geometry.verts, vertex => Assert.True(vertex.X >= -0.01f, vertex.ToString()));
+        Assert.Contains(square.geometry.verts, vertex => vertex.Y < -10f);
+    }
+}
