@@ -6,6 +6,7 @@ namespace Trelm.Engine;
 /// <summary>The GLSL part of a shader file: common text first, then sections opened by "#vertex" and "#fragment", each with the name of a pass where it is for that pass alone.</summary>
 sealed partial class ShaderSource
 {
+    // the line is that of the heading, before the text
     readonly record struct Section(string? Stage, string? Pass, int Line, string Text);
 
     static readonly string prelude = ReadPrelude();
@@ -45,7 +46,7 @@ sealed partial class ShaderSource
         text.Append(prelude);
         foreach (var section in sections)
             if ((section.Stage ?? stage) == stage && (section.Pass ?? pass) == pass)
-                text.Append("#line ").Append(section.Line).Append(" 1\n").Append(section.Text);
+                text.Append("#line ").Append(section.Line + 1).Append('\n').Append(section.Text);
         return text.ToString();
     }
 
@@ -85,7 +86,7 @@ sealed partial class ShaderSource
     [GeneratedRegex(@"^\s*#(vertex|fragment)\b\s*([\w-]*)\s*$")]
     private static partial Regex SectionLine();
 
-    // "1:12(5): error: ..." or "ERROR: 1:12: ..." or "1(12) : error ..."
-    [GeneratedRegex(@"(?:^|\s)1[:(](\d+)[^:]*:\s*(.*)")]
+    // "0:12(5): error: ..." or "ERROR: 0:12: ..." or "0(12) : error ..."
+    [GeneratedRegex(@"(?:^|\s)0[:(](\d+)[^:]*:\s*(.*)")]
     private static partial Regex ErrorPlace();
 }

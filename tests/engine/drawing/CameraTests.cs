@@ -2,6 +2,21 @@ namespace Trelm.Engine.Tests;
 
 public class CameraTests : DrawingTest
 {
+    sealed class Invert : Component, IImageEffect
+    {
+        public void OnImage(RenderTexture picture, RenderTexture? target) => Graphics.Blit(picture, target, Inverting);
+    }
+
+    static readonly Material Inverting = new(Shader.Load("""
+        { "name": "Test/Invert", "depthTest": "off", "cull": "off" }
+        VARYING vec2 uv;
+        #vertex
+        void main() { uv = uv0.xy; gl_Position = toClip(position); }
+        #fragment
+        uniform sampler2D _MainTex;
+        void main() { result = vec4(1.0 - texture(_MainTex, uv).rgb, 1.0); }
+        """u8, "invert.shader"));
+
     [Fact]
     public void A_mesh_drawn_for_one_frame_is_gone_in_the_next()
     {
@@ -12,5 +27,95 @@ public class CameraTests : DrawingTest
         AssertColor(Color.Blue, Pixel(2, 2));
         GameLoop.Step();
         AssertColor(Color.Blue, Pixel(Width / 2, Height / 2));
+    }
+
+    [Fact]
+    public void The_picture_shows_x_to_the_right_and_y_up_and_only_fronts()
+    {
+        AddCamera();
+        Graphics.DrawMesh(Square(), Matrix.Translate(new(1f, 0.5f, 0f)), Plain(Color.Red));
+        Graphics.DrawMesh(Square(), Matrix.Place(new(-1f, 0f, 0f), Rotation.Euler(0f, 180f, 0f), Vector3.One), Plain(Color.Green));
+        Graphics.DrawMesh(Square(), Matrix.Place(new(-1f, -0.9f, 0f), Quaternion.Identity, new(-0.4f, 1f, 1f)), Plain(Color.Yellow));
+        GameLoop.Step();
+        AssertColor(Color.Red, Pixel(Width / 2 + 48, Height / 2 + 24));
+        AssertColor(Color.Black, Pixel(Width / 2 - 48, Height / 2));
+        AssertColor(Color.Yellow, Pixel(Width / 2 - 48, 5));
+    }
+
+    [Fact]
+    public void Each_camera_draws_its_layers_into_its_part_of_the_target()
+    {
+        AddCamera().Background = Color.Blue;
+        var second = AddCamera();
+        second.Depth = 1f;
+        second.Background = Color.Green;
+        second.Viewport = new(0.5f, 0f, 0.5f, 1f);
+        second.CullingMask = 1 << 5;
+        Graphics.DrawMesh(Square(0.5f), Matrix.Identity, Plain(Color.Red));
+        Graphics.DrawMesh(Square(0.5f), Matrix.Identity, Plain(Color.White), camera: second);
+        Graphics.DrawMesh(Square(0.5f), Matrix.Identity, Plain(Color.Yellow), layer: 5, camera: second);
+        GameLoop.Step();
+        AssertColor(Color.Red, Pixel(Width / 2 - 5, Height / 2));
+        AssertColor(Color.Green, Pixel(Width / 2 + 5, Height / 2));
+        AssertColor(Color.Yellow, Pixel(Width * 3 / 4, Height / 2));
+    }
+
+    [Fact]
+    public void What_an_event_changes_counts_for_the_same_picture()
+    {
+        var camera = AddCamera();
+        Graphics.Clear(Color.Blue);
+        var seen = new List<string>();
+        void Before(Camera c) { seen.Add("before"); c.Viewport = new(0f, 0f, 0.5f, 0.5f); c.Background = Color.Red; }
+        void After(Camera c) => seen.Add("after");
+        Camera.BeforeRender += Before;
+        Camera.AfterRender += After;
+        try { GameLoop.Step(); }
+        finally
+        {
+            Camera.BeforeRender -= Before;
+            Camera.AfterRender -= After;
+        }
+        Assert.Equal(["before", "after"], seen);
+        AssertColor(Color.Red, Pixel(10, 10));
+        AssertColor(Color.Blue, Pixel(Width - 2, Height - 2));
+        Assert.Equal(new Rect(0f, 0f, Width / 2f, Height / 2f), camera.Area);
+    }
+
+    [Fact]
+    public void An_image_effect_works_on_the_finished_picture_while_it_is_enabled()
+    {
+        var camera = AddCamera();
+        camera.Background = Color.Red;
+        var effect = camera.Object.Add<Invert>();
+        GameLoop.Step();
+        AssertColor(new(0f, 1f, 1f), Pixel(5, 5));
+        effect.Enabled = false;
+        GameLoop.Step();
+        AssertColor(Color.Red, Pixel(5, 5));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Points_lead_from_world_to_screen_and_back(bool orthographic)
+    {
+        var camera = AddCamera(4f);
+        camera.Orthographic = orthographic;
+        camera.Transform.SetPlace(new(3f, 5f, -8f), Rotation.Euler(30f, 20f, 0f));
+        var point = new Vector3(4f, 1f, 2f);
+        var screen = camera.WorldToScreen(point);
+        Assert.Equal(Vector3.Dot(point - camera.Transform.Position, camera.Transform.Forward), screen.Z, 4);
+        Near(point, camera.ScreenToWorld(screen));
+        var ray = camera.ScreenToRay(new(screen.X, screen.Y));
+        Near(point, ray.At(Vector3.Dot(point - ray.Origin, ray.Direction)));
+        Assert.True(camera.WorldToViewport(camera.Transform.Position - camera.Transform.Forward).Z < 0f);
+
+        // the drawn point is where the numbers say
+        Graphics.DrawMesh(Square(0.4f), Matrix.Place(point, camera.Transform.Rotation, Vector3.One), Plain(Color.Red));
+        GameLoop.Step();
+        AssertColor(Color.Red, Pixel((int)screen.X, (int)screen.Y));
+
+        static void Near(Vector3 a, Vector3 b) => Assert.True(Vector3.Distance(a, b) < 0.001f, $"{a} is not {b}");
     }
 }

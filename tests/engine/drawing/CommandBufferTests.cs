@@ -1,0 +1,67 @@
+namespace Trelm.Engine.Tests;
+
+public class CommandBufferTests : DrawingTest
+{
+    [Fact]
+    public void Commands_run_at_once_into_their_targets_and_skip_a_destroyed_one()
+    {
+        RenderTexture first = new(16, 16), second = new(16, 16);
+        var commands = new CommandBuffer();
+        var block = new PropertyBlock();
+        commands.SetTarget(first);
+        commands.ClearTarget(Color.Blue);
+        commands.SetView(Matrix.Identity, Matrix.Identity);
+        block.SetColor("_Color", Color.Green);
+        commands.DrawMesh(Square(), Matrix.Identity, Plain(Color.Red), block: block);
+        block.SetColor("_Color", Color.White);
+        commands.SetTarget(second);
+        commands.ClearTarget(Color.Yellow);
+        commands.Blit(first, second);
+        Graphics.Execute(commands);
+        AssertColor(Color.Green, Shot(second).GetPixel(8, 8));
+        AssertColor(Color.Blue, Shot(second).GetPixel(1, 1));
+
+        EngineObject.DestroyNow(first);
+        Graphics.Execute(commands);
+        AssertColor(Color.Yellow, Shot(second).GetPixel(8, 8));
+    }
+
+    [Fact]
+    public void Attached_commands_run_after_the_opaque_draws_of_every_picture()
+    {
+        var camera = AddCamera();
+        var commands = new CommandBuffer();
+        commands.DrawInstances(Square(), [Matrix.Translate(new(0f, 0f, -1f))], Plain(Color.Green));
+        camera.Attach(CameraMoment.AfterOpaque, commands);
+        var over = new Material(Shader.Find("Unlit/Transparent Colored")) { Color = Color.Yellow };
+        for (var frame = 0; frame < 2; frame++)
+        {
+            Graphics.DrawMesh(Square(), Matrix.Identity, Plain(Color.Red));
+            Graphics.DrawMesh(Square(0.5f), Matrix.Translate(new(0f, 0f, -2f)), over);
+            GameLoop.Step();
+            AssertColor(Color.Green, Pixel(Width / 2 + 20, Height / 2));
+            AssertColor(Color.Yellow, Pixel(Width / 2, Height / 2));
+        }
+        camera.Detach(CameraMoment.AfterOpaque, commands);
+        Graphics.DrawMesh(Square(), Matrix.Identity, Plain(Color.Red));
+        GameLoop.Step();
+        AssertColor(Color.Red, Pixel(Width / 2, Height / 2));
+    }
+
+    [Fact]
+    public void A_renderer_can_be_drawn_through_another_material()
+    {
+        var renderer = new GameObject("square").Add<MeshRenderer>();
+        renderer.Mesh = Square();
+        renderer.Transform.Position = new(0.5f, 0f, 0f);
+        var target = new RenderTexture(16, 16);
+        var commands = new CommandBuffer();
+        commands.SetTarget(target);
+        commands.ClearTarget(Color.Black);
+        commands.SetView(Matrix.Identity, Matrix.Identity);
+        commands.DrawRenderer(renderer, Plain(Color.Red));
+        Graphics.Execute(commands);
+        AssertColor(Color.Red, Shot(target).GetPixel(12, 8));
+        AssertColor(Color.Black, Shot(target).GetPixel(4, 8));
+    }
+}

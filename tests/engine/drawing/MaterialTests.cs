@@ -1,0 +1,163 @@
+namespace Trelm.Engine.Tests;
+
+public class MaterialTests : DrawingTest
+{
+    const string Switched = """
+        {
+            "name": "Test/Switched",
+            "keywords": ["RED", "UNUSED"],
+            "depthTest": "_ZTest",
+            "properties": { "_Declared": [0, 1, 0, 1], "_ZTest": 4 },
+            "passes": [{ "name": "first" }, { "name": "second", "lod": 200 }]
+        }
+        #vertex
+        void main() { gl_Position = toClip(position); }
+        #fragment first
+        uniform vec4 _Declared;
+        uniform vec4 _Free;
+        void main()
+        {
+        #ifdef RED
+            result = vec4(1, 0, 0, 1);
+        #else
+            result = _Declared + _Free;
+        #endif
+        }
+        #fragment second
+        void main() { discard; }
+        """;
+
+    static Shader Load(string text, string name = "test.shader") => Shader.Load(System.Text.Encoding.UTF8.GetBytes(text), name)!;
+
+    Color Draw(Material material, PropertyBlock? block = null, float z = 0f)
+    {
+        Graphics.DrawMesh(Square(), Matrix.Translate(new(0f, 0f, z)), material, block: block);
+        GameLoop.Step();
+        return Pixel(Width / 2, Height / 2);
+    }
+
+    [Fact]
+    public void The_block_wins_over_the_material_and_this_over_the_globals()
+    {
+        AddCamera();
+        var material = new Material(Load(Switched));
+        ShaderGlobals.SetColor("_Declared", Color.White);
+        ShaderGlobals.SetColor("_Free", Color.Blue);
+        AssertColor(new(0f, 1f, 1f), Draw(material));
+        material.SetColor("_Free", Color.Clear);
+        AssertColor(Color.Green, Draw(material));
+        var block = new PropertyBlock();
+        block.SetColor("_Declared", Color.Red);
+        block.SetColor(-1, Color.White);
+        Graphics.DrawMesh(Square(), Matrix.Identity, material, block: block);
+        block.SetColor("_Declared", Color.White);
+        GameLoop.Step();
+        AssertColor(Color.Red, Pixel(Width / 2, Height / 2));
+        AssertColor(Color.Green, Draw(material));
+    }
+
+    [Fact]
+    public void Keywords_switch_variants_and_numbers_the_depth_test()
+    {
+        AddCamera();
+        var material = new Material(Load(Switched));
+        material.SetColor("_Free", Color.Clear);
+        material.EnableKeyword("RED");
+        AssertColor(Color.Red, Draw(material));
+        material.DisableKeyword("RED");
+        material.EnableKeyword("nobody knows it");
+        AssertColor(Color.Green, Draw(material));
+
+        Graphics.DrawMesh(Square(), Matrix.Translate(new(0f, 0f, -1f)), Plain(Color.Blue));
+        AssertColor(Color.Blue, Draw(material));
+        var block = new PropertyBlock();
+        block.SetFloat("_ZTest", (int)DepthTest.NotEqual);
+        Graphics.DrawMesh(Square(), Matrix.Translate(new(0f, 0f, -1f)), Plain(Color.Blue));
+        AssertColor(Color.Green, Draw(material, block));
+    }
+
+    [Fact]
+    public void Draws_follow_their_queues_whoever_brings_them()
+    {
+        AddCamera();
+        Material Flat(Color color, int queue) => new(Shader.Find("Unlit/Transparent Colored")) { Color = color, RenderQueue = queue };
+        var renderer = new GameObject("square").Add<MeshRenderer>();
+        renderer.Mesh = Square();
+        renderer.SharedMaterial = Flat(Color.Green, 3002);
+        // nearer, yet drawn earlier
+        renderer.Transform.Position = new(0f, 0f, -3f);
+        Graphics.DrawMesh(Square(), Matrix.Identity, Flat(Color.Red, 3001));
+        Graphics.DrawMesh(Square(0.5f), Matrix.Translate(new(0f, 0f, -4f)), Flat(Color.Yellow, 3000));
+        GameLoop.Step();
+        AssertColor(Color.Green, Pixel(Width / 2, Height / 2));
+        renderer.SharedMaterial!.RenderQueue = 2999;
+        Graphics.DrawMesh(Square(), Matrix.Identity, Flat(Color.Red, 3001));
+        GameLoop.Step();
+        AssertColor(Color.Red, Pixel(Width / 2, Height / 2));
+
+        // within one queue the farther one first
+        Graphics.DrawMesh(Square(), Matrix.Translate(new(0f, 0f, -5f)), Flat(Color.Blue, 3005));
+        Graphics.DrawMesh(Square(), Matrix.Translate(new(0f, 0f, 5f)), Flat(Color.Yellow, 3005));
+        GameLoop.Step();
+        AssertColor(Color.Blue, Pixel(Width / 2, Height / 2));
+    }
+
+    [Fact]
+    public void A_renderer_shares_its_material_until_it_asks_for_an_own_one()
+    {
+        AddCamera();
+        var shared = Plain(Color.Red);
+        MeshRenderer Add(float x)
+        {
+            var renderer = new GameObject("square").Add<MeshRenderer>();
+            (renderer.Mesh, renderer.SharedMaterial) = (Square(0.5f), shared);
+            renderer.Transform.Position = new(x, 0f, 0f);
+            return renderer;
+        }
+        MeshRenderer left = Add(-0.5f), right = Add(0.5f);
+        right.Material!.Color = Color.Green;
+        Assert.Same(shared, left.SharedMaterial);
+        Assert.Same(right.Material, right.SharedMaterial);
+        var block = new PropertyBlock();
+        GameLoop.Step();
+        AssertColor(Color.Red, Pixel(Width / 2 - 24, Height / 2));
+        AssertColor(Color.Green, Pixel(Width / 2 + 24, Height / 2));
+        Assert.True(left.IsVisible);
+
+        block.SetColor("_Color", Color.Blue);
+        left.SetBlock(block);
+        block.Clear();
+        left.GetBlock(block);
+        Assert.Equal(Color.Blue, block.GetColor("_Color"));
+        right.Transform.Position = new(100f, 0f, 0f);
+        GameLoop.Step();
+        GameLoop.Step();
+        AssertColor(Color.Blue, Pixel(Width / 2 - 24, Height / 2));
+        Assert.False(right.IsVisible);
+    }
+
+    [Theory]
+    [InlineData("{ \"name\": \"Test/Bad\" }\n#vertex\nvoid main() { gl_Position = toClip(position); }\n#fragment\nvoid main()\n{\n    result = vec5(1);\n}", "bad.shader line 7")]
+    [InlineData("{ \"name\": \"Test/Bad\", \"blend\": \"strange\" }", "strange")]
+    [InlineData("{ \"name\": 5 }", "bad.shader")]
+    [InlineData("no head at all", "bad.shader")]
+    public void A_damaged_shader_gives_none_and_one_entry_that_names_the_place(string text, string place)
+    {
+        Assert.Null(Shader.Load(System.Text.Encoding.UTF8.GetBytes(text), "bad.shader"));
+        Assert.Contains(place, Assert.Single(Errors));
+        Assert.Null(Shader.Find("Test/Bad"));
+        Errors.Clear();
+    }
+
+    [Fact]
+    public void Every_built_in_shader_compiles_in_all_its_variants()
+    {
+        foreach (var file in typeof(Shader).Assembly.GetManifestResourceNames().Where(name => name.EndsWith(".shader")))
+        {
+            var shader = Shader.Find(file["shaders/".Length..^".shader".Length].Replace('-', '/'))!;
+            foreach (var pass in shader.Passes)
+                foreach (var mask in (ulong[])[0, Shader.Instanced, Shader.Skinned, ulong.MaxValue])
+                    Assert.NotNull(shader.Program(GlDevice.Current!, pass, mask));
+        }
+    }
+}

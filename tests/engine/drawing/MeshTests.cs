@@ -1,0 +1,107 @@
+namespace Trelm.Engine.Tests;
+
+public class MeshTests : DrawingTest
+{
+    Color Draw(Mesh mesh)
+    {
+        Graphics.DrawMesh(mesh, Matrix.Identity, Plain(Color.Red));
+        GameLoop.Step();
+        return Pixel(Width / 2, Height / 2);
+    }
+
+    [Fact]
+    public void A_mesh_can_be_filled_anew_after_its_copy_was_dropped()
+    {
+        AddCamera();
+        var mesh = Square();
+        mesh.Upload(dropCopy: true);
+        Assert.True(mesh.Positions.Span.IsEmpty);
+        AssertColor(Color.Red, Draw(mesh));
+        mesh.Clear();
+        AssertColor(Color.Black, Draw(mesh));
+        mesh.Positions.Set([new(-1f, -1f, 0f), new(0f, 1f, 0f), new(1f, -1f, 0f)]);
+        mesh.SetTriangles([0, 1, 2]);
+        AssertColor(Color.Red, Draw(mesh));
+        Assert.Equal(new Vector3(1f, 1f, 0f), mesh.Bounds.Extents);
+    }
+
+    [Fact]
+    public void Parts_have_own_materials_and_indices_pass_sixteen_bits()
+    {
+        AddCamera();
+        var mesh = new Mesh();
+        var positions = mesh.Positions.Resize(70006);
+        positions.Clear();
+        ReadOnlySpan<Vector3> corners = [new(-1f, -1f, 0f), new(-1f, 1f, 0f), new(0f, 1f, 0f), new(0f, -1f, 0f), new(1f, 1f, 0f), new(1f, -1f, 0f)];
+        corners.CopyTo(positions[70000..]);
+        mesh.SetTriangles([70003, 70002, 70004, 70003, 70004, 70005], subMesh: 1);
+        mesh.SetTriangles([70000, 70001, 70002, 70000, 70002, 70003], subMesh: 0);
+        var renderer = new GameObject("two").Add<MeshRenderer>();
+        (renderer.Mesh, renderer.SharedMaterials) = (mesh, [Plain(Color.Green), Plain(Color.Blue)]);
+        GameLoop.Step();
+        AssertColor(Color.Green, Pixel(Width / 2 - 10, Height / 2));
+        AssertColor(Color.Blue, Pixel(Width / 2 + 10, Height / 2));
+        Assert.Equal([70003, 70002, 70004, 70003, 70004, 70005], mesh.GetIndices(1).ToArray());
+    }
+
+    [Fact]
+    public void A_triangle_without_its_vertices_is_reported_once_and_not_drawn()
+    {
+        AddCamera();
+        var mesh = Square();
+        mesh.SetTriangles([0, 1, 4]);
+        AssertColor(Color.Black, Draw(mesh));
+        AssertColor(Color.Black, Draw(mesh));
+        Assert.Contains("square", Assert.Single(Errors));
+        Errors.Clear();
+    }
+
+    [Fact]
+    public void Normals_face_the_front_and_tangents_follow_u()
+    {
+        var mesh = Square();
+        mesh.RecalculateNormals();
+        mesh.RecalculateTangents();
+        Assert.All(mesh.Normals.Span.ToArray(), normal => Assert.Equal(-Vector3.UnitZ, normal));
+        Assert.All(mesh.Tangents.Span.ToArray(), tangent => Assert.Equal(Vector3.UnitX, new(tangent.X, tangent.Y, tangent.Z)));
+    }
+
+    [Fact]
+    public void Instances_stand_at_their_places_with_their_own_values()
+    {
+        AddCamera();
+        Matrix[] places = [Matrix.Translate(new(-0.5f, 0f, 0f)), Matrix.Place(new(0.5f, 0f, 0f), Rotation.Euler(0f, 0f, 45f), Vector3.One), Matrix.Translate(new(0f, 5f, 0f))];
+        var block = new PropertyBlock();
+        block.SetVectors("_Color", [Color.Green, Color.Blue, Color.White]);
+        Graphics.DrawInstances(Square(0.5f), places, Plain(Color.Red), block);
+        // neither the arrays nor the places are looked at again
+        block.Clear();
+        places.AsSpan().Clear();
+        GameLoop.Step();
+        AssertColor(Color.Green, Pixel(Width / 2 - 24, Height / 2));
+        AssertColor(Color.Blue, Pixel(Width / 2 + 24, Height / 2));
+        AssertColor(Color.Blue, Pixel(Width / 2 + 24, Height / 2 + 15));
+        Graphics.DrawInstances(Square(0.5f), [Matrix.Identity, Matrix.Identity], Plain(Color.Yellow));
+        GameLoop.Step();
+        AssertColor(Color.Yellow, Pixel(Width / 2, Height / 2));
+    }
+
+    [Fact]
+    public void A_skinned_mesh_follows_its_bones()
+    {
+        AddCamera();
+        var mesh = Square(0.5f);
+        mesh.Bones.Set([new(0f), new(0f), new(1f, 0f, 0f, 0f), new(1f, 0f, 0f, 0f)]);
+        mesh.Weights.Set([Vector4.UnitX, Vector4.UnitX, Vector4.UnitX, Vector4.UnitX]);
+        mesh.BindPoses = [Matrix.Identity, Matrix.Identity];
+        var renderer = new GameObject("skinned").Add<SkinnedMeshRenderer>();
+        Transform left = new GameObject("left").Transform, right = new GameObject("right").Transform;
+        (renderer.Mesh, renderer.SharedMaterial, renderer.Bones) = (mesh, Plain(Color.Red), [left, right]);
+        GameLoop.Step();
+        AssertColor(Color.Black, Pixel(Width / 2 + 30, Height / 2));
+        right.Position = new(0.5f, 0f, 0f);
+        GameLoop.Step();
+        AssertColor(Color.Red, Pixel(Width / 2 + 30, Height / 2));
+        AssertColor(Color.Red, Pixel(Width / 2 - 10, Height / 2));
+    }
+}

@@ -1,0 +1,102 @@
+namespace Trelm.Engine.Tests;
+
+public class TextureTests : DrawingTest
+{
+    static Material Textured(Texture? texture) => new(Shader.Find("Unlit/Texture")) { MainTexture = texture };
+
+    static Texture2D Halves()
+    {
+        var texture = new Texture2D(2, 2) { Filter = TextureFilter.Point };
+        texture.SetPixels([Color.Red, Color.Red, Color.Green, Color.Blue]);
+        texture.Apply();
+        return texture;
+    }
+
+    [Fact]
+    public void The_bottom_row_comes_first_in_texels_files_targets_and_read_back()
+    {
+        AddCamera();
+        var source = Halves();
+        var decoded = Texture2D.Decode(source.EncodePng(), "halves.png", keepCopy: true)!;
+        Assert.Equal(source.GetPixels(), decoded.GetPixels());
+        using (var skia = SkiaSharp.SKBitmap.Decode(source.EncodePng())) Assert.Equal(SkiaSharp.SKColors.Lime, skia.GetPixel(0, 0));
+
+        var target = new RenderTexture(2, 2);
+        Graphics.Blit(source, target);
+        Assert.Equal(source.GetPixels(), Shot(target).GetPixels());
+
+        target.Filter = TextureFilter.Point;
+        Graphics.DrawMesh(Square(2f), Matrix.Identity, Textured(target));
+        GameLoop.Step();
+        AssertColor(Color.Red, Pixel(Width / 2 - 20, Height / 2 - 20));
+        AssertColor(Color.Green, Pixel(Width / 2 - 20, Height / 2 + 20));
+        AssertColor(Color.Blue, Pixel(Width / 2 + 20, Height / 2 + 20));
+    }
+
+    [Fact]
+    public void A_destroyed_texture_reads_as_the_default()
+    {
+        AddCamera();
+        var texture = Halves();
+        var material = Textured(texture);
+        EngineObject.DestroyNow(texture);
+        Graphics.DrawMesh(Square(), Matrix.Identity, material);
+        GameLoop.Step();
+        AssertColor(Color.White, Pixel(Width / 2, Height / 2));
+        Assert.Null(material.MainTexture);
+    }
+
+    [Theory]
+    [InlineData(TextureFormat.Rgba32)]
+    [InlineData(TextureFormat.Rgb24)]
+    [InlineData(TextureFormat.Rgb565)]
+    [InlineData(TextureFormat.Argb1555)]
+    [InlineData(TextureFormat.RgbaHalf)]
+    [InlineData(TextureFormat.RgbaFloat)]
+    [InlineData(TextureFormat.R8)]
+    [InlineData(TextureFormat.Alpha8)]
+    public void Each_format_shows_and_gives_back_what_was_written(TextureFormat format)
+    {
+        var written = format switch { TextureFormat.R8 => Color.Red, TextureFormat.Alpha8 => new(1f, 1f, 1f, 1f), _ => new Color(1f, 0f, 1f) };
+        var texture = new Texture2D(5, 3, format, mips: true);
+        texture.SetPixels(Enumerable.Repeat(written, 15).ToArray());
+        texture.Apply(dropCopy: true);
+        var target = new RenderTexture(5, 3);
+        Graphics.Blit(texture, target);
+        AssertColor(written, Shot(target).GetPixel(4, 2));
+        AssertColor(written, texture.GetPixel(4, 2));
+    }
+
+    [Fact]
+    public void A_blit_takes_a_part_and_the_master_limit_leaves_out_fine_mips()
+    {
+        var target = new RenderTexture(2, 2);
+        Graphics.Blit(Halves(), target, scale: new Vector2(0.5f), offset: new Vector2(0.5f));
+        AssertColor(Color.Blue, Shot(target).GetPixel(0, 0));
+
+        var fine = new Texture2D(2, 2, mips: true) { Filter = TextureFilter.Point };
+        fine.SetPixels([Color.Black, Color.White, Color.White, Color.Black]);
+        fine.Apply();
+        Texture.MasterLimit = 1;
+        Graphics.Blit(fine, target);
+        Texture.MasterLimit = 0;
+        AssertColor(Color.Grey, Shot(target).GetPixel(0, 0));
+    }
+
+    [Fact]
+    public void Temporary_targets_come_back_and_a_damaged_picture_gives_none()
+    {
+        var first = RenderTexture.GetTemporary(8, 8);
+        RenderTexture.ReleaseTemporary(first);
+        RenderTexture.ReleaseTemporary(first);
+        Assert.Same(first, RenderTexture.GetTemporary(8, 8));
+        Assert.NotSame(first, RenderTexture.GetTemporary(8, 8));
+
+        Assert.Null(Texture2D.Decode([1, 2, 3], "broken.png"));
+        Assert.Contains("broken.png", Assert.Single(Errors));
+        Errors.Clear();
+        var kept = Halves();
+        Assert.False(kept.LoadImage([1, 2, 3]));
+        Assert.Equal(2, kept.Width);
+    }
+}
