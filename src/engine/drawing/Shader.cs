@@ -74,14 +74,15 @@ public sealed class Shader : EngineObject
         return mask;
     }
 
-    internal GlProgram? Program(GlDevice device, ShaderPass pass, ulong mask)
+    internal GlProgram? Program(GlDevice device, ShaderPass pass, ulong mask) =>
+        pass.Programs.TryGetValue(mask, out var program) ? program : pass.Programs[mask] = Compile(device, pass, mask);
+
+    GlProgram? Compile(GlDevice device, ShaderPass pass, ulong mask)
     {
-        if (pass.Programs.TryGetValue(mask, out var program)) return program;
-        var defines = Keywords.Where((_, i) => (mask & 1ul << i) != 0);
-        if ((mask & Instanced) != 0) defines = defines.Append("INSTANCED");
-        if ((mask & Skinned) != 0) defines = defines.Append("SKINNED");
-        defines = defines.ToArray();
-        return pass.Programs[mask] = GlProgram.Compile(device, this, source.Compose("vertex", pass.Name, defines), source.Compose("fragment", pass.Name, defines));
+        List<string> defines = [.. Keywords.Where((_, i) => (mask & 1ul << i) != 0)];
+        if ((mask & Instanced) != 0) defines.Add("INSTANCED");
+        if ((mask & Skinned) != 0) defines.Add("SKINNED");
+        return GlProgram.Compile(device, this, source.Compose("vertex", pass.Name, defines), source.Compose("fragment", pass.Name, defines));
     }
 
     protected override void OnRelease()

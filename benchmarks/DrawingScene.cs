@@ -1,0 +1,98 @@
+using Silk.NET.OpenGL;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>What the drawing benchmarks share: an off-screen window, a camera over a field, and a program for the bare calls.</summary>
+static unsafe class DrawingScene
+{
+    public const int Count = 1000;
+
+    public static GL Gl { get; private set; } = null!;
+    public static Matrix ViewProjection { get; private set; }
+    public static Matrix[] Places { get; } = new Matrix[Count];
+
+    public static void Open()
+    {
+        if (Window.Main is null)
+        {
+            Window.OpenOffScreen(1280, 720);
+            Graphics.Start();
+        }
+        // each benchmark runs on a thread of its own
+        MainThread.Claim();
+        Window.Main!.Claim();
+        Gl = GlDevice.Current!.Gl;
+        Scenes.Clear();
+        var camera = new GameObject("camera").Add<Camera>();
+        camera.Transform.SetPlace(new(0f, 60f, -60f), Rotation.Euler(45f, 0f, 0f));
+        ViewProjection = camera.Projection * camera.WorldToCamera;
+        for (var i = 0; i < Count; i++) Places[i] = Matrix.Place(new(i % 40 * 2f - 40f, 0f, i / 40 * 2f - 25f), Rotation.Euler(0f, i, 0f), Vector3.One);
+    }
+
+    public static void Leave() => Window.Main!.Yield();
+
+    /// <summary>A tube of 2 x sides x rings triangles.</summary>
+    public static Mesh Tube(int sides, int rings)
+    {
+        var mesh = new Mesh();
+        var positions = new List<Vector3>();
+        var triangles = new List<int>();
+        for (var ring = 0; ring <= rings; ring++)
+            for (var side = 0; side <= sides; side++)
+                positions.Add(new(MathF.Cos(side * MathF.Tau / sides) * 0.4f, 1.6f * ring / rings, MathF.Sin(side * MathF.Tau / sides) * 0.4f));
+        for (var ring = 0; ring < rings; ring++)
+            for (var side = 0; side < sides; side++)
+            {
+                int a = ring * (sides + 1) + side, b = a + sides + 1;
+                triangles.AddRange([a, b, a + 1, a + 1, b, b + 1]);
+            }
+        mesh.Positions.Set(positions);
+        mesh.SetTriangles(triangles);
+        return mesh;
+    }
+
+    public static uint Program(string vertex, string fragment)
+    {
+        var program = Gl.CreateProgram();
+        foreach (var (type, text) in ((ShaderType, string)[])[(ShaderType.VertexShader, vertex), (ShaderType.FragmentShader, fragment)])
+        {
+            var stage = Gl.CreateShader(type);
+            Gl.ShaderSource(stage, "#version 410 core\n" + text);
+            Gl.CompileShader(stage);
+            Gl.AttachShader(program, stage);
+        }
+        Gl.LinkProgram(program);
+        if (Gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0) throw new InvalidOperationException(Gl.GetProgramInfoLog(program));
+        return program;
+    }
+
+    /// <summary>The mesh in buffers of its own; gives the vertex array.</summary>
+    public static uint Buffers(Mesh mesh)
+    {
+        var array = Gl.GenVertexArray();
+        Gl.BindVertexArray(array);
+        Gl.BindBuffer(BufferTargetARB.ArrayBuffer, Gl.GenBuffer());
+        Gl.BufferData(BufferTargetARB.ArrayBuffer, mesh.Positions.Span, BufferUsageARB.StaticDraw);
+        Gl.EnableVertexAttribArray(0);
+        Gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, 0, null);
+        Gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, Gl.GenBuffer());
+        Gl.BufferData(BufferTargetARB.ElementArrayBuffer, mesh.GetIndices(), BufferUsageARB.StaticDraw);
+        return array;
+    }
+
+    /// <summary>The state that a bare loop starts from.</summary>
+    public static void BeginBare(uint program, uint array)
+    {
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+        Gl.Viewport(0, 0, 1280, 720);
+        Gl.Enable(EnableCap.DepthTest);
+        Gl.DepthMask(true);
+        Gl.Enable(EnableCap.CullFace);
+        Gl.ClearColor(0.19f, 0.3f, 0.47f, 0f);
+        Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
+        Gl.UseProgram(program);
+        Gl.BindVertexArray(array);
+        var matrix = ViewProjection;
+        Gl.UniformMatrix4(Gl.GetUniformLocation(program, "vp"), 1, false, (float*)&matrix);
+    }
+}

@@ -1,0 +1,93 @@
+using Silk.NET.OpenGL;
+using Shader = Trelm.Engine.Shader;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>A thousand instances of a mesh of 100 triangles with five vectors each, in batches of 128: bare calls against the engine's (at most 1.2 times).</summary>
+public unsafe class InstancedDraws
+{
+    const int Batch = 128;
+
+    static readonly string[] names = ["_A", "_B", "_C", "_D", "_E"];
+
+    readonly Vector4[][] values = [.. names.Select((_, i) => Enumerable.Repeat(new Vector4(i * 0.2f), DrawingScene.Count).ToArray())];
+    readonly PropertyBlock block = new();
+    Mesh mesh = null!;
+    Material material = null!;
+    uint program, array, buffer;
+
+    [GlobalSetup(Target = nameof(Bare))]
+    public void SetUpBare()
+    {
+        DrawingScene.Open();
+        program = DrawingScene.Program("""
+            layout(location=0) in vec3 position; layout(location=1) in vec4 r0; layout(location=2) in vec4 r1; layout(location=3) in vec4 r2;
+            layout(location=4) in vec4 a; layout(location=5) in vec4 b; layout(location=6) in vec4 c; layout(location=7) in vec4 d; layout(location=8) in vec4 e;
+            uniform mat4 vp; out vec4 tint;
+            void main() { vec4 p = vec4(position, 1); tint = a + b * c + d * e; gl_Position = vp * vec4(dot(r0, p), dot(r1, p), dot(r2, p), 1); }
+            """, "in vec4 tint; out vec4 result; void main() { result = tint; }");
+        array = DrawingScene.Buffers(DrawingScene.Tube(5, 10));
+        buffer = DrawingScene.Gl.GenBuffer();
+    }
+
+    [GlobalSetup(Target = nameof(Engine))]
+    public void SetUpEngine()
+    {
+        DrawingScene.Open();
+        mesh = DrawingScene.Tube(5, 10);
+        material = new(Shader.Load("""
+            { "name": "Benchmark/Instanced" }
+            VARYING vec4 tint;
+            #vertex
+            PER_INSTANCE vec4 _A; PER_INSTANCE vec4 _B; PER_INSTANCE vec4 _C; PER_INSTANCE vec4 _D; PER_INSTANCE vec4 _E;
+            void main() { tint = _A + _B * _C + _D * _E; gl_Position = toClip(position); }
+            #fragment
+            void main() { result = tint; }
+            """u8, "benchmark.shader"));
+    }
+
+    [GlobalCleanup]
+    public void CleanUp() => DrawingScene.Leave();
+
+    [Benchmark(Baseline = true)]
+    public void Bare()
+    {
+        var gl = DrawingScene.Gl;
+        DrawingScene.BeginBare(program, array);
+        var data = stackalloc Vector4[Batch * 8];
+        for (var first = 0; first < DrawingScene.Count; first += Batch)
+        {
+            var count = Math.Min(Batch, DrawingScene.Count - first);
+            for (var i = 0; i < count; i++)
+            {
+                ref readonly var place = ref DrawingScene.Places[first + i];
+                var at = data + i * 8;
+                (at[0], at[1], at[2]) = (place.GetRow(0), place.GetRow(1), place.GetRow(2));
+                for (var k = 0; k < 5; k++) at[3 + k] = values[k][first + i];
+            }
+            gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
+            gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(count * 128), data, BufferUsageARB.StreamDraw);
+            for (var k = 1u; k <= 8; k++)
+            {
+                gl.EnableVertexAttribArray(k);
+                gl.VertexAttribPointer(k, 4, VertexAttribPointerType.Float, false, 128, (void*)((k - 1) * 16));
+                gl.VertexAttribDivisor(k, 1);
+            }
+            gl.DrawElementsInstanced(PrimitiveType.Triangles, 300, DrawElementsType.UnsignedInt, null, (uint)count);
+        }
+        gl.Finish();
+    }
+
+    [Benchmark]
+    public void Engine()
+    {
+        for (var first = 0; first < DrawingScene.Count; first += Batch)
+        {
+            var count = Math.Min(Batch, DrawingScene.Count - first);
+            for (var k = 0; k < names.Length; k++) block.SetVectors(names[k], values[k].AsSpan(first, count));
+            Graphics.DrawInstances(mesh, DrawingScene.Places.AsSpan(first, count), material, block);
+        }
+        GameLoop.Step();
+        DrawingScene.Gl.Finish();
+    }
+}

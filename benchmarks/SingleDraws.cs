@@ -1,0 +1,62 @@
+using Silk.NET.OpenGL;
+using Shader = Trelm.Engine.Shader;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>A thousand draws of one small mesh, each with its place and colour: bare calls against the engine's (at most 1.5 times).</summary>
+public unsafe class SingleDraws
+{
+    readonly PropertyBlock block = new();
+    Mesh mesh = null!;
+    Material material = null!;
+    uint program, array;
+    int place, color;
+
+    [GlobalSetup(Target = nameof(Bare))]
+    public void SetUpBare()
+    {
+        DrawingScene.Open();
+        program = DrawingScene.Program(
+            "layout(location=0) in vec3 position; uniform mat4 vp, place; uniform vec4 color; out vec4 tint; void main() { tint = color; gl_Position = vp * (place * vec4(position, 1)); }",
+            "in vec4 tint; out vec4 result; void main() { result = tint; }");
+        array = DrawingScene.Buffers(DrawingScene.Tube(4, 2));
+        (place, color) = (DrawingScene.Gl.GetUniformLocation(program, "place"), DrawingScene.Gl.GetUniformLocation(program, "color"));
+    }
+
+    [GlobalSetup(Target = nameof(Engine))]
+    public void SetUpEngine()
+    {
+        DrawingScene.Open();
+        mesh = DrawingScene.Tube(4, 2);
+        material = new(Shader.Find("Unlit/Color"));
+    }
+
+    [GlobalCleanup]
+    public void CleanUp() => DrawingScene.Leave();
+
+    [Benchmark(Baseline = true)]
+    public void Bare()
+    {
+        var gl = DrawingScene.Gl;
+        DrawingScene.BeginBare(program, array);
+        for (var i = 0; i < DrawingScene.Count; i++)
+        {
+            fixed (Matrix* at = &DrawingScene.Places[i]) gl.UniformMatrix4(place, 1, false, (float*)at);
+            gl.Uniform4(color, i / 1000f, 0.5f, 1f, 1f);
+            gl.DrawElements(PrimitiveType.Triangles, 48, DrawElementsType.UnsignedInt, null);
+        }
+        gl.Finish();
+    }
+
+    [Benchmark]
+    public void Engine()
+    {
+        for (var i = 0; i < DrawingScene.Count; i++)
+        {
+            block.SetColor("_Color", new(i / 1000f, 0.5f, 1f));
+            Graphics.DrawMesh(mesh, DrawingScene.Places[i], material, block: block);
+        }
+        GameLoop.Step();
+        DrawingScene.Gl.Finish();
+    }
+}
