@@ -8,7 +8,6 @@ namespace Trelm.Engine;
 public sealed class AssetFile
 {
     static readonly JsonDocumentOptions lenient = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
-    static readonly JsonSerializerOptions byField = new(JsonSerializerDefaults.Web) { IncludeFields = true, UnmappedMemberHandling = System.Text.Json.Serialization.JsonUnmappedMemberHandling.Disallow };
 
     readonly AssetEntry entry;
     JsonElement? json;
@@ -47,7 +46,7 @@ public sealed class AssetFile
     }
 
     /// <summary>What stands beside the file for its importer; the type's defaults where nothing does.</summary>
-    public T Options<T>() where T : new() => entry.Options is { } options ? options.Deserialize<T>(byField) ?? new() : new();
+    public T Options<T>() where T : new() => entry.Options is { } options ? Read<T>(options)! : new();
 
     /// <summary>A value of the file's JSON as the type asks for it: colours, vectors, curves, records by field, lists, and assets by path.</summary>
     public T? Read<T>(JsonElement value) => (T?)new ValueReader(this, scope: null).Read(value, typeof(T));

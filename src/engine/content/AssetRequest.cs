@@ -9,7 +9,7 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
     readonly Bundle.Item? item;
     readonly int number = ++lastNumber;
     readonly Lock decoding = new();
-    (AssetFile File, Func<EngineObject> Make)? decoded;
+    (AssetFile File, Func<EngineObject?> Make)? decoded;
     Exception? fault;
 
     /// <summary>Requests that go on when this one is done.</summary>

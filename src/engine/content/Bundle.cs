@@ -102,19 +102,20 @@ public sealed class Bundle : EngineObject
     }
 
     /// <summary>Runs on any thread.</summary>
-    internal (AssetFile File, Func<EngineObject> Make) Decode(Item item)
+    internal (AssetFile File, Func<EngineObject?> Make) Decode(Item item)
     {
         var file = new AssetFile(item.Entry, source.Read(item.Entry.Path));
         return (file, Importers.OfKind(item.Entry.Kind).Read(file));
     }
 
-    internal EngineObject[] Make(Item item, AssetFile file, Func<EngineObject> make)
+    internal EngineObject[] Make(Item item, AssetFile file, Func<EngineObject?> make)
     {
         if (item.Loading) throw new InvalidDataException("it needs itself, directly or through others");
         item.Loading = true;
         try
         {
             var main = make();
+            if (main == null) return [];
             if (main.Name == "") main.Name = file.Name;
             return item.Keep([main, .. file.Parts]);
         }

@@ -26,7 +26,7 @@ public sealed class BundleManifest : EngineObject
         public string Kind => KindName;
         public IReadOnlyList<string> Extensions => [];
 
-        public Func<EngineObject> Read(AssetFile file)
+        public Func<EngineObject?> Read(AssetFile file)
         {
             var dependencies = JsonSerializer.Deserialize<Dictionary<string, string[]>>(file.Bytes)!;
             return () => new BundleManifest(dependencies);

@@ -13,9 +13,9 @@ public interface IImporter
 
     /// <summary>
     /// Decodes a file, usually on another thread, where no engine object may be touched. What it returns makes the asset from that, on the main thread.
-    /// Both throw where the file is damaged; <see cref="AssetFile.Fault"/> names the place.
+    /// Both throw where the file is damaged; <see cref="AssetFile.Fault"/> names the place. Null says that the fault is in the log already.
     /// </summary>
-    Func<EngineObject> Read(AssetFile file);
+    Func<EngineObject?> Read(AssetFile file);
 
     /// <summary>An asset of this kind that comes with the engine, for references by name instead of by path.</summary>
     EngineObject? Find(string name) => null;

@@ -8,7 +8,7 @@ sealed class RecordImporter : IImporter
     public string Kind => "record";
     public IReadOnlyList<string> Extensions => [".asset"];
 
-    public Func<EngineObject> Read(AssetFile file)
+    public Func<EngineObject?> Read(AssetFile file)
     {
         var root = file.Json;
         return () => file.Read<EngineObject>(root) ?? throw new InvalidDataException("it is empty");

@@ -8,7 +8,7 @@ sealed class SceneImporter : IImporter
     public string Kind => KindName;
     public IReadOnlyList<string> Extensions => [".zorab"];
 
-    public Func<EngineObject> Read(AssetFile file)
+    public Func<EngineObject?> Read(AssetFile file)
     {
         var root = file.Json;
         return () => new SceneAsset { Roots = new TemplateReader(file).ReadScene(root) };

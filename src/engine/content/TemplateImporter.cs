@@ -6,7 +6,7 @@ sealed class TemplateImporter : IImporter
     public string Kind => "template";
     public IReadOnlyList<string> Extensions => [".prefab"];
 
-    public Func<EngineObject> Read(AssetFile file)
+    public Func<EngineObject?> Read(AssetFile file)
     {
         var root = file.Json;
         return () => new TemplateReader(file).ReadTemplate(root);

@@ -8,5 +8,5 @@ sealed class TextImporter : IImporter
     public string Kind => KindName;
     public IReadOnlyList<string> Extensions => [".txt", ".bytes", ".json", ".lua", ".csv"];
 
-    public Func<EngineObject> Read(AssetFile file) => () => new TextAsset(file.Bytes);
+    public Func<EngineObject?> Read(AssetFile file) => () => new TextAsset(file.Bytes);
 }

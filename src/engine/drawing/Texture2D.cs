@@ -39,7 +39,7 @@ public sealed class Texture2D : Texture
         return texture;
     }
 
-    Texture2D(PictureFile.Picture picture, bool mips)
+    internal Texture2D(PictureFile.Picture picture, bool mips)
     {
         (Width, Height, HasMips, pixels) = (picture.Width, picture.Height, mips, picture.Pixels);
     }

@@ -20,7 +20,7 @@ public class BundleTests : ContentFixture
     [Fact]
     public void Requests_answer_between_frames_and_share_the_asset()
     {
-        Write("texts", ("assets/a.txt", "a"), ("assets/b.txt", "b"));
+        Write("texts", ("assets/a.txt", "a"u8.ToArray()), ("assets/b.txt", "b"u8.ToArray()));
         var order = new List<string>();
         var opening = Bundle.OpenAsync($"{Folder}/texts");
         opening.Completed += _ => order.Add("open");

@@ -24,7 +24,9 @@ public abstract class ContentFixture : IDisposable
     }
 
     /// <summary>Writes a bundle of texts and opens it.</summary>
-    protected Bundle Open(string name, params (string Path, string Text)[] assets)
+    protected Bundle Open(string name, params (string Path, string Text)[] assets) => Open(name, [.. assets.Select(asset => (asset.Path, Encoding.UTF8.GetBytes(asset.Text)))]);
+
+    protected Bundle Open(string name, params (string Path, byte[] Bytes)[] assets)
     {
         Write(name, assets);
         var bundle = Bundle.Open($"{Folder}/{name}")!;
@@ -32,10 +34,10 @@ public abstract class ContentFixture : IDisposable
         return bundle;
     }
 
-    protected void Write(string name, params (string Path, string Text)[] assets)
+    protected void Write(string name, params (string Path, byte[] Bytes)[] assets)
     {
         var writer = new BundleWriter(name);
-        foreach (var (path, text) in assets) writer.Add(path, Encoding.UTF8.GetBytes(text));
+        foreach (var (path, bytes) in assets) writer.Add(path, bytes);
         writer.Write($"{Folder}/{name}");
     }
 

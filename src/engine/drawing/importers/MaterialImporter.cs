@@ -1,0 +1,50 @@
+using System.Text.Json;
+
+namespace Trelm.Engine;
+
+/// <summary>Reads materials: {"shader": name or path, "queue": 3000, "keywords": [...], "_Color": "#FFFFFF", "_MainTex": "./picture.png", "_Size": 2, ...}.</summary>
+sealed class MaterialImporter : IImporter
+{
+    public string Kind => "material";
+    public IReadOnlyList<string> Extensions => [".mat"];
+
+    public Func<EngineObject?> Read(AssetFile file)
+    {
+        var root = file.Json;
+        return () =>
+        {
+            var material = new Material((Shader?)null);
+            foreach (var member in root.EnumerateObject())
+            {
+                if (member.NameEquals("shader")) material.Shader = file.Read<Shader>(member.Value);
+                else if (member.NameEquals("queue")) material.RenderQueue = file.Read<int>(member.Value);
+                else if (member.NameEquals("keywords")) foreach (var keyword in file.Read<string[]>(member.Value)!) material.EnableKeyword(keyword);
+                else if (member.Name.StartsWith('_')) SetValue(file, material, member);
+                else throw file.Fault(member.Value, $"a material has no \"{member.Name}\": the values of its shader begin with _");
+            }
+            return material;
+        };
+    }
+
+    static void SetValue(AssetFile file, Material material, JsonProperty member)
+    {
+        ShaderProperty property = member.Name;
+        switch (member.Value.ValueKind)
+        {
+            case JsonValueKind.Number: material.SetFloat(property, member.Value.GetSingle()); break;
+            case JsonValueKind.String when member.Value.GetString()!.StartsWith('#'): material.SetColor(property, file.Read<Color>(member.Value)); break;
+            case JsonValueKind.String: material.SetTexture(property, file.Read<Texture>(member.Value)); break;
+            default: material.SetVector(property, ReadVector(file, member.Value)); break;
+        }
+    }
+
+    /// <summary>What is left out of a vector is 0.</summary>
+    static Vector4 ReadVector(AssetFile file, JsonElement value)
+    {
+        var numbers = file.Read<float[]>(value)!;
+        if (numbers.Length > 4) throw file.Fault(value, "a vector has four numbers at most");
+        var vector = Vector4.Zero;
+        for (var i = 0; i < numbers.Length; i++) vector[i] = numbers[i];
+        return vector;
+    }
+}

@@ -1,0 +1,165 @@
+using SharpGLTF.Schema2;
+using SharpGLTF.Validation;
+using GltfMaterial = SharpGLTF.Schema2.Material;
+using GltfMesh = SharpGLTF.Schema2.Mesh;
+
+namespace Trelm.Engine;
+
+/// <summary>Reads glTF binary files: a template of the whole, with its meshes, materials and pictures as parts.</summary>
+sealed class ModelImporter : IImporter
+{
+    public string Kind => "model";
+    public IReadOnlyList<string> Extensions => [".glb"];
+
+    public Func<EngineObject?> Read(AssetFile file)
+    {
+        ModelRoot model;
+        try { model = ModelRoot.ParseGLB(file.Bytes, new ReadSettings { Validation = ValidationMode.Strict }); }
+        catch (Exception exception) { throw new InvalidDataException($"it is no sound glTF binary file: {exception.Message}"); }
+        var meshes = model.LogicalMeshes.Select(mesh => new ModelMesh(mesh)).ToArray();
+        var pictures = model.LogicalImages.Select(image => PictureFile.Read(image.Content.Content.Span) ?? throw new InvalidDataException($"its picture {image.LogicalIndex} is damaged")).ToArray();
+        return () => new Maker(file, model, meshes, pictures).Make();
+    }
+
+    /// <summary>Makes the assets of one file.</summary>
+    sealed class Maker(AssetFile file, ModelRoot model, ModelMesh[] readMeshes, PictureFile.Picture[] pictures)
+    {
+        readonly Dictionary<Node, GameObject> objects = [];
+        Mesh[] meshes = [];
+        Texture2D[] textures = [];
+        Material[] materials = [];
+
+        public GameObject Make()
+        {
+            textures = [.. pictures.Select((picture, index) => Part(MakeTexture(picture), model.LogicalImages[index].Name))];
+            materials = [.. model.LogicalMaterials.Select(material => Part(MakeMaterial(material), material.Name))];
+            meshes = [.. readMeshes.Select((mesh, index) => Part(mesh.Make(), model.LogicalMeshes[index].Name))];
+            var root = GameObject.Template(file.Name);
+            foreach (var node in (model.DefaultScene ?? model.LogicalScenes[0]).VisualChildren) AddNode(node, root);
+            // bones may lie anywhere in the tree
+            foreach (var (node, target) in objects) AddMesh(node, target);
+            return root;
+        }
+
+        T Part<T>(T part, string? name) where T : EngineObject
+        {
+            part.Name = name ?? "";
+            file.AddPart(part);
+            return part;
+        }
+
+        static Texture2D MakeTexture(PictureFile.Picture picture)
+        {
+            var texture = new Texture2D(picture, mips: true) { Filter = TextureFilter.Trilinear };
+            texture.Apply(dropCopy: true);
+            return texture;
+        }
+
+        Material MakeMaterial(GltfMaterial source)
+        {
+            var material = new Material(Shader.Find(source.Unlit ? "Unlit/Texture" : "Lit"));
+            if (source.FindChannel("BaseColor") is not { } color) return material;
+            material.Color = color.Color;
+            if (color.Texture?.PrimaryImage is { } image) material.MainTexture = textures[image.LogicalIndex];
+            return material;
+        }
+
+        void AddNode(Node node, GameObject parent)
+        {
+            var target = GameObject.Template(node.Name ?? $"node {node.LogicalIndex}");
+            target.Transform.SetParent(parent.Transform, keepWorld: false);
+            var place = node.LocalTransform.GetDecomposed();
+            target.Transform.LocalPosition = Mirror.Point(place.Translation);
+            target.Transform.LocalRotation = Mirror.Rotation(place.Rotation);
+            target.Transform.LocalScale = place.Scale;
+            objects.Add(node, target);
+            foreach (var child in node.VisualChildren) AddNode(child, target);
+        }
+
+        void AddMesh(Node node, GameObject target)
+        {
+            if (node.Mesh is null) return;
+            var mesh = meshes[node.Mesh.LogicalIndex];
+            Renderer renderer;
+            if (node.Skin is { } skin)
+            {
+                mesh.BindPoses = [.. skin.InverseBindMatrices.Select(Mirror.Matrix)];
+                renderer = target.Add<SkinnedMeshRenderer>(skinned => (skinned.Mesh, skinned.Bones) = (mesh, [.. skin.Joints.Select(joint => objects[joint].Transform)]));
+            }
+            else renderer = target.Add<MeshRenderer>(plain => plain.Mesh = mesh);
+            renderer.SharedMaterials = [.. node.Mesh.Primitives.Select(primitive => primitive.Material is { } material ? materials[material.LogicalIndex] : null)];
+        }
+    }
+
+    /// <summary>From the right-handed space of the files into our left-handed one: x changes its sign.</summary>
+    internal static class Mirror
+    {
+        public static Vector3 Point(Vector3 value) => new(-value.X, value.Y, value.Z);
+        public static Quaternion Rotation(Quaternion value) => new(value.X, -value.Y, -value.Z, value.W);
+
+        /// <summary>Their rows are our columns; x changes as input and as output.</summary>
+        public static Matrix Matrix(Matrix4x4 m) => new(
+            new(m.M11, -m.M12, -m.M13, -m.M14), new(-m.M21, m.M22, m.M23, m.M24),
+            new(-m.M31, m.M32, m.M33, m.M34), new(-m.M41, m.M42, m.M43, m.M44));
+    }
+
+    /// <summary>The vertices of one mesh, all its parts in a row.</summary>
+    sealed class ModelMesh
+    {
+        readonly List<int[]> parts = [];
+        readonly Vector3[] positions, normals;
+        readonly Vector2[] uv;
+        readonly Vector4[] colors, bones, weights;
+        readonly bool hasTangents;
+
+        public ModelMesh(GltfMesh mesh)
+        {
+            var count = mesh.Primitives.Sum(Count);
+            positions = new Vector3[count];
+            normals = Room<Vector3>("NORMAL");
+            uv = Room<Vector2>("TEXCOORD_0");
+            colors = Room<Vector4>("COLOR_0");
+            bones = Room<Vector4>("JOINTS_0");
+            weights = Room<Vector4>("WEIGHTS_0");
+            hasTangents = mesh.Primitives.Any(primitive => primitive.GetVertexAccessor("TANGENT") is not null);
+            Array.Fill(colors, Vector4.One);
+
+            var first = 0;
+            foreach (var primitive in mesh.Primitives)
+            {
+                Copy(primitive.GetVertexAccessor("POSITION").AsVector3Array(), positions, Mirror.Point);
+                Copy(primitive.GetVertexAccessor("NORMAL")?.AsVector3Array(), normals, Mirror.Point);
+                // their v runs down from the top row
+                Copy(primitive.GetVertexAccessor("TEXCOORD_0")?.AsVector2Array(), uv, static value => new(value.X, 1f - value.Y));
+                Copy(primitive.GetVertexAccessor("COLOR_0")?.AsColorArray(), colors, static value => value);
+                Copy(primitive.GetVertexAccessor("JOINTS_0")?.AsVector4Array(), bones, static value => value);
+                Copy(primitive.GetVertexAccessor("WEIGHTS_0")?.AsVector4Array(), weights, static value => value);
+                // mirroring turns a triangle's back to the viewer: the other way round it shows its front again
+                parts.Add([.. primitive.GetTriangleIndices().SelectMany(triangle => (int[])[first + triangle.A, first + triangle.C, first + triangle.B])]);
+                first += Count(primitive);
+            }
+
+            static int Count(MeshPrimitive primitive) => primitive.GetVertexAccessor("POSITION").Count;
+            T[] Room<T>(string attribute) => mesh.Primitives.Any(primitive => primitive.GetVertexAccessor(attribute) is not null) ? new T[count] : [];
+            void Copy<T>(IReadOnlyList<T>? source, T[] target, Func<T, T> convert)
+            {
+                for (var i = 0; i < source?.Count; i++) target[first + i] = convert(source[i]);
+            }
+        }
+
+        public Mesh Make()
+        {
+            var mesh = new Mesh();
+            mesh.Positions.Set(positions);
+            mesh.Normals.Set(normals);
+            mesh.Uv0.Set(uv);
+            mesh.Colors.Set([.. colors.Select(color => (Color)color)]);
+            mesh.Bones.Set(bones);
+            mesh.Weights.Set(weights);
+            for (var i = 0; i < parts.Count; i++) mesh.SetTriangles(parts[i], i);
+            if (normals.Length == 0) mesh.RecalculateNormals();
+            if (hasTangents) mesh.RecalculateTangents();
+            return mesh;
+        }
+    }
+}

@@ -1,0 +1,39 @@
+namespace Trelm.Engine;
+
+/// <summary>Reads pictures.</summary>
+sealed class TextureImporter : IImporter
+{
+    /// <summary>What may stand beside a picture.</summary>
+    sealed class Options
+    {
+        public TextureFilter Filter = TextureFilter.Bilinear;
+        public TextureWrap Wrap = TextureWrap.Repeat;
+        public bool Mips = false, Readable = false;
+    }
+
+    public string Kind => "texture";
+    public IReadOnlyList<string> Extensions => [".png", ".jpg", ".jpeg"];
+
+    public Func<EngineObject?> Read(AssetFile file)
+    {
+        var picture = PictureFile.Read(file.Bytes) ?? throw new InvalidDataException("it is no PNG or JPEG picture, or it breaks off");
+        var options = file.Options<Options>();
+        return () =>
+        {
+            var texture = new Texture2D(picture, options.Mips) { Filter = options.Filter, Wrap = options.Wrap };
+            texture.Apply(dropCopy: !options.Readable);
+            // now, while there is time for it, and not in the frame that shows it
+            if (GlDevice.Current is { } device) texture.Upload(device);
+            return texture;
+        };
+    }
+
+    public EngineObject? Find(string name) => name switch
+    {
+        "white" => Texture2D.White,
+        "black" => Texture2D.Black,
+        "grey" => Texture2D.Grey,
+        "flat" => Texture2D.Flat,
+        _ => null,
+    };
+}
