@@ -34,6 +34,7 @@ public class ContentFixture : IDisposable
         Directory.CreateDirectory(GameConst.GameResourceRootDir);
         File.WriteAllText(GameConst.GameResourceRootDir + "/LastBuildVersion.txt", version);
         File.WriteAllText(GameConst.GameResourceRootDir + "/AppConfig.json", $$"""{"BackdoorMode":"{{channel}}"}""");
+        BuiltIn.Folder = GameConst.GameResourceRootDir;
         VersionConst.Forget();
     }
 
@@ -70,6 +71,7 @@ public class ContentFixture : IDisposable
         Server.Dispose();
         (App.DataPath, App.PersistentDataPath) = before;
         VersionConst.Forget();
+        BuiltIn.Folder = "";
         Directory.Delete(root, true);
         GC.SuppressFinalize(this);
     }

@@ -1,4 +1,5 @@
 using Trelm.Content;
+using Trelm.Foundation;
 
 namespace Trelm.Tests;
 
@@ -8,6 +9,7 @@ static class UpdateProcess
     static void Main(string[] args)
     {
         (App.DataPath, App.PersistentDataPath, VersionConst.BackdoorRootUrl) = (args[0], args[1], args[2]);
+        BuiltIn.Folder = GameConst.GameResourceRootDir;
         var system = new GameObject("MainLoop").Add<VersionUpdateSystem>();
         var done = false;
         system.FinishEvent += _ => done = true;

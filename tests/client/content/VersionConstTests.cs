@@ -49,6 +49,7 @@ public sealed class VersionConstTests : ContentFixture
     public void The_archive_root_comes_from_the_patches_before_the_package()
     {
         File.WriteAllText(GameConst.GameResourceRootDir + "/AssetBundleServerURL.txt", "http://installed/");
+        BuiltIn.Folder = GameConst.GameResourceRootDir;
         Assert.Equal("http://installed", VersionConst.HotFixUrl);
         VersionConst.Forget();
         Directory.CreateDirectory(VersionConst.PatchResourceRoot);

@@ -13,7 +13,7 @@ public sealed class AppConfig
 
     /// <summary>Without the built-in text the package has no channel and the update is off.</summary>
     public static AppConfig LoadAppConfig() =>
-        BuiltInText.Read("AppConfig") is { } text ? Json.Read<AppConfig>(text) : new AppConfig();
+        BuiltIn.Load<TextAsset>("AppConfig")?.Text is { } text ? Json.Read<AppConfig>(text) : new AppConfig();
 
     public bool EnableBackdoor() =>
         BackdoorMode != "" && !BackdoorMode.Equals("None", StringComparison.OrdinalIgnoreCase);

@@ -106,14 +106,14 @@ public static class VersionConst
         if (VersionUpdateConfig.Mode == VersionUpdateMode.LocalhostServer) return LocalhostUrl;
         var patched = $"{PatchResourceRoot}/{CustomSeverUrlFileName}";
         var url = File.Exists(patched) ? File.ReadAllText(patched) : "";
-        return url != "" ? url : BuiltInText.Read(FileUtils.EraseExtension(CustomSeverUrlFileName)) ?? "";
+        return url != "" ? url : BuiltIn.Load<TextAsset>(FileUtils.EraseExtension(CustomSeverUrlFileName))?.Text ?? "";
     }
 
     static AppVersion ReadReleasedVersion()
     {
         try
         {
-            if (BuiltInText.Read(FileUtils.EraseExtension(VersionFileName)) is not { } text) return AppVersion.InitVersion;
+            if (BuiltIn.Load<TextAsset>(FileUtils.EraseExtension(VersionFileName))?.Text is not { } text) return AppVersion.InitVersion;
             var version = new AppVersion(text);
             Log.Info("_currentAppVersion:" + version);
             return version;
