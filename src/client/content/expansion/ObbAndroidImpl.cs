@@ -1,0 +1,47 @@
+namespace Trelm.Content;
+
+/// <summary>Where the expansion file of the installed package lies on an Android device.</summary>
+public static class ObbAndroidImpl
+{
+    public const string Environment_MediaMounted = "mounted";
+
+    static string? m_ExpansionFilePath;
+
+    /// <summary>The device, set by an Android build at its start.</summary>
+    public static IAndroidSystem? System
+    {
+        get;
+        set
+        {
+            field = value;
+            m_ExpansionFilePath = null;
+        }
+    }
+
+    /// <summary>Null while the storage is not mounted.</summary>
+    public static string? GetExpansionFilePath()
+    {
+        if (System is not { } system) return null;
+        if (system.ExternalStorageState != Environment_MediaMounted)
+        {
+            Log.Info("getExternalStorageState:" + system.ExternalStorageState);
+            return m_ExpansionFilePath = null;
+        }
+        return m_ExpansionFilePath ??= $"{system.ExternalStorageDirectory}/Android/obb/{system.PackageName}";
+    }
+
+    public static string? GetMainOBBPath() => GetPath("main");
+    public static string? GetPatchOBBPath() => GetPath("patch");
+    public static bool IsMainOBBExists() => File.Exists(GetMainOBBPath());
+    public static void CheckObbPermission() => System?.CheckObbPermission();
+    public static void DoRestart() => System?.DoRestart();
+
+    public static void DoActivityRestart()
+    {
+        Log.Info("DoActivityRestart2");
+        System?.LaunchDummyActivity();
+    }
+
+    static string? GetPath(string kind) =>
+        GetExpansionFilePath() is { } folder ? $"{folder}/{kind}.{System!.VersionCode}.{System.PackageName}.obb" : null;
+}
