@@ -4,7 +4,12 @@ namespace Trelm.Foundation;
 /// <remarks>Nothing is reset on the way: who pushes clears containers, who gets fills every field. An object is pushed once.</remarks>
 public sealed class ObjCache
 {
-    public Dictionary<Type, PoolBase> pools { get; } = [];
+    /// <summary>Another one after each reset, which ends what was found before.</summary>
+    object generation = new();
+
+    readonly Dictionary<Type, PoolBase> byType = [];
+
+    public IReadOnlyDictionary<Type, PoolBase> pools => byType;
 
     public T Get<T>() where T : class => PoolOf<T>().Get();
 
@@ -15,18 +20,29 @@ public sealed class ObjCache
     }
 
     /// <summary>Gives a type its own factory and reset action; fails once the type has a pool.</summary>
-    public void RegisterCustomObjPool<T>(ObjPool<T> pool) where T : class => pools.Add(typeof(T), pool);
+    public void RegisterCustomObjPool<T>(ObjPool<T> pool) where T : class => byType.Add(typeof(T), pool);
 
     /// <summary>Drops every pool and the free objects in it.</summary>
-    public void Reset() => pools.Clear();
+    public void Reset()
+    {
+        byType.Clear();
+        generation = new();
+    }
 
     public static T CreateInst<T>() where T : class => Activator.CreateInstance<T>();
 
     ObjPool<T> PoolOf<T>() where T : class
     {
-        if (pools.TryGetValue(typeof(T), out var pool)) return (ObjPool<T>)pool;
-        var made = new ObjPool<T>(CreateInst<T>);
-        pools.Add(typeof(T), made);
-        return made;
+        if (Latest<T>.Generation == generation) return Latest<T>.Pool!;
+        if (!byType.TryGetValue(typeof(T), out var pool)) byType.Add(typeof(T), pool = new ObjPool<T>(CreateInst<T>));
+        Latest<T>.Generation = generation;
+        return Latest<T>.Pool = (ObjPool<T>)pool;
+    }
+
+    /// <summary>The pool of a type as it was last found: one cache serves the run, so this spares a look-up by type each time.</summary>
+    static class Latest<T> where T : class
+    {
+        public static object? Generation;
+        public static ObjPool<T>? Pool;
     }
 }

@@ -1,0 +1,49 @@
+using System.IO.Compression;
+using Trelm.Foundation;
+
+namespace Trelm.Benchmarks.Foundation;
+
+/// <summary>A map tile of 40,000 bytes, in the file's gzip and the server's raw form.</summary>
+[GroupBenchmarksBy(BenchmarkDotNet.Configs.BenchmarkLogicalGroupRule.ByCategory)]
+public class CompressionBenchmarks
+{
+    readonly byte[] tile = new byte[40000];
+    byte[] packed = null!, plain = null!, packedTile = null!;
+    int packedLength;
+
+    [Params(true, false)]
+    public bool Gzip;
+
+    [GlobalSetup]
+    public void SetUp()
+    {
+        MathUtils.Random random = new(1);
+        for (var i = 0; i < tile.Length; i++) tile[i] = (byte)(i % 4 == 0 ? random.GetRange(0, 16) : i / 1000);
+        packed = new byte[tile.Length];
+        plain = new byte[tile.Length];
+        packedTile = new byte[tile.Length];
+        packedLength = MiscUtil.Compress(tile, 0, tile.Length, ref packedTile!, Gzip);
+    }
+
+    [Benchmark(Baseline = true), BenchmarkCategory("Compress")]
+    public long FrameworkCompress()
+    {
+        MemoryStream sink = new(packed);
+        using (Stream stream = Gzip ? new GZipStream(sink, CompressionLevel.Optimal, true) : new DeflateStream(sink, CompressionLevel.Optimal, true)) stream.Write(tile);
+        return sink.Position;
+    }
+
+    [Benchmark, BenchmarkCategory("Compress")]
+    public int Compress() => MiscUtil.Compress(tile, 0, tile.Length, ref packed!, Gzip);
+
+    [Benchmark(Baseline = true), BenchmarkCategory("Decompress")]
+    public int FrameworkDecompress()
+    {
+        MemoryStream source = new(packedTile, 0, packedLength);
+        using Stream stream = Gzip ? new GZipStream(source, CompressionMode.Decompress) : new DeflateStream(source, CompressionMode.Decompress);
+        return stream.ReadAtLeast(plain, plain.Length);
+    }
+
+    [Benchmark, BenchmarkCategory("Decompress")]
+    public int Decompress() => MiscUtil.Decompress(packedTile, 0, packedLength, 0, ref plain!, Gzip);
+}

@@ -1,0 +1,66 @@
+using Microsoft.Extensions.ObjectPool;
+using Trelm.Foundation;
+
+namespace Trelm.Benchmarks.Foundation;
+
+/// <summary>A volley of shots: a hundred records taken, filled and given back.</summary>
+public class ObjCacheBenchmarks
+{
+    const int Shots = 100;
+
+    public sealed class Shot : IReset, IDisposable
+    {
+        public Vector3 From, To;
+        public float Time;
+        public readonly List<int> Hits = new(8);
+        public void Reset() => Hits.Clear();
+        public void Dispose() { }
+    }
+
+    readonly Shot[] flying = new Shot[Shots];
+    readonly ObjCache cache = new();
+    readonly ObjectPoolT<Shot> pool = new(Shots);
+    readonly ObjectPool<Shot> frameworkPool = new DefaultObjectPool<Shot>(new DefaultPooledObjectPolicy<Shot>(), Shots);
+
+    [Benchmark(Baseline = true)]
+    public void New()
+    {
+        for (var i = 0; i < Shots; i++) Fill(flying[i] = new(), i);
+        Array.Clear(flying);
+    }
+
+    [Benchmark]
+    public void FrameworkObjectPool()
+    {
+        for (var i = 0; i < Shots; i++) Fill(flying[i] = frameworkPool.Get(), i);
+        foreach (var shot in flying)
+        {
+            shot.Reset();
+            frameworkPool.Return(shot);
+        }
+    }
+
+    [Benchmark]
+    public void ObjCache()
+    {
+        for (var i = 0; i < Shots; i++) Fill(flying[i] = cache.Get<Shot>(), i);
+        foreach (var shot in flying)
+        {
+            shot.Reset();
+            cache.Push(shot);
+        }
+    }
+
+    [Benchmark]
+    public void ObjectPoolT()
+    {
+        for (var i = 0; i < Shots; i++) Fill(flying[i] = pool.Get(), i);
+        foreach (var shot in flying) pool.Release(shot);
+    }
+
+    static void Fill(Shot shot, int i)
+    {
+        shot.Time = i;
+        shot.Hits.Add(i);
+    }
+}

@@ -1,0 +1,83 @@
+using Trelm.Foundation;
+using static Trelm.Foundation.Utilities;
+
+namespace Trelm.Benchmarks.Foundation;
+
+/// <summary>A frame of 20,000 units on the move: who is in view?</summary>
+public class QuadTreeBenchmarks
+{
+    const int Units = 20000;
+    const float Half = 4096f;
+
+    sealed class Unit
+    {
+        public Vector2 Position, Speed;
+        public QTElement Element = null!;
+    }
+
+    readonly Unit[] units = new Unit[Units];
+    readonly QuadTree<Unit> tree = new(Vector2.Zero, Half, 64f, -1f, 10f);
+    readonly Plane[] planes = new Plane[6];
+
+    [GlobalSetup]
+    public void SetUp()
+    {
+        CalculateFrustumPlanes(Matrix.Perspective(40f, 0.5625f, 1f, 1000f) * Matrix.View(new(0, 200, -100), Rotation.Euler(50, 0, 0)), planes);
+        MathUtils.Random random = new(1);
+        for (var i = 0; i < Units; i++)
+        {
+            Vector2 position = new(random.GetRange(-Half, Half), random.GetRange(-Half, Half));
+            units[i] = new() { Position = position, Speed = new(random.GetRange(-0.1f, 0.1f), random.GetRange(-0.1f, 0.1f)) };
+            units[i].Element = tree.AddObject(units[i], position, 2f)!;
+        }
+    }
+
+    [Benchmark(Baseline = true)]
+    public int TestAll()
+    {
+        var seen = 0;
+        foreach (var unit in units)
+        {
+            Move(unit);
+            if (IsSeen(unit.Position, 2f)) seen++;
+        }
+        return seen;
+    }
+
+    [Benchmark]
+    public int QuadTree()
+    {
+        foreach (var unit in units)
+        {
+            Move(unit);
+            unit.Element.UpdatePosition(unit.Position);
+        }
+        tree.Purge();
+        return Seen(tree.rootNode!);
+    }
+
+    /// <summary>The look alone, as it is for what stands still.</summary>
+    [Benchmark]
+    public int QuadTreeQuery() => Seen(tree.rootNode!);
+
+    int Seen(QTNode node)
+    {
+        if (TestPlanesAABBInternalFast(planes, node.bounds, false) == TestPlanesResults.Outside) return 0;
+        var seen = 0;
+        for (var i = 0; i < node.objectCount; i++)
+            if (IsSeen(node.GetElement(i).m_position, 2f)) seen++;
+        if (node.hasChildren)
+            for (var i = 0; i < 4; i++) seen += Seen(node.GetChild(i)!);
+        return seen;
+    }
+
+    bool IsSeen(Vector2 position, float radius) => TestPlanesAABBInternalFast(planes,
+        new Vector3(position.X - radius, -1f, position.Y - radius), new Vector3(position.X + radius, 10f, position.Y + radius), false) != TestPlanesResults.Outside;
+
+    static void Move(Unit unit)
+    {
+        unit.Position += unit.Speed;
+        if (MathF.Abs(unit.Position.X) > Half - 1f) unit.Speed.X = -unit.Speed.X;
+        if (MathF.Abs(unit.Position.Y) > Half - 1f) unit.Speed.Y = -unit.Speed.Y;
+    }
+}
