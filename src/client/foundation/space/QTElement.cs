@@ -7,11 +7,18 @@ public sealed class QTElement : IReset, IDisposable
     public float m_radius;
     public object? m_object;
 
-    /// <summary>The node that holds it, or null.</summary>
-    public QTNode? m_currentNode;
+    // The square of the node, kept here because thousands ask every frame whether they are still in it.
+    Vector2 center;
+    float extend = float.PositiveInfinity;
 
-    public void Init<T>(T obj, Vector2 pos, float radius) where T : class =>
-        (m_object, m_position, m_radius, m_currentNode) = (obj, pos, radius, null);
+    /// <summary>The node that holds it, or null.</summary>
+    public QTNode? m_currentNode { get; private set; }
+
+    public void Init<T>(T obj, Vector2 pos, float radius) where T : class
+    {
+        (m_object, m_position, m_radius) = (obj, pos, radius);
+        Leave();
+    }
 
     public T? GetObject<T>() where T : class => m_object as T;
 
@@ -19,7 +26,8 @@ public sealed class QTElement : IReset, IDisposable
     public bool UpdatePosition(Vector2 pos)
     {
         m_position = pos;
-        if (IsInPlace || m_currentNode!.Refile(this)) return true;
+        if (MathF.Abs(pos.X - center.X) <= extend && MathF.Abs(pos.Y - center.Y) <= extend) return true;
+        if (m_currentNode is not { } node || node.Refile(this)) return true;
         Release(this);
         return false;
     }
@@ -29,13 +37,13 @@ public sealed class QTElement : IReset, IDisposable
     {
         m_position = pos;
         m_radius = radius;
-        if (!IsInPlace) m_currentNode!.Refile(this);
+        if (m_currentNode is { } node && !node.CheckContains(pos, radius)) node.Refile(this);
     }
 
     public void Reset()
     {
         m_object = null;
-        m_currentNode = null;
+        Leave();
     }
 
     public void Dispose() => Release(this);
@@ -44,7 +52,11 @@ public sealed class QTElement : IReset, IDisposable
     public static void Release(QTElement element) => ElementPool.Instance.Release(element);
     public static void InitPool(int capacity) => ElementPool.Instance.Init(capacity);
 
-    bool IsInPlace => m_currentNode is null || m_currentNode.CheckContains(m_position, m_radius);
+    internal void Enter(QTNode node, Vector2 center, float extend) =>
+        (m_currentNode, this.center, this.extend) = (node, center, extend);
+
+    /// <summary>Outside every node there is no square to leave.</summary>
+    internal void Leave() => (m_currentNode, extend) = (null, float.PositiveInfinity);
 
     /// <summary>The free elements of all trees.</summary>
     public sealed class ElementPool : ObjectPoolT<QTElement, ElementPool>;

@@ -49,7 +49,7 @@ public sealed class QTNode : IReset, IDisposable
             node = node.ChildAt(element.m_position);
         }
         node.elements.Add(element);
-        element.m_currentNode = node;
+        element.Enter(node, node.center, node.extend);
     }
 
     public void PurgeChildren()
@@ -93,7 +93,7 @@ public sealed class QTNode : IReset, IDisposable
     internal void Drop(QTElement element)
     {
         elements.Remove(element);
-        element.m_currentNode = null;
+        element.Leave();
     }
 
     /// <summary>Takes the element out and files it where it belongs now; false, and in no node, where it has left the tree.</summary>
