@@ -79,8 +79,9 @@ public static class Scenes
 
     static void RunRequested()
     {
-        while (requested.TryDequeue(out var load))
+        while (requested.Count > 0)
         {
+            var load = requested.Dequeue();
             if (Sources.AsEnumerable().Reverse().Select(source => source(load.Name)).FirstOrDefault(found => found != null) is not { } asset)
             {
                 Log.Error($"No scene is named '{load.Name}'.");
