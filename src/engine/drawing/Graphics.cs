@@ -121,6 +121,12 @@ public static class Graphics
 
     static void DrawFrame()
     {
+        if (GlDevice.Current is { IsLost: true })
+        {
+            Log.Error("The graphics card was reset and has forgotten every picture. Start the program again.");
+            Stop();
+            App.Quit();
+        }
         GlDevice.Current?.Begin();
         // a camera may be switched by the events of another
         for (var i = 0; i < Camera.All.Count; i++)

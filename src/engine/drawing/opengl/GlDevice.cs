@@ -64,11 +64,12 @@ sealed unsafe class GlDevice
         Current = null;
     }
 
+    /// <summary>The driver was reset: everything on the card is gone.</summary>
+    public bool IsLost => tellsOfResets && Gl.GetGraphicsResetStatus() != GLEnum.NoError;
+
     /// <summary>Starts a frame: deletes what nobody owns any more.</summary>
     public void Begin()
     {
-        if (tellsOfResets && Gl.GetGraphicsResetStatus() != GLEnum.NoError)
-            throw new HostException("The graphics card was reset and has forgotten every picture. Start the program again.");
         while (gone.TryDequeue(out var name)) Delete(name.Kind, name.Id);
         Epoch++;
     }

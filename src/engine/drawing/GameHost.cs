@@ -1,0 +1,60 @@
+using System.Diagnostics;
+
+namespace Trelm.Engine;
+
+/// <summary>Runs the game in a window, or off screen, until somebody ends it.</summary>
+public static class GameHost
+{
+    /// <summary>After a hitch the game goes on from where it was instead of leaping ahead.</summary>
+    const double LongestFrame = 1.0 / 3.0;
+
+    /// <summary>How often a paused program looks whether it is needed again.</summary>
+    const double PausedFrame = 0.1;
+
+    /// <summary>Frames at the wanted rate; the waiting is ours, since not every screen holds the program back.</summary>
+    public static void Run(Window window)
+    {
+        bool focused = window.HasFocus, paused = false;
+        double last = Now, due = last;
+        while (!App.QuitRequested && !window.CloseRequested)
+        {
+            var now = Now;
+            if (paused) window.PumpEvents();
+            else Frame(window, Math.Min(now - last, LongestFrame));
+            last = now;
+            if (focused != window.HasFocus)
+            {
+                focused = window.HasFocus;
+                Tell(component => component.OnAppFocus(focused));
+            }
+            if (paused != (!focused && !App.RunInBackground))
+            {
+                paused = !paused;
+                Tell(component => component.OnAppPause(paused));
+            }
+            due = Math.Max(Now, due + (paused ? PausedFrame : App.TargetFrameRate > 0 ? 1.0 / App.TargetFrameRate : 0.0));
+            Thread.Sleep(TimeSpan.FromSeconds(Math.Max(0.0, due - Now)));
+        }
+        Tell(static component => component.OnAppQuit());
+    }
+
+    /// <summary>One frame from the events to the shown picture.</summary>
+    public static void Frame(Window window, double seconds)
+    {
+        window.PumpEvents();
+        GameLoop.Step((float)seconds);
+        window.Present();
+    }
+
+    static double Now => Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
+
+    static void Tell(Action<Component> what)
+    {
+        foreach (var component in Scenes.FindAll<Component>())
+        {
+            if (!component.IsLive) continue;
+            try { what(component); }
+            catch (Exception exception) { Log.Exception(exception); }
+        }
+    }
+}

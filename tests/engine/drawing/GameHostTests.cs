@@ -1,0 +1,32 @@
+using System.Diagnostics;
+
+namespace Trelm.Engine.Tests;
+
+public class GameHostTests : DrawingTest
+{
+    sealed class Quitter : Component
+    {
+        public int Frames, Quits;
+
+        protected internal override void OnFrame()
+        {
+            if (++Frames == 6) App.Quit();
+        }
+
+        protected internal override void OnAppQuit() => Quits++;
+    }
+
+    [Fact]
+    public void The_run_keeps_its_rate_and_ends_when_asked()
+    {
+        var quitter = new GameObject("quitter").Add<Quitter>();
+        var rate = App.TargetFrameRate;
+        App.TargetFrameRate = 50;
+        var taken = Stopwatch.StartNew();
+        GameHost.Run(Window.Main!);
+        App.TargetFrameRate = rate;
+        Assert.Equal((6, 1), (quitter.Frames, quitter.Quits));
+        // a loaded machine may take longer, never less
+        Assert.True(taken.ElapsedMilliseconds >= 100);
+    }
+}
