@@ -17,6 +17,9 @@ public static class Graphics
     public static string DeviceVersion => GlDevice.Current?.Version ?? "";
     public static int MaxTextureSize => GlDevice.Current?.MaxTextureSize ?? 0;
 
+    /// <summary>Whether many copies of a mesh can be drawn at once; every driver that gives us a context can.</summary>
+    public static bool SupportsInstancing { get; set; } = true;
+
     /// <summary>Starts to draw through the open window.</summary>
     public static void Start()
     {

@@ -3,7 +3,7 @@ using System.Security.Cryptography;
 namespace Trelm.Content;
 
 /// <summary>Brings the installed content up to date before the scripts start: finds, downloads, verifies and unpacks what is new.</summary>
-public sealed class VersionUpdateSystem : Component
+public sealed partial class VersionUpdateSystem : Component
 {
     const float RequestTimeOut = 10f;
     const int MaxTryCount = 3;

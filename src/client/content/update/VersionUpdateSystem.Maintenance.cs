@@ -1,0 +1,46 @@
+using Trelm.Foundation;
+
+namespace Trelm.Content;
+
+/// <summary>Operations for those who maintain the content; the update itself needs none of them.</summary>
+public sealed partial class VersionUpdateSystem
+{
+    /// <summary>Deletes the patched bundles that the current records no longer name.</summary>
+    public static void CleanupFiles()
+    {
+        var root = VersionConst.PatchResourceRoot;
+        var records = $"{root}/{VersionConst.RawFileRecordName}";
+        if (!File.Exists(records) || !Directory.Exists(root + "/assets")) return;
+        var listed = File.ReadLines(records).Select(line => line.TrimEnd('\r').Split('|')).Where(fields => fields.Length > 2).Select(fields => fields[2]).ToHashSet();
+        foreach (var manifest in Directory.GetFiles(root + "/assets", "*.manifest", SearchOption.AllDirectories))
+        {
+            var file = manifest[..^".manifest".Length];
+            var bundle = Path.GetRelativePath(root, file).Replace('\\', '/').ToLowerInvariant();
+            if (listed.Contains(bundle))
+            {
+                Log.Info(bundle + " is in the current build");
+                continue;
+            }
+            Log.Info(bundle + " is not in the current build");
+            FileUtils.DeleteFile(manifest);
+            FileUtils.DeleteFile(file);
+        }
+    }
+
+    /// <summary>Writes a sample patch list into the project and reads the built-in one back.</summary>
+    public static void UpdateInfoTest()
+    {
+        var list = new VersionUpdateInfo();
+        for (var k = 5; k > 0; k--)
+        {
+            var version = new AppVersion(0, k, k, 0);
+            var patches = Enumerable.Range(1, k).Reverse().Select(number => new PatchInfo { PatchName = number + ".zip", RevisionNum = number });
+            list.VersionUpdateItems.Add(new() { Version = version, Patches = [.. patches], CrossPatchInfo = new() { Version = version } });
+        }
+        FileUtils.CreateDirectory(GameConst.GameResourceRootDir);
+        FileUtils.WriteFile($"{GameConst.GameResourceRootDir}/{VersionConst.PatchInfoFileName}", Json.Write(list, indent: true));
+
+        if (BuiltIn.Load<TextAsset>("PatchInfo")?.Text is not { } text) return;
+        foreach (var item in Json.Read<VersionUpdateInfo>(text).VersionUpdateItems) Log.Info(item.Version.ToString());
+    }
+}

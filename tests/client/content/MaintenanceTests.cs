@@ -1,0 +1,41 @@
+using Trelm.Content;
+
+namespace Trelm.Tests;
+
+public sealed class MaintenanceTests : ContentFixture
+{
+    [Fact]
+    public void Bundles_without_a_record_are_cleaned_away()
+    {
+        Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("", "assets/Kept", "assets/Kept.manifest", "assets/old", "assets/old.manifest"));
+        Directory.CreateDirectory(VersionConst.PatchResourceRoot);
+        ZipHelper.UnZip(In("served/Android/1.0.0/1.zip"), VersionConst.PatchResourceRoot, true);
+        File.WriteAllText(VersionConst.PatchResourceRoot + "/rawFileRecords.txt", "assets/a.png|1|assets/kept\r\nbroken line\r\n");
+        VersionUpdateSystem.CleanupFiles();
+        Assert.Equal(["Kept", "Kept.manifest"], Directory.GetFiles(VersionConst.PatchResourceRoot + "/assets").Select(path => Path.GetFileName(path)).Order());
+    }
+
+    [Fact]
+    public void Time_stamps_are_kept_by_tag()
+    {
+        TimeTracker.records.Clear();
+        TimeTracker.Stamp("begin", "load");
+        TimeTracker.Stamp("end", "load");
+        TimeTracker.Stamp("begin", "fight");
+        var printed = "";
+        Action<string, string, LogKind> listener = (text, _, _) => printed = text;
+        Log.Entry += listener;
+        TimeTracker.DumpLog();
+        Log.Entry -= listener;
+        Assert.Matches(@"^load\nbegin:   [\d.E-]+\nend:   [\d.E-]+\n---------\nfight\nbegin:   [\d.E-]+\n---------\n$", printed);
+    }
+
+    [Fact]
+    public void The_screen_log_drops_its_oldest_lines()
+    {
+        GameDebugLog.logs.Clear();
+        for (var i = 0; i <= 10_000; i++) GameDebugLog.AddLogCentent(GameDebugLog.Level.Normal, i.ToString());
+        Assert.Equal((10_000, "1"), (GameDebugLog.logs.Count, GameDebugLog.logs.Peek().Msg));
+        GameDebugLog.logs.Clear();
+    }
+}
