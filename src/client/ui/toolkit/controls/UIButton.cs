@@ -1,0 +1,66 @@
+namespace Trelm.UI;
+
+/// <summary>Clicks, and shows by colour and sprite whether it is touched, pressed or switched off.</summary>
+public sealed class UIButton : Component
+{
+    /// <summary>What changes its looks; the first widget of the object where none is set.</summary>
+    public UIWidget? target;
+
+    public Color normal = Color.White, hover = Color.White, pressed = new(0.72f, 0.72f, 0.72f), disabledColor = new(0.5f, 0.5f, 0.5f, 0.6f);
+
+    /// <summary>Sprites for the states; an empty name keeps the normal one.</summary>
+    public string pressedSprite = "", disabledSprite = "";
+
+    public EventList onClick = new();
+
+    string normalSprite = "";
+    bool isPressed, isHovered;
+
+    /// <summary>Switched off it hears nothing, and looks so.</summary>
+    public bool isEnabled
+    {
+        get => Enabled;
+        set
+        {
+            Enabled = value;
+            if (Get<BoxCollider>() is { } box) box.Enabled = value;
+            Show();
+        }
+    }
+
+    protected override void OnStarted()
+    {
+        if (!target.IsAlive()) target = Object.GetBelow<UIWidget>(includeInactive: true);
+        normalSprite = (target as UISprite)?.spriteName ?? "";
+        Show();
+    }
+
+    protected override void OnDisabled()
+    {
+        isPressed = isHovered = false;
+        Show();
+    }
+
+    void OnPress(bool down)
+    {
+        isPressed = down;
+        Show();
+    }
+
+    void OnHover(bool over)
+    {
+        isHovered = over;
+        Show();
+    }
+
+    void OnClick() => onClick.Invoke();
+
+    void Show()
+    {
+        if (!target.IsAlive()) return;
+        target.color = !Enabled ? disabledColor : isPressed ? pressed : isHovered ? hover : normal;
+        if (target is not UISprite sprite || normalSprite.Length == 0) return;
+        var wanted = !Enabled ? disabledSprite : isPressed ? pressedSprite : "";
+        sprite.spriteName = wanted.Length > 0 ? wanted : normalSprite;
+    }
+}

@@ -1,0 +1,59 @@
+namespace Trelm.UI;
+
+/// <summary>Is on or off; of those in one group only one is on.</summary>
+public sealed class UIToggle : Component, IUIEventFuncRef
+{
+    static readonly List<UIToggle> all = [];
+
+    [Serialised("value")] bool mValue;
+
+    /// <summary>0 belongs to no group.</summary>
+    public int group;
+
+    /// <summary>Shown while the toggle is on.</summary>
+    public UIWidget? activeSprite;
+    public EventList onChange = new();
+
+    [NonSerialized] public Action? onClick;
+
+    public List<EventFuncId>? EventFuncIds { get; set; }
+    public Action<int>? DisposeFunc { get; set; }
+
+    public bool value
+    {
+        get => mValue;
+        set
+        {
+            if (mValue == value) return;
+            mValue = value;
+            if (value && group != 0)
+            {
+                foreach (var other in all.ToArray())
+                    if (other != this && other.group == group) other.value = false;
+            }
+            Show();
+            onChange.Invoke();
+        }
+    }
+
+    protected override void OnEnabled()
+    {
+        all.Add(this);
+        Show();
+    }
+
+    protected override void OnDisabled() => all.Remove(this);
+    protected override void OnDestroyed() => this.DisposeAllEventFuncRef();
+
+    void OnClick()
+    {
+        // one of a group stays on
+        if (!mValue || group == 0) value = !mValue;
+        onClick?.Invoke();
+    }
+
+    void Show()
+    {
+        if (activeSprite.IsAlive()) activeSprite.alpha = mValue ? 1f : 0f;
+    }
+}

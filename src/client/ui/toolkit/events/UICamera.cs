@@ -1,0 +1,215 @@
+namespace Trelm.UI;
+
+/// <summary>Carries touches, the mouse and keys to the topmost widget under them, as notifications by method name.</summary>
+public sealed class UICamera : Component
+{
+    /// <summary>In pixels of the reference screen: a finger may tremble this far and still click.</summary>
+    const float DragThreshold = 16f;
+    const float DoubleClickTime = 0.35f, TooltipDelay = 1f;
+
+    static readonly List<UICamera> list = [];
+    static readonly Dictionary<int, UITouch> touches = [];
+    static readonly List<RayHit> hits = [];
+    static readonly UITouch mouse = new();
+    static GameObject? hovered, lastClicked;
+    static float lastClickTime = float.NegativeInfinity, hoveredSince;
+    static bool tooltipShown;
+
+    /// <summary>Layers whose colliders are asked; all that the camera sees by default.</summary>
+    public int eventMask = Layers.All;
+
+    static UICamera()
+    {
+        // the input room takes its events in first
+        _ = Input.TouchCount;
+        GameLoop.Add(FramePhase.Input, Process);
+    }
+
+    Camera? ownCamera;
+
+    /// <summary>The camera of the topmost UI; null while there is none.</summary>
+    public static Camera? mainCamera => list.Count > 0 ? list[0].cachedCamera : null;
+
+    /// <summary>The finger whose event is being handed out.</summary>
+    public static UITouch? currentTouch { get; private set; }
+
+    public static GameObject? hoveredObject => hovered.IsAlive() ? hovered : null;
+
+    /// <summary>Gets the keys: set by a press, or by hand.</summary>
+    public static GameObject? selectedObject
+    {
+        get => field.IsAlive() ? field : null;
+        set
+        {
+            var before = selectedObject;
+            if (ReferenceEquals(before, value)) return;
+            field = value;
+            if (before.IsAlive()) MethodCalls.Notify(before, "OnSelect", false);
+            if (value.IsAlive()) MethodCalls.Notify(value, "OnSelect", true);
+        }
+    }
+
+    Camera? cachedCamera => ownCamera ??= Get<Camera>();
+
+    /// <summary>The object of the topmost collider at a point of the screen; null where the UI has none.</summary>
+    public static GameObject? Raycast(Vector2 screenPoint)
+    {
+        foreach (var source in list)
+        {
+            if (source.cachedCamera is not { IsLive: true } camera || !camera.Area.Contains(screenPoint)) continue;
+            hits.Clear();
+            Physics.RaycastAll(camera.ScreenToRay(screenPoint), hits, camera.Far - camera.Near, camera.CullingMask & source.eventMask);
+            GameObject? topmost = null;
+            (int Panel, int Widget, float Nearness) best = (int.MinValue, 0, 0f);
+            foreach (var hit in hits)
+            {
+                var order = OrderOf(hit);
+                if (order.CompareTo(best) <= 0) continue;
+                best = order;
+                topmost = hit.Object;
+            }
+            if (topmost is not null) return topmost;
+        }
+        return null;
+    }
+
+    protected override void OnEnabled()
+    {
+        list.Add(this);
+        list.Sort(static (a, b) => (b.cachedCamera?.Depth ?? 0f).CompareTo(a.cachedCamera?.Depth ?? 0f));
+    }
+
+    protected override void OnDisabled() => list.Remove(this);
+
+    /// <summary>Later panels and widgets lie in front; what a panel clips away is not there.</summary>
+    static (int Panel, int Widget, float Nearness) OrderOf(in RayHit hit)
+    {
+        var widget = hit.Object.Get<UIWidget>() ?? hit.Object.GetBelow<UIWidget>();
+        if (widget?.panel is not { } panel) return (-1, -1, -hit.Distance);
+        for (UIRect? above = panel; above is not null; above = above.parent)
+        {
+            if (above is not UIPanel { hasClipping: true } clip) continue;
+            var point = clip.Transform.ToLocalPoint(hit.Point);
+            if (!clip.localRect.Contains(new(point.X, point.Y))) return (int.MinValue, 0, 0f);
+        }
+        return (panel.idxInPanelList, widget.idxInWidgetList, -hit.Distance);
+    }
+
+    static void Process()
+    {
+        if (list.Count == 0) return;
+        for (var i = 0; i < Input.TouchCount; i++)
+        {
+            var finger = Input.GetTouch(i);
+            if (!touches.TryGetValue(finger.Id, out var touch)) touches[finger.Id] = touch = new();
+            currentTouch = touch;
+            touch.pos = finger.Position;
+            touch.delta = finger.Delta;
+            touch.current = Raycast(finger.Position);
+            if (finger.Phase == TouchPhase.Began) Press(touch);
+            if (finger.Phase is TouchPhase.Moved or TouchPhase.Ended) Move(touch);
+            if (finger.Phase is TouchPhase.Ended or TouchPhase.Canceled) Release(touch, finger.Phase == TouchPhase.Canceled);
+        }
+        if (Input.TouchCount == 0) Hover();
+        ProcessKeys();
+        currentTouch = null;
+    }
+
+    static void Press(UITouch touch)
+    {
+        HideTooltip();
+        (touch.pressed, touch.dragged, touch.over) = (touch.current, touch.current, touch.current);
+        touch.totalDelta = Vector2.Zero;
+        touch.dragStarted = false;
+        touch.mayClick = true;
+        selectedObject = touch.current;
+        if (touch.pressed.IsAlive()) MethodCalls.Notify(touch.pressed, "OnPress", true);
+    }
+
+    static void Move(UITouch touch)
+    {
+        if (touch.delta == Vector2.Zero) return;
+        touch.totalDelta += touch.delta;
+        if (!touch.dragStarted)
+        {
+            if (touch.totalDelta.Length() < DragThreshold * Screen.Width / 1080f) return;
+            touch.dragStarted = true;
+            touch.mayClick = false;
+            if (touch.dragged.IsAlive()) MethodCalls.Notify(touch.dragged, "OnDragStart");
+            // what was covered before the threshold counts as well
+            touch.delta = touch.totalDelta;
+        }
+        if (touch.dragged.IsAlive()) MethodCalls.Notify(touch.dragged, "OnDrag", touch.delta);
+        if (ReferenceEquals(touch.over, touch.current)) return;
+        var left = touch.over;
+        touch.over = touch.current;
+        if (left.IsAlive() && touch.dragged.IsAlive()) MethodCalls.Notify(left, "OnDragOut", touch.dragged);
+        if (touch.over.IsAlive() && touch.dragged.IsAlive()) MethodCalls.Notify(touch.over, "OnDragOver", touch.dragged);
+    }
+
+    static void Release(UITouch touch, bool canceled)
+    {
+        var pressed = touch.pressed;
+        if (pressed.IsAlive()) MethodCalls.Notify(pressed, "OnPress", false);
+        if (touch.dragStarted)
+        {
+            var dragged = touch.dragged;
+            if (dragged.IsAlive()) MethodCalls.Notify(dragged, "OnDragEnd");
+            if (!canceled && dragged.IsAlive() && touch.current.IsAlive() && touch.current != dragged) MethodCalls.Notify(touch.current, "OnDrop", dragged);
+        }
+        else if (!canceled && touch.mayClick && pressed.IsAlive() && pressed == touch.current) Click(pressed);
+        (touch.pressed, touch.dragged, touch.over, touch.current) = (null, null, null, null);
+    }
+
+    static void Click(GameObject target)
+    {
+        MethodCalls.Notify(target, "OnClick");
+        var isSecond = ReferenceEquals(target, lastClicked) && Clock.RealTime - lastClickTime < DoubleClickTime;
+        lastClicked = isSecond ? null : target;
+        lastClickTime = Clock.RealTime;
+        if (isSecond && target.IsAlive()) MethodCalls.Notify(target, "OnDoubleClick");
+    }
+
+    static void Hover()
+    {
+        if (Input.Pointer is not { } point) return;
+        currentTouch = mouse;
+        mouse.delta = point - mouse.pos;
+        mouse.pos = point;
+        var target = mouse.current = Raycast(point);
+        if (!ReferenceEquals(target, hovered))
+        {
+            HideTooltip();
+            var left = hovered;
+            hovered = target;
+            hoveredSince = Clock.RealTime;
+            if (left.IsAlive()) MethodCalls.Notify(left, "OnHover", false);
+            if (target.IsAlive()) MethodCalls.Notify(target, "OnHover", true);
+        }
+        else if (!tooltipShown && hovered.IsAlive() && Clock.RealTime - hoveredSince > TooltipDelay)
+        {
+            tooltipShown = true;
+            MethodCalls.Notify(hovered, "OnTooltip", true);
+        }
+        if (Input.ScrollWheel != 0f && target.IsAlive()) MethodCalls.Notify(target, "OnScroll", Input.ScrollWheel);
+    }
+
+    static void HideTooltip()
+    {
+        hoveredSince = Clock.RealTime;
+        if (!tooltipShown) return;
+        tooltipShown = false;
+        if (hovered.IsAlive()) MethodCalls.Notify(hovered, "OnTooltip", false);
+    }
+
+    static void ProcessKeys()
+    {
+        for (var i = 0; i < Input.PressedKeys.Count; i++)
+        {
+            if (selectedObject is not { } target) return;
+            var key = Input.PressedKeys[i];
+            MethodCalls.Notify(target, "OnKey", key);
+            if (key == Key.Return && target.IsAlive()) MethodCalls.Notify(target, "OnSubmit");
+        }
+    }
+}

@@ -1,0 +1,55 @@
+namespace Trelm.UI;
+
+/// <summary>Places the children of its object, once when it starts and whenever asked.</summary>
+public abstract class UILayoutGroup : Component
+{
+    /// <summary>Inactive children take no place.</summary>
+    public bool hideInactive = true;
+
+    /// <summary>Moves the whole back into the panel's region afterwards.</summary>
+    public bool keepWithinPanel;
+
+    [NonSerialized] public Action? onReposition;
+
+    bool due = true;
+
+    /// <summary>Repositions in the coming frame.</summary>
+    public bool repositionNow { set => due = value; }
+
+    public List<Transform> GetChildList()
+    {
+        var list = new List<Transform>();
+        foreach (var child in Transform.Children)
+            if (!hideInactive || child.Object.ActiveSelf) list.Add(child);
+        return list;
+    }
+
+    /// <summary>Places the children now.</summary>
+    public abstract void Reposition();
+
+    protected override void OnStarted() => ReposeIfDue();
+    protected override void OnLateFrame() => ReposeIfDue();
+
+    protected void KeepWithinPanel()
+    {
+        if (!keepWithinPanel || Object.GetAbove<UIPanel>() is not { } panel) return;
+        var bounds = UIBounds.Relative(panel.Transform, Transform);
+        Transform.LocalPosition += panel.CalculateConstrainOffset(new(bounds.Min.X, bounds.Min.Y), new(bounds.Max.X, bounds.Max.Y));
+    }
+
+    protected static void UpdateAnchorsBelow(Transform at)
+    {
+        foreach (var child in at.Children)
+        {
+            child.Get<UIRect>()?.UpdateAnchors();
+            UpdateAnchorsBelow(child);
+        }
+    }
+
+    void ReposeIfDue()
+    {
+        if (!due) return;
+        due = false;
+        Reposition();
+    }
+}

@@ -1,0 +1,13 @@
+namespace Trelm.UI;
+
+/// <summary>Hands drags on its object to a scroll view: the one that is set, or the nearest above.</summary>
+public sealed class UIDragScrollView : Component
+{
+    public UIScrollView? scrollView;
+
+    UIScrollView? Target => scrollView.IsAlive() ? scrollView : scrollView = Object.GetAbove<UIScrollView>();
+
+    void OnPress(bool pressed) => Target?.Press(pressed);
+    void OnDrag(Vector2 delta) => Target?.Drag(delta);
+    void OnScroll(float notches) => Target?.Scroll(notches);
+}

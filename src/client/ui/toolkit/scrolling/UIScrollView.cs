@@ -1,0 +1,170 @@
+namespace Trelm.UI;
+
+/// <summary>Lets the content of its panel be dragged behind the panel's region.</summary>
+public sealed class UIScrollView : Component, IUIEventFuncRef
+{
+    public enum Movement { Horizontal, Vertical, Unrestricted }
+
+    const float SpringStrength = 13f, Friction = 4f, RestFriction = 12f, OverscrollShare = 0.35f, WheelStep = 220f;
+
+    public Movement movement = Movement.Vertical;
+
+    /// <summary>Content that fits into the region stays where it is.</summary>
+    public bool disableDragIfFits = true;
+
+    /// <summary>Springs back when content was dragged too far.</summary>
+    public bool restrictWithinPanel = true;
+
+    /// <summary>How much of a flick goes on after the finger has left; 0 stops at once.</summary>
+    public float momentumAmount = 1f;
+
+    [NonSerialized] public Action? onDragStarted, onDragFinished;
+
+    Vector2 momentum;
+    Vector3? springTo;
+    float springStrength;
+    bool isPressed, isDragging;
+
+    public List<EventFuncId>? EventFuncIds { get; set; }
+    public Action<int>? DisposeFunc { get; set; }
+
+    public UIPanel panel => field ??= Object.GetOrAdd<UIPanel>();
+
+    /// <summary>UI pixels a second that the content still moves.</summary>
+    public Vector2 currentMomentum { get => momentum; set => momentum = value; }
+
+    /// <summary>The content in the panel's space.</summary>
+    public Bounds bounds => UIBounds.Relative(Transform, Transform);
+
+    public bool shouldMove
+    {
+        get
+        {
+            if (!disableDragIfFits) return true;
+            var content = bounds.Size;
+            var region = panel.localRect;
+            return movement != Movement.Vertical && content.X > region.Width + 0.5f
+                || movement != Movement.Horizontal && content.Y > region.Height + 0.5f;
+        }
+    }
+
+    /// <summary>Moves the content; the region stays where it is on the screen.</summary>
+    public void MoveRelative(Vector3 offset)
+    {
+        Transform.LocalPosition += offset;
+        panel.clipOffset -= new Vector2(offset.X, offset.Y);
+    }
+
+    public void MoveTo(Vector3 localPosition) => MoveRelative(localPosition - Transform.LocalPosition);
+
+    /// <summary>Glides to a place; greater strengths are faster.</summary>
+    public void StartSpring(Vector3 localPosition, float strength)
+    {
+        springTo = localPosition;
+        springStrength = strength;
+        momentum = Vector2.Zero;
+    }
+
+    public void DisableSpring() => springTo = null;
+
+    /// <summary>Back to the start of the content.</summary>
+    public void ResetPosition()
+    {
+        DisableSpring();
+        momentum = Vector2.Zero;
+        var content = bounds;
+        var region = panel.localRect;
+        MoveRelative(Along(new(region.X - content.Min.X, region.Top - content.Max.Y, 0f)));
+    }
+
+    /// <summary>Brings content that was moved too far back; true when it was.</summary>
+    public bool RestrictWithinBounds(bool instant)
+    {
+        var offset = Overshoot();
+        if (offset.Length() < 0.1f) return false;
+        if (instant) MoveRelative(offset);
+        else StartSpring(Transform.LocalPosition + offset, SpringStrength);
+        return true;
+    }
+
+    public void Press(bool pressed)
+    {
+        if (!Enabled) return;
+        isPressed = pressed;
+        if (pressed)
+        {
+            DisableSpring();
+            momentum = Vector2.Zero;
+            return;
+        }
+        if (!isDragging) return;
+        isDragging = false;
+        if (restrictWithinPanel) RestrictWithinBounds(instant: false);
+        onDragFinished?.Invoke();
+    }
+
+    /// <param name="delta">How far the finger moved, in pixels of the screen.</param>
+    public void Drag(Vector2 delta)
+    {
+        if (!Enabled || !isPressed || !shouldMove) return;
+        if (!isDragging)
+        {
+            isDragging = true;
+            onDragStarted?.Invoke();
+        }
+        var offset = Along(new Vector3(delta, 0f) * UnitsPerPixel());
+        if (Clock.UnscaledDelta > 0f)
+            momentum = Vector2.Lerp(momentum, new Vector2(offset.X, offset.Y) / Clock.UnscaledDelta * momentumAmount, 0.67f);
+        // beyond its end the content follows as if on a rubber band
+        if (restrictWithinPanel && Overshoot().Length() > 0.1f) offset *= OverscrollShare;
+        MoveRelative(offset);
+    }
+
+    public void Scroll(float notches)
+    {
+        if (!Enabled || !shouldMove) return;
+        DisableSpring();
+        MoveRelative(movement == Movement.Horizontal ? new(notches * WheelStep, 0f, 0f) : new(0f, -notches * WheelStep, 0f));
+        if (restrictWithinPanel) RestrictWithinBounds(instant: true);
+    }
+
+    protected override void OnLateFrame()
+    {
+        var seconds = Clock.UnscaledDelta;
+        if (springTo is { } goal)
+        {
+            var rest = goal - Transform.LocalPosition;
+            var arrives = rest.Length() < 0.5f;
+            MoveRelative(arrives ? rest : rest * (1f - MathF.Exp(-springStrength * seconds)));
+            if (arrives) springTo = null;
+            return;
+        }
+        if (momentum == Vector2.Zero) return;
+        // a finger that rests on the content takes the speed out of it
+        momentum *= MathF.Exp(-(isPressed ? RestFriction : Friction) * seconds);
+        if (isPressed) return;
+        MoveRelative(new(momentum * seconds, 0f));
+        if (momentum.Length() < 5f || restrictWithinPanel && RestrictWithinBounds(instant: false)) momentum = Vector2.Zero;
+    }
+
+    protected override void OnDisabled()
+    {
+        isPressed = isDragging = false;
+        momentum = Vector2.Zero;
+    }
+
+    Vector3 Overshoot()
+    {
+        var content = bounds;
+        return Along(panel.CalculateConstrainOffset(new(content.Min.X, content.Min.Y), new(content.Max.X, content.Max.Y)));
+    }
+
+    Vector3 Along(Vector3 offset) => movement switch
+    {
+        Movement.Horizontal => new(offset.X, 0f, 0f),
+        Movement.Vertical => new(0f, offset.Y, 0f),
+        _ => offset with { Z = 0f },
+    };
+
+    float UnitsPerPixel() => Object.GetAbove<UIRoot>() is { } root ? root.activeHeight / UIScreen.Size.Y : 1f;
+}

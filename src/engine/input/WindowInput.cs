@@ -1,0 +1,121 @@
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Trelm.Engine;
+
+/// <summary>Reads a window's mouse, fingers, keys and texts. The left button is touch 0; wheel and Control together spread two fingers.</summary>
+public sealed unsafe class WindowInput
+{
+    readonly Window window;
+    readonly WheelPinch pinch = new();
+    readonly List<SDL_FingerID> held = [];
+
+    public WindowInput(Window window)
+    {
+        this.window = window;
+        // the system would report each real finger as a mouse too
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
+        window.Happened += Read;
+    }
+
+    /// <summary>Asks the system for typed text; the area is where its suggestions may not cover, in pixels from the bottom left.</summary>
+    public void StartText(Rect area)
+    {
+        var density = window.PixelDensity;
+        var place = new SDL_Rect
+        {
+            x = (int)(area.X / density), y = (int)((window.Height - area.Top) / density),
+            w = (int)(area.Width / density), h = (int)(area.Height / density),
+        };
+        SDL_SetTextInputArea(window.Handle, &place, 0);
+        SDL_StartTextInput(window.Handle);
+    }
+
+    public void StopText() => SDL_StopTextInput(window.Handle);
+
+    void Read(in SDL_Event happened)
+    {
+        switch ((SDL_EventType)happened.type)
+        {
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                var moved = FromWindow(happened.motion.x, happened.motion.y);
+                Input.Feed(InputEvent.Pointer(moved));
+                if ((happened.motion.state & SDL_MouseButtonFlags.SDL_BUTTON_LMASK) != 0) Input.Feed(InputEvent.TouchMove(0, moved));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when happened.button.Button == SDLButton.SDL_BUTTON_LEFT:
+                pinch.End();
+                Input.Feed(InputEvent.TouchDown(0, FromWindow(happened.button.x, happened.button.y)));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when happened.button.Button == SDLButton.SDL_BUTTON_LEFT:
+                Input.Feed(InputEvent.TouchUp(0, FromWindow(happened.button.x, happened.button.y)));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                var point = FromWindow(happened.wheel.mouse_x, happened.wheel.mouse_y);
+                if ((SDL_GetModState() & SDL_Keymod.SDL_KMOD_CTRL) != 0) pinch.Turn(point, happened.wheel.y);
+                else Input.Feed(InputEvent.Scroll(happened.wheel.y));
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN: Input.Feed(InputEvent.TouchDown(NumberOf(happened.tfinger.fingerID), FromShare(happened.tfinger))); break;
+            case SDL_EventType.SDL_EVENT_FINGER_MOTION: Input.Feed(InputEvent.TouchMove(NumberOf(happened.tfinger.fingerID), FromShare(happened.tfinger))); break;
+            case SDL_EventType.SDL_EVENT_FINGER_UP:
+                Input.Feed(InputEvent.TouchUp(NumberOf(happened.tfinger.fingerID), FromShare(happened.tfinger)));
+                held[NumberOf(happened.tfinger.fingerID)] = default;
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when KeyOf(happened.key.scancode) is var key and not Key.None: Input.Feed(InputEvent.KeyDown(key)); break;
+            case SDL_EventType.SDL_EVENT_KEY_UP when KeyOf(happened.key.scancode) is var key and not Key.None: Input.Feed(InputEvent.KeyUp(key)); break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT: Input.Feed(InputEvent.Text(Marshal.PtrToStringUTF8((nint)happened.text.text) ?? "")); break;
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                Input.Feed(InputEvent.Composition(Marshal.PtrToStringUTF8((nint)happened.edit.text) ?? "", happened.edit.start));
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: Input.Release(); break;
+        }
+    }
+
+    /// <summary>Window units from the top left become pixels from the bottom left.</summary>
+    Vector2 FromWindow(float x, float y) => new(x * window.PixelDensity, window.Height - y * window.PixelDensity);
+
+    Vector2 FromShare(in SDL_TouchFingerEvent finger) => new(finger.x * window.Width, (1f - finger.y) * window.Height);
+
+    /// <summary>The lowest free number for a new finger, and the same one as long as it stays.</summary>
+    int NumberOf(SDL_FingerID finger)
+    {
+        var number = held.IndexOf(finger);
+        if (number >= 0) return number;
+        number = held.IndexOf(default);
+        if (number < 0)
+        {
+            number = held.Count;
+            held.Add(finger);
+        }
+        held[number] = finger;
+        return number;
+    }
+
+    static Key KeyOf(SDL_Scancode code) => code switch
+    {
+        >= SDL_Scancode.SDL_SCANCODE_A and <= SDL_Scancode.SDL_SCANCODE_Z => Key.A + (code - SDL_Scancode.SDL_SCANCODE_A),
+        >= SDL_Scancode.SDL_SCANCODE_1 and <= SDL_Scancode.SDL_SCANCODE_0 => Key.Digit1 + (code - SDL_Scancode.SDL_SCANCODE_1),
+        >= SDL_Scancode.SDL_SCANCODE_F1 and <= SDL_Scancode.SDL_SCANCODE_F12 => Key.F1 + (code - SDL_Scancode.SDL_SCANCODE_F1),
+        SDL_Scancode.SDL_SCANCODE_RETURN or SDL_Scancode.SDL_SCANCODE_KP_ENTER => Key.Return,
+        SDL_Scancode.SDL_SCANCODE_ESCAPE or SDL_Scancode.SDL_SCANCODE_AC_BACK => Key.Escape,
+        SDL_Scancode.SDL_SCANCODE_BACKSPACE => Key.Backspace,
+        SDL_Scancode.SDL_SCANCODE_TAB => Key.Tab,
+        SDL_Scancode.SDL_SCANCODE_SPACE => Key.Space,
+        SDL_Scancode.SDL_SCANCODE_INSERT => Key.Insert,
+        SDL_Scancode.SDL_SCANCODE_DELETE => Key.Delete,
+        SDL_Scancode.SDL_SCANCODE_HOME => Key.Home,
+        SDL_Scancode.SDL_SCANCODE_END => Key.End,
+        SDL_Scancode.SDL_SCANCODE_PAGEUP => Key.PageUp,
+        SDL_Scancode.SDL_SCANCODE_PAGEDOWN => Key.PageDown,
+        SDL_Scancode.SDL_SCANCODE_LEFT => Key.Left,
+        SDL_Scancode.SDL_SCANCODE_RIGHT => Key.Right,
+        SDL_Scancode.SDL_SCANCODE_UP => Key.Up,
+        SDL_Scancode.SDL_SCANCODE_DOWN => Key.Down,
+        SDL_Scancode.SDL_SCANCODE_LCTRL or SDL_Scancode.SDL_SCANCODE_RCTRL => Key.Control,
+        SDL_Scancode.SDL_SCANCODE_LSHIFT or SDL_Scancode.SDL_SCANCODE_RSHIFT => Key.Shift,
+        SDL_Scancode.SDL_SCANCODE_LALT or SDL_Scancode.SDL_SCANCODE_RALT => Key.Alt,
+        SDL_Scancode.SDL_SCANCODE_GRAVE => Key.BackQuote,
+        _ => Key.None,
+    };
+}

@@ -1,0 +1,77 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.Linq.Expressions;
+using System.Reflection;
+
+namespace Trelm.Engine;
+
+/// <summary>Calls methods of components by name, as templates and notifications ask for them. Each is compiled once; a call allocates nothing.</summary>
+public static class MethodCalls
+{
+    const BindingFlags any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
+
+    static readonly ConcurrentDictionary<(Type, string), Action<Component>?> plain = new();
+
+    static class With<T>
+    {
+        public static readonly ConcurrentDictionary<(Type, string), Action<Component, T>?> Known = new();
+    }
+
+    /// <summary>Calls the method on every component of the object that has it. The object may be gone after any of these calls.</summary>
+    public static void Notify(GameObject target, string method)
+    {
+        for (var i = 0; target.IsAlive() && i < target.Components.Length; i++)
+        {
+            var component = target.Components[i];
+            if (component.Enabled) Find(component.GetType(), method)?.Invoke(component);
+        }
+    }
+
+    /// <inheritdoc cref="Notify(GameObject, string)"/>
+    public static void Notify<T>(GameObject target, string method, T value)
+    {
+        for (var i = 0; target.IsAlive() && i < target.Components.Length; i++)
+        {
+            var component = target.Components[i];
+            if (component.Enabled) Find<T>(component.GetType(), method)?.Invoke(component, value);
+        }
+    }
+
+    /// <summary>Calls a method with arguments given as texts; false where the component has none of this name and number of arguments.</summary>
+    public static bool Call(Component target, string method, IReadOnlyList<string> arguments)
+    {
+        if (arguments.Count == 0 && Find(target.GetType(), method) is { } call)
+        {
+            call(target);
+            return true;
+        }
+        var found = target.GetType().GetMethods(any).FirstOrDefault(candidate => candidate.Name == method && candidate.GetParameters().Length == arguments.Count);
+        found?.Invoke(target, [.. found.GetParameters().Select((parameter, i) => Parse(arguments[i], parameter.ParameterType))]);
+        return found is not null;
+    }
+
+    static object? Parse(string text, Type type) =>
+        type.IsEnum ? Enum.Parse(type, text, ignoreCase: true) : Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
+
+    static Action<Component>? Find(Type type, string method) => plain.GetOrAdd((type, method), static key =>
+    {
+        if (FindMethod(key.Item1, key.Item2, []) is not { } found) return null;
+        var target = Expression.Parameter(typeof(Component));
+        return Expression.Lambda<Action<Component>>(Expression.Call(Expression.Convert(target, key.Item1), found), target).Compile();
+    });
+
+    static Action<Component, T>? Find<T>(Type type, string method) => With<T>.Known.GetOrAdd((type, method), static key =>
+    {
+        if (FindMethod(key.Item1, key.Item2, [typeof(T)]) is not { } found) return null;
+        ParameterExpression target = Expression.Parameter(typeof(Component)), value = Expression.Parameter(typeof(T));
+        return Expression.Lambda<Action<Component, T>>(Expression.Call(Expression.Convert(target, key.Item1), found, value), target, value).Compile();
+    });
+
+    /// <summary>Private methods of base types count as well.</summary>
+    static MethodInfo? FindMethod(Type type, string method, Type[] parameters)
+    {
+        for (var at = type; at is not null && at != typeof(Component); at = at.BaseType)
+            if (at.GetMethod(method, any | BindingFlags.DeclaredOnly, parameters) is { } found) return found;
+        return null;
+    }
+}

@@ -1,0 +1,131 @@
+using Trelm.Engine.Tests;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public class UIEventTests : DrawingTest
+{
+    readonly UIRoot root;
+    readonly List<string> trace = [];
+
+    public UIEventTests()
+    {
+        AddCamera().Object.Add<UICamera>();
+        root = new GameObject("root").Add<UIRoot>();
+        AddPanel("panel", 0);
+    }
+
+    public override void Dispose()
+    {
+        Input.Release();
+        Step(2);
+        base.Dispose();
+    }
+
+    UIPanel AddPanel(string name, int depth)
+    {
+        var panel = new GameObject(name).Add<UIPanel>();
+        panel.Transform.SetParent(root.Transform, keepWorld: false);
+        panel.depth = depth;
+        return panel;
+    }
+
+    UIEventListener AddTarget(string name, int depth, Vector2 at, string panel = "panel")
+    {
+        var widget = new GameObject(name).Add<UIWidget>();
+        widget.Transform.SetParent(root.Transform.Find(panel)!, keepWorld: false);
+        widget.Transform.LocalPosition = new(at, 0f);
+        widget.SetDimensions(400, 400);
+        widget.depth = depth;
+        widget.Object.Add<BoxCollider>();
+        widget.ResizeCollider();
+        var listener = UIEventListener.Get(widget.Object);
+        listener.onClick = target => trace.Add(target.Name + " click");
+        listener.onPress = (target, down) => trace.Add($"{target.Name} press {down}");
+        listener.onDrag = (target, delta) => trace.Add($"{target.Name} drag {delta.X}");
+        listener.onDrop = (target, dropped) => trace.Add($"{target.Name} gets {dropped.Name}");
+        return listener;
+    }
+
+    /// <summary>UI pixels from the middle become pixels of the picture.</summary>
+    static Vector2 At(float x, float y) => new(Width / 2f + x * Height / 1920f, Height / 2f + y * Height / 1920f);
+
+    static void Step(int frames = 1)
+    {
+        for (var i = 0; i < frames; i++) GameLoop.Step();
+    }
+
+    static void Drag(Vector2 from, Vector2 to)
+    {
+        Input.Feed(InputEvent.TouchDown(0, from));
+        Step();
+        Input.Feed(InputEvent.TouchMove(0, to));
+        Step();
+        Input.Feed(InputEvent.TouchUp(0, to));
+        Step();
+    }
+
+    [Fact]
+    public void The_topmost_widget_gets_the_click_even_if_it_destroys_itself()
+    {
+        AddTarget("under", 5, default);
+        var top = AddTarget("top", 1, default, AddPanel("front", 1).Name);
+        top.onPress += (target, down) => { if (!down) EngineObject.DestroyNow(target); };
+        Step();
+        Drag(At(0f, 0f), At(0f, 0f));
+        Assert.Equal(["top press True", "top press False"], trace);
+        trace.Clear();
+        Drag(At(0f, 0f), At(0f, 0f));
+        Assert.Equal(["under press True", "under press False", "under click"], trace);
+    }
+
+    [Fact]
+    public void A_drag_is_no_click_and_drops_on_what_lies_below()
+    {
+        AddTarget("card", 1, new(-400f, 0f));
+        AddTarget("slot", 1, new(400f, 0f));
+        Step();
+        Drag(At(-400f, 0f), At(400f, 0f));
+        Assert.Equal(["card press True", "card drag 40", "card press False", "slot gets card"], trace);
+    }
+
+    [Fact]
+    public void Dragged_content_scrolls_within_its_region_and_springs_back()
+    {
+        var view = AddPanel("list", 2).Object.Add<UIScrollView>();
+        view.panel.clipping = UIClipping.SoftClip;
+        view.panel.clipSoftness = Vector2.Zero;
+        view.panel.baseClipRegion = new(0f, 0f, 400f, 800f);
+        for (var i = 0; i < 4; i++)
+        {
+            var cell = AddTarget("cell" + i, 0, new(0f, 200f - i * 400f), "list");
+            cell.Object.Add<UIDragScrollView>();
+        }
+        Step();
+        Drag(At(0f, 0f), At(0f, 400f));
+        Assert.InRange(view.Transform.LocalPosition.Y, 399f, 700f);
+        Assert.Equal(-view.Transform.LocalPosition.Y, view.panel.clipOffset.Y);
+        Step(90);
+        Assert.Equal(800f, view.Transform.LocalPosition.Y, 0);
+
+        // a cell that was scrolled out of the region is out of reach
+        trace.Clear();
+        Drag(At(0f, 800f), At(0f, 800f));
+        Assert.Empty(trace);
+    }
+
+    [Fact]
+    public void Bound_script_functions_are_let_go_newest_first()
+    {
+        var listener = AddTarget("button", 0, default);
+        var gone = new List<int>();
+        listener.BindDispose(gone.Add);
+        listener.AddEventFuncRef(2, 10, isAdd: true);
+        listener.AddEventFuncRef(5, 11, isAdd: true);
+        listener.AddEventFuncRef(2, 12, isAdd: true);
+        listener.AddEventFuncRef(2, 13, isAdd: false);
+        Assert.Equal([12, 10], gone);
+        EngineObject.DestroyNow(listener.Object);
+        Assert.Equal([12, 10, 13, 11], gone);
+    }
+}

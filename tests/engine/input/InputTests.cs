@@ -1,0 +1,43 @@
+namespace Trelm.Engine.Tests;
+
+public class InputTests : IDisposable
+{
+    public void Dispose()
+    {
+        Input.Release();
+        for (var i = 0; i < 3; i++) GameLoop.Step();
+    }
+
+    [Fact]
+    public void A_tap_within_one_frame_begins_moves_and_ends_in_turn()
+    {
+        Input.Feed(InputEvent.TouchDown(0, new(10f, 10f)));
+        Input.Feed(InputEvent.TouchMove(0, new(12f, 10f)));
+        Input.Feed(InputEvent.TouchUp(0, new(13f, 10f)));
+        Input.Feed(InputEvent.TouchDown(0, new(50f, 50f)));
+        Assert.Equal(0, Input.TouchCount);
+        var seen = new List<(TouchPhase, float)>();
+        for (var i = 0; i < 5; i++)
+        {
+            GameLoop.Step();
+            seen.Add((Input.GetTouch(0).Phase, Input.GetTouch(0).Position.X));
+        }
+        Assert.Equal([(TouchPhase.Began, 10f), (TouchPhase.Ended, 13f), (TouchPhase.Began, 50f), (TouchPhase.Stationary, 50f), (TouchPhase.Stationary, 50f)], seen);
+    }
+
+    [Fact]
+    public void Keys_and_wheel_count_for_one_frame()
+    {
+        Input.Feed(InputEvent.KeyDown(Key.Escape));
+        Input.Feed(InputEvent.Scroll(1f));
+        Input.Feed(InputEvent.Scroll(1f));
+        GameLoop.Step();
+        Assert.True(Input.BackPressed && Input.IsDown(Key.Escape));
+        Assert.Equal(2f, Input.ScrollWheel);
+        Input.Feed(InputEvent.KeyUp(Key.Escape));
+        GameLoop.Step();
+        Assert.False(Input.BackPressed || Input.IsDown(Key.Escape));
+        Assert.True(Input.WasReleased(Key.Escape));
+        Assert.Equal(0f, Input.ScrollWheel);
+    }
+}
