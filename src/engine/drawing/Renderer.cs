@@ -70,7 +70,7 @@ public abstract class Renderer : Component
         {
             if (Geometry is not { } mesh || mesh == null) return new(Transform.Position, Vector3.Zero);
             // worked out again only after a move or a change of the mesh
-            var place = Transform.LocalToWorld;
+            var place = IsInWorld ? Matrix.Identity : Transform.LocalToWorld;
             if (boundsVersion != Transform.Version || boundsMesh! != mesh || boundsSource != mesh.Bounds)
             {
                 (boundsVersion, boundsMesh, boundsSource) = (Transform.Version, mesh, mesh.Bounds);
@@ -108,7 +108,10 @@ public abstract class Renderer : Component
     /// <summary>Brings the geometry up to date for a camera, or for none in particular.</summary>
     private protected virtual void Prepare(Camera? camera) { }
 
-    private protected virtual Matrix Place => Transform.LocalToWorld;
+    private protected virtual Matrix Place => IsInWorld ? Matrix.Identity : Transform.LocalToWorld;
+
+    /// <summary>The geometry stands in the world and does not move with the object.</summary>
+    private protected virtual bool IsInWorld => false;
     private protected virtual bool IsSkinned => false;
 
     internal static void CollectAll(Camera camera, DrawList draws)
@@ -126,7 +129,7 @@ public abstract class Renderer : Component
         }
     }
 
-    void Collect(Mesh mesh, DrawList draws)
+    private protected virtual void Collect(Mesh mesh, DrawList draws)
     {
         var materials = SharedMaterials;
         var place = Place;
