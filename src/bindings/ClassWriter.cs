@@ -118,7 +118,7 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
             body.AddRange(form.Body().Select(line => "    " + line));
             body.Add("}");
         }
-        body.Add("throw lua.NoOverload();");
+        body.Add("throw lua.NoOverload(member);");
         return WriteFunction(forms[0].Signature, body);
     }
 

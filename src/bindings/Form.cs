@@ -100,7 +100,7 @@ sealed class Form
     }
 
     public static string Self(INamedTypeSymbol type) =>
-        type.IsValueType ? $"ref var self = ref lua.Struct<{TypeText(type)}>(1);" : $"var self = lua.Get<{TypeText(type)}>(1);";
+        type.IsValueType ? $"ref var self = ref lua.SelfStruct<{TypeText(type)}>();" : $"var self = lua.Self<{TypeText(type)}>();";
 
     /// <summary>Reads a value that the code declares nullable as such; engine objects may always be nil, as they may be destroyed.</summary>
     public static string Read(ITypeSymbol type, int place)

@@ -4,4 +4,7 @@ namespace Trelm.Engine;
 sealed class LuaArgumentException(int index, string expected, string got) : Exception($"{expected} expected, got {got}")
 {
     public int Index { get; } = index;
+
+    /// <summary>The same for a list whose item was wrong.</summary>
+    public LuaArgumentException InItem(int item, int list) => new(list, expected, $"{got} at item {item}");
 }

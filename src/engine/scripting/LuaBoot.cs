@@ -3,10 +3,10 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>Runs boot.lua and vectors.lua in a new state.</summary>
+/// <summary>Makes a new state ready for scripts: the host's own ground floor, and the modules that scripts expect beside Lua's own.</summary>
 static unsafe class LuaBoot
 {
-    static readonly byte[] boot = ReadResource("boot.lua"), vectors = ReadResource("vectors.lua");
+    static readonly byte[] boot = Read("boot.lua"), vectors = Read("vectors.lua"), packing = Read("struct.lua");
 
     public static void Run(nint L)
     {
@@ -18,12 +18,21 @@ static unsafe class LuaBoot
         lua_pushcclosure(L, &LuaCallbacks.AreEqual, 0);
         lua_pushcclosure(L, &LuaCallbacks.IsAlive, 0);
         lua_pushcclosure(L, &LuaCallbacks.ReadScript, 0);
-        Call(L, 7);
+        lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-socket.so.2", "luaopen_socket_core"), 0);
+        lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-mime.so.2", "luaopen_mime_core"), 0);
+        Call(L, 9);
 
         Load(L, vectors);
         lua_pushvalue(L, Registry);
         lua_pushnumber(L, (int)LuaSlot.NewVector2);
         Call(L, 2);
+
+        // bit is part of LuaJIT
+        Load(L, packing);
+        lua_rawgeti(L, Registry, (int)LuaSlot.RawMemory);
+        Call(L, 1);
+        lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-lpeg.so.2", "luaopen_lpeg"), 0);
+        Call(L, 0);
     }
 
     static void Load(nint L, byte[] script)
@@ -37,7 +46,7 @@ static unsafe class LuaBoot
         if (lua_pcall(L, arguments, 0, 0) != 0) Fail(L);
     }
 
-    public static byte[] ReadResource(string name)
+    static byte[] Read(string name)
     {
         using var stream = typeof(LuaBoot).Assembly.GetManifestResourceStream("scripting/" + name) ?? throw new FileNotFoundException($"The engine was built without {name}.");
         var bytes = new byte[stream.Length];

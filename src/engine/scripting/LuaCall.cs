@@ -27,9 +27,9 @@ readonly unsafe ref struct LuaCall
     public void Run(int arguments, int results)
     {
         var state = Stack.State;
-        state.depth++;
+        state.calls++;
         var status = lua_pcall(Stack.L, arguments, results, handler);
-        state.depth--;
+        state.calls--;
         state.running = Stack.L;
         if (status != 0) throw Explain(status);
     }

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
@@ -5,25 +7,25 @@ namespace Trelm.Engine;
 /// <summary>The host objects that scripts hold: each has one script value while it lives. Only addresses known here are ever taken for an object.</summary>
 sealed unsafe class LuaObjects
 {
+    readonly Dictionary<nint, Held> byAddress = [];
     readonly Dictionary<object, int> places = new(ReferenceEqualityComparer.Instance);
-    readonly Dictionary<nint, int> addresses = [];
     readonly Stack<int> free = new();
-    object?[] objects = new object?[256];
+    nint[] addresses = new nint[256];
     int count, swept;
 
     /// <summary>How many objects the scripts hold.</summary>
-    public int Count => addresses.Count;
+    public int Count => byAddress.Count;
 
     /// <summary>The object behind a script value; null for a destroyed one, and for a value that is no host object.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public object? Get(nint L, int index)
     {
-        if (!addresses.TryGetValue(lua_touserdata(L, index), out var place)) return null;
-        var target = objects[place];
-        return target is EngineObject { IsDestroyed: true } ? null : target;
+        ref var held = ref CollectionsMarshal.GetValueRefOrNullRef(byAddress, lua_touserdata(L, index));
+        return Unsafe.IsNullRef(ref held) || held.Mortal is { IsDestroyed: true } ? null : held.Target;
     }
 
     /// <summary>Whether the value is a host object, destroyed or not.</summary>
-    public bool Holds(nint L, int index) => addresses.ContainsKey(lua_touserdata(L, index));
+    public bool Holds(nint L, int index) => byAddress.ContainsKey(lua_touserdata(L, index));
 
     public void Push(LuaStack lua, object target)
     {
@@ -38,22 +40,22 @@ sealed unsafe class LuaObjects
             lua_settop(L, -2);
         }
         place = free.Count > 0 ? free.Pop() : ++count;
-        if (place >= objects.Length) Array.Resize(ref objects, objects.Length * 2);
+        if (place >= addresses.Length) Array.Resize(ref addresses, addresses.Length * 2);
         lua.PushShared(LuaSlot.NewObject);
         lua_pushnumber(L, place);
         lua_pushnumber(L, lua.State.Classes.IdOf(target.GetType()));
         lua.Make(2);
-        objects[place] = target;
         places[target] = place;
-        addresses[lua_touserdata(L, -1)] = place;
+        addresses[place] = lua_touserdata(L, -1);
+        byAddress[addresses[place]] = new(target, target as EngineObject, place);
     }
 
     public void Release(nint address)
     {
-        if (!addresses.Remove(address, out var place)) return;
-        if (objects[place] is { } target && places.TryGetValue(target, out var latest) && latest == place) places.Remove(target);
-        objects[place] = null;
-        free.Push(place);
+        if (!byAddress.Remove(address, out var held)) return;
+        if (held.Target is { } target && places.TryGetValue(target, out var latest) && latest == held.Place) places.Remove(target);
+        addresses[held.Place] = 0;
+        free.Push(held.Place);
     }
 
     /// <summary>Looks through a part of the objects, and lets go of those that have been destroyed.</summary>
@@ -62,16 +64,21 @@ sealed unsafe class LuaObjects
         for (; most > 0 && count > 0; most--)
         {
             swept = swept % count + 1;
-            if (objects[swept] is not EngineObject { IsDestroyed: true } target) continue;
-            places.Remove(target);
-            objects[swept] = null;
+            ref var held = ref CollectionsMarshal.GetValueRefOrNullRef(byAddress, addresses[swept]);
+            if (Unsafe.IsNullRef(ref held) || held.Mortal is not { IsDestroyed: true }) continue;
+            places.Remove(held.Mortal);
+            held = new(null, null, swept);
         }
     }
 
     public void Clear()
     {
-        addresses.Clear();
+        byAddress.Clear();
         places.Clear();
-        Array.Clear(objects);
     }
+
+    /// <param name="Target">Null once it was destroyed and let go.</param>
+    /// <param name="Mortal">The same, if it can be destroyed.</param>
+    /// <param name="Place">Where Lua keeps its value.</param>
+    readonly record struct Held(object? Target, EngineObject? Mortal, int Place);
 }

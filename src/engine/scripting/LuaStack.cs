@@ -57,11 +57,15 @@ public readonly unsafe struct LuaStack
     /// <summary>Reads a value for which the script may give nil, or an object that has been destroyed.</summary>
     public T? GetOrNil<T>(int index) where T : class => IsNil(index) ? null : LuaConverter<T>.Instance.Read(this, index);
 
-    /// <summary>The struct inside a script value, so that its members change it there.</summary>
-    public ref T Struct<T>(int index) where T : struct
+    /// <summary>The object whose member is called.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public T Self<T>() where T : class => State.Objects.Get(L, 1) as T ?? throw Expected(1, typeof(T).Name);
+
+    /// <summary>The struct whose member is called, in its place, so that the member can change it.</summary>
+    public ref T SelfStruct<T>() where T : struct
     {
-        var boxed = State.Objects.Get(L, index);
-        if (boxed is not T) throw Expected(index, typeof(T).Name);
+        var boxed = State.Objects.Get(L, 1);
+        if (boxed is not T) throw Expected(1, typeof(T).Name);
         return ref Unsafe.Unbox<T>(boxed);
     }
 
@@ -80,11 +84,11 @@ public readonly unsafe struct LuaStack
     public Exception Expected(int index, string what) => new LuaArgumentException(index, what, Describe(index));
 
     /// <summary>The error for arguments that fit none of a member's forms.</summary>
-    public Exception NoOverload()
+    public Exception NoOverload(string member)
     {
         var kinds = new string[Count];
         for (var i = 0; i < kinds.Length; i++) kinds[i] = Describe(i + 1);
-        return new ArgumentException($"no form of it takes ({string.Join(", ", kinds)})");
+        return new ArgumentException($"no form of '{member[..member.IndexOf('(')]}' takes ({string.Join(", ", kinds)})");
     }
 
     internal LuaKind Kind(int index) => lua_type(L, index);

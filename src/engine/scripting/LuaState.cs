@@ -1,5 +1,3 @@
-using System.Runtime.CompilerServices;
-using System.Runtime.InteropServices;
 using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
@@ -16,7 +14,7 @@ public sealed unsafe class LuaState : IDisposable
     internal nint running;
 
     /// <summary>Calls from the host that have not returned yet.</summary>
-    internal int depth;
+    internal int calls;
 
     /// <param name="loader">Finds scripts by their name.</param>
     /// <param name="memoryLimit">Scripts that want more bytes than this get the error "not enough memory".</param>
@@ -30,16 +28,24 @@ public sealed unsafe class LuaState : IDisposable
         lua_atpanic(main, &LuaCallbacks.Panic);
         LuaMemory.Watch(main, memoryLimit);
         luaL_openlibs(main);
-        LuaBoot.Run(main);
         Loader = loader ?? new LuaFileLoader();
-        Text = new LuaTextBuffer(main);
+        Text = new LuaTextBuffer();
         References = new LuaReferences(this);
         Objects = new LuaObjects();
-        Classes = new LuaClasses(this);
-        ScriptBindings.Register(Classes);
-        lua_pushvalue(main, NativeLua.Globals);
-        Globals = new LuaTable(this, References.Keep(new LuaStack(this, main), -1));
-        lua_settop(main, 0);
+        Garbage = new LuaGarbage(this);
+        try
+        {
+            LuaBoot.Run(main);
+            Text.Attach(main);
+            Classes = new LuaClasses(this);
+            ScriptBindings.Register(Classes);
+            Globals = RunText<LuaTable>("return _G");
+        }
+        catch
+        {
+            Dispose();
+            throw;
+        }
     }
 
     /// <summary>The state that runs now, if any.</summary>
@@ -56,10 +62,14 @@ public sealed unsafe class LuaState : IDisposable
     /// <summary>What the scripts have allocated, in bytes.</summary>
     public static long MemoryUsed => LuaMemory.Used;
 
+    /// <summary>The height of the stack, which every call leaves as it found it.</summary>
+    internal int Depth => lua_gettop(running);
+
     internal LuaErrors Errors { get; } = new();
     internal LuaTextBuffer Text { get; }
     internal LuaReferences References { get; }
     internal LuaObjects Objects { get; }
+    internal LuaGarbage Garbage { get; }
 
     /// <summary>Runs a script that the loader finds.</summary>
     public void Run(string name)
@@ -78,23 +88,27 @@ public sealed unsafe class LuaState : IDisposable
     }
 
     /// <summary>Runs a piece of script; errors carry its name.</summary>
-    public void RunText(string text, string name = "text") => Compile(text, name).Call();
+    public void RunText(string text, string name = "text")
+    {
+        using var chunk = Compile(text, name);
+        chunk.Call();
+    }
 
-    public T RunText<T>(string text, string name = "text") => Compile(text, name).Invoke<T>();
+    public T RunText<T>(string text, string name = "text")
+    {
+        using var chunk = Compile(text, name);
+        return chunk.Invoke<T>();
+    }
 
     /// <summary>Frees all that the scripts no longer use, at once.</summary>
-    public void CollectGarbage()
-    {
-        using (var call = new LuaCall(this, LuaSlot.CollectGarbage)) call.Run(0, 0);
-        References.LetGoOfDropped();
-    }
+    public void CollectGarbage() => Garbage.CollectAll();
 
     /// <summary>Ends the scripts. References and delegates made by this state stay harmless.</summary>
     public void Dispose()
     {
         if (!IsOpen) return;
         Check();
-        if (depth > 0) throw new InvalidOperationException("A Lua state can't close while one of its scripts runs: close it after the frame.");
+        if (calls > 0) throw new InvalidOperationException("A Lua state can't close while one of its scripts runs: close it after the frame.");
         IsOpen = false;
         Objects.Clear();
         LuaMemory.Unwatch(main);

@@ -9,7 +9,8 @@ sealed unsafe class LuaTextBuffer
     byte* bytes;
     int size;
 
-    public LuaTextBuffer(nint L) => Grow(L, 64 << 10);
+    /// <summary>Once boot.lua has laid out the registry.</summary>
+    public void Attach(nint L) => Grow(L, 64 << 10);
 
     public int Fill(nint L, string text)
     {

@@ -1,7 +1,7 @@
 -- Runs first in every new state: shuts the doors that scripts may not use, and leaves in the registry,
 -- in the order of LuaSlot, the functions through which the host allocates and raises errors.
 -- The host itself never does either, so a call into it is wrapped here: it returns FAILED, and the wrapper raises the error.
-local FAILED, takeError, released, describe, equals, isAlive, readScript = ...
+local FAILED, takeError, released, describe, equals, isAlive, readScript, openSocket, openMime = ...
 
 local ffi, newTable = require 'ffi', require 'table.new'
 local registry, traceback = debug.getregistry(), debug.traceback
@@ -11,10 +11,10 @@ local find, gmatch, gsub = string.find, string.gmatch, string.gsub
 
 -- Errors ------------------------------------------------------------------------------------------
 
--- Only ever called as a tail call: the position in the message is then the script's own line.
+-- Here and below an error is raised by a tail call: the position in the message is then the script's own line.
 local function raise()
     local text, level = takeError()
-    return error(text, level)
+    return error(text or 'not enough memory', level)
 end
 
 local function passOn(first, ...)
@@ -96,11 +96,11 @@ local function addClass(id, name, parentId)
             if value == FAILED then return raise() end
             return value
         end
-        return error(name .. " has no member '" .. tostring(key) .. "'", 2)
+        return error(name .. " has no member '" .. tostring(key) .. "'")
     end
     function meta.__newindex(object, key, value)
         local set = setters[key]
-        if not set then return error(name .. " has no member '" .. tostring(key) .. "' to set", 2) end
+        if not set then return error(name .. " has no member '" .. tostring(key) .. "' to set") end
         if set(object, value) == FAILED then return raise() end
     end
 
@@ -116,7 +116,7 @@ local function addClass(id, name, parentId)
         end,
         __newindex = function(_, key, value)
             local set = staticSetters[key]
-            if not set then return error(name .. " has no static member '" .. tostring(key) .. "' to set", 2) end
+            if not set then return error(name .. " has no static member '" .. tostring(key) .. "' to set") end
             if set(value) == FAILED then return raise() end
         end,
     })
@@ -231,6 +231,8 @@ package.loaders = {
         return text and compile(text, chunkName) or "\n\tno script '" .. name .. "'"
     end,
 }
+
+package.preload['socket.core'], package.preload['mime.core'] = openSocket, openMime
 
 -- Without room for machine code every host call would try again to find some.
 do

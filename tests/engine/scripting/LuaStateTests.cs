@@ -2,17 +2,177 @@ namespace Trelm.Engine.Tests;
 
 public sealed class LuaStateTests : IDisposable
 {
-    readonly LuaState lua = new();
+    LuaState lua = new(new Scripts(), memoryLimit: 64 << 20);
 
     public LuaStateTests() => ScriptBindings.Register(lua.Classes);
 
     public void Dispose() => lua.Dispose();
 
+    [Fact]
+    public void A_script_error_is_one_exception_with_its_position()
+    {
+        var before = lua.Depth;
+        var error = Assert.Throws<LuaException>(() => lua.RunText("local function f()\n error('broken')\nend\nf()", "a.lua"));
+        Assert.Equal("a.lua:2: broken", error.Message);
+        Assert.Contains("a.lua:4: in main chunk", error.ScriptTrace);
+        Assert.Equal("1", Assert.Throws<LuaException>(() => lua.RunText("error(setmetatable({}, {__tostring = function() return '1' end}))")).Message);
+        Assert.Throws<LuaException>(() => lua.RunText("error()"));
+        Assert.StartsWith("b.lua:1:", Assert.Throws<LuaException>(() => lua.RunText("x = = 1", "b.lua")).Message);
+        Assert.Equal(before, lua.Depth);
+    }
+
+    [Fact]
+    public void Errors_pass_through_four_layers()
+    {
+        var before = lua.Depth;
+        lua.Globals.Set<string, Action<int>>("host", level => lua.Globals.GetFunction("script")!.Call(level - 1));
+        lua.RunText("function script(level) if level == 0 then error('deep') end Soldier.Run(host, level) end", "a.lua");
+        for (var round = 0; round < 100; round++)
+        {
+            var error = Assert.Throws<LuaException>(() => lua.Globals.GetFunction("script")!.Call(4));
+            Assert.Equal("a.lua:1: deep", error.Message);
+            Assert.IsType<LuaException>(error.InnerException);
+        }
+        Assert.Equal("false a.lua:1: deep", lua.RunText<string>("local ok, text = pcall(script, 4) return tostring(ok) .. ' ' .. text"));
+        Assert.Equal("false a.lua:1: deep", lua.RunText<string>("return coroutine.wrap(function() local ok, text = pcall(script, 3) return tostring(ok) .. ' ' .. text end)()"));
+        Assert.Equal(before, lua.Depth);
+    }
+
     [Theory]
-    [InlineData("return Soldier.Add(1, 2)", 3)]
-    [InlineData("return Soldier.New('x'):Distance(5)", 105)]
-    [InlineData("local s = Soldier.New('x') s.Health = 4 return s.Health", 4)]
-    [InlineData("return Soldier.Rank.Sergeant", 5)]
-    [InlineData("return Soldier.New('x'):Move(Vector3.New(1, 2, 3)).z", 4)]
-    public void Scripts_use_marked_members(string script, double expected) => Assert.Equal(expected, lua.RunText<double>(script));
+    [InlineData("local function f() return 1 + f() end f()", "stack overflow")]
+    [InlineData("function script() Soldier.Run(host, 1) end script()", "")]
+    [InlineData("coroutine.wrap(function() local function f() return 1 + f() end f() end)()", "stack overflow")]
+    [InlineData("local t = {} for i = 1, 1e9 do t[i] = {i} end", "not enough memory")]
+    [InlineData("local s = 'x' while true do s = s .. s end", "not enough memory")]
+    [InlineData("local kept for i = 1, 1e9 do kept = {kept, Soldier.Text('abc' .. i)} end", "not enough memory")]
+    public void Endless_scripts_end_as_errors(string script, string message)
+    {
+        lua.Globals.Set<string, Action<int>>("host", _ => lua.Globals.GetFunction("script")!.Call());
+        Assert.Contains(message, Assert.Throws<LuaException>(() => lua.RunText(script)).Message);
+        Assert.Equal(3, lua.RunText<int>("return 1 + 2"));
+    }
+
+    [Theory]
+    [InlineData("return require 'ffi'")]
+    [InlineData("return require 'string.buffer'")]
+    [InlineData("return require 'jit.util'")]
+    [InlineData("return assert(load('\\27LJ\\2'))")]
+    [InlineData("return assert(loadstring('\\27LJ\\2'))")]
+    [InlineData("return assert(load('\\27LJ\\2', 'x', 'b'))")]
+    [InlineData("return assert(package.loadlib or debug.getregistry or debug.getupvalue or debug.setmetatable or newproxy or string.dump or io.popen or os.execute)")]
+    public void Scripts_reach_no_raw_memory_and_no_bytecode(string script) => Assert.Throws<LuaException>(() => lua.RunText(script));
+
+    [Fact]
+    public void Two_hundred_states_one_after_another()
+    {
+        Action? old = null;
+        LuaTable? table = null;
+        for (var i = 0; i < 200; i++)
+        {
+            lua.Dispose();
+            if (old is not null) Assert.Throws<ObjectDisposedException>(old);
+            if (table is not null)
+            {
+                Assert.False(table.IsAlive);
+                Assert.Throws<ObjectDisposedException>(() => table.Length);
+                table.Dispose();
+            }
+            lua = new LuaState();
+            ScriptBindings.Register(lua.Classes);
+            lua.RunText("local socket = require 'socket.core' soldier = Soldier.New('x') soldier.First = function() end co = coroutine.wrap(function() coroutine.yield() end) co()");
+            old = lua.Globals.Get<Soldier>("soldier").First;
+            table = lua.RunText<LuaTable>("return {1, 2}");
+            Assert.Equal(2, table.Length);
+        }
+    }
+
+    [Fact]
+    public void A_state_does_not_close_under_its_own_script()
+    {
+        lua.Globals.Set<string, Action<int>>("host", _ => lua.Dispose());
+        Assert.Contains("close it after the frame", Assert.Throws<LuaException>(() => lua.RunText("Soldier.Run(host, 1)")).Message);
+        Assert.True(lua.IsOpen);
+        Assert.Throws<InvalidOperationException>(() => new LuaState());
+    }
+
+    [Fact]
+    public void Modules_are_there()
+    {
+        Assert.Equal("ab", lua.RunText<string>("return lpeg.match(lpeg.C(lpeg.R('az') ^ 1), 'ab1')"));
+        Assert.Equal(6, lua.RunText<int>("return bit.band(7, 14)"));
+        Assert.True(lua.RunText<bool>("return package.loaded['socket.core'] == nil and require('socket.core').tcp ~= nil and require('mime.core').b64('abc') == 'YWJj'"));
+    }
+
+    [Theory]
+    [InlineData("struct.pack('>I2i4', 258, -2)", "'\\1\\2\\255\\255\\255\\254'")]
+    [InlineData("struct.pack('<bh!4i', 1, 2, 3)", "'\\1\\2\\0\\0\\3\\0\\0\\0'")]
+    [InlineData("struct.pack('sI1c0', 'ab', 2, 'cd')", "'ab\\0\\2cd'")]
+    [InlineData("table.concat({struct.unpack('<hfBs', struct.pack('<hfBs', -3, 0.5, 200, 'xy'))}, ' ')", "'-3 0.5 200 xy 11'")]
+    [InlineData("table.concat({struct.unpack('>I1c0d', struct.pack('>I1c0d', 3, 'abc', 1e300))}, ' ')", "'abc 1e+300 13'")]
+    [InlineData("struct.size('<!4bi')", "8")]
+    [InlineData("select(2, pcall(struct.unpack, 'i', 'abc')):match('data string too short')", "'data string too short'")]
+    public void Struct_packs_values(string expression, string expected) => Assert.True(lua.RunText<bool>($"return {expression} == {expected}"));
+
+    [Fact]
+    public void Scripts_are_found_by_the_loader()
+    {
+        Assert.Equal("ui/panel", lua.RunText<string>("return require 'ui.panel'"));
+        Assert.Equal("main", lua.Run<string>("main"));
+        Assert.StartsWith("broken:1:", Assert.Throws<LuaException>(() => lua.Run("broken")).Message);
+        Assert.Contains("no script 'missing'", Assert.Throws<LuaException>(() => lua.RunText("require 'missing'")).Message);
+        Assert.Equal("no script 'missing'", Assert.Throws<LuaException>(() => lua.Run("missing")).Message);
+    }
+
+    [Fact]
+    public void Tables_give_and_take_fields()
+    {
+        using var table = lua.RunText<LuaTable>("t = setmetatable({a = {b = function() return 5 end}, 10, 20}, {__newindex = function() error('closed') end}) return t");
+        Assert.Equal(5, table.FindFunction("a.b")!.Invoke<int>());
+        Assert.Null(table.FindFunction("a.c"));
+        Assert.Null(table.FindFunction("x.y"));
+        Assert.Equal(20, table.Get<int>(2));
+        Assert.Throws<LuaException>(() => table.Set("new", 1));
+        table.RawSet("new", 1);
+        table.RawSet(7, true);
+        Assert.True(lua.RunText<bool>("return t.new == 1 and t[7]"));
+        Assert.NotNull(table.Metatable!.GetFunction("__newindex"));
+        Assert.Contains("number expected, got table", Assert.Throws<LuaException>(() => table.Get<int>("a")).Message);
+    }
+
+    [Fact]
+    public void Another_thread_is_turned_away()
+    {
+        Exception? problem = null;
+        var thread = new Thread(() => problem = Record.Exception(() => lua.RunText("x = 1")));
+        thread.Start();
+        thread.Join();
+        Assert.IsType<InvalidOperationException>(problem);
+    }
+
+    [Fact]
+    public void The_looper_beats_and_lets_go_of_what_was_dropped()
+    {
+        lua.RunText("beats = {} function Update(delta) beats[#beats + 1] = 'u' end function LateUpdate() beats[#beats + 1] = 'l' end function FixedUpdate(step) beats[#beats + 1] = 'f' end");
+        var looper = new GameObject("loop").Add<LuaLooper>();
+        GameLoop.Step();
+        looper.Begin(lua);
+        Clock.Scale = 0;
+        GameLoop.Step();
+        Clock.Scale = 1;
+        GameLoop.Step(0.02f);
+        looper.Stop();
+        GameLoop.Step();
+        Assert.StartsWith("ulu", lua.RunText<string>("return table.concat(beats)"));
+        Assert.Equal(2, lua.RunText<int>("return select(2, table.concat(beats):gsub('l', ''))"));
+        EngineObject.DestroyNow(looper.Object);
+    }
+
+    sealed class Scripts : LuaFileLoader
+    {
+        public override byte[]? Read(string name, out string chunkName)
+        {
+            chunkName = "@" + name;
+            return name switch { "main" or "ui/panel" => System.Text.Encoding.UTF8.GetBytes($"return '{name}'"), "broken" => "x = = 1"u8.ToArray(), _ => null };
+        }
+    }
 }

@@ -4,21 +4,99 @@ namespace Trelm.Engine.Tests;
 [Exposed]
 public class Soldier(string name)
 {
-    public enum Stance { Stand, Kneel }
+    public const int Most = 12;
 
     [Exposed]
     public enum Rank { Private, Sergeant = 5 }
 
+    [Exposed]
+    public delegate int Order(int strength);
+
+    public static event Action<int>? Raised;
+    public event Action? Died;
+
+    public static int Made { get; set; }
     public string Name { get; set; } = name;
     public int Health = 100;
     public Soldier? Target { get; set; }
     public Rank Grade { get; set; }
-    public static int Made { get; set; }
     public int Secret { get; [NotExposed] set; } = 7;
+    public Order? Standing { get; set; }
+    public object? Load { get; set; }
+    public long Account { get; set; }
+    public ulong Mask { get; set; }
+    public Action? First { get; set; }
 
-    public double Distance(double x) => Health + x;
     public static double Add(double a, double b) => a + b;
-    public Vector3 Move(Vector3 by) => by + Vector3.One;
     public static void Fail(string text) => throw new InvalidOperationException(text);
+    public static void Run(Action<int> action, int level) => action(level);
+    public static void Raise(int by) => Raised?.Invoke(by);
+    public virtual string Speak() => "yes";
+    public double Distance(double x) => Health + x;
+    public void Die() => Died?.Invoke();
     [NotExposed] public void Hidden() { }
+
+    public static string Form(int whole) => "whole";
+    public static string Form(float real) => "real";
+    public static string Form(string text) => "text";
+    public static string Form(Soldier soldier) => "soldier";
+    public static string Form(Officer officer) => "officer";
+    public static string Form(Vector3 position) => "3-vector";
+    public static string Form(Quaternion turn) => "quaternion";
+    public static string Form(List<int> numbers) => "list";
+    public static string Form(Action action) => "function";
+    public static string Form(int a, int b) => "two";
+    public string Form(string text, bool aloud) => Name + text;
+
+    public static string Optional(string text, int times = 2, float size = 0.5f, Rank rank = Rank.Sergeant) => $"{text} {times} {size} {rank}";
+    public static int Sum(string text, params int[] numbers) => numbers.Sum();
+    public static bool Bounds(int size, out int width, ref Vector2 corner, out string? note)
+    {
+        (width, note) = (size * 2, null);
+        corner += Vector2.One;
+        return true;
+    }
+
+    public static Vector3 Move(Vector3 by) => by + Vector3.One;
+    public static Vector2 Half(Vector2 of) => of / 2;
+    public static Vector4 Flip(Vector4 of) => -of;
+    public static Quaternion Turn(Quaternion by) => Quaternion.Conjugate(by);
+    public static Color Dim(Color color) => color * 0.5f;
+    public static int[] Doubled(int[] numbers) => [.. numbers.Select(number => number * 2)];
+    public static List<string?> Reversed(List<string?> texts) => [.. texts.AsEnumerable().Reverse()];
+    public static Dictionary<string, int> Lengths(Dictionary<string, string> texts) => texts.ToDictionary(pair => pair.Key, pair => pair.Value.Length);
+    public static byte[] Bytes(byte[] data) => [.. data, 0, 255];
+    public static string Text(string text) => text;
+    public static string TypeName(Type type) => type.Name;
+    public static Type TypeOf(object target) => target.GetType();
+    public static int? Maybe(int? value) => value + 1;
+}
+
+/// <summary>Overrides, adds, and hides none of its base's overloads.</summary>
+[Exposed]
+public sealed class Officer() : Soldier("officer")
+{
+    public override string Speak() => "sir";
+    public static string Form(bool flag) => "flag";
+}
+
+public static class SoldierExtensions
+{
+    [Exposed] public static string Shout(this Soldier soldier, int times) => string.Concat(Enumerable.Repeat(soldier.Name, times));
+}
+
+/// <summary>Keeps everything back but one member; its name is one that scripts know from elsewhere.</summary>
+[ScriptName("Army.Depot")]
+public static class Storehouse
+{
+    [Exposed] public static int Stock { get; internal set; } = 3;
+    public static int Reserve => 9;
+}
+
+/// <summary>A struct with members lives as an object.</summary>
+[Exposed]
+public struct Cell(int x, int y)
+{
+    public int X = x, Y = y;
+    public void Step() => X++;
 }

@@ -1,0 +1,53 @@
+namespace Trelm.Benchmarks;
+
+/// <summary>The client calling a cached script function, against a protected call with nothing around it.</summary>
+public unsafe class HostToScript
+{
+    const int Calls = 1_000;
+
+    LuaState lua = null!;
+    LuaFunction function = null!;
+
+    [GlobalSetup]
+    public void Open()
+    {
+        lua = new LuaState();
+        function = lua.RunText<LuaFunction>("return function(a, b, c) return a + b + c end");
+    }
+
+    [GlobalCleanup]
+    public void Close() => lua.Dispose();
+
+    [Benchmark(Baseline = true, OperationsPerInvoke = Calls)]
+    public double BareProtectedCall()
+    {
+        var L = lua.running;
+        var id = function.Id;
+        var sum = 0.0;
+        for (var i = 0; i < Calls; i++)
+        {
+            NativeLua.lua_rawgeti(L, NativeLua.Registry, id);
+            NativeLua.lua_pushnumber(L, 1);
+            NativeLua.lua_pushnumber(L, 2);
+            NativeLua.lua_pushnumber(L, i);
+            NativeLua.lua_pcall(L, 3, 1, 0);
+            sum += NativeLua.lua_tonumberx(L, -1, null);
+            NativeLua.lua_settop(L, -2);
+        }
+        return sum;
+    }
+
+    [Benchmark(OperationsPerInvoke = Calls)]
+    public double CachedFunction()
+    {
+        var sum = 0.0;
+        for (var i = 0; i < Calls; i++) sum += function.Invoke<int, double, int, double>(1, 2, i);
+        return sum;
+    }
+
+    [Benchmark(OperationsPerInvoke = Calls)]
+    public void CachedFunctionWithoutResult()
+    {
+        for (var i = 0; i < Calls; i++) function.Call(1, 2, i);
+    }
+}

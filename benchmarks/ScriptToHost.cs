@@ -1,0 +1,74 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using NLua;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>Scripts calling the client, against an empty host function and against NLua doing the same.</summary>
+public unsafe class ScriptToHost
+{
+    const int Calls = 10_000;
+    const int Now = 0x2, DeepBind = 0x8;
+
+    LuaState lua = null!;
+    Lua other = null!;
+    Engine.LuaFunction empty = null!, statics = null!, method = null!, getter = null!, setter = null!, vector = null!, text = null!, target = null!;
+    NLua.LuaFunction otherStatic = null!, otherMethod = null!, otherGetter = null!;
+
+    [GlobalSetup]
+    public void Open()
+    {
+        lua = new LuaState();
+        ScriptBindings.Register(lua.Classes);
+        NativeLua.lua_pushcclosure(lua.running, &Nothing, 0);
+        lua.Globals.Set("empty", new LuaStack(lua, lua.running).Get<Engine.LuaFunction>(1));
+        NativeLua.lua_settop(lua.running, 0);
+        lua.RunText("unit = ScriptedUnit.New() unit.Target = unit v = Vector3.New(1, 2, 3)");
+        empty = Loop("local f = empty", "f(1, i)");
+        statics = Loop("local f = ScriptedUnit.Add", "f(1, i)");
+        method = Loop("local u = unit", "u:Distance(i)");
+        getter = Loop("local u = unit", "local x = u.Health");
+        setter = Loop("local u = unit", "u.Health = i");
+        vector = Loop("local u, v = unit, v", "u:Move(v)");
+        text = Loop("local u = unit", "local x = u.Name");
+        target = Loop("local u = unit", "local x = u.Target");
+
+        // bound to its own functions at once, or it would find LuaJIT's of the same names
+        dlopen(Path.Combine(AppContext.BaseDirectory, "runtimes/linux-x64/native/liblua54.so"), Now | DeepBind);
+        other = new Lua();
+        other["unit"] = new ScriptedUnit();
+        other.RegisterFunction("Add", typeof(ScriptedUnit).GetMethod(nameof(ScriptedUnit.Add)));
+        otherStatic = OtherLoop("Add(1, i)");
+        otherMethod = OtherLoop("unit:Distance(i)");
+        otherGetter = OtherLoop("local x = unit.Health");
+    }
+
+    [GlobalCleanup]
+    public void Close()
+    {
+        lua.Dispose();
+        other.Dispose();
+    }
+
+    [Benchmark(Baseline = true, OperationsPerInvoke = Calls)] public void EmptyFunction() => empty.Call();
+    [Benchmark(OperationsPerInvoke = Calls)] public void StaticMethod() => statics.Call();
+    [Benchmark(OperationsPerInvoke = Calls)] public void Method() => method.Call();
+    [Benchmark(OperationsPerInvoke = Calls)] public void GetProperty() => getter.Call();
+    [Benchmark(OperationsPerInvoke = Calls)] public void SetProperty() => setter.Call();
+    [Benchmark(OperationsPerInvoke = Calls)] public void VectorInAndOut() => vector.Call();
+    [Benchmark(OperationsPerInvoke = Calls)] public void GetText() => text.Call();
+    [Benchmark(OperationsPerInvoke = Calls)] public void GetObject() => target.Call();
+    [Benchmark(OperationsPerInvoke = Calls)] public void NLuaStaticMethod() => otherStatic.Call();
+    [Benchmark(OperationsPerInvoke = Calls)] public void NLuaMethod() => otherMethod.Call();
+    [Benchmark(OperationsPerInvoke = Calls)] public void NLuaGetProperty() => otherGetter.Call();
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static int Nothing(nint L) => 0;
+
+    [DllImport("libc")] static extern nint dlopen(string file, int flags);
+
+    Engine.LuaFunction Loop(string locals, string body) =>
+        lua.RunText<Engine.LuaFunction>($"{locals} return function() for i = 1, {Calls} do {body} end end");
+
+    NLua.LuaFunction OtherLoop(string body) => (NLua.LuaFunction)other.DoString($"return function() for i = 1, {Calls} do {body} end end")[0];
+}

@@ -1,0 +1,14 @@
+namespace Trelm.Benchmarks;
+
+/// <summary>The members that the script benchmarks call.</summary>
+[Exposed]
+public sealed class ScriptedUnit
+{
+    public double Health { get; set; } = 3;
+    public string Name { get; set; } = "unit";
+    public ScriptedUnit? Target { get; set; }
+
+    public static double Add(double a, double b) => a + b;
+    public double Distance(double x) => Health + x;
+    public Vector3 Move(Vector3 by) => by;
+}

@@ -1,0 +1,179 @@
+namespace Trelm.Engine.Tests;
+
+public sealed class LuaBindingTests : IDisposable
+{
+    readonly LuaState lua = new();
+
+    public LuaBindingTests()
+    {
+        ScriptBindings.Register(lua.Classes);
+        lua.RunText("s = Soldier.New('Ann') o = Officer.New() v = Vector3.New(1, 2, 3)");
+    }
+
+    public void Dispose() => lua.Dispose();
+
+    [Theory]
+    [InlineData("s:Distance(5)", "105")]
+    [InlineData("s.Name .. s.Health .. Soldier.Most", "Ann10012")]
+    [InlineData("o:Speak() .. s:Speak() .. o.Name", "siryesofficer")]
+    [InlineData("o:Distance(1)", "101")]
+    [InlineData("s:Shout(2) .. o:Shout(1)", "AnnAnnofficer")]
+    [InlineData("Army.Depot.Stock", "3")]
+    [InlineData("Army.Depot.Reserve", "nil")]
+    [InlineData("Soldier.Hidden", "nil")]
+    [InlineData("Soldier.Rank.Sergeant", "5")]
+    // overloads
+    [InlineData("Soldier.Form(1)", "whole")]
+    [InlineData("Soldier.Form(1.5)", "real")]
+    [InlineData("Soldier.Form('1')", "text")]
+    [InlineData("Soldier.Form(s)", "soldier")]
+    [InlineData("Soldier.Form(o)", "officer")]
+    [InlineData("Soldier.Form(v)", "3-vector")]
+    [InlineData("Soldier.Form({x = 1, y = 2, z = 3})", "3-vector")]
+    [InlineData("Soldier.Form(Quaternion.New())", "quaternion")]
+    [InlineData("Soldier.Form({1, 2})", "list")]
+    [InlineData("Soldier.Form(print)", "function")]
+    [InlineData("Soldier.Form(1, 2)", "two")]
+    [InlineData("s:Form('!', true)", "Ann!")]
+    [InlineData("Officer.Form(true) .. Officer.Form(1)", "flagwhole")]
+    // arguments
+    [InlineData("Soldier.Optional('a')", "a 2 0.5 Sergeant")]
+    [InlineData("Soldier.Optional('a', nil, 4, 'Private')", "a 2 4 Private")]
+    [InlineData("Soldier.Sum('a', 1, 2, 3)", "6")]
+    [InlineData("Soldier.Text(12.5)", "12.5")]
+    [InlineData("Soldier.Maybe(nil)", "nil")]
+    [InlineData("Soldier.Maybe(4)", "5")]
+    [InlineData("select('#', Soldier.Raise(1))", "0")]
+    // values
+    [InlineData("Soldier.Move(v)", "(2, 3, 4)")]
+    [InlineData("Soldier.Half(Vector2.New(2, 4))", "(1, 2)")]
+    [InlineData("Soldier.Flip(Vector4.New(1, 2, 3, 4))", "(-1, -2, -3, -4)")]
+    [InlineData("Soldier.Turn(Quaternion.New(1, 2, 3, 4))", "(-1, -2, -3, 4)")]
+    [InlineData("Soldier.Dim(Color.New(1, 0, 0.5))", "(0.5, 0, 0.25, 0.5)")]
+    [InlineData("table.concat(Soldier.Doubled({1, 2, 3}), ' ')", "2 4 6")]
+    [InlineData("table.concat(Soldier.Reversed({'a', 'b'}), ' ')", "b a")]
+    [InlineData("Soldier.Lengths({a = 'xyz', b = ''}).a", "3")]
+    [InlineData("Soldier.Bytes('\\200\\0x') == '\\200\\0x\\0\\255'", "true")]
+    [InlineData("Soldier.Text('\\237\\178\\128 \\255ü') == '\\237\\178\\128 \\255ü'", "true")]
+    [InlineData("Soldier.TypeName(Officer)", "Officer")]
+    [InlineData("Soldier.TypeOf(o) == Officer", "true")]
+    public void Scripts_use_what_is_marked(string expression, string expected) =>
+        Assert.Equal(expected, lua.RunText<string>($"return tostring({expression})"));
+
+    [Theory]
+    [InlineData("Soldier.Add(1, {})", "bad argument 'b' to 'Soldier.Add' (number expected, got table)")]
+    [InlineData("Soldier.Add('one', 2)", "bad argument 'a' to 'Soldier.Add' (number expected, got string)")]
+    [InlineData("s.Distance(5, 5)", "bad argument 'self' to 'Soldier.Distance' (Soldier expected, got number 5)")]
+    [InlineData("s.Distance(io.stdout, 5)", "bad argument 'self' to 'Soldier.Distance' (Soldier expected, got userdata)")]
+    [InlineData("s.Health = 1.5", "bad argument 'value' to 'Soldier.Health' (whole number of type Int32 expected, got number 1.5)")]
+    [InlineData("s.Health = 2 ^ 31", "bad argument 'value' to 'Soldier.Health' (whole number of type Int32 expected, got number 2147483648)")]
+    [InlineData("s.Name = nil", "bad argument 'value' to 'Soldier.Name' (string expected, got nil)")]
+    [InlineData("Soldier.Doubled({1, 'x'})", "bad argument 'numbers' to 'Soldier.Doubled' (number expected, got string at item 2)")]
+    [InlineData("Soldier.Form(s, s, s)", "no form of 'Soldier.Form' takes (Soldier, Soldier, Soldier)")]
+    [InlineData("s.Secret = 1", "Soldier has no member 'Secret' to set")]
+    [InlineData("local x = s.Hidden", "Soldier has no member 'Hidden'")]
+    [InlineData("Soldier.Fail('boom')", "boom")]
+    public void A_wrong_use_says_where_and_what(string statement, string message)
+    {
+        var error = Assert.Throws<LuaException>(() => lua.RunText($"\n{statement}", "panel.lua"));
+        Assert.Equal("panel.lua:2: " + message, error.Message);
+        Assert.Contains("panel.lua:2", error.ScriptTrace);
+    }
+
+    [Fact]
+    public void Output_parameters_come_back_as_further_results() =>
+        Assert.Equal("true 8 (2, 3) nil", lua.RunText<string>(
+            "local ok, width, corner, note = Soldier.Bounds(4, Vector2.New(1, 2)) return table.concat({tostring(ok), width, tostring(corner), tostring(note)}, ' ')"));
+
+    [Fact]
+    public void Large_integers_pass_without_loss()
+    {
+        var soldier = new Soldier("");
+        lua.Globals.Set("s", soldier);
+        foreach (var id in new[] { 0, -5, 1L << 53, (1L << 53) + 1, long.MaxValue, long.MinValue })
+        {
+            soldier.Account = id;
+            lua.RunText("local id = s.Account s.Account = 0 s.Account = id");
+            Assert.Equal(id, soldier.Account);
+        }
+        soldier.Mask = ulong.MaxValue;
+        lua.RunText("s.Mask = s.Mask");
+        Assert.Equal(ulong.MaxValue, soldier.Mask);
+        Assert.Equal("9007199254740993LL", lua.RunText<string>("s.Account = 9007199254740993LL return tostring(s.Account)"));
+        Assert.Throws<LuaException>(() => lua.RunText("s.Account = 2 ^ 60"));
+        Assert.Throws<LuaException>(() => lua.RunText("s.Account = s.Mask"));
+    }
+
+    [Fact]
+    public void The_same_script_function_is_the_same_delegate()
+    {
+        var soldier = lua.RunText<Soldier>("count = 0 function hit() count = count + 1 end s.First = hit return s");
+        var first = soldier.First;
+        GC.Collect();
+        lua.RunText("s.First = hit assert(s.First == hit)");
+        Assert.Equal(first, soldier.First);
+        soldier.First!();
+        Assert.Equal(1, lua.Globals.Get<int>("count"));
+
+        lua.RunText("s.Died = s.Died + hit s:Die() s.Died = s.Died - hit s:Die()");
+        Assert.Equal(2, lua.Globals.Get<int>("count"));
+        lua.RunText("local add = function(by) count = count + by end Soldier.Raised = Soldier.Raised + add Soldier.Raise(5) Soldier.Raised = Soldier.Raised - add Soldier.Raise(5)");
+        Assert.Equal(7, lua.Globals.Get<int>("count"));
+
+        soldier = lua.RunText<Soldier>("s.Standing = Soldier.Order(function(strength) return strength * 2 end) return s");
+        Assert.Equal(8, soldier.Standing!(4));
+    }
+
+    [Fact]
+    public void An_object_is_one_script_value_while_it_lives()
+    {
+        var (a, b) = (new Soldier("a"), new Soldier("b"));
+        a.Target = b;
+        lua.Globals.Set("a", a);
+        lua.Globals.Set("b", b);
+        Assert.True(lua.RunText<bool>("kept = {[b] = 1} return a.Target == b and kept[a.Target] == 1 and a ~= b"));
+        Assert.Same(b, lua.RunText<Soldier>("return a.Target"));
+
+        // values that were collected and made anew in between
+        for (var round = 0; round < 50; round++)
+        {
+            lua.RunText("for i = 1, 200 do local t = Soldier.New('x' .. i) a.Target = t assert(a.Target == t and a.Target.Name == 'x' .. i) end");
+            if (round % 10 == 0) lua.CollectGarbage();
+        }
+        a.Target = null;
+        lua.RunText("a, b, s, o, kept = nil");
+        lua.CollectGarbage();
+        lua.CollectGarbage();
+        Assert.Equal(0, lua.Objects.Count);
+    }
+
+    [Fact]
+    public void A_destroyed_object_is_nil()
+    {
+        var scene = new GameObject("tank");
+        var soldier = new Soldier("") { Load = scene };
+        lua.Globals.Set("s", soldier);
+        Assert.True(lua.RunText<bool>("tank = s.Load return tank ~= nil and not IsNil(tank)"));
+        EngineObject.DestroyNow(scene);
+        Assert.True(lua.RunText<bool>("return s.Load == nil and IsNil(tank)"));
+        lua.RunText("s.Load = tank");
+        Assert.Null(soldier.Load);
+        lua.CollectGarbage();
+        Assert.True(lua.RunText<bool>("return IsNil(tank)"));
+    }
+
+    [Fact]
+    public void A_struct_with_members_changes_in_its_place() =>
+        Assert.True(lua.RunText<bool>("local c = Cell.New(1, 2) c:Step() c.Y = 5 return c.X == 2 and c.Y == 5 and c == Cell.New(2, 5) and c ~= Cell.New()"));
+
+    [Theory]
+    [InlineData("5", 5.0)]
+    [InlineData("'x'", "x")]
+    [InlineData("true", true)]
+    [InlineData("nil", null)]
+    public void Any_value_keeps_its_kind(string literal, object? expected)
+    {
+        Assert.Equal(expected, lua.RunText<Soldier>($"s.Load = {literal} assert(s.Load == {literal}) return s").Load);
+        Assert.Equal(new Vector3(1, 2, 3), lua.RunText<Soldier>("s.Load = v assert(s.Load == v) return s").Load);
+    }
+}
