@@ -1,0 +1,274 @@
+using Trelm.Foundation;
+
+namespace Trelm.Content;
+
+/// <summary>Loads assets and scenes from bundles. Each bundle stays open as long as an asset of it, or another bundle that needs it, is held.</summary>
+public sealed class AssetBundleLoader : IAssetLoader
+{
+    /// <summary>One asset on its way, and everybody who waits for it.</summary>
+    public sealed class AsyncLoadOp(string assetPath)
+    {
+        public string assetPath { get; } = assetPath;
+
+        /// <summary>Missing while the bundles still open.</summary>
+        public AssetRequest? asyncOp { get; private set; }
+
+        public event Action<string, EngineObject?>? OnLoadEvent;
+
+        public void AssignEvent(Action<string, EngineObject?>? onLoad) => OnLoadEvent += onLoad;
+
+        public void AssignOp(AssetRequest request)
+        {
+            asyncOp = request;
+            request.Completed += _ => Answer(request.Get<EngineObject>());
+        }
+
+        /// <summary>Nobody is called any more: the bundle is gone, and with it the hold that the answer would speak of.</summary>
+        internal void Abandon() => OnLoadEvent = null;
+
+        internal void Answer(EngineObject? asset)
+        {
+            var callbacks = OnLoadEvent;
+            OnLoadEvent = null;
+            callbacks?.Invoke(assetPath, asset);
+        }
+    }
+
+    /// <summary>How many bundles an asset still waits for.</summary>
+    sealed class Opening
+    {
+        public int Count;
+    }
+
+    const string SceneEnding = ".zorab";
+
+    readonly Dictionary<string, LoadedAssetBundle> bundleCache = [];
+    readonly Dictionary<string, string[]> dependencyRecord = [];
+    readonly Dictionary<string, AsyncLoadOp> assetAsyncLoadOps = [];
+    BundleManifest? mAssetBundleManifest;
+    HotFixFileMgr assetDatabase = HotFixFileMgr.Instance;
+
+    public IReadOnlyDictionary<string, LoadedAssetBundle> LoadedBundles => bundleCache;
+
+    public BundleManifest? GetManifest() => mAssetBundleManifest;
+
+    public void Initialize()
+    {
+        InitManifest();
+        assetDatabase = HotFixFileMgr.Instance;
+    }
+
+    public void InitManifest()
+    {
+        var holder = LoadBundleInternal(GameConst.OsDir, null);
+        mAssetBundleManifest = holder.IsOpen ? holder.LoadAsset<BundleManifest>(BundleManifest.AssetName) : null;
+    }
+
+    public bool GetAssetBundle(string name, out LoadedAssetBundle? bundle) => bundleCache.TryGetValue(name, out bundle);
+    public void AddAssetBundle(string name, LoadedAssetBundle bundle) => bundleCache[name] = bundle;
+
+    /// <summary>Opens a bundle with all that it needs. Who keeps it adds a hold of its own.</summary>
+    public LoadedAssetBundle LoadAssetBundle(string bundleName)
+    {
+        var bundle = LoadBundleInternal(bundleName, null);
+        var dependencies = GetDependentBundles(bundleName, out var added);
+        for (var i = dependencies.Length - 1; i >= 0; i--) LoadBundleInternal(dependencies[i], added ? bundleName : null);
+        return bundle;
+    }
+
+    public T? LoadAsset<T>(string path) where T : EngineObject => LoadAssetBundle(BundleOf(path)).LoadAsset<T>(path);
+
+    public void LoadAssetAsync(string path, Action<string, EngineObject?>? onLoad)
+    {
+        if (assetAsyncLoadOps.TryGetValue(path, out var operation))
+        {
+            operation.AssignEvent(onLoad);
+            return;
+        }
+        var bundleName = BundleOf(path);
+        operation = new(path);
+        operation.AssignEvent(onLoad);
+        assetAsyncLoadOps.Add(path, operation);
+
+        var opening = new Opening();
+        LoadBundleAsyncInternal(bundleName, null, opening, Continue);
+        var dependencies = GetDependentBundles(bundleName, out var added);
+        for (var i = dependencies.Length - 1; i >= 0; i--) LoadBundleAsyncInternal(dependencies[i], added ? bundleName : null, opening, Continue);
+        if (opening.Count == 0) Continue();
+
+        void Continue() => LoadAssetAsyncInternal(operation, bundleName, onLoad);
+    }
+
+    public IEnumerator<Wait> LoadAssetAsync<T>(string path, T? asset) where T : EngineObject
+    {
+        if (assetAsyncLoadOps.TryGetValue(path, out var operation))
+        {
+            while (operation.asyncOp is null && assetAsyncLoadOps.ContainsValue(operation)) yield return Wait.Frame;
+            if (operation.asyncOp is not null) yield return Wait.For(operation.asyncOp);
+            yield break;
+        }
+        var bundleName = BundleOf(path);
+        assetAsyncLoadOps.Add(path, operation = new(path));
+        var bundle = OpenAsync(bundleName, null);
+        if (bundle.asyncOp is { } open) yield return Wait.For(open);
+        bundle.OnAsyncLoad();
+        foreach (var dependency in GetDependentBundles(bundleName, out var added))
+        {
+            var needed = OpenAsync(dependency, added ? bundleName : null);
+            if (needed.asyncOp is { } pending) yield return Wait.For(pending);
+            needed.OnAsyncLoad();
+        }
+        if (bundle.IsOpen)
+        {
+            operation.AssignOp(bundle.LoadAssetAsync(path));
+            yield return Wait.For(operation.asyncOp!);
+        }
+        else operation.Answer(null);
+        Forget(operation);
+    }
+
+    public bool Unload(string path)
+    {
+        if (assetDatabase.GetAssetInfo(path) is not { } record) return false;
+        UnloadAssetBundle(record.assetBundleName, path, null);
+        return true;
+    }
+
+    /// <summary>Gives back one hold, of an asset or of another bundle; the last one closes the bundle.</summary>
+    public void UnloadAssetBundle(string bundleName, string? assetPath, string? referringBundle)
+    {
+        if (!bundleCache.TryGetValue(bundleName, out var bundle)) return;
+        bundle.UnloadAsset(assetPath);
+        bundle.UnBindBundle(referringBundle);
+        if (bundle.referCount != 0) return;
+        bundle.Unload();
+        bundleCache.Remove(bundleName);
+        UnloadDependecies(bundleName);
+    }
+
+    public void UnloadDependecies(string bundleName)
+    {
+        if (!dependencyRecord.TryGetValue(bundleName, out var dependencies)) return;
+        for (var i = dependencies.Length - 1; i >= 0; i--) UnloadAssetBundle(dependencies[i], null, bundleName);
+        dependencyRecord.Remove(bundleName);
+    }
+
+    public bool LoadScene(string levelName, bool isAdditive)
+    {
+        var path = (GameConst.GameScenesRelativeRootDir + levelName).ToLowerInvariant() + SceneEnding;
+        if (assetDatabase.GetAssetInfo(path) is null)
+        {
+            Scenes.Load(levelName, isAdditive);
+            return false;
+        }
+        LoadAssetAsync(path, (_, _) => Scenes.Load(levelName, isAdditive));
+        return true;
+    }
+
+    public void UnloadAll()
+    {
+        foreach (var bundle in bundleCache.Values) bundle.Unload();
+        foreach (var operation in assetAsyncLoadOps.Values) operation.Abandon();
+        bundleCache.Clear();
+        dependencyRecord.Clear();
+        assetAsyncLoadOps.Clear();
+    }
+
+    public void Reset()
+    {
+        var kept = new HashSet<string>();
+        foreach (var path in ResourcesMgr.Instance.softResetExclude)
+        {
+            if (assetDatabase.GetAssetInfo(path) is not { } record) continue;
+            kept.Add(record.assetBundleName);
+            kept.UnionWith(GetDependentBundles(record.assetBundleName, out _));
+        }
+        foreach (var (name, bundle) in bundleCache)
+        {
+            if (kept.Contains(name)) continue;
+            bundle.Unload();
+            bundleCache.Remove(name);
+            dependencyRecord.Remove(name);
+        }
+        // later requests must not join one whose bundle is gone
+        foreach (var operation in assetAsyncLoadOps.Values)
+        {
+            if (assetDatabase.GetAssetInfo(operation.assetPath) is { } record && kept.Contains(record.assetBundleName)) continue;
+            operation.Abandon();
+            Forget(operation);
+        }
+    }
+
+    public void Update() { }
+
+    string BundleOf(string path) =>
+        assetDatabase.GetAssetInfo(path)?.assetBundleName ?? throw new KeyNotFoundException("no record tells which bundle holds it");
+
+    /// <param name="added">The list was asked for the first time since the bundle was opened: only then does the bundle take its holds.</param>
+    string[] GetDependentBundles(string bundleName, out bool added)
+    {
+        added = !dependencyRecord.TryGetValue(bundleName, out var dependencies);
+        if (added) dependencyRecord[bundleName] = dependencies = mAssetBundleManifest == null ? [] : mAssetBundleManifest.DependenciesOf(bundleName);
+        return dependencies!;
+    }
+
+    LoadedAssetBundle LoadBundleInternal(string bundleName, string? referringBundle)
+    {
+        if (bundleCache.TryGetValue(bundleName, out var bundle)) bundle.OnAsyncLoad();
+        else bundleCache.Add(bundleName, bundle = new(Bundle.Open(ResourcePathMgr.Instance.HotFixQuery.GetFullPath(bundleName))));
+        bundle.BindBundle(referringBundle);
+        return bundle;
+    }
+
+    LoadedAssetBundle OpenAsync(string bundleName, string? referringBundle)
+    {
+        if (!bundleCache.TryGetValue(bundleName, out var bundle))
+            bundleCache.Add(bundleName, bundle = new(Bundle.OpenAsync(ResourcePathMgr.Instance.HotFixQuery.GetFullPath(bundleName))));
+        bundle.BindBundle(referringBundle);
+        return bundle;
+    }
+
+    void LoadBundleAsyncInternal(string bundleName, string? referringBundle, Opening opening, Action allOpen)
+    {
+        var bundle = OpenAsync(bundleName, referringBundle);
+        if (bundle.asyncOp is not { } pending) return;
+        opening.Count++;
+        pending.Completed += _ =>
+        {
+            bundle.OnAsyncLoad();
+            if (--opening.Count == 0) allOpen();
+        };
+    }
+
+    void LoadAssetAsyncInternal(AsyncLoadOp operation, string bundleName, Action<string, EngineObject?>? onLoad)
+    {
+        // a reset has dropped the request meanwhile
+        if (!assetAsyncLoadOps.TryGetValue(operation.assetPath, out var current) || current != operation) return;
+        if (!bundleCache.TryGetValue(bundleName, out var bundle)) Forget(operation);
+        else if (!bundle.IsOpen)
+        {
+            // a load in vain is a hold too: whoever gives it back lets the next load try the file again
+            bundle.BindBundle(bundleName);
+            Forget(operation);
+            operation.Answer(null);
+        }
+        else if (bundle.assetBundle!.HoldsScenes)
+        {
+            Forget(operation);
+            bundle.BindBundle(bundleName);
+            onLoad?.Invoke(operation.assetPath, null);
+        }
+        else
+        {
+            var request = bundle.LoadAssetAsync(operation.assetPath);
+            // first, so that a callback that asks again starts a new request
+            request.Completed += _ => Forget(operation);
+            operation.AssignOp(request);
+        }
+    }
+
+    void Forget(AsyncLoadOp operation)
+    {
+        if (assetAsyncLoadOps.TryGetValue(operation.assetPath, out var current) && current == operation) assetAsyncLoadOps.Remove(operation.assetPath);
+    }
+}

@@ -1,0 +1,44 @@
+using Trelm.Content;
+
+namespace Trelm.Tests;
+
+public class AssetRecordTests : LoadingFixture
+{
+    [Fact]
+    public void The_records_survive_bad_lines()
+    {
+        Directory.CreateDirectory(PatchFolder);
+        File.WriteAllText($"{PatchFolder}/{VersionConst.RawFileRecordName}",
+            "assets/a.txt|1|first\r\nassets/a.txt|2|second\nassets/b.txt|x|b|more\nassets/c.txt|3\nassets/d.txt|4|../../elsewhere\nassets/e.txt|5|/etc/passwd\n");
+        var table = HotFixFileMgr.Instance;
+        Errors.Clear();
+        table.Reload();
+        Assert.Equal(["assets/a.txt first 1", "assets/b.txt b 0"], table.assetRecords.Values.Select(record => $"{record.assetName} {record.assetBundleName} {record.buildNumber}"));
+        Assert.Equal(5, Errors.Count);
+        Assert.Equal("assetPath: (assets/a.txt) found conflict. may file names same but extention diffent", Errors[0]);
+        Assert.Equal("assets/b.txt", table.ConvertOldData("B.TXT")!.assetName);
+    }
+
+    [Fact]
+    public void The_installed_records_serve_where_nothing_is_patched()
+    {
+        var table = HotFixFileMgr.Instance;
+        table.Reload();
+        Assert.Equal(("a", true), (table.GetAssetInfo("assets/a1.txt")!.assetBundleName, table.fileExisted));
+        BuiltIn.Folder = "";
+        table.Reload();
+        Assert.Equal((0, false, "No Default HotFixFile Records"), (table.assetRecords.Count, table.fileExisted, Errors[^1]));
+    }
+
+    [Fact]
+    public void Patched_files_come_before_installed_ones()
+    {
+        WriteBundle(PatchFolder, "b", "patched", "assets/b1.txt");
+        var query = ResourcePathMgr.Instance.HotFixQuery;
+        Assert.Equal($"{PatchFolder}/b", query.GetFullPath("b"));
+        Assert.Equal($"{PackageFolder}/a", query.GetFullPath("a"));
+        Assert.Equal($"{PackageFolder}/nowhere", query.GetFullPath("nowhere"));
+        Assert.Equal("x/y/", new NormalPathQuery(@"x\y").mBaseDir);
+        Assert.Equal("x/y/", new NormalPathQuery("x/y/").mBaseDir);
+    }
+}

@@ -1,0 +1,153 @@
+using Trelm.Content;
+
+namespace Trelm.Tests;
+
+public class ResourcesMgrTests : LoadingFixture
+{
+    [Fact]
+    public void An_asset_goes_when_nobody_has_held_it_for_a_while()
+    {
+        var text = Manager.Load<TextAsset>("assets/a1.txt", autoRef: true)!;
+        Assert.True(Manager.AddRef(text));
+        Idle(20f);
+        Manager.Unload("assets/a1.txt");
+        Idle(20f);
+        Manager.Unload(text);
+        Idle(15f);
+        Assert.Same(text, Manager.Load<TextAsset>("assets/a1.txt", autoRef: false));
+        Assert.Equal("a1 b1 c1", Holds);
+        // the load above was a hit and does not count as a use
+        Idle(0.1f);
+        Assert.Equal((null, "", true), (Manager.GetAsset<TextAsset>("assets/a1.txt"), Holds, text == null));
+    }
+
+    [Fact]
+    public void Without_an_unload_time_everything_stays()
+    {
+        Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
+        ResourcesMgr.assetUnloadTime = 0f;
+        try { Idle(1000f); }
+        finally { ResourcesMgr.assetUnloadTime = 15f; }
+        Assert.NotNull(Manager.GetAsset<TextAsset>("assets/a1.txt"));
+    }
+
+    [Fact]
+    public void Bundles_hold_what_they_need_once_and_give_it_back()
+    {
+        Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
+        Manager.Load<TextAsset>("assets/a2.txt", autoRef: true);
+        Assert.Equal("a2 b1 c1", Holds);
+        Idle(16f);
+        Assert.Equal("a1 b1 c1", Holds);
+        Manager.Unload("assets/a2.txt");
+        Idle(16f);
+        Assert.Equal("", Holds);
+        Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
+        Assert.Equal("a1 b1 c1", Holds);
+    }
+
+    [Fact]
+    public void Requests_for_one_asset_share_a_load_and_a_hold()
+    {
+        var order = new List<string>();
+        Manager.LoadAsync<TextAsset>("assets/a1.txt", text => order.Add("first " + text!.Text));
+        Manager.LoadAsync<TextAsset>("assets/a1.txt", text => order.Add("second " + text!.Text));
+        Manager.LoadAsync<TextAsset>("assets/b1.txt", text => order.Add("other"));
+        Assert.Empty(order);
+        RunUntil(() => order.Count == 3);
+        Assert.Equal(["first installed", "second installed"], order.Where(text => text != "other"));
+        Assert.Equal("a1 b2 c2", Holds);
+        Manager.LoadAsync<TextAsset>("assets/a1.txt", text => order.Add("at once"));
+        Assert.Equal("at once", order[^1]);
+    }
+
+    [Fact]
+    public void A_load_that_overtakes_a_request_leaves_one_hold()
+    {
+        var arrived = 0;
+        Manager.LoadAsync<TextAsset>("assets/a1.txt", _ => arrived++);
+        Manager.LoadAsync<TextAsset>("assets/a1.txt", _ => arrived++);
+        Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
+        RunUntil(() => arrived == 2);
+        Assert.Equal("a1 b1 c1", Holds);
+    }
+
+    [Fact]
+    public void What_cannot_be_loaded_is_reported_and_holds_nothing()
+    {
+        File.WriteAllText($"{PackageFolder}/a", "damaged");
+        var answers = new List<TextAsset?>();
+        Assert.Null(Manager.Load<TextAsset>("assets/a1.txt", autoRef: true));
+        Assert.Equal("Load failed: assets/a1.txt. Error: its bundle could not be opened.", Errors[^1]);
+        Manager.LoadAsync<TextAsset>("assets/a1.txt", answers.Add);
+        RunUntil(() => answers.Count == 1);
+        Assert.Null(Manager.Load<TextureOf>("assets/b1.txt", autoRef: true));
+        Assert.Equal("LoadAssetFailed: assets/b1.txt", Errors[^1]);
+        Assert.Equal("", Holds);
+
+        Errors.Clear();
+        Assert.Null(Manager.Load<TextAsset>("assets/unknown.txt", autoRef: false));
+        Manager.LoadAsync<TextAsset>("assets/unknown.txt", answers.Add);
+        Assert.Collection(Errors, text => Assert.StartsWith("Load failed: assets/unknown.txt", text), text => Assert.StartsWith("LoadAsync failed: assets/unknown.txt", text));
+
+        // a repaired file is found by the next load
+        WriteBundle(PackageFolder, "a", "repaired", "assets/a1.txt");
+        Assert.Equal("repaired", Manager.Load<TextAsset>("assets/a1.txt", autoRef: false)!.Text);
+        Assert.Equal([null], answers);
+    }
+
+    sealed class TextureOf : EngineObject;
+
+    [Fact]
+    public void A_soft_reset_brings_patched_content_but_for_what_is_excluded()
+    {
+        var kept = Manager.Load<TextAsset>("assets/b1.txt", autoRef: false);
+        var dropped = Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
+        var late = new List<TextAsset?>();
+        Manager.LoadAsync<TextAsset>("assets/a2.txt", late.Add);
+
+        foreach (var (bundle, path) in new[] { ("a", "assets/a1.txt"), ("b", "assets/b1.txt") }) WriteBundle(PatchFolder, bundle, "patched", path);
+        File.WriteAllLines($"{PatchFolder}/{VersionConst.RawFileRecordName}", ["assets/a1.txt|8|a", "assets/b1.txt|8|b"]);
+        Manager.AddSoftResetExclude("assets/b1.txt");
+        Manager.SoftReset();
+        Assert.Equal((true, "installed"), (dropped == null, kept!.Text));
+        Assert.Equal("b2 c2", Holds);
+        Assert.Equal("patched", Manager.Load<TextAsset>("assets/a1.txt", autoRef: false)!.Text);
+        Assert.Same(kept, Manager.Load<TextAsset>("assets/b1.txt", autoRef: false));
+        for (var i = 0; i < 20; i++) GameLoop.Step(0f);
+        Assert.Empty(late);
+
+        Manager.SoftReset();
+        Assert.Equal("", Holds);
+        Assert.Equal("patched", Manager.Load<TextAsset>("assets/b1.txt", autoRef: false)!.Text);
+    }
+
+    [Fact]
+    public void A_reset_forgets_bundles_that_are_still_opening()
+    {
+        var answers = new List<string>();
+        Manager.LoadAsync<TextAsset>("assets/a1.txt", _ => answers.Add("before"));
+        Manager.Reset();
+        Manager.LoadAsync<TextAsset>("assets/a1.txt", text => answers.Add("after " + text!.Text));
+        RunUntil(() => answers.Count > 0);
+        Assert.Equal("after installed", Assert.Single(answers));
+        Assert.Equal("a1 b1 c1", Holds);
+    }
+
+    [Fact]
+    public void Scenes_come_from_their_bundle_or_from_the_package()
+    {
+        Install(new() { ["maps"] = [] }, ("assets/trelm/scenes/battlemap.zorab", "maps"));
+        Directory.CreateDirectory($"{Trelm.Foundation.GameConst.GameResourceRootDir}/Scenes");
+        File.WriteAllText($"{Trelm.Foundation.GameConst.GameResourceRootDir}/Scenes/RestartGame.zorab", """{ "objects": { "Curtain": {} } }""");
+        BuiltIn.Folder = Trelm.Foundation.GameConst.GameResourceRootDir;
+        Restart();
+        Assert.True(Loader.LoadScene("BattleMap", false));
+        RunUntil(() => Scenes.FindObject("Flag") is not null);
+        Assert.Equal("maps1", Holds);
+        Assert.False(Loader.LoadScene("RestartGame", true));
+        GameLoop.Step(0f);
+        Assert.NotNull(Scenes.FindObject("Curtain"));
+        Assert.NotNull(Scenes.FindObject("Flag"));
+    }
+}
