@@ -1,0 +1,29 @@
+using Trelm.Map;
+
+namespace Trelm.UI;
+
+/// <summary>The cameras of the game, set in the main scene.</summary>
+public sealed class MainCamMgr : Component
+{
+    /// <summary>The main view; a scene may lack one.</summary>
+    public Camera? mainCam;
+
+    public Camera? uiCam2D, CamWorldMap;
+
+    /// <summary>The ground around the main camera.</summary>
+    public ObjectActivationZone? objActivationZone { get; private set; }
+
+    /// <summary>Null until the component has woken.</summary>
+    public static MainCamMgr? Instance { get; private set; }
+
+    protected override void OnCreated()
+    {
+        Instance = this;
+        objActivationZone = new();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (Instance == this) Instance = null;
+    }
+}
