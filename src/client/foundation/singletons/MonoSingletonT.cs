@@ -1,0 +1,71 @@
+namespace Trelm.Foundation;
+
+/// <summary>Base of components that exist once in the process, on an object that survives scene loads.</summary>
+/// <remarks>Who overrides <see cref="OnCreated"/>, <see cref="OnDestroyed"/> or <see cref="OnAppQuit"/> calls the base version too.</remarks>
+public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>, new()
+{
+    static T? _instance;
+
+    /// <summary>Set once the component is gone or the program ends: no other is made then, though one placed in a scene is still taken.</summary>
+    [Exposed] public static bool applicationQuit;
+
+    /// <summary>The component from the loaded scenes, or else a new one; null (never a destroyed one) after its end.</summary>
+    [Exposed]
+    public static T? Instance
+    {
+        get
+        {
+            if (_instance != null) return _instance;
+            _instance = Scenes.Find<T>();
+            if (_instance is null)
+            {
+                if (applicationQuit) return null;
+                MakeInstance();
+            }
+            if (_instance!.Transform.Parent is null) _instance.Object.SurvivesLoads = true;
+            return _instance;
+        }
+    }
+
+    /// <summary>Takes the component from the loaded scenes or makes one, also after an earlier one has ended.</summary>
+    [Exposed]
+    public static void Create()
+    {
+        _instance = Scenes.Find<T>();
+        if (_instance is not null) return;
+        MakeInstance();
+        _instance!.Object.SurvivesLoads = true;
+    }
+
+    [Exposed]
+    public static void Destroy()
+    {
+        if (_instance != null) Destroy(_instance.Object);
+        _instance = null;
+    }
+
+    /// <summary>Set-up of an instance that was made here; one placed in a scene does not get it.</summary>
+    [Exposed] public virtual void OnCreate() { }
+
+    static void MakeInstance()
+    {
+        _instance = MiscUtil.FindOrCreatGameObject(null, $"[{typeof(T).Name}-ST]", typeof(T)).Get<T>();
+        _instance!.OnCreate();
+    }
+
+    protected override void OnCreated()
+    {
+        if (_instance == null || _instance == this) return;
+        // The scene that once brought the instance was loaded again: the survivor stays, its twin goes.
+        Destroy(Transform.Parent is null && Name == _instance.Name ? Object : this);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (_instance != null && _instance != this) return;
+        applicationQuit = true;
+        _instance = null;
+    }
+
+    protected override void OnAppQuit() => applicationQuit = true;
+}

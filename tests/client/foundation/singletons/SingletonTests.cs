@@ -1,0 +1,109 @@
+using Trelm.Foundation;
+
+namespace Trelm.Tests.Foundation;
+
+public sealed class SingletonTests : IDisposable
+{
+    sealed class Service : SingletonT<Service>
+    {
+        public readonly List<string> Calls = [];
+        public override void OnCreate() => Calls.Add(Instance == this ? "create" : "create before it is known");
+        public override void OnDestroy() => Calls.Add("destroy");
+        public override void Dispose() => Calls.Add("dispose");
+    }
+
+    sealed class Manager : MonoSingletonT<Manager>
+    {
+        public int Created;
+        public override void OnCreate() => Created++;
+    }
+
+    sealed class Placed : MonoSingletonT<Placed>
+    {
+        public int Created;
+        public override void OnCreate() => Created++;
+    }
+
+    public void Dispose()
+    {
+        Scenes.Clear();
+        Scenes.Sources.Clear();
+        Manager.applicationQuit = Placed.applicationQuit = false;
+    }
+
+    [Fact]
+    public void A_service_is_made_once_and_again_after_its_end()
+    {
+        var first = Service.Instance;
+        Assert.Same(first, Service.Instance);
+        Service.Destroy();
+        Assert.Equal(["create", "destroy", "dispose"], first.Calls);
+        Assert.NotSame(first, Service.Instance);
+        Service.Destroy();
+    }
+
+    [Fact]
+    public void A_component_is_made_on_an_object_that_survives_and_never_again_after_its_end()
+    {
+        var manager = Manager.Instance!;
+        Assert.Same(manager, Manager.Instance);
+        Assert.Equal(("[Manager-ST]", 1, true), (manager.Name, manager.Created, manager.Object.SurvivesLoads));
+
+        Manager.Destroy();
+        GameLoop.Step();
+        Assert.Null(Manager.Instance);
+        Assert.Null(Scenes.FindObject("[Manager-ST]"));
+        Assert.False(Placed.applicationQuit);
+    }
+
+    [Theory]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    public void A_component_in_the_scene_is_taken_as_it_is(bool isChild, bool survives)
+    {
+        GameObject holder = new("holder", typeof(Placed));
+        if (isChild) holder.Transform.SetParent(new GameObject("parent").Transform);
+        var placed = Placed.Instance!;
+        Assert.Equal((holder, 0, survives), (placed.Object, placed.Created, holder.SurvivesLoads));
+    }
+
+    [Fact]
+    public void A_component_that_went_with_its_scene_is_found_again_in_the_next()
+    {
+        var world = GameObject.Template("world");
+        var fog = GameObject.Template("fog");
+        fog.Add<Placed>();
+        fog.Transform.SetParent(world.Transform);
+        var scene = new SceneAsset { Roots = { world } };
+        Scenes.Sources.Add(name => name == "map" ? scene : null);
+
+        Load();
+        var first = Placed.Instance;
+        Load();
+        Assert.False(first.IsAlive());
+        Assert.NotNull(Placed.Instance);
+        Assert.NotSame(first, Placed.Instance);
+    }
+
+    [Fact]
+    public void The_twin_of_a_survivor_goes()
+    {
+        var root = GameObject.Template("fog");
+        root.Add<Placed>();
+        var scene = new SceneAsset { Roots = { root } };
+        Scenes.Sources.Add(name => name == "map" ? scene : null);
+
+        Load();
+        var survivor = Placed.Instance;
+        Load();
+        Assert.Same(survivor, Placed.Instance);
+        Assert.Single(Scenes.FindAll<Placed>());
+    }
+
+    static void Load()
+    {
+        Scenes.Load("map");
+        GameLoop.Step();
+        GameLoop.Step();
+    }
+}
