@@ -1,0 +1,32 @@
+namespace Trelm.Hexagons;
+
+/// <summary>The one group of a component type; its place in the frame is fixed by its first use.</summary>
+public sealed class UpdateGroupT<T, E> : UpdateGroup where T : Updatable where E : EnumUpdate, new()
+{
+    static UpdateGroupT<T, E>? _instance;
+
+    readonly E enumChecker = new();
+
+    public static UpdateGroupT<T, E> Instance
+    {
+        get
+        {
+            if (_instance is not null) return _instance;
+            _instance = new();
+            UpdateManager.Register(_instance);
+            return _instance;
+        }
+    }
+
+    public override void Tick()
+    {
+        if (Has(UpdateType.Update)) base.Tick();
+    }
+
+    public override void LateTick()
+    {
+        if (Has(UpdateType.LateUpdate)) base.LateTick();
+    }
+
+    bool Has(UpdateType phase) => (enumChecker.GetUpdateType() & (int)phase) != 0;
+}

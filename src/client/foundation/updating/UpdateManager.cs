@@ -1,0 +1,28 @@
+using Trelm.Foundation;
+
+namespace Trelm.Hexagons;
+
+/// <summary>Ticks every group from one component, in the order of registration.</summary>
+public sealed class UpdateManager : MonoSingletonT<UpdateManager>
+{
+    // static as the groups are: they outlive the component
+    static readonly List<UpdateGroup> groups = new(128);
+
+    public static void Register(UpdateGroup group)
+    {
+        groups.Add(group);
+        _ = Instance;
+    }
+
+    public static void UnRegister(UpdateGroup group) => groups.Remove(group);
+
+    protected override void OnFrame()
+    {
+        for (var i = 0; i < groups.Count; i++) groups[i].Tick();
+    }
+
+    protected override void OnLateFrame()
+    {
+        for (var i = 0; i < groups.Count; i++) groups[i].LateTick();
+    }
+}
