@@ -1,0 +1,74 @@
+using System.Diagnostics;
+
+namespace Trelm.Foundation;
+
+public static partial class DebugUtil
+{
+    const float KB = 1024f, MB = 1048576f;
+
+    static readonly Stack<Stopwatch> m_perfValues = [];
+    static readonly Dictionary<string, MemFootPrint> memFootPrint = [];
+    static readonly Dictionary<string, LoadingPerf> loadingPerf = [];
+
+    /// <summary>Starts a stopwatch; they nest.</summary>
+    public static void StartPerf() => m_perfValues.Push(Stopwatch.StartNew());
+
+    /// <summary>Stops the newest stopwatch and gives its whole milliseconds; 0 without one.</summary>
+    public static void StopPerf(out long elapsed) => elapsed = m_perfValues.TryPop(out var watch) ? watch.ElapsedMilliseconds : 0;
+
+    [NotExposed]
+    public static void StartMemPerf(string name)
+    {
+        if (!memFootPrint.TryGetValue(name, out var record)) memFootPrint.Add(name, record = new());
+        record.touched = GetMemAllocated();
+    }
+
+    [NotExposed]
+    public static void StopMemPerf(string name)
+    {
+        if (!memFootPrint.TryGetValue(name, out var record)) return;
+        var now = GetMemAllocated();
+        record.lastAllocated = now - record.touched;
+        record.total += record.lastAllocated;
+        record.touched = now;
+    }
+
+    [NotExposed] public static void StartMemPerf(Type type) => StartMemPerf(type.FullName!);
+    [NotExposed] public static void StopMemPerf(Type type) => StopMemPerf(type.FullName!);
+
+    [NotExposed]
+    public static void StartLoadingPerf(string name) =>
+        loadingPerf.TryAdd(name, new() { elapsed = Clock.RealTime, allocated = GetMemAllocated() });
+
+    [NotExposed]
+    public static void StopLoadingPerf(string name)
+    {
+        if (!loadingPerf.TryGetValue(name, out var record)) return;
+        record.elapsed = Clock.RealTime - record.elapsed;
+        record.allocated = GetMemAllocated() - record.allocated;
+    }
+
+    /// <summary>Bytes of the managed heap in use, without a collection first.</summary>
+    [NotExposed] public static long GetMemAllocated() => GC.GetTotalMemory(forceFullCollection: false);
+
+    [NotExposed]
+    public static string GetReadableMemStr(long sizeInBytes) => Math.Abs(sizeInBytes) switch
+    {
+        < (long)KB => $"{sizeInBytes:0.00}B",
+        < (long)MB => $"{sizeInBytes / KB:0.00}KB",
+        _ => $"{sizeInBytes / MB:0.00}MB",
+    };
+
+    /// <summary>How much of the heap a named piece of work takes, in bytes.</summary>
+    public sealed class MemFootPrint
+    {
+        public long total, lastAllocated, touched;
+    }
+
+    /// <summary>What a named loading took: seconds and bytes once it has stopped, the start's readings before.</summary>
+    public sealed class LoadingPerf
+    {
+        public float elapsed;
+        public long allocated;
+    }
+}

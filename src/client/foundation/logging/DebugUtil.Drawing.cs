@@ -1,0 +1,73 @@
+using Trelm.Map;
+
+namespace Trelm.Foundation;
+
+public static partial class DebugUtil
+{
+    const int MeshCount = 4096;
+    const float Lift = 0.05f, HalfWidth = 0.03f;
+
+    static readonly Mesh?[] meshes = new Mesh?[MeshCount];
+    static readonly PropertyBlock block = new();
+    static readonly int colorId = ShaderProperty.Id("_Color");
+    static Material? lineMaterial;
+    static int meshIndex;
+
+    /// <summary>Shows the lines, boxes and circles below.</summary>
+    public static bool debugDraw { get; set; }
+
+    public static void DrawBounds(Bounds bounds, Color color)
+    {
+        if (!debugDraw) return;
+        for (var corner = 0; corner < 8; corner++)
+            for (var axis = 1; axis < 8; axis <<= 1)
+                if ((corner & axis) == 0) GraphicsDraw(Corner(corner), Corner(corner | axis), color);
+
+        Vector3 Corner(int bits) => new(
+            (bits & 1) == 0 ? bounds.Min.X : bounds.Max.X,
+            (bits & 2) == 0 ? bounds.Min.Y : bounds.Max.Y,
+            (bits & 4) == 0 ? bounds.Min.Z : bounds.Max.Z);
+    }
+
+    [NotExposed]
+    public static void DrawLine(Vector3 a, Vector3 b, Color color)
+    {
+        if (debugDraw) GraphicsDraw(a, b, color);
+    }
+
+    /// <summary>A hexagon on the ground; the number of corners is fixed.</summary>
+    [NotExposed]
+    public static void DrawCircle(Vector3 pos, float radius, Color color, int num)
+    {
+        if (!debugDraw) return;
+        var from = pos + Vector3.UnitZ * radius;
+        for (var angle = 60f; angle <= 360f; angle += 60f)
+        {
+            var to = pos + Rotation.Euler(0f, angle, 0f).Forward() * radius;
+            GraphicsDraw(from, to, color);
+            from = to;
+        }
+    }
+
+    /// <summary>Draws a line for this frame as a thin ribbon that faces the map's camera.</summary>
+    [NotExposed]
+    public static void GraphicsDraw(Vector3 a, Vector3 b, Color color)
+    {
+        var camera = MapMgr.Instance.MainCamera;
+        if (camera == null) return;
+        if (lineMaterial == null) lineMaterial = new(Shader.Find("Unlit/Color"));
+
+        // each line of a frame needs a mesh of its own until the picture is drawn
+        ref var mesh = ref meshes[meshIndex];
+        meshIndex = (meshIndex + 1) % MeshCount;
+        if (mesh == null) mesh = new() { Dynamic = true };
+
+        var up = Vector3.UnitY * Lift;
+        var side = Vector3.Cross((b - a).Normalised(), -camera.Transform.Forward) * HalfWidth;
+        mesh.Clear();
+        mesh.Positions.Set([a + up - side, a + up + side, b + up + side, b + up - side]);
+        mesh.SetTriangles([0, 1, 2, 0, 2, 3]);
+        block.SetColor(colorId, color);
+        Graphics.DrawMesh(mesh, Matrix.Identity, lineMaterial, block: block);
+    }
+}

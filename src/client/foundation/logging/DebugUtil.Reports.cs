@@ -1,0 +1,54 @@
+namespace Trelm.Foundation;
+
+public static partial class DebugUtil
+{
+    const int MostRemembered = 1000;
+
+    static readonly HashSet<string> m_logCache = [];
+    static readonly Action<string, string, LogKind> handler = OnHandleLogMessageReceived;
+
+    /// <summary>Who plays, and on which server: for the reports.</summary>
+    [NotExposed] public static int playerId { get; set; }
+
+    /// <inheritdoc cref="playerId"/>
+    [NotExposed] public static int serverId { get; set; }
+
+    /// <summary>Gives the version text that stands in the reports; the shell sets it.</summary>
+    [NotExposed] public static Func<string> VersionText { get; set; } = static () => "";
+
+    public static void SetPlayerId(int id) => playerId = id;
+    public static void SetServerId(int id) => serverId = id;
+
+    [NotExposed] public static string GetPlayerInfo() => $"uid:{playerId},serverid:{serverId}";
+
+    [NotExposed]
+    public static void DoReportToMovrin(string name, string msg1, string msg2) =>
+        IEventLog.Current.Report(name, VersionText(), GetPlayerInfo(), DateTime.Now.ToString(), msg1, msg2);
+
+    public static void ReportGameEvent(string eventType, string message) => DoReportToMovrin("[GameEvent]", eventType, message);
+
+    /// <summary>Reports a text the first time it comes.</summary>
+    [NotExposed]
+    public static void ReportGameError(string strLog, string strLogTrace)
+    {
+        if (!m_logCache.Add(strLog)) return;
+        DoReportToMovrin("[GameError]", strLog, strLogTrace);
+        if (m_logCache.Count <= MostRemembered) return;
+        m_logCache.Clear();
+        m_logCache.Add(strLog);
+    }
+
+    /// <summary>From now on errors of the engine log are reported; calling it again changes nothing.</summary>
+    [NotExposed]
+    public static void HandleLogMessageReceived()
+    {
+        Log.Entry -= handler;
+        Log.Entry += handler;
+    }
+
+    [NotExposed]
+    public static void OnHandleLogMessageReceived(string logString, string stackTrace, LogKind type)
+    {
+        if (type is LogKind.Error or LogKind.Assert) ReportGameError(logString, stackTrace);
+    }
+}
