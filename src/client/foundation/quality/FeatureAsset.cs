@@ -1,0 +1,26 @@
+using Trelm.Content;
+
+namespace Trelm.Foundation;
+
+/// <summary>How long idle assets and pooled objects are kept.</summary>
+public sealed class FeatureAsset : IFeature
+{
+    LevelTable<float> unloadIntervals = new(15f, 30f, 45f, off: 15f);
+
+    public override FeatureType type => FeatureType.Asset;
+
+    /// <summary>In seconds.</summary>
+    public float unloadInterval => unloadIntervals[level];
+
+    public void SetUnloadInterval(float low, float middle, float high)
+    {
+        unloadIntervals.Set(low, middle, high);
+        ToggleFeature(level, true);
+    }
+
+    public override void OnLevelToggled(FeatureLevel lv, bool force)
+    {
+        base.OnLevelToggled(lv, force);
+        ResourcesMgr.assetUnloadTime = ResourcesMgr.instanceDestroyTime = unloadInterval;
+    }
+}

@@ -1,0 +1,24 @@
+namespace Trelm.Foundation;
+
+/// <summary>The frame rate that the game aims for.</summary>
+public sealed class FeatureFPS : IFeature
+{
+    LevelTable<int> targetFPS = new(30, 30, 60, off: 0);
+
+    public override FeatureType type => FeatureType.FPS;
+
+    public void SetTargetFPS(int low, int middle, int high)
+    {
+        targetFPS.Set(low, middle, high);
+        ToggleFeature(level, true);
+    }
+
+    /// <summary>Off leaves the rate as it is.</summary>
+    public override void OnLevelToggled(FeatureLevel lv, bool force)
+    {
+        base.OnLevelToggled(lv, force);
+        if (lv == FeatureLevel.Off) return;
+        App.TargetFrameRate = targetFPS[lv];
+        Screen.SwapInterval = 0;
+    }
+}
