@@ -24,6 +24,18 @@ public static class Utilities
         }
     }
 
+    /// <summary>The six planes of what a camera sees.</summary>
+    public static void CalculateFrustumPlanes(Camera camera, Plane[] outPlanes) =>
+        CalculateFrustumPlanes(camera.Projection * camera.WorldToCamera, outPlanes);
+
+    /// <inheritdoc cref="CalculateFrustumPlanes(Camera, Plane[])"/>
+    public static Plane[] CalculateFrustumPlanesByCam(Camera camera)
+    {
+        var planes = new Plane[6];
+        CalculateFrustumPlanes(camera, planes);
+        return planes;
+    }
+
     public static TestPlanesResults TestPlanesAABBInternalFast(Plane[] planes, in Bounds bounds, bool testIntersection = false) =>
         TestPlanesAABBInternalFast(planes, bounds.Min, bounds.Max, testIntersection);
 

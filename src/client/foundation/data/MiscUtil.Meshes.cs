@@ -1,0 +1,191 @@
+using Trelm.Map;
+
+namespace Trelm.Foundation;
+
+// The ribbons are widened by their shaders: two vertices lie on each point of a line, and the normals carry its direction.
+public static partial class MiscUtil
+{
+    /// <summary>The plane that a flat mesh lies in.</summary>
+    public enum PlaneType { XY = 0, XZ = 1, YZ = 2 }
+
+    /// <summary>What the vertices of a plane carry.</summary>
+    [Flags]
+    public enum VertexLayout { Position = 1, Normal = 2, Texcoord = 4, All = 7 }
+
+    /// <summary>Where a line lies to its points.</summary>
+    public enum LineEdgeType { Center = 0, Left = 1, Right = 2 }
+
+    /// <summary>The most vertices of one border mesh.</summary>
+    const int MaxBorderVertices = 65000;
+
+    /// <summary>Scratch lists of every mesh builder, for the main thread: clear them before use, find them filled after it.</summary>
+    public static readonly List<Vector3> vertexCache = new(128), normalCache = new(128);
+
+    /// <inheritdoc cref="vertexCache"/>
+    public static readonly List<Vector2> uvCache = new(128);
+
+    /// <inheritdoc cref="vertexCache"/>
+    public static readonly List<Color> colorCache = new(128);
+
+    /// <inheritdoc cref="vertexCache"/>
+    public static readonly List<int> indexCache = new(128);
+
+    /// <summary>A hexagon on the ground: its centre and six corners.</summary>
+    public static Mesh CreateHexMesh(float outerRadius)
+    {
+        var vertices = new Vector3[7];
+        Hexagon.GetHexCorners(Vector3.Zero, outerRadius, vertices, 1);
+        ClearCaches();
+        vertexCache.AddRange(vertices);
+        uvCache.Add(new(0.5f));
+        for (var i = 1; i < vertices.Length; i++)
+        {
+            var (sin, cos) = MathF.SinCos(-i * 1.0471976f);
+            uvCache.Add(new Vector2(0.5f) + new Vector2(cos, sin) / 2f);
+            indexCache.AddRange(0, i, i % 6 + 1);
+        }
+        return Build(null);
+    }
+
+    /// <summary>A grid of <paramref name="sub"/> cells a side.</summary>
+    public static Mesh CreatePlane(float width, float height, float pivotW, float pivotH, int sub, PlaneType planeType, VertexLayout vlayout)
+    {
+        ClearCaches();
+        var hasUvs = vlayout.HasFlag(VertexLayout.Texcoord);
+        for (var i = 0; i <= sub; i++)
+        {
+            for (var j = 0; j <= sub; j++)
+            {
+                vertexCache.Add(OnPlane(planeType, -width / 2f - pivotW + width / sub * j, -height / 2f - pivotH + height / sub * i, 0f));
+                if (hasUvs) uvCache.Add(new((float)j / sub, (float)i / sub));
+                if (i == sub || j == sub) continue;
+                var v = i * (sub + 1) + j;
+                indexCache.AddRange(v, v + sub + 1, v + 1, v + 1, v + sub + 1, v + sub + 2);
+            }
+        }
+
+        return Build(null, ownNormals: vlayout.HasFlag(VertexLayout.Normal));
+    }
+
+    /// <summary>A ribbon along a line, whose normals also carry the whole length; returns that length.</summary>
+    /// <param name="closed">The line repeats its first point as its last; only the directions at its ends change.</param>
+    public static float GenerateStripeMesh2D(ref Mesh? mesh, List<Vector2> points, float scale, float offset, PlaneType planeType, bool closed)
+    {
+        ClearCaches();
+        var length = 0f;
+        for (var i = 0; i < points.Count; i++)
+        {
+            if (i > 0) length += Vector2.Distance(points[i], points[i - 1]) * scale;
+            AddPair(OnPlane(planeType, points[i].X * scale, points[i].Y * scale, offset), Across(points, i, closed).Normalised(), length);
+            if (i < points.Count - 1) AddQuad(2 * i);
+        }
+        for (var i = 0; i < normalCache.Count; i++) normalCache[i] = normalCache[i] with { Z = length };
+        mesh = Build(mesh);
+        return length;
+    }
+
+    /// <summary>A ribbon along a border on the ground; returns its length.</summary>
+    /// <inheritdoc cref="GenerateStripeMesh2D"/>
+    public static float GenerateAreaBorder2D(ref Mesh? mesh, List<Vector2> points, float offset, bool closed)
+    {
+        ClearCaches();
+        var length = 0f;
+        for (var i = 0; i < points.Count; i++)
+        {
+            AddBorderPoint(points, i, offset, closed, ref length);
+            if (i < points.Count - 1) AddQuad(2 * i);
+        }
+        mesh = Build(mesh);
+        return length;
+    }
+
+    /// <summary>The same in meshes of at most 65,000 vertices, which are added to the list.</summary>
+    /// <remarks>The segment between the last point of one mesh and the first of the next is not drawn.</remarks>
+    public static float GenerateAreaBorder2D(List<Mesh> meshes, List<Vector2> points, float offset, bool closed)
+    {
+        ClearCaches();
+        var length = 0f;
+        for (var i = 0; i < points.Count; i++)
+        {
+            AddBorderPoint(points, i, offset, closed, ref length);
+            if (vertexCache.Count >= MaxBorderVertices)
+            {
+                meshes.Add(Build(null));
+                ClearCaches();
+            }
+            else if (i < points.Count - 1) AddQuad(vertexCache.Count - 2);
+        }
+        if (vertexCache.Count > 0) meshes.Add(Build(null));
+        return length;
+    }
+
+    /// <summary>Empties the scratch lists, but for the normals.</summary>
+    public static void TruncateMeshCache()
+    {
+        vertexCache.Clear();
+        colorCache.Clear();
+        uvCache.Clear();
+        indexCache.Clear();
+    }
+
+    static Vector3 OnPlane(PlaneType plane, float a, float b, float offset) => plane switch
+    {
+        PlaneType.XY => new(a, b, offset),
+        PlaneType.XZ => new(a, offset, b),
+        _ => new(offset, a, b),
+    };
+
+    static void ClearCaches()
+    {
+        TruncateMeshCache();
+        normalCache.Clear();
+    }
+
+    /// <summary>From the point before to the point after; at an open end the point stands in for the missing one.</summary>
+    static Vector2 Across(List<Vector2> points, int i, bool closed)
+    {
+        var last = points.Count - 1;
+        closed &= last > 0;
+        var prev = i > 0 ? points[i - 1] : closed ? points[last - 1] : points[0];
+        var next = i < last ? points[i + 1] : closed ? points[1] : points[last];
+        return next - prev;
+    }
+
+    static void AddBorderPoint(List<Vector2> points, int i, float offset, bool closed, ref float length)
+    {
+        if (i > 0) length += Vector2.Distance(points[i], points[i - 1]);
+        AddPair(new(points[i].X, offset, points[i].Y), Across(points, i, closed), length);
+    }
+
+    static void AddPair(Vector3 vertex, Vector2 direction, float length)
+    {
+        vertexCache.Add(vertex);
+        vertexCache.Add(vertex);
+        normalCache.Add(new(direction, 0f));
+        normalCache.Add(new(-direction, 0f));
+        uvCache.Add(new(0f, length));
+        uvCache.Add(new(1f, length));
+    }
+
+    /// <summary>Joins the pair of vertices at v to the next pair.</summary>
+    static void AddQuad(int v) => indexCache.AddRange(v, v + 2, v + 3, v, v + 3, v + 1);
+
+    /// <summary>Copies the scratch lists into the mesh, or into a new one, and hands it to the graphics card.</summary>
+    /// <param name="ownNormals">Works the normals out from the triangles.</param>
+    static Mesh Build(Mesh? mesh, bool ownNormals = false)
+    {
+        if (mesh == null) mesh = new();
+        mesh.Clear();
+        mesh.Positions.Set(vertexCache);
+        mesh.Normals.Set(normalCache);
+        mesh.Uv0.Set(uvCache);
+        mesh.SetTriangles(indexCache);
+        if (ownNormals)
+        {
+            mesh.RecalculateNormals();
+            mesh.RecalculateTangents();
+        }
+        mesh.Upload(dropCopy: true);
+        return mesh;
+    }
+}

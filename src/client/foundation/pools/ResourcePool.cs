@@ -1,0 +1,7 @@
+namespace Trelm.Foundation;
+
+/// <summary>A pool of engine objects, which are gone at the end of the frame that destroys them.</summary>
+public abstract class ResourcePool<T, Arg, P> : ResourcePoolT<T, Arg, P> where T : EngineObject where P : ResourcePool<T, Arg, P>, new()
+{
+    protected override void OnDestroy(T resource) => EngineObject.Destroy(resource);
+}

@@ -1,0 +1,24 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Trelm.Foundation;
+
+/// <summary>The process's textures that the program fills, lent by size, format and mip maps.</summary>
+public sealed class Texture2DPool : ResourcePool<Texture2D, Texture2DPool.Param, Texture2DPool>
+{
+    /// <summary>Keeps the texture while it has these measures, else changes it for one that has; true where it changed.</summary>
+    public bool GetResource([NotNull] ref Texture2D? tex, int w, int h, TextureFormat format, bool mipmap) =>
+        GetResource(ref tex, new(w, h, format, mipmap));
+
+    protected override bool Check(Texture2D? candidate, Param arg) => candidate != null
+        && new Param(candidate.Width, candidate.Height, candidate.Format, candidate.HasMips) == arg;
+
+    protected override Texture2D Create(Param arg)
+    {
+        Texture2D texture = new(arg.width, arg.height, arg.format, arg.mipmap) { Name = $"Pooled_Texture2D_{resourceID}" };
+        texture.Apply();
+        return texture;
+    }
+
+    /// <summary>What a texture is asked for by.</summary>
+    public readonly record struct Param(int width, int height, TextureFormat format, bool mipmap);
+}

@@ -1,0 +1,71 @@
+using Trelm.Engine.Tests;
+using Trelm.Foundation;
+
+namespace Trelm.Tests.Foundation;
+
+public sealed class FileUtilTests : DrawingTest
+{
+    readonly string folder = Directory.CreateTempSubdirectory().FullName;
+
+    public override void Dispose()
+    {
+        Directory.Delete(folder, true);
+        base.Dispose();
+    }
+
+    /// <summary>Red, green and blue from the left, black in the upper row.</summary>
+    static Texture2D Stripes()
+    {
+        Texture2D texture = new(3, 2) { Filter = TextureFilter.Point };
+        texture.SetPixels([Color.Red, Color.Green, Color.Blue, Color.Black, Color.Black, Color.Black]);
+        texture.Apply();
+        return texture;
+    }
+
+    [Fact]
+    public void Pictures_are_saved_as_png_whole_or_in_part()
+    {
+        FileUtil.SaveImage(folder + "/new/map.jpg", Stripes());
+        var whole = FileUtil.LoadImage(folder + "/new/map.png")!;
+        Assert.Equal((Color.Red, Color.Black), (whole.GetPixel(0, 0), whole.GetPixel(2, 1)));
+
+        FileUtil.SaveImage(folder + "/part", Stripes(), Rect.FromEdges(1 / 3f, 0f, 2 / 3f, 0.5f), 4, 4);
+        var part = FileUtil.LoadImage(folder + "/part.png")!;
+        Assert.Equal(4, part.Width);
+        AssertColor(Color.Green, part.GetPixel(1, 1));
+        Assert.Null(FileUtil.LoadImage(folder + "/none.png"));
+    }
+
+    [Fact]
+    public void A_render_texture_is_saved_as_it_was_drawn()
+    {
+        RenderTexture target = new(16, 16);
+        Graphics.Blit(Stripes(), target);
+        FileUtil.SaveImage(folder + "/target.png", target);
+        AssertColor(Color.Blue, FileUtil.LoadImage(folder + "/target.png")!.GetPixel(15, 0));
+    }
+
+    [Fact]
+    public void Binary_files_hold_the_bytes_that_count()
+    {
+        var path = folder + "/data.bytes";
+        FileUtil.SaveBinary(path, null, 3);
+        Assert.False(File.Exists(path));
+        FileUtil.SaveBinary(path, [1, 2, 3, 4, 5], 5);
+        FileUtil.SaveBinary(path, [9, 8, 7], 2);
+        Assert.Equal([9, 8], File.ReadAllBytes(path));
+    }
+
+    [Fact]
+    public void Paths_are_read_as_texts()
+    {
+        Assert.Equal(["b", "c.txt", "b/c.txt", "b"], new[] { "a/b/c.txt", "c.txt", "b/c.txt", "/b\\c" }.Select(FileUtil.GetPathFolderName));
+        Assert.True(FileUtil.GetRelativePath("/DATA/x/y", "/data", out var relative));
+        Assert.Equal("x/y", relative);
+        Assert.False(FileUtil.GetRelativePath("/database/x", "/data", out relative));
+        Assert.Null(relative);
+        Assert.Equal("../maps/a b.bytes", FileUtil.GetRelativePath("/data/maps/a b.bytes", "/data/city/"));
+        Assert.Equal(App.DataPath + "/x.png", FileUtil.GetFullPathFromAssets("Assets/x.png"));
+        Assert.Equal(App.DataPath + "/x.png", FileUtil.RelativeToAssets("file:" + App.DataPath + "/x.png"));
+    }
+}

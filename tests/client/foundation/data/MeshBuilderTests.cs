@@ -1,0 +1,74 @@
+using Trelm.Foundation;
+using static Trelm.Foundation.MiscUtil;
+
+namespace Trelm.Tests.Foundation;
+
+/// <summary>What a builder has put into a mesh is read from its scratch lists: the mesh's own copy may be on the graphics card already.</summary>
+public class MeshBuilderTests
+{
+    static void AssertNear(Vector2 expected, Vector2 seen) => Assert.True(Vector2.Distance(expected, seen) < 1e-5f, $"{seen}");
+
+    [Fact]
+    public void A_hexagon_turns_clockwise_from_its_upper_right_corner()
+    {
+        CreateHexMesh(2f);
+        Assert.Equal([default, new(1.7320508f, 0, 1), new(1.7320508f, 0, -1), new(0, 0, -2), new(-1.7320508f, 0, -1), new(-1.7320508f, 0, 1), new(0, 0, 2)], vertexCache);
+        AssertNear(new(0.75f, 0.0669873f), uvCache[1]);
+        AssertNear(new(1f, 0.5f), uvCache[6]);
+        Assert.Equal([0, 5, 6, 0, 6, 1], indexCache.TakeLast(6));
+    }
+
+    [Theory]
+    [InlineData(PlaneType.XY, 1f, 2f, 0f)]
+    [InlineData(PlaneType.XZ, 1f, 0f, 2f)]
+    [InlineData(PlaneType.YZ, 0f, 1f, 2f)]
+    public void A_plane_lies_in_its_plane_about_its_pivot(PlaneType type, float x, float y, float z)
+    {
+        var mesh = CreatePlane(10f, 20f, 4f, 8f, 1, type, VertexLayout.All);
+        Assert.Equal(new Vector3(x, y, z), vertexCache[3]);
+        Assert.Equal([0, 2, 1, 1, 2, 3], indexCache);
+        Assert.Equal([new(0, 0), new(1, 0), new(0, 1), new(1, 1)], uvCache);
+        Assert.Equal(4, mesh.Normals.Count);
+        Assert.Equal(0, CreatePlane(1f, 1f, 0f, 0f, 2, type, VertexLayout.Position).Uv0.Count);
+    }
+
+    [Fact]
+    public void A_stripe_carries_its_direction_and_its_length()
+    {
+        Mesh? mesh = null;
+        var length = GenerateStripeMesh2D(ref mesh, [new(1, 1), new(1, 4)], 2f, 5f, PlaneType.XZ, false);
+        Assert.Equal(6f, length);
+        Assert.Equal([new(2, 5, 2), new(2, 5, 2), new(2, 5, 8), new(2, 5, 8)], vertexCache);
+        Assert.Equal([new(0, 1, 6), new(0, -1, 6), new(0, 1, 6), new(0, -1, 6)], normalCache);
+        Assert.Equal([new(0, 0), new(1, 0), new(0, 6), new(1, 6)], uvCache);
+        Assert.Equal([0, 2, 3, 0, 3, 1], indexCache);
+
+        var same = mesh;
+        Assert.Equal(0f, GenerateStripeMesh2D(ref mesh, [new(1, 1)], 2f, 5f, PlaneType.XZ, true));
+        Assert.Equal((2, 0), (mesh!.VertexCount, indexCache.Count));
+        Assert.Equal(0f, GenerateAreaBorder2D(ref mesh, [], 0f, true));
+        Assert.Equal(0, mesh!.VertexCount);
+        Assert.Same(same, mesh);
+    }
+
+    [Fact]
+    public void A_closed_border_looks_past_its_seam()
+    {
+        Mesh? mesh = null;
+        Assert.Equal(16f, GenerateAreaBorder2D(ref mesh, [new(0, 0), new(4, 0), new(4, 4), new(0, 4), new(0, 0)], 1f, true));
+        Assert.Equal(new Vector3(4, -4, 0), normalCache[0]);
+        Assert.Equal(new Vector3(4, -4, 0), normalCache[8]);
+        Assert.Equal(new Vector3(4, 1, 4), vertexCache[4]);
+    }
+
+    [Fact]
+    public void A_long_border_is_split_into_meshes()
+    {
+        List<Mesh> meshes = [];
+        List<Vector2> points = [.. Enumerable.Range(0, 32501).Select(i => new Vector2(i, 0))];
+        Assert.Equal(32500f, GenerateAreaBorder2D(meshes, points, 0f, false));
+        Assert.Equal([65000, 2], meshes.Select(mesh => mesh.VertexCount));
+        Assert.Empty(indexCache);
+        Assert.Equal(new Vector2(0, 32500), uvCache[0]);
+    }
+}

@@ -1,0 +1,72 @@
+using Trelm.Foundation;
+
+namespace Trelm.Tests.Foundation;
+
+public class ResourcePoolTests
+{
+    sealed class Pool : ResourcePool<Texture2D, int, Pool>
+    {
+        public int Destroyed;
+        protected override Texture2D Create(int size) => new(size, size) { Name = $"{resourceID}" };
+        protected override bool Check(Texture2D? candidate, int size) => candidate != null && candidate.Width == size;
+
+        protected override void OnDestroy(Texture2D resource)
+        {
+            Destroyed++;
+            base.OnDestroy(resource);
+        }
+    }
+
+    readonly Pool pool = new();
+
+    Texture2D?[] Lend(int count) => [.. Enumerable.Range(0, count).Select(_ => pool.GetResource(1))];
+
+    [Fact]
+    public void A_released_resource_is_lent_again_to_who_asks_for_the_like()
+    {
+        Texture2D? first = pool.GetResource(1), second = pool.GetResource(1), kept = first;
+        Assert.Equal(("0", "1", 2), (first.Name, second.Name, pool.m_resourcesCount));
+        pool.Release(ref first);
+        Assert.Null(first);
+        Assert.NotSame(kept, pool.GetResource(2));
+        Assert.Same(kept, pool.GetResource(1));
+    }
+
+    [Fact]
+    public void Idle_resources_go_after_their_time_down_to_the_floor()
+    {
+        var lent = Lend(50);
+        for (var i = 0; i < 10; i++) pool.Release(ref lent[i]);
+        pool.Update(2.9f, 3f);
+        Assert.Equal(0, pool.Destroyed);
+        pool.Update(0.2f, 3f);
+        Assert.Equal((2, 48), (pool.Destroyed, pool.m_resourcesCount));
+        pool.Update(100f, 3f);
+        Assert.Equal(2, pool.Destroyed);
+
+        pool.Destroy(ref lent[20]);
+        Assert.Equal((3, 47), (pool.Destroyed, pool.m_resourcesCount));
+        pool.DestroyAll();
+        Assert.Equal((11, 0), (pool.Destroyed, pool.m_resourcesCount));
+    }
+
+    [Fact]
+    public void A_texture_stays_while_its_measures_stay()
+    {
+        RenderTexture? target = null;
+        var targets = RenderTexturePool.Instance;
+        Assert.True(targets.GetResource(ref target, 8, 4, TextureFormat.Rgba32, 24, false));
+        var first = target;
+        Assert.StartsWith("Pooled_RenderTexture_", first!.Name);
+        Assert.False(targets.GetResource(ref target, 8, 4, TextureFormat.Rgba32, 24, false));
+        Assert.True(targets.GetResource(ref target, 8, 4, TextureFormat.Rgba32, 24, true));
+        Assert.NotSame(first, target);
+        targets.Destroy(ref target);
+
+        Texture2D? picture = null;
+        Assert.True(Texture2DPool.Instance.GetResource(ref picture, 8, 4, TextureFormat.R8, false));
+        EngineObject.DestroyNow(picture!);      // by somebody else: it must not come back
+        Assert.True(Texture2DPool.Instance.GetResource(ref picture, 8, 4, TextureFormat.R8, false));
+        Assert.True(picture.IsAlive());
+    }
+}

@@ -1,0 +1,65 @@
+using Trelm.Engine.Tests;
+using Trelm.Foundation;
+
+namespace Trelm.Tests.Foundation;
+
+public class TextureExtensionTests : DrawingTest
+{
+    const string Blur = """
+        {
+            "name": "Test/Blur", "depthTest": "off", "depthWrite": false, "cull": "off",
+            "properties": { "_MainTex": "white", "_Offset": 0 },
+            "passes": [{ "name": "down" }, { "name": "up" }]
+        }
+        VARYING vec2 uv;
+
+        #vertex
+        void main()
+        {
+            uv = uv0.xy;
+            gl_Position = toClip(position);
+        }
+
+        #fragment
+        uniform sampler2D _MainTex;
+        uniform float _Offset;
+
+        void main()
+        {
+            vec2 reach = _Offset / vec2(textureSize(_MainTex, 0));
+            result = (texture(_MainTex, uv + reach) + texture(_MainTex, uv - reach)) / 2.0;
+        }
+        """;
+
+    /// <summary>Black on the left, white on the right.</summary>
+    static RenderTexture Halves()
+    {
+        Texture2D halves = new(32, 32);
+        for (var i = 0; i < 32 * 32; i++) halves.SetPixel(i % 32, i / 32, i % 32 < 16 ? Color.Black : Color.White);
+        halves.Apply();
+        RenderTexture target = new(32, 32);
+        Graphics.Blit(halves, target);
+        return target;
+    }
+
+    [Fact]
+    public void A_blur_softens_the_edge_at_once_or_recorded()
+    {
+        Material material = new(Shader.Load(System.Text.Encoding.UTF8.GetBytes(Blur), "blur.shader"));
+        RenderTexture direct = Halves(), recorded = Halves();
+        TextureExtension.BlurTextureDual(direct, 1f, 2, material, null);
+
+        CommandBuffer commands = new();
+        TextureExtension.BlurTextureDual(recorded, 1f, 2, material, commands);
+        AssertColor(Color.White, Shot(recorded).GetPixel(16, 16));
+        Graphics.Execute(commands);
+
+        foreach (var picture in new[] { Shot(direct), Shot(recorded) })
+        {
+            AssertColor(Color.Black, picture.GetPixel(1, 16));
+            AssertColor(Color.White, picture.GetPixel(30, 16));
+            Assert.InRange(picture.GetPixel(14, 16).R, 0.1f, 0.5f);
+            Assert.InRange(picture.GetPixel(17, 16).R, 0.5f, 0.9f);
+        }
+    }
+}
