@@ -24,6 +24,9 @@ public static class App
     /// <summary>The package's name in stores.</summary>
     public static string Identifier { get; set; } = "";
 
+    /// <summary>Runs as a game; tools and tests that only arrange objects may switch it off.</summary>
+    public static bool IsPlaying { get; set; } = true;
+
     public static bool IsDebugBuild { get; set; } = Debugger.IsAttached;
 
     /// <summary>Frames a second; 0 or less runs as fast as it can.</summary>

@@ -1,0 +1,32 @@
+namespace Trelm.UI.Kivu;
+
+/// <summary>Ticks all groups of UI components, in the order in which they were first used.</summary>
+public sealed class KivuUpdateMgr : Component
+{
+    static readonly List<UpdateGroup> groups = new(128);
+    static KivuUpdateMgr? _instance;
+
+    /// <summary>Found in the scenes, or made on an object that survives scene loads.</summary>
+    public static KivuUpdateMgr Instance
+    {
+        get
+        {
+            if (_instance != null) return _instance!;
+            if (Scenes.Find<KivuUpdateMgr>() is { } placed) return _instance = placed;
+            return _instance = new GameObject($"[{nameof(KivuUpdateMgr)}-Singleton]") { SurvivesLoads = true }.Add<KivuUpdateMgr>();
+        }
+    }
+
+    public void Register(UpdateGroup group) => groups.Add(group);
+    public void UnRegister(UpdateGroup group) => groups.Remove(group);
+
+    protected override void OnFrame()
+    {
+        for (var i = 0; i < groups.Count; i++) groups[i].Tick();
+    }
+
+    protected override void OnLateFrame()
+    {
+        for (var i = 0; i < groups.Count; i++) groups[i].LateTick();
+    }
+}

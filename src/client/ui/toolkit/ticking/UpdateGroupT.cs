@@ -1,0 +1,28 @@
+namespace Trelm.UI.Kivu;
+
+/// <summary>The one group of a component type, made and registered at first use.</summary>
+public sealed class UpdateGroupT<T, E> : UpdateGroup where E : EnumUpdate, new()
+{
+    static UpdateGroupT<T, E>? _instance;
+
+    readonly E enumChecker = new();
+
+    public static UpdateGroupT<T, E> Instance
+    {
+        get
+        {
+            if (_instance is null) KivuUpdateMgr.Instance.Register(_instance = new());
+            return _instance;
+        }
+    }
+
+    public override void Tick()
+    {
+        if ((enumChecker.GetUpdateType() & UpdateType.Update) != 0) Walk(static item => item.Tick());
+    }
+
+    public override void LateTick()
+    {
+        if ((enumChecker.GetUpdateType() & UpdateType.LateUpdate) != 0) Walk(static item => item.LateTick());
+    }
+}

@@ -1,0 +1,87 @@
+namespace Trelm.UI;
+
+/// <summary>Draws a number with one picture for each character: the big digits of counters and power values.</summary>
+public sealed class UINumSprite : UIWidget
+{
+    const string Characters = "0123456789,";
+
+    public UINumSpriteConfig? mConfig;
+    public TextAlignment mAlignment;
+
+    /// <summary>Digits are at most this high.</summary>
+    public int mDigitSize = 30;
+
+    /// <summary>Gap between neighbours.</summary>
+    public int mDigitOffset;
+
+    /// <summary>Digits keep their own width, and the widget becomes as wide as the text.</summary>
+    public bool isFreeSize;
+
+    [Serialised("value")] string mValue = "";
+    Material? mMaterial;
+
+    /// <summary>Any text; characters without a picture are drawn as "0".</summary>
+    public string intValue
+    {
+        get => mValue;
+        set
+        {
+            mValue = value ?? "";
+            MarkAsChanged();
+        }
+    }
+
+    public UIAtlas? atlas => mConfig.IsAlive() && mConfig.mAtlas.IsAlive() ? mConfig.mAtlas : null;
+    public float pixelSize => atlas?.pixelSize ?? 1f;
+    public override Material? material { get => mMaterial ?? atlas?.spriteMaterial; set => mMaterial = value; }
+    public override Texture? mainTexture { get => atlas?.texture; set => base.mainTexture = value; }
+
+    public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
+    {
+        if (mainTexture is not { } texture || !texture.IsAlive() || mValue.Length == 0) return;
+        var size = GetActualDigitSize();
+        if (size.Y <= 0f) return;
+
+        var first = verts.Count;
+        var area = drawingDimensions;
+        Vector2 center = new((area.X + area.Z) * 0.5f, (area.Y + area.W) * 0.5f);
+        var x = mAlignment switch
+        {
+            TextAlignment.Left or TextAlignment.Justified => area.X,
+            TextAlignment.Right => area.Z - size.X,
+            _ => center.X - size.X * 0.5f,
+        };
+        var y = mAlignment == TextAlignment.Justified ? area.Y : center.Y - size.Y * 0.5f;
+        var common = (size.X - (mValue.Length - 1) * mDigitOffset) / mValue.Length;
+        var color = mColor with { A = CalculateFinalAlpha() };
+        foreach (var character in mValue)
+        {
+            if (SpriteOf(character) is not { } sprite) continue;
+            var width = isFreeSize ? OwnWidth(sprite) : common;
+            float left = (float)sprite.x / texture.Width, right = (float)(sprite.x + sprite.width) / texture.Width;
+            float bottom = 1f - (float)(sprite.y + sprite.height) / texture.Height, top = 1f - (float)sprite.y / texture.Height;
+            verts.AddRange([new(x, y, 0f), new(x, y + size.Y, 0f), new(x + width, y + size.Y, 0f), new(x + width, y, 0f)]);
+            uvs.AddRange([new(left, bottom), new(left, top), new(right, top), new(right, bottom)]);
+            cols.AddRange([color, color, color, color]);
+            x += width + mDigitOffset;
+        }
+        onPostFill?.Invoke(this, first, verts, uvs, cols);
+    }
+
+    /// <summary>Width of the whole row and height of a digit; zero without pictures.</summary>
+    Vector2 GetActualDigitSize()
+    {
+        if (SpriteOf('0') is not { width: > 0, height: > 0 }) return Vector2.Zero;
+        float height = Math.Min(mDigitSize, mHeight), width = (mValue.Length - 1) * mDigitOffset;
+        foreach (var character in mValue)
+            if (SpriteOf(character) is { } sprite) width += OwnWidth(sprite);
+        if (width < 0.01f) width = 0f;
+        if (isFreeSize) mWidth = Math.Max(minWidth, (int)width);
+        else if (width > mWidth) (width, height) = (mWidth, height * mWidth / width);
+        return new(width, height);
+    }
+
+    float OwnWidth(UISpriteData sprite) => sprite.height == 0 ? 0f : (float)mHeight / sprite.height * sprite.width;
+
+    UISpriteData? SpriteOf(char character) => atlas?.GetSprite(mConfig!.GetSpriteName(Math.Max(0, Characters.IndexOf(character))));
+}

@@ -1,0 +1,44 @@
+namespace Trelm.UI;
+
+/// <summary>Scales a button while it is pressed, without ever shrinking its hit area.</summary>
+public sealed class UIBtnPressScaleCtrl : Component
+{
+    public Transform? targetTrans;
+    public float targetScale = 1.2f;
+    public Vector3 originScale = Vector3.One;
+
+    UIBasicSprite? targetPic;
+    BoxCollider? targetCollider;
+    float colliderOriginalWidth = 100f, colliderOriginalHeight = 100f;
+
+    public void SetBtnScaleCtrlState(bool isEnable, float originalVal)
+    {
+        Enabled = isEnable;
+        originScale = new(originalVal, originalVal, 1f);
+    }
+
+    protected override void OnStarted()
+    {
+        if (targetTrans != null) targetPic = targetTrans!.Object.GetBelow<UIBasicSprite>();
+        if (targetPic.IsAlive() && targetPic.Get<BoxCollider>() is { } box)
+        {
+            targetCollider = box;
+            (colliderOriginalWidth, colliderOriginalHeight) = (box.Size.X, box.Size.Y);
+        }
+        if (Get<UIEventListener>() is { } listener) listener.onPress += OnPressed;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (Get<UIEventListener>() is { } listener) listener.onPress = null;
+    }
+
+    void OnPressed(GameObject _, bool pressed)
+    {
+        if (!Enabled || targetTrans == null) return;
+        var scale = originScale * (pressed ? targetScale : 1f);
+        targetTrans!.LocalScale = scale;
+        if (targetCollider.IsAlive() && scale.X > 0.01f && scale.Y > 0.01f && (!pressed || targetScale <= 1f))
+            targetCollider.Size = new(colliderOriginalWidth / scale.X, colliderOriginalHeight / scale.Y, 1f);
+    }
+}

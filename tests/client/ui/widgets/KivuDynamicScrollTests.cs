@@ -1,0 +1,51 @@
+using Trelm.Engine.Tests;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public class KivuDynamicScrollTests : DrawingTest
+{
+    readonly KivuDynamicScroll list;
+    readonly List<int> filled = [];
+
+    public KivuDynamicScrollTests()
+    {
+        var view = new GameObject("view").Add<UIScrollView>();
+        view.panel.clipping = UIClipping.SoftClip;
+        view.panel.baseClipRegion = new(0f, 0f, 300f, 400f);
+        var cell = new GameObject("cell");
+        cell.Add<UIWidget>();
+        list = new GameObject("list").Add<KivuDynamicScroll>(list => (list.m_scroll, list.m_perfab, list.m_cellSize) = (view, cell, new(100f, 100f)));
+        list.InitDynamicScroll(1000, (_, index) => filled.Add(index), force2Top: true);
+    }
+
+    [Fact]
+    public void Only_the_cells_in_view_exist_and_are_filled_when_they_come_up()
+    {
+        Assert.Equal(Enumerable.Range(0, 12), filled);
+        Assert.Equal([-100f, 0f, 100f], Enumerable.Range(0, 3).Select(index => list.GetObjByIndex(index)!.Transform.LocalPosition.X));
+        Assert.Equal(-100f, list.GetObjByIndex(3)!.Transform.LocalPosition.Y);
+        var first = list.GetObjByIndex(0)!;
+
+        filled.Clear();
+        list.Move2Pos(new(0f, 0.05f, 0f), 0f);
+        GameLoop.Step();
+        Assert.Empty(filled);
+
+        list.Move2Pos(new(0f, 5000f, 0f), 0f);
+        GameLoop.Step();
+        Assert.Equal((150, 161), (list.StartIndex, list.EndIndex));
+        Assert.Equal(12, list.m_scroll!.Transform.ChildCount);
+        Assert.InRange(list.GetIndex(first), 150, 161);
+        Assert.Null(list.GetObjByIndex(0));
+    }
+
+    [Fact]
+    public void An_empty_list_takes_its_cells_back()
+    {
+        var cell = list.GetObjByIndex(5)!;
+        list.InitDynamicScroll(0, null, force2Top: true);
+        Assert.Equal(-1, list.GetIndex(cell));
+        Assert.False(cell.ActiveSelf);
+    }
+}
