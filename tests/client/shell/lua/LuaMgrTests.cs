@@ -1,0 +1,72 @@
+using Trelm.Shell;
+
+namespace Trelm.Tests;
+
+public sealed class LuaMgrTests : IDisposable
+{
+    const string Scripts = """
+        calls = {}
+        local function note(name) return function(...) calls[#calls + 1] = table.concat({name, ...}, ' ') end end
+        luaEntityAdminInst = {
+            ClientMsgUtil = { TrigEvtCheckCameraMode = function(mode) return mode == 3 end, TrigCSharpTroopDeadNotify = note 'dead' },
+            SelfPlayerDataUtil = { GetSelfPlayerId = function() return 4294967295 end },
+            DataConfigUtil = { GetCombatUnitWeaponSoundPath = function(mesh) if mesh > 0 then return 'gun' .. mesh end end },
+        }
+        """;
+
+    readonly LuaMgr mgr = new();
+
+    public LuaMgrTests() => Restart();
+
+    public void Dispose() => mgr.luaState?.Dispose();
+
+    [Fact]
+    public void Functions_are_found_by_name_and_called_with_their_types()
+    {
+        Assert.True(LuaFunctionCallUtil.Invoke<bool>(mgr.LuaFuncCheckCameraMode, 3));
+        Assert.Equal(uint.MaxValue, LuaFunctionCallUtil.Invoke<uint>(mgr.LuaFuncGetSelfPlayerId));
+        Assert.Equal("gun2", LuaFunctionCallUtil.Invoke<string>(mgr.LuaFuncGetCombatUnitWeaponSoundPath, 2));
+        Assert.Null(LuaFunctionCallUtil.Invoke<string>(mgr.LuaFuncGetCombatUnitWeaponSoundPath, 0));
+        Assert.Throws<LuaException>(() => LuaFunctionCallUtil.Invoke<int>(mgr.LuaFuncGetCombatUnitWeaponSoundPath, 2));
+        LuaFunctionCallUtil.Call(mgr.TrigCSharpTroopDeadNotify, 7u, 8u);
+        Assert.Equal("dead 7 8", mgr.luaState!.RunText<string>("return calls[1]"));
+        Assert.Same(mgr.LuaFuncCheckCameraMode, mgr.LuaFuncCheckCameraMode);
+    }
+
+    [Fact]
+    public void A_missing_function_is_skipped_or_raises()
+    {
+        Assert.Null(mgr.LuaFuncOnConnectSuccess);
+        LuaFunctionCallUtil.Call(mgr.LuaFuncOnConnectSuccess);
+        LuaFunctionCallUtil.Call(mgr.LuaFuncTroopUnitDead, 1, Vector3.One, mgr);
+        Assert.Throws<InvalidOperationException>(() => LuaFunctionCallUtil.Call(mgr.TrigEvtBattleHint, Vector3.One, 2));
+        Assert.Throws<InvalidOperationException>(() => LuaFunctionCallUtil.Call(mgr.LuaFuncAudioArtilleryEntrenchment, Vector3.One, true));
+        Assert.Throws<InvalidOperationException>(() => LuaFunctionCallUtil.Invoke<int>(mgr.LuaFuncGetSelfCityId));
+
+        // absent names are looked up again
+        mgr.luaState!.RunText("LuaMainLoop = { OnConnectSuccess = function() connected = true end }");
+        LuaFunctionCallUtil.Call(mgr.LuaFuncOnConnectSuccess);
+        Assert.True(mgr.luaState.Globals.Get<bool>("connected"));
+    }
+
+    [Fact]
+    public void After_a_restart_everything_comes_from_the_new_state()
+    {
+        var old = mgr.LuaFuncCheckCameraMode;
+        mgr.luaState!.Dispose();
+        mgr.luaState = null;
+        Assert.Null(mgr.LuaFuncCheckCameraMode);
+        LuaFunctionCallUtil.Call(old);
+        Restart();
+        mgr.luaState!.RunText("function luaEntityAdminInst.ClientMsgUtil.TrigEvtCheckCameraMode() return false end");
+        Assert.False(LuaFunctionCallUtil.Invoke<bool>(mgr.LuaFuncCheckCameraMode, 3));
+    }
+
+    void Restart()
+    {
+        mgr.ClearCachedLuaReferences();
+        mgr.luaState?.Dispose();
+        mgr.luaState = new LuaState();
+        mgr.luaState.RunText(Scripts);
+    }
+}
