@@ -1,0 +1,184 @@
+namespace Trelm.Engine;
+
+/// <summary>
+/// The immediate GUI of tools and tests: a component calls it in its OnGui in each frame, and what it names appears over that frame's picture.
+/// Areas are pixels from the top left of the screen or, inside a scroll view, of its content.
+/// </summary>
+public static class Gui
+{
+    struct View
+    {
+        public Rect Visible;
+        public Vector2 Offset;
+    }
+
+    const float Padding = 4f, ScrollStep = 40f, CaretWidth = 2f;
+
+    static readonly GuiCanvas canvas = new();
+    static readonly TextLayout layout = new();
+    static readonly Stack<View> views = new();
+    static Vector2 offset, pointer;
+    static int control, held, focused;
+    static bool began, ended, left;
+    static string typed = "";
+    static int caret;
+
+    static Gui()
+    {
+        _ = Graphics.IsAvailable; // whose own step must come first: the GUI lies over the cameras' pictures
+        GameLoop.Add(FramePhase.Render, DrawFrame);
+        Input.TextEntered += static text => typed += text;
+    }
+
+    /// <summary>The font of all texts; without one no text appears.</summary>
+    public static Font? Font { get; set; }
+
+    /// <summary>In pixels.</summary>
+    public static int FontSize { get; set; } = 20;
+
+    /// <summary>Colour of texts.</summary>
+    public static Color ContentColor { get; set; } = Color.White;
+
+    public static Color BackgroundColor { get; set; } = new(0f, 0f, 0f, 0.5f);
+
+    /// <summary>Lets the components draw their GUI from now on; a program without tools never calls it.</summary>
+    public static void Start() { }
+
+    public static void Box(Rect area, string text = "")
+    {
+        Fill(area, BackgroundColor);
+        Text(area, text, TextAlignment.Center);
+    }
+
+    public static void Label(Rect area, string text) => Text(area, text, TextAlignment.Left);
+
+    /// <returns>True in the frame in which a press ends on the button that it began on.</returns>
+    public static bool Button(Rect area, string text)
+    {
+        var id = ++control;
+        var over = IsOver(area);
+        if (began && over) held = id;
+        var clicked = ended && over && held == id;
+        Fill(area, held == id && over ? BackgroundColor * 1.5f : BackgroundColor);
+        Text(area, text, TextAlignment.Center);
+        return clicked;
+    }
+
+    /// <returns>The text as the user has left it; typing goes to the area that was touched last.</returns>
+    public static string TextArea(Rect area, string text)
+    {
+        var id = ++control;
+        if (began)
+        {
+            if (IsOver(area)) (focused, caret) = (id, text.Length);
+            else if (focused == id) focused = 0;
+        }
+        if (focused == id) text = Edit(text);
+        Fill(area, BackgroundColor);
+        Text(area, text, TextAlignment.Left, focused == id ? caret : -1);
+        return text;
+    }
+
+    /// <summary>Shows a part of a larger content until <see cref="EndScroll"/>; wheel and finger move it.</summary>
+    /// <returns>The new position of the content's top left.</returns>
+    public static Vector2 BeginScroll(Rect area, Vector2 position, Vector2 content)
+    {
+        var id = ++control;
+        var over = IsOver(area);
+        if (began && over) held = id;
+        if (over) position.Y -= Input.ScrollWheel * ScrollStep;
+        if (held == id && Input.TouchCount > 0) position += Input.GetTouch(0).Delta * new Vector2(-1f, 1f);
+        position = Vector2.Clamp(position, Vector2.Zero, Vector2.Max(content - area.Size, Vector2.Zero));
+
+        views.Push(new() { Visible = canvas.Visible, Offset = offset });
+        var place = area with { X = area.X + offset.X, Y = area.Y + offset.Y };
+        var before = canvas.Visible;
+        canvas.Visible = Rect.FromEdges(
+            MathF.Max(place.X, before.X), MathF.Max(place.Y, before.Y), MathF.Min(place.Right, before.Right), MathF.Min(place.Top, before.Top));
+        offset = new Vector2(place.X, place.Y) - position;
+        return position;
+    }
+
+    public static void EndScroll()
+    {
+        var outer = views.Pop();
+        (canvas.Visible, offset) = (outer.Visible, outer.Offset);
+    }
+
+    static void DrawFrame()
+    {
+        (began, ended, left) = (false, false, false);
+        if (Input.TouchCount > 0)
+        {
+            var touch = Input.GetTouch(0);
+            pointer = new(touch.Position.X, Screen.Height - touch.Position.Y);
+            (began, ended, left) = (touch.Phase == TouchPhase.Began, touch.Phase == TouchPhase.Ended, touch.Phase is TouchPhase.Ended or TouchPhase.Canceled);
+        }
+        else if (Input.Pointer is { } mouse) pointer = new(mouse.X, Screen.Height - mouse.Y);
+
+        control = 0;
+        canvas.Visible = new(0f, 0f, Screen.Width, Screen.Height);
+        offset = default;
+        views.Clear();
+        Lifecycle.RunGui();
+        if (left) held = 0;
+        typed = "";
+        canvas.Draw();
+    }
+
+    static bool IsOver(in Rect area) => canvas.Visible.Contains(pointer) && area.Contains(pointer - offset);
+
+    static void Fill(in Rect area, Color color) =>
+        canvas.Add(Texture2D.White, area with { X = area.X + offset.X, Y = area.Y + offset.Y }, new(0f, 0f, 1f, 1f), color);
+
+    static string Edit(string text)
+    {
+        caret = Math.Min(caret, text.Length);
+        if (typed != "") Insert(typed);
+        foreach (var key in Input.PressedKeys)
+        {
+            switch (key)
+            {
+                case Key.Return: Insert("\n"); break;
+                case Key.Backspace when caret > 0: text = text.Remove(--caret, 1); break;
+                case Key.Delete when caret < text.Length: text = text.Remove(caret, 1); break;
+                case Key.Left when caret > 0: caret--; break;
+                case Key.Right when caret < text.Length: caret++; break;
+                case Key.Home: caret = 0; break;
+                case Key.End: caret = text.Length; break;
+            }
+        }
+        return text;
+
+        void Insert(string piece)
+        {
+            text = text.Insert(caret, piece);
+            caret += piece.Length;
+        }
+    }
+
+    static void Text(in Rect area, string text, TextAlignment alignment, int caretAt = -1)
+    {
+        var place = new Rect(area.X + offset.X + Padding, area.Y + offset.Y, area.Width - 2f * Padding, area.Height);
+        if (Font == null || !place.Overlaps(canvas.Visible)) return;
+        layout.Read(Font!, text);
+        layout.Arrange(FontSize, place.Width);
+        layout.Place(place.Width, alignment);
+        // a single line stands in the middle, more of them begin at the top
+        var top = layout.Lines.Length > 1 ? place.Y + Padding : place.Y + (place.Height - FontSize) * 0.5f;
+        var (caretLine, caretX) = (0, 0f);
+        for (var line = 1; line < layout.Lines.Length; line++)
+            if (layout.Lines[line].Start <= caretAt) caretLine = line;
+        foreach (ref readonly var glyph in layout.Glyphs)
+        {
+            if (glyph.Line == caretLine && glyph.Character < caretAt) caretX = glyph.X + glyph.Advance;
+            var picture = GlyphAtlas.Shared.Find(glyph.Id, FontSize);
+            if (picture.IsEmpty) continue;
+            var shape = picture.Place;
+            canvas.Add(GlyphAtlas.Shared.Texture,
+                new(MathF.Round(place.X + glyph.X + shape.X), MathF.Round(top - glyph.Y - shape.Top), shape.Width, shape.Height), picture.Uv, ContentColor);
+        }
+        if (caretAt >= 0)
+            canvas.Add(Texture2D.White, new(place.X + caretX, top + caretLine * FontSize * TextLayout.LinePitch, CaretWidth, FontSize), new(0f, 0f, 1f, 1f), ContentColor);
+    }
+}

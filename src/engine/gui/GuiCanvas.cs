@@ -1,0 +1,75 @@
+namespace Trelm.Engine;
+
+/// <summary>Rectangles in pixels from the top left, cut at the visible area and drawn over the finished picture in the order of adding.</summary>
+sealed class GuiCanvas
+{
+    static readonly ShaderProperty mainTexture = ShaderProperty.Id("_MainTex");
+
+    readonly Mesh mesh = new() { Name = "gui", Dynamic = true };
+    readonly CommandBuffer commands = new() { Name = "gui" };
+    readonly PropertyBlock block = new();
+    readonly List<Vector3> positions = [];
+    readonly List<Vector2> uvs = [];
+    readonly List<Color> colors = [];
+    readonly List<(Texture Texture, int End)> runs = [];
+    int[] triangles = [];
+    Material? material;
+
+    /// <summary>Nothing is drawn outside of it.</summary>
+    public Rect Visible { get; set; }
+
+    /// <param name="uv">The part of the texture, from its bottom left.</param>
+    public void Add(Texture texture, in Rect area, in Rect uv, Color color)
+    {
+        var cut = Rect.FromEdges(
+            MathF.Max(area.X, Visible.X), MathF.Max(area.Y, Visible.Y), MathF.Min(area.Right, Visible.Right), MathF.Min(area.Top, Visible.Top));
+        if (cut.Width <= 0f || cut.Height <= 0f) return;
+
+        float left = (cut.X - area.X) / area.Width, right = (cut.Right - area.X) / area.Width;
+        float above = (cut.Y - area.Y) / area.Height, below = (cut.Top - area.Y) / area.Height;
+        float uvLeft = uv.X + uv.Width * left, uvRight = uv.X + uv.Width * right, uvTop = uv.Top - uv.Height * above, uvBottom = uv.Top - uv.Height * below;
+        positions.AddRange([new(cut.X, cut.Y, 0f), new(cut.Right, cut.Y, 0f), new(cut.Right, cut.Top, 0f), new(cut.X, cut.Top, 0f)]);
+        uvs.AddRange([new(uvLeft, uvTop), new(uvRight, uvTop), new(uvRight, uvBottom), new(uvLeft, uvBottom)]);
+        colors.AddRange([color, color, color, color]);
+        if (runs.Count > 0 && ReferenceEquals(runs[^1].Texture, texture)) runs.RemoveAt(runs.Count - 1);
+        runs.Add((texture, positions.Count));
+    }
+
+    public void Draw()
+    {
+        if (runs.Count == 0) return;
+        if (material is null)
+        {
+            material = new Material(Shader.Find("Unlit/Transparent Colored")!) { Name = "gui" };
+            material.SetInt(ShaderProperty.Id("_ZTest"), (int)DepthTest.Always);
+        }
+        Fill();
+        commands.Clear();
+        commands.SetTarget(null);
+        commands.SetView(Matrix.Identity, Matrix.Orthographic(0f, Screen.Width, Screen.Height, 0f, -1f, 1f));
+        for (var i = 0; i < runs.Count; i++)
+        {
+            block.SetTexture(mainTexture, runs[i].Texture);
+            commands.DrawMesh(mesh, Matrix.Identity, material, subMesh: i, block: block);
+        }
+        Graphics.Execute(commands);
+        positions.Clear();
+        uvs.Clear();
+        colors.Clear();
+        runs.Clear();
+    }
+
+    void Fill()
+    {
+        mesh.Clear();
+        mesh.Positions.Set(positions);
+        mesh.Uv0.Set(uvs);
+        mesh.Colors.Set(colors);
+        if (triangles.Length < positions.Count / 4 * 6) triangles = new int[positions.Count * 3];
+        for (int vertex = 0, i = 0; vertex < positions.Count; vertex += 4, i += 6)
+            ((ReadOnlySpan<int>)[vertex, vertex + 1, vertex + 2, vertex + 2, vertex + 3, vertex]).CopyTo(triangles.AsSpan(i));
+        mesh.SubMeshCount = runs.Count;
+        for (int run = 0, start = 0; run < runs.Count; start = runs[run++].End)
+            mesh.SetTriangles(triangles.AsSpan(start / 4 * 6, (runs[run].End - start) / 4 * 6), run, keepBounds: true);
+    }
+}
