@@ -7,7 +7,7 @@ static class SourceTree
 {
     public const string ScriptPrefix = "assets/temp/lua/";
 
-    /// <param name="folders">Each with the same layout: assets/ and scripts/. Later ones replace files of earlier ones.</param>
+    /// <param name="folders">Each with the same layout: assets/, scenes/ and scripts/. Later ones replace files of earlier ones.</param>
     public static List<SourceFile> Read(IEnumerable<string> folders)
     {
         var files = new SortedDictionary<string, SourceFile>(StringComparer.Ordinal);
@@ -15,6 +15,8 @@ static class SourceTree
         {
             foreach (var file in FilesIn($"{folder}/assets"))
                 Add("assets/" + Relative($"{folder}/assets", file), file);
+            foreach (var file in FilesIn($"{folder}/scenes"))
+                Add("assets/scenes/" + Relative($"{folder}/scenes", file), file);
             foreach (var file in FilesIn($"{folder}/scripts"))
                 Add(ScriptPrefix + Relative($"{folder}/scripts", file) + ".bytes", file);
         }

@@ -1,10 +1,59 @@
+using Trelm.Foundation;
+using Trelm.Tour;
+
 namespace Trelm;
 
 static class Program
 {
-    static int Main()
+    /// <summary>Scripts call deeply into the game and back.</summary>
+    const int StackSize = 256 << 20;
+
+    static int Main(string[] words)
     {
-        Console.WriteLine("Trelm");
-        return 0;
+        try
+        {
+            // first of all, while there is room for its machine code
+            LuaLibrary.Load();
+            var options = LaunchOptions.Parse(words);
+            var code = 0;
+            var game = new Thread(() => code = Guard(() => Play(options)), StackSize) { Name = "game" };
+            game.Start();
+            game.Join();
+            return code;
+        }
+        catch (Exception exception) when (exception is ArgumentException or DllNotFoundException)
+        {
+            Console.Error.WriteLine(exception.Message);
+            return 2;
+        }
+    }
+
+    static int Play(LaunchOptions options)
+    {
+        MainThread.Claim();
+        GameLayers.Define();
+        if (options.Content is { } content) App.DataPath = content;
+        BuiltIn.Folder = $"{App.DataPath}/Trelm/Resources";
+        // the tour is always a new player's
+        if (options.Tour) App.PersistentDataPath = Directory.CreateTempSubdirectory("trelm-tour-").FullName;
+
+        using var window = options.OffScreen ? Window.OpenOffScreen(540, 960) : Window.Open("Trelm", 540, 960);
+        Graphics.Start();
+        var scenes = new SampleScenes();
+        var guide = options.Tour ? new TourGuide(scenes, options.Scene, options.Shots) : null;
+        if (guide is null) scenes.Open(options.Scene ?? "first");
+        GameHost.Run(window);
+        Graphics.Stop();
+        return guide?.Finish() ?? 0;
+    }
+
+    static int Guard(Func<int> play)
+    {
+        try { return play(); }
+        catch (HostException exception)
+        {
+            Console.Error.WriteLine(exception.Message);
+            return 1;
+        }
     }
 }

@@ -1,0 +1,32 @@
+namespace Trelm;
+
+/// <summary>What the command line asks for.</summary>
+sealed record LaunchOptions
+{
+    /// <summary>The folder of the installed content; the one beside the program when null.</summary>
+    public string? Content { get; private init; }
+    public bool OffScreen { get; private init; }
+    public bool Tour { get; private init; }
+    public string? Shots { get; private init; }
+    public string? Scene { get; private init; }
+
+    /// <exception cref="ArgumentException">Says which word is not understood.</exception>
+    public static LaunchOptions Parse(ReadOnlySpan<string> words)
+    {
+        var options = new LaunchOptions();
+        for (; !words.IsEmpty; words = words[1..])
+        {
+            options = words switch
+            {
+                ["--offscreen", ..] => options with { OffScreen = true },
+                ["--tour", ..] => options with { Tour = true },
+                ["--content", var folder, ..] => options with { Content = folder },
+                ["--shots", var folder, ..] => options with { Shots = folder },
+                ["--scene", var name, ..] => options with { Scene = name },
+                _ => throw new ArgumentException($"'{words[0]}' is no option, or lacks its value."),
+            };
+            if (words[0] is "--content" or "--shots" or "--scene") words = words[1..];
+        }
+        return options;
+    }
+}
