@@ -1,5 +1,3 @@
-using System.Text.Json;
-
 namespace Trelm.Engine;
 
 /// <summary>A list of shader variants to compile before they are needed, so that no frame hitches at their first use.</summary>
@@ -10,22 +8,6 @@ public sealed class ShaderVariants : EngineObject
     public List<Variant> Variants { get; } = [];
 
     public bool IsWarmedUp { get; private set; }
-
-    /// <summary>Reads a list of {"shader": name, "keywords": [...], "instanced": bool}; null, and a log entry, where it is damaged.</summary>
-    public static ShaderVariants? Load(ReadOnlySpan<byte> file, string fileName)
-    {
-        try
-        {
-            var variants = new ShaderVariants { Name = fileName };
-            variants.Variants.AddRange(JsonSerializer.Deserialize<Variant[]>(file, JsonSerializerOptions.Web) ?? []);
-            return variants;
-        }
-        catch (JsonException exception)
-        {
-            Log.Error($"The shader variants '{fileName}' are damaged: {exception.Message}");
-            return null;
-        }
-    }
 
     public void WarmUp()
     {

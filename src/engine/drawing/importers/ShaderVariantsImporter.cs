@@ -1,10 +1,27 @@
 namespace Trelm.Engine;
 
-/// <summary>Reads lists of shader variants to warm up.</summary>
+/// <summary>Reads lists of shader variants to warm up: [{"shader": name or path, "keywords": [...], "instanced": true}, ...].</summary>
 sealed class ShaderVariantsImporter : IImporter
 {
+    sealed class Variant
+    {
+        public Shader? Shader = null;
+        public string[] Keywords = [];
+        public bool Instanced = false;
+    }
+
     public string Kind => "shader variants";
     public IReadOnlyList<string> Extensions => [".shadervariants"];
 
-    public Func<EngineObject?> Read(AssetFile file) => () => ShaderVariants.Load(file.Bytes, file.Path);
+    public Func<EngineObject?> Read(AssetFile file)
+    {
+        var root = file.Json;
+        return () =>
+        {
+            var variants = new ShaderVariants();
+            foreach (var variant in file.Read<Variant[]>(root)!)
+                if (variant.Shader != null) variants.Variants.Add(new(variant.Shader.Name, variant.Keywords, variant.Instanced));
+            return variants;
+        };
+    }
 }

@@ -1,0 +1,69 @@
+namespace Trelm.Content;
+
+/// <summary>What scripts and game code load assets and make scene objects with.</summary>
+public static partial class ResourcesUtil
+{
+    /// <summary>Tells the scripts of an asset that they have asked for; set by whoever runs them.</summary>
+    public static Action<string, EngineObject?>? OnAssetLoad { get; set; }
+
+    [Exposed] public static GameObject? LoadGameObj(string path) => ResourcesMgr.Instance.Load<GameObject>(path, autoRef: true);
+
+    /// <summary>Takes no reference: who shows the texture for long holds it by other means.</summary>
+    [Exposed] public static Texture? LoadTexture(string path) => ResourcesMgr.Instance.Load<Texture>(path, autoRef: false);
+
+    [Exposed] public static Material? LoadMaterial(string path) => ResourcesMgr.Instance.Load<Material>(path, autoRef: true);
+    [Exposed] public static Texture2D? LoadSprite(string path) => ResourcesMgr.Instance.Load<Texture2D>(path.ToLowerInvariant(), autoRef: true);
+
+    [Exposed]
+    public static GameObject? LoadAtlasObj(string path)
+    {
+        try { return LoadGameObj(path.ToLowerInvariant()); }
+        catch (Exception exception)
+        {
+            Log.Warning(exception.ToString());
+            return null;
+        }
+    }
+
+    [Exposed]
+    public static RenderTexture? LoadRenderTexture(string relativePath) =>
+        ResourcesMgr.Instance.Load<RenderTexture>(AssetPathQuery.GetHotfixFileFullpath(relativePath), autoRef: true);
+
+    [Exposed] public static void UnloadObject(string path) => ResourcesMgr.Instance.Unload(path);
+    [Exposed] public static void UnloadObject(EngineObject? obj) => ResourcesMgr.Instance.Unload(obj);
+
+    [Exposed]
+    public static void LoadAssetAsync(string assetName) => ResourcesMgr.Instance.LoadAsync<EngineObject>(assetName, asset =>
+    {
+        try { OnAssetLoad?.Invoke(assetName, asset); }
+        catch (Exception exception) { Log.Warning(exception.ToString()); }
+    });
+
+    /// <summary>Loads ahead; what nobody takes within the unload time goes again.</summary>
+    [Exposed] public static void WarmUpAsset(string path) => ResourcesMgr.Instance.LoadAsync<EngineObject>(path, null);
+
+    [Exposed]
+    public static void WarmUpAssets(string[] paths)
+    {
+        for (var i = paths.Length - 1; i >= 0; i--) WarmUpAsset(paths[i]);
+    }
+
+    [Exposed]
+    public static void WarmUpGameRes(string resId)
+    {
+        if (AssetPathQuery.GetAssetFullPathForResID(resId) is { } path) WarmUpAsset(path);
+    }
+
+    /// <summary>For loading screens, where the picture may wait.</summary>
+    [Exposed]
+    public static void SetHighLoadingPriority()
+    {
+        (LoadQueue.Readers, LoadQueue.Slice, LoadQueue.BufferSize) = (4, 4f, 16);
+    }
+
+    [Exposed]
+    public static void SetLowLoadingPriority()
+    {
+        (LoadQueue.Readers, LoadQueue.Slice) = (2, 2f);
+    }
+}
