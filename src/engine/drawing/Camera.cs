@@ -10,6 +10,8 @@ public sealed class Camera : Component
     Matrix? ownProjection;
     float? ownAspect;
 
+    static Camera() => Graphics.Awake();
+
     /// <summary>Runs for every camera just before it draws; what it changes of the camera counts for this picture.</summary>
     public static event Action<Camera>? BeforeRender;
 

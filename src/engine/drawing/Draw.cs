@@ -24,6 +24,9 @@ struct Draw
     /// <summary>Within one render queue, lower ones come first.</summary>
     public int Order;
 
+    /// <summary>Covers the target whatever depths it holds.</summary>
+    public bool CoversAll;
+
     /// <summary>The values hold a pose for the mesh's bones.</summary>
     public bool Skinned;
 

@@ -10,6 +10,9 @@ public static class Graphics
 
     static Graphics() => GameLoop.Add(FramePhase.Render, DrawFrame);
 
+    /// <summary>Cameras work from the first one on, also where nobody else has touched this class.</summary>
+    internal static void Awake() { }
+
     public static bool IsAvailable => GlDevice.Current is not null;
 
     public static string DeviceName => GlDevice.Current?.Name ?? "";
@@ -53,7 +56,11 @@ public static class Graphics
     public static void Execute(CommandBuffer commands)
     {
         if (painting is null) return;
-        if (!isDrawing) painting.SetTarget(RenderTexture.Active);
+        if (!isDrawing)
+        {
+            painting.SetTarget(RenderTexture.Active);
+            painting.SetView(Matrix.Identity, Matrix.Identity);
+        }
         commands.Run(painting);
     }
 

@@ -1,12 +1,11 @@
 namespace Trelm.Engine;
 
-/// <summary>Light and fog of the whole scene: one sun, three ambient colours, one fog.</summary>
+/// <summary>What lights the whole scene besides its <see cref="Light"/>: three ambient colours and the fog.</summary>
 public static class Lighting
 {
-    /// <summary>The way the light shines.</summary>
-    public static Vector3 SunDirection { get; set; } = new Vector3(0.4f, -1f, 0.3f).Normalised();
-    public static Color SunColor { get; set; } = Color.White;
-    public static float SunIntensity { get; set; } = 0.7f;
+    /// <summary>A scene without a light is lit all the same.</summary>
+    internal static readonly Vector3 DefaultSunDirection = new Vector3(0.4f, -1f, 0.3f).Normalised();
+    internal static readonly Color DefaultSunColor = new(0.7f, 0.7f, 0.7f);
 
     public static Color AmbientSky { get; set; } = new(0.45f, 0.48f, 0.55f);
     public static Color AmbientEquator { get; set; } = new(0.36f, 0.36f, 0.36f);

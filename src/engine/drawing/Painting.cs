@@ -62,7 +62,7 @@ sealed class Painting(GlDevice device)
         copyValues.Clear();
         copyValues.Set(mainTexture, source);
         if (scaleOffset is { } part) copyValues.Set(mainScale, part);
-        Paint(new Draw { Mesh = fullTarget, Material = material == null ? copy : material, Place = Matrix.Identity, Values = copyValues, Pass = pass });
+        Paint(new Draw { Mesh = fullTarget, Material = material == null ? copy : material, Place = Matrix.Identity, Values = copyValues, Pass = pass, CoversAll = true });
         if (target != null) target.Finish();
         Restore(before);
     }
@@ -70,7 +70,7 @@ sealed class Painting(GlDevice device)
     void Send()
     {
         sent = true;
-        var sun = Lighting.SunColor * Lighting.SunIntensity;
+        var sun = Light.Sun;
         device.Frame.Set(new()
         {
             View = state.View,
@@ -79,8 +79,8 @@ sealed class Painting(GlDevice device)
             CameraPosition = state.Eye,
             Screen = new(state.Width, state.Height, 1f / state.Width, 1f / state.Height),
             Time = new(Clock.GameTime, MathF.Sin(Clock.GameTime), Clock.Delta, Clock.RealTime),
-            SunDirection = new(-Lighting.SunDirection, 0f),
-            SunColor = sun,
+            SunDirection = new(-(sun is null ? Lighting.DefaultSunDirection : sun.Transform.Forward), 0f),
+            SunColor = sun is null ? Lighting.DefaultSunColor : sun.Color * sun.Intensity,
             AmbientSky = Lighting.AmbientSky,
             AmbientEquator = Lighting.AmbientEquator,
             AmbientGround = Lighting.AmbientGround,

@@ -11,7 +11,7 @@ public sealed class RenderTexture : Texture
     /// <param name="depthBits">0 for none; a camera gives itself depth anyway.</param>
     public RenderTexture(int width, int height, int depthBits = 0, TextureFormat format = TextureFormat.Rgba32, bool mips = false)
     {
-        if (width <= 0 || height <= 0) throw new ArgumentException($"A render texture of {width} x {height} is none.");
+        CheckSize(width, height);
         (Width, Height, Format, HasMips, DepthBits) = (width, height, format, mips, depthBits);
         Wrap = TextureWrap.Clamp;
     }

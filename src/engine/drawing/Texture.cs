@@ -3,6 +3,9 @@ namespace Trelm.Engine;
 /// <summary>A picture that shaders can read: v = 0 is its bottom row. A destroyed one reads as the shader's default.</summary>
 public abstract class Texture : EngineObject
 {
+    /// <summary>The longest side that every graphics card with our OpenGL can hold.</summary>
+    public const int MaxSize = 16384;
+
     public int Width { get; private protected set; }
     public int Height { get; private protected set; }
     public TextureFormat Format { get; private protected set; }
@@ -28,6 +31,11 @@ public abstract class Texture : EngineObject
 
     /// <summary>The texture on the graphics card, brought up to date.</summary>
     internal abstract GlTexture Upload(GlDevice device);
+
+    private protected static void CheckSize(int width, int height)
+    {
+        if (width is <= 0 or > MaxSize || height is <= 0 or > MaxSize) throw new ArgumentException($"There is no texture of {width} x {height}: each side has 1 to {MaxSize} texels.");
+    }
 
     private protected static void Change<T>(ref T field, T value)
     {

@@ -58,7 +58,7 @@ public sealed class Texture2D : Texture
     /// <summary>Becomes an empty texture of another size; the old content is gone.</summary>
     public void Reset(int width, int height, TextureFormat format)
     {
-        if (width <= 0 || height <= 0) throw new ArgumentException($"A texture of {width} x {height} is none.");
+        CheckSize(width, height);
         (Width, Height, Format) = (width, height, format);
         pixels = new byte[width * height * format.BytesPerPixel()];
     }

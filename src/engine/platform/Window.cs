@@ -88,6 +88,7 @@ public sealed unsafe class Window : IDisposable
         set => SDL_GL_SetSwapInterval(value);
     }
 
+    /// <param name="debug">Lets the driver check every call and log what is wrong.</param>
     public static Window Open(string title, int width, int height, bool debug = false) => Make(title, width, height, false, debug);
 
     /// <summary>Draws without any display; events can still be pushed in.</summary>

@@ -60,6 +60,36 @@ public class CameraTests : DrawingTest
         AssertColor(Color.Yellow, Pixel(Width * 3 / 4, Height / 2));
     }
 
+    [Theory]
+    [InlineData(TextureFormat.Rgba32)]
+    [InlineData(TextureFormat.Rgb565)]
+    [InlineData(TextureFormat.Argb1555)]
+    [InlineData(TextureFormat.R8)]
+    [InlineData(TextureFormat.RgbaHalf)]
+    public void A_camera_sorts_by_depth_in_any_target(TextureFormat format)
+    {
+        var camera = AddCamera();
+        camera.Target = new(32, 32, depthBits: 0, format, mips: true);
+        Graphics.DrawMesh(Square(2f), Matrix.Identity, Plain(Color.Red));
+        Graphics.DrawMesh(Square(2f), Matrix.Translate(new(0f, 0f, 1f)), Plain(Color.Blue));
+        GameLoop.Step();
+        AssertColor(Color.Red, Shot(camera.Target).GetPixel(16, 16));
+    }
+
+    [Fact]
+    public void A_depth_target_holds_distances()
+    {
+        var camera = AddCamera();
+        camera.Target = new(32, 32, format: TextureFormat.Depth);
+        (camera.Near, camera.Far) = (0f, 20f);
+        Graphics.DrawMesh(Square(), Matrix.Identity, Plain(Color.Red));
+        GameLoop.Step();
+        camera.Enabled = false;
+        Graphics.Blit(camera.Target, null);
+        Assert.Equal(0.5f, Pixel(Width / 2, Height / 2).R, 0.01f);
+        Assert.Equal(1f, Pixel(2, 2).R, 0.01f);
+    }
+
     [Fact]
     public void What_an_event_changes_counts_for_the_same_picture()
     {

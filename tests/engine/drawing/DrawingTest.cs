@@ -81,7 +81,7 @@ public abstract class DrawingTest : IDisposable
 
     static Window Open()
     {
-        var window = Window.OpenOffScreen(Width, Height);
+        var window = Window.OpenOffScreen(Width, Height, debug: true);
         Graphics.Start();
         return window;
     }

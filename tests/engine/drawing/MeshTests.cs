@@ -104,4 +104,47 @@ public class MeshTests : DrawingTest
         AssertColor(Color.Red, Pixel(Width / 2 + 30, Height / 2));
         AssertColor(Color.Red, Pixel(Width / 2 - 10, Height / 2));
     }
+
+    [Fact]
+    public void The_pieces_of_a_drawn_figure_lie_in_their_order()
+    {
+        AddCamera();
+        SpriteMeshInstance Add(Color color, int order)
+        {
+            var piece = new GameObject("piece").Add<SpriteMeshInstance>();
+            (piece.SpriteMesh, piece.SharedMaterial) = (new() { Mesh = Square() }, new(Shader.Find("Unlit/Transparent Colored")));
+            (piece.Color, piece.SortingOrder) = (color, order);
+            return piece;
+        }
+        SpriteMeshInstance first = Add(Color.Red, 2), second = Add(Color.Green, 1);
+        GameLoop.Step();
+        AssertColor(Color.Red, Pixel(Width / 2, Height / 2));
+        first.SortingOrder = 0;
+        GameLoop.Step();
+        AssertColor(Color.Green, Pixel(Width / 2, Height / 2));
+        second.SpriteMesh = null;
+        GameLoop.Step();
+        AssertColor(Color.Red, Pixel(Width / 2, Height / 2));
+    }
+
+    [Fact]
+    public void The_sun_lights_what_faces_it()
+    {
+        AddCamera();
+        var sun = new GameObject("sun").Add<Light>();
+        (sun.Color, sun.Intensity) = (Color.Red, 0.5f);
+        var mesh = Square();
+        mesh.RecalculateNormals();
+        Color Lit()
+        {
+            Graphics.DrawMesh(mesh, Matrix.Identity, new(Shader.Find("Lit")));
+            GameLoop.Step();
+            return Pixel(Width / 2, Height / 2);
+        }
+        var facing = Lit();
+        sun.Transform.Rotation = Rotation.Euler(0f, 180f, 0f);
+        var away = Lit();
+        Assert.Equal(0.5f, facing.R - away.R, 0.01f);
+        Assert.Equal(away.G, facing.G);
+    }
 }

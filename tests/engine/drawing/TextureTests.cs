@@ -84,6 +84,36 @@ public class TextureTests : DrawingTest
     }
 
     [Fact]
+    public void A_shader_reads_several_textures_that_arrive_with_the_draw()
+    {
+        AddCamera();
+        var material = new Material(Shader.Load("""
+            { "name": "Test/Two" }
+            #vertex
+            void main() { gl_Position = toClip(position); }
+            #fragment
+            uniform sampler2D _First, _Second;
+            void main() { result = texture(_First, vec2(0.5)) + texture(_Second, vec2(0.5)); }
+            """u8, "two.shader"));
+        Texture2D Plain(Color color)
+        {
+            var texture = new Texture2D(1, 1);
+            texture.SetPixel(0, 0, color);
+            texture.Apply();
+            return texture;
+        }
+        material.SetTexture("_First", Plain(Color.Red));
+        material.SetTexture("_Second", Plain(Color.Blue));
+        for (var frame = 0; frame < 2; frame++)
+        {
+            Graphics.DrawMesh(Square(), Matrix.Identity, material);
+            GameLoop.Step();
+            AssertColor(new(1f, 0f, 1f), Pixel(Width / 2, Height / 2));
+        }
+        Assert.Equal(1f, Pixel(2, 2).A);
+    }
+
+    [Fact]
     public void Temporary_targets_come_back_and_a_damaged_picture_gives_none()
     {
         var first = RenderTexture.GetTemporary(8, 8);

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
 namespace Trelm.Engine;
@@ -9,9 +10,15 @@ sealed unsafe class GlDevice
     /// <summary>Textures that one shader may read at once; every OpenGL 4.1 driver has as many.</summary>
     const int TextureUnits = 16;
 
+    /// <summary>Kept free of shaders, so that filling a texture never takes the place of one that is about to be drawn.</summary>
+    public const int WorkUnit = TextureUnits - 1;
+
     readonly ConcurrentQueue<(GlKind Kind, uint Id)> gone = new();
     readonly uint[] textures = new uint[TextureUnits];
     readonly bool tellsOfResets;
+
+    /// <summary>Held here, or the collector would take it from the driver.</summary>
+    readonly DebugProc? complaints;
     uint unit, frame, vertexArray, program;
     (int X, int Y, int Width, int Height) viewport;
     PassState state;
@@ -26,11 +33,20 @@ sealed unsafe class GlDevice
         MaxTextureSize = Gl.GetInteger(GetPName.MaxTextureSize);
         tellsOfResets = Window.Function("glGetGraphicsResetStatus") != 0;
 
+        if ((Gl.GetInteger(GetPName.ContextFlags) & (int)ContextFlagMask.DebugBit) != 0 && Window.Function("glDebugMessageCallback") != 0)
+        {
+            complaints = Complain;
+            Gl.Enable(EnableCap.DebugOutput);
+            Gl.Enable(EnableCap.DebugOutputSynchronous);
+            Gl.DebugMessageCallback(complaints, null);
+        }
+
         // our triangles face the viewer when they wind clockwise
         Gl.FrontFace(FrontFaceDirection.CW);
         Gl.DepthFunc(DepthFunction.Lequal);
         Gl.VertexAttrib4((uint)VertexAttribute.Color, 1f, 1f, 1f, 1f);
         Gl.ClearDepth(1f);
+        Gl.ColorMask(true, true, true, false);
         state = new() { DepthTest = DepthTest.Off, Cull = CullMode.Off };
         Frame = new(this);
         Stream = new(this);
@@ -116,7 +132,10 @@ sealed unsafe class GlDevice
 
     public void BindFrame(uint id)
     {
-        if (frame != id) Gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame = id);
+        if (frame == id) return;
+        // the screen stays opaque, so that pictures taken of it are
+        if (id == 0 || frame == 0) Gl.ColorMask(true, true, true, id != 0);
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame = id);
     }
 
     public void ForgetFrame(uint id)
@@ -150,7 +169,8 @@ sealed unsafe class GlDevice
         var parts = default(ClearBufferMask);
         if (color is { } fill)
         {
-            Gl.ClearColor(fill.R, fill.G, fill.B, fill.A);
+            Gl.ClearColor(fill.R, fill.G, fill.B, frame == 0 ? 1f : fill.A);
+            if (frame == 0) Gl.ColorMask(true, true, true, true);
             parts |= ClearBufferMask.ColorBufferBit;
         }
         if (depth)
@@ -163,6 +183,7 @@ sealed unsafe class GlDevice
         Gl.Scissor(viewport.X, viewport.Y, (uint)viewport.Width, (uint)viewport.Height);
         Gl.Clear(parts);
         Gl.Disable(EnableCap.ScissorTest);
+        if (frame == 0) Gl.ColorMask(true, true, true, false);
     }
 
     public void Set(in PassState next)
@@ -217,7 +238,7 @@ sealed unsafe class GlDevice
     {
         var texture = to.Upload(this);
         SetTarget(from);
-        Bind(0, texture);
+        Bind(WorkUnit, texture);
         int width = from == null ? Screen.Width : from.Width, height = from == null ? Screen.Height : from.Height;
         Gl.CopyTexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, 0, 0, (uint)Math.Min(width, to.Width), (uint)Math.Min(height, to.Height));
     }
@@ -239,6 +260,12 @@ sealed unsafe class GlDevice
             case GlKind.Renderbuffer: Gl.DeleteRenderbuffer(id); break;
             case GlKind.Program: Gl.DeleteProgram(id); if (program == id) program = 0; break;
         }
+    }
+
+    static void Complain(GLEnum source, GLEnum type, int id, GLEnum severity, int length, nint message, nint user)
+    {
+        // what the compiler finds is reported with file and line by the program
+        if (type == GLEnum.DebugTypeError && source != GLEnum.DebugSourceShaderCompiler) Log.Error("OpenGL: " + Marshal.PtrToStringUTF8(message, length));
     }
 
     static BlendingFactor Factor(BlendFactor factor) => factor switch

@@ -26,7 +26,9 @@ sealed unsafe class GlPainter(GlDevice device)
         if (shader.Program(device, pass, draw.Material.KeywordMask | (draw.Instances > 0 ? Shader.Instanced : 0) | (draw.Skinned ? Shader.Skinned : 0)) is not { } program) return;
         program.Use();
         program.Apply(draw.Material, draw.Values);
-        device.Set(pass.DepthTestId < 0 ? pass.State : pass.State with { DepthTest = (DepthTest)program.FindVector(pass.DepthTestId, draw.Material, draw.Values).X });
+        device.Set(draw.CoversAll ? pass.State with { DepthTest = DepthTest.Off }
+            : pass.DepthTestId < 0 ? pass.State
+            : pass.State with { DepthTest = (DepthTest)program.FindVector(pass.DepthTestId, draw.Material, draw.Values).X });
         var kind = part.Topology switch { MeshTopology.Lines => PrimitiveType.Lines, MeshTopology.Points => PrimitiveType.Points, _ => PrimitiveType.Triangles };
         var first = (void*)((nint)part.First * sizeof(int));
         if (draw.Instances == 0)

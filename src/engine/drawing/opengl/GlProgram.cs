@@ -47,7 +47,8 @@ sealed unsafe class GlProgram
             var location = gl.GetUniformLocation(name.Id, text);
             if (location < 0) continue;
             text = text.Replace("[0]", "");
-            var uniform = new Uniform { Location = location, Id = ShaderProperty.Id(text), Length = length, SizeOf = -1, Kind = KindOf(type, text, shader) };
+            var uniform = new Uniform { Location = location, Id = ShaderProperty.Id(text), Length = length, SizeOf = -1, Kind = KindOf(type, text) };
+            if (length > 1 && uniform.Kind is not (Kind.Vector4 or Kind.Matrix)) throw new NotSupportedException($"has the array '{text}': arrays are of vec4 or mat4.");
             if (uniform.Id == placeId)
             {
                 place = location;
@@ -55,7 +56,11 @@ sealed unsafe class GlProgram
             }
             if (text.EndsWith("_TexelSize", StringComparison.Ordinal)) uniform.SizeOf = ShaderProperty.Id(text[..^"_TexelSize".Length]);
             if (text.EndsWith("_ST", StringComparison.Ordinal)) uniform.Unset = new(1f, 1f, 0f, 0f);
-            if (uniform.Kind == Kind.Texture) gl.Uniform1(location, uniform.Unit = units++);
+            if (uniform.Kind == Kind.Texture)
+            {
+                if (units == GlDevice.WorkUnit) throw new NotSupportedException($"reads more than {GlDevice.WorkUnit} textures.");
+                gl.Uniform1(location, uniform.Unit = units++);
+            }
             found.Add(uniform);
         }
         uniforms = [.. found];
@@ -98,10 +103,19 @@ sealed unsafe class GlProgram
             name.Dispose();
             return null;
         }
-        return new(device, shader, name)
+        try
         {
-            InstanceValues = [.. instanced.Select((text, i) => ((uint)(FirstInstanceAttribute + i), ShaderProperty.Id(text)))],
-        };
+            return new(device, shader, name)
+            {
+                InstanceValues = [.. instanced.Select((text, i) => ((uint)(FirstInstanceAttribute + i), ShaderProperty.Id(text)))],
+            };
+        }
+        catch (NotSupportedException exception)
+        {
+            Log.Error($"The shader '{shader.Name}' ({shader.FileName}) {exception.Message}");
+            name.Dispose();
+            return null;
+        }
     }
 
     public void Use() => device.Use(name.Id);
@@ -204,7 +218,7 @@ sealed unsafe class GlProgram
         return [.. found];
     }
 
-    static Kind KindOf(UniformType type, string text, Shader shader) => type switch
+    static Kind KindOf(UniformType type, string text) => type switch
     {
         UniformType.Float => Kind.Float,
         UniformType.FloatVec2 => Kind.Vector2,
@@ -213,6 +227,6 @@ sealed unsafe class GlProgram
         UniformType.Int or UniformType.Bool => Kind.Int,
         UniformType.FloatMat4 => Kind.Matrix,
         UniformType.Sampler2D => Kind.Texture,
-        _ => throw new NotSupportedException($"The shader '{shader.Name}' asks for '{text}' of the type {type}, which no material can hold."),
+        _ => throw new NotSupportedException($"asks for '{text}' of the type {type}, which no material can hold."),
     };
 }

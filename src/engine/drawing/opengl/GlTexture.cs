@@ -15,10 +15,9 @@ sealed unsafe class GlTexture : IDisposable
 
     public GlTexture(GlDevice device, int width, int height, TextureFormat format, int levels)
     {
-        if (Math.Max(width, height) > device.MaxTextureSize) throw new NotSupportedException($"This graphics card holds no texture of {width} x {height}: it ends at {device.MaxTextureSize}.");
         (this.device, this.width, this.height, this.format, this.levels) = (device, width, height, format, levels);
         name = new(device, GlKind.Texture, (long)width * height * format.BytesPerPixel());
-        device.Bind(0, this);
+        device.Bind(GlDevice.WorkUnit, this);
         var (inside, outside, type) = Layout(format);
         for (var level = 0; level < levels; level++)
             device.Gl.TexImage2D(TextureTarget.Texture2D, level, inside, (uint)Math.Max(1, width >> level), (uint)Math.Max(1, height >> level), 0, outside, type, null);
@@ -37,7 +36,7 @@ sealed unsafe class GlTexture : IDisposable
     /// <summary>Takes some rows out of the texels of the whole texture.</summary>
     public void Write(ReadOnlySpan<byte> pixels, int firstRow, int rows)
     {
-        device.Bind(0, this);
+        device.Bind(GlDevice.WorkUnit, this);
         var (_, outside, type) = Layout(format);
         device.Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         fixed (byte* start = pixels[(firstRow * width * format.BytesPerPixel())..])
@@ -47,7 +46,7 @@ sealed unsafe class GlTexture : IDisposable
 
     public void Read(Span<byte> pixels)
     {
-        device.Bind(0, this);
+        device.Bind(GlDevice.WorkUnit, this);
         var (_, outside, type) = Layout(format);
         device.Gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
         fixed (byte* start = pixels) device.Gl.GetTexImage(TextureTarget.Texture2D, 0, outside, type, start);
@@ -56,7 +55,7 @@ sealed unsafe class GlTexture : IDisposable
     public void MakeMips()
     {
         if (levels < 2) return;
-        device.Bind(0, this);
+        device.Bind(GlDevice.WorkUnit, this);
         if (firstLevel != 0) Set(TextureParameterName.TextureBaseLevel, firstLevel = 0);
         device.Gl.GenerateMipmap(TextureTarget.Texture2D);
     }
@@ -65,7 +64,7 @@ sealed unsafe class GlTexture : IDisposable
     {
         if (filter == this.filter && wrap == this.wrap && firstLevel == this.firstLevel) return;
         (this.filter, this.wrap, this.firstLevel) = (filter, wrap, firstLevel);
-        device.Bind(0, this);
+        device.Bind(GlDevice.WorkUnit, this);
         Set(TextureParameterName.TextureMagFilter, (int)(filter == TextureFilter.Point ? GLEnum.Nearest : GLEnum.Linear));
         Set(TextureParameterName.TextureMinFilter, (int)(levels < 2
             ? filter == TextureFilter.Point ? GLEnum.Nearest : GLEnum.Linear

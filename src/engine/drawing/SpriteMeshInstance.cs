@@ -1,0 +1,25 @@
+namespace Trelm.Engine;
+
+/// <summary>Shows one piece of a drawn figure; bones may bend it, and the sorting order lays the pieces over one another.</summary>
+public sealed class SpriteMeshInstance : BoneRenderer
+{
+    static readonly int mainTexture = ShaderProperty.Id("_MainTex"), color = ShaderProperty.Id("_Color");
+
+    [Serialised]
+    public SpriteMesh? SpriteMesh
+    {
+        get => field == null ? null : field;
+        set;
+    }
+
+    [Serialised] public Color Color { get; set; } = Color.White;
+
+    private protected override Mesh? Geometry => SpriteMesh?.Mesh;
+
+    private protected override void Prepare(Camera? camera)
+    {
+        base.Prepare(camera);
+        values.Set(mainTexture, SpriteMesh?.Texture);
+        values.Set(color, (Vector4)Color);
+    }
+}
