@@ -38,4 +38,25 @@ public sealed class MaintenanceTests : ContentFixture
         Assert.Equal((10_000, "1"), (GameDebugLog.logs.Count, GameDebugLog.logs.Peek().Msg));
         GameDebugLog.logs.Clear();
     }
+
+    [Fact]
+    public void The_loading_test_lists_its_log_on_the_screen()
+    {
+        GameDebugLog.logs.Clear();
+        Gui.Start();
+        var test = new GameObject("test").Add<TestAssetBundleAsync>(test => test.camera = new GameObject("camera").Add<Camera>());
+        var colour = Gui.ContentColor;
+        for (var i = 0; i < 100; i++) GameDebugLog.AddLogCentent(GameDebugLog.Level.Error, "line");
+        GameLoop.Step();
+        Assert.Equal(new Vector3(0f, 1f, -10f), test.camera!.Transform.LocalPosition);
+        Assert.Equal(["HHHH", "FFFFFFF"], GameDebugLog.logs.TakeLast(2).Select(log => log.Msg));
+
+        // the wheel turns the list as long as the pointer is over it
+        Input.Feed(InputEvent.Pointer(new(Screen.Width - 100f, 200f)));
+        Input.Feed(InputEvent.Scroll(-2f));
+        GameLoop.Step();
+        Assert.True(GameDebugLog.logPos.Y > 0f);
+        Assert.Equal(colour, Gui.ContentColor);
+        GameDebugLog.logs.Clear();
+    }
 }

@@ -1,0 +1,63 @@
+using static Trelm.Content.GameDebugLog;
+
+namespace Trelm.Content;
+
+/// <summary>Shows the loading log on the screen while asynchronous loads are tried out.</summary>
+public sealed class TestAssetBundleAsync : Component
+{
+    const float Width = 400f, LineHeight = 24f, TitleWidth = 80f;
+
+    static readonly Color background = new(0.3f, 0f, 0f, 0.5f);
+
+    public Camera? camera;
+    public LevelSetting[]? levelSettings;
+    public AssetRequest? asyncOp;
+
+    public void onComplete(AsyncOperation operation) => Clone((AssetRequest)operation);
+    public void onComplete2(AsyncOperation operation) => Clone((AssetRequest)operation);
+
+    protected override void OnStarted()
+    {
+        if (camera != null) camera!.Transform.LocalPosition = new(0f, 1f, -10f);
+        AddLogCentent(Level.Normal, "HHHH");
+        AddLogCentent(Level.Normal, "FFFFFFF");
+    }
+
+    protected override void OnGui()
+    {
+        if (levelSettings == null)
+        {
+            levelSettings =
+            [
+                new() { Title = "Normal: ", TitleColor = Color.White },
+                new() { Title = "Warning: ", TitleColor = Color.Yellow },
+                new() { Title = "Error: ", TitleColor = Color.Red },
+                new() { Title = "Exception: ", TitleColor = Color.Red },
+            ];
+            logPos = Vector2.Zero;
+            logRect = new(Screen.Width - 402f, Screen.Height - 268f, Width, 600f);
+        }
+        var (text, behind) = (Gui.ContentColor, Gui.BackgroundColor);
+        Gui.BackgroundColor = background;
+        Gui.Box(logRect);
+        logPos = Gui.BeginScroll(logRect with { Height = 266f }, logPos, new(Width, logs.Count * LineHeight));
+        var top = 0f;
+        foreach (var log in logs)
+        {
+            var setting = levelSettings[(int)log.Level];
+            Gui.ContentColor = setting.TitleColor;
+            Gui.Label(new(0f, top, TitleWidth, LineHeight), setting.Title);
+            Gui.ContentColor = Color.Green;
+            Gui.Label(new(TitleWidth, top, Width - TitleWidth, LineHeight), log.Msg);
+            top += LineHeight;
+        }
+        Gui.EndScroll();
+        (Gui.ContentColor, Gui.BackgroundColor) = (text, behind);
+    }
+
+    static void Clone(AssetRequest request)
+    {
+        AddLogCentent(Level.Normal, "xxx");
+        if (request.Get<GameObject>() is { } template) AddLogCentent(Level.Normal, GameObject.Copy(template).Name);
+    }
+}
