@@ -76,6 +76,16 @@ public sealed class QTNode : IReset, IDisposable
         Release(this);
     }
 
+    /// <summary>Outlines the squares in red and the elements in yellow, in the debug drawing.</summary>
+    public void DrawGizmos(Vector3 worldCenter)
+    {
+        DebugUtil.DrawBounds(new(worldCenter + new Vector3(center.X, 0f, center.Y), new(extend, 0f, extend)), Color.Red);
+        foreach (var element in elements)
+            DebugUtil.DrawCircle(worldCenter + new Vector3(element.m_position.X, 0f, element.m_position.Y), element.m_radius, Color.Yellow, 6);
+        if (!hasChildren) return;
+        foreach (var child in children) child!.DrawGizmos(worldCenter);
+    }
+
     public void Reset()
     {
         Array.Clear(children);

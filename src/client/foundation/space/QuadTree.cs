@@ -49,6 +49,9 @@ public sealed class QuadTree<T> : IQuadTree, IDisposable where T : class
     /// <summary>Merges the quads that have become empty.</summary>
     public void Purge() => rootNode!.PurgeChildren();
 
+    /// <summary>Shows the tree in the debug drawing.</summary>
+    public void DrawGizmos(Vector3 worldCenter) => rootNode!.DrawGizmos(worldCenter);
+
     public void Dispose()
     {
         rootNode?.Dispose();

@@ -1,0 +1,81 @@
+namespace Trelm.Foundation;
+
+/// <summary>Cuts a rectangle or a circle into the regions that lie nearest to each of some points.</summary>
+public sealed class VoronoiHelper
+{
+    const int CirclePoints = 128;
+
+    public VoronoiDiagram? voronoiDiagram { get; private set; }
+
+    /// <summary>What is cut; its first point is repeated as its last.</summary>
+    public List<Vector2> polyBounding { get; private set; } = [];
+
+    /// <summary>The corners of each site's region.</summary>
+    public List<List<Vector2>> regions { get; private set; } = [];
+
+    /// <summary>Each region as a fan around its site.</summary>
+    public List<Mesh> regionMeshs { get; private set; } = [];
+
+    public Vector2 boundMin { get; private set; }
+    public Vector2 boundMax { get; private set; }
+
+    /// <param name="circleBoundingRadius">Cuts a circle around the origin; below 0 the rectangle.</param>
+    public void GenerateVoronoi(List<Vector2> inputs, Vector2 min, Vector2 max, float circleBoundingRadius)
+    {
+        (boundMin, boundMax) = (min, max);
+        polyBounding = circleBoundingRadius < 0f ? [min, new(max.X, min.Y), max, new(min.X, max.Y)] : Circle(circleBoundingRadius);
+        polyBounding.Add(polyBounding[0]);
+
+        voronoiDiagram = new(inputs);
+        regions = new(inputs.Count);
+        regionMeshs = new(inputs.Count);
+        for (var site = 0; site < inputs.Count; site++)
+        {
+            regions.Add(Region(inputs, site));
+            regionMeshs.Add(MeshFromSite(site));
+        }
+    }
+
+    public Mesh MeshFromSite(int index)
+    {
+        var corners = regions[index];
+        Mesh mesh = new();
+        mesh.Positions.Set([new(voronoiDiagram!.Sites[index], 0f), .. corners.Select(corner => new Vector3(corner, 0f))]);
+        mesh.SetTriangles([.. Enumerable.Range(1, corners.Count).SelectMany(i => new[] { 0, i, i % corners.Count + 1 })]);
+        return mesh;
+    }
+
+    static List<Vector2> Circle(float radius)
+    {
+        List<Vector2> points = new(CirclePoints + 1);
+        for (var i = 0; i < CirclePoints; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * (MathF.Tau / CirclePoints));
+            points.Add(new Vector2(cos, sin) * radius);
+        }
+        return points;
+    }
+
+    /// <summary>What is left of the bounding polygon nearer to the site than to any other.</summary>
+    List<Vector2> Region(List<Vector2> sites, int site)
+    {
+        var region = polyBounding[..^1];
+        foreach (var other in sites)
+            if (other != sites[site]) region = Cut(region, (sites[site] + other) / 2f, other - sites[site]);
+        return region;
+    }
+
+    /// <summary>The part of a convex polygon behind a line, seen along the line's normal.</summary>
+    static List<Vector2> Cut(List<Vector2> polygon, Vector2 onLine, Vector2 normal)
+    {
+        List<Vector2> left = new(polygon.Count + 1);
+        for (var i = 0; i < polygon.Count; i++)
+        {
+            Vector2 from = polygon[i], to = polygon[(i + 1) % polygon.Count];
+            float before = Vector2.Dot(from - onLine, normal), after = Vector2.Dot(to - onLine, normal);
+            if (before <= 0f) left.Add(from);
+            if (before < 0f && after > 0f || before > 0f && after < 0f) left.Add(from + (to - from) * (before / (before - after)));
+        }
+        return left;
+    }
+}
