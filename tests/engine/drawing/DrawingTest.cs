@@ -70,7 +70,7 @@ public abstract class DrawingTest : IDisposable
         Scenes.Clear();
         Log.Entry -= Listen;
         window.Yield();
-        Assert.Empty(errors);
+        Assert.True(errors.Count == 0, string.Join("\n", errors));
         GC.SuppressFinalize(this);
     }
 

@@ -27,15 +27,15 @@ public abstract class UIBasicSprite : UIWidget
     public UIFillDirection fillDirection { get => mFillDirection; set => Change(ref mFillDirection, value); }
     public float fillAmount { get => mFillAmount; set => Change(ref mFillAmount, Maths.Clamp01(value)); }
     public bool invert { get => mInvert; set => Change(ref mInvert, value); }
-    public bool applyGradient { get => mApplyGradient; set => Change(ref mApplyGradient, value); }
+    [Exposed] public bool applyGradient { get => mApplyGradient; set => Change(ref mApplyGradient, value); }
 
-    public Color gradientTop
+    [Exposed] public Color gradientTop
     {
         get => mGradientTop;
         set => ChangeGradient(ref mGradientTop, value);
     }
 
-    public Color gradientBottom
+    [Exposed] public Color gradientBottom
     {
         get => mGradientBottom;
         set => ChangeGradient(ref mGradientBottom, value);
@@ -51,18 +51,18 @@ public abstract class UIBasicSprite : UIWidget
     /// <summary>The atlas picture that is shown; none for a loose texture.</summary>
     public virtual UISpriteData? GetAtlasSprite() => null;
 
-    public override Vector4 border
+    [Exposed] public override Vector4 border
     {
         get => GetAtlasSprite() is { } sprite ? new(sprite.borderLeft, sprite.borderBottom, sprite.borderRight, sprite.borderTop) : mSpriteBorder;
         set => mSpriteBorder = value;
     }
 
     /// <summary>Empty pixels around the picture: left, bottom, right, top.</summary>
-    public Vector4 padding =>
+    [Exposed] public Vector4 padding =>
         GetAtlasSprite() is { } sprite ? new(sprite.paddingLeft, sprite.paddingBottom, sprite.paddingRight, sprite.paddingTop) : default;
 
     /// <summary>The shown part of the texture in its pixels: from the top for an atlas picture.</summary>
-    public virtual Rect uvRect
+    [Exposed] public virtual Rect uvRect
     {
         get
         {
@@ -73,10 +73,10 @@ public abstract class UIBasicSprite : UIWidget
 
     bool isPatched => mType is UISpriteType.Sliced or UISpriteType.Advanced;
 
-    public override int minWidth => isPatched ? LeastSize(border.X + border.Z, padding.X + padding.Z, base.minWidth) : base.minWidth;
-    public override int minHeight => isPatched ? LeastSize(border.Y + border.W, padding.Y + padding.W, base.minHeight) : base.minHeight;
+    [Exposed] public override int minWidth => isPatched ? LeastSize(border.X + border.Z, padding.X + padding.Z, base.minWidth) : base.minWidth;
+    [Exposed] public override int minHeight => isPatched ? LeastSize(border.Y + border.W, padding.Y + padding.W, base.minHeight) : base.minHeight;
 
-    public override Vector4 drawingDimensions
+    [Exposed] public override Vector4 drawingDimensions
     {
         get
         {
@@ -113,7 +113,7 @@ public abstract class UIBasicSprite : UIWidget
     }
 
     /// <summary>Whole pixels, and the size that the picture has by itself; odd sizes are raised by one.</summary>
-    public override void MakePixelPerfect()
+    [Exposed] public override void MakePixelPerfect()
     {
         base.MakePixelPerfect();
         if (mType == UISpriteType.Tiled || !mainTexture.IsAlive() || isPatched && border != Vector4.Zero) return;

@@ -1,0 +1,81 @@
+namespace Trelm.UI;
+
+/// <summary>A flip-book over the pictures of its image's atlas whose names begin alike.</summary>
+[Exposed]
+public sealed class UIImageAnimation : Component
+{
+    [NotExposed, Serialised("framesPerSecond")] public int mFPS = 30;
+    [NotExposed, Serialised("namePrefix")] public string mPrefix = "";
+    [NotExposed, Serialised("loop")] public bool mLoop = true;
+    [NotExposed, Serialised("snap")] public bool mSnap = true;
+
+    readonly List<string> mSpriteNames = [];
+    UIImage? mSprite;
+    float mDelta;
+    bool mActive = true;
+
+    public int frameIndex { get; set; }
+    public int frames => mSpriteNames.Count;
+    public int framesPerSecond { get => mFPS; set => mFPS = value; }
+    public bool loop { get => mLoop; set => mLoop = value; }
+    public bool snap { get => mSnap; set => mSnap = value; }
+    public bool isPlaying => mActive;
+
+    public string namePrefix
+    {
+        get => mPrefix;
+        set
+        {
+            if (mPrefix == value) return;
+            mPrefix = value;
+            RebuildSpriteList();
+        }
+    }
+
+    public void RebuildSpriteList()
+    {
+        if (!mSprite.IsAlive()) mSprite = Get<UIImage>();
+        mSpriteNames.Clear();
+        if (mSprite?.atlas is not { } atlas || !atlas.IsAlive()) return;
+        foreach (var sprite in atlas.spriteList)
+            if (sprite.name.StartsWith(mPrefix, StringComparison.Ordinal)) mSpriteNames.Add(sprite.name);
+        mSpriteNames.Sort(StringComparer.Ordinal);
+    }
+
+    public void Play() => mActive = true;
+    public void Pause() => mActive = false;
+
+    public void ResetToBeginning()
+    {
+        mActive = true;
+        frameIndex = 0;
+        Show();
+    }
+
+    protected override void OnStarted() => RebuildSpriteList();
+
+    protected override void OnFrame()
+    {
+        if (!mActive || mSpriteNames.Count < 2 || mFPS <= 0 || !App.IsPlaying) return;
+        mDelta += MathF.Min(1f, Clock.UnscaledDelta);
+        var frameTime = 1f / mFPS;
+        while (mActive && mDelta > frameTime)
+        {
+            mDelta -= frameTime;
+            if (++frameIndex >= mSpriteNames.Count)
+            {
+                frameIndex = 0;
+                mActive = mLoop;
+            }
+            // one that ends goes on showing its last picture
+            if (mActive) Show();
+        }
+    }
+
+    void Show()
+    {
+        if (!mSprite.IsAlive() || frameIndex >= mSpriteNames.Count) return;
+        mSprite.spriteName = mSpriteNames[frameIndex];
+        if (mSnap) mSprite.MakePixelPerfect();
+    }
+}
