@@ -1,0 +1,14 @@
+namespace Trelm.Foundation;
+
+/// <summary>Markers that remember their place in the list.</summary>
+public sealed class PoolMarkerList(int capacity) : AdvancedList<IPoolMarker>(capacity)
+{
+    protected override void SetItemIndex(IPoolMarker item, int idx) => item.idxInList = idx;
+    protected override int GetItemIndex(IPoolMarker item) => item.idxInList;
+
+    protected override void SyncItemIndexRange(int start, int end)
+    {
+        for (var i = start; i < end; i++)
+            if (buffer[i] is { } item) item.idxInList = i;
+    }
+}

@@ -1,0 +1,67 @@
+using Trelm.Foundation;
+
+namespace Trelm.Tests.Foundation;
+
+public sealed class EffectBudgetTests : InstancePoolFixture
+{
+    readonly GameObject a = Template("a"), b = Template("b");
+
+    static ListT<EffectCtrlMgr.IEffectProxy> Live => EffectCtrlMgr.Instance.categories[1].effects;
+
+    [Theory]
+    [InlineData(0f, 50)]
+    [InlineData(0.5f, 175)]
+    [InlineData(1f, 300)]
+    public void Limits_follow_the_quality_level_and_the_frame_rate(float status, int most)
+    {
+        SetBudget(DontSpawn: true, least: 0.5f, most: 1f);
+        Assert.Equal(most, EffectCtrlMgr.Instance.categories[1].GetMaxCount(status));
+        QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Particles, FeatureLevel.High);
+        Assert.Equal(500, EffectCtrlMgr.Instance.categories[1].limitationMax);
+    }
+
+    [Fact]
+    public void A_full_category_refuses()
+    {
+        SetBudget(DontSpawn: true, least: 0.02f, most: 0.02f);
+        for (var i = 0; i < 6; i++) Assert.NotNull(Spawn(a));
+        Assert.Null(Spawn(a));
+        Assert.Equal(6, Live.Count);
+        Assert.NotNull(EffectLRUMgr.Instance.Get(a, null));     // without a life time it does not count
+    }
+
+    [Fact]
+    public void A_full_category_starts_its_oldest_again_or_lets_it_go()
+    {
+        SetBudget(DontSpawn: false, least: 0.01f, most: 0.01f);
+        GameObject first = Spawn(a)!, second = Spawn(b)!, third = Spawn(b)!;
+        GameLoop.Step(0.6f);
+        Assert.Same(first, Spawn(a));
+        Assert.Equal(3, Live.Count);
+        Assert.Same(first.Get<IPoolMarker>(), Live.Tail!.value);
+
+        // the oldest is of another template now
+        var fourth = Spawn(a)!;
+        Assert.Equal((false, 3), (second.ActiveSelf, Live.Count));
+        Assert.NotSame(first, fourth);
+
+        GameLoop.Step(0.6f);
+        Assert.Equal((true, false), (first.ActiveSelf, third.ActiveSelf));
+        GameLoop.Step(0.6f);
+        Assert.Equal((false, 0, 0), (first.ActiveSelf, Live.Count, GameObjMarkerMgr.Instance!.AutoManagedCount));
+    }
+
+    [Fact]
+    public void Effects_that_were_counted_before_a_new_start_do_no_harm()
+    {
+        SetBudget(DontSpawn: false, least: 1f, most: 1f);
+        var old = Spawn(a)!;
+        SetBudget(DontSpawn: false, least: 1f, most: 1f);
+        Spawn(b);
+        old.Get<IPoolMarker>()!.Release();
+        Assert.Equal(1, Live.Count);
+        Assert.Same(b, Live.Head!.value.GetPrefab());
+    }
+
+    static GameObject? Spawn(GameObject template) => EffectLRUMgr.Instance.Get(template, null, 1, 1f);
+}
