@@ -18,6 +18,12 @@ public static class Graphics
     public static string DeviceName => GlDevice.Current?.Name ?? "";
     public static string DeviceVendor => GlDevice.Current?.Vendor ?? "";
     public static string DeviceVersion => GlDevice.Current?.Version ?? "";
+
+    /// <summary>The version of the shading language.</summary>
+    public static string ShaderLevel => GlDevice.Current?.ShaderLevel ?? "";
+
+    /// <summary>Megabytes on the card; 0 where the driver does not tell.</summary>
+    public static int DeviceMemory => GlDevice.Current?.Memory ?? 0;
     public static int MaxTextureSize => GlDevice.Current?.MaxTextureSize ?? 0;
 
     /// <summary>Whether many copies of a mesh can be drawn at once; every driver that gives us a context can.</summary>
@@ -158,7 +164,11 @@ public static class Graphics
             if ((camera.CullingMask & 1 << draw.Layer) != 0 && (draw.Camera is null || draw.Camera == camera)) picture.Add(draw);
         }
         Renderer.CollectAll(camera, picture);
-        foreach (var source in sources) source.Collect(camera, picture);
+        foreach (var source in sources)
+        {
+            try { source.Collect(camera, picture); }
+            catch (Exception exception) { Log.Exception(exception); }
+        }
         picture.Sort(camera.Transform.Position, camera.Transform.Forward);
     }
 

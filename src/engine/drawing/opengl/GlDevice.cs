@@ -31,6 +31,8 @@ sealed unsafe class GlDevice
         Vendor = Gl.GetStringS(StringName.Vendor) ?? "";
         Version = Gl.GetStringS(StringName.Version) ?? "";
         MaxTextureSize = Gl.GetInteger(GetPName.MaxTextureSize);
+        ShaderLevel = Gl.GetStringS(StringName.ShadingLanguageVersion) ?? "";
+        Memory = ReadMemory();
         tellsOfResets = Window.Function("glGetGraphicsResetStatus") != 0;
 
         if ((Gl.GetInteger(GetPName.ContextFlags) & (int)ContextFlagMask.DebugBit) != 0 && Window.Function("glDebugMessageCallback") != 0)
@@ -63,7 +65,11 @@ sealed unsafe class GlDevice
     public string Name { get; }
     public string Vendor { get; }
     public string Version { get; }
+    public string ShaderLevel { get; }
     public int MaxTextureSize { get; }
+
+    /// <summary>Megabytes; 0 where the driver does not tell.</summary>
+    public int Memory { get; }
     public GlFrameValues Frame { get; }
     public GlStream Stream { get; }
     public GlPainter Painter { get; }
@@ -241,6 +247,16 @@ sealed unsafe class GlDevice
         Bind(WorkUnit, texture);
         int width = from == null ? Screen.Width : from.Width, height = from == null ? Screen.Height : from.Height;
         Gl.CopyTexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, 0, 0, (uint)Math.Min(width, to.Width), (uint)Math.Min(height, to.Height));
+    }
+
+    int ReadMemory()
+    {
+        const GetPName totalOfNvidia = (GetPName)0x9048, freeOfAmd = (GetPName)0x87FC;
+        if (Gl.IsExtensionPresent("GL_NVX_gpu_memory_info")) return Gl.GetInteger(totalOfNvidia) / 1024;
+        if (!Gl.IsExtensionPresent("GL_ATI_meminfo")) return 0;
+        Span<int> kilobytes = stackalloc int[4];
+        Gl.GetInteger(freeOfAmd, kilobytes);
+        return kilobytes[0] / 1024;
     }
 
     void Switch(EnableCap what, bool on)
