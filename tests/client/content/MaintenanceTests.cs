@@ -59,4 +59,25 @@ public sealed class MaintenanceTests : ContentFixture
         Assert.Equal(colour, Gui.ContentColor);
         GameDebugLog.logs.Clear();
     }
+
+    [Fact]
+    public void Load_times_are_dumped_slowest_first()
+    {
+        Directory.CreateDirectory(App.PersistentDataPath);
+        var (fast, slow) = (LoadTracker.TrackAssetLoad("fast"), LoadTracker.TrackAssetLoad("slow"));
+        fast.Complete();
+        Thread.Sleep(5);
+        slow.Complete();
+        LoadTracker.Dump();
+        LoadTracker.Dump(); // another dump adds nothing up again
+        var read = Json.Read<LoadTracker.RecordCollection<AssetLoadTrackerRecord>>(File.ReadAllText(LoadTracker.GetLogPath()));
+        Assert.Equal(["slow", "fast"], read.recordList.Select(record => record.asset));
+        Assert.Equal(fast.duration + slow.duration, read.totalCost, 5);
+
+        LoadTracker.TrackBundleLoad("bundle").completeTime = Clock.RealTime + 1f;
+        LoadTracker.DumpBundleLoadLog();
+        Assert.Contains("\"bundleName\":\"bundle\"", File.ReadAllText(App.PersistentDataPath + "/bundle_record.txt"));
+        LoadTracker.Reset();
+        Assert.False(File.Exists(LoadTracker.GetLogPath()));
+    }
 }

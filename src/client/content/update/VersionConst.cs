@@ -17,6 +17,7 @@ public static class VersionConst
     static AppConfig? appConfig;
     static AppVersion? releasedVersion;
     static string hotFixUrl = "";
+    static string? backdoorRootUrl;
 
     public static bool UseDevelopCdn;
 
@@ -38,8 +39,12 @@ public static class VersionConst
 
     public static AppConfig AppConfig => appConfig ??= AppConfig.LoadAppConfig();
 
-    /// <summary>Address of the service that holds the remote configurations and script hot fixes, set by the build.</summary>
-    public static string BackdoorRootUrl { get; set; } = "http://127.0.0.1:8080";
+    /// <summary>Address of the service that holds the remote configurations and script hot fixes; the build puts it into the package as a text.</summary>
+    public static string BackdoorRootUrl
+    {
+        get => backdoorRootUrl ??= BuiltIn.Load<TextAsset>("BackdoorRootUrl")?.Text.Trim() ?? "http://127.0.0.1:8080";
+        set => backdoorRootUrl = value;
+    }
 
     /// <summary>The game server as the remote configuration names it.</summary>
     public static string BackdoorServerUrl { get; set; } = "";
@@ -63,7 +68,7 @@ public static class VersionConst
             {
                 if (File.Exists(PatchedVersionPath)) return Json.Read<AppVersion>(File.ReadAllText(PatchedVersionPath));
             }
-            catch (Exception) { Log.Error("load patched version info error"); }
+            catch (Exception) { DebugUtil.LogE("load patched version info error"); }
             return AppVersion.InitVersion;
         }
     }
@@ -115,12 +120,12 @@ public static class VersionConst
         {
             if (BuiltIn.Load<TextAsset>(FileUtils.EraseExtension(VersionFileName))?.Text is not { } text) return AppVersion.InitVersion;
             var version = new AppVersion(text);
-            Log.Info("_currentAppVersion:" + version);
+            DebugUtil.LogI("_currentAppVersion:" + version);
             return version;
         }
         catch (Exception)
         {
-            Log.Error("load relesed version info error!!");
+            DebugUtil.LogE("load relesed version info error!!");
             return AppVersion.InitVersion;
         }
     }

@@ -18,10 +18,10 @@ public sealed partial class VersionUpdateSystem
             var bundle = Path.GetRelativePath(root, file).Replace('\\', '/').ToLowerInvariant();
             if (listed.Contains(bundle))
             {
-                Log.Info(bundle + " is in the current build");
+                DebugUtil.LogI(bundle + " is in the current build");
                 continue;
             }
-            Log.Info(bundle + " is not in the current build");
+            DebugUtil.LogI(bundle + " is not in the current build");
             FileUtils.DeleteFile(manifest);
             FileUtils.DeleteFile(file);
         }
@@ -41,6 +41,6 @@ public sealed partial class VersionUpdateSystem
         FileUtils.WriteFile($"{GameConst.GameResourceRootDir}/{VersionConst.PatchInfoFileName}", Json.Write(list, indent: true));
 
         if (BuiltIn.Load<TextAsset>("PatchInfo")?.Text is not { } text) return;
-        foreach (var item in Json.Read<VersionUpdateInfo>(text).VersionUpdateItems) Log.Info(item.Version.ToString());
+        foreach (var item in Json.Read<VersionUpdateInfo>(text).VersionUpdateItems) DebugUtil.LogI(item.Version.ToString());
     }
 }

@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using Trelm.Foundation;
 
 namespace Trelm.Content;
 
@@ -66,7 +67,7 @@ public sealed partial class VersionUpdateSystem : Component
 
     public void Clear()
     {
-        Log.Info("Clear");
+        DebugUtil.LogI("Clear");
         TotalPatchSize = 0;
         mVersionUpdateStage = VersionUpdateStage.None;
         mAllLoadFinish = ConfirmDownload = false;
@@ -88,7 +89,7 @@ public sealed partial class VersionUpdateSystem : Component
 
     IEnumerator<Wait> UpdateVersion()
     {
-        Log.Info("VersionUpdateSystem start from " + CurrentAppVersion.GetVersionStringWithPatch());
+        DebugUtil.LogI("VersionUpdateSystem start from " + CurrentAppVersion.GetVersionStringWithPatch());
         yield return Wait.Frame;
 
         foreach (var wait in ReadBackdoorInfo()) yield return wait;
@@ -106,13 +107,13 @@ public sealed partial class VersionUpdateSystem : Component
             foreach (var wait in ApplayPatches()) yield return wait;
             Host?.ReportUAFinishApplyPatch();
         }
-        else Log.Info("******no patch need download");
+        else DebugUtil.LogI("******no patch need download");
 
         if (BackdoorInfo != null && DateTimeOffset.UtcNow.ToUnixTimeSeconds() < BackdoorInfo.ServerOpenTime)
             throw new UpdateFailure(VersionUpdateError.ServerNotOpen, BackdoorInfo);
         yield return Wait.Frame;
 
-        Log.Info("VersionUpdateSystem.OnFinish*********************");
+        DebugUtil.LogI("VersionUpdateSystem.OnFinish*********************");
         RestoreSetting();
         OnStage(VersionUpdateStage.Done);
         FinishEvent?.Invoke(mLoadingPatchInfos);
@@ -123,19 +124,20 @@ public sealed partial class VersionUpdateSystem : Component
     {
         OnStage(VersionUpdateStage.GetBackdoorInfo);
         var url = VersionConst.VersionBackdoorUrl;
-        Log.Info("GetBackdoorInfo:" + url);
+        DebugUtil.LogI("GetBackdoorInfo:" + url);
         request = new HttpRequest(url) { TimeOut = RequestTimeOut }.Send();
         yield return Wait.Until(() => request.IsDone);
         if (request.Failed)
         {
-            Log.Info("GetBackdoorInfo Error: " + (request.Error ?? "empty"));
-            Log.Info("GetBackdoorInfo Error: " + url);
+            DebugUtil.LogI("GetBackdoorInfo Error: " + (request.Error ?? "empty"));
+            DebugUtil.LogI("GetBackdoorInfo Error: " + url);
             throw new UpdateFailure(VersionUpdateError.DownloadBackdoorError, request.Error);
         }
         var text = request.Text;
         if (text == "") throw new UpdateFailure(VersionUpdateError.ParseBackdoorConfigError, text);
         try { BackdoorInfo = Json.Read<BackdoorInfo>(text); }
         catch (Exception) { throw new UpdateFailure(VersionUpdateError.ParseBackdoorConfigError, "错误原因：可能Json的文件格式不是UTF-8，需要修改。\n" + text); }
+        if (BackdoorInfo.LogMask >= 0) DebugUtil.SetLogLevel((DebugUtil.LogLevel)BackdoorInfo.LogMask);
         VersionConst.PatchInfoUrl = BackdoorInfo.PatchInfoUrl;
         Host?.ReportUAFinishBackdoor();
     }
@@ -154,12 +156,12 @@ public sealed partial class VersionUpdateSystem : Component
     {
         OnStage(VersionUpdateStage.GetServerVersionInfo);
         var url = VersionConst.PatchInfoUrl;
-        Log.Info("cdn:" + url);
+        DebugUtil.LogI("cdn:" + url);
         request = new HttpRequest(url) { TimeOut = RequestTimeOut }.Send();
         yield return Wait.Until(() => request.IsDone);
         if (request.Failed)
         {
-            Log.Info($"GetServerVersionInfo Error: {request.Error ?? "empty"} {url}");
+            DebugUtil.LogI($"GetServerVersionInfo Error: {request.Error ?? "empty"} {url}");
             throw new UpdateFailure(VersionUpdateError.DownloadVersionInfoError, request.Error);
         }
         var text = request.Text;
@@ -173,18 +175,18 @@ public sealed partial class VersionUpdateSystem : Component
         OnStage(VersionUpdateStage.AnalysisPatchInfos);
         if (mVersionUpdateInfo is not { VersionUpdateItems.Count: > 0 } list)
         {
-            Log.Info("******not need update version00");
+            DebugUtil.LogI("******not need update version00");
             return;
         }
         var version = VersionConst.CurrentAppVersion;
         var item = PatchSelection.Find(list, version);
         var last = item?.Version ?? CurrentAppVersion;
-        Log.Info("****** OMG lastCurrentVersionUpdateItem = " + item?.Version.GetVersionStringWithPatch());
-        Log.Info("****** OMG lastAppVersion = " + last.GetVersionStringWithPatch());
-        Log.Info("****** OMG mCurrentVersion = " + CurrentAppVersion.GetVersionStringWithPatch());
+        DebugUtil.LogI("****** OMG lastCurrentVersionUpdateItem = " + item?.Version.GetVersionStringWithPatch());
+        DebugUtil.LogI("****** OMG lastAppVersion = " + last.GetVersionStringWithPatch());
+        DebugUtil.LogI("****** OMG mCurrentVersion = " + CurrentAppVersion.GetVersionStringWithPatch());
         if (last <= CurrentAppVersion)
         {
-            Log.Info("******not need update version");
+            DebugUtil.LogI("******not need update version");
             return;
         }
         try { mLoadingPatchInfos.AddRange(PatchSelection.Select(list, version, CurrentAppVersion)); }
@@ -241,7 +243,7 @@ public sealed partial class VersionUpdateSystem : Component
 
     void OnOneLoaded(NetLoadParam param, byte[] body)
     {
-        Log.Info("one patch download finish:" + param.Url);
+        DebugUtil.LogI("one patch download finish:" + param.Url);
         if (!FileUtils.WriteFile($"{VersionConst.PatchTmpRoot}/{param.FileName}", body)) OnError(VersionUpdateError.SavePatchError, param.FileName);
     }
 
@@ -306,12 +308,12 @@ public sealed partial class VersionUpdateSystem : Component
     IEnumerator<Wait> FetchLuaHotfix()
     {
         var url = VersionConst.LuaHotfixUrl;
-        Log.Info("LuaHotfix:" + url);
+        DebugUtil.LogI("LuaHotfix:" + url);
         using var fetched = new HttpRequest(url) { TimeOut = RequestTimeOut }.Send();
         yield return Wait.Until(() => fetched.IsDone);
         if (fetched.Failed)
         {
-            Log.Info("LuaHotfix Request Error: " + (fetched.Error ?? "empty"));
+            DebugUtil.LogI("LuaHotfix Request Error: " + (fetched.Error ?? "empty"));
             throw new UpdateFailure(VersionUpdateError.DownloadVersionInfoError, fetched.Error);
         }
         if (fetched.Body.Length == 0) yield break;
@@ -324,7 +326,7 @@ public sealed partial class VersionUpdateSystem : Component
         }
         catch (Exception failure)
         {
-            Log.Error("LuaHotfix refused: " + failure.Message);
+            DebugUtil.LogE("LuaHotfix refused: " + failure.Message);
             throw new UpdateFailure(VersionUpdateError.ParseUpdateInfoError, fetched.Text);
         }
     }
@@ -348,8 +350,8 @@ public sealed partial class VersionUpdateSystem : Component
 
     void OnError(VersionUpdateError error, object? detail)
     {
-        Log.Info("OnError:" + error);
-        Log.Error(detail?.ToString() ?? "");
+        DebugUtil.LogI("OnError:" + error);
+        DebugUtil.LogE(detail?.ToString() ?? "");
         RestoreSetting();
         Clear();
         ErrorEvent?.Invoke(error, detail);
@@ -357,7 +359,7 @@ public sealed partial class VersionUpdateSystem : Component
 
     void OnStage(VersionUpdateStage stage)
     {
-        Log.Info($"VersionUpdateSystem stage:{stage} enabled:{Enabled}");
+        DebugUtil.LogI($"VersionUpdateSystem stage:{stage} enabled:{Enabled}");
         mVersionUpdateStage = stage;
         StageEvent?.Invoke(stage);
     }

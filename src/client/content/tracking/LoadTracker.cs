@@ -1,0 +1,79 @@
+using Trelm.Foundation;
+
+namespace Trelm.Content;
+
+/// <summary>Collects load times for the builds that report them, and writes them to the player's folder as JSON.</summary>
+public static class LoadTracker
+{
+    /// <summary>What a dump file holds.</summary>
+    public sealed class RecordCollection<T>
+    {
+        public List<T> recordList = [];
+        public float totalCost;
+    }
+
+    const float DumpDelay = 10f;
+
+    public static RecordCollection<AssetLoadTrackerRecord> assetRecords => field ??= new();
+    public static RecordCollection<BundleLoadTrackerRecord> bundleRecords => field ??= new();
+
+    static string BundleLogPath => App.PersistentDataPath + "/bundle_record.txt";
+
+    public static string GetLogPath() => App.PersistentDataPath + "/asset_record.txt";
+
+    public static void Init() { }
+
+    public static AssetLoadTrackerRecord TrackAssetLoad(string relativePathFromAssets)
+    {
+        var record = new AssetLoadTrackerRecord { asset = relativePathFromAssets, startTime = Clock.RealTime };
+        assetRecords.recordList.Add(record);
+        return record;
+    }
+
+    public static BundleLoadTrackerRecord TrackBundleLoad(string bundleName)
+    {
+        var record = new BundleLoadTrackerRecord { bundleName = bundleName, startTime = Clock.RealTime };
+        bundleRecords.recordList.Add(record);
+        return record;
+    }
+
+    public static void Dump()
+    {
+        if (DebugUtil.enableLog) DumpAssetLoadLog();
+    }
+
+    public static IEnumerator<Wait> DumpProcess()
+    {
+        yield return Wait.Seconds(DumpDelay);
+        Dump();
+    }
+
+    /// <summary>Writes the assets, slowest first.</summary>
+    public static void DumpAssetLoadLog()
+    {
+        assetRecords.recordList.Sort((a, b) => b.duration.CompareTo(a.duration));
+        assetRecords.totalCost = assetRecords.recordList.Sum(record => record.duration);
+        Log.Info($"<color=green>资源加载日志已输出，位置: <b>{GetLogPath()}</b></color>");
+        FileUtils.WriteFile(GetLogPath(), Json.Write(assetRecords));
+    }
+
+    public static void DumpBundleLoadLog()
+    {
+        var seen = new HashSet<string>();
+        foreach (var record in bundleRecords.recordList)
+        {
+            record.duration = record.completeTime - record.startTime;
+            if (!seen.Add(record.bundleName)) Log.Error("Bundle repeat load: " + record.bundleName);
+        }
+        Log.Info($"<color=green>资源加载日志已输出，位置: {BundleLogPath}</color=green>");
+        Log.Info("[Bundle Load Track Log] " + string.Join('\n', bundleRecords.recordList.Select(record => Json.Write(record))));
+        FileUtils.WriteFile(BundleLogPath, Json.Write(bundleRecords));
+    }
+
+    public static void Reset()
+    {
+        var exists = File.Exists(GetLogPath());
+        if (exists) FileUtils.DeleteFile(GetLogPath());
+        Log.Info(exists ? "<color=green>抹除资源加载记录</color>" : "<color=green>无记录文件</color>");
+    }
+}

@@ -1,0 +1,35 @@
+using System.Text;
+using Trelm.Content;
+
+namespace Trelm.Tests;
+
+public sealed class VersionUpdateLanguageTests : LoadingFixture
+{
+    const string Path = "assets/trelm/hotfixresources/hotfixconfig/language.json";
+
+    [Theory]
+    [InlineData("", "yes")]
+    [InlineData("CHS", "是")]
+    [InlineData("FR", "oui")]
+    [InlineData("RU", "yes")] // its column is carried, never shown
+    [InlineData("ES", "yes")]
+    public void Texts_come_in_the_players_language_or_in_english(string language, string expected)
+    {
+        VersionUpdateLanguage.currLang = "ENG";
+        KeyValueStore.Set("lang", language);
+        Manager.AddAsset(Path, new TextAsset(Encoding.UTF8.GetBytes(
+            """{"Items":[{"id":"ok","CHS":"是","ENG":"yes","FR":"oui","RU":"да"},{"id":"ok","ENG":"second"}]}""")));
+        var table = VersionUpdateLanguage.LoadConfig()!;
+        Assert.Equal((expected, "", ""), (table.GetString("ok"), table.GetString("OK"), table.GetString("none")));
+        Manager.SoftReset();
+        Assert.NotNull(Manager.GetAsset<TextAsset>(Path));
+
+        // a failure keeps the earlier table
+        Restart();
+        Assert.Null(VersionUpdateLanguage.LoadConfig());
+        Assert.Equal(expected, table.GetString("ok"));
+        Assert.Contains(Errors, error => error.Contains("is EMPTY."));
+        VersionUpdateLanguage.Current = null;
+        Assert.Equal("", table.GetString("ok"));
+    }
+}
