@@ -7,14 +7,18 @@ namespace Trelm.Foundation;
 public static class Utilities
 {
     /// <summary>The order of a view's planes.</summary>
+    [Exposed]
     public enum EPlaneSide { Left = 0, Right = 1, Bottom = 2, Top = 3, Near = 4, Far = 5 }
 
     /// <summary>How a box lies to a set of planes.</summary>
+    [Exposed]
     public enum TestPlanesResults { Inside = 0, Intersect = 1, Outside = 2 }
 
     /// <summary>The six planes of a world-to-clip matrix; their inner sides are positive.</summary>
-    public static void CalculateFrustumPlanes(in Matrix worldToProjectionMatrix, Plane[] outPlanes)
+    /// <param name="outPlanes">Filled and given back; scripts, whose tables are copied, read the result.</param>
+    public static Plane[] CalculateFrustumPlanes(in Matrix worldToProjectionMatrix, Plane[]? outPlanes = null)
     {
+        outPlanes ??= new Plane[6];
         var w = worldToProjectionMatrix.GetRow(3);
         for (var axis = 0; axis < 3; axis++)
         {
@@ -22,19 +26,15 @@ public static class Utilities
             outPlanes[axis * 2] = Normalised(w + row);
             outPlanes[axis * 2 + 1] = Normalised(w - row);
         }
+        return outPlanes;
     }
 
     /// <summary>The six planes of what a camera sees.</summary>
-    public static void CalculateFrustumPlanes(Camera camera, Plane[] outPlanes) =>
+    /// <inheritdoc cref="CalculateFrustumPlanes(in Matrix, Plane[])"/>
+    public static Plane[] CalculateFrustumPlanes(Camera camera, Plane[]? outPlanes = null) =>
         CalculateFrustumPlanes(camera.Projection * camera.WorldToCamera, outPlanes);
 
-    /// <inheritdoc cref="CalculateFrustumPlanes(Camera, Plane[])"/>
-    public static Plane[] CalculateFrustumPlanesByCam(Camera camera)
-    {
-        var planes = new Plane[6];
-        CalculateFrustumPlanes(camera, planes);
-        return planes;
-    }
+    public static Plane[] CalculateFrustumPlanesByCam(Camera camera) => CalculateFrustumPlanes(camera);
 
     public static TestPlanesResults TestPlanesAABBInternalFast(Plane[] planes, in Bounds bounds, bool testIntersection = false) =>
         TestPlanesAABBInternalFast(planes, bounds.Min, bounds.Max, testIntersection);

@@ -31,4 +31,20 @@ public class UtilitiesTests
         Assert.Equal(TestPlanesResults.Inside, TestPlanesAABBInternalFast(floor, touching, false));
         Assert.Equal(TestPlanesResults.Outside, TestPlanesAABBInternalFast(floor, below, true));
     }
+
+    [Fact]
+    public void Scripts_ask_what_a_camera_sees()
+    {
+        var camera = new GameObject("camera").Add<Camera>();
+        using LuaState lua = new();
+        Trelm.ScriptBindings.Register(lua.Classes);
+        lua.Globals.Set("camera", camera);
+        Assert.Equal("0 2", lua.RunText<string>("""
+            local U = MovrinTech.Utilities
+            local planes = U.CalculateFrustumPlanesByCam(camera)
+            local function test(z) return U.TestPlanesAABBInternalFast(planes, Vector3.New(-1, -1, z), Vector3.New(1, 1, z + 1)) end
+            return test(10) .. ' ' .. test(-10)
+            """));
+        Scenes.Clear();
+    }
 }
