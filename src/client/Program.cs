@@ -38,11 +38,13 @@ static class Program
         if (options.Tour) App.PersistentDataPath = Directory.CreateTempSubdirectory("trelm-tour-").FullName;
 
         using var window = options.OffScreen ? Window.OpenOffScreen(540, 960) : Window.Open("Trelm", 540, 960);
+        _ = new WindowInput(window);
         Graphics.Start();
         var scenes = new SampleScenes();
         var guide = options.Tour ? new TourGuide(scenes, options.Scene, options.Shots) : null;
         if (guide is null) scenes.Open(options.Scene ?? "first");
         GameHost.Run(window);
+        KeyValueStore.Save();
         Graphics.Stop();
         return guide?.Finish() ?? 0;
     }

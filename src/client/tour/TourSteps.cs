@@ -5,26 +5,77 @@ namespace Trelm.Tour;
 /// <summary>The steps that a scene can ask of the tour, each a line of words.</summary>
 sealed class TourSteps(TourCamera camera, TourFaults faults)
 {
-    /// <exception cref="FormatException">The line is no step.</exception>
+    /// <summary>Real seconds until something that does not appear counts as missing.</summary>
+    const double Patience = 20.0;
+
+    /// <summary>Does one step; a line that is none shows in the log.</summary>
     public IEnumerator<Wait> Run(string line)
     {
-        var words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        switch (words)
-        {
-            case ["wait", var seconds]:
-                yield return Wait.Seconds(Number(seconds));
-                break;
-            case ["shot", var name]:
-                yield return Wait.EndOfFrame;
-                camera.Shoot(name);
-                break;
-            case ["expect", ..]:
-                faults.Expect(line["expect".Length..].Trim());
-                break;
-            default:
-                throw new FormatException($"The tour has no step '{line}'.");
-        }
+        yield return Wait.For(Routine.Start(Read(line)));
     }
 
+    IEnumerator<Wait> Read(string line)
+    {
+        var words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        return words switch
+        {
+            ["wait", var seconds] => Pause(Number(seconds)),
+            ["shot", var name] => Shoot(name),
+            ["tap", var x, var y] when char.IsAsciiDigit(x[0]) => TourHand.Tap(Point(x, y)),
+            ["tap", ..] => Tap(Rest(line)),
+            ["drag", var fromX, var fromY, var toX, var toY] => TourHand.Drag((Point(fromX, fromY), Point(toX, toY))),
+            ["pinch", var x, var y, var from, var to] => TourHand.Drag(Spread(Point(x, y), Number(from), Number(to), -0.5f), Spread(Point(x, y), Number(from), Number(to), 0.5f)),
+            ["key", var name] => TourHand.Press(Enum.Parse<Key>(name, ignoreCase: true)),
+            ["type", ..] => Type(Rest(line)),
+            ["until", ..] => Until(Rest(line), there: true),
+            ["gone", ..] => Until(Rest(line), there: false),
+            ["expect", ..] => Expect(Rest(line)),
+            _ => throw new FormatException($"The tour has no step '{line}'."),
+        };
+    }
+
+    static IEnumerator<Wait> Pause(float seconds)
+    {
+        yield return Wait.Seconds(seconds);
+    }
+
+    IEnumerator<Wait> Shoot(string name)
+    {
+        yield return Wait.EndOfFrame;
+        camera.Shoot(name);
+    }
+
+    IEnumerator<Wait> Tap(string path)
+    {
+        yield return Wait.For(Routine.Start(Until(path, there: true)));
+        if (Scenes.FindObject(path) is not { } target) yield break;
+        if (TourHand.Find(target) is { } point) yield return Wait.For(Routine.Start(TourHand.Tap(point)));
+        else faults.Add($"no camera shows '{path}'");
+    }
+
+    static IEnumerator<Wait> Type(string text)
+    {
+        Input.Feed(InputEvent.Text(text));
+        yield return Wait.Seconds(0.1f);
+    }
+
+    IEnumerator<Wait> Until(string path, bool there)
+    {
+        var end = Clock.PreciseRealTime + Patience;
+        yield return Wait.Until(() => Scenes.FindObject(path) != null == there || Clock.PreciseRealTime > end);
+        if (Scenes.FindObject(path) != null != there) faults.Add($"'{path}' did not {(there ? "appear" : "go")} within {Patience} s");
+    }
+
+    IEnumerator<Wait> Expect(string text)
+    {
+        faults.Expect(text);
+        yield break;
+    }
+
+    static (Vector2, Vector2) Spread(Vector2 center, float from, float to, float side) =>
+        (center + new Vector2(from * side, 0f), center + new Vector2(to * side, 0f));
+
+    static string Rest(string line) => line[line.IndexOf(' ')..].Trim();
+    static Vector2 Point(string x, string y) => new(Number(x), Number(y));
     static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
 }

@@ -10,4 +10,6 @@ public enum Key
     Insert, Delete, Home, End, PageUp, PageDown, Left, Right, Up, Down,
     Control, Shift, Alt, BackQuote,
     F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+    /// <summary>Of the mouse; its left one is a touch.</summary>
+    RightButton,
 }

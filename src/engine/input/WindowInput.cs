@@ -20,21 +20,6 @@ public sealed unsafe class WindowInput
         window.Happened += Read;
     }
 
-    /// <summary>Asks the system for typed text; the area is where its suggestions may not cover, in pixels from the bottom left.</summary>
-    public void StartText(Rect area)
-    {
-        var density = window.PixelDensity;
-        var place = new SDL_Rect
-        {
-            x = (int)(area.X / density), y = (int)((window.Height - area.Top) / density),
-            w = (int)(area.Width / density), h = (int)(area.Height / density),
-        };
-        SDL_SetTextInputArea(window.Handle, &place, 0);
-        SDL_StartTextInput(window.Handle);
-    }
-
-    public void StopText() => SDL_StopTextInput(window.Handle);
-
     void Read(in SDL_Event happened)
     {
         switch ((SDL_EventType)happened.type)
@@ -51,6 +36,8 @@ public sealed unsafe class WindowInput
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when happened.button.Button == SDLButton.SDL_BUTTON_LEFT:
                 Input.Feed(InputEvent.TouchUp(0, FromWindow(happened.button.x, happened.button.y)));
                 break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when happened.button.Button == SDLButton.SDL_BUTTON_RIGHT: Input.Feed(InputEvent.KeyDown(Key.RightButton)); break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when happened.button.Button == SDLButton.SDL_BUTTON_RIGHT: Input.Feed(InputEvent.KeyUp(Key.RightButton)); break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 var point = FromWindow(happened.wheel.mouse_x, happened.wheel.mouse_y);
                 if ((SDL_GetModState() & SDL_Keymod.SDL_KMOD_CTRL) != 0) pinch.Turn(point, happened.wheel.y);

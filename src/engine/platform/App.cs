@@ -1,3 +1,4 @@
+using System.ComponentModel;
 using System.Diagnostics;
 using System.Reflection;
 
@@ -35,8 +36,16 @@ public static class App
     /// <summary>Goes on while another window has the focus.</summary>
     public static bool RunInBackground { get; set; } = true;
 
-    /// <summary>Seconds until an idle screen may sleep; <see cref="NeverSleep"/> keeps it awake.</summary>
-    public static int SleepTimeout { get; set; } = SystemSleep;
+    /// <summary><see cref="NeverSleep"/> keeps the screen awake; otherwise the system decides when an idle one may sleep.</summary>
+    public static int SleepTimeout
+    {
+        get;
+        set
+        {
+            field = value;
+            if (Window.Main is { } window) window.KeepsAwake = value == NeverSleep;
+        }
+    } = SystemSleep;
 
     public const int NeverSleep = -1, SystemSleep = -2;
 
@@ -46,4 +55,22 @@ public static class App
     public static SystemLanguage Language { get; set; } = SystemLanguages.Detect();
 
     public static void Quit() => QuitRequested = true;
+
+    /// <summary>Shows an address in the program that the system keeps for it, such as the browser.</summary>
+    /// <returns>False when the text is no address, or nothing can show it.</returns>
+    public static bool OpenUrl(string url)
+    {
+        try
+        {
+            // it may come from a server: a local file would be run, and a bare word taken for an option
+            if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.IsFile) throw new FormatException("it is no address of the network");
+            using var _ = Process.Start(new ProcessStartInfo(address.AbsoluteUri) { UseShellExecute = true });
+            return true;
+        }
+        catch (Exception exception) when (exception is FormatException or Win32Exception)
+        {
+            Log.Warning($"'{url}' cannot be opened: {exception.Message}");
+            return false;
+        }
+    }
 }

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 
 namespace Trelm.Engine;
 
@@ -45,7 +46,12 @@ public static class KeyValueStore
         try
         {
             Directory.CreateDirectory(App.PersistentDataPath);
-            File.WriteAllText(FilePath + ".new", text);
+            using (var file = File.Create(FilePath + ".new"))
+            {
+                file.Write(Encoding.UTF8.GetBytes(text));
+                // the new name must not reach the disk before the text
+                file.Flush(flushToDisk: true);
+            }
             File.Move(FilePath + ".new", FilePath, overwrite: true);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)

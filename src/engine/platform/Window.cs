@@ -88,6 +88,35 @@ public sealed unsafe class Window : IDisposable
         set => SDL_GL_SetSwapInterval(value);
     }
 
+    /// <summary>The screen neither sleeps nor locks while nobody touches it.</summary>
+    public bool KeepsAwake
+    {
+        set
+        {
+            if (value) SDL_DisableScreenSaver();
+            else SDL_EnableScreenSaver();
+        }
+    }
+
+    /// <summary>The part of the picture that no notch or rounded corner hides, in pixels from the bottom left.</summary>
+    public Rect SafeArea
+    {
+        get
+        {
+            SDL_Rect area;
+            if (!SDL_GetWindowSafeArea(Handle, &area)) return new(0f, 0f, Width, Height);
+            var density = PixelDensity;
+            return new(area.x * density, Height - (area.y + area.h) * density, area.w * density, area.h * density);
+        }
+    }
+
+    /// <summary>What was last copied, in any program.</summary>
+    public string Clipboard
+    {
+        get => SDL_GetClipboardText() ?? "";
+        set => SDL_SetClipboardText(value);
+    }
+
     /// <param name="debug">Lets the driver check every call and log what is wrong.</param>
     public static Window Open(string title, int width, int height, bool debug = false) => Make(title, width, height, false, debug);
 

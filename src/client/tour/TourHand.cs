@@ -1,0 +1,53 @@
+namespace Trelm.Tour;
+
+/// <summary>Touches and types as a person would. Points are shares of the screen from its bottom left.</summary>
+static class TourHand
+{
+    const float DragTime = 0.4f;
+
+    public static IEnumerator<Wait> Tap(Vector2 point)
+    {
+        Input.Feed(InputEvent.TouchDown(0, Pixels(point)));
+        yield return Wait.Seconds(0.1f);
+        Input.Feed(InputEvent.TouchUp(0, Pixels(point)));
+        yield return Wait.Seconds(0.1f);
+    }
+
+    /// <summary>Moves one finger, or several at once, each from its first point to its second.</summary>
+    public static IEnumerator<Wait> Drag(params (Vector2 From, Vector2 To)[] fingers)
+    {
+        for (var i = 0; i < fingers.Length; i++) Input.Feed(InputEvent.TouchDown(i, Pixels(fingers[i].From)));
+        for (var time = 0f; time < DragTime; time += Clock.UnscaledDelta)
+        {
+            yield return Wait.Frame;
+            for (var i = 0; i < fingers.Length; i++) Input.Feed(InputEvent.TouchMove(i, Pixels(Vector2.Lerp(fingers[i].From, fingers[i].To, time / DragTime))));
+        }
+        for (var i = 0; i < fingers.Length; i++) Input.Feed(InputEvent.TouchUp(i, Pixels(fingers[i].To)));
+        yield return Wait.Seconds(0.1f);
+    }
+
+    public static IEnumerator<Wait> Press(Key key)
+    {
+        Input.Feed(InputEvent.KeyDown(key));
+        yield return Wait.Seconds(0.1f);
+        Input.Feed(InputEvent.KeyUp(key));
+        yield return Wait.Frame;
+    }
+
+    /// <summary>Where the middle of an object is seen; null when no camera shows it.</summary>
+    public static Vector2? Find(GameObject target)
+    {
+        var middle = target.Get<BoxCollider>() is { } box ? target.Transform.ToWorldPoint(box.Center) : target.Transform.Position;
+        for (var i = Camera.All.Count - 1; i >= 0; i--)
+        {
+            var camera = Camera.All[i];
+            if (camera.Target is not null || (camera.CullingMask & 1 << target.Layer) == 0) continue;
+            var seen = camera.WorldToViewport(middle);
+            if (seen is { X: >= 0f and <= 1f, Y: >= 0f and <= 1f, Z: > 0f })
+                return new Vector2(camera.Viewport.X, camera.Viewport.Y) + new Vector2(seen.X * camera.Viewport.Width, seen.Y * camera.Viewport.Height);
+        }
+        return null;
+    }
+
+    static Vector2 Pixels(Vector2 point) => point * new Vector2(Screen.Width, Screen.Height);
+}

@@ -1,0 +1,31 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Trelm.Engine;
+
+/// <summary>Switches typing on and off: only meanwhile do the keyboard of a phone and the suggestions of an input method show.</summary>
+public static unsafe class TextInput
+{
+    public static bool IsActive { get; private set; }
+
+    /// <param name="area">Where the text stands, which suggestions may not cover; in pixels from the bottom left.</param>
+    public static void Start(Rect area)
+    {
+        IsActive = true;
+        if (Window.Main is not { } window) return;
+        var density = window.PixelDensity;
+        var place = new SDL_Rect
+        {
+            x = (int)(area.X / density), y = (int)((window.Height - area.Top) / density),
+            w = (int)(area.Width / density), h = (int)(area.Height / density),
+        };
+        SDL_SetTextInputArea(window.Handle, &place, 0);
+        SDL_StartTextInput(window.Handle);
+    }
+
+    public static void Stop()
+    {
+        IsActive = false;
+        if (Window.Main is { } window) SDL_StopTextInput(window.Handle);
+    }
+}

@@ -1,0 +1,71 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Trelm.Engine.Tests;
+
+public class WindowInputTests : DrawingTest
+{
+    static readonly WindowInput input = new(Window.Main!);
+
+    static unsafe void Push(SDL_EventType type, SDL_Event happened)
+    {
+        happened.type = (uint)type;
+        SDL_PushEvent(&happened);
+    }
+
+    static SDL_Event Button(SDLButton button, float x, float y) => new() { button = new() { button = (byte)button, x = x, y = y } };
+
+    static List<Touch> Step()
+    {
+        Window.Main!.PumpEvents();
+        GameLoop.Step();
+        return [.. Enumerable.Range(0, Input.TouchCount).Select(Input.GetTouch)];
+    }
+
+    [Fact]
+    public void The_left_button_is_a_finger_counted_from_the_bottom_left()
+    {
+        Assert.NotNull(input);
+        Push(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, Button(SDLButton.SDL_BUTTON_LEFT, 10f, 16f));
+        Assert.Equal([new(0, TouchPhase.Began, new(10f, Height - 16f), default)], Step());
+        Push(SDL_EventType.SDL_EVENT_MOUSE_MOTION, new() { motion = new() { x = 14f, y = 16f, state = SDL_MouseButtonFlags.SDL_BUTTON_LMASK } });
+        Assert.Equal([new(0, TouchPhase.Moved, new(14f, Height - 16f), new(4f, 0f))], Step());
+        Push(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, Button(SDLButton.SDL_BUTTON_LEFT, 14f, 16f));
+        Assert.Equal(TouchPhase.Ended, Step()[0].Phase);
+        Assert.Empty(Step());
+    }
+
+    [Fact]
+    public void Fingers_take_the_lowest_free_numbers()
+    {
+        Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, Finger(77, 0.25f));
+        Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, Finger(78, 0.75f));
+        Assert.Equal([(0, 32f), (1, 96f)], Step().Select(touch => (touch.Id, touch.Position.X)));
+        Push(SDL_EventType.SDL_EVENT_FINGER_UP, Finger(77, 0.25f));
+        Step();
+        Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, Finger(79, 0.5f));
+        Assert.Equal([(0, 64f), (1, 96f)], Step().Select(touch => (touch.Id, touch.Position.X)).Order());
+        Push(SDL_EventType.SDL_EVENT_FINGER_UP, Finger(78, 0.75f));
+        Push(SDL_EventType.SDL_EVENT_FINGER_UP, Finger(79, 0.5f));
+        Step();
+        Assert.Empty(Step());
+
+        static SDL_Event Finger(ulong id, float x) => new() { tfinger = new() { fingerID = (SDL_FingerID)id, x = x, y = 0.5f } };
+    }
+
+    [Fact]
+    public void Wheel_and_control_spread_two_fingers_around_the_mouse()
+    {
+        SDL_SetModState(SDL_Keymod.SDL_KMOD_LCTRL);
+        Push(SDL_EventType.SDL_EVENT_MOUSE_WHEEL, new() { wheel = new() { y = 1f, mouse_x = 64f, mouse_y = 48f } });
+        var began = Step();
+        var spread = Step();
+        SDL_SetModState(SDL_Keymod.SDL_KMOD_NONE);
+        Assert.Equal(2, began.Count);
+        Assert.Equal(64f, (spread[0].Position.X + spread[1].Position.X) / 2f, 3);
+        Assert.True(spread[1].Position.X - spread[0].Position.X > began[1].Position.X - began[0].Position.X);
+        var end = Clock.RealTime + 5f;
+        while (Input.TouchCount > 0 && Clock.RealTime < end) Step();
+        Assert.Equal(0, Input.TouchCount);
+    }
+}
