@@ -70,8 +70,16 @@ public static class Gui
         var id = ++control;
         if (began)
         {
-            if (IsOver(area)) (focused, caret) = (id, text.Length);
-            else if (focused == id) focused = 0;
+            if (IsOver(area))
+            {
+                (focused, caret) = (id, text.Length);
+                TextInput.Start(new(area.X + offset.X, Screen.Height - area.Top - offset.Y, area.Width, area.Height));
+            }
+            else if (focused == id)
+            {
+                focused = 0;
+                TextInput.Stop();
+            }
         }
         if (focused == id) text = Edit(text);
         Fill(area, BackgroundColor);
