@@ -114,7 +114,8 @@ sealed unsafe class GlDevice
 
     public void Bind(int unit, GlTexture texture)
     {
-        if (textures[unit] == texture.Id) return;
+        // what changes a texture goes to the active unit: there it is not enough to be bound
+        if (textures[unit] == texture.Id && (unit != WorkUnit || this.unit == unit)) return;
         textures[unit] = texture.Id;
         if (this.unit != unit) Gl.ActiveTexture(TextureUnit.Texture0 + (int)(this.unit = (uint)unit));
         Gl.BindTexture(TextureTarget.Texture2D, texture.Id);
