@@ -39,6 +39,7 @@ static class Program
 
         using var window = options.OffScreen ? Window.OpenOffScreen(540, 960) : Window.Open("Trelm", 540, 960);
         _ = new WindowInput(window);
+        Sound.IsSilent = options.OffScreen;
         Graphics.Start();
         var scenes = new SampleScenes();
         var guide = options.Tour ? new TourGuide(scenes, options.Scene, options.Shots) : null;

@@ -1,0 +1,78 @@
+using static Trelm.Engine.OpenAl;
+
+namespace Trelm.Engine;
+
+/// <summary>Plays the sounds of the content's table.</summary>
+public static unsafe class Sound
+{
+    internal static readonly List<SoundInstance> Playing = [];
+
+    static SoundDevice? device;
+
+    static Sound() => GameLoop.Add(FramePhase.OffScreen, static () => Step(Clock.UnscaledDelta));
+
+    /// <summary>Mixes without a sound card, for runs that nobody listens to; must be set before the first sound.</summary>
+    public static bool IsSilent { get; set; }
+
+    /// <summary>The sounds that can be played by path.</summary>
+    public static SoundTable? Table { get; set; }
+
+    /// <summary>From where the world is heard; from the main camera while none is set.</summary>
+    public static Transform? Listener { get; set; }
+
+    internal static SoundDevice Device => device ??= new(IsSilent);
+
+    internal static Vector3 ListenerPosition { get; private set; }
+
+    /// <summary>Null for a path that the table does not have.</summary>
+    public static SoundEvent? Find(string path) => Table == null ? null : Table.Find(path);
+
+    /// <summary>Plays a sound once to its end. Null, and a log entry, for a path that the table does not have.</summary>
+    public static SoundInstance? Play(string path, Vector3 position = default)
+    {
+        if (Find(path) is not { } sound)
+        {
+            Log.Error($"There is no sound '{path}'.");
+            return null;
+        }
+        var instance = sound.Create();
+        instance.Position = position;
+        instance.Start();
+        return instance;
+    }
+
+    /// <summary>Ends every sound at once.</summary>
+    public static void StopAll()
+    {
+        foreach (var instance in Playing) instance.End();
+        Playing.Clear();
+    }
+
+    internal static void Silence(SoundClip clip)
+    {
+        foreach (var instance in Playing)
+            if (ReferenceEquals(instance.Event.Clip, clip)) instance.End();
+    }
+
+    static void Step(float seconds)
+    {
+        if (device is null && Playing.Count == 0) return;
+        var mixer = Device;
+        PlaceListener();
+        for (var i = 0; i < Playing.Count; i++) Playing[i].Update(seconds);
+        Playing.RemoveAll(static instance => !instance.IsPlaying);
+        mixer.Step(seconds);
+    }
+
+    static void PlaceListener()
+    {
+        var ear = Listener != null ? Listener : Camera.Main is { } camera ? camera.Transform : null;
+        if (ear is null) return;
+        ListenerPosition = ear.Position;
+        Vector3 forward = ear.Forward, up = ear.Up;
+        // the mixer is right-handed
+        alListener3f(OpenAl.Position, ListenerPosition.X, ListenerPosition.Y, -ListenerPosition.Z);
+        var directions = stackalloc float[] { forward.X, forward.Y, -forward.Z, up.X, up.Y, -up.Z };
+        alListenerfv(Orientation, directions);
+    }
+}

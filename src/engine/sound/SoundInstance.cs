@@ -1,0 +1,142 @@
+using static Trelm.Engine.OpenAl;
+
+namespace Trelm.Engine;
+
+/// <summary>One playing of a sound, which can be started again and again.</summary>
+public sealed unsafe class SoundInstance
+{
+    readonly SoundBus bus;
+    readonly float[] parameters;
+    uint voice;
+    float time, fadeLeft, gain, pitch;
+    Vector3 placed;
+
+    internal SoundInstance(SoundEvent sound)
+    {
+        Event = sound;
+        bus = SoundBus.Get(sound.Bus);
+        parameters = [.. sound.Parameters.Select(parameter => parameter.Value)];
+        (Near, Far) = (sound.Near, sound.Far);
+    }
+
+    public SoundEvent Event { get; }
+    public bool IsPlaying { get; private set; }
+    public Vector3 Position { get; set; }
+    public float Volume { get; set; } = 1f;
+
+    /// <summary>The event's own distances until others are set.</summary>
+    public float Near { get; set; }
+    public float Far { get; set; }
+
+    /// <summary>Plays from the beginning.</summary>
+    public void Start()
+    {
+        Silence();
+        if (Event.Clip == null) return;
+        (time, fadeLeft) = (0f, float.PositiveInfinity);
+        if (!Sound.Playing.Contains(this)) Sound.Playing.Add(this);
+        IsPlaying = true;
+        // now, not with the frame: a click is heard at once
+        Update(0f);
+    }
+
+    /// <param name="fade">Falls silent as the event says; otherwise at once.</param>
+    public void Stop(bool fade = true)
+    {
+        if (fade) fadeLeft = MathF.Min(fadeLeft, Event.FadeOut);
+        if (!fade || fadeLeft <= 0f) End();
+    }
+
+    /// <summary>False where the event has no such parameter.</summary>
+    public bool SetParameter(string name, float value)
+    {
+        var index = Event.Parameters.FindIndex(parameter => parameter.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+        if (index < 0) return false;
+        parameters[index] = value;
+        return true;
+    }
+
+    /// <summary>Once a frame; the sound leaves the list of the playing ones when it has ended.</summary>
+    internal void Update(float seconds)
+    {
+        if (!IsPlaying) return;
+        var (volume, speed) = (Event.Volume * Volume * bus.Level, 1f);
+        for (var i = 0; i < parameters.Length; i++)
+        {
+            volume *= Event.Parameters[i].Volume?.Evaluate(parameters[i]) ?? 1f;
+            speed *= Event.Parameters[i].Pitch?.Evaluate(parameters[i]) ?? 1f;
+        }
+        time += seconds * speed;
+        if (float.IsFinite(fadeLeft))
+        {
+            fadeLeft -= seconds;
+            volume *= Math.Clamp(fadeLeft / Event.FadeOut, 0f, 1f);
+        }
+        if (fadeLeft <= 0f || HasEnded)
+        {
+            End();
+            return;
+        }
+        // what cannot be heard keeps its time but no voice
+        if (volume <= 0f || Event.Positional && Vector3.Distance(Position, Sound.ListenerPosition) >= Far) Silence();
+        else if (voice != 0 || Speak()) Tune(volume, speed);
+    }
+
+    internal void End()
+    {
+        Silence();
+        IsPlaying = false;
+    }
+
+    bool HasEnded
+    {
+        get
+        {
+            if (Event.Clip == null) return true;
+            if (Event.Loop) return false;
+            if (voice == 0) return time >= Event.Length;
+            int state;
+            alGetSourcei(voice, State, &state);
+            return state != Playing;
+        }
+    }
+
+    bool Speak()
+    {
+        if (!Sound.Device.TryTake(out voice)) return false;
+        var clip = Event.Clip!;
+        var positional = Event.Positional ? 1 : 0;
+        alSourcei(voice, OpenAl.Buffer, (int)clip.Buffer);
+        alSourcei(voice, Looping, Event.Loop ? 1 : 0);
+        alSourcei(voice, SourceRelative, 1 - positional);
+        alSourcei(voice, Spatialise, positional);
+        alSourcef(voice, RolloffFactor, positional);
+        alSourcef(voice, ReferenceDistance, Near);
+        alSourcef(voice, MaxDistance, MathF.Max(Far, Near + 0.001f));
+        alSourcei(voice, SampleOffset, (int)((long)(time * clip.Rate) % clip.SampleCount));
+        (gain, pitch, placed) = (-1f, -1f, new(float.NaN));
+        return true;
+    }
+
+    void Tune(float volume, float speed)
+    {
+        var isNew = gain < 0f;
+        if (gain != volume) alSourcef(voice, Gain, gain = volume);
+        if (pitch != speed) alSourcef(voice, Pitch, pitch = MathF.Max(speed, 0.01f));
+        var place = Event.Positional ? Position : Vector3.Zero;
+        if (placed != place)
+        {
+            placed = place;
+            // the mixer is right-handed
+            alSource3f(voice, OpenAl.Position, place.X, place.Y, -place.Z);
+        }
+        if (isNew) alSourcePlay(voice);
+    }
+
+    void Silence()
+    {
+        if (voice == 0) return;
+        Sound.Device.GiveBack(voice);
+        voice = 0;
+    }
+}

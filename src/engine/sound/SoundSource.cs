@@ -1,0 +1,31 @@
+namespace Trelm.Engine;
+
+/// <summary>A sound that belongs to an object and is heard from where it is.</summary>
+public sealed class SoundSource : Component
+{
+    SoundInstance? instance;
+
+    [Serialised] public SoundEvent Sound { get; set; } = new();
+    [Serialised] public bool PlayWhenEnabled { get; set; }
+
+    public void Play()
+    {
+        instance ??= Sound.Create();
+        instance.Position = Transform.Position;
+        instance.Start();
+    }
+
+    public void Stop() => instance?.Stop();
+
+    protected internal override void OnEnabled()
+    {
+        if (PlayWhenEnabled) Play();
+    }
+
+    protected internal override void OnLateFrame()
+    {
+        if (instance is { IsPlaying: true }) instance.Position = Transform.Position;
+    }
+
+    protected internal override void OnDisabled() => Stop();
+}

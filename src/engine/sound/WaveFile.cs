@@ -1,0 +1,38 @@
+using System.Buffers.Binary;
+
+namespace Trelm.Engine;
+
+/// <summary>Reads uncompressed WAV files of 8 or 16 bits.</summary>
+static class WaveFile
+{
+    const int Uncompressed = 1, Extensible = 0xFFFE;
+
+    public static (short[] Samples, int Channels, int Rate) Read(ReadOnlySpan<byte> file)
+    {
+        if (file.Length < 12 || !file.StartsWith("RIFF"u8) || !file[8..].StartsWith("WAVE"u8)) throw new InvalidDataException("it is no WAV file");
+        ReadOnlySpan<byte> format = [];
+        for (var rest = file[12..]; rest.Length >= 8;)
+        {
+            var length = BinaryPrimitives.ReadInt32LittleEndian(rest[4..]);
+            // recorders that were cut off leave no length, or a false one
+            var part = length < 0 || length > rest.Length - 8 ? rest[8..] : rest.Slice(8, length);
+            if (rest.StartsWith("fmt "u8)) format = part;
+            else if (rest.StartsWith("data"u8)) return Decode(format, part);
+            // parts begin at even places
+            rest = rest[Math.Min(rest.Length, 8 + part.Length + (part.Length & 1))..];
+        }
+        throw new InvalidDataException("it holds no sound");
+    }
+
+    static (short[] Samples, int Channels, int Rate) Decode(ReadOnlySpan<byte> format, ReadOnlySpan<byte> data)
+    {
+        if (format.Length < 16) throw new InvalidDataException("it does not tell its format");
+        int coding = BinaryPrimitives.ReadUInt16LittleEndian(format), bits = BinaryPrimitives.ReadUInt16LittleEndian(format[14..]);
+        if (coding is not (Uncompressed or Extensible) || bits is not (8 or 16))
+            throw new InvalidDataException($"its samples have {bits} bits in coding {coding}: save it with 16 bits, uncompressed");
+        var samples = new short[data.Length * 8 / bits];
+        for (var i = 0; i < samples.Length; i++)
+            samples[i] = bits == 16 ? BinaryPrimitives.ReadInt16LittleEndian(data[(i * 2)..]) : (short)(data[i] - 128 << 8);
+        return (samples, BinaryPrimitives.ReadUInt16LittleEndian(format[2..]), BinaryPrimitives.ReadInt32LittleEndian(format[4..]));
+    }
+}

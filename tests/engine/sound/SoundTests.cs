@@ -1,0 +1,176 @@
+using System.Buffers.Binary;
+
+namespace Trelm.Engine.Tests;
+
+/// <summary>Listens to what the mixer makes: the loopback device stands in for the card.</summary>
+public sealed class SoundTests : IDisposable
+{
+    const int Rate = 44100;
+    const float Loud = 0.25f, Frame = 0.1f;
+
+    readonly Transform ear = new GameObject("ear").Transform;
+
+    public SoundTests()
+    {
+        Sound.IsSilent = true;
+        Sound.Listener = ear;
+        GameLoop.Step(Frame);
+    }
+
+    public void Dispose()
+    {
+        Sound.StopAll();
+        Sound.Listener = null;
+        Scenes.Clear();
+    }
+
+    static SoundClip Tone(float seconds, float frequency = 441f, int channels = 1)
+    {
+        var samples = new short[(int)(seconds * Rate) * channels];
+        for (var i = 0; i < samples.Length; i++) samples[i] = (short)(MathF.Sin(i / channels * MathF.Tau * frequency / Rate) * Loud * 32767f);
+        return new(samples, channels, Rate);
+    }
+
+    /// <summary>The next frame's loudness at the left and the right.</summary>
+    static (float Left, float Right) Hear(float seconds = Frame)
+    {
+        GameLoop.Step(seconds);
+        float left = 0f, right = 0f;
+        var mixed = Sound.Device.Mixed;
+        for (var i = 0; i < mixed.Length; i += 2)
+        {
+            left = MathF.Max(left, MathF.Abs(mixed[i]));
+            right = MathF.Max(right, MathF.Abs(mixed[i + 1]));
+        }
+        return (left, right);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void A_sound_without_place_is_heard_the_same_everywhere_and_ends(int channels)
+    {
+        ear.Position = new(1000f, 0f, 0f);
+        var instance = new SoundEvent { Clip = Tone(0.25f, channels: channels) }.Create();
+        instance.Start();
+        var (left, right) = Hear();
+        Assert.Equal(left, right, 0.01f);
+        Assert.InRange(left, Loud * 0.5f, Loud * 1.1f);
+        Hear();
+        Assert.True(instance.IsPlaying);
+        Hear();
+        Hear();
+        Assert.False(instance.IsPlaying);
+        Assert.Equal((0f, 0f), Hear());
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]     // stereo recordings too come from one place
+    public void A_sound_comes_from_its_place_and_fades_with_distance(int channels)
+    {
+        var instance = new SoundEvent { Clip = Tone(0.3f, channels: channels), Positional = true, Near = 1f, Far = 41f, Loop = true }.Create();
+        instance.Position = new(-5f, 0f, 0f);
+        instance.Start();
+        Hear();
+        var (left, right) = Hear();
+        Assert.True(left > 5f * right, $"{left} and {right}");
+        // turned around, the same place is at the right
+        ear.Euler = new(0f, 180f, 0f);
+        Hear();
+        var turned = Hear();
+        Assert.True(turned.Right > 5f * turned.Left, $"{turned}");
+        instance.Position = new(-21f, 0f, 0f);
+        Hear();
+        Assert.Equal(left * 0.5f / 0.9f, Hear().Right, 0.02f);
+        instance.Position = new(-50f, 0f, 0f);
+        Hear();
+        Assert.Equal((0f, 0f), Hear());
+        Assert.True(instance.IsPlaying);
+    }
+
+    [Fact]
+    public void Buses_parameters_and_fading_change_the_volume()
+    {
+        var instance = new SoundEvent
+        {
+            Clip = Tone(1f), Loop = true, Bus = "bus:/SFX/Units", FadeOut = 0.4f,
+            Parameters = [new() { Name = "UnitsCount", Value = 1f, Volume = new([new(0f, 0f), new(1f, 1f), new(2f, 0.5f)]) }],
+        }.Create();
+        instance.Start();
+        Hear();
+        var full = Hear().Left;
+        Assert.True(instance.SetParameter("UnitsCount", 2f) && !instance.SetParameter("Speed", 1f));
+        Assert.Equal(0.5f * full, After(0f), 0.02f);
+        instance.SetParameter("UnitsCount", 1f);
+        SoundBus.Get("bus:/SFX").Volume = 0.5f;
+        Assert.Equal(0.5f * full, After(0f), 0.02f);
+        SoundBus.Get("bus:/").Muted = true;
+        Assert.Equal(0f, After(0f));
+        SoundBus.Get("bus:/").Muted = false;
+        SoundBus.Get("bus:/SFX").Volume = 1f;
+        Assert.Equal(full, After(0f), 0.02f);
+        instance.Stop();
+        Assert.InRange(After(0.1f), 0.1f * full, 0.8f * full);
+        After(0.3f);
+        Assert.False(instance.IsPlaying);
+
+        // a change is smoothed over the first samples
+        static float After(float seconds)
+        {
+            Hear(seconds);
+            Hear(0.05f);
+            return Hear(0.05f).Left;
+        }
+    }
+
+    [Fact]
+    public void A_destroyed_clip_falls_silent_and_an_unknown_path_is_reported()
+    {
+        var clip = Tone(1f);
+        Sound.Table = new() { Events = [new() { Path = "event:/UI/Click", Clip = clip }] };
+        var instance = Sound.Play("event:/UI/click")!;
+        Assert.Equal(1f, instance.Event.Length, 0.001f);
+        Hear();
+        EngineObject.DestroyNow(clip);
+        Hear();
+        Assert.False(instance.IsPlaying);
+        instance.Start();
+        Assert.False(instance.IsPlaying);
+        Assert.Null(Sound.Play("event:/UI/None"));
+        Sound.Table = null;
+    }
+
+    [Fact]
+    public void More_sounds_than_voices_all_keep_their_time()
+    {
+        var sound = new SoundEvent { Clip = Tone(0.25f) };
+        for (var i = 0; i < 300; i++) sound.Create().Start();
+        Hear();
+        Assert.Equal(300, Sound.Playing.Count);
+        for (var i = 0; i < 4; i++) Hear();
+        Assert.Empty(Sound.Playing);
+    }
+
+    [Theory]
+    [InlineData(16, 2, 3)]
+    [InlineData(8, 1, 3)]
+    [InlineData(24, 1, 0)]
+    public void Wave_files_of_8_and_16_bits_are_read(int bits, int channels, int expected)
+    {
+        var data = new byte[bits / 8 * channels * 3];
+        byte[] file = [.. "RIFF____WAVEodd "u8, 1, 0, 0, 0, 0, 0, .. "fmt "u8, 16, 0, 0, 0, 1, 0, (byte)channels, 0, 0x44, 0xAC, 0, 0, .. new byte[6], (byte)bits, 0,
+            .. "data"u8, (byte)data.Length, 0, 0, 0, .. data];
+        if (expected == 0)
+        {
+            Assert.Contains("24 bits", Assert.Throws<InvalidDataException>(() => WaveFile.Read(file)).Message);
+            return;
+        }
+        var (samples, count, rate) = WaveFile.Read(file);
+        Assert.Equal((expected * channels, channels, 44100), (samples.Length, count, rate));
+        // a file that was cut off plays as far as it goes
+        BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(file.Length - data.Length - 4), -1);
+        Assert.Equal(expected * channels, WaveFile.Read(file).Samples.Length);
+        Assert.Throws<InvalidDataException>(() => WaveFile.Read("RIFF"u8));
+    }
+}
