@@ -1,8 +1,123 @@
+using Trelm.Content;
+using Trelm.Foundation;
+
 namespace Trelm.Shell;
 
-/// <summary>Owns the Lua state: all rules and screens of the game run in it.</summary>
+/// <summary>Owns the Lua state: all rules and screens of the game run in it. It is replaced whole with every start.</summary>
 public sealed partial class LuaMgr
 {
+    static readonly string[] bundles =
+    [
+        "lua.zorab3d", "lua_cjson.zorab3d", "lua_ecs.zorab3d", "lua_logic.zorab3d", "lua_lpeg.zorab3d", "lua_lua-pb.zorab3d", "lua_gamedata.zorab3d",
+        "lua_misc.zorab3d", "lua_protobuf.zorab3d", "lua_protos.zorab3d", "lua_socket.zorab3d", "lua_system.zorab3d", "lua_zorabengine.zorab3d", "lua_utils.zorab3d",
+    ];
+
+    LuaLooper? loop;
+    LuaLoader? _luaResLoader;
+
+    /// <summary>Called once the scripts are up; set before each start.</summary>
+    public static Action? OnLuaManagerInited { get; set; }
+
+    /// <summary>Called when the scripts cannot start, with the reason.</summary>
+    public static Action<string>? OnStartFailed { get; set; }
+
     /// <summary>None before the first start, and while the scripts are being replaced.</summary>
     public LuaState? luaState { get; internal set; }
+
+    /// <summary>The entry script's set-up has run.</summary>
+    public bool inited { get; private set; }
+
+    public LuaModule? LuaModule { get; private set; }
+
+    /// <summary>Closes the scripts that run and starts them anew. Returns before they are up.</summary>
+    public void Start()
+    {
+        inited = false;
+        ClearCachedLuaReferences();
+        Close();
+        var loader = _luaResLoader = new();
+        if (!loader.beZip)
+        {
+            Build(loader);
+            return;
+        }
+        // a later start makes its own loader: what this one still brings is nobody's then
+        loader.OnLoadCompleteEvent = () => { if (loader == _luaResLoader) Build(loader); };
+        loader.OnLoadFailedEvent = path => { if (loader == _luaResLoader) OnStartFailed?.Invoke(path); };
+        foreach (var bundle in bundles) loader.AddBundleAsync(bundle);
+    }
+
+    public void Close()
+    {
+        if (loop.IsAlive())
+        {
+            loop.Stop();
+            EngineObject.Destroy(loop);
+        }
+        loop = null;
+        luaState?.Dispose();
+        luaState = null;
+        LuaModule = null;
+        _luaResLoader = null;
+    }
+
+    /// <summary>Runs a verified hot fix and hands the table that it returns to the scripts.</summary>
+    public void InstallHotfix(string chunk)
+    {
+        if (luaState is not { } state) throw new InvalidOperationException("The hot fix came while no scripts run.");
+        using var fixes = state.RunText<LuaTable>(chunk, "LuaHotfix");
+        using var install = state.Globals.GetFunction("SetLuaHotfixMgr") ?? throw new InvalidOperationException("The scripts take no hot fixes.");
+        install.Call(fixes);
+    }
+
+    void Build(LuaLoader loader)
+    {
+        var main = MainLoop.Instance!;
+        var state = luaState = new(loader);
+        loader.SearchPaths.Add(LuaConst.luaDir + "/?");
+        ScriptBindings.Register(state.Classes);
+        LuaModule = new(state);
+        state.Run("LuaMainLoop");
+        Tell("SetupZorabEnvironment", main.Object, LuaPlatformUtil.GetCurPlatform());
+        main.Run(WaitUntilReady());
+        Tell("InitLuaEnvironment");
+        Tell("BindNetMgr", EntityAdminUtil.MyEntityAdmin.netMgr);
+        Tell("InitLuaTable");
+        inited = true;
+
+        // the first look comes before the scripts are set up, so they hear of it a frame later at the earliest
+        IEnumerator<Wait> WaitUntilReady()
+        {
+            while (!inited) yield return Wait.Frame;
+            if (luaState == state) OnReady(main, state);
+        }
+    }
+
+    void OnReady(MainLoop main, LuaState state)
+    {
+        loop = main.Object.Add<LuaLooper>();
+        loop.Begin(state);
+        Tell("OnInitComplete");
+        if (!VersionConst.NeedVersionUpdate()) Tell("ShowLogin");
+        OnLuaManagerInited?.Invoke();
+    }
+
+    /// <summary>Calls a function of the entry table that is needed once a start, and so not kept.</summary>
+    internal void Tell(string function)
+    {
+        using var found = luaMainLoop?.GetFunction(function);
+        LuaFunctionCallUtil.Call(found);
+    }
+
+    void Tell<T>(string function, T argument)
+    {
+        using var found = luaMainLoop?.GetFunction(function);
+        LuaFunctionCallUtil.Call(found, argument);
+    }
+
+    void Tell<T1, T2>(string function, T1 first, T2 second)
+    {
+        using var found = luaMainLoop?.GetFunction(function);
+        LuaFunctionCallUtil.Call(found, first, second);
+    }
 }

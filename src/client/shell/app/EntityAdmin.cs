@@ -1,0 +1,64 @@
+using Trelm.Battle;
+using Trelm.Foundation;
+
+namespace Trelm.Shell;
+
+/// <summary>Owns the services that live as long as the program, and the registries of the units on the map.</summary>
+[Exposed]
+public sealed class EntityAdmin
+{
+    public NetManager netMgr { get; } = new();
+    public LuaMgr luaMgr { get; } = new();
+    public ObjCache objCache { get; private set; } = null!;
+    public DataCacheComponent dataCacheComp = null!;
+
+    /// <summary>Units by owner and id.</summary>
+    public Dictionary<uint, Dictionary<uint, BaseUnit>> mapUnits = [];
+
+    /// <summary>Figures by owner, unit and their own id.</summary>
+    public Dictionary<uint, Dictionary<uint, Dictionary<uint, InstancedCombatUnit>>> dicInstancedCombats = [];
+
+    public ResidualBodySystem residualBodySys { get; private set; } = null!;
+    public BulletSystem bulletSystem { get; private set; } = null!;
+
+    [NotExposed] public EntityAdmin() { }
+
+    public void Init()
+    {
+        objCache = new();
+        netMgr.Init();
+        dataCacheComp = new();
+        residualBodySys = new();
+        bulletSystem = new();
+    }
+
+    /// <summary>The content is up to date: the scripts may start.</summary>
+    [NotExposed] public void LateInit() => luaMgr.Start();
+
+    /// <param name="dt">Not used: every service reads the clock itself.</param>
+    public void Update(float dt)
+    {
+        netMgr.Update();
+        UiModuleMgr.Instance.Update();
+        residualBodySys.Update();
+        bulletSystem.Update();
+        GroundTrailsManager.instance.Update();
+    }
+
+    public void OnRestartGame()
+    {
+        MapUnitUtil.OnRestartGame();
+        residualBodySys.OnRestartGame();
+        bulletSystem.OnRestartGame();
+        DataCacheUtil.OnRestartGame();
+    }
+
+    /// <summary>Clears what belongs to the map; the connection and the scripts stay.</summary>
+    public void OnChangeMap()
+    {
+        MapUnitUtil.OnChangeMap();
+        residualBodySys.OnChangeMap();
+        bulletSystem.OnChangeMap();
+        DataCacheUtil.OnChangeMap();
+    }
+}

@@ -1,0 +1,78 @@
+using Trelm.Content;
+
+namespace Trelm.Shell;
+
+public sealed partial class MainLoop
+{
+    const string PanelFolder = "assets/trelm/hotfixresources/prefabs/ui/defaultui/";
+
+    /// <summary>The launch panels; null while they are not shown.</summary>
+    public PreloadPanelCtrl? m_PreloadPanel { get; private set; }
+    public LoadingPanelCtrl? m_LoadingPanel { get; private set; }
+    public ServicePanelCtrl? m_ServicePanel { get; private set; }
+
+    public void CreatePreloadUI()
+    {
+        if (m_PreloadPanel.IsAlive()) return;
+        const string path = PanelFolder + "preloadpanel.prefab";
+        m_PreloadPanel = Spawn<PreloadPanelCtrl>(path);
+        // the panel is on the screen while patched content replaces the old
+        ResourcesMgr.Instance.AddSoftResetExclude(path);
+    }
+
+    public void CreateServiceUI()
+    {
+        if (!m_ServicePanel.IsAlive()) m_ServicePanel = Spawn<ServicePanelCtrl>(PanelFolder + "uiservice.prefab");
+    }
+
+    public void CreateLoadingUI()
+    {
+        if (!m_LoadingPanel.IsAlive()) m_LoadingPanel = Spawn<LoadingPanelCtrl>(PanelFolder + "luainitionloadingpanel.prefab");
+    }
+
+    public void DestroyPreloadUI() => m_PreloadPanel = Despawn(m_PreloadPanel);
+    public void DestroyServiceUI() => m_ServicePanel = Despawn(m_ServicePanel);
+    public void DestroyLoadingUI() => m_LoadingPanel = Despawn(m_LoadingPanel);
+
+    public void OpenLoadingPanel(string title)
+    {
+        CreateLoadingUI();
+        if (!m_LoadingPanel.IsAlive()) return;
+        m_LoadingPanel.SetActive(true);
+        m_LoadingPanel.SetLoadingTitle(title);
+    }
+
+    public void CloseLoadingPanel() => DestroyLoadingUI();
+
+    [Exposed]
+    public void SetLoadingPanelProcessVal(float value)
+    {
+        if (m_LoadingPanel.IsAlive()) m_LoadingPanel.SetProcessVal(value);
+    }
+
+    [Exposed]
+    public void SetLoadingPanelTargetVal(float value)
+    {
+        if (m_LoadingPanel.IsAlive()) m_LoadingPanel.SetTargetProcessVal(value);
+    }
+
+    public void SetServicePanelActive(bool isActive)
+    {
+        if (!isActive)
+        {
+            DestroyServiceUI();
+            return;
+        }
+        CreateServiceUI();
+        if (m_ServicePanel.IsAlive()) m_ServicePanel.SetActive(true);
+    }
+
+    static T? Spawn<T>(string path) where T : Component =>
+        ResourcesMgr.Instance.Load<GameObject>(path, autoRef: false) is { } template ? GameObject.Copy(template, UiModuleMgr.Instance.UiRootTrans).Get<T>() : null;
+
+    static T? Despawn<T>(T? panel) where T : Component
+    {
+        if (panel.IsAlive()) Destroy(panel.Object);
+        return null;
+    }
+}

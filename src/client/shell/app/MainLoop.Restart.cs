@@ -1,0 +1,74 @@
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.UI;
+
+namespace Trelm.Shell;
+
+public sealed partial class MainLoop
+{
+    /// <summary>Whether the scripts can hear of what happens to the application.</summary>
+    bool HasScripts => LiveEntityAdmin is { luaMgr: { luaState: not null, luaMainLoop: not null } };
+
+    /// <summary>Tears down what belongs to the running game; the rest of the restart follows by itself.</summary>
+    [Exposed]
+    public void RestartGame()
+    {
+        NeedHandleHotfix = true;
+        CreatePreloadUI();
+        CreateServiceUI();
+        CreateLoadingUI();
+        m_LoadingPanel?.OnRestartGame();
+        m_isRestartGame = true;
+        m_restartGameTime = Clock.GameTime;
+        LiveEntityAdmin.netMgr.OnRestart();
+        foreach (var listener in Scenes.FindAll<UIEventListener>(includeInactive: true)) listener.Clear();
+        LiveEntityAdmin.OnRestartGame();
+        LiveEntityAdmin.luaMgr.Tell("OnRestart");
+        GameEvent.OnGameRestart?.Invoke();
+    }
+
+    void DoRestartGame()
+    {
+        SceneLoadMgr.LoadStartScene();
+        MainCamMgr.Instance?.objActivationZone?.OnRestartGame();
+        SwitchCameras(false);
+        ReStartVersionUpdate();
+    }
+
+    protected override void OnAppQuit()
+    {
+        if (!HasScripts) return;
+        LuaFunctionCallUtil.Call(LiveEntityAdmin.luaMgr.LuaFuncOnApplicationQuit);
+        DebugUtil.LogI("OnApplicationQuit Close Socket------------------------");
+        LiveEntityAdmin.netMgr.Close();
+    }
+
+    protected override void OnAppPause(bool paused)
+    {
+        if (!HasScripts) return;
+        LuaFunctionCallUtil.Call(LiveEntityAdmin.luaMgr.LuaFuncOnApplicationPause, paused);
+        ScheduleNotifications(isAway: paused);
+    }
+
+    protected override void OnAppFocus(bool focused)
+    {
+        if (!HasScripts) return;
+        LuaFunctionCallUtil.Call(LiveEntityAdmin.luaMgr.LuaFuncOnApplicationFocus, focused);
+        ScheduleNotifications(isAway: !focused);
+    }
+
+    /// <summary>The scripts schedule their reminders once for each absence.</summary>
+    void ScheduleNotifications(bool isAway)
+    {
+        if (isAway)
+        {
+            if (!localNotificationSent) LuaFunctionCallUtil.Call(LiveEntityAdmin.luaMgr.LuaFuncTrigEvtAddLocalNotification);
+        }
+        else
+        {
+            LuaAssistantPushUtil.ClearAllLocalNotification();
+            LuaAssistantPushUtil.ClearAllDisplayNotification();
+        }
+        localNotificationSent = isAway;
+    }
+}

@@ -1,0 +1,182 @@
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.Map;
+using Trelm.UI;
+
+namespace Trelm.Shell;
+
+public sealed partial class MainLoop
+{
+    const string LanguageKey = "lang", TermsKey = "PlayerTerms";
+
+    static string SinceStart => Clock.RealTime.ToString(System.Globalization.CultureInfo.InvariantCulture);
+
+    protected override void OnCreated()
+    {
+        GameEvent.OnGameRestart = static () => DebugUtil.LogI("On Game Restart");
+        Object.SurvivesLoads = true;
+        Instance = this;
+        App.TargetFrameRate = 30;
+        App.RunInBackground = true;
+        PreInit();
+        Run(StartInSteps());
+    }
+
+    /// <summary>The user has answered the terms.</summary>
+    [Exposed]
+    public void OnServicesConfirmResult(bool accepted)
+    {
+        if (!accepted)
+        {
+            LuaAssistantCommonUtil.QuitGame();
+            return;
+        }
+        KeyValueStore.Set(TermsKey, 1);
+        KeyValueStore.Save();
+        MovrinSDKUtil.StartLogin();
+    }
+
+    /// <summary>Checks the content again: a retry, or the second half of a restart.</summary>
+    [Exposed]
+    public void ReStartVersionUpdate()
+    {
+        Run(WaitAndStart());
+
+        IEnumerator<Wait> WaitAndStart()
+        {
+            yield return Wait.Seconds(1f);
+            yield return Wait.EndOfFrame;
+            yield return Wait.EndOfFrame;
+            StartVersionUpdate();
+        }
+    }
+
+    /// <summary>Fetches, verifies and runs the scripts' hot fix, where the build has one.</summary>
+    [Exposed]
+    public void LuaHotfix()
+    {
+        if (VersionConst.NeedVersionUpdate()) VersionUpdateSystem.Instance?.UpdateLuaHotfix();
+    }
+
+    void PreInit()
+    {
+        var update = Object.Add<VersionUpdateSystem>(update => update.Host = new UpdateHost());
+        update.Init();
+        _ = ResourcesMgr.Instance;
+        App.SleepTimeout = App.NeverSleep;
+        LiveEntityAdmin = new();
+        LiveEntityAdmin.Init();
+        LayerDataMgr.Init();
+        MapMgr.Instance.Init(Transform);
+        SwitchCameras(false);
+        ShaderMgr.Instance.Init();
+        NeedHandleHotfix = true;
+        DebugUtil.LogI("WarmUp: " + SinceStart);
+    }
+
+    IEnumerator<Wait> StartInSteps()
+    {
+        DebugUtil.LogI("Game Start: " + SinceStart);
+        ChooseLanguage();
+        languageConfigs = VersionUpdateLanguage.LoadConfig();
+        CreatePreloadUI();
+        CreateServiceUI();
+        DebugUtil.LogI("Show Login UI: " + SinceStart);
+        yield return Wait.EndOfFrame;
+
+        MovrinSDKUtil.InitMovrinSDK();
+        DebugUtil.HandleLogMessageReceived();
+        var isPc = MovrinSDKUtil.IsPC();
+        if (isPc || KeyValueStore.GetInt(TermsKey) == 1) MovrinSDKUtil.StartLogin();
+        else MovrinSDKUtil.OvkStartTermsV2ViewConfirm();
+        LateInit();
+        yield return Wait.Frame;
+
+        if (isPc) appUid = appToken = "";
+        CreateLoadingUI();
+    }
+
+    static void ChooseLanguage()
+    {
+        if (KeyValueStore.GetText(LanguageKey).Length == 0)
+        {
+            DebugUtil.LogI(App.Language);
+            KeyValueStore.Set(LanguageKey, App.Language switch
+            {
+                SystemLanguage.Chinese or SystemLanguage.ChineseSimplified => LangDefine.CHS,
+                SystemLanguage.ChineseTraditional => LangDefine.CHT,
+                SystemLanguage.German => LangDefine.GE,
+                SystemLanguage.French => LangDefine.FR,
+                SystemLanguage.Russian => LangDefine.RU,
+                SystemLanguage.Spanish => LangDefine.ES,
+                SystemLanguage.Italian => LangDefine.IT,
+                _ => LangDefine.ENG,
+            });
+            KeyValueStore.Save();
+        }
+        DebugUtil.LogI(KeyValueStore.GetText(LanguageKey));
+    }
+
+    void LateInit()
+    {
+        DebugUtil.LogI("LateInit: " + SinceStart);
+        Object.GetOrAdd<AudioManager>().Setup();
+        HeadBarUpdateManager.Init(Object);
+        CrashReporter.Start();
+        StartVersionUpdate();
+    }
+
+    void StartVersionUpdate()
+    {
+        var isNeeded = VersionConst.NeedVersionUpdate();
+        DebugUtil.LogI($"StartVersionUpdate------{isNeeded}");
+        if (!isNeeded || VersionUpdateSystem.Instance is not { } update)
+        {
+            OnVersionUpdateFinishEvent(null);
+            return;
+        }
+        update.Execute();
+        update.FinishEvent -= OnVersionUpdateFinishEvent;
+        update.FinishEvent += OnVersionUpdateFinishEvent;
+    }
+
+    void OnVersionUpdateFinishEvent(List<VersionUpdateItem>? patches)
+    {
+        NeedHandleHotfix = false;
+        if (VersionUpdateSystem.Instance is { } update) update.FinishEvent -= OnVersionUpdateFinishEvent;
+        HotFixFinishEvent?.Invoke();
+        var isPatched = patches is { Count: > 0 };
+        if (isPatched)
+        {
+            ResourcesMgr.Instance.SoftReset();
+            ShaderMgr.Instance.Reset();
+            ShaderMgr.Instance.Init();
+        }
+        SwitchCameras(true);
+        var isPc = MovrinSDKUtil.IsPC();
+        LuaMgr.OnLuaManagerInited = () => OnScriptsUp(isPc);
+        DebugUtil.LogI("Lua Init start: " + SinceStart);
+        LiveEntityAdmin.LateInit();
+        DebugUtil.LogI("Lua Init complete: " + SinceStart);
+        if (isPatched && AudioManager.Instance is { } audio)
+        {
+            audio.ClearAll();
+            audio.ReloadBanks();
+        }
+        sensitiveHashWordNode = SensitiveHashWordNode.Load();
+        LuaAssistantCommonUtil.SystemGc();
+    }
+
+    void OnScriptsUp(bool isPc)
+    {
+        DebugUtil.LogI("Lua version start: " + SinceStart);
+        LuaFunctionCallUtil.Call(LiveEntityAdmin.luaMgr.LuaFuncOnVersionUpdateFinish, appUid, appToken, isPc);
+        DestroyPreloadUI();
+        DebugUtil.LogI("Lua version complete: " + SinceStart);
+    }
+
+    void SwitchCameras(bool on)
+    {
+        if (Get<MainCamMgr>() is { } cameras) cameras.Enabled = on;
+    }
+}

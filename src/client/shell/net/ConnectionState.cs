@@ -1,0 +1,4 @@
+namespace Trelm.Shell;
+
+/// <summary>Where a connection stands between two resets.</summary>
+public enum ConnectionState { STOPPED, CONNECTING, CONNECTED }

@@ -1,0 +1,16 @@
+namespace Trelm.Shell;
+
+/// <summary>Drives a connection and hands what arrives to the scripts, in order.</summary>
+public sealed class MsgDispatcher(IConnection connection)
+{
+    IConnection _connection = connection;
+
+    public void ResetConnection(IConnection connection) => _connection = connection;
+
+    /// <summary>Once a frame; all that has arrived goes out in this frame.</summary>
+    public void process()
+    {
+        _connection.Tick(Clock.Delta);
+        while (_connection.GetLuaMsg() is { } body) EntityAdminUtil.MyEntityAdmin.luaMgr.HandleMsg(body);
+    }
+}

@@ -1,0 +1,147 @@
+using System.Buffers.Binary;
+using System.Net;
+using System.Net.Sockets;
+using Trelm.Shell;
+
+namespace Trelm.Tests;
+
+public class SocketConnectionTests : IDisposable
+{
+    readonly TcpListener listener = new(IPAddress.Loopback, 0);
+    readonly GameConnection connection = new();
+    readonly List<string> events = [];
+    Socket server = null!;
+
+    public SocketConnectionTests()
+    {
+        listener.Start();
+        connection.connectionDelegate = () => events.Add("connected");
+        connection.disconnectDelegate = () => events.Add("lost");
+    }
+
+    int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
+
+    public void Dispose()
+    {
+        connection.Close();
+        server?.Dispose();
+        listener.Stop();
+    }
+
+    void Connect()
+    {
+        connection.Connect(" 127.0.0.1 ", Port);
+        Until(connection.IsConnected);
+        server = listener.AcceptSocket();
+    }
+
+    void Until(Func<bool> done)
+    {
+        for (var i = 0; i < 2000 && !done(); i++)
+        {
+            connection.Tick(0.001f);
+            Thread.Sleep(1);
+        }
+        Assert.True(done());
+    }
+
+    static byte[] Frame(params byte[] body)
+    {
+        var frame = new byte[4 + body.Length];
+        BinaryPrimitives.WriteInt32BigEndian(frame, body.Length);
+        body.CopyTo(frame, 4);
+        return frame;
+    }
+
+    [Fact]
+    public void Frames_are_cut_out_of_the_stream_however_it_arrives()
+    {
+        Connect();
+        var large = new byte[150_000];
+        new Random(1).NextBytes(large);
+        byte[] stream = [.. Frame(1, 2, 3), .. Frame(), .. Frame(large), .. Frame(9)];
+        var received = new List<byte[]>();
+        for (var at = 0; at < stream.Length;)
+        {
+            // the first pieces split even the length
+            var count = Math.Min(at < 12 ? 3 : 40_001, stream.Length - at);
+            server.Send(stream.AsSpan(at, count));
+            at += count;
+            Thread.Sleep(1);
+            connection.Tick(0.01f);
+        }
+        Until(() =>
+        {
+            while (connection.GetLuaMsg() is { } body) received.Add(body);
+            return received.Count == 4;
+        });
+        Assert.Equal([1, 2, 3], received[0]);
+        Assert.Empty(received[1]);
+        Assert.Equal(large, received[2]);
+        Assert.Equal([9], received[3]);
+    }
+
+    [Fact]
+    public void What_was_sent_early_or_did_not_fit_arrives_once_and_in_order()
+    {
+        var large = new byte[8_000_000];
+        new Random(2).NextBytes(large);
+        connection.SendMessage([1, 2]);
+        connection.SendMessage(large);
+        connection.SendMessage([3]);
+        Connect();
+        byte[] expected = [.. Frame(1, 2), .. Frame(large), .. Frame(3)];
+        var received = new byte[expected.Length];
+        var count = 0;
+        Until(() =>
+        {
+            while (server.Available > 0) count += server.Receive(received.AsSpan(count));
+            return count == expected.Length;
+        });
+        Assert.True(received.AsSpan().SequenceEqual(expected));
+    }
+
+    [Theory]
+    [InlineData(-5)]
+    [InlineData(int.MaxValue)]
+    public void A_length_that_no_message_has_ends_the_connection(int length)
+    {
+        Connect();
+        var prefix = new byte[4];
+        BinaryPrimitives.WriteInt32BigEndian(prefix, length);
+        server.Send(prefix);
+        Until(() => !connection.IsConnected());
+        Assert.Equal(["connected", "lost"], events);
+        // and stands ready for the next one
+        Connect();
+    }
+
+    [Fact]
+    public void Losing_the_server_is_told_once_and_leaves_no_socket_open()
+    {
+        Connect();
+        server.Dispose();
+        Until(() => !connection.IsConnected());
+        Assert.Equal(["connected", "lost"], events);
+
+        Connect();
+        connection.Reset(isAbnormal: false);
+        server.ReceiveTimeout = 2000;
+        Assert.Equal(0, server.Receive(new byte[1]));
+        Assert.Equal(["connected", "lost", "connected"], events);
+    }
+
+    [Fact]
+    public void A_refused_connection_is_given_up_after_five_seconds()
+    {
+        var port = Port;
+        listener.Stop();
+        connection.Connect("127.0.0.1", port);
+        for (var i = 0; i < 50; i++) connection.Tick(0.1f);
+        Assert.Equal(ConnectionState.CONNECTING, connection.m_state);
+        connection.Tick(0.1f);
+        Assert.Equal(["lost"], events);
+        Assert.Throws<FormatException>(() => connection.Connect("somewhere", 1));
+        Assert.Equal(ConnectionState.STOPPED, connection.m_state);
+    }
+}
