@@ -158,11 +158,7 @@ public sealed partial class MainLoop
         DebugUtil.LogI("Lua Init start: " + SinceStart);
         LiveEntityAdmin.LateInit();
         DebugUtil.LogI("Lua Init complete: " + SinceStart);
-        if (isPatched && AudioManager.Instance is { } audio)
-        {
-            audio.ClearAll();
-            audio.ReloadBanks();
-        }
+        if (isPatched) AudioManager.Instance?.ClearAll();
         sensitiveHashWordNode = SensitiveHashWordNode.Load();
         LuaAssistantCommonUtil.SystemGc();
     }
