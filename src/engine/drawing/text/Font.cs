@@ -40,14 +40,23 @@ public sealed class Font : EngineObject
     internal int UnitsPerEm { get; }
     internal HarfBuzzSharp.Font Shaping { get; }
 
+    /// <summary>What texts in the world are drawn with; changing it changes them all.</summary>
+    public Material Material => field ??= new(Shader.Find("Unlit/Transparent Colored")) { Name = Name, MainTexture = GlyphAtlas.Shared.Texture };
+
     /// <summary>Reads a TrueType or OpenType file; null, and one log entry with the name, where it is damaged.</summary>
     public static Font? Load(string name, ReadOnlySpan<byte> file)
+    {
+        var font = Read(name, file);
+        if (font == null) Log.Error($"The font '{name}' cannot be read: it is damaged or of an unknown kind.");
+        return font;
+    }
+
+    internal static Font? Read(string name, ReadOnlySpan<byte> file)
     {
         var data = SKData.CreateCopy(file);
         if (SKTypeface.FromData(data) is not { } typeface)
         {
             data.Dispose();
-            Log.Error($"The font '{name}' cannot be read: it is damaged or of an unknown kind.");
             return null;
         }
         var font = new Font(name, data, typeface);
@@ -61,6 +70,7 @@ public sealed class Font : EngineObject
         var layout = new TextLayout();
         layout.Read(this, text);
         layout.Arrange(pixels);
+        layout.Place(0f);
         foreach (ref readonly var glyph in layout.Glyphs) GlyphAtlas.Shared.Find(glyph.Id, pixels);
     }
 

@@ -1,0 +1,97 @@
+namespace Trelm.Engine;
+
+/// <summary>Text in the world, centred on its object. All texts of a font share its material.</summary>
+public sealed class TextMesh : Renderer
+{
+    /// <summary>Letters are drawn at this size in pixels and then fitted to the world.</summary>
+    const int Pixels = 64;
+
+    static readonly int mainTexture = ShaderProperty.Id("_MainTex");
+    static readonly TextLayout layout = new();
+    static int version;
+
+    readonly Mesh mesh = new() { Name = "text", Dynamic = true };
+    Texture? filledFrom;
+    int seenVersion;
+    bool changed = true;
+
+    static TextMesh() => Font.Changed += static () => version++;
+
+
+    [Serialised] public string Text { get; set => Change(ref field, value ?? ""); } = "";
+    [Serialised] public Color Color { get; set => Change(ref field, value); } = Color.White;
+
+    /// <summary>The height of a line in world units.</summary>
+    [Serialised] public float Size { get; set => Change(ref field, value); } = 1f;
+
+    [Serialised]
+    public Font? Font
+    {
+        get;
+        set
+        {
+            Change(ref field, value);
+            SharedMaterial = value != null ? value!.Material : null;
+        }
+    }
+
+    private protected override Mesh Geometry => mesh;
+
+    private protected override void Prepare(Camera? camera)
+    {
+        if (!changed && seenVersion == version) return;
+        do
+        {
+            changed = false;
+            seenVersion = version;
+            filledFrom = GlyphAtlas.Shared.Texture;
+            Fill();
+        }
+        while (!ReferenceEquals(filledFrom, GlyphAtlas.Shared.Texture));
+        // its own, for the material may have gone on to a newer texture
+        values.Set(mainTexture, filledFrom);
+    }
+
+    protected override void OnRelease()
+    {
+        DestroyNow(mesh);
+        base.OnRelease();
+    }
+
+    void Fill()
+    {
+        mesh.Clear();
+        if (Font == null || Text.Length == 0) return;
+        layout.Read(Font!, Text);
+        layout.Arrange(Size);
+        layout.Place(layout.Size.X, TextAlignment.Center);
+        var quads = 0;
+        foreach (ref readonly var glyph in layout.Glyphs)
+            if (!GlyphAtlas.Shared.Find(glyph.Id, Pixels).IsEmpty) quads++;
+
+        var positions = mesh.Positions.Resize(quads * 4);
+        var uvs = mesh.Uv0.Resize(quads * 4);
+        mesh.Colors.Resize(quads * 4).Fill(Color);
+        var triangles = new int[quads * 6];
+        var (unit, middle, first) = (Size / Pixels, layout.Size * 0.5f, 0);
+        foreach (ref readonly var glyph in layout.Glyphs)
+        {
+            ref readonly var picture = ref GlyphAtlas.Shared.Find(glyph.Id, Pixels);
+            if (picture.IsEmpty) continue;
+            var (place, uv) = (picture.Place, picture.Uv);
+            float left = glyph.X - middle.X + place.X * unit, right = left + place.Width * unit;
+            float bottom = glyph.Y + middle.Y + place.Y * unit, top = bottom + place.Height * unit;
+            ((ReadOnlySpan<Vector3>)[new(left, bottom, 0f), new(left, top, 0f), new(right, top, 0f), new(right, bottom, 0f)]).CopyTo(positions[first..]);
+            ((ReadOnlySpan<Vector2>)[new(uv.X, uv.Y), new(uv.X, uv.Top), new(uv.Right, uv.Top), new(uv.Right, uv.Y)]).CopyTo(uvs[first..]);
+            ((ReadOnlySpan<int>)[first, first + 1, first + 2, first + 2, first + 3, first]).CopyTo(triangles.AsSpan(first / 4 * 6));
+            first += 4;
+        }
+        mesh.SetTriangles(triangles);
+    }
+
+    void Change<T>(ref T field, T value)
+    {
+        field = value;
+        changed = true;
+    }
+}
