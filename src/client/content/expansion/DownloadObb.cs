@@ -1,0 +1,219 @@
+using System.Security.Cryptography;
+using Trelm.Foundation;
+using Trelm.UI;
+
+namespace Trelm.Content;
+
+/// <summary>The first scene: makes sure that the device can draw the game and that its expansion file is there, then loads the main scene.</summary>
+public sealed class DownloadObb : Component
+{
+    const string MainScene = "BattleMap";
+    const float RequestTimeOut = 10f;
+
+    public const string m_UpdateTip = "New update detected. Size: {0}MB. Tap to proceed with download.";
+    public const string m_NetWorkErrorTip = "Connect to a network and try again.";
+    public const string m_DownLoadErrorTip = "Download failed. Try again.";
+    public const string m_ObbMd5ErrorTip = "Download of data package failed.Please download again";
+
+    public UIImage? progressImg;
+    public GameObject? progressUI;
+    public GameObject? UpdateTipUI;
+    public UIWidget? UpdateTipLabel;
+    public GameObject? ErrorTipUI;
+    public UIWidget? ErrorTipLabel;
+
+    CDNDownLoader? m_obbDownloader;
+    string m_ObbUrl = "", m_ObbMd5 = "";
+    long m_ObbFileLength = -1;
+    bool m_DownLoadEnd, loaded;
+    Action? m_OnOkClick;
+
+    public void OnOkClick()
+    {
+        Show(UpdateTipUI, false);
+        m_OnOkClick?.Invoke();
+    }
+
+    public void OnCancelClick() => App.Quit();
+    public void OnErrorOkClick() => App.Quit();
+
+    /// <summary>The platform has answered the request for the storage.</summary>
+    public void CheckObbPermissionCallBack() => CheckObbOnStart();
+
+    public void HandlerRestart() => LoadMainScene();
+
+    public void CheckObbOnStart()
+    {
+        if (CheckObbExist()) LoadMainScene();
+    }
+
+    protected override void OnStarted()
+    {
+        Log.Info($"supportsInstancing:{Graphics.SupportsInstancing} graphicsDeviceVersion:{Graphics.DeviceVersion}");
+        if (!Graphics.SupportsInstancing)
+        {
+            Log.Info("systemLanguage:" + App.Language);
+            Show(progressUI, true);
+            Show(ErrorTipUI, true);
+            Write(ErrorTipLabel, NotSupportedText.In(App.Language));
+            return;
+        }
+        m_obbDownloader = new CDNDownLoader();
+        Init();
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_obbDownloader is not { isDone: false } loader) return;
+        Show(progressUI, true);
+        if (progressImg != null) progressImg!.fillAmount = (float)loader.progress;
+    }
+
+    protected override void OnAppPause(bool paused)
+    {
+        if (!paused && m_DownLoadEnd) LoadMainScene();
+    }
+
+    void Init()
+    {
+        Log.Info("StartInit");
+        if (Network.Reachability == NetworkReachability.None) OnError(DownLoadObbError.NetWorkError);
+        else if (m_ObbUrl == "") Run(GetBackDoorInfo());
+        else CheckObbOnStart();
+    }
+
+    IEnumerator<Wait> GetBackDoorInfo()
+    {
+        // the time makes every address new to the caches on the way
+        var url = $"{VersionConst.BackdoorRootUrl}/{GameConst.OsDir}{AppConfigScript.backdoorMode}.json?{DateTime.Now}";
+        Log.Info("backDoorUrl:" + url);
+        using var request = new HttpRequest(url) { TimeOut = RequestTimeOut }.Send();
+        yield return Wait.Until(() => request.IsDone);
+        Log.Info("GetBackDoorEnd");
+        if (request.Failed) Log.Info($"GetBackDoorFail,networkError:{request.IsNetworkError},httpError:{request.IsHttpError},requestError:{request.Error}.");
+        else if (ReadBackDoorInfo(request.Text))
+        {
+            CheckObbOnStart();
+            yield break;
+        }
+        OnError(DownLoadObbError.GetBackDoorFileError);
+    }
+
+    bool ReadBackDoorInfo(string text)
+    {
+        if (text == "") return false;
+        try
+        {
+            var info = Json.Read<BackdoorInfo>(text);
+            Log.Info("GetBackDoorInfo,obbPath:" + info.AndroidObbUrl);
+            Log.Info("GetBackDoorInfo,obbMD5:" + info.AndroidObbMd5);
+            // without a digest every file would count as damaged
+            if (info.AndroidObbUrl == "" || info.AndroidObbMd5 == "" && NeedsExpansionFile) return false;
+            (m_ObbUrl, m_ObbMd5) = (info.AndroidObbUrl, info.AndroidObbMd5);
+            return true;
+        }
+        catch (Exception exception)
+        {
+            Log.Error(exception.ToString());
+            return false;
+        }
+    }
+
+    static bool NeedsExpansionFile => ObbAndroidImpl.System != null;
+
+    /// <summary>Answers whether the game can go on; if not, the way to get the file has begun.</summary>
+    bool CheckObbExist()
+    {
+        if (!NeedsExpansionFile) return true;
+        var folder = ObbAndroidImpl.GetExpansionFilePath();
+        Log.Info("CheckObbExist,expPath:" + folder);
+        if (folder != null && IsMainObbIntact()) return true;
+        ObbAndroidImpl.CheckObbPermission();
+        if (folder != null) OfferDownload();
+        return false;
+    }
+
+    /// <summary>A damaged file is deleted.</summary>
+    bool IsMainObbIntact()
+    {
+        var path = ObbAndroidImpl.GetMainOBBPath();
+        Log.Info("IsMainOBBExists,filePath:" + path);
+        if (!File.Exists(path)) return false;
+        string digest;
+        using (var file = File.OpenRead(path)) digest = Convert.ToHexStringLower(MD5.HashData(file));
+        Log.Info($"IsMainOBBExists,md5:{digest},expected:{m_ObbMd5},same:{digest == m_ObbMd5}");
+        if (digest == m_ObbMd5) return true;
+        FileUtils.DeleteFile(path);
+        return false;
+    }
+
+    void OfferDownload()
+    {
+        if (m_ObbFileLength >= 0)
+        {
+            ShowTip(string.Format(m_UpdateTip, (m_ObbFileLength / 1048576).ToString("0.00")), StartDownLoad);
+            return;
+        }
+        if (Network.Reachability == NetworkReachability.None)
+        {
+            OnError(DownLoadObbError.NetWorkError);
+            return;
+        }
+        Run(CDNDownLoader.GetFileTotalLength(m_ObbUrl, (ok, length) =>
+        {
+            if (!ok)
+            {
+                OnError(DownLoadObbError.GetObbFileLengthError);
+                return;
+            }
+            Log.Info("getFileLength:" + length);
+            m_ObbFileLength = length;
+            OfferDownload();
+        }));
+    }
+
+    void StartDownLoad() => Run(m_obbDownloader!.Start(m_ObbUrl, ObbAndroidImpl.GetMainOBBPath()!, OnDownLoadEnd));
+
+    void OnDownLoadEnd(bool isEnd, bool showTip)
+    {
+        if (!isEnd && showTip) ShowTip(m_DownLoadErrorTip, StartDownLoad);
+        else if (!isEnd) StartDownLoad();
+        else if (!IsMainObbIntact()) ShowTip(m_ObbMd5ErrorTip, Init);
+        else
+        {
+            Log.Info("DownLoadEnd");
+            m_DownLoadEnd = true;
+            ObbAndroidImpl.DoActivityRestart();
+        }
+    }
+
+    void OnError(DownLoadObbError error)
+    {
+        Log.Info("OnError:" + error);
+        ShowTip(error == DownLoadObbError.NetWorkError ? m_NetWorkErrorTip : m_DownLoadErrorTip, Init);
+    }
+
+    void ShowTip(string text, Action onOk)
+    {
+        m_OnOkClick = onOk;
+        Show(UpdateTipUI, true);
+        Write(UpdateTipLabel, text);
+    }
+
+    void LoadMainScene()
+    {
+        if (loaded) return;
+        loaded = true;
+        Scenes.Load(MainScene);
+    }
+
+    static void Show(GameObject? shown, bool active)
+    {
+        if (shown != null) shown!.SetActive(active);
+    }
+
+    static void Write(UIWidget? label, string text)
+    {
+        if (label != null && label is ITextWidget shown) shown.text = text;
+    }
+}

@@ -1,0 +1,151 @@
+using Trelm.Content;
+using Trelm.Sample.Server;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
+{
+    sealed class Label : UIWidget, ITextWidget
+    {
+        public string text { get; set; } = "";
+    }
+
+    readonly byte[] file = new byte[CDNDownLoader.oneReadLen * 2];
+    readonly Func<string, SceneAsset?> source;
+    int asked, started;
+
+    public DownloadObbTests()
+    {
+        new Random(1).NextBytes(file);
+        Served.SetExpansionFile(file);
+        Served.Save();
+        Network.Assumed = NetworkReachability.Local;
+        Scenes.Sources.Add(source = name =>
+        {
+            if (name == "BattleMap") asked++;
+            return null;
+        });
+    }
+
+    public override void Dispose()
+    {
+        Scenes.Sources.Remove(source);
+        ObbAndroidImpl.System = null;
+        Network.Assumed = null;
+        Graphics.SupportsInstancing = true;
+        App.Language = SystemLanguage.English;
+        base.Dispose();
+    }
+
+    string Target => In("storage/Android/obb/org.trelm/main.7.org.trelm.obb");
+
+    string IAndroidSystem.ExternalStorageState => "mounted";
+    string IAndroidSystem.ExternalStorageDirectory => In("storage");
+    string IAndroidSystem.PackageName => "org.trelm";
+    int IAndroidSystem.VersionCode => 7;
+    void IAndroidSystem.CheckObbPermission() { }
+    void IAndroidSystem.DoRestart() { }
+    void IAndroidSystem.LaunchDummyActivity() => started++;
+
+    static DownloadObb Open() => new GameObject("bootstrap").Add<DownloadObb>(scene =>
+    {
+        scene.UpdateTipUI = Hidden("tip");
+        scene.ErrorTipUI = Hidden("fatal");
+        scene.UpdateTipLabel = new GameObject("text").Add<Label>();
+        scene.ErrorTipLabel = new GameObject("text").Add<Label>();
+    });
+
+    static GameObject Hidden(string name)
+    {
+        var dialog = new GameObject(name);
+        dialog.SetActive(false);
+        return dialog;
+    }
+
+    static void ExpectTip(DownloadObb scene, string text)
+    {
+        RunUntil(() => scene.UpdateTipUI!.ActiveSelf);
+        Assert.Equal(text, ((Label)scene.UpdateTipLabel!).text);
+    }
+
+    [Fact]
+    public void On_a_desktop_the_game_goes_on_after_the_configuration()
+    {
+        var scene = Open();
+        RunUntil(() => asked > 0);
+        scene.HandlerRestart();
+        for (var i = 0; i < 5; i++) GameLoop.Step();
+        Assert.Equal(1, asked);
+    }
+
+    [Fact]
+    public void A_missing_file_is_offered_downloaded_and_mounted()
+    {
+        ObbAndroidImpl.System = this;
+        Directory.CreateDirectory(Path.GetDirectoryName(Target)!);
+        File.WriteAllText(Target, "damaged");
+        var scene = Open();
+        ExpectTip(scene, "New update detected. Size: 0.00MB. Tap to proceed with download.");
+        Assert.False(File.Exists(Target));
+
+        Server.Faults.Set("/main.obb", Fault.CutBody, 1); // goes on by itself
+        scene.OnOkClick();
+        RunUntil(() => started == 1);
+        Assert.Equal((file.Length, 0), ((int)new FileInfo(Target).Length, asked));
+
+        Scenes.Clear();
+        Open(); // the restarted activity finds it intact
+        RunUntil(() => asked == 1);
+    }
+
+    [Fact]
+    public void A_download_with_the_wrong_digest_is_asked_for_again()
+    {
+        ObbAndroidImpl.System = this;
+        Server.Faults.Set("/main.obb", Fault.WrongDigest, 2); // the first request is for the size
+        var scene = Open();
+        ExpectTip(scene, "New update detected. Size: 0.00MB. Tap to proceed with download.");
+        scene.OnOkClick();
+        ExpectTip(scene, DownloadObb.m_ObbMd5ErrorTip);
+        Assert.False(File.Exists(Target));
+    }
+
+    [Fact]
+    public void Without_network_or_configuration_the_user_can_try_again()
+    {
+        Network.Assumed = NetworkReachability.None;
+        var scene = Open();
+        ExpectTip(scene, DownloadObb.m_NetWorkErrorTip);
+        Network.Assumed = NetworkReachability.MobileData;
+        Server.Faults.Set("/AndroidBackdoor.json", Fault.NotFound, 1);
+        scene.OnOkClick();
+        ExpectTip(scene, DownloadObb.m_DownLoadErrorTip);
+        scene.OnOkClick();
+        RunUntil(() => asked == 1);
+    }
+
+    [Fact]
+    public void Without_a_digest_an_installed_file_is_left_alone()
+    {
+        ObbAndroidImpl.System = this;
+        Served.Configuration.AndroidObbMd5 = "";
+        Served.Save();
+        Directory.CreateDirectory(Path.GetDirectoryName(Target)!);
+        File.WriteAllBytes(Target, file);
+        ExpectTip(Open(), DownloadObb.m_DownLoadErrorTip);
+        Assert.True(File.Exists(Target));
+    }
+
+    [Fact]
+    public void A_device_that_cannot_draw_the_game_says_so_in_its_language()
+    {
+        Graphics.SupportsInstancing = false;
+        App.Language = SystemLanguage.Turkish;
+        var scene = Open();
+        GameLoop.Step();
+        Assert.True(scene.ErrorTipUI!.ActiveSelf);
+        Assert.StartsWith("Oyun bu cihazda", ((Label)scene.ErrorTipLabel!).text);
+        Assert.Empty(Server.Requests);
+    }
+}
