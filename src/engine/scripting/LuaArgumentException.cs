@@ -5,6 +5,6 @@ sealed class LuaArgumentException(int index, string expected, string got) : Exce
 {
     public int Index { get; } = index;
 
-    /// <summary>The same for a list whose item was wrong.</summary>
-    public LuaArgumentException InItem(int item, int list) => new(list, expected, $"{got} at item {item}");
+    /// <summary>The same for a table that has the wrong value in it.</summary>
+    public LuaArgumentException Inside(int table, string where) => new(table, expected, $"{got} {where}");
 }

@@ -45,8 +45,7 @@ readonly unsafe ref struct LuaCall
 
     T Result<T>()
     {
-        var index = handler + 1;
-        try { return Stack.IsNil(index) && LuaConverter<T>.Instance.TakesNil ? default! : Stack.Get<T>(index); }
+        try { return Stack.GetOrDefault<T>(handler + 1); }
         catch (LuaArgumentException problem) { throw new LuaException($"the script returned the wrong thing: {problem.Message}", ""); }
     }
 

@@ -57,6 +57,9 @@ public readonly unsafe struct LuaStack
     /// <summary>Reads a value for which the script may give nil, or an object that has been destroyed.</summary>
     public T? GetOrNil<T>(int index) where T : class => IsNil(index) ? null : LuaConverter<T>.Instance.Read(this, index);
 
+    /// <summary>Reads a value; nil gives null, or the type's default.</summary>
+    internal T GetOrDefault<T>(int index) => IsNil(index) && LuaConverter<T>.Instance.TakesNil ? default! : Get<T>(index);
+
     /// <summary>The object whose member is called.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public T Self<T>() where T : class => State.Objects.Get(L, 1) as T ?? throw Expected(1, typeof(T).Name);
@@ -73,7 +76,7 @@ public readonly unsafe struct LuaStack
     public T[] Rest<T>(int index)
     {
         var rest = new T[Math.Max(0, Count - index + 1)];
-        for (var i = 0; i < rest.Length; i++) rest[i] = IsNil(index + i) && LuaConverter<T>.Instance.TakesNil ? default! : Get<T>(index + i);
+        for (var i = 0; i < rest.Length; i++) rest[i] = GetOrDefault<T>(index + i);
         return rest;
     }
 

@@ -55,6 +55,8 @@ public sealed class LuaBindingTests : IDisposable
     [InlineData("Soldier.Lengths({a = 'xyz', b = ''}).a", "3")]
     [InlineData("Soldier.Bytes('\\200\\0x') == '\\200\\0x\\0\\255'", "true")]
     [InlineData("Soldier.Text('\\237\\178\\128 \\255ü') == '\\237\\178\\128 \\255ü'", "true")]
+    [InlineData("Soldier.Grown({x = 1, y = 2, width = 3, height = 4}).width", "4")]
+    [InlineData("Soldier.Swapped({{first = 1, second = 2}})[1].first", "2")]
     [InlineData("Soldier.TypeName(Officer)", "Officer")]
     [InlineData("Soldier.TypeOf(o) == Officer", "true")]
     public void Scripts_use_what_is_marked(string expression, string expected) =>
@@ -69,6 +71,7 @@ public sealed class LuaBindingTests : IDisposable
     [InlineData("s.Health = 2 ^ 31", "bad argument 'value' to 'Soldier.Health' (whole number of type Int32 expected, got number 2147483648)")]
     [InlineData("s.Name = nil", "bad argument 'value' to 'Soldier.Name' (string expected, got nil)")]
     [InlineData("Soldier.Doubled({1, 'x'})", "bad argument 'numbers' to 'Soldier.Doubled' (number expected, got string at item 2)")]
+    [InlineData("Soldier.Grown({x = 1})", "bad argument 'area' to 'Soldier.Grown' (number expected, got nil in field 'y')")]
     [InlineData("Soldier.Form(s, s, s)", "no form of 'Soldier.Form' takes (Soldier, Soldier, Soldier)")]
     [InlineData("s.Secret = 1", "Soldier has no member 'Secret' to set")]
     [InlineData("local x = s.Hidden", "Soldier has no member 'Hidden'")]

@@ -69,6 +69,8 @@ public class Soldier(string name)
     public static string Text(string text) => text;
     public static string TypeName(Type type) => type.Name;
     public static Type TypeOf(object target) => target.GetType();
+    public static Rect Grown(Rect area) => area with { Width = area.Width + 1 };
+    public static List<Pair> Swapped(List<Pair> pairs) => [.. pairs.Select(pair => new Pair(pair.second, pair.first))];
     public static int? Maybe(int? value) => value + 1;
 }
 
@@ -100,3 +102,5 @@ public struct Cell(int x, int y)
     public int X = x, Y = y;
     public void Step() => X++;
 }
+
+public readonly record struct Pair(int first, int second);

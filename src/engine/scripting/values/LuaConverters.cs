@@ -32,8 +32,12 @@ static class LuaConverters
                 return Make(typeof(DictionaryConverter<,,>), [type, .. arguments]);
             if (type.IsAssignableFrom(typeof(List<>).MakeGenericType(arguments[0]))) return Make(typeof(ListConverter<,>), type, arguments[0]);
         }
-        return Make(typeof(ObjectConverter<>), type);
+        return Make(IsPlainData(type) ? typeof(StructConverter<>) : typeof(ObjectConverter<>), type);
     }
+
+    /// <summary>A struct whose members scripts may call has to stay an object.</summary>
+    static bool IsPlainData(Type type) =>
+        type.IsValueType && !type.IsDefined(typeof(ExposedAttribute), false) && StructConverter<int>.Members(type).Count > 0;
 
     static object Make(Type converter, params Type[] arguments) => Activator.CreateInstance(converter.MakeGenericType(arguments))!;
 }

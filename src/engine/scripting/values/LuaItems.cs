@@ -27,7 +27,7 @@ static class LuaItems
             lua_rawgeti(lua.L, index, i + 1);
             var at = lua.Count;
             try { items[i] = lua.IsNil(at) && converter.TakesNil ? default! : converter.Read(lua, at)!; }
-            catch (LuaArgumentException problem) { throw problem.InItem(i + 1, index); }
+            catch (LuaArgumentException problem) { throw problem.Inside(index, $"at item {i + 1}"); }
             lua_settop(lua.L, at - 1);
         }
     }

@@ -1,0 +1,62 @@
+using System.Linq.Expressions;
+using System.Reflection;
+using static Trelm.Engine.NativeLua;
+
+namespace Trelm.Engine;
+
+/// <summary>Structs that are plain data are tables with the same fields. Those of the engine begin with a small letter there, like a vector's x.</summary>
+sealed class StructConverter<T> : LuaConverter<T> where T : struct
+{
+    static readonly ParameterExpression lua = Expression.Parameter(typeof(LuaStack)), place = Expression.Parameter(typeof(int)), source = Expression.Parameter(typeof(T));
+    static readonly Func<LuaStack, int, T> read = Expression.Lambda<Func<LuaStack, int, T>>(Expression.MemberInit(Expression.New(typeof(T)),
+        Members(typeof(T)).Select(member => Expression.Bind(member, Call(nameof(ReadField), member, lua, place, NameOf(member))))), lua, place).Compile();
+    static readonly Action<LuaStack, T> write = Expression.Lambda<Action<LuaStack, T>>(Expression.Block(
+        Members(typeof(T)).Select(member => Call(nameof(WriteField), member, lua, NameOf(member), Expression.MakeMemberAccess(source, member)))), lua, source).Compile();
+
+    public override string Name => typeof(T).Name;
+
+    /// <summary>The fields that make up a struct; none for one that keeps its data to itself.</summary>
+    public static IReadOnlyList<MemberInfo> Members(Type type)
+    {
+        var fields = type.GetFields(BindingFlags.Public | BindingFlags.Instance);
+        if (fields.Length > 0) return fields;
+        return [.. type.GetProperties(BindingFlags.Public | BindingFlags.Instance).Where(property => property is { CanRead: true, SetMethod.IsPublic: true })];
+    }
+
+    public override bool Fits(LuaStack lua, int index) => lua.Kind(index) == LuaKind.Table;
+
+    public override T Read(LuaStack lua, int index) => Fits(lua, index) ? read(lua, index) : throw lua.Expected(index, Name);
+
+    public override void Push(LuaStack lua, T value)
+    {
+        lua.PushShared(LuaSlot.NewTable);
+        lua.PushNumber(0);
+        lua.PushNumber(Members(typeof(T)).Count);
+        lua.Make(2);
+        write(lua, value);
+    }
+
+    static TField ReadField<TField>(LuaStack lua, int index, string name)
+    {
+        lua.Push(name);
+        lua_rawget(lua.L, index);
+        try { return lua.GetOrDefault<TField>(lua.Count); }
+        catch (LuaArgumentException problem) { throw problem.Inside(index, $"in field '{name}'"); }
+        finally { lua_settop(lua.L, -2); }
+    }
+
+    static void WriteField<TField>(LuaStack lua, string name, TField value)
+    {
+        lua.PushShared(LuaSlot.RawSet);
+        lua_pushvalue(lua.L, -2);
+        lua.Push(name);
+        lua.Push(value);
+        lua.Make(3, results: 0);
+    }
+
+    static MethodCallExpression Call(string method, MemberInfo member, params Expression[] arguments) =>
+        Expression.Call(typeof(StructConverter<T>), method, [member is FieldInfo field ? field.FieldType : ((PropertyInfo)member).PropertyType], arguments);
+
+    static ConstantExpression NameOf(MemberInfo member) =>
+        Expression.Constant(typeof(T).Namespace == typeof(Rect).Namespace ? char.ToLowerInvariant(member.Name[0]) + member.Name[1..] : member.Name);
+}
