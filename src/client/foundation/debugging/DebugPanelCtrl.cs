@@ -1,0 +1,179 @@
+namespace Trelm.Foundation;
+
+/// <summary>A console over the game: lists the log with counts of repeats, and shows errors one at a time until they are clicked away.</summary>
+public sealed class DebugPanelCtrl : Component
+{
+    const uint UsualMaxLog = 2000;
+    const int CharactersPerLine = 60;
+    const float LineHeight = 1.25f;
+
+    readonly CountedTexts log = new(), popups = new();
+    readonly List<(string Text, Color Color)> lines = [];
+    bool changed = true, subscribed;
+    string? popup;
+
+    /// <summary>Whether errors may pop up at all; the remote configuration switches it.</summary>
+    public static bool EnablePopup { get; set; } = true;
+
+    public bool EnableLogSystem = true;
+
+    /// <summary>The lines that are kept; 0 for the usual 2000.</summary>
+    public uint MaxLog;
+
+    /// <summary>The lines that the console has room for.</summary>
+    public int maxLineCount = 24;
+
+    /// <summary>Darkens the game behind the text.</summary>
+    public bool ShowBgMask = true;
+
+    /// <summary>What is listed.</summary>
+    public bool ShowLog = true, ShowWarn = true, ShowException = true, ShowError = true, ShowAssert = true;
+
+    /// <summary>Exceptions are listed with their trace.</summary>
+    public bool ShowTrace;
+
+    /// <summary>What pops up, errors with their trace if wanted.</summary>
+    public bool PopError, PopException, PopTrace;
+
+    /// <summary>The game stands still while something has popped up.</summary>
+    public bool AutoPause;
+
+    /// <summary>The part of the screen that the console fills, from the top left.</summary>
+    public Rect area = new(0.03f, 0.02f, 0.94f, 0.4f);
+
+    public int fontSize = 16;
+
+    /// <summary>What the console shows: as much of the newest lines as it has room for.</summary>
+    public string Text
+    {
+        get
+        {
+            var room = maxLineCount * CharactersPerLine;
+            List<string> shown = [];
+            foreach (var line in log.Texts.Reverse())
+            {
+                if (room <= 0) break;
+                var text = "\n" + log.Show(line);
+                shown.Add(text.Length > room ? text[^room..] : text);
+                room -= text.Length;
+            }
+            shown.Reverse();
+            return string.Concat(shown);
+        }
+    }
+
+    /// <summary>The error that is up, or null.</summary>
+    public string? PopupText => popup;
+
+    public void HandleLog(string logString, string stackTrace, LogKind type)
+    {
+        var key = LogText.FormatLog(logString, type);
+        if (type == LogKind.Exception && ShowTrace) key += "\n" + stackTrace;
+        changed = true;
+        if (log.Repeat(key) || !IsShown(type)) return;
+        log.Add(key);
+        while (log.Count > MaxLog) log.DropOldest();
+    }
+
+    public void HandlePopup(string logString, string stackTrace, LogKind type)
+    {
+        var key = LogText.FormatLog(logString, type);
+        if (type == LogKind.Error && PopTrace) key += "\n" + stackTrace;
+        if (!popups.Repeat(key) && (type == LogKind.Error && PopError || type == LogKind.Exception && PopException)) popups.Add(key);
+        if (EnablePopup && popups.Oldest is { } oldest) ShowPopup(oldest);
+    }
+
+    public void ShowPopup(string msg)
+    {
+        popup = popups.Show(msg);
+        if (AutoPause) PauseGame();
+    }
+
+    public void HidePopup()
+    {
+        popup = null;
+        popups.DropOldest();
+    }
+
+    /// <summary>The next error takes the place of the one that was clicked.</summary>
+    public void OnPopupBgClick()
+    {
+        HidePopup();
+        if (popups.Oldest is { } next) ShowPopup(next);
+        if (AutoPause) ContinueGame();
+    }
+
+    public void Clear()
+    {
+        log.Clear();
+        changed = true;
+    }
+
+    public void PauseGame() => Clock.Scale = 0f;
+    public void ContinueGame() => Clock.Scale = 1f;
+
+    protected override void OnCreated()
+    {
+        if (MaxLog == 0) MaxLog = UsualMaxLog;
+        Gui.Start();
+    }
+
+    protected override void OnEnabled()
+    {
+        if (subscribed) return;
+        subscribed = true;
+        Log.Entry += HandleLog;
+        Log.Entry += HandlePopup;
+    }
+
+    protected override void OnDestroyed()
+    {
+        Log.Entry -= HandleLog;
+        Log.Entry -= HandlePopup;
+    }
+
+    protected override void OnGui()
+    {
+        Gui.FontSize = fontSize;
+        if (EnableLogSystem) DrawConsole(Pixels(area));
+        if (popup is not null) DrawPopup();
+        Gui.ContentColor = Color.White;
+    }
+
+    void DrawConsole(Rect place)
+    {
+        if (changed)
+        {
+            changed = false;
+            lines.Clear();
+            foreach (var line in Text.Split('\n', StringSplitOptions.RemoveEmptyEntries)) lines.Add(LogText.Read(line));
+        }
+        if (ShowBgMask) Gui.Box(place);
+        // the newest stands at the bottom
+        var height = fontSize * LineHeight;
+        var y = place.Top - height * 1.25f;
+        for (var i = lines.Count - 1; i >= 0 && y >= place.Y; i--, y -= height)
+        {
+            Gui.ContentColor = lines[i].Color;
+            Gui.Label(new(place.X + fontSize / 2f, y, place.Width - fontSize, height), lines[i].Text);
+        }
+    }
+
+    void DrawPopup()
+    {
+        var (text, color) = LogText.Read(popup!);
+        Gui.ContentColor = color;
+        if (Gui.Button(Pixels(new(0.1f, 0.4f, 0.8f, 0.2f)), text)) OnPopupBgClick();
+    }
+
+    bool IsShown(LogKind type) => type switch
+    {
+        LogKind.Error => ShowError,
+        LogKind.Assert => ShowAssert,
+        LogKind.Warning => ShowWarn,
+        LogKind.Exception => ShowException,
+        _ => ShowLog,
+    };
+
+    static Rect Pixels(Rect share) => new(share.X * Screen.Width, share.Y * Screen.Height, share.Width * Screen.Width, share.Height * Screen.Height);
+}

@@ -1,0 +1,88 @@
+namespace Trelm.Foundation;
+
+/// <summary>A window with the latest log entries; a click on one shows its trace.</summary>
+public sealed class LogViewPanelCtrl : Component
+{
+    const int m_maxLogCnt = 10;
+    const float LinesPerEntry = 2.6f;
+
+    /// <summary>An entry as the window shows it.</summary>
+    /// <param name="ts">Seconds since the start.</param>
+    public sealed record Entry(LogKind logType, string log, string logStackTrace, float ts);
+
+    readonly List<Entry> m_LogList = [];
+    Vector2 listPosition, detailPosition;
+    Entry? detail;
+
+    public int fontSize = 16;
+
+    /// <summary>The window is open.</summary>
+    public bool isShown;
+
+    /// <summary>The newest first.</summary>
+    public IReadOnlyList<Entry> LogList => m_LogList;
+
+    public void ShowLogView() => isShown = true;
+
+    public void logMessageReceived(string condition, string stackTrace, LogKind type)
+    {
+        if (m_LogList.Count >= m_maxLogCnt) m_LogList.RemoveRange(m_LogList.Count / 2, m_LogList.Count / 2);
+        m_LogList.Insert(0, new(type, Format(type, Clock.RealTime, condition), stackTrace, Clock.RealTime));
+        listPosition = Vector2.Zero;
+    }
+
+    protected override void OnCreated()
+    {
+        Gui.Start();
+        Log.Entry += logMessageReceived;
+    }
+
+    protected override void OnDestroyed() => Log.Entry -= logMessageReceived;
+
+    protected override void OnGui()
+    {
+        if (!isShown) return;
+        Gui.FontSize = fontSize;
+        Rect window = new(Screen.Width * 0.05f, Screen.Height * 0.1f, Screen.Width * 0.9f, Screen.Height * 0.8f);
+        var bar = fontSize * 2f;
+        Rect content = new(window.X, window.Y + bar, window.Width, window.Height - bar);
+        Gui.Box(window);
+        if (detail is null) DrawList(content);
+        else DrawDetail(content, detail);
+        Gui.ContentColor = Color.White;
+        Gui.Label(window with { Height = bar }, detail is null ? "Log" : "Trace");
+        if (!Gui.Button(new(window.Right - bar, window.Y, bar, bar), "×")) return;
+        if (detail is null) isShown = false;
+        else detail = null;
+    }
+
+    void DrawList(Rect area)
+    {
+        var height = fontSize * LinesPerEntry;
+        listPosition = Gui.BeginScroll(area, listPosition, new(area.Width, height * m_LogList.Count));
+        for (var i = 0; i < m_LogList.Count; i++)
+        {
+            var entry = m_LogList[i];
+            (var text, Gui.ContentColor) = LogText.Read(entry.log);
+            if (Gui.Button(new(0f, i * height, area.Width, height - 2f), text)) (detail, detailPosition) = (entry, Vector2.Zero);
+        }
+        Gui.EndScroll();
+    }
+
+    void DrawDetail(Rect area, Entry entry)
+    {
+        (var text, Gui.ContentColor) = LogText.Read(entry.log);
+        text += "\n" + entry.logStackTrace;
+        Vector2 size = new(area.Width, MathF.Max(area.Height, text.AsSpan().Count('\n') * fontSize * LinesPerEntry));
+        detailPosition = Gui.BeginScroll(area, detailPosition, size);
+        Gui.Label(new(0f, 0f, size.X, size.Y), text);
+        Gui.EndScroll();
+    }
+
+    static string Format(LogKind type, float seconds, string message) => type switch
+    {
+        LogKind.Warning => $"[FFFF00]{seconds}--> {message}[-]",
+        LogKind.Info => $"[FFFFFF]{seconds}--> {message}[-]",
+        _ => $"[FF0000]{seconds}--> {message}[-]",
+    };
+}
