@@ -5,7 +5,7 @@ public sealed class DebugPanelCtrl : Component
 {
     const uint UsualMaxLog = 2000;
     const int CharactersPerLine = 60;
-    const float LineHeight = 1.25f;
+    const float LineHeight = 1.25f, Endless = 1e5f;
 
     readonly CountedTexts log = new(), popups = new();
     readonly List<(string Text, Color Color)> lines = [];
@@ -149,14 +149,16 @@ public sealed class DebugPanelCtrl : Component
             foreach (var line in Text.Split('\n', StringSplitOptions.RemoveEmptyEntries)) lines.Add(LogText.Read(line));
         }
         if (ShowBgMask) Gui.Box(place);
-        // the newest stands at the bottom
+        // the newest stands at the bottom; long lines are cut at the edge
+        Gui.BeginScroll(place, Vector2.Zero, place.Size);
         var height = fontSize * LineHeight;
-        var y = place.Top - height * 1.25f;
-        for (var i = lines.Count - 1; i >= 0 && y >= place.Y; i--, y -= height)
+        var y = place.Height - height * 1.25f;
+        for (var i = lines.Count - 1; i >= 0 && y > -height; i--, y -= height)
         {
             Gui.ContentColor = lines[i].Color;
-            Gui.Label(new(place.X + fontSize / 2f, y, place.Width - fontSize, height), lines[i].Text);
+            Gui.Label(new(fontSize / 2f, y, Endless, height), lines[i].Text);
         }
+        Gui.EndScroll();
     }
 
     void DrawPopup()
