@@ -78,7 +78,7 @@ public sealed partial class MainLoop
     {
         DebugUtil.LogI("Game Start: " + SinceStart);
         ChooseLanguage();
-        languageConfigs = VersionUpdateLanguage.LoadConfig();
+        VersionUpdateLanguage.LoadConfig();
         CreatePreloadUI();
         CreateServiceUI();
         DebugUtil.LogI("Show Login UI: " + SinceStart);

@@ -34,7 +34,12 @@ public sealed partial class MainLoop : Component
     [Exposed] public string ossAppVersion { get; set; } = "";
 
     /// <summary>The texts known before the login.</summary>
-    [Exposed] public VersionUpdateLanguage? languageConfigs { get; set; }
+    [Exposed]
+    public VersionUpdateLanguage? languageConfigs
+    {
+        get => VersionUpdateLanguage.Current;
+        set => VersionUpdateLanguage.Current = value;
+    }
 
     /// <summary>The forbidden words; null until the scripts have started once.</summary>
     [Exposed] public SensitiveHashWordNode? sensitiveHashWordNode { get; set; }
