@@ -38,8 +38,8 @@ public sealed class SortedArrayT<K, V>
         MathUtils.BinarySearch(keys, 0, count, key, comparer, out var index);
         if (index < count)
         {
-            Array.Copy(keys, index, keys, index + 1, count - index);
-            Array.Copy(values, index, values, index + 1, count - index);
+            keys.AsSpan(index, count - index).CopyTo(keys.AsSpan(index + 1));
+            values.AsSpan(index, count - index).CopyTo(values.AsSpan(index + 1));
         }
         keys[index] = key;
         values[index] = value;
