@@ -17,6 +17,7 @@ public sealed class ServedContent(string folder, string channel = "Backdoor")
     const string PatchListPath = GameConst.OsDir + "/" + VersionConst.PatchInfoFileName, ExpansionFile = "main.obb";
 
     readonly VersionUpdateInfo list = new();
+    readonly string hotfixPath = $"{GameConst.OsDir}LuaHotFix/{channel}/{VersionConst.LuaHotfixName}";
 
     /// <summary>"{server}" in it becomes the server's address.</summary>
     public BackdoorInfo Configuration { get; set; } = new()
@@ -46,11 +47,7 @@ public sealed class ServedContent(string folder, string channel = "Backdoor")
         return patch;
     }
 
-    public void SetLuaHotfix(string chunk)
-    {
-        Write($"{GameConst.OsDir}LuaHotFix/{channel}/{VersionConst.LuaHotfixName}", Encoding.UTF8.GetBytes(chunk));
-        Configuration.LuaHotfixSha256 = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(chunk)));
-    }
+    public void SetLuaHotfix(string chunk) => Write(hotfixPath, Encoding.UTF8.GetBytes(chunk));
 
     public void SetExpansionFile(byte[] content)
     {
@@ -58,9 +55,11 @@ public sealed class ServedContent(string folder, string channel = "Backdoor")
         Configuration.AndroidObbMd5 = ZipHelper.GetMD5HashFromFile(content);
     }
 
-    /// <summary>Writes the configuration and the patch list; call it last.</summary>
+    /// <summary>Writes the patch list and the configuration, which vouches for the script hot fix that lies there; call it last.</summary>
     public void Save()
     {
+        var hotfix = Path.Combine(folder, hotfixPath);
+        if (File.Exists(hotfix)) Configuration.LuaHotfixSha256 = Convert.ToHexStringLower(SHA256.HashData(File.ReadAllBytes(hotfix)));
         Write($"{GameConst.OsDir}{channel}.json", Encoding.UTF8.GetBytes(Json.Write(Configuration, indent: true)));
         Write(PatchListPath, Encoding.UTF8.GetBytes(Json.Write(list, indent: true)));
     }
