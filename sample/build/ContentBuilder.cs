@@ -7,7 +7,7 @@ using Trelm.Sample.Server;
 namespace Trelm.Sample.Build;
 
 /// <summary>Makes everything that the client starts with and is served, from the sources of the sample; what is up to date is left alone.</summary>
-/// <param name="sample">Holds assets/, scenes/, scripts/, patches/, served/ and configuration.json.</param>
+/// <param name="sample">Holds assets/, scenes/, fonts/, scripts/, patches/, served/ and configuration.json.</param>
 /// <param name="output">Gets "app", "app!assets" and "served".</param>
 sealed class ContentBuilder(string sample, string output)
 {
@@ -111,7 +111,7 @@ sealed class ContentBuilder(string sample, string output)
     string Stamp()
     {
         var text = new StringBuilder(tools).Append(File.GetLastWriteTimeUtc($"{sample}/configuration.json").Ticks);
-        foreach (var folder in (string[])["assets", "scenes", "scripts", "patches", "served"])
+        foreach (var folder in (string[])["assets", "scenes", "fonts", "scripts", "patches", "served"])
             foreach (var file in FilesIn($"{sample}/{folder}").Order(StringComparer.Ordinal))
                 text.Append(file).Append(File.GetLastWriteTimeUtc(file).Ticks);
         return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text.ToString())));

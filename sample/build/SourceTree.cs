@@ -7,7 +7,7 @@ static class SourceTree
 {
     public const string ScriptPrefix = "assets/temp/lua/";
 
-    /// <param name="folders">Each with the same layout: assets/, scenes/ and scripts/. Later ones replace files of earlier ones.</param>
+    /// <param name="folders">Each with the same layout: assets/, scenes/, fonts/ and scripts/. Later ones replace files of earlier ones.</param>
     public static List<SourceFile> Read(IEnumerable<string> folders)
     {
         var files = new SortedDictionary<string, SourceFile>(StringComparer.Ordinal);
@@ -17,6 +17,8 @@ static class SourceTree
                 Add("assets/" + Relative($"{folder}/assets", file), file);
             foreach (var file in FilesIn($"{folder}/scenes"))
                 Add("assets/scenes/" + Relative($"{folder}/scenes", file), file);
+            foreach (var file in FilesIn($"{folder}/fonts").Where(IsFont))
+                Add("assets/fonts/" + Relative($"{folder}/fonts", file), file);
             foreach (var file in FilesIn($"{folder}/scripts"))
                 Add(ScriptPrefix + Relative($"{folder}/scripts", file) + ".bytes", file);
         }
@@ -29,6 +31,8 @@ static class SourceTree
             files[path] = new(path, file);
         }
     }
+
+    static bool IsFont(string file) => Path.GetExtension(file) is ".ttf" or ".otf";
 
     static IEnumerable<string> FilesIn(string folder) =>
         !Directory.Exists(folder) ? [] : Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
