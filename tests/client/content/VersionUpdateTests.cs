@@ -1,4 +1,5 @@
 using Trelm.Content;
+using Trelm.Foundation;
 using Trelm.Sample.Server;
 
 namespace Trelm.Tests;
@@ -201,6 +202,20 @@ public sealed class VersionUpdateTests : ContentFixture
         Update();
         Assert.Equal(expected, errors[0].Error);
         Assert.Equal(url, ((BackdoorInfo)errors[0].Detail!).PackageUrl);
+    }
+
+    [Theory]
+    [InlineData(-1, DebugUtil.LogLevel.Error)]
+    [InlineData(0, DebugUtil.LogLevel.None)]
+    public void The_configuration_sets_the_log_and_the_game_server(int mask, DebugUtil.LogLevel expected)
+    {
+        DebugUtil.SetLogLevel(DebugUtil.LogLevel.Error);
+        (Served.Configuration.LogMask, Served.Configuration.EnableStackTrace, Served.Configuration.ServerAddr) = (mask, true, "10.0.0.1");
+        DebugPanelCtrl.EnablePopup = false;
+        Served.Save();
+        Update();
+        Assert.Equal((expected, true, "10.0.0.1"), (DebugUtil.logLevel, DebugPanelCtrl.EnablePopup, VersionConst.BackdoorServerUrl));
+        DebugUtil.SetLogLevel(DebugUtil.LogLevel.All);
     }
 
     [Fact]

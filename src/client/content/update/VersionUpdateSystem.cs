@@ -138,6 +138,7 @@ public sealed partial class VersionUpdateSystem : Component
         try { BackdoorInfo = Json.Read<BackdoorInfo>(text); }
         catch (Exception) { throw new UpdateFailure(VersionUpdateError.ParseBackdoorConfigError, "错误原因：可能Json的文件格式不是UTF-8，需要修改。\n" + text); }
         if (BackdoorInfo.LogMask >= 0) DebugUtil.SetLogLevel((DebugUtil.LogLevel)BackdoorInfo.LogMask);
+        DebugPanelCtrl.EnablePopup = BackdoorInfo.EnableStackTrace;
         VersionConst.PatchInfoUrl = BackdoorInfo.PatchInfoUrl;
         Host?.ReportUAFinishBackdoor();
     }
