@@ -184,6 +184,9 @@ public sealed class UIPanel : UIRect
 
     internal Matrix worldToLocal { get; private set; } = Matrix.Identity;
 
+    /// <summary>A widget shows another texture than its draw call.</summary>
+    internal void MarkRebuild() => rebuild = true;
+
     internal void MarkOrderDirty() => unsorted = true;
 
     internal void Add(UIWidget widget)

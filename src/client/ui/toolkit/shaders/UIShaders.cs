@@ -2,10 +2,10 @@ using System.Text;
 
 namespace Trelm.UI;
 
-/// <summary>The toolkit's own shaders, all made from one source: pictures, texts, both in one, and each of them clipped.</summary>
+/// <summary>The toolkit's own shaders, all made from one source: textures, or pictures and texts in one, and each of them clipped.</summary>
 static class UIShaders
 {
-    public const string Picture = "Unlit/Transparent Colored", Text = "Unlit/Text", Batch = "Unlit/BatchImageAndText";
+    public const string Picture = "Unlit/Transparent Colored", Batch = "Unlit/BatchImageAndText";
 
     const int MostClips = 3;
 
@@ -22,7 +22,7 @@ static class UIShaders
         using var stream = typeof(UIShaders).Assembly.GetManifestResourceStream("Widget.shader")!;
         using var reader = new StreamReader(stream);
         var source = reader.ReadToEnd();
-        foreach (var (name, kind) in (ReadOnlySpan<(string, string)>)[(Picture, "PICTURE"), (Text, "TEXT"), (Batch, "BATCH")])
+        foreach (var (name, kind) in (ReadOnlySpan<(string, string)>)[(Picture, "PICTURE"), (Batch, "BATCH")])
         {
             Add(name, kind);
             Add(ClippedName(name, 1, byTexture: true), kind, "CLIPS 1", "TEXTURE_CLIP");

@@ -57,9 +57,7 @@ uniform vec4 _ClipFade[CLIPS];
 void main()
 {
 #if defined(BATCH)
-    result = isPicture > 0.5 ? texture(_MainTex, uv) * tint : vec4(tint.rgb, tint.a * texture(_FontTex, uv).r);
-#elif defined(TEXT)
-    result = vec4(tint.rgb, tint.a * texture(_MainTex, uv).r);
+    result = isPicture > 0.5 ? texture(_MainTex, uv) * tint : texture(_FontTex, uv) * tint;
 #else
     result = texture(_MainTex, uv) * tint;
 #endif

@@ -1,0 +1,89 @@
+using System.Buffers;
+
+namespace Trelm.UI;
+
+/// <summary>
+/// A label's text without its codes: what is printed, and for each character where it stood and how it looks.
+/// Codes are [RRGGBB], [RRGGBBAA], [-], [b] [/b], [u] [/u]; other brackets are plain text.
+/// </summary>
+sealed class LabelText
+{
+    // Arabic vowel marks and the small alef above
+    static readonly SearchValues<char> tashkeel = SearchValues.Create("\u064B\u064C\u064D\u064E\u064F\u0650\u0651\u0652\u0653\u0654\u0655\u0656\u0657\u0658\u0659\u065A\u065B\u065C\u065D\u065E\u065F\u0670");
+
+    readonly List<Color> colors = [];
+    readonly Stack<int> colorStack = new();
+    char[] chars = new char[256];
+    int[] sources = new int[256], tints = new int[256];
+    bool[] bold = new bool[256], underlined = new bool[256];
+    int length;
+    bool hasBold;
+
+    public ReadOnlySpan<char> Text => chars.AsSpan(0, length);
+
+    /// <summary>For each character whether it is bold; empty where none is.</summary>
+    public ReadOnlySpan<bool> Bold => hasBold ? bold.AsSpan(0, length) : default;
+
+    public int SourceOf(int character) => sources[character];
+    public bool IsUnderlined(int character) => underlined[character];
+
+    /// <summary>The colour that a code gives a character; false where the label's own counts.</summary>
+    public bool TryGetColor(int character, out Color color)
+    {
+        color = tints[character] is var tint && tint >= 0 ? colors[tint] : default;
+        return tint >= 0;
+    }
+
+    public void Read(string text, bool withCodes)
+    {
+        length = 0;
+        hasBold = false;
+        colors.Clear();
+        colorStack.Clear();
+        if (chars.Length < text.Length)
+        {
+            var room = text.Length * 2;
+            (chars, sources, tints, bold, underlined) = (new char[room], new int[room], new int[room], new bool[room], new bool[room]);
+        }
+        var (isBold, isUnderlined, tint) = (false, false, -1);
+        for (var i = 0; i < text.Length; i++)
+        {
+            var c = text[i];
+            if (c == '[' && withCodes && ReadCode(text, i, ref isBold, ref isUnderlined, ref tint) is var code and > 0)
+            {
+                i += code - 1;
+                continue;
+            }
+            if (UILabel.IsArabic)
+            {
+                if (!UILabel.UseTashkeel && tashkeel.Contains(c)) continue;
+                if (UILabel.UseHinduNumber && char.IsAsciiDigit(c)) c = (char)(c - '0' + '\u0660');
+            }
+            (chars[length], sources[length], tints[length], bold[length], underlined[length]) = (c, i, tint, isBold, isUnderlined);
+            hasBold |= isBold;
+            length++;
+        }
+    }
+
+    /// <summary>The length of the code that begins at a bracket; 0 where there is none.</summary>
+    int ReadCode(string text, int at, ref bool isBold, ref bool isUnderlined, ref int tint)
+    {
+        var end = text.AsSpan(at, Math.Min(10, text.Length - at)).IndexOf(']');
+        if (end < 0) return 0;
+        switch (text.AsSpan(at + 1, end - 1))
+        {
+            case "b": isBold = true; break;
+            case "/b": isBold = false; break;
+            case "u": isUnderlined = true; break;
+            case "/u": isUnderlined = false; break;
+            case "-": tint = colorStack.TryPop(out var outer) ? outer : -1; break;
+            case var digits when digits.Length is 6 or 8 && digits[0] != '#' && Color.TryParse(digits, out var color):
+                colorStack.Push(tint);
+                tint = colors.Count;
+                colors.Add(color);
+                break;
+            default: return 0;
+        }
+        return end + 1;
+    }
+}

@@ -1,0 +1,364 @@
+using System.Runtime.InteropServices;
+
+namespace Trelm.UI;
+
+/// <summary>Shows text. Its size is up to date as soon as text, font or font size are written.</summary>
+public sealed partial class UILabel : UIWidget
+{
+    /// <summary>All live labels.</summary>
+    public static readonly UILabelList list = new(512);
+
+    // labels are laid out one after another, so they share the tools
+    static readonly LabelText content = new();
+    static readonly TextLayout layout = new();
+    static readonly List<TextCharacter> characters = [];
+    static readonly Vector2[] effectSteps = [new(1f, -1f), new(-1f, 1f), new(1f, 1f), new(-1f, -1f), new(-1f, 0f), new(1f, 0f), new(0f, 1f), new(0f, -1f)];
+
+    [Serialised("text")] string mText = "";
+    [Serialised("font")] Font? mFont;
+    [Serialised("fontSize")] int mFontSize = 24;
+    [Serialised("alignment")] UILabelAlignment mAlignment;
+    [Serialised("overflow")] UILabelOverflow mOverflow;
+    [Serialised("effectStyle")] UILabelEffect mEffectStyle;
+    [Serialised("effectColor")] Color mEffectColor = Color.Black;
+    [Serialised("effectDistance")] Vector2 mEffectDistance = Vector2.One;
+    [Serialised("applyGradient")] bool mApplyGradient;
+    [Serialised("gradientTop")] Color mGradientTop = Color.White;
+    [Serialised("gradientBottom")] Color mGradientBottom = new(0.7f, 0.7f, 0.7f);
+    [Serialised("useMarkup")] bool mUseMarkup = true;
+
+    /// <summary>Shares the panel's material with its images.</summary>
+    public bool mIsBatchImageAndText;
+
+    internal int idxInLabelList = -1;
+
+    Texture? filledFrom;
+    Vector2 mPrintedSize;
+    int printedFontSize, measuredWidth, measuredHeight, filledForScreen;
+    bool measured, saidFontless;
+
+    static UILabel() => Font.Changed += RefreshAll;
+
+    /// <summary>Texts with right-to-left letters read from the right as a whole.</summary>
+    public static bool IsArabic { get; set => Switch(ref field, value); }
+
+    /// <summary>Shows the vowel marks of Arabic texts.</summary>
+    public static bool UseTashkeel { get; set => Switch(ref field, value); }
+
+    /// <summary>Shows Eastern Arabic digits.</summary>
+    public static bool UseHinduNumber { get; set => Switch(ref field, value); }
+
+    public string text { get => mText; set => Change(ref mText, value ?? ""); }
+    public Font? font { get => mFont; set => Change(ref mFont, value); }
+    public int fontSize { get => mFontSize; set => Change(ref mFontSize, Math.Max(1, value)); }
+    public UILabelAlignment alignment { get => mAlignment; set => Change(ref mAlignment, value); }
+    public UILabelOverflow overflowMethod { get => mOverflow; set => Change(ref mOverflow, value); }
+    public UILabelEffect effectStyle { get => mEffectStyle; set => Change(ref mEffectStyle, value); }
+    public Color effectColor { get => mEffectColor; set => Change(ref mEffectColor, value); }
+
+    /// <summary>How far shadow and outline reach.</summary>
+    public Vector2 effectDistance { get => mEffectDistance; set => Change(ref mEffectDistance, value); }
+
+    public bool applyGradient { get => mApplyGradient; set => Change(ref mApplyGradient, value); }
+    public Color gradientTop { get => mGradientTop; set => ChangeGradient(ref mGradientTop, value); }
+    public Color gradientBottom { get => mGradientBottom; set => ChangeGradient(ref mGradientBottom, value); }
+
+    /// <summary>Codes in brackets change the look; else they are shown as they are.</summary>
+    public bool useMarkup { get => mUseMarkup; set => Change(ref mUseMarkup, value); }
+
+    /// <summary>How much room the lines take, whatever the size of the label.</summary>
+    public Vector2 printedSize
+    {
+        get
+        {
+            if (!measured) Measure();
+            return mPrintedSize;
+        }
+    }
+
+    /// <summary>The copies of every letter: one for the text and those of the effect, each a block of quads in the order of the text.</summary>
+    public int quadsPerCharacter => 1 + EffectCopies;
+
+    public override Material? material => mIsBatchImageAndText && panel is { } owner ? owner.MatBatchImageLabel : null;
+    public override Texture? mainTexture => filledFrom ?? GlyphAtlas.Shared.Texture;
+    public override Shader? shader => mIsBatchImageAndText && panel is not null ? UIPanel.ShaderBatchImageLabel : base.shader;
+    public override bool IsBatch() => mIsBatchImageAndText;
+
+    int EffectCopies => mEffectStyle switch
+    {
+        UILabelEffect.Shadow => 1,
+        UILabelEffect.Outline => 4,
+        UILabelEffect.Outline8 => 8,
+        _ => 0,
+    };
+
+    public void SetColor(float r, float g, float b, float a) => color = new(r, g, b, a);
+    public void SetGradientTop(float r, float g, float b, float a) => gradientTop = new(r, g, b, a);
+    public void SetGradientBottom(float r, float g, float b, float a) => gradientBottom = new(r, g, b, a);
+
+    /// <summary>
+    /// Two points for each printed character, its left bottom and its right top, from the top left of the text with y upwards,
+    /// and where the character stands in the label's text.
+    /// </summary>
+    public void GetCharacterPositions(List<Vector3> positions, List<int> indices)
+    {
+        positions.Clear();
+        indices.Clear();
+        if (!Arrange()) return;
+        layout.Place(mWidth, ResolveAlignment());
+        layout.GetCharacters(characters);
+        foreach (var character in characters)
+        {
+            var top = -character.Line * TextLayout.LinePitch * printedFontSize;
+            positions.Add(new(character.Left, top - printedFontSize, 0f));
+            positions.Add(new(character.Right, top, 0f));
+            indices.Add(content.SourceOf(character.Index));
+        }
+    }
+
+    public override void MarkAsChanged()
+    {
+        base.MarkAsChanged();
+        // a label that only grows in height is laid out anew as soon as it gets another width
+        if (measured && (measuredWidth != mWidth || measuredHeight != mHeight)) Remeasure();
+    }
+
+    public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
+    {
+        filledForScreen = UIScreen.Version;
+        if (!Arrange()) return;
+        var first = verts.Count;
+        layout.Place(mWidth, ResolveAlignment());
+        if (mOverflow == UILabelOverflow.Scroll) layout.OrderAsSeen();
+        do
+        {
+            // a glyph that is new can move all others to another texture
+            verts.RemoveRange(first, verts.Count - first);
+            uvs.RemoveRange(first, uvs.Count - first);
+            cols.RemoveRange(first, cols.Count - first);
+            UseTexture(GlyphAtlas.Shared.Texture);
+            AddGlyphs(verts, uvs, cols);
+        }
+        while (!ReferenceEquals(filledFrom, GlyphAtlas.Shared.Texture));
+        AddEffect(first, verts, uvs, cols);
+        onPostFill?.Invoke(this, first, verts, uvs, cols);
+        if (mOverflow == UILabelOverflow.Scroll) OnPostFillWhenScroll(verts, uvs, cols);
+    }
+
+    protected override void OnInit()
+    {
+        base.OnInit();
+        Remeasure();
+    }
+
+    protected override void OnUpdate()
+    {
+        // letters are drawn for the pixels of the screen
+        if (filledForScreen != UIScreen.Version) base.MarkAsChanged();
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        list.Add(this);
+        Remeasure();
+    }
+
+    protected override void OnDisabled()
+    {
+        list.Remove(this);
+        base.OnDisabled();
+    }
+
+    static void Switch(ref bool field, bool value)
+    {
+        if (field == value) return;
+        field = value;
+        RefreshAll();
+    }
+
+    static void RefreshAll()
+    {
+        for (var i = 0; i < list.Count; i++) list[i]!.Refresh();
+    }
+
+    void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        Refresh();
+    }
+
+    void ChangeGradient(ref Color field, Color value)
+    {
+        if (field == value) return;
+        field = value;
+        if (mApplyGradient) MarkAsChanged();
+    }
+
+    void Refresh()
+    {
+        base.MarkAsChanged();
+        Remeasure();
+    }
+
+    /// <summary>Labels that take their size from the text do so at once; the others wait until somebody asks.</summary>
+    void Remeasure()
+    {
+        measured = false;
+        if (mOverflow is UILabelOverflow.ResizeFreely or UILabelOverflow.ResizeHeight) Measure();
+    }
+
+    void Measure()
+    {
+        (measured, measuredWidth, measuredHeight) = (true, mWidth, mHeight);
+        mPrintedSize = Arrange() ? layout.Size : Vector2.Zero;
+        if (mFont == null || mOverflow is not (UILabelOverflow.ResizeFreely or UILabelOverflow.ResizeHeight)) return;
+        measuredWidth = mOverflow == UILabelOverflow.ResizeHeight ? mWidth : Math.Max(minWidth, Ceiling(mPrintedSize.X));
+        measuredHeight = Math.Max(minHeight, Ceiling(mPrintedSize.Y));
+        SetDimensions(measuredWidth, measuredHeight);
+
+        static int Ceiling(float size) => (int)MathF.Ceiling(size - 0.001f);
+    }
+
+    /// <summary>Breaks the text into lines the way the overflow mode wants it; false where there is no font.</summary>
+    bool Arrange()
+    {
+        if (mFont == null)
+        {
+            if (!saidFontless && mText.Length > 0) Log.Warning($"The label '{Name}' has no font: it stays empty.");
+            saidFontless |= mText.Length > 0;
+            return false;
+        }
+        content.Read(mText, mUseMarkup);
+        layout.Read(mFont!, content.Text, content.Bold, IsArabic);
+        printedFontSize = mFontSize;
+        switch (mOverflow)
+        {
+            case UILabelOverflow.ResizeFreely: layout.Arrange(mFontSize); break;
+            case UILabelOverflow.ResizeHeight: layout.Arrange(mFontSize, mWidth); break;
+            case UILabelOverflow.ClampContent: layout.Arrange(mFontSize, mWidth, TextLayout.LinesIn(mHeight, mFontSize)); break;
+            case UILabelOverflow.Scroll: layout.Arrange(mFontSize, ScrollTextWidth, TextLayout.LinesIn(mHeight, mFontSize)); break;
+            default: Shrink(); break;
+        }
+        return true;
+    }
+
+    /// <summary>Finds the largest font size whose lines fit without cutting a word.</summary>
+    void Shrink()
+    {
+        if (Fits(mFontSize)) return;
+        var (fitting, tooLarge) = (1, mFontSize);
+        while (tooLarge - fitting > 1)
+        {
+            var middle = (fitting + tooLarge) / 2;
+            if (Fits(middle)) fitting = middle;
+            else tooLarge = middle;
+        }
+        Fits(fitting);
+
+        bool Fits(int size)
+        {
+            printedFontSize = size;
+            layout.Arrange(size, mWidth);
+            return !layout.HasCutWords && layout.Size.Y <= mHeight + 0.01f;
+        }
+    }
+
+    TextAlignment ResolveAlignment()
+    {
+        if (mOverflow == UILabelOverflow.Scroll) return TextAlignment.Left;
+        if (mAlignment != UILabelAlignment.Automatic) return (TextAlignment)((int)mAlignment - 1);
+        return ((int)mPivot % 3) switch
+        {
+            1 => TextAlignment.Center,
+            2 => TextAlignment.Right,
+            // a right-to-left language begins its lines at the right
+            _ => IsArabic && layout.Lines[0].RightToLeft ? TextAlignment.Right : TextAlignment.Left,
+        };
+    }
+
+    void UseTexture(Texture texture)
+    {
+        if (ReferenceEquals(filledFrom, texture)) return;
+        filledFrom = texture;
+        panel?.MarkRebuild();
+    }
+
+    void AddGlyphs(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
+    {
+        var atlas = GlyphAtlas.Shared;
+        var density = UIScreen.PixelsPerUnit(this);
+        var pixels = Math.Max(1, (int)MathF.Round(printedFontSize * density));
+        var unit = printedFontSize / (float)pixels;
+        var place = localRect;
+        var (left, top) = (place.X, place.Top - (mHeight - layout.Size.Y) * (1f - pivotOffset.Y));
+        var own = mColor with { A = CalculateFinalAlpha() };
+        GlyphId? line = null;
+
+        foreach (ref readonly var glyph in layout.Glyphs)
+        {
+            var color = own;
+            if (content.TryGetColor(glyph.Character, out var tint)) color = tint with { A = tint.A * own.A };
+            var lineTop = top - glyph.Line * TextLayout.LinePitch * printedFontSize;
+            // whole pixels keep the strokes of a line sharp
+            var baseline = MathF.Round((top + glyph.Y) / unit) * unit;
+            ref readonly var picture = ref atlas.Find(glyph.Id, pixels);
+            if (!picture.IsEmpty)
+            {
+                var x = left + glyph.X + picture.Place.X * unit;
+                var y = baseline + picture.Place.Y * unit;
+                Add(new(x, y, picture.Place.Width * unit, picture.Place.Height * unit), picture.Uv, color, lineTop);
+            }
+            if (!content.IsUnderlined(glyph.Character) || glyph.Advance <= 0f) continue;
+            // the middle of a low line, drawn out under the letter
+            line ??= mFont!.Find('_');
+            ref readonly var stroke = ref atlas.Find(line.Value, pixels);
+            Add(new(left + glyph.X, baseline + stroke.Place.Y * unit, glyph.Advance, stroke.Place.Height * unit),
+                stroke.Uv with { X = stroke.Uv.X + stroke.Uv.Width * 0.25f, Width = stroke.Uv.Width * 0.5f }, color, lineTop);
+        }
+
+        void Add(Rect quad, Rect uv, Color color, float lineTop)
+        {
+            var (lower, upper) = (color, color);
+            if (mApplyGradient) (lower, upper) = (Shade(quad.Y), Shade(quad.Top));
+            Vertex(quad.X, quad.Y, uv.X, uv.Y, lower);
+            Vertex(quad.X, quad.Top, uv.X, uv.Top, upper);
+            Vertex(quad.Right, quad.Top, uv.Right, uv.Top, upper);
+            Vertex(quad.Right, quad.Y, uv.Right, uv.Y, lower);
+
+            Color Shade(float y) => color * Color.Lerp(mGradientTop, mGradientBottom, (lineTop - y) / printedFontSize);
+        }
+
+        void Vertex(float x, float y, float u, float v, Color color)
+        {
+            verts.Add(new(x, y, 0f));
+            uvs.Add(new(u, v));
+            cols.Add(color);
+        }
+    }
+    /// <summary>Puts moved copies of the text under it.</summary>
+    void AddEffect(int first, List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
+    {
+        var (copies, count) = (EffectCopies, verts.Count - first);
+        if (copies == 0 || count == 0) return;
+        var size = first + count * (copies + 1);
+        CollectionsMarshal.SetCount(verts, size);
+        CollectionsMarshal.SetCount(uvs, size);
+        CollectionsMarshal.SetCount(cols, size);
+        var places = CollectionsMarshal.AsSpan(verts)[first..];
+        var parts = CollectionsMarshal.AsSpan(uvs)[first..];
+        var colors = CollectionsMarshal.AsSpan(cols)[first..];
+        for (var copy = copies; copy >= 0; copy--)
+        {
+            var step = copy == copies ? default : new Vector3(effectSteps[copy] * mEffectDistance, 0f);
+            for (var i = 0; i < count; i++)
+            {
+                var to = copy * count + i;
+                places[to] = places[i] + step;
+                parts[to] = parts[i];
+                colors[to] = copy == copies ? colors[i] : mEffectColor with { A = mEffectColor.A * colors[copies * count + i].A };
+            }
+        }
+    }
+}

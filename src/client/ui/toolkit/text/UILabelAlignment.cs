@@ -1,0 +1,4 @@
+namespace Trelm.UI;
+
+/// <summary>Where the lines of a label stand. Automatic follows the pivot, and the reading direction in a right-to-left language.</summary>
+public enum UILabelAlignment { Automatic, Left, Center, Right, Justified }
