@@ -8,25 +8,34 @@ sealed class LuaGarbage(LuaState state)
     /// <summary>How many host objects are looked at in a frame, to let go of the destroyed ones.</summary>
     const int ObjectsAFrame = 256;
 
-    /// <summary>A collection begins once the scripts use this much more than after the last one; Lua by itself would wait for the double.</summary>
-    const double Growth = 1.25;
+    /// <summary>A collection begins once the scripts have this many times what they need.</summary>
+    const double Slack = 1.5;
 
-    static readonly TimeSpan timeAFrame = TimeSpan.FromMilliseconds(0.25);
-    double begin;
+    long needed, allocatedBefore;
+    bool isCollecting;
 
     /// <summary>The work of one frame: it ends when its time is over, wherever the collection stands.</summary>
     public void Step()
     {
         state.References.LetGoOfDropped();
         state.Objects.Sweep(ObjectsAFrame);
-        if (LuaState.MemoryUsed < begin) return;
-        var start = Stopwatch.GetTimestamp();
-        while (Stopwatch.GetElapsedTime(start) < timeAFrame)
+        var fullness = LuaMemory.Used / (Slack * needed);
+        if (!isCollecting)
         {
-            if (!Collect("step")) continue;
-            begin = LuaState.MemoryUsed * Growth;
-            return;
+            if (fullness < 1) return;
+            isCollecting = true;
+            allocatedBefore = LuaMemory.Allocated;
         }
+        // the more has come in meanwhile, the more time, so that the collection keeps up
+        var milliseconds = Math.Clamp(4 * fullness - 3.5, 0.5, 4);
+        var start = Stopwatch.GetTimestamp();
+        while (isCollecting && Stopwatch.GetElapsedTime(start).TotalMilliseconds < milliseconds)
+        {
+            using var step = new LuaCall(state, LuaSlot.CollectStep);
+            isCollecting = !step.Run<bool>(0);
+        }
+        // what came in during the collection was not looked at
+        if (!isCollecting) needed = Math.Max(LuaMemory.Used - (LuaMemory.Allocated - allocatedBefore), 1 << 20);
     }
 
     /// <summary>Everything at once.</summary>
@@ -34,15 +43,7 @@ sealed class LuaGarbage(LuaState state)
     {
         state.References.LetGoOfDropped();
         state.Objects.Sweep(state.Objects.Count);
-        Collect("collect");
-    }
-
-    /// <summary>True when a whole collection has come to its end.</summary>
-    bool Collect(string how)
-    {
-        using var call = new LuaCall(state, LuaSlot.CollectGarbage);
-        call.Stack.Push(how);
-        call.Run(1, 1);
-        return call.Stack.Kind(call.Stack.Count) == LuaKind.Boolean && call.Stack.Get<bool>(call.Stack.Count);
+        using var call = new LuaCall(state, LuaSlot.CollectAll);
+        call.Run(0, 0);
     }
 }

@@ -9,9 +9,12 @@ static unsafe class LuaMemory
 {
     static delegate* unmanaged[Cdecl, SuppressGCTransition]<nint, nint, nuint, nuint, nint> allocate;
     static nint data;
-    static long used, limit;
+    static long used, allocated, limit;
 
     public static long Used => used;
+
+    /// <summary>All that was ever asked for, also what has been freed since.</summary>
+    public static long Allocated => allocated;
 
     public static void Watch(nint L, long mostBytes)
     {
@@ -28,7 +31,11 @@ static unsafe class LuaMemory
     static nint Allocate(nint data, nint block, nuint oldSize, nuint newSize)
     {
         var grown = (long)newSize - (long)oldSize;
-        if (grown > 0 && used + grown > limit) return 0;
+        if (grown > 0)
+        {
+            if (used + grown > limit) return 0;
+            allocated += grown;
+        }
         var result = allocate(data, block, oldSize, newSize);
         if (result != 0 || newSize == 0) used += grown;
         return result;

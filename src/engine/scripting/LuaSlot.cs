@@ -6,7 +6,7 @@ enum LuaSlot
     Explain = 1, MakeText, TextBuffer, Objects, NewObject, ClassIds, ClassTables, AddClass, AddMember, AddEvent, AddEnum, AddDelegate,
     Keep, LetGo, KeepHandler, JoinInteger, SplitInteger, Compile, Run, NewTable, RawSet,
     GetField, SetField,
-    GetMetatable, CollectGarbage, X, Y, Z, W, R, G, B, A, RawMemory,
+    GetMetatable, CollectAll, CollectStep, X, Y, Z, W, R, G, B, A, RawMemory,
 
     // each maker with its metatable behind it
     NewVector2, Vector2Meta, NewVector3, Vector3Meta, NewVector4, Vector4Meta, NewQuaternion, QuaternionMeta, NewColor, ColorMeta,

@@ -127,7 +127,7 @@ public sealed unsafe class LuaState : IDisposable
     /// <summary>After an error for want of memory: Lua frees nothing by itself then.</summary>
     internal void MakeRoom()
     {
-        lua_rawgeti(running, Registry, (int)LuaSlot.CollectGarbage);
+        lua_rawgeti(running, Registry, (int)LuaSlot.CollectAll);
         if (lua_pcall(running, 0, 0, 0) != 0) lua_settop(running, -2);
     }
 

@@ -241,6 +241,14 @@ do
     if not require 'jit.util'.traceinfo(1) then jit.off() end
 end
 
+-- One small piece of a collection; true at its end. Lua itself then begins only when memory has doubled, not in the middle of a script.
+local collect = collectgarbage
+local function collectStep()
+    local isDone = collect('step', 0)
+    collect('restart', -1)
+    return isDone
+end
+
 -- Closed doors: raw memory, native libraries, other programs, and what leads to them.
 for _, name in ipairs { 'ffi', 'jit.util', 'jit.opt', 'jit.profile', 'string.buffer' } do
     package.loaded[name], package.preload[name] = nil, nil
@@ -256,7 +264,7 @@ for slot, value in ipairs {
     explain, ffi.string, false, objects, newObject, classIds, classTables, addClass, addMember, addEvent, addEnum, addDelegate,
     keep, letGo, keepHandler, joinInteger, splitInteger, compile, run, newTable, rawset,
     function(from, key) return from[key] end, function(to, key, value) to[key] = value end,
-    getmetatable, collectgarbage, 'x', 'y', 'z', 'w', 'r', 'g', 'b', 'a', ffi,
+    getmetatable, collect, collectStep, 'x', 'y', 'z', 'w', 'r', 'g', 'b', 'a', ffi,
 } do
     registry[slot] = value
 end

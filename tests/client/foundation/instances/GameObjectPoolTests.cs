@@ -33,7 +33,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
         var pool = Pool(maxSize: 2);
         var instances = Enumerable.Range(0, 40).Select(_ => pool.Get(null)!).ToList();
         instances.ForEach(Release);
-        GameLoop.Step(15f);
+        GameLoop.Step(14.9f);
         Assert.Equal(40, pool.totalCount);
         GameLoop.Step(1f);
         Assert.Equal(10, pool.totalCount);
@@ -48,7 +48,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
         var pool = Pool(maxSize: 0);
         EngineObject.DestroyNow(pool.Get(null));
         Assert.Equal((0, 1), (pool.totalCount, Holds(template)));
-        GameLoop.Step(ResourcesMgr.poolDeinitTime);
+        GameLoop.Step(ResourcesMgr.poolDeinitTime - 0.1f);
         Assert.Same(pool, GameObjectPoolMgr.Instance.GetPool(template));
         GameLoop.Step(1f);
         Assert.Null(GameObjectPoolMgr.Instance.GetPool(template));

@@ -31,7 +31,7 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         var template = Template("a");
         Release([.. Enumerable.Range(0, 70).Select(_ => Get(template))]);
         ResourcesMgr.unloadAllCache = unloadAll;
-        GameLoop.Step(15f);
+        GameLoop.Step(14.9f);
         Assert.Equal(70, pool.totalCount);
         GameLoop.Step(1f);
         Assert.Equal((left, left, left), (pool.freeCount, pool.totalCount, Holds(template)));

@@ -1,0 +1,30 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>Opening a new Lua state, with as many exposed classes as the whole game has.</summary>
+public unsafe class StateStart
+{
+    const int Classes = 500, MembersEach = 10;
+
+    readonly Type[] types = [.. typeof(object).Assembly.GetTypes().Where(type => type.IsClass && type.BaseType == typeof(object)).Take(Classes)];
+    readonly string[] names = [.. Enumerable.Range(0, Math.Max(Classes, MembersEach)).Select(i => $"Name{i}")];
+
+    [Benchmark(Baseline = true)]
+    public void Bare() => new LuaState().Dispose();
+
+    [Benchmark]
+    public void With5000Members()
+    {
+        using var lua = new LuaState();
+        for (var i = 0; i < Classes; i++)
+        {
+            var type = lua.Classes.Add(types[i], names[i]);
+            for (var j = 0; j < MembersEach; j++) type.Method(names[j], 1, &Nothing);
+        }
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static int Nothing(nint L) => 0;
+}

@@ -1,0 +1,15 @@
+namespace Trelm.Foundation;
+
+/// <summary>The back key, and the way out that the scripts take.</summary>
+[Exposed]
+public static class AndroidHelper
+{
+    /// <summary>Hands the back key to the scripts; before they run it does nothing.</summary>
+    public static void OnBackPressed()
+    {
+        using var handler = LuaState.Current?.Globals.FindFunction("LuaAndroidHelper.OnBackPressed");
+        handler?.Call();
+    }
+
+    public static void QuitGame() => GameUtil.Quit();
+}

@@ -1,0 +1,53 @@
+using System.Globalization;
+
+namespace Trelm.Foundation;
+
+/// <summary>Writes large numbers in few characters; what is left out is cut, never rounded.</summary>
+public static class NumberText
+{
+    /// <summary>A fraction below this is not worth a digit.</summary>
+    const float LeastFraction = 0.099999f;
+
+    public static string Short(double value, string language) => language switch
+    {
+        LangDefine.CHS => Chinese(value, "万", "亿"),
+        LangDefine.CHT => Chinese(value, "萬", "億"),
+        _ => English(value),
+    };
+
+    static string Chinese(double value, string tenThousands, string hundredMillions) => value switch
+    {
+        >= 1e8 => Scaled(value / 1e8) + hundredMillions,
+        >= 1e4 => Scaled(value / 1e4) + tenThousands,
+        _ => Plain(value),
+    };
+
+    static string English(double value) => value switch
+    {
+        >= 1e9 => Shortened(value / 1e9) + "b",
+        >= 1e7 => Shortened(value / 1e6) + "m",
+        >= 1e4 => Shortened(value / 1e3) + "k",
+        _ => Plain(value),
+    };
+
+    static string Scaled(double value) => Digits(Cut(value, value switch { >= 100 => 0, >= 10 => 1, _ => 2 }));
+
+    static string Shortened(double value) => value switch
+    {
+        >= 1000 => Math.Floor(value).ToString("#,##0", CultureInfo.InvariantCulture),
+        >= 100 => Digits(Cut(value, 0)),
+        < 10 when HasFraction(value * 10) => Digits(Cut(value, 2)),
+        _ => Digits(Cut(value, HasFraction(value) ? 1 : 0)),
+    };
+
+    static bool HasFraction(double value) => value - Math.Floor(value) >= LeastFraction;
+
+    static double Cut(double value, int decimals)
+    {
+        var scale = Math.Pow(10, decimals);
+        return Math.Floor(value * scale) / scale;
+    }
+
+    static string Digits(double value) => value.ToString("0.##", CultureInfo.InvariantCulture);
+    static string Plain(double value) => value.ToString(CultureInfo.InvariantCulture);
+}

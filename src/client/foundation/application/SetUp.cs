@@ -1,0 +1,7 @@
+namespace Trelm.Foundation;
+
+/// <summary>How the card viewer follows the gyroscope.</summary>
+public sealed class SetUp
+{
+    public float sensitivity = 10f, maxXspeed = 0.2f, maxYspeed = 0.5f;
+}

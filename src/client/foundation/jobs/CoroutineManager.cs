@@ -1,0 +1,21 @@
+namespace Trelm.Foundation;
+
+/// <summary>Lets every list of jobs run its share, in each frame and in the order of priority.</summary>
+public sealed class CoroutineManager : MonoSingletonT<CoroutineManager>
+{
+    /// <summary>Lower ones run first.</summary>
+    public enum CoroutinePriority { DISPLAY_FOREGROUND = 0, HIDE_FOREGROUND = 1 }
+
+    readonly List<CoroutineJobs> coroutineJobs = new(4);
+
+    public void AddJobs(CoroutineJobs jobs)
+    {
+        coroutineJobs.Add(jobs);
+        coroutineJobs.Sort(static (a, b) => a.priority.CompareTo(b.priority));
+    }
+
+    protected override void OnFrame()
+    {
+        for (var i = 0; i < coroutineJobs.Count; i++) coroutineJobs[i].Execute();
+    }
+}

@@ -1,0 +1,92 @@
+namespace Trelm.Foundation;
+
+/// <summary>Lets one camera draw into a texture smaller than the screen, which is then stretched over it.</summary>
+public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
+{
+    static readonly Rect resetView = new(0f, 0f, 1f, 1f);
+    static readonly ShaderProperty scalingId = "_DynamicScaling";
+
+    RenderTexture? dynamicRT;
+    Camera? renderCamera;
+    FeatureDynamicResolution dynamicResolution = null!;
+    Rect renderView = resetView;
+    (int Width, int Height) checkedScreen;
+    bool needRecreateRT;
+    float dynamicScaling;
+
+    /// <summary>The part of the texture that is drawn, in each direction.</summary>
+    public float dynamicScale
+    {
+        get => dynamicScaling;
+        set
+        {
+            if (dynamicScaling == value) return;
+            dynamicScaling = value;
+            renderView = new(0f, 0f, value, value);
+            ShaderGlobals.SetFloat(scalingId, value);
+        }
+    }
+
+    public void SetRenderCamera(Camera? camera) => renderCamera = camera;
+
+    public override void OnCreate()
+    {
+        var quality = QualityCtrlMgr.Instance;
+        dynamicResolution = quality.GetFeature<FeatureDynamicResolution>(FeatureType.DynamicResolution)!;
+        quality.RegistChangeEvent(FeatureType.DynamicResolution, _ => needRecreateRT = true);
+        quality.RefreshFeature(FeatureType.DynamicResolution);
+        dynamicScale = 1f;
+        Camera.BeforeRender += onPreRender;
+        Camera.AfterRender += onPostRender;
+    }
+
+    public override void OnDestroy()
+    {
+        Camera.BeforeRender -= onPreRender;
+        Camera.AfterRender -= onPostRender;
+        EngineObject.DestroyNow(dynamicRT);
+    }
+
+    void onPreRender(Camera camera)
+    {
+        if (renderCamera == null || camera != renderCamera) return;
+        CheckDynamicRT(camera);
+        if (dynamicRT == null) return;
+        camera.Viewport = renderView;
+        camera.Target = dynamicRT;
+    }
+
+    void onPostRender(Camera camera)
+    {
+        if (renderCamera == null || camera != renderCamera || dynamicRT == null) return;
+        camera.Target = null;
+        renderView = camera.Viewport;
+        camera.Viewport = resetView;
+        Graphics.Blit(dynamicRT, null, renderView.Size, Vector2.Zero);
+    }
+
+    /// <summary>Fits the texture to the level and the screen, where either has changed.</summary>
+    void CheckDynamicRT(Camera camera)
+    {
+        var screen = (Screen.Width, Screen.Height);
+        if (!needRecreateRT && checkedScreen == screen) return;
+        needRecreateRT = false;
+        checkedScreen = screen;
+        if (dynamicResolution.level == FeatureLevel.Off)
+        {
+            if (dynamicRT == null) return;
+            EngineObject.DestroyNow(dynamicRT);
+            dynamicRT = null;
+            camera.Target = null;
+            camera.Viewport = resetView;
+            return;
+        }
+
+        var share = dynamicResolution.level switch { FeatureLevel.Low => 0.7f, FeatureLevel.Middle => 0.9f, _ => 1f };
+        // in single precision: in double, 1920 * 0.7f falls just short of 1344
+        int width = (int)(Screen.Width * share), height = (int)(Screen.Height * share);
+        if (dynamicRT != null && dynamicRT.Width == width && dynamicRT.Height == height) return;
+        EngineObject.DestroyNow(dynamicRT);
+        dynamicRT = new(width, height, depthBits: 24) { Name = "[Dynamic-RT]", Filter = TextureFilter.Bilinear };
+    }
+}

@@ -1,0 +1,78 @@
+using System.Text;
+
+namespace Trelm.Foundation;
+
+/// <summary>Finds and places objects of a scene, and writes sizes and speeds for the download screens.</summary>
+public static class GameTool
+{
+    const float KB = 1024f, MB = 1048576f;
+
+    /// <summary>Not on a mobile network.</summary>
+    public static bool IsWifi() => Network.Reachability == NetworkReachability.Local;
+
+    /// <summary>The first object of this name below the parent; each child's own tree comes before the next child.</summary>
+    public static GameObject? DfsFindObject(Transform parent, string name)
+    {
+        foreach (var child in parent.Children)
+        {
+            if (child.Name == name) return child.Object;
+            if (DfsFindObject(child, name) is { } found) return found;
+        }
+        return null;
+    }
+
+    public static GameObject? GetGameObject(string name, Transform findTrans, bool isLog = true)
+    {
+        var found = DfsFindObject(findTrans, name);
+        if (found is null && isLog) DebugUtil.LogE("Find GemeObject Error: " + name);
+        return found;
+    }
+
+    /// <summary>Moves the child under the parent and to its place.</summary>
+    public static void SetChild(GameObject child, GameObject parent, bool selfRotation = false, bool selfScale = false) =>
+        SetChild(child.Transform, parent.Transform, selfRotation, selfScale);
+
+    /// <inheritdoc cref="SetChild(GameObject, GameObject, bool, bool)"/>
+    public static void SetChild(Transform child, Transform parent, bool selfRotation = false, bool selfScale = false)
+    {
+        child.SetParent(parent, keepWorld: false);
+        ResetTransform(child, selfRotation, selfScale);
+    }
+
+    /// <param name="selfRotation">Keeps the own rotation.</param>
+    /// <param name="selfScale">Keeps the own scale.</param>
+    public static void ResetTransform(Transform transform, bool selfRotation, bool selfScale)
+    {
+        transform.LocalPosition = Vector3.Zero;
+        if (!selfRotation) transform.LocalRotation = Quaternion.Identity;
+        if (!selfScale) transform.LocalScale = Vector3.One;
+    }
+
+    public static T? GetChildComponent<T>(string uri, Transform? findTrans, bool isLog = true) where T : class =>
+        findTrans == null ? null : GetChildComponent<T>(findTrans, uri, isLog);
+
+    public static T? GetChildComponent<T>(Transform findTrans, string uri, bool isLog = true) where T : class
+    {
+        var child = findTrans.Find(uri);
+        if (child is null && isLog) DebugUtil.LogE("Get Child Error: " + uri);
+        return child?.Get<T>();
+    }
+
+    /// <summary>Fails for a name that the enumeration does not have.</summary>
+    public static T ToEnum<T>(string text) where T : struct, Enum => Enum.Parse<T>(text);
+
+    /// <summary>The names from the transform up to its root, a slash before each.</summary>
+    public static string GetRootPathName(Transform transform)
+    {
+        StringBuilder path = new();
+        for (var at = transform; at is not null; at = at.Parent) path.Append('/').Append(at.Name);
+        return path.ToString();
+    }
+
+    /// <summary>Whole kilobytes or megabytes.</summary>
+    public static string GetSizeString(ulong size) =>
+        size < MB ? $"{(long)MathF.Round(size / KB)}KB" : $"{(long)MathF.Round(size / MB)}MB";
+
+    public static string GetDownloadTotalSize(ulong size) => GetSizeString(size);
+    public static string GetDownloadSpeed(ulong speed) => GetSizeString(speed) + "/s";
+}

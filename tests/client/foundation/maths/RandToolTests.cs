@@ -1,0 +1,24 @@
+using Trelm.Foundation;
+
+namespace Trelm.Tests.Foundation;
+
+public class RandToolTests
+{
+    [Fact]
+    public void Draws_stay_within_their_bounds_and_reach_them()
+    {
+        var steps = new int[4];
+        float least = 9f, most = 0f;
+        for (var i = 0; i < 20000; i++)
+        {
+            steps[RandTool.RandNext(4)]++;
+            var value = RandTool.RandExpDistRangeFloat(1f, 4f);
+            (least, most) = (MathF.Min(least, value), MathF.Max(most, value));
+            Assert.InRange(RandTool.RandPreferenceFloat(2f, 5f, 2f), 2f, 5f);
+        }
+        Assert.All(steps, count => Assert.InRange(count, 4500, 5500));
+        Assert.InRange(least, 0.9999f, 1.01f);
+        Assert.InRange(most, 3.95f, 4.0001f);
+        Assert.True(RandTool.IsCatchProbability(1f));
+    }
+}

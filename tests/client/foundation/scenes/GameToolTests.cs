@@ -1,0 +1,69 @@
+using Trelm.Foundation;
+
+namespace Trelm.Tests.Foundation;
+
+public sealed class GameToolTests : IDisposable
+{
+    readonly List<string> errors = [];
+    readonly GameObject root = new("root");
+
+    public GameToolTests()
+    {
+        Log.Output = null;
+        Log.Entry += Note;
+    }
+
+    public void Dispose()
+    {
+        Log.Entry -= Note;
+        Scenes.Clear();
+    }
+
+    [Theory]
+    [InlineData(1536, "2KB")]
+    [InlineData(2560, "2KB")]       // halves go to the even neighbour
+    [InlineData(1048575, "1024KB")]
+    [InlineData(1048576, "1MB")]
+    public void Sizes_are_whole(ulong size, string shown)
+    {
+        Assert.Equal(shown, GameTool.GetSizeString(size));
+        Assert.Equal(shown + "/s", GameTool.GetDownloadSpeed(size));
+    }
+
+    [Fact]
+    public void A_name_is_searched_depth_first()
+    {
+        var deep = Child(Child(root, "first"), "wanted");
+        Child(root, "wanted");
+        Assert.Same(deep, GameTool.DfsFindObject(root.Transform, "wanted"));
+        Assert.Equal("/wanted/first/root", GameTool.GetRootPathName(deep.Transform));
+    }
+
+    [Fact]
+    public void A_behaviour_finds_what_is_below_it()
+    {
+        var panel = root.Add<GameBehaviour>();
+        var camera = Child(Child(root, "a"), "b").Add<Camera>();
+        Assert.Same(panel, panel.GetControl(typeof(GameBehaviour)));
+        Assert.Same(camera, panel.GetControl<Camera>("a/b"));
+        Assert.Same(camera, panel.GetControl("Camera", "b", root.Transform.Find("a")));
+        Assert.Same(camera, panel.FindControl<Camera>("b"));
+        Assert.Same(camera.Object, panel.GetControl("GameObject", "a/b"));
+        Assert.Null(panel.GetControl<Camera>("a"));
+        Assert.Empty(errors);
+
+        Assert.Null(panel.GetControl(typeof(Camera), "c"));
+        Assert.Null(panel.GetControl("Camera", "c"));
+        Assert.Null(panel.FindControl<Camera>("c"));
+        Assert.Equal(["->GetControl<Camera> Error: c.\n", "->GetControl(Camera) Error: root.\n", "->FindControl<Camera> Error: c.\n"], errors);
+    }
+
+    static GameObject Child(GameObject parent, string name)
+    {
+        GameObject child = new(name);
+        child.Transform.SetParent(parent.Transform);
+        return child;
+    }
+
+    void Note(string text, string trace, LogKind kind) => errors.Add(text);
+}

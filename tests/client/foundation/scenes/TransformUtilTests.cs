@@ -1,0 +1,56 @@
+using Trelm.Foundation;
+using Trelm.Map;
+
+namespace Trelm.Tests.Foundation;
+
+public sealed class TransformUtilTests : IDisposable
+{
+    public void Dispose() => Scenes.Clear();
+
+    [Fact]
+    public void Directions_lie_on_the_ground()
+    {
+        Assert.Equal(5f, TransformUtil.CalcDistXZPlane(new(0f, 9f, 0f), new(3f, -9f, 4f)));
+        Assert.Equal(Vector3.Zero, TransformUtil.CalcDirXZPlane(new(1f, 0f, 1f), new(1f, 5f, 1f)));
+        Assert.Equal(90f, TransformUtil.CalcAngleDegreeByDir(Vector3.UnitX), 3);
+        Assert.Equal(-90f, TransformUtil.CalcAngleDegreeByDir(-Vector3.UnitX), 3);
+        Assert.Equal(-180f, TransformUtil.CalcAngleDegreeByDir(-Vector3.UnitZ), 3);
+        AssertNear(Vector3.UnitX, TransformUtil.CalcFwdDirByYRotDegree(90f));
+    }
+
+    [Fact]
+    public void A_direction_that_is_none_turns_nothing()
+    {
+        Assert.Equal(Quaternion.Identity, TransformUtil.LookRotation(new(0f, 0.0005f, 0f), Vector3.UnitY));
+        Assert.Equal(Quaternion.Identity, TransformUtil.LookRotation(new(1f, float.NaN, 0f), Vector3.UnitY));
+        AssertNear(new Vector3(1f, 0f, 1f) / MathF.Sqrt(2f), TransformUtil.LerpDir(Vector3.UnitZ, Vector3.UnitX, 0.5f));
+        AssertNear(new(0f, 90f, 0f), TransformUtil.FromToRotationXyz(Vector3.UnitZ, Vector3.UnitX));
+        Assert.Equal(Vector3.One, TransformUtil.InverseTransformPoint(null, Vector3.One));
+    }
+
+    [Fact]
+    public void A_placement_comes_apart_again()
+    {
+        var rotation = Rotation.Euler(30f, 40f, 50f);
+        var place = Matrix.Place(new(1f, 2f, 3f), rotation, new(2f, 3f, 4f));
+        AssertNear(new(1f, 2f, 3f), TransformUtil.DecomposePosFromMatrix4x4(place));
+        AssertNear(new(2f, 3f, 4f), TransformUtil.DecomposeScaleFromMatrix4x4(place));
+        AssertNear(rotation.Forward(), TransformUtil.DecomposeRotFromMatrix4x4(place).Forward());
+    }
+
+    [Fact]
+    public void The_world_bends_only_while_there_is_one()
+    {
+        var camera = new GameObject("camera").Add<Camera>();
+        var ui = new GameObject("ui").Add<Camera>();
+        ui.Orthographic = true;
+        Vector3 point = new(1f, 2f, 10f);
+        AssertNear(point, TransformUtil.TransformToCurvedWorld(camera, point));
+
+        new GameObject("world").Add<World2D>(static world => (world.curvedDistance, world.curvedOffset) = (4f, 2f));
+        AssertNear(new(1f, 1.5f, 10f), TransformUtil.TransformToCurvedWorld(camera, point));
+        AssertNear(TransformUtil.TransformWorldToUi(camera, ui, new(1f, 1.5f, 10f)), TransformUtil.TransformCurvedWorldToUi(camera, ui, point));
+    }
+
+    static void AssertNear(Vector3 expected, Vector3 seen) => Assert.True(Vector3.Distance(expected, seen) < 0.001f, $"expected {expected}, saw {seen}");
+}

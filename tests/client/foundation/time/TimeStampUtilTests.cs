@@ -1,0 +1,28 @@
+using Trelm.Foundation;
+
+namespace Trelm.Tests.Foundation;
+
+public sealed class TimeStampUtilTests : IDisposable
+{
+    public TimeStampUtilTests() => Clock.Stepped = true;
+
+    public void Dispose() => Clock.Stepped = false;
+
+    [Fact]
+    public void The_server_clock_runs_on_from_what_was_heard()
+    {
+        TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);
+        Assert.Equal(1_700_000_000_000, TimeStampUtil.GetServerTime());
+        GameLoop.Step(0.5f);
+        Assert.Equal(1_700_000_000_500, TimeStampUtil.GetServerTime());
+    }
+
+    [Fact]
+    public void Unix_time_there_and_back()
+    {
+        var summer = new DateTime(2026, 7, 1, 12, 0, 0, DateTimeKind.Utc);
+        var seconds = TimeStampUtil.DateTimeToUnixTimestamp(summer);
+        Assert.Equal(1782907200, seconds);
+        Assert.Equal(summer.ToLocalTime(), TimeStampUtil.GetLocalTime(seconds));
+    }
+}
