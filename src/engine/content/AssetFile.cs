@@ -16,6 +16,7 @@ public sealed class AssetFile
     {
         this.entry = entry;
         Bytes = bytes;
+        Size = bytes.Length;
     }
 
     public string Path => entry.Path;
@@ -23,6 +24,9 @@ public sealed class AssetFile
 
     /// <summary>The file's name without folder and extension, as its author wrote it.</summary>
     public string Name => entry.Name ?? System.IO.Path.GetFileNameWithoutExtension(Path);
+
+    /// <summary>The memory that the file takes until its asset is made; importers that unpack it say how much that is then.</summary>
+    public int Size { get; set; }
 
     /// <summary>The assets that the file's text names: they are loaded before it where there is time.</summary>
     internal List<string> References { get; } = [];

@@ -39,7 +39,7 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
             try
             {
                 decoded = bundle!.Decode(item!);
-                Size = decoded.Value.File.Bytes.Length;
+                Size = decoded.Value.File.Size;
             }
             catch (Exception exception) { fault = exception; }
         }

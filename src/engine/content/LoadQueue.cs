@@ -7,46 +7,36 @@ namespace Trelm.Engine;
 /// <summary>Reads and decodes assets on other threads, and makes them in a slice of each frame.</summary>
 public static class LoadQueue
 {
-    const int MostReaders = 4;
-
-    static readonly BlockingCollection<AssetRequest> unread = [];
+    static readonly Queue<AssetRequest> unread = new();
     static readonly ConcurrentQueue<AssetRequest> decoded = new();
     static readonly Queue<AssetRequest> returned = new();
     static readonly object room = new();
-    static int readers = 2;
+    static int idleReaders;
     static long waitingBytes;
 
     static LoadQueue()
     {
         GameLoop.Add(FramePhase.EndOfFrame, Run);
-        for (var i = 0; i < MostReaders; i++)
-        {
-            var index = i;
-            new Thread(() => Work(index)) { IsBackground = true, Name = $"content {index}" }.Start();
-        }
+        for (var i = 0; i < Math.Clamp(Environment.ProcessorCount / 2, 1, 4); i++) new Thread(Work) { IsBackground = true, Name = $"content {i}" }.Start();
     }
 
     /// <summary>How long each frame may spend on making assets, in milliseconds. One asset is always made.</summary>
     public static float Slice { get; set; } = 2f;
 
     /// <summary>Reading pauses while more megabytes than this wait to be made.</summary>
-    public static int BufferSize { get; set; } = 16;
+    public static int BufferSize { get; set; } = 4;
 
-    /// <summary>How many threads read and decode, 1 to 4.</summary>
-    public static int Readers
+    static bool IsFull => waitingBytes > BufferSize * 1048576L;
+
+    internal static void Add(AssetRequest request)
     {
-        get => readers;
-        set
+        lock (room)
         {
-            lock (room)
-            {
-                readers = Math.Clamp(value, 1, MostReaders);
-                Monitor.PulseAll(room);
-            }
+            unread.Enqueue(request);
+            // waking a thread costs more than all the rest
+            if (idleReaders > 0) Monitor.Pulse(room);
         }
     }
-
-    internal static void Add(AssetRequest request) => unread.Add(request);
 
     /// <summary>Takes back a request that had to wait for others.</summary>
     internal static void Return(AssetRequest request) => returned.Enqueue(request);
@@ -66,22 +56,35 @@ public static class LoadQueue
         if (!decoded.TryDequeue(out request)) return false;
         lock (room)
         {
+            var wasFull = IsFull;
             waitingBytes -= request.Size;
-            Monitor.PulseAll(room);
+            if (wasFull) Monitor.PulseAll(room);
         }
         return true;
     }
 
-    static void Work(int index)
+    static void Work()
     {
         while (true)
         {
-            lock (room)
-                while (index >= readers || waitingBytes > BufferSize * 1048576L) Monitor.Wait(room);
-            var request = unread.Take();
+            var request = Take();
             request.Decode();
             lock (room) waitingBytes += request.Size;
             decoded.Enqueue(request);
+        }
+    }
+
+    static AssetRequest Take()
+    {
+        lock (room)
+        {
+            while (unread.Count == 0 || IsFull)
+            {
+                idleReaders++;
+                Monitor.Wait(room);
+                idleReaders--;
+            }
+            return unread.Dequeue();
         }
     }
 }

@@ -58,12 +58,9 @@ public static partial class ResourcesUtil
     [Exposed]
     public static void SetHighLoadingPriority()
     {
-        (LoadQueue.Readers, LoadQueue.Slice, LoadQueue.BufferSize) = (4, 4f, 16);
+        LoadQueue.Slice = 4f;
+        LoadQueue.BufferSize = 16;
     }
 
-    [Exposed]
-    public static void SetLowLoadingPriority()
-    {
-        (LoadQueue.Readers, LoadQueue.Slice) = (2, 2f);
-    }
+    [Exposed] public static void SetLowLoadingPriority() => LoadQueue.Slice = 2f;
 }

@@ -18,6 +18,7 @@ sealed class ModelImporter : IImporter
         catch (Exception exception) { throw new InvalidDataException($"it is no sound glTF binary file: {exception.Message}"); }
         var meshes = model.LogicalMeshes.Select(mesh => new ModelMesh(mesh)).ToArray();
         var pictures = model.LogicalImages.Select(image => PictureFile.Read(image.Content.Content.Span) ?? throw new InvalidDataException($"its picture {image.LogicalIndex} is damaged")).ToArray();
+        file.Size += pictures.Sum(picture => picture.Pixels.Length);
         return () => new Maker(file, model, meshes, pictures).Make();
     }
 

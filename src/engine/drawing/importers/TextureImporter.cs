@@ -17,6 +17,7 @@ sealed class TextureImporter : IImporter
     public Func<EngineObject?> Read(AssetFile file)
     {
         var picture = PictureFile.Read(file.Bytes) ?? throw new InvalidDataException("it is no PNG or JPEG picture, or it breaks off");
+        file.Size = picture.Pixels.Length;
         var options = file.Options<Options>();
         return () =>
         {

@@ -1,0 +1,30 @@
+using BenchmarkDotNet.Attributes;
+using Trelm.Content;
+using Trelm.Engine;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>Taking and giving back an asset that is there already, as spawning does all the time. To stay below 200 ns, without garbage.</summary>
+public class WarmLoad
+{
+    SampleBundles bundles = null!;
+    string path = "";
+
+    [GlobalSetup]
+    public void SetUp()
+    {
+        bundles = new(2000);
+        foreach (var each in bundles.Paths) ResourcesMgr.Instance.Load<EngineObject>(each, autoRef: false);
+        path = bundles.Paths[1001];
+    }
+
+    [GlobalCleanup]
+    public void CleanUp() => bundles.Dispose();
+
+    [Benchmark]
+    public void LoadAndUnload()
+    {
+        ResourcesMgr.Instance.Load<GameObject>(path, autoRef: true);
+        ResourcesMgr.Instance.Unload(path);
+    }
+}
