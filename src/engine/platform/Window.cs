@@ -153,10 +153,21 @@ public sealed unsafe class Window : IDisposable
     public void Present() => SDL_GL_SwapWindow(Handle);
 
     /// <summary>Lets the calling thread draw; only one may at a time.</summary>
-    public void Claim() => SDL_GL_MakeCurrent(Handle, context);
+    public void Claim()
+    {
+        SDL_GL_MakeCurrent(Handle, context);
+        CanDraw = true;
+    }
 
     /// <summary>Lets another thread claim the drawing.</summary>
-    public void Yield() => SDL_GL_MakeCurrent(Handle, null);
+    public void Yield()
+    {
+        SDL_GL_MakeCurrent(Handle, null);
+        CanDraw = false;
+    }
+
+    /// <summary>A window is open and some thread has claimed it.</summary>
+    internal static bool CanDraw { get; private set; }
 
     /// <summary>Where the driver keeps a function, for whoever draws.</summary>
     internal static nint Function(string name) => SDL_GL_GetProcAddress(name);
@@ -164,6 +175,7 @@ public sealed unsafe class Window : IDisposable
     public void Dispose()
     {
         if (Main == this) Main = null;
+        CanDraw = false;
         if (context != null) SDL_GL_DestroyContext(context);
         if (Handle != null) SDL_DestroyWindow(Handle);
         context = null;
@@ -174,7 +186,9 @@ public sealed unsafe class Window : IDisposable
     static Window Make(string title, int width, int height, bool offScreen, bool debug)
     {
         if (Main is not null) throw new InvalidOperationException("The window is open already: there is one in a run.");
-        return Main = new(title, width, height, offScreen, debug);
+        Main = new(title, width, height, offScreen, debug);
+        CanDraw = true;
+        return Main;
     }
 
     void Measure()

@@ -56,7 +56,11 @@ sealed unsafe class GlDevice
     }
 
     /// <summary>None in a run without window, where drawing calls do nothing.</summary>
-    public static GlDevice? Current { get; private set; }
+    public static GlDevice? Current
+    {
+        get => Window.CanDraw ? field : null;
+        private set;
+    }
 
     /// <summary>Grows with every change that concerns more than one material: what was applied before it must be applied again.</summary>
     public static int Epoch { get; set; }

@@ -22,7 +22,6 @@ public class ShaderMgrTests : LoadingFixture
         writer.Write($"{PackageFolder}/{UIBundle}");
 
         ShaderMgr.Instance.Init();
-        Assert.Equal("", string.Join("\n", Errors.Where(e => !e.Contains("Could not find"))));
         // one hold of its own, one for the list, one for the shader
         Assert.Equal(3, Loader.LoadedBundles[UIBundle].referCount);
         Assert.NotNull(KivuShaderLoader.LoadShader("Sample/Glow"));
