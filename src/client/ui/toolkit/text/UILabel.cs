@@ -5,6 +5,9 @@ namespace Trelm.UI;
 /// <summary>Shows text. Its size is up to date as soon as text, font or font size are written.</summary>
 public sealed partial class UILabel : UIWidget
 {
+    /// <summary>Smaller letters are scaled down from this size.</summary>
+    const int LeastPixels = 8;
+
     /// <summary>All live labels.</summary>
     public static readonly UILabelList list = new(512);
 
@@ -289,7 +292,7 @@ public sealed partial class UILabel : UIWidget
     {
         var atlas = GlyphAtlas.Shared;
         var density = UIScreen.PixelsPerUnit(this);
-        var pixels = Math.Max(1, (int)MathF.Round(printedFontSize * density));
+        var pixels = Math.Max(LeastPixels, (int)MathF.Round(printedFontSize * density));
         var unit = printedFontSize / (float)pixels;
         var place = localRect;
         var (left, top) = (place.X, place.Top - (mHeight - layout.Size.Y) * (1f - pivotOffset.Y));

@@ -1,0 +1,249 @@
+using Trelm.Engine.Tests;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public class UILabelTests : DrawingTest
+{
+    readonly UIPanel panel;
+
+    public UILabelTests()
+    {
+        // one unit is one pixel
+        AddCamera(Height / 2f);
+        panel = new GameObject("panel").Add<UIPanel>();
+    }
+
+    public override void Dispose()
+    {
+        UILabel.IsArabic = UILabel.UseTashkeel = UILabel.UseHinduNumber = false;
+        base.Dispose();
+    }
+
+    UILabel Add(string text, UILabelOverflow overflow = UILabelOverflow.ResizeFreely, int width = 100, int height = 20)
+    {
+        var label = new GameObject("label").Add<UILabel>();
+        label.Transform.SetParent(panel.Transform, keepWorld: false);
+        label.pivot = UIPivot.TopLeft;
+        label.font = SampleFonts.Sans;
+        label.fontSize = 20;
+        label.SetDimensions(width, height);
+        label.overflowMethod = overflow;
+        label.text = text;
+        return label;
+    }
+
+    [Fact]
+    public void Its_size_is_up_to_date_at_once()
+    {
+        var label = Add("");
+        Assert.Equal((2, 20), (label.width, label.height));
+
+        label.text = " ";
+        var space = label.printedSize.X;
+        Assert.InRange(space, 4f, 8f);
+        label.text = "I";
+        var letter = label.printedSize.X;
+        label.text = "I  ";
+        Assert.Equal(letter + space * 2f, label.printedSize.X, 0.01f);
+        Assert.Equal((int)MathF.Ceiling(letter + space * 2f), label.width);
+
+        var told = 0;
+        label.onChange = () => told = label.width;
+        label.fontSize = 40;
+        Assert.Equal(label.width, told);
+        Assert.Equal((int)MathF.Ceiling(letter * 2f + space * 4f), told);
+        label.text = "I\nI";
+        Assert.Equal(40 + 50, label.height);
+    }
+
+    [Fact]
+    public void A_label_of_fixed_width_grows_in_height_with_every_change()
+    {
+        var label = Add("one two three four five", UILabelOverflow.ResizeHeight, width: 1000);
+        Assert.Equal((1000, 20), (label.width, label.height));
+        label.width = 150;
+        Assert.Equal((150, 45), (label.width, label.height));
+        label.text = "one";
+        Assert.Equal((150, 20), (label.width, label.height));
+    }
+
+    [Fact]
+    public void A_text_too_long_for_its_box_shrinks_or_is_cut()
+    {
+        var shrunk = Add("one two three four five", UILabelOverflow.ShrinkContent, width: 120, height: 20);
+        Assert.InRange(shrunk.printedSize.X, 60f, 120f);
+        Assert.InRange(shrunk.printedSize.Y, 10f, 20f);
+        (shrunk.width, shrunk.height) = (150, 45);
+        Assert.Equal(45f, shrunk.printedSize.Y);
+
+        var cut = Add("one two three four five", UILabelOverflow.ClampContent, width: 120, height: 20);
+        Assert.Equal((120, 20), (cut.width, cut.height));
+        Assert.Equal("one two ", Printed(cut).TrimEnd() + " ");
+    }
+
+    [Theory]
+    [InlineData("a[ff8000]b[-]c", "abc")]
+    [InlineData("[FF800080]b[-][-]", "b")]
+    [InlineData("[b]a[/b][u]b[/u]", "ab")]
+    [InlineData("[x]a[ff800]b[]c[", "[x]a[ff800]b[]c[")]    // no codes
+    [InlineData("a\nb", "ab")]
+    public void Codes_are_not_printed(string text, string printed) => Assert.Equal(printed, Printed(Add(text)));
+
+    [Fact]
+    public void Codes_color_their_part()
+    {
+        var label = Add("a[ff0000]b[00ff0080]c[-]d[-]e");
+        label.color = new(0f, 0f, 1f, 0.5f);
+        GameLoop.Step();
+        Color red = new(1f, 0f, 0f, 0.5f), green = new(0f, 1f, 0f, 128f / 255f * 0.5f);
+        Assert.Equal([label.color, red, green, red, label.color], label.geometry.cols.Where((_, vertex) => vertex % 4 == 0));
+    }
+
+    [Theory]
+    [InlineData(UILabelEffect.None, 1)]
+    [InlineData(UILabelEffect.Shadow, 2)]
+    [InlineData(UILabelEffect.Outline, 5)]
+    [InlineData(UILabelEffect.Outline8, 9)]
+    public void Effects_are_blocks_of_copies_under_the_text(UILabelEffect effect, int blocks)
+    {
+        var label = Add("a bc");
+        label.effectStyle = effect;
+        label.effectColor = Color.Red;
+        label.effectDistance = new(2f, 3f);
+        GameLoop.Step();
+        var (verts, cols) = (label.geometry.verts, label.geometry.cols);
+        Assert.Equal(blocks, label.quadsPerCharacter);
+        Assert.Equal(blocks * 3 * 4, verts.Count);
+        Assert.All(cols.Take((blocks - 1) * 12), color => Assert.Equal(Color.Red, color));
+        Assert.All(cols.Skip((blocks - 1) * 12), color => Assert.Equal(Color.White, color));
+        if (blocks > 1) Assert.Equal(new Vector3(2f, -3f, 0f), verts[0] - verts[^12]);
+    }
+
+    [Fact]
+    public void Quads_come_in_the_order_of_the_text_whichever_way_it_reads()
+    {
+        var label = Add("\u062F\u0631\u0632");
+        GameLoop.Step();
+        var verts = label.geometry.verts;
+        Assert.Equal(12, verts.Count);
+        Assert.True(verts[0].X > verts[4].X && verts[4].X > verts[8].X);
+        Assert.True(verts[0].X == verts[1].X && verts[0].Y < verts[1].Y && verts[1].X < verts[2].X && verts[3].Y == verts[0].Y);
+    }
+
+    [Fact]
+    public void Arabic_texts_follow_the_switches()
+    {
+        var marked = Add("\u062F\u064E \u0661\u0662");
+        var plain = Add("\u062F 12");
+        GameLoop.Step();
+        Assert.NotEqual(plain.geometry.uvs, marked.geometry.uvs);
+
+        UILabel.IsArabic = UILabel.UseHinduNumber = true;
+        GameLoop.Step();
+        Assert.Equal(plain.geometry.uvs, marked.geometry.uvs);
+
+        UILabel.UseTashkeel = true;
+        GameLoop.Step();
+        Assert.Equal(plain.geometry.uvs.Count + 4, marked.geometry.uvs.Count);
+    }
+
+    [Fact]
+    public void Positions_name_both_sides_of_every_character()
+    {
+        var label = Add("[b]I[/b]\nII");
+        List<Vector3> positions = [];
+        List<int> indices = [];
+        label.GetCharacterPositions(positions, indices);
+        Assert.Equal([3, 9, 10], indices);
+        Assert.Equal(new Vector3(0f, -20f, 0f), positions[0]);
+        Assert.Equal(0f, positions[1].Y);
+        Assert.Equal(-45f, positions[2].Y);
+        Assert.Equal(positions[3].X, positions[4].X, 0.001f);
+    }
+
+    [Fact]
+    public void A_label_without_a_font_stays_empty_and_says_so_once()
+    {
+        var warnings = new List<string>();
+        void Listen(string text, string trace, LogKind kind) => warnings.Add(text);
+        Log.Entry += Listen;
+        var label = Add("text");
+        label.font = null;
+        GameLoop.Step();
+        label.text = "other";
+        GameLoop.Step();
+        Log.Entry -= Listen;
+        Assert.Empty(label.geometry.verts);
+        Assert.Single(warnings);
+    }
+
+    [Fact]
+    public void A_full_glyph_texture_changes_no_picture()
+    {
+        var label = Add("Trelm");
+        label.fontSize = 40;
+        label.pivot = UIPivot.Center;
+        label.Transform.LocalPosition = default;
+        GameLoop.Step();
+        var before = Shot(null).Pixels.ToArray();
+        Assert.Contains(before, value => value > 200 && value < 255);
+
+        var texture = GlyphAtlas.Shared.Texture;
+        for (var size = 100; ReferenceEquals(texture, GlyphAtlas.Shared.Texture); size++) SampleFonts.Sans.Warm("abcdefghijklmnopqrstuvwxyz", size);
+        for (var frame = 0; frame < 40; frame++)
+        {
+            GameLoop.Step(0.1f);
+            Assert.Equal(before, Shot(null).Pixels);
+        }
+        Assert.False(texture.IsAlive());
+        Assert.Same(GlyphAtlas.Shared.Texture, label.drawCall!.mainTexture);
+    }
+
+    [Fact]
+    public void A_long_text_rests_scrolls_rests_and_starts_again()
+    {
+        var label = Add("one two three", UILabelOverflow.Scroll, width: 60);
+        (label.mOverflowScrollSpeed, label.mOverflowScrollStartPause, label.mOverflowScrollEndPause) = (100f, 0.15f, 0.25f);
+        GameLoop.Step(0.1f);
+        var start = label.geometry.verts[0].X;
+        var extent = label.printedSize.X;
+        var rest = label.geometry.uvs[0].X;
+        var steps = new List<float>();
+        for (var frame = 0; frame < 40; frame++)
+        {
+            GameLoop.Step(0.1f);
+            Assert.InRange(label.geometry.verts.Min(vertex => vertex.X), start - 0.001f, start + 20f);
+            Assert.InRange(label.geometry.verts.Max(vertex => vertex.X), start + 40f, start + 60.001f);
+            steps.Add(label.geometry.uvs[0].X);
+        }
+        Assert.Equal(rest, steps[0]);
+        Assert.True(steps.Distinct().Count() > 4);
+
+        // it shows the same pictures round after round
+        var round = Enumerable.Range(3, 30).First(shift => steps.Take(6).SequenceEqual(steps.Skip(shift).Take(6)));
+        Assert.InRange(round, (int)((extent - 60f) / 10f) + 3, (int)((extent - 60f) / 10f) + 8);
+    }
+
+    [Theory]
+    [InlineData(UILabelAlignment.Automatic, 0.5f)]
+    [InlineData(UILabelAlignment.Right, 1f)]
+    [InlineData(UILabelAlignment.Justified, 0f)]
+    public void A_scrolling_label_aligns_a_text_that_fits(UILabelAlignment alignment, float share)
+    {
+        var label = Add("one", UILabelOverflow.Scroll, width: 200);
+        label.alignment = UILabelAlignment.Left;
+        GameLoop.Step();
+        var (left, right) = (label.geometry.verts[0].X, label.geometry.verts[^1].X);
+        label.alignment = alignment;
+        GameLoop.Step();
+        Assert.Equal(left + (200f - right + left) * share, label.geometry.verts[0].X, 0.01f);
+    }
+
+    static string Printed(UILabel label)
+    {
+        List<int> indices = [];
+        label.GetCharacterPositions([], indices);
+        return string.Concat(indices.Select(index => label.text[index]));
+    }
+}
