@@ -1,3 +1,5 @@
+using Trelm.Foundation;
+
 namespace Trelm.Content;
 
 /// <summary>Loads assets by their path, counts who holds them, and unloads those that nobody has held for a while.</summary>
@@ -91,7 +93,7 @@ public sealed class ResourcesMgr
         catch (Exception exception)
         {
             pendingLoads.Remove(path);
-            Log.Error($"LoadAsync failed: {path}. Error: {exception.Message}.");
+            DebugUtil.LogE($"LoadAsync failed: {path}. Error: {exception.Message}.");
         }
     }
 
@@ -220,6 +222,7 @@ public sealed class ResourcesMgr
     T? LoadNew<T>(string path) where T : EngineObject
     {
         if (assetCache.TryGetValue(path, out var old) && old.asset == null) Drop(path, old);
+        PerformanceTracker.Instance?.AddTag("LoadAsset", autoRemoveOnNextFrame: true);
         try
         {
             if (mLoader.LoadAsset<T>(path) is { } asset)
@@ -227,9 +230,9 @@ public sealed class ResourcesMgr
                 AddAsset(path, asset);
                 return asset;
             }
-            Log.Error($"LoadAssetFailed: {path}");
+            DebugUtil.LogE($"LoadAssetFailed: {path}");
         }
-        catch (Exception exception) { Log.Error($"Load failed: {path}. Error: {exception.Message}."); }
+        catch (Exception exception) { DebugUtil.LogE($"Load failed: {path}. Error: {exception.Message}."); }
         // no entry will ever give this hold back
         mLoader.Unload(path);
         return null;
@@ -249,7 +252,7 @@ public sealed class ResourcesMgr
         {
             pending.Answered = true;
             if (pendingLoads.GetValueOrDefault(path) == pending) pendingLoads.Remove(path);
-            if (asset == null) Log.Error($"LoadAssetFailed: {path}");
+            if (asset == null) DebugUtil.LogE($"LoadAssetFailed: {path}");
             // an entry stands for one hold: a load that came to nothing, or that another one has overtaken, gives its own back
             if (asset == null || assetCache.ContainsKey(path)) mLoader.Unload(path);
         }

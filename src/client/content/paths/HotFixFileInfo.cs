@@ -1,3 +1,5 @@
+using Trelm.Foundation;
+
 using System.Globalization;
 
 namespace Trelm.Content;
@@ -16,11 +18,11 @@ public sealed class HotFixFileInfo(string assetName, int buildNumber, string ass
     public static HotFixFileInfo? Parse(string line)
     {
         var fields = line.Split('|');
-        if (fields.Length != 3) Log.Error("[Asset File Rerord] format is invalid, please check");
+        if (fields.Length != 3) DebugUtil.LogE("[Asset File Rerord] format is invalid, please check");
         if (fields.Length < 3) return null;
         if (!StaysInside(fields[2]))
         {
-            Log.Error($"The asset record of '{fields[0]}' names the bundle '{fields[2]}', which lies outside the content.");
+            DebugUtil.LogE($"The asset record of '{fields[0]}' names the bundle '{fields[2]}', which lies outside the content.");
             return null;
         }
         _ = int.TryParse(fields[1], NumberStyles.Integer, CultureInfo.InvariantCulture, out var buildNumber);

@@ -1,3 +1,5 @@
+using Trelm.Foundation;
+
 namespace Trelm.Content;
 
 /// <summary>The table that tells for each asset path which bundle holds it.</summary>
@@ -19,7 +21,7 @@ public sealed class HotFixFileMgr
         fileExisted = lines is not null;
         foreach (var line in lines ?? [])
             if (HotFixFileInfo.Parse(line) is { } record && !assetRecords.TryAdd(record.assetName, record))
-                Log.Warning($"assetPath: ({record.assetName}) found conflict. may file names same but extention diffent");
+                DebugUtil.LogW($"assetPath: ({record.assetName}) found conflict. may file names same but extention diffent");
     }
 
     public void Reset() => assetRecords.Clear();
@@ -34,7 +36,7 @@ public sealed class HotFixFileMgr
 
     public void CheckRecord(string path)
     {
-        if (fileExisted && !assetRecords.ContainsKey(path)) Log.Error("[Resource Error] Can`t find asset: " + path);
+        if (fileExisted && !assetRecords.ContainsKey(path)) DebugUtil.LogE("[Resource Error] Can`t find asset: " + path);
     }
 
     /// <summary>The first record whose path contains this text.</summary>
@@ -51,7 +53,7 @@ public sealed class HotFixFileMgr
         if (File.Exists(patched)) return File.ReadAllLines(patched);
         if (BuiltIn.Load<TextAsset>(Path.GetFileNameWithoutExtension(VersionConst.RawFileRecordName)) is not { } asset)
         {
-            Log.Warning("No Default HotFixFile Records");
+            DebugUtil.LogW("No Default HotFixFile Records");
             return null;
         }
         // a carriage return would become part of the bundle's name

@@ -1,3 +1,5 @@
+using Trelm.Foundation;
+
 namespace Trelm.Content;
 
 /// <summary>What scripts and game code load assets and make scene objects with.</summary>
@@ -20,7 +22,7 @@ public static partial class ResourcesUtil
         try { return LoadGameObj(path.ToLowerInvariant()); }
         catch (Exception exception)
         {
-            Log.Warning(exception.ToString());
+            DebugUtil.LogW(exception.ToString());
             return null;
         }
     }
@@ -36,7 +38,7 @@ public static partial class ResourcesUtil
     public static void LoadAssetAsync(string assetName) => ResourcesMgr.Instance.LoadAsync<EngineObject>(assetName, asset =>
     {
         try { OnAssetLoad?.Invoke(assetName, asset); }
-        catch (Exception exception) { Log.Warning(exception.ToString()); }
+        catch (Exception exception) { DebugUtil.LogW(exception.ToString()); }
     });
 
     /// <summary>Loads ahead; what nobody takes within the unload time goes again.</summary>

@@ -78,7 +78,8 @@ public abstract class LoadingFixture : IDisposable
 
     void Note(string text, string trace, LogKind kind)
     {
-        if (kind != LogKind.Info) Errors.Add(text);
+        // without the frame that the client's log puts round its texts
+        if (kind != LogKind.Info) Errors.Add(text.StartsWith("->", StringComparison.Ordinal) ? text[2..].TrimEnd() : text);
     }
 
     public virtual void Dispose()
