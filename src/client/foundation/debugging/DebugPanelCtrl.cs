@@ -1,7 +1,7 @@
 namespace Trelm.Foundation;
 
 /// <summary>A console over the game: lists the log with counts of repeats, and shows errors one at a time until they are clicked away.</summary>
-public sealed class DebugPanelCtrl : Component
+public sealed class DebugPanelCtrl : DebugGui
 {
     const uint UsualMaxLog = 2000;
     const int CharactersPerLine = 60;
@@ -40,8 +40,6 @@ public sealed class DebugPanelCtrl : Component
 
     /// <summary>The part of the screen that the console fills, from the top left.</summary>
     public Rect area = new(0.03f, 0.02f, 0.94f, 0.4f);
-
-    public int fontSize = 16;
 
     /// <summary>What the console shows: as much of the newest lines as it has room for.</summary>
     public string Text
@@ -115,7 +113,7 @@ public sealed class DebugPanelCtrl : Component
     protected override void OnCreated()
     {
         if (MaxLog == 0) MaxLog = UsualMaxLog;
-        Gui.Start();
+        base.OnCreated();
     }
 
     protected override void OnEnabled()
@@ -132,12 +130,10 @@ public sealed class DebugPanelCtrl : Component
         Log.Entry -= HandlePopup;
     }
 
-    protected override void OnGui()
+    protected override void Draw()
     {
-        Gui.FontSize = fontSize;
         if (EnableLogSystem) DrawConsole(Pixels(area));
         if (popup is not null) DrawPopup();
-        Gui.ContentColor = Color.White;
     }
 
     void DrawConsole(Rect place)
@@ -146,7 +142,7 @@ public sealed class DebugPanelCtrl : Component
         {
             changed = false;
             lines.Clear();
-            foreach (var line in Text.Split('\n', StringSplitOptions.RemoveEmptyEntries)) lines.Add(LogText.Read(line));
+            LogText.ReadLines(Text, lines);
         }
         if (ShowBgMask) Gui.Box(place);
         // the newest stands at the bottom; long lines are cut at the edge
@@ -163,8 +159,7 @@ public sealed class DebugPanelCtrl : Component
 
     void DrawPopup()
     {
-        var (text, color) = LogText.Read(popup!);
-        Gui.ContentColor = color;
+        (var text, Gui.ContentColor) = LogText.Read(popup!);
         if (Gui.Button(Pixels(new(0.1f, 0.4f, 0.8f, 0.2f)), text)) OnPopupBgClick();
     }
 

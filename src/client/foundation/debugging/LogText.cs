@@ -8,6 +8,8 @@ public static partial class LogText
     /// <summary>The length of the tag before a message that brings its own colour, and of the one behind it.</summary>
     const int OpeningTag = 17, ClosingTag = 8;
 
+    const string EndMark = "[-]";
+
     [GeneratedRegex("^<color=#[0-9A-Fa-f]{8}>.*</color>$", RegexOptions.Singleline)]
     private static partial Regex Wrapped { get; }
 
@@ -25,17 +27,28 @@ public static partial class LogText
             _ => "ffffff",
         };
         if (Wrapped.IsMatch(msg)) (color, msg) = (msg[8..16], msg[OpeningTag..^ClosingTag]);
-        return $"[{NameOf(type)}] : [{color}]{msg}[-]".Replace("[C]:", "---> ", StringComparison.Ordinal);
+        return $"[{NameOf(type)}] : [{color}]{msg}{EndMark}".Replace("[C]:", "---> ", StringComparison.Ordinal);
     }
 
-    /// <summary>Takes the marks out of a text, and gives the first colour that they name.</summary>
-    public static (string Text, Color Color) Read(string text)
+    /// <summary>One entry without its marks, and its colour.</summary>
+    public static (string Text, Color Color) Read(string entry) => (Strip(entry).TrimEnd('\n'), ColorOf(entry) ?? Color.White);
+
+    /// <summary>Adds the lines of several entries, each in the colour of its entry.</summary>
+    public static void ReadLines(string text, List<(string Text, Color Color)> lines)
     {
-        var mark = ColorMark.Match(text);
-        if (!mark.Success) return (text, Color.White);
-        var digits = mark.Groups[1].Value;
-        return (ColorMark.Replace(text, "").Replace("[-]", "", StringComparison.Ordinal), MiscUtil.HexToColor(digits, digits.Length == 8));
+        var color = Color.White;
+        foreach (var line in text.Split('\n'))
+        {
+            color = ColorOf(line) ?? color;
+            if (Strip(line) is { Length: > 0 } bare) lines.Add((bare, color));
+            if (line.Contains(EndMark, StringComparison.Ordinal)) color = Color.White;
+        }
     }
+
+    static string Strip(string text) => ColorMark.Replace(text, "").Replace(EndMark, "", StringComparison.Ordinal);
+
+    static Color? ColorOf(string text) =>
+        ColorMark.Match(text) is { Success: true, Groups: var groups } ? MiscUtil.HexToColor(groups[1].Value, groups[1].Length == 8) : null;
 
     static string NameOf(LogKind type) => type == LogKind.Info ? "Log" : type.ToString();
 }

@@ -1,7 +1,7 @@
 namespace Trelm.Foundation;
 
 /// <summary>A window with the latest log entries; a click on one shows its trace.</summary>
-public sealed class LogViewPanelCtrl : Component
+public sealed class LogViewPanelCtrl : DebugGui
 {
     const int m_maxLogCnt = 10;
     const float LinesPerEntry = 2.6f;
@@ -13,8 +13,6 @@ public sealed class LogViewPanelCtrl : Component
     readonly List<Entry> m_LogList = [];
     Vector2 listPosition, detailPosition;
     Entry? detail;
-
-    public int fontSize = 16;
 
     /// <summary>The window is open.</summary>
     public bool isShown;
@@ -33,16 +31,15 @@ public sealed class LogViewPanelCtrl : Component
 
     protected override void OnCreated()
     {
-        Gui.Start();
+        base.OnCreated();
         Log.Entry += logMessageReceived;
     }
 
     protected override void OnDestroyed() => Log.Entry -= logMessageReceived;
 
-    protected override void OnGui()
+    protected override void Draw()
     {
         if (!isShown) return;
-        Gui.FontSize = fontSize;
         Rect window = new(Screen.Width * 0.05f, Screen.Height * 0.1f, Screen.Width * 0.9f, Screen.Height * 0.8f);
         var bar = fontSize * 2f;
         Rect content = new(window.X, window.Y + bar, window.Width, window.Height - bar);
