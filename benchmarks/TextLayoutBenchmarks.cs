@@ -8,7 +8,11 @@ public class TextLayoutBenchmarks
     Font font = null!;
 
     [GlobalSetup]
-    public void Setup() => font = SampleFonts.Load();
+    public void Setup()
+    {
+        font = SampleFonts.Load();
+        LayOutAgain();
+    }
 
     [Benchmark]
     public float LayOutAgain()

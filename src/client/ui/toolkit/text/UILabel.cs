@@ -51,26 +51,26 @@ public sealed partial class UILabel : UIWidget
     /// <summary>Shows Eastern Arabic digits.</summary>
     public static bool UseHinduNumber { get; set => Switch(ref field, value); }
 
-    public string text { get => mText; set => Change(ref mText, value ?? ""); }
-    public Font? font { get => mFont; set => Change(ref mFont, value); }
-    public int fontSize { get => mFontSize; set => Change(ref mFontSize, Math.Max(1, value)); }
-    public UILabelAlignment alignment { get => mAlignment; set => Change(ref mAlignment, value); }
-    public UILabelOverflow overflowMethod { get => mOverflow; set => Change(ref mOverflow, value); }
-    public UILabelEffect effectStyle { get => mEffectStyle; set => Change(ref mEffectStyle, value); }
-    public Color effectColor { get => mEffectColor; set => Change(ref mEffectColor, value); }
+    [Exposed] public string text { get => mText; set => Change(ref mText, value ?? ""); }
+    [Exposed] public Font? font { get => mFont; set => Change(ref mFont, value); }
+    [Exposed] public int fontSize { get => mFontSize; set => Change(ref mFontSize, Math.Max(1, value)); }
+    [Exposed] public UILabelAlignment alignment { get => mAlignment; set => Change(ref mAlignment, value); }
+    [Exposed] public UILabelOverflow overflowMethod { get => mOverflow; set => Change(ref mOverflow, value); }
+    [Exposed] public UILabelEffect effectStyle { get => mEffectStyle; set => Change(ref mEffectStyle, value); }
+    [Exposed] public Color effectColor { get => mEffectColor; set => Change(ref mEffectColor, value); }
 
     /// <summary>How far shadow and outline reach.</summary>
-    public Vector2 effectDistance { get => mEffectDistance; set => Change(ref mEffectDistance, value); }
+    [Exposed] public Vector2 effectDistance { get => mEffectDistance; set => Change(ref mEffectDistance, value); }
 
-    public bool applyGradient { get => mApplyGradient; set => Change(ref mApplyGradient, value); }
-    public Color gradientTop { get => mGradientTop; set => ChangeGradient(ref mGradientTop, value); }
-    public Color gradientBottom { get => mGradientBottom; set => ChangeGradient(ref mGradientBottom, value); }
+    [Exposed] public bool applyGradient { get => mApplyGradient; set => Change(ref mApplyGradient, value); }
+    [Exposed] public Color gradientTop { get => mGradientTop; set => ChangeGradient(ref mGradientTop, value); }
+    [Exposed] public Color gradientBottom { get => mGradientBottom; set => ChangeGradient(ref mGradientBottom, value); }
 
     /// <summary>Codes in brackets change the look; else they are shown as they are.</summary>
-    public bool useMarkup { get => mUseMarkup; set => Change(ref mUseMarkup, value); }
+    [Exposed] public bool useMarkup { get => mUseMarkup; set => Change(ref mUseMarkup, value); }
 
     /// <summary>How much room the lines take, whatever the size of the label.</summary>
-    public Vector2 printedSize
+    [Exposed] public Vector2 printedSize
     {
         get
         {
@@ -80,7 +80,7 @@ public sealed partial class UILabel : UIWidget
     }
 
     /// <summary>The copies of every letter: one for the text and those of the effect, each a block of quads in the order of the text.</summary>
-    public int quadsPerCharacter => 1 + EffectCopies;
+    [Exposed] public int quadsPerCharacter => 1 + EffectCopies;
 
     public override Material? material => mIsBatchImageAndText && panel is { } owner ? owner.MatBatchImageLabel : null;
     public override Texture? mainTexture => filledFrom ?? GlyphAtlas.Shared.Texture;
@@ -95,9 +95,15 @@ public sealed partial class UILabel : UIWidget
         _ => 0,
     };
 
-    public void SetColor(float r, float g, float b, float a) => color = new(r, g, b, a);
-    public void SetGradientTop(float r, float g, float b, float a) => gradientTop = new(r, g, b, a);
-    public void SetGradientBottom(float r, float g, float b, float a) => gradientBottom = new(r, g, b, a);
+    [Exposed] public void SetColor(float r, float g, float b, float a) => color = new(r, g, b, a);
+    [Exposed] public void SetGradientTop(float r, float g, float b, float a) => gradientTop = new(r, g, b, a);
+    [Exposed] public void SetGradientBottom(float r, float g, float b, float a) => gradientBottom = new(r, g, b, a);
+
+    /// <summary>Draws the letters of the text ahead, so that any text made of them shows without delay.</summary>
+    public void Warm()
+    {
+        if (mFont != null) mFont!.Warm(mText, PixelSize(mFontSize));
+    }
 
     /// <summary>
     /// Two points for each printed character, its left bottom and its right top, from the top left of the text with y upwards,
@@ -281,6 +287,8 @@ public sealed partial class UILabel : UIWidget
         };
     }
 
+    int PixelSize(int size) => Math.Max(LeastPixels, (int)MathF.Round(size * UIScreen.PixelsPerUnit(this)));
+
     void UseTexture(Texture texture)
     {
         if (ReferenceEquals(filledFrom, texture)) return;
@@ -291,8 +299,7 @@ public sealed partial class UILabel : UIWidget
     void AddGlyphs(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         var atlas = GlyphAtlas.Shared;
-        var density = UIScreen.PixelsPerUnit(this);
-        var pixels = Math.Max(LeastPixels, (int)MathF.Round(printedFontSize * density));
+        var pixels = PixelSize(printedFontSize);
         var unit = printedFontSize / (float)pixels;
         var place = localRect;
         var (left, top) = (place.X, place.Top - (mHeight - layout.Size.Y) * (1f - pivotOffset.Y));

@@ -1,0 +1,57 @@
+using Trelm.UI;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>Labels on a panel, up to the written buffers: their texts change, or nothing does.</summary>
+public class LabelBenchmarks
+{
+    readonly List<UILabel> labels = [];
+    readonly string[] texts = [.. Enumerable.Range(0, 50).Select(i => $"Lv.{i} \u53f8\u4ee4\u90e8 {i * 125:N0} / 20,000")];
+    UILabel article = null!;
+    int round;
+
+    [GlobalSetup]
+    public void Setup()
+    {
+        DrawingScene.Open();
+        Scenes.Clear();
+        var font = SampleFonts.Load();
+        var panel = new GameObject("panel").Add<UIPanel>();
+        for (var i = 0; i < 100; i++) labels.Add(Add(UILabelOverflow.ResizeFreely));
+        article = Add(UILabelOverflow.ResizeHeight);
+        article.width = 600;
+        article.text = string.Concat(Enumerable.Repeat("Attack 12:30 \u8fdb\u653b\u654c\u65b9\u57ce\u5e02 \u0647\u062c\u0648\u0645 \u0639\u0644\u0649 \u0627\u0644\u0645\u062f\u064a\u0646\u0629 45 now. ", 25))[..1000];
+        foreach (var text in texts) font.Warm(text, 24);
+        GameLoop.Step();
+
+        UILabel Add(UILabelOverflow overflow)
+        {
+            var label = new GameObject("label").Add<UILabel>();
+            label.Transform.SetParent(panel.Transform, keepWorld: false);
+            label.font = font;
+            label.overflowMethod = overflow;
+            return label;
+        }
+    }
+
+    [GlobalCleanup]
+    public void Cleanup() => DrawingScene.Leave();
+
+    [Benchmark(Baseline = true)]
+    public void StillFrame() => GameLoop.Step();
+
+    [Benchmark]
+    public void HundredNewTexts()
+    {
+        round++;
+        for (var i = 0; i < labels.Count; i++) labels[i].text = texts[(i + round) % texts.Length];
+        GameLoop.Step();
+    }
+
+    [Benchmark]
+    public void ThousandCharactersAgain()
+    {
+        article.width = 600 + (++round & 1);
+        GameLoop.Step();
+    }
+}
