@@ -110,6 +110,14 @@ public sealed class LuaFunction : LuaReference
         call.Run(9, 0);
     }
 
+    /// <summary>With any number of arguments, each taken for what it is.</summary>
+    public void CallWith(params ReadOnlySpan<object?> arguments)
+    {
+        using var call = new LuaCall(State, Id);
+        foreach (var argument in arguments) call.Stack.Push(argument);
+        call.Run(arguments.Length, 0);
+    }
+
     public TResult Invoke<TResult>()
     {
         using var call = new LuaCall(State, Id);

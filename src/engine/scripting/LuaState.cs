@@ -100,6 +100,14 @@ public sealed unsafe class LuaState : IDisposable
         return chunk.Invoke<T>();
     }
 
+    public LuaTable NewTable()
+    {
+        using var call = new LuaCall(this, LuaSlot.NewTable);
+        call.Stack.PushNumber(0);
+        call.Stack.PushNumber(0);
+        return call.Run<LuaTable>(2);
+    }
+
     /// <summary>Frees all that the scripts no longer use, at once.</summary>
     public void CollectGarbage() => Garbage.CollectAll();
 

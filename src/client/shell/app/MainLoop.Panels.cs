@@ -67,12 +67,11 @@ public sealed partial class MainLoop
         if (m_ServicePanel.IsAlive()) m_ServicePanel.SetActive(true);
     }
 
-    static T? Spawn<T>(string path) where T : Component =>
-        ResourcesMgr.Instance.Load<GameObject>(path, autoRef: false) is { } template ? GameObject.Copy(template, UiModuleMgr.Instance.UiRootTrans).Get<T>() : null;
+    static T? Spawn<T>(string path) where T : Component => ResourcesUtil.SpawnGameObj(path, UiModuleMgr.Instance.UiRootTrans)?.Get<T>();
 
     static T? Despawn<T>(T? panel) where T : Component
     {
-        if (panel.IsAlive()) Destroy(panel.Object);
+        if (panel.IsAlive()) ResourcesUtil.DespawnGameObj(panel.Object, moveOutOfCamera: false, reparent: true);
         return null;
     }
 }

@@ -155,6 +155,7 @@ public sealed partial class MainLoop
         SwitchCameras(true);
         var isPc = MovrinSDKUtil.IsPC();
         LuaMgr.OnLuaManagerInited = () => OnScriptsUp(isPc);
+        LuaMgr.OnStartFailed = OnScriptsFailed;
         DebugUtil.LogI("Lua Init start: " + SinceStart);
         LiveEntityAdmin.LateInit();
         DebugUtil.LogI("Lua Init complete: " + SinceStart);
@@ -169,6 +170,14 @@ public sealed partial class MainLoop
         LuaFunctionCallUtil.Call(LiveEntityAdmin.luaMgr.LuaFuncOnVersionUpdateFinish, appUid, appToken, isPc);
         DestroyPreloadUI();
         DebugUtil.LogI("Lua version complete: " + SinceStart);
+    }
+
+    /// <summary>Without its scripts the game can't go on: the player may have it all checked again.</summary>
+    void OnScriptsFailed()
+    {
+        NeedHandleHotfix = true;
+        CreatePreloadUI();
+        if (m_PreloadPanel.IsAlive()) m_PreloadPanel.ShowStartFailed();
     }
 
     void SwitchCameras(bool on)

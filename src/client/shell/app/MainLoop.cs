@@ -26,6 +26,8 @@ public sealed partial class MainLoop : Component
     /// <summary>The hand-over to the worker that animates units.</summary>
     [Exposed] public InstancedThread m_instancedThread { get; } = new();
 
+    [Exposed] public DebugSettings MyDebugSettings { get; } = DebugSettings.Current;
+
     /// <summary>The account's id and login token, empty before the login. The token is a secret: it goes to no log.</summary>
     [Exposed] public string appUid { get; set; } = "";
     [Exposed] public string appToken { get; set; } = "";
@@ -61,6 +63,9 @@ public sealed partial class MainLoop : Component
         else action();
     }
 
+    /// <summary>The scripts have closed, and their handlers with them.</summary>
+    internal void ForgetScripts() => HotFixFinishEvent = ScriptDelegates.WithoutDead(HotFixFinishEvent);
+
     protected override void OnFrame()
     {
         if (needSdkRelogin && Network.Reachability != NetworkReachability.None)
@@ -76,7 +81,7 @@ public sealed partial class MainLoop : Component
             m_isRestartGame = false;
             DoRestartGame();
         }
-        if (Input.BackPressed) LuaFunctionCallUtil.Call(LiveEntityAdmin.luaMgr.LuaFuncOnBackPressed);
+        if (Input.BackPressed) AndroidHelper.OnBackPressed();
     }
 
     protected override void OnLateFrame() => m_instancedThread.MainThreadUpdate(Clock.Delta);

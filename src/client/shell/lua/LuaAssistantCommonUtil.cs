@@ -1,10 +1,33 @@
+using Trelm.Foundation;
+
 namespace Trelm.Shell;
 
 /// <summary>Everyday helpers for the scripts.</summary>
+[Exposed]
 public static partial class LuaAssistantCommonUtil
 {
-    public static void QuitGame() => App.Quit();
+    /// <summary>The store that this build is made for, by name and by number.</summary>
+    const string PlatformType = "android_googleplay_sea", PlatformTypeValue = "21";
+
+    static MainLoop Main => MainLoop.Instance ?? throw new InvalidOperationException("The main scene is not up yet.");
+
+    public static void RestartGame() => Main.RestartGame();
+    public static void QuitGame() => GameUtil.Quit();
+
+    /// <summary>After some seconds of game time, or at once where there are none to speak of.</summary>
+    public static void CallDelay(Action action, float delay) => Main.Invoke(action, delay);
 
     /// <summary>Frees what nobody uses any more.</summary>
     public static void SystemGc() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+
+    public static string GetAppUid() => Main.appUid;
+    public static string GetAppToken() => Main.appToken;
+    public static string GetPlatformType() => PlatformType;
+    public static string GetPlatformTypeValue() => PlatformTypeValue;
+
+    public static void SetLoadingPanelProcessVal(float val) => Main.SetLoadingPanelProcessVal(val);
+    public static void SetLoadingPanelTargetVal(float val) => Main.SetLoadingPanelTargetVal(val);
+    public static void OpenLoadingPanel(string title) => Main.OpenLoadingPanel(title);
+    public static void CloseLoadingPanel() => Main.CloseLoadingPanel();
+    public static void SetServicePanelActive(bool isActive) => Main.SetServicePanelActive(isActive);
 }

@@ -14,7 +14,7 @@ public sealed class LuaLoader : LuaFileLoader
     public Action? OnLoadCompleteEvent;
 
     /// <summary>A bundle could not be had; the start cannot complete.</summary>
-    public Action<string>? OnLoadFailedEvent;
+    public Action? OnLoadFailedEvent;
 
     /// <summary>From bundles, or else from loose files.</summary>
     public bool beZip { get; } = LoaderConfig.CurrentLoadMode == LoaderMode.AssetBundleLoader;
@@ -72,6 +72,6 @@ public sealed class LuaLoader : LuaFileLoader
     void Fail(string path)
     {
         DebugUtil.LogE("AddBundle fail. bundleName:" + path);
-        OnLoadFailedEvent?.Invoke(path);
+        OnLoadFailedEvent?.Invoke();
     }
 }

@@ -1,5 +1,6 @@
 using Trelm.Content;
 using Trelm.Foundation;
+using Trelm.UI;
 
 namespace Trelm.Shell;
 
@@ -12,14 +13,19 @@ public sealed partial class LuaMgr
         "lua_misc.zorab3d", "lua_protobuf.zorab3d", "lua_protos.zorab3d", "lua_socket.zorab3d", "lua_system.zorab3d", "lua_zorabengine.zorab3d", "lua_utils.zorab3d",
     ];
 
+    /// <summary>Lists the scripts that get their tables before they are asked for.</summary>
+    const string CodebasePath = "assets/tRelm/data/luacodebase.asset";
+
     LuaLooper? loop;
     LuaLoader? _luaResLoader;
+
+    public bool enablePrecompile { get; set; }
 
     /// <summary>Called once the scripts are up; set before each start.</summary>
     public static Action? OnLuaManagerInited { get; set; }
 
-    /// <summary>Called when the scripts cannot start, with the reason.</summary>
-    public static Action<string>? OnStartFailed { get; set; }
+    /// <summary>Called when the scripts cannot start; the log knows why.</summary>
+    public static Action? OnStartFailed { get; set; }
 
     /// <summary>None before the first start, and while the scripts are being replaced.</summary>
     public LuaState? luaState { get; internal set; }
@@ -38,12 +44,12 @@ public sealed partial class LuaMgr
         var loader = _luaResLoader = new();
         if (!loader.beZip)
         {
-            Build(loader);
+            LuaInitProcess(loader);
             return;
         }
         // a later start makes its own loader: what this one still brings is nobody's then
-        loader.OnLoadCompleteEvent = () => { if (loader == _luaResLoader) Build(loader); };
-        loader.OnLoadFailedEvent = path => { if (loader == _luaResLoader) OnStartFailed?.Invoke(path); };
+        loader.OnLoadCompleteEvent = () => { if (loader == _luaResLoader) LuaInitProcess(loader); };
+        loader.OnLoadFailedEvent = () => { if (loader == _luaResLoader) OnStartFailed?.Invoke(); };
         foreach (var bundle in bundles) loader.AddBundleAsync(bundle);
     }
 
@@ -55,11 +61,17 @@ public sealed partial class LuaMgr
             EngineObject.Destroy(loop);
         }
         loop = null;
-        luaState?.Dispose();
-        luaState = null;
         LuaModule = null;
         _luaResLoader = null;
+        if (luaState is not { } closing) return;
+        closing.Dispose();
+        luaState = null;
+        Unbind();
     }
+
+    public void TryCollectMemoryImmediately() => Tell("CollectMemoryImmediately");
+    public void AttachProfiler() => LuaModule?.AttachProfiler();
+    public void DetachProfiler() => LuaModule?.DetachProfiler();
 
     /// <summary>Runs a verified hot fix and hands the table that it returns to the scripts.</summary>
     public void InstallHotfix(string chunk)
@@ -68,6 +80,24 @@ public sealed partial class LuaMgr
         using var fixes = state.RunText<LuaTable>(chunk, "LuaHotfix");
         using var install = state.Globals.GetFunction("SetLuaHotfixMgr") ?? throw new InvalidOperationException("The scripts take no hot fixes.");
         install.Call(fixes);
+    }
+
+    /// <summary>What outlives the scripts forgets the functions that they had bound to it.</summary>
+    static void Unbind()
+    {
+        Cookie.ForgetScripts();
+        MainLoop.Instance?.ForgetScripts();
+        foreach (var control in Scenes.FindAll<IUIEventFuncRef>(includeInactive: true)) (control.EventFuncIds, control.DisposeFunc) = (null, null);
+    }
+
+    void LuaInitProcess(LuaLoader loader)
+    {
+        try { Build(loader); }
+        catch
+        {
+            OnStartFailed?.Invoke();
+            throw;
+        }
     }
 
     void Build(LuaLoader loader)
@@ -84,6 +114,7 @@ public sealed partial class LuaMgr
         Tell("BindNetMgr", EntityAdminUtil.MyEntityAdmin.netMgr);
         Tell("InitLuaTable");
         inited = true;
+        if (enablePrecompile) PrepareTables(state);
 
         // the first look comes before the scripts are set up, so they hear of it a frame later at the earliest
         IEnumerator<Wait> WaitUntilReady()
@@ -91,6 +122,17 @@ public sealed partial class LuaMgr
             while (!inited) yield return Wait.Frame;
             if (luaState == state) OnReady(main, state);
         }
+    }
+
+    static void PrepareTables(LuaState state)
+    {
+        if (ResourcesMgr.Instance.Load<LuaCodebase>(CodebasePath, autoRef: true) is not { } codebase) return;
+        foreach (var name in codebase.scripts)
+        {
+            using var table = state.NewTable();
+            state.Globals.Set(name, table);
+        }
+        ResourcesMgr.Instance.Unload(codebase);
     }
 
     void OnReady(MainLoop main, LuaState state)

@@ -1,4 +1,176 @@
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.UI;
+
 namespace Trelm.Shell;
 
 /// <summary>The first screen: shows how the content update goes and asks what it needs to know.</summary>
-public sealed class PreloadPanelCtrl : Component;
+public sealed partial class PreloadPanelCtrl : Component
+{
+    /// <summary>Seconds between two steps of the moving dots.</summary>
+    const float mThreePointUpdateInterval = 0.5f;
+
+    /// <summary>What the bar shows before the first byte of a patch has come.</summary>
+    const double FirstProgress = 0.15;
+
+    static readonly string[] ThreePointStringArray = [".", "..", "..."];
+
+    public GameObject? VersionUpdateRoot;
+    public UILabel? VersionUpdateTip, VersionSpeedTip, VersionVersionTip, VersionUpdateProgressLabel;
+    public UIImage? VersionUpdateProgressBar;
+
+    string mVerstionStageTip = "";
+    int mThreePointIndex;
+    float mLastThreePointUpdateTimeStamp;
+
+    /// <summary>What happens now; a new text starts its dots anew.</summary>
+    public string VerstionStageTip
+    {
+        get => mVerstionStageTip;
+        set
+        {
+            if (mVerstionStageTip == value) return;
+            mVerstionStageTip = value;
+            ShowStageTip(value);
+            mLastThreePointUpdateTimeStamp = 0f;
+            mThreePointIndex = ThreePointStringArray.Length - 1;
+        }
+    }
+
+    public void OnInit()
+    {
+        ShowVersion();
+        if (!VersionConst.NeedVersionUpdate() || MainLoop.Instance is not { NeedHandleHotfix: true } || VersionUpdateSystem.Instance is not { } update)
+        {
+            SwitchMode(false);
+            return;
+        }
+        SwitchMode(true);
+        VerstionStageTip = "";
+        Write(VersionSpeedTip, "");
+        ShowProgress("", 0f);
+        update.ErrorEvent += ErrorEvent;
+        update.FinishEvent += FinishEvent;
+        update.StageEvent += StageEvent;
+        update.ProgressEvent += ProgressEvent;
+        update.ConfirmLoadloadingEvent += ConfirmLoadloadingEvent;
+    }
+
+    /// <summary>Stops listening to the update.</summary>
+    public void Clear()
+    {
+        if (VersionUpdateSystem.Instance is { } update)
+        {
+            update.ErrorEvent -= ErrorEvent;
+            update.FinishEvent -= FinishEvent;
+            update.StageEvent -= StageEvent;
+            update.ProgressEvent -= ProgressEvent;
+            update.ConfirmLoadloadingEvent -= ConfirmLoadloadingEvent;
+        }
+        if (VersionUpdateTip.IsAlive()) VersionUpdateTip.Object.SetActive(false);
+        mServerNotOpenContext = null;
+        mLastServerNotOpenUpdateTimeStamp = 0f;
+        mVerstionStageTip = "";
+    }
+
+    public void SwitchMode(bool isVersionUpdate)
+    {
+        if (VersionUpdateRoot.IsAlive()) VersionUpdateRoot.SetActive(isVersionUpdate);
+    }
+
+    /// <summary>Listens again and runs the whole check anew.</summary>
+    public void RestartHotUpdate()
+    {
+        HidePopup();
+        Clear();
+        OnInit();
+        StageEvent(VersionUpdateStage.GetBackdoorInfo);
+        MainLoop.Instance?.ReStartVersionUpdate();
+    }
+
+    public static string GetString(string key) => VersionUpdateLanguage.Current?.GetString(key) ?? "";
+
+    protected override void OnCreated() => OnInit();
+    protected override void OnStarted() => HidePopup();
+    protected override void OnDestroyed() => Clear();
+
+    protected override void OnFrame()
+    {
+        if (mServerNotOpenContext is not null) UpdateServerNotOpen();
+        else if (mVerstionStageTip.Length > 0) MoveDots();
+    }
+
+    void MoveDots()
+    {
+        var now = Clock.RealTime;
+        if (mLastThreePointUpdateTimeStamp > 0f && now - mLastThreePointUpdateTimeStamp < mThreePointUpdateInterval) return;
+        ShowStageTip(mVerstionStageTip + ThreePointStringArray[mThreePointIndex]);
+        mLastThreePointUpdateTimeStamp = now;
+        mThreePointIndex = (mThreePointIndex + 1) % ThreePointStringArray.Length;
+    }
+
+    void StageEvent(VersionUpdateStage stage)
+    {
+        switch (stage)
+        {
+            case VersionUpdateStage.GetBackdoorInfo or VersionUpdateStage.GetServerVersionInfo or VersionUpdateStage.AnalysisPatchInfos:
+                VerstionStageTip = GetString("CheckingVersionUpdate");
+                break;
+            case VersionUpdateStage.DownloadPatches:
+                VerstionStageTip = string.Format(GetString("DownloadingPatch"), DownloadSize);
+                break;
+            case VersionUpdateStage.ApplayPatches:
+                VerstionStageTip = GetString("InstallingPatch");
+                Write(VersionSpeedTip, "");
+                break;
+            case VersionUpdateStage.Done:
+                VerstionStageTip = "";
+                ShowVersion();
+                break;
+            default:
+                VerstionStageTip = "";
+                Write(VersionVersionTip, "");
+                break;
+        }
+    }
+
+    void ProgressEvent(float percent, ulong speed)
+    {
+        var shown = (float)(percent * (1.0 - FirstProgress) + FirstProgress);
+        ShowProgress($"{(int)(shown * 100f)}%", shown);
+    }
+
+    void FinishEvent(List<VersionUpdateItem> loadedPatchInfo)
+    {
+        ShowProgress("[100%]", 1f);
+        Clear();
+        SwitchMode(false);
+    }
+
+    static string DownloadSize => GameTool.GetDownloadTotalSize(VersionUpdateSystem.Instance?.TotalPatchSize ?? 0);
+
+    void ShowVersion()
+    {
+        var version = "Ver: " + (VersionUpdateSystem.Instance?.CurrentAppVersion ?? VersionConst.CurrentAppVersion).GetVersionStringWithPatch();
+        if (MainLoop.Instance is { } main) main.version = version;
+        Write(VersionVersionTip, version);
+    }
+
+    void ShowStageTip(string text)
+    {
+        if (!VersionUpdateTip.IsAlive()) return;
+        VersionUpdateTip.text = text;
+        VersionUpdateTip.Object.SetActive(text.Length > 0);
+    }
+
+    void ShowProgress(string text, float share)
+    {
+        Write(VersionUpdateProgressLabel, text);
+        if (VersionUpdateProgressBar.IsAlive()) VersionUpdateProgressBar.fillAmount = share;
+    }
+
+    static void Write(UILabel? label, string text)
+    {
+        if (label.IsAlive()) label.text = text;
+    }
+}

@@ -1,7 +1,49 @@
+using Trelm.Content;
+using Trelm.UI;
+
 namespace Trelm.Shell;
 
-/// <summary>The button that leads to the customer service.</summary>
+/// <summary>The button that leads to the customer service, with a dot while messages wait there.</summary>
 public sealed class ServicePanelCtrl : Component
 {
-    public void SetActive(bool isShow) => Object.SetActive(isShow);
+    const float RefreshInterval = 0.5f;
+
+    public GameObject? serviceBtn, redHintObj;
+    public UILabel? userInfo, btnLabel;
+
+    float lastCheckTime;
+
+    public void OnInit()
+    {
+        if (serviceBtn.IsAlive()) UIEventListener.Get(serviceBtn).onClick = OnClickCallService;
+        ShowUser();
+        if (btnLabel.IsAlive() && VersionUpdateLanguage.Current?.GetString("CallService") is { Length: > 0 } text) btnLabel.text = text;
+    }
+
+    public void SetActive(bool isShow)
+    {
+        Object.SetActive(isShow);
+        if (isShow) ShowUser();
+    }
+
+    public void OnClickCallService(GameObject? obj)
+    {
+        LuaAssistantMovrinSDKUtil.ShowCustomerServiceFAQ(null, "EnterGameYes");
+        MovrinSDKUtil.ClearUnreadMsgCount();
+    }
+
+    protected override void OnCreated() => OnInit();
+
+    protected override void OnFrame()
+    {
+        if (Clock.GameTime - lastCheckTime <= RefreshInterval) return;
+        lastCheckTime = Clock.GameTime;
+        ShowUser();
+        if (redHintObj.IsAlive()) redHintObj.SetActive(MovrinSDKUtil.GetUnreadMsgCount() > 0);
+    }
+
+    void ShowUser()
+    {
+        if (userInfo.IsAlive()) userInfo.text = $"{LuaAssistantMovrinSDKUtil.GetAppId()}_{LuaAssistantCommonUtil.GetPlatformTypeValue()}_{LuaAssistantCommonUtil.GetAppUid()}";
+    }
 }
