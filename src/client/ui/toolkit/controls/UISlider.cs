@@ -15,11 +15,7 @@ public sealed class UISlider : UIProgressBar
 
     void Follow()
     {
-        if (!foregroundWidget.IsAlive() || UICamera.currentTouch is not { } touch || UICamera.mainCamera is not { } camera) return;
-        var ray = camera.ScreenToRay(touch.pos);
-        var surface = foregroundWidget.Transform;
-        if (!Plane.Through(surface.Position, surface.Forward).Intersects(ray, out var distance)) return;
-        var point = surface.ToLocalPoint(ray.At(distance));
+        if (!foregroundWidget.IsAlive() || UICamera.currentTouch is not { } touch || !UICamera.TryGetPoint(foregroundWidget.Transform, touch.pos, out var point)) return;
         var area = foregroundWidget.localRect;
         var share = isHorizontal ? (point.X - area.X) / area.Width : (point.Y - area.Y) / area.Height;
         value = isInverted ? 1f - share : share;

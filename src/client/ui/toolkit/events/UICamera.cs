@@ -73,6 +73,17 @@ public sealed class UICamera : Component
         return null;
     }
 
+    /// <summary>Where a point of the screen lies on the plane of a transform, in its space.</summary>
+    internal static bool TryGetPoint(Transform surface, Vector2 screenPoint, out Vector3 point)
+    {
+        point = default;
+        if (mainCamera is not { } camera) return false;
+        var ray = camera.ScreenToRay(screenPoint);
+        if (!Plane.Through(surface.Position, surface.Forward).Intersects(ray, out var distance)) return false;
+        point = surface.ToLocalPoint(ray.At(distance));
+        return true;
+    }
+
     protected override void OnEnabled()
     {
         list.Add(this);

@@ -87,6 +87,21 @@ public sealed partial class UILabel : UIWidget
     public override Shader? shader => mIsBatchImageAndText && panel is not null ? UIPanel.ShaderBatchImageLabel : base.shader;
     public override bool IsBatch() => mIsBatchImageAndText;
 
+    /// <summary>The top left of the text in the label's space.</summary>
+    internal Vector2 textOrigin
+    {
+        get
+        {
+            var place = localRect;
+            return new(place.X, place.Top - (mHeight - printedSize.Y) * (1f - pivotOffset.Y));
+        }
+    }
+
+    /// <summary>Where a first letter would begin, from the left side.</summary>
+    internal float emptyTextX => ResolveAlignment() switch { TextAlignment.Center => mWidth * 0.5f, TextAlignment.Right => mWidth, _ => 0f };
+
+    internal bool readsFromRight => Arrange() && layout.Lines[0].RightToLeft;
+
     int EffectCopies => mEffectStyle switch
     {
         UILabelEffect.Shadow => 1,
@@ -113,9 +128,7 @@ public sealed partial class UILabel : UIWidget
     {
         positions.Clear();
         indices.Clear();
-        if (!Arrange()) return;
-        layout.Place(mWidth, ResolveAlignment());
-        layout.GetCharacters(characters);
+        GetCharacters(characters);
         foreach (var character in characters)
         {
             var top = -character.Line * TextLayout.LinePitch * printedFontSize;
@@ -123,6 +136,15 @@ public sealed partial class UILabel : UIWidget
             positions.Add(new(character.Right, top, 0f));
             indices.Add(content.SourceOf(character.Index));
         }
+    }
+
+    /// <summary>The room of every printed character, from the top left of the text.</summary>
+    internal void GetCharacters(List<TextCharacter> characters)
+    {
+        characters.Clear();
+        if (!Arrange()) return;
+        layout.Place(mWidth, ResolveAlignment());
+        layout.GetCharacters(characters);
     }
 
     public override void MarkAsChanged()
