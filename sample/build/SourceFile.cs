@@ -20,7 +20,11 @@ sealed record SourceFile(string Path, string File)
 
     JsonElement? Options => System.IO.File.Exists(File + OptionsEnding) ? JsonDocument.Parse(System.IO.File.ReadAllBytes(File + OptionsEnding)).RootElement : null;
 
-    public byte[] Read() => File.EndsWith(".svg", StringComparison.OrdinalIgnoreCase) ? Drawing.ToPng(File) : System.IO.File.ReadAllBytes(File);
+    public byte[] Read()
+    {
+        try { return Handmade.Read(File); }
+        catch (Exception exception) when (exception is not IOException) { throw new InvalidDataException($"{File}: {exception.Message}", exception); }
+    }
 
     static string StampOf(string file) => new FileInfo(file) is { Exists: true } info ? $"{info.Length},{info.LastWriteTimeUtc.Ticks}" : "";
 }

@@ -26,8 +26,7 @@ static class SourceTree
 
         void Add(string path, string file)
         {
-            // pictures are drawn as vectors and shipped as pixels
-            if (path.EndsWith(".svg", StringComparison.Ordinal)) path = path[..^4] + ".png";
+            path = Handmade.PathOf(path);
             files[path] = new(path, file);
         }
     }

@@ -29,6 +29,7 @@ sealed class ModelImporter : IImporter
         Mesh[] meshes = [];
         Texture2D[] textures = [];
         Material[] materials = [];
+        Material? plain;
 
         public GameObject Make()
         {
@@ -88,7 +89,7 @@ sealed class ModelImporter : IImporter
                 renderer = target.Add<SkinnedMeshRenderer>(skinned => (skinned.Mesh, skinned.Bones) = (mesh, [.. skin.Joints.Select(joint => objects[joint].Transform)]));
             }
             else renderer = target.Add<MeshRenderer>(plain => plain.Mesh = mesh);
-            renderer.SharedMaterials = [.. node.Mesh.Primitives.Select(primitive => primitive.Material is { } material ? materials[material.LogicalIndex] : null)];
+            renderer.SharedMaterials = [.. node.Mesh.Primitives.Select(primitive => primitive.Material is { } material ? materials[material.LogicalIndex] : plain ??= Part(new Material(Shader.Find("Lit")), "Plain"))];
         }
     }
 

@@ -7,10 +7,10 @@ namespace Trelm.Sample.Build;
 static class Drawing
 {
     /// <summary>One pixel for each unit of the drawing.</summary>
-    public static byte[] ToPng(string file)
+    public static byte[] ToPng(byte[] svg)
     {
         using var drawing = new SKSvg();
-        if (drawing.Load(file) is not { } picture) throw new InvalidDataException("it is no drawing");
+        if (drawing.Load(new MemoryStream(svg)) is not { } picture) throw new InvalidDataException("it is no drawing");
         using var output = new MemoryStream();
         picture.ToImage(output, SKColors.Transparent, SKEncodedImageFormat.Png, 100, 1f, 1f, SKColorType.Rgba8888, SKAlphaType.Unpremul, SKColorSpace.CreateSrgb());
         return output.ToArray();

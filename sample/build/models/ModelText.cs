@@ -1,0 +1,59 @@
+using System.Numerics;
+using System.Text.Json;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>
+/// Models written by hand: coloured bodies that hang on one another, and clips that turn and move them.
+/// {"parts": {"Hull": {"shape": "box", "size": [2, 1, 4], "color": "#556B2F", "position": [0, 1, 0], "parts": {"Turret": ...}}},
+///  "clips": {"Aim": {"Turret": {"rotation": [[0, 0, 0, 0], [1, 0, 90, 0]]}}}}
+/// </summary>
+static class ModelText
+{
+    static readonly JsonDocumentOptions lenient = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
+
+    /// <summary>A model with clips, or marked "skinned", is one mesh on a bone for each part; any other is one plain mesh.</summary>
+    public static byte[] ToGlb(byte[] text)
+    {
+        var root = JsonDocument.Parse(text, lenient).RootElement;
+        var model = new ModelWriter(skinned: root.TryGetProperty("clips", out var clips) || root.TryGetProperty("skinned", out _));
+        foreach (var part in root.GetProperty("parts").EnumerateObject()) AddPart(model, part, parent: -1);
+        if (clips.ValueKind == JsonValueKind.Object)
+            foreach (var clip in clips.EnumerateObject())
+                foreach (var track in clip.Value.EnumerateObject())
+                    foreach (var channel in track.Value.EnumerateObject()) model.AddKeys(clip.Name, track.Name, channel.Name, [.. channel.Value.EnumerateArray().Select(Numbers)]);
+        return model.Write();
+    }
+
+    static void AddPart(ModelWriter model, JsonProperty part, int parent)
+    {
+        Vector3 size = Vector3.One, position = default, rotation = default;
+        var taper = Vector2.One;
+        var color = Color.White;
+        var sides = 8;
+        string? shape = null;
+        JsonElement? below = null;
+        foreach (var member in part.Value.EnumerateObject())
+        {
+            switch (member.Name)
+            {
+                case "shape": shape = member.Value.GetString(); break;
+                case "size": size = Vector(member.Value); break;
+                case "taper": taper = Numbers(member.Value) is [var x, var z] ? new(x, z) : new(member.Value.GetSingle()); break;
+                case "sides": sides = member.Value.GetInt32(); break;
+                case "position": position = Vector(member.Value); break;
+                case "rotation": rotation = Vector(member.Value); break;
+                case "color": if (!Color.TryParse(member.Value.GetString(), out color)) throw new InvalidDataException($"'{member.Value}' is no colour"); break;
+                case "parts": below = member.Value; break;
+                default: throw new InvalidDataException($"the part '{part.Name}' has '{member.Name}', which means nothing");
+            }
+        }
+        var number = model.AddPart(part.Name, parent, position, Rotation.Euler(rotation), shape is null ? null : Shape.Make(shape, size, taper, sides), color);
+        if (below is { } parts)
+            foreach (var child in parts.EnumerateObject()) AddPart(model, child, number);
+    }
+
+    static Vector3 Vector(JsonElement value) => Numbers(value) is [var x, var y, var z] ? new(x, y, z) : throw new InvalidDataException($"'{value}' are not three numbers");
+
+    static float[] Numbers(JsonElement value) => value.ValueKind == JsonValueKind.Array ? [.. value.EnumerateArray().Select(number => number.GetSingle())] : [];
+}

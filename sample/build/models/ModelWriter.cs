@@ -1,0 +1,166 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>Writes a model as a glTF binary file. That format is right-handed, so everything is mirrored in x on the way.</summary>
+sealed class ModelWriter(bool skinned)
+{
+    const int Float = 5126, UnsignedShort = 5123, UnsignedInt = 5125;
+
+    sealed record Part(string Name, int Parent, Vector3 Position, Quaternion Rotation, Matrix World);
+
+    readonly List<Part> parts = [];
+    readonly List<Vector3> positions = [], normals = [];
+    readonly List<Vector4> colors = [], weights = [];
+    readonly List<ushort> bones = [];
+    readonly List<int> triangles = [];
+    readonly Dictionary<string, JsonObject> clips = [];
+    readonly MemoryStream binary = new();
+    readonly JsonArray views = [], accessors = [];
+
+    public int AddPart(string name, int parent, Vector3 position, Quaternion rotation, Shape? shape, Color color)
+    {
+        var place = Matrix.Place(position, rotation, Vector3.One);
+        var world = parent < 0 ? place : parts[parent].World * place;
+        parts.Add(new(name, parent, position, rotation, world));
+        if (shape is null) return parts.Count - 1;
+
+        var first = positions.Count;
+        foreach (var point in shape.Positions)
+        {
+            positions.Add(Mirrored(world.Point(point)));
+            colors.Add(color);
+            weights.Add(Vector4.UnitX);
+            bones.AddRange([(ushort)(parts.Count - 1), 0, 0, 0]);
+        }
+        foreach (var normal in shape.Normals) normals.Add(Mirrored(world.Direction(normal)));
+        for (var i = 0; i < shape.Triangles.Count; i += 3) triangles.AddRange([first + shape.Triangles[i], first + shape.Triangles[i + 2], first + shape.Triangles[i + 1]]);
+        return parts.Count - 1;
+    }
+
+    /// <param name="channel">"rotation" in degrees, or "position".</param>
+    /// <param name="keys">Each a time and three numbers.</param>
+    public void AddKeys(string clip, string part, string channel, float[][] keys)
+    {
+        var node = parts.FindIndex(known => known.Name == part);
+        if (node < 0 || channel is not ("rotation" or "position") || keys.Any(key => key.Length != 4))
+            throw new InvalidDataException($"the clip '{clip}' needs parts of the model, and for each \"rotation\" or \"position\" keys of four numbers: see '{part}'");
+        if (!clips.TryGetValue(clip, out var animation)) clips.Add(clip, animation = new() { ["name"] = clip, ["channels"] = new JsonArray(), ["samplers"] = new JsonArray() });
+        var samplers = animation["samplers"]!.AsArray();
+        float[] times = [.. keys.Select(key => key[0])];
+        animation["channels"]!.AsArray().Add(new JsonObject
+        {
+            ["sampler"] = samplers.Count,
+            ["target"] = new JsonObject { ["node"] = node, ["path"] = channel == "rotation" ? "rotation" : "translation" },
+        });
+        samplers.Add(new JsonObject
+        {
+            ["input"] = Add<float>(times, "SCALAR", Float, times.Length, new JsonArray(times.Min()), new JsonArray(times.Max())),
+            ["output"] = channel == "rotation"
+                ? Add<Quaternion>([.. keys.Select(key => Mirrored(Rotation.Euler(key[1], key[2], key[3])))], "VEC4", Float, keys.Length)
+                : Add<Vector3>([.. keys.Select(key => Mirrored(new Vector3(key[1], key[2], key[3])))], "VEC3", Float, keys.Length),
+        });
+    }
+
+    public byte[] Write()
+    {
+        Vector3 least = positions.Aggregate(Vector3.Min), most = positions.Aggregate(Vector3.Max);
+        var attributes = new JsonObject
+        {
+            ["POSITION"] = Add<Vector3>([.. positions], "VEC3", Float, positions.Count, new JsonArray(least.X, least.Y, least.Z), new JsonArray(most.X, most.Y, most.Z)),
+            ["NORMAL"] = Add<Vector3>([.. normals], "VEC3", Float, normals.Count),
+            ["COLOR_0"] = Add<Vector4>([.. colors], "VEC4", Float, colors.Count),
+        };
+        var body = new JsonObject { ["name"] = "Body", ["mesh"] = 0 };
+        var nodes = new JsonArray();
+        var roots = new JsonArray();
+        var file = new JsonObject { ["asset"] = new JsonObject { ["version"] = "2.0" }, ["scene"] = 0, ["nodes"] = nodes };
+        if (skinned)
+        {
+            attributes["JOINTS_0"] = Add<ushort>([.. bones], "VEC4", UnsignedShort, positions.Count);
+            attributes["WEIGHTS_0"] = Add<Vector4>([.. weights], "VEC4", Float, weights.Count);
+            for (var i = 0; i < parts.Count; i++)
+            {
+                nodes.Add(Node(i));
+                if (parts[i].Parent < 0) roots.Add(i);
+            }
+            file["skins"] = new JsonArray(new JsonObject
+            {
+                ["joints"] = new JsonArray([.. Enumerable.Range(0, parts.Count).Select(part => (JsonNode)part)]),
+                ["inverseBindMatrices"] = Add<Matrix>([.. parts.Select(part => Mirrored(part.World.Inverse()))], "MAT4", Float, parts.Count),
+            });
+            body["skin"] = 0;
+        }
+        roots.Add(nodes.Count);
+        nodes.Add(body);
+        file["scenes"] = new JsonArray(new JsonObject { ["nodes"] = roots });
+        file["meshes"] = new JsonArray(new JsonObject
+        {
+            ["name"] = "Body",
+            ["primitives"] = new JsonArray(new JsonObject { ["attributes"] = attributes, ["indices"] = Add<int>([.. triangles], "SCALAR", UnsignedInt, triangles.Count) }),
+        });
+        if (clips.Count > 0) file["animations"] = new JsonArray([.. clips.Values]);
+        file["buffers"] = new JsonArray(new JsonObject { ["byteLength"] = binary.Length });
+        file["bufferViews"] = views;
+        file["accessors"] = accessors;
+        return Pack(JsonSerializer.SerializeToUtf8Bytes(file), binary.ToArray());
+    }
+
+    JsonObject Node(int number)
+    {
+        var part = parts[number];
+        var (position, rotation) = (Mirrored(part.Position), Mirrored(part.Rotation));
+        var node = new JsonObject
+        {
+            ["name"] = part.Name,
+            ["translation"] = new JsonArray(position.X, position.Y, position.Z),
+            ["rotation"] = new JsonArray(rotation.X, rotation.Y, rotation.Z, rotation.W),
+        };
+        var below = Enumerable.Range(0, parts.Count).Where(other => parts[other].Parent == number).Select(other => (JsonNode)other).ToArray();
+        if (below.Length > 0) node["children"] = new JsonArray(below);
+        return node;
+    }
+
+    /// <summary>Appends data to the binary part, aligned to four bytes, and gives the number of its accessor.</summary>
+    int Add<T>(ReadOnlySpan<T> values, string type, int component, int count, JsonArray? least = null, JsonArray? most = null) where T : unmanaged
+    {
+        while (binary.Length % 4 != 0) binary.WriteByte(0);
+        var bytes = MemoryMarshal.AsBytes(values);
+        var accessor = new JsonObject { ["bufferView"] = views.Count, ["componentType"] = component, ["count"] = count, ["type"] = type };
+        if (least is not null) (accessor["min"], accessor["max"]) = (least, most);
+        views.Add(new JsonObject { ["buffer"] = 0, ["byteOffset"] = binary.Length, ["byteLength"] = bytes.Length });
+        binary.Write(bytes);
+        accessors.Add(accessor);
+        return accessors.Count - 1;
+    }
+
+    static byte[] Pack(byte[] json, byte[] data)
+    {
+        var padded = (json.Length + 3) / 4 * 4;
+        var paddedData = (data.Length + 3) / 4 * 4;
+        using var output = new MemoryStream();
+        using var writer = new BinaryWriter(output);
+        writer.Write("glTF"u8);
+        writer.Write(2);
+        writer.Write(28 + padded + paddedData);
+        writer.Write(padded);
+        writer.Write("JSON"u8);
+        writer.Write(json);
+        for (var i = json.Length; i < padded; i++) writer.Write((byte)' ');
+        writer.Write(paddedData);
+        writer.Write("BIN\0"u8);
+        writer.Write(data);
+        for (var i = data.Length; i < paddedData; i++) writer.Write((byte)0);
+        return output.ToArray();
+    }
+
+    static Vector3 Mirrored(Vector3 value) => new(-value.X, value.Y, value.Z);
+    static Quaternion Mirrored(Quaternion value) => new(value.X, -value.Y, -value.Z, value.W);
+
+    static Matrix Mirrored(Matrix value) => new(
+        value.Column0 * new Vector4(1f, -1f, -1f, -1f), value.Column1 * new Vector4(-1f, 1f, 1f, 1f),
+        value.Column2 * new Vector4(-1f, 1f, 1f, 1f), value.Column3 * new Vector4(-1f, 1f, 1f, 1f));
+}

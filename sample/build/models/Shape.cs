@@ -1,0 +1,78 @@
+using System.Numerics;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>Triangles of a simple body: clockwise from outside, its middle at the origin.</summary>
+sealed class Shape
+{
+    public List<Vector3> Positions { get; } = [];
+    public List<Vector3> Normals { get; } = [];
+    public List<int> Triangles { get; } = [];
+
+    /// <param name="taper">How wide the top is, compared to the bottom, in x and z.</param>
+    public static Shape Make(string kind, Vector3 size, Vector2 taper, int sides)
+    {
+        var shape = new Shape();
+        switch (kind)
+        {
+            // a box is a tube of four sides that stands on an edge
+            case "box": shape.AddTube(4, size * new Vector3(MathF.Sqrt(2f), 1f, MathF.Sqrt(2f)), taper, smooth: false, turn: 0.5f); break;
+            case "tube": shape.AddTube(sides, size, taper, smooth: true, turn: 0f); break;
+            case "ball": shape.AddBall(sides, size); break;
+            default: throw new InvalidDataException($"'{kind}' is no shape; there are box, tube and ball");
+        }
+        return shape;
+    }
+
+    void AddTube(int sides, Vector3 size, Vector2 taper, bool smooth, float turn)
+    {
+        Vector3 Corner(float step, bool top)
+        {
+            var (sin, cos) = MathF.SinCos((step + turn) / sides * MathF.Tau);
+            return new Vector3(cos * (top ? taper.X : 1f), top ? 1f : -1f, sin * (top ? taper.Y : 1f)) * size * 0.5f;
+        }
+        Vector3 Outward(float step)
+        {
+            var side = Corner(step, top: false);
+            var normal = Vector3.Normalize(Vector3.Cross(Corner(step + 0.5f, top: false) - Corner(step - 0.5f, top: false), Corner(step, top: true) - side));
+            return Vector3.Dot(normal, side with { Y = 0f }) < 0f ? -normal : normal;
+        }
+
+        for (var side = 0; side < sides; side++)
+        {
+            Vector3 a = Corner(side, top: false), b = Corner(side + 1, top: false), c = Corner(side + 1, top: true), d = Corner(side, top: true);
+            var flat = Outward(side + 0.5f);
+            AddFace([a, d, c, b], smooth ? [Outward(side), Outward(side), Outward(side + 1), Outward(side + 1)] : [flat, flat, flat, flat]);
+        }
+        AddFace([.. Enumerable.Range(0, sides).Select(side => Corner(sides - side, top: true))], [.. Enumerable.Repeat(Vector3.UnitY, sides)]);
+        AddFace([.. Enumerable.Range(0, sides).Select(side => Corner(side, top: false))], [.. Enumerable.Repeat(-Vector3.UnitY, sides)]);
+    }
+
+    void AddBall(int sides, Vector3 size)
+    {
+        var rings = Math.Max(2, sides / 2);
+        Vector3 Point(int side, int ring)
+        {
+            var (sinAcross, cosAcross) = MathF.SinCos(side * MathF.Tau / sides);
+            var (sinUp, cosUp) = MathF.SinCos(ring * MathF.PI / rings);
+            // the corners at the pole are one point, so that no sliver is made of them
+            if (ring == rings) sinUp = 0f;
+            return new(cosAcross * sinUp, -cosUp, sinAcross * sinUp);
+        }
+        for (var ring = 0; ring < rings; ring++)
+            for (var side = 0; side < sides; side++)
+            {
+                Vector3[] corners = [Point(side, ring), Point(side, ring + 1), Point(side + 1, ring + 1), Point(side + 1, ring)];
+                AddFace([.. corners.Select(corner => corner * size * 0.5f)], [.. corners.Select(corner => Vector3.Normalize(corner / size))]);
+            }
+    }
+
+    void AddFace(ReadOnlySpan<Vector3> corners, ReadOnlySpan<Vector3> normals)
+    {
+        var first = Positions.Count;
+        Positions.AddRange(corners);
+        Normals.AddRange(normals);
+        for (var i = 2; i < corners.Length; i++)
+            if (corners[0] != corners[i - 1] && corners[i - 1] != corners[i] && corners[i] != corners[0]) Triangles.AddRange([first, first + i - 1, first + i]);
+    }
+}
