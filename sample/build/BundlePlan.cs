@@ -31,7 +31,7 @@ static class BundlePlan
     /// <summary>Lies beside the program as a loose file.</summary>
     public static bool IsBuiltIn(SourceFile file) => file.Path.StartsWith(resources, StringComparison.Ordinal);
 
-    public static string BuiltInName(SourceFile file) => file.Path[resources.Length..(file.Path.LastIndexOf('/') + 1)] + Path.GetFileName(file.File);
+    public static string BuiltInName(SourceFile file) => file.Path[resources.Length..(file.Path.LastIndexOf('/') + 1)] + file.Name + Path.GetExtension(file.Path);
 
     static string BundleOf(SourceFile file)
     {

@@ -69,7 +69,7 @@ sealed class Revision
     static IEnumerable<string> References(SourceFile file)
     {
         try { return Importers.ReferencesOf(file.Entry, file.Read()); }
-        catch (Exception exception) { throw new InvalidDataException($"{file.File}: {exception.Message}", exception); }
+        catch (Exception exception) { throw new InvalidDataException($"{file.Origin}: {exception.Message}", exception); }
     }
 
     static string Digest(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));

@@ -22,12 +22,12 @@ static class SourceTree
             foreach (var file in FilesIn($"{folder}/scripts"))
                 Add(ScriptPrefix + Relative($"{folder}/scripts", file) + ".bytes", file);
         }
-        return [.. files.Values];
+        return [.. Atlas.Gather(files.Values)];
 
         void Add(string path, string file)
         {
             path = Handmade.PathOf(path);
-            files[path] = new(path, file);
+            files[path] = SourceFile.From(path, file);
         }
     }
 
