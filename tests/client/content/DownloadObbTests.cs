@@ -6,11 +6,6 @@ namespace Trelm.Tests;
 
 public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
 {
-    sealed class Label : UIWidget, ITextWidget
-    {
-        public string text { get; set; } = "";
-    }
-
     readonly byte[] file = new byte[CDNDownLoader.oneReadLen * 2];
     readonly Func<string, SceneAsset?> source;
     int asked, started;
@@ -52,8 +47,8 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
     {
         scene.UpdateTipUI = Hidden("tip");
         scene.ErrorTipUI = Hidden("fatal");
-        scene.UpdateTipLabel = new GameObject("text").Add<Label>();
-        scene.ErrorTipLabel = new GameObject("text").Add<Label>();
+        scene.UpdateTipLabel = new GameObject("text").Add<UILabel>();
+        scene.ErrorTipLabel = new GameObject("text").Add<UILabel>();
     });
 
     static GameObject Hidden(string name)
@@ -66,7 +61,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
     static void ExpectTip(DownloadObb scene, string text)
     {
         RunUntil(() => scene.UpdateTipUI!.ActiveSelf);
-        Assert.Equal(text, ((Label)scene.UpdateTipLabel!).text);
+        Assert.Equal(text, scene.UpdateTipLabel!.text);
     }
 
     [Fact]
@@ -145,7 +140,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         var scene = Open();
         GameLoop.Step();
         Assert.True(scene.ErrorTipUI!.ActiveSelf);
-        Assert.StartsWith("Oyun bu cihazda", ((Label)scene.ErrorTipLabel!).text);
+        Assert.StartsWith("Oyun bu cihazda", scene.ErrorTipLabel!.text);
         Assert.Empty(Server.Requests);
     }
 }

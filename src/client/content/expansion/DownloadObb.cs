@@ -18,9 +18,9 @@ public sealed class DownloadObb : Component
     public UIImage? progressImg;
     public GameObject? progressUI;
     public GameObject? UpdateTipUI;
-    public UIWidget? UpdateTipLabel;
+    public UILabel? UpdateTipLabel;
     public GameObject? ErrorTipUI;
-    public UIWidget? ErrorTipLabel;
+    public UILabel? ErrorTipLabel;
 
     CDNDownLoader? m_obbDownloader;
     string m_ObbUrl = "", m_ObbMd5 = "";
@@ -212,8 +212,8 @@ public sealed class DownloadObb : Component
         if (shown != null) shown!.SetActive(active);
     }
 
-    static void Write(UIWidget? label, string text)
+    static void Write(UILabel? label, string text)
     {
-        if (label != null && label is ITextWidget shown) shown.text = text;
+        if (label != null) label!.text = text;
     }
 }
