@@ -50,6 +50,9 @@ public sealed class Bundle : EngineObject
         return Holder(hash < 0 ? path : path[..hash]) is { } holder ? holder.Load<T>(path) : null;
     }
 
+    /// <summary>Loads an asset of whichever open bundle has it, without holding up the frames; null where none has.</summary>
+    public static AssetRequest? LoadFoundAsync(string path) => Holder(path)?.LoadAsync(path);
+
     /// <summary>Frees, in the background, the memory of all assets that nobody holds any more.</summary>
     public static void CollectUnused() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
 

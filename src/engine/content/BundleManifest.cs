@@ -28,7 +28,8 @@ public sealed class BundleManifest : EngineObject
 
         public Func<EngineObject?> Read(AssetFile file)
         {
-            var dependencies = JsonSerializer.Deserialize<Dictionary<string, string[]>>(file.Bytes)!;
+            var dependencies = new Dictionary<string, string[]>();
+            foreach (var bundle in file.Json.EnumerateObject()) dependencies[bundle.Name] = [.. bundle.Value.EnumerateArray().Select(name => name.GetString()!)];
             return () => new BundleManifest(dependencies);
         }
     }

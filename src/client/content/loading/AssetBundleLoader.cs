@@ -161,8 +161,15 @@ public sealed class AssetBundleLoader : IAssetLoader
             Scenes.Load(levelName, isAdditive);
             return false;
         }
-        LoadAssetAsync(path, (_, _) => Scenes.Load(levelName, isAdditive));
+        LoadAssetAsync(path, (_, _) => OpenScene(path, levelName, isAdditive));
         return true;
+    }
+
+    /// <summary>Reads the scene first, so that the change to it takes no longer than it must.</summary>
+    static void OpenScene(string path, string levelName, bool isAdditive)
+    {
+        if (Bundle.LoadFoundAsync(path) is not { } reading) Scenes.Load(levelName, isAdditive);
+        else reading.Completed += read => Scenes.Load(levelName, isAdditive).Completed += _ => GC.KeepAlive(read);
     }
 
     public void UnloadAll()
