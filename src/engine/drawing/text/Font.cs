@@ -31,7 +31,7 @@ public sealed class Font : EngineObject
         words = new(this);
     }
 
-    /// <summary>Texts have to be laid out and drawn again: fonts came or went, or the glyphs moved to another texture.</summary>
+    /// <summary>Fonts came or went: texts have to be laid out again.</summary>
     public static event Action? Changed;
 
     public bool IsBold => typeface.FontWeight >= BoldWeight;
@@ -79,8 +79,6 @@ public sealed class Font : EngineObject
 
     internal static Font? Of(GlyphId glyph) => numbered[glyph.Font];
 
-    internal static void RaiseChanged() => Changed?.Invoke();
-
     internal ShapedWord Shape(ReadOnlySpan<char> word, bool bold, bool rightToLeft) => words.Shape(word, bold, rightToLeft);
 
     internal bool Has(int character) => Shaping.TryGetNominalGlyph(character, out _);
@@ -119,6 +117,6 @@ public sealed class Font : EngineObject
     static void ForgetWords()
     {
         foreach (var font in numbered) font?.words.Clear();
-        RaiseChanged();
+        Changed?.Invoke();
     }
 }

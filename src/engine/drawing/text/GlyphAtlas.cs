@@ -9,15 +9,18 @@ namespace Trelm.Engine;
 /// </summary>
 public sealed class GlyphAtlas
 {
-    const int FirstSize = 512, LargestSize = 4096, MostPixels = 256, ShelfStep = 4;
+    const int FirstSize = 512, LargestSize = 4096, LargestPixels = 256, LeastPixels = 8, ShelfStep = 4;
+
+    /// <summary>Full again within so many frames means that too much is shown at once.</summary>
+    const int SoonFull = 60;
 
     readonly Dictionary<ulong, AtlasGlyph> glyphs = [];
     readonly List<Shelf> shelves = [];
     readonly int largestSize;
-    readonly SKBitmap canvasPixels = new(new SKImageInfo(MostPixels * 2, MostPixels * 2, SKColorType.Alpha8, SKAlphaType.Premul));
+    readonly SKBitmap canvasPixels = new(new SKImageInfo(LargestPixels * 2, LargestPixels * 2, SKColorType.Alpha8, SKAlphaType.Premul));
     readonly SKCanvas canvas;
     readonly SKPaint paint = new() { Color = SKColors.White, IsAntialias = true };
-    int top;
+    int top, mostPixels = LargestPixels, emptiedAt = -SoonFull;
 
     internal GlyphAtlas(int firstSize = FirstSize, int largestSize = LargestSize)
     {
@@ -28,15 +31,18 @@ public sealed class GlyphAtlas
 
     public static GlyphAtlas Shared => field ??= new();
 
+    /// <summary>The glyphs went to another texture: texts have to be drawn again. It can happen in the middle of drawing one.</summary>
+    public static event Action? Moved;
+
     /// <summary>White, with the glyphs in its alpha channel.</summary>
     public Texture2D Texture { get; private set; }
 
     public int Count => glyphs.Count;
 
-    /// <summary>The place of a glyph at a size in pixels; draws it on first demand.</summary>
+    /// <summary>The picture of a glyph, drawn on first demand for a font size in pixels.</summary>
     public ref readonly AtlasGlyph Find(GlyphId id, int pixels)
     {
-        pixels = Math.Clamp(pixels, 1, MostPixels);
+        pixels = Math.Clamp(pixels, 1, mostPixels);
         var key = (ulong)pixels << 32 | id.Bits;
         ref var glyph = ref CollectionsMarshal.GetValueRefOrNullRef(glyphs, key);
         if (!System.Runtime.CompilerServices.Unsafe.IsNullRef(ref glyph)) return ref glyph;
@@ -73,7 +79,8 @@ public sealed class GlyphAtlas
         for (var row = 0; row < height; row++)
             source.Slice(row * canvasPixels.RowBytes, width).CopyTo(target[((y + height - 1 - row) * Texture.Width + x)..]);
         Texture.ApplyRows(y, height);
-        return new(left, -above - height, width, height, x, y, 1f / Texture.Width);
+        var (share, texel) = (1f / pixels, 1f / Texture.Width);
+        return new(new(left * share, (-above - height) * share, width * share, height * share), new(x * texel, y * texel, width * texel, height * texel));
     }
 
     /// <summary>Glyphs stand on shelves of equal height, side by side.</summary>
@@ -103,14 +110,16 @@ public sealed class GlyphAtlas
         }
         else
         {
-            // only what is still shown comes back
+            // only what is still shown comes back, and coarser if even that does not fit
+            mostPixels = Clock.Frame - emptiedAt < SoonFull ? Math.Max(LeastPixels, mostPixels / 2) : LargestPixels;
+            emptiedAt = Clock.Frame;
             Texture = Create(old.Width);
             glyphs.Clear();
             shelves.Clear();
             top = 0;
         }
         EngineObject.Destroy(old, 1f);
-        Font.RaiseChanged();
+        Moved?.Invoke();
     }
 
     static Texture2D Create(int size) => new(size, size, TextureFormat.Alpha8) { Name = "glyphs" };

@@ -15,7 +15,11 @@ public sealed class TextMesh : Renderer
     int seenVersion;
     bool changed = true;
 
-    static TextMesh() => Font.Changed += static () => version++;
+    static TextMesh()
+    {
+        Font.Changed += static () => version++;
+        GlyphAtlas.Moved += static () => version++;
+    }
 
 
     [Serialised] public string Text { get; set => Change(ref field, value ?? ""); } = "";
@@ -73,14 +77,14 @@ public sealed class TextMesh : Renderer
         var uvs = mesh.Uv0.Resize(quads * 4);
         mesh.Colors.Resize(quads * 4).Fill(Color);
         var triangles = new int[quads * 6];
-        var (unit, middle, first) = (Size / Pixels, layout.Size * 0.5f, 0);
+        var (middle, first) = (layout.Size * 0.5f, 0);
         foreach (ref readonly var glyph in layout.Glyphs)
         {
             ref readonly var picture = ref GlyphAtlas.Shared.Find(glyph.Id, Pixels);
             if (picture.IsEmpty) continue;
             var (place, uv) = (picture.Place, picture.Uv);
-            float left = glyph.X - middle.X + place.X * unit, right = left + place.Width * unit;
-            float bottom = glyph.Y + middle.Y + place.Y * unit, top = bottom + place.Height * unit;
+            float left = glyph.X - middle.X + place.X * Size, right = left + place.Width * Size;
+            float bottom = glyph.Y + middle.Y + place.Y * Size, top = bottom + place.Height * Size;
             ((ReadOnlySpan<Vector3>)[new(left, bottom, 0f), new(left, top, 0f), new(right, top, 0f), new(right, bottom, 0f)]).CopyTo(positions[first..]);
             ((ReadOnlySpan<Vector2>)[new(uv.X, uv.Y), new(uv.X, uv.Top), new(uv.Right, uv.Top), new(uv.Right, uv.Y)]).CopyTo(uvs[first..]);
             ((ReadOnlySpan<int>)[first, first + 1, first + 2, first + 2, first + 3, first]).CopyTo(triangles.AsSpan(first / 4 * 6));

@@ -201,6 +201,37 @@ public class UILabelTests : DrawingTest
     }
 
     [Fact]
+    public void Glyphs_that_move_while_a_text_is_drawn_leave_all_texts_whole()
+    {
+        var size = GlyphAtlas.Shared.Texture.Width;
+        var article = Add(string.Concat(Enumerable.Range(0, 1200).Select(i => (char)('\u4E00' + i))), UILabelOverflow.ResizeHeight, width: 4000);
+        var other = Add("one");
+        for (; GlyphAtlas.Shared.Texture.Width == size; article.fontSize += 20)
+        {
+            GameLoop.Step();
+            Assert.Equal(article.text.Length * 4, article.geometry.verts.Count);
+            Assert.Equal(3 * 4, other.geometry.verts.Count);
+        }
+        GameLoop.Step();
+        Assert.Same(article.drawCall, other.drawCall);
+    }
+
+    [Fact]
+    public void A_label_that_shares_its_material_with_pictures_looks_the_same()
+    {
+        var label = Add("Trelm");
+        GameLoop.Step();
+        var before = Shot(null).Pixels.ToArray();
+        label.mIsBatchImageAndText = true;
+        label.RemoveFromPanel();
+        label.CreatePanel();
+        GameLoop.Step();
+        Assert.Same(panel.MatBatchImageLabel, label.drawCall!.baseMaterial);
+        Assert.Same(GlyphAtlas.Shared.Texture, label.drawCall.textureBatchFont);
+        Assert.Equal(before, Shot(null).Pixels);
+    }
+
+    [Fact]
     public void A_long_text_rests_scrolls_rests_and_starts_again()
     {
         var label = Add("one two three", UILabelOverflow.Scroll, width: 60);

@@ -24,11 +24,27 @@ public class GlyphAtlasTests
         var before = Picture(atlas, Glyph('A'));
         var changes = 0;
         void Count() => changes++;
-        Font.Changed += Count;
+        GlyphAtlas.Moved += Count;
         for (var c = 'a'; changes == 0; c++) atlas.Find(Glyph(c), 20);
-        Font.Changed -= Count;
+        GlyphAtlas.Moved -= Count;
         Assert.Equal(1, atlas.Count);
         Assert.Equal(before, Picture(atlas, Glyph('A')));
+    }
+
+    [Fact]
+    public void More_than_fits_at_once_is_drawn_coarser()
+    {
+        var atlas = new GlyphAtlas(firstSize: 64, largestSize: 64);
+        var letters = Enumerable.Range('A', 26).Select(c => Glyph((char)c)).ToList();
+        Texture2D texture;
+        do
+        {
+            texture = atlas.Texture;
+            foreach (var letter in letters) atlas.Find(letter, 40);
+        }
+        while (atlas.Texture != texture);
+        Assert.All(letters, letter => Assert.InRange(atlas.Find(letter, 40).Place.Height, 0.7f, 1.5f));
+        Assert.Same(texture, atlas.Texture);
     }
 
     [Fact]

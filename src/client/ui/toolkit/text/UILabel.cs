@@ -40,7 +40,11 @@ public sealed partial class UILabel : UIWidget
     int printedFontSize, measuredWidth, measuredHeight, filledForScreen;
     bool measured, saidFontless;
 
-    static UILabel() => Font.Changed += RefreshAll;
+    static UILabel()
+    {
+        Font.Changed += RefreshAll;
+        GlyphAtlas.Moved += RefillAll;
+    }
 
     /// <summary>Texts with right-to-left letters read from the right as a whole.</summary>
     public static bool IsArabic { get; set => Switch(ref field, value); }
@@ -185,7 +189,7 @@ public sealed partial class UILabel : UIWidget
     protected override void OnUpdate()
     {
         // letters are drawn for the pixels of the screen
-        if (filledForScreen != UIScreen.Version) base.MarkAsChanged();
+        if (filledForScreen != UIScreen.Version) Refill();
     }
 
     protected override void OnEnabled()
@@ -212,6 +216,14 @@ public sealed partial class UILabel : UIWidget
     {
         for (var i = 0; i < list.Count; i++) list[i]!.Refresh();
     }
+
+    /// <summary>Only marks them: one of them may be in the middle of its own layout.</summary>
+    static void RefillAll()
+    {
+        for (var i = 0; i < list.Count; i++) list[i]!.Refill();
+    }
+
+    void Refill() => base.MarkAsChanged();
 
     void Change<T>(ref T field, T value)
     {
@@ -322,7 +334,7 @@ public sealed partial class UILabel : UIWidget
     {
         var atlas = GlyphAtlas.Shared;
         var pixels = PixelSize(printedFontSize);
-        var unit = printedFontSize / (float)pixels;
+        float size = printedFontSize, unit = size / pixels;
         var place = localRect;
         var (left, top) = (place.X, place.Top - (mHeight - layout.Size.Y) * (1f - pivotOffset.Y));
         var own = mColor with { A = CalculateFinalAlpha() };
@@ -332,21 +344,20 @@ public sealed partial class UILabel : UIWidget
         {
             var color = own;
             if (content.TryGetColor(glyph.Character, out var tint)) color = tint with { A = tint.A * own.A };
-            var lineTop = top - glyph.Line * TextLayout.LinePitch * printedFontSize;
+            var lineTop = top - glyph.Line * TextLayout.LinePitch * size;
             // whole pixels keep the strokes of a line sharp
             var baseline = MathF.Round((top + glyph.Y) / unit) * unit;
             ref readonly var picture = ref atlas.Find(glyph.Id, pixels);
             if (!picture.IsEmpty)
             {
-                var x = left + glyph.X + picture.Place.X * unit;
-                var y = baseline + picture.Place.Y * unit;
-                Add(new(x, y, picture.Place.Width * unit, picture.Place.Height * unit), picture.Uv, color, lineTop);
+                var shape = picture.Place;
+                Add(new(left + glyph.X + shape.X * size, baseline + shape.Y * size, shape.Width * size, shape.Height * size), picture.Uv, color, lineTop);
             }
             if (!content.IsUnderlined(glyph.Character) || glyph.Advance <= 0f) continue;
             // the middle of a low line, drawn out under the letter
             line ??= mFont!.Find('_');
             ref readonly var stroke = ref atlas.Find(line.Value, pixels);
-            Add(new(left + glyph.X, baseline + stroke.Place.Y * unit, glyph.Advance, stroke.Place.Height * unit),
+            Add(new(left + glyph.X, baseline + stroke.Place.Y * size, glyph.Advance, stroke.Place.Height * size),
                 stroke.Uv with { X = stroke.Uv.X + stroke.Uv.Width * 0.25f, Width = stroke.Uv.Width * 0.5f }, color, lineTop);
         }
 
@@ -359,7 +370,7 @@ public sealed partial class UILabel : UIWidget
             Vertex(quad.Right, quad.Top, uv.Right, uv.Top, upper);
             Vertex(quad.Right, quad.Y, uv.Right, uv.Y, lower);
 
-            Color Shade(float y) => color * Color.Lerp(mGradientTop, mGradientBottom, (lineTop - y) / printedFontSize);
+            Color Shade(float y) => color * Color.Lerp(mGradientTop, mGradientBottom, (lineTop - y) / size);
         }
 
         void Vertex(float x, float y, float u, float v, Color color)
