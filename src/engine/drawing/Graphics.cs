@@ -5,7 +5,7 @@ public static class Graphics
 {
     static readonly DrawList frameDraws = new(), picture = new();
     static readonly List<IRenderSource> sources = [];
-    static Painting? painting;
+    static Painting? opened;
     static bool isDrawing;
 
     static Graphics() => GameLoop.Add(FramePhase.Render, DrawFrame);
@@ -29,16 +29,18 @@ public static class Graphics
     /// <summary>Whether many copies of a mesh can be drawn at once; every driver that gives us a context can.</summary>
     public static bool SupportsInstancing { get; set; } = true;
 
+    static Painting? Painting => IsAvailable ? opened : null;
+
     /// <summary>Starts to draw through the open window.</summary>
     public static void Start()
     {
         GlDevice.Open();
-        painting = new(GlDevice.Current!);
+        opened = new(GlDevice.Current!);
     }
 
     public static void Stop()
     {
-        painting = null;
+        opened = null;
         GlDevice.Close();
     }
 
@@ -61,7 +63,7 @@ public static class Graphics
     /// <summary>Runs recorded commands now; they start at the active target.</summary>
     public static void Execute(CommandBuffer commands)
     {
-        if (painting is null) return;
+        if (Painting is not { } painting) return;
         if (!isDrawing)
         {
             painting.SetTarget(RenderTexture.Active);
@@ -73,13 +75,13 @@ public static class Graphics
     /// <summary>Fills a target, or the screen with null, from a texture, through a material if there is one.</summary>
     public static void Blit(Texture source, RenderTexture? target, Material? material = null, int pass = -1)
     {
-        if (source != null) painting?.Copy(source, target, material, pass, null);
+        if (source != null) Painting?.Copy(source, target, material, pass, null);
     }
 
     /// <summary>Fills a target from a part of a texture.</summary>
     public static void Blit(Texture source, RenderTexture? target, Vector2 scale, Vector2 offset)
     {
-        if (source != null) painting?.Copy(source, target, null, -1, new(scale, offset.X, offset.Y));
+        if (source != null) Painting?.Copy(source, target, null, -1, new(scale, offset.X, offset.Y));
     }
 
     /// <summary>Copies what has been drawn into the active target, pixel by pixel from its bottom left.</summary>
@@ -88,7 +90,7 @@ public static class Graphics
     /// <summary>Clears the active target.</summary>
     public static void Clear(Color? color, bool depth = true)
     {
-        if (painting is null) return;
+        if (Painting is not { } painting) return;
         var before = painting.Current;
         painting.SetTarget(RenderTexture.Active);
         painting.Clear(color, depth);
@@ -101,7 +103,7 @@ public static class Graphics
     /// <summary>Draws one camera's picture.</summary>
     internal static void Draw(Camera camera)
     {
-        if (painting is null) return;
+        if (Painting is not { } painting) return;
         var before = painting.Current;
         var activeBefore = RenderTexture.Active;
         var target = camera.Target;
@@ -152,7 +154,7 @@ public static class Graphics
         }
         frameDraws.Clear();
         RenderTexture.TrimTemporary();
-        painting?.SetTarget(null);
+        Painting?.SetTarget(null);
     }
 
     static void Gather(Camera camera)

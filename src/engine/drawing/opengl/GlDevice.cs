@@ -277,7 +277,7 @@ sealed unsafe class GlDevice
             case GlKind.Texture: Gl.DeleteTexture(id); textures.AsSpan().Replace(id, 0u); break;
             case GlKind.Buffer: Gl.DeleteBuffer(id); break;
             case GlKind.VertexArray: Gl.DeleteVertexArray(id); if (vertexArray == id) vertexArray = 0; break;
-            case GlKind.Framebuffer: Gl.DeleteFramebuffer(id); if (frame == id) frame = 0; break;
+            case GlKind.Framebuffer: ForgetFrame(id); Gl.DeleteFramebuffer(id); break;
             case GlKind.Renderbuffer: Gl.DeleteRenderbuffer(id); break;
             case GlKind.Program: Gl.DeleteProgram(id); if (program == id) program = 0; break;
         }
