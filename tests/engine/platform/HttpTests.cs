@@ -73,7 +73,7 @@ public sealed class HttpTests : IDisposable
     [Theory]
     [InlineData(null, 40, 40, 60, 100)]
     [InlineData(Fault.IgnoredRange, 40, 0, 100, 100)]
-    public async Task A_stream_tells_where_the_body_begins(Fault? fault, long from, long start, long length, long whole)
+    public void A_stream_tells_where_the_body_begins(Fault? fault, long from, long start, long length, long whole) => Wait(async () =>
     {
         if (fault is { } kind) server.Faults.Set("/file", kind);
         using var stream = await Open(from);
@@ -81,10 +81,10 @@ public sealed class HttpTests : IDisposable
         var buffer = new byte[8];
         Assert.Equal(8, await stream.Read(buffer));
         Assert.Equal(start, buffer[0]);
-    }
+    });
 
     [Fact]
-    public async Task A_range_behind_the_end_and_an_early_end_are_no_failures()
+    public void A_range_behind_the_end_and_an_early_end_are_no_failures() => Wait(async () =>
     {
         using var past = await Open(100);
         Assert.Equal((true, 100), (past.IsPastEnd, past.FileLength));
@@ -96,7 +96,10 @@ public sealed class HttpTests : IDisposable
         server.Faults.Set("/file", Fault.Stall);
         using var stalled = await Open(0);
         await Assert.ThrowsAsync<TimeoutException>(async () => { while (await stalled.Read(buffer) > 0) { } });
-    }
+    });
+
+    /// <summary>An asynchronous test would bring those after it onto another thread than the main one.</summary>
+    static void Wait(Func<Task> test) => Task.Run(test).GetAwaiter().GetResult();
 
     Task<HttpStream> Open(long from) => HttpStream.Open(server.Url + "/file", from, TimeSpan.FromSeconds(5), TimeSpan.FromSeconds(0.3));
 }
