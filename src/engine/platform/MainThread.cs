@@ -10,7 +10,7 @@ public static class MainThread
 
     public static bool IsCurrent => Environment.CurrentManagedThreadId == threadId;
 
-    /// <summary>Makes the calling thread the main one: once at start, and by each test's host.</summary>
+    /// <summary>Makes the calling thread the main one: at the start of the program, and whenever a frame begins.</summary>
     public static void Claim() => threadId = Environment.CurrentManagedThreadId;
 
     /// <summary>Runs the action between two frames, in the order of posting.</summary>

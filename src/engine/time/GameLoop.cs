@@ -15,6 +15,7 @@ public static class GameLoop
     /// <summary>One whole frame that lasted this many seconds.</summary>
     public static void Step(float seconds = 1f / 30f)
     {
+        MainThread.Claim();
         MainThread.Drain();
         AsyncOperation.RunCompletions();
         Clock.Advance(seconds);

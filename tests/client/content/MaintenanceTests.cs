@@ -52,7 +52,7 @@ public sealed class MaintenanceTests : ContentFixture
         Assert.Equal(["HHHH", "FFFFFFF"], GameDebugLog.logs.TakeLast(2).Select(log => log.Msg));
 
         // the wheel turns the list as long as the pointer is over it
-        Input.Feed(InputEvent.Pointer(new(Screen.Width - 100f, 200f)));
+        Input.Feed(InputEvent.Pointer(new(Screen.Width - 100f, 50f)));
         Input.Feed(InputEvent.Scroll(-2f));
         GameLoop.Step();
         Assert.True(GameDebugLog.logPos.Y > 0f);
