@@ -43,6 +43,8 @@ public sealed partial class LuaMgr
     public LuaFunction? OnAssetLoad => Cache(ref field, luaMainLoop, "OnAssetLoad");
     public LuaFunction? OnMapLoaded => Cache(ref field, luaMainLoop, "OnMapLoaded");
     public LuaFunction? OnMapUnloaded => Cache(ref field, luaMainLoop, "OnMapUnloaded");
+    public LuaFunction? LuaFuncOnTriggerUIEvent => Cache(ref field, luaMainLoop, "OnTriggerUIEvent");
+    public LuaFunction? LuaFuncOnDisposeUIEvent => Cache(ref field, luaMainLoop, "OnDisposeUIEvent");
 
     public LuaFunction? LuaFuncHandleMsg => Cache(ref field, luaProtocalDataMgr, "HandleMsg");
 

@@ -1,0 +1,116 @@
+using Trelm.UI;
+using static Trelm.Shell.LuaAssistantKivuUtil.EnumUIEventType;
+
+namespace Trelm.Shell;
+
+/// <summary>Binds events of controls to script functions, which the client knows only by their ids.</summary>
+public static partial class LuaAssistantKivuUtil
+{
+    const int AllEvents = -1;
+
+    [Exposed]
+    public enum EnumUIEventType
+    {
+        none, onSubmit, onClick, onDoubleClick, onHover, onPress, onSelect, onScroll, onDragStart, onDrag, onDragOver, onDragOut, onDragEnd, onDrop, onKey,
+        onTooltip, onValueChange, onDragFinished, onInputSubmit, onInputValueChange, onInputValueSelected, onChange,
+    }
+
+    /// <summary>Records a function for a control's events of one type.</summary>
+    /// <param name="isAdd">Keeps the functions bound before; else the scripts are told that each is free.</param>
+    public static void BindUIEventFuncRef(IUIEventFuncRef? control, int type, int funcIdx, bool isAdd)
+    {
+        if (!control.IsAlive()) return;
+        control.BindDispose(UIEventCalls.Dispose);
+        control.AddEventFuncRef(type, funcIdx, isAdd);
+    }
+
+    public static void BindUIEvent(UIEventListener? listener, int type, int funcIdx, bool isAdd)
+    {
+        if (!listener.IsAlive()) return;
+        BindUIEventFuncRef(listener, type, funcIdx, isAdd);
+        UIEventCalls.Listen(listener, (EnumUIEventType)type);
+    }
+
+    public static void BindUIEvent(UIProgressBar? bar, int type, int funcIdx, bool isAdd)
+    {
+        if (!bar.IsAlive()) return;
+        BindUIEventFuncRef(bar, type, funcIdx, isAdd);
+        var call = new UIEventCall(funcIdx);
+        if (type == (int)onValueChange) bar.onValueChange = Join(bar.onValueChange, call.Run, isAdd);
+        else if (type == (int)onDragFinished && bar is UISlider slider) slider.onDragFinished = Join(slider.onDragFinished, call.Run, isAdd);
+    }
+
+    public static void BindUIEvent(UIInput? input, int type, int funcIdx, bool isAdd)
+    {
+        if (!input.IsAlive()) return;
+        BindUIEventFuncRef(input, type, funcIdx, isAdd);
+        var call = new UIEventCall(funcIdx);
+        if (type == (int)onInputSubmit) input.onInputSubmit = Join(input.onInputSubmit, call.Run, isAdd);
+        else if (type == (int)onInputValueChange) input.onInputValueChange = Join(input.onInputValueChange, call.Run, isAdd);
+        else if (type == (int)onInputValueSelected) input.onInputValueSelected = Join(input.onInputValueSelected, call.Run, isAdd);
+    }
+
+    /// <summary>A change is always added, a click always replaces.</summary>
+    public static void BindUIEvent(UIToggle? toggle, int type, int funcIdx, bool isAdd)
+    {
+        if (!toggle.IsAlive()) return;
+        BindUIEventFuncRef(toggle, type, funcIdx, isAdd);
+        var call = new UIEventCall(funcIdx);
+        if (type == (int)onChange) toggle.onChange.Add(call.Run);
+        else if (type == (int)onClick) toggle.onClick = call.Run;
+    }
+
+    public static void BindUIEvent(UIScrollView? view, int type, int funcIdx, bool isAdd)
+    {
+        if (!view.IsAlive()) return;
+        BindUIEventFuncRef(view, type, funcIdx, isAdd);
+        var call = new UIEventCall(funcIdx);
+        if (type == (int)onDragEnd) view.onDragFinished = Join(view.onDragFinished, call.Run, isAdd);
+        else if (type == (int)onDragStart) view.onDragStarted = Join(view.onDragStarted, call.Run, isAdd);
+    }
+
+    /// <summary>Lets go of the functions of one type, or of all for -1; the scripts are told of each.</summary>
+    public static void ClearUIEvent(UIEventListener? listener, int type)
+    {
+        if (!listener.IsAlive()) return;
+        if (type == AllEvents) listener.DisposeAllEventFuncRef();
+        else listener.DisposeEventFuncRef(type);
+    }
+
+    /// <summary>Calls none of them any more; the scripts are told that they are free when the control goes, or binds others.</summary>
+    public static void ClearUIEvent(UIProgressBar? bar, int type)
+    {
+        if (!bar.IsAlive()) return;
+        if (Includes(type, onValueChange)) bar.onValueChange = null;
+        if (Includes(type, onDragFinished) && bar is UISlider slider) slider.onDragFinished = null;
+    }
+
+    /// <inheritdoc cref="ClearUIEvent(UIProgressBar?, int)"/>
+    public static void ClearUIEvent(UIInput? input, int type)
+    {
+        if (!input.IsAlive()) return;
+        if (Includes(type, onInputSubmit)) input.onInputSubmit = null;
+        if (Includes(type, onInputValueChange)) input.onInputValueChange = null;
+        if (Includes(type, onInputValueSelected)) input.onInputValueSelected = null;
+    }
+
+    /// <inheritdoc cref="ClearUIEvent(UIProgressBar?, int)"/>
+    public static void ClearUIEvent(UIToggle? toggle, int type)
+    {
+        if (!toggle.IsAlive()) return;
+        if (Includes(type, onChange)) toggle.onChange.Clear();
+        if (Includes(type, onClick)) toggle.onClick = null;
+    }
+
+    /// <inheritdoc cref="ClearUIEvent(UIProgressBar?, int)"/>
+    public static void ClearUIEvent(UIScrollView? view, int type)
+    {
+        if (!view.IsAlive()) return;
+        if (Includes(type, onDragEnd)) view.onDragFinished = null;
+        if (Includes(type, onDragStart)) view.onDragStarted = null;
+    }
+
+    static bool Includes(int type, EnumUIEventType wanted) => type == AllEvents || type == (int)wanted;
+
+    static T Join<T>(T? bound, T call, bool isAdd) where T : Delegate => isAdd ? (T)Delegate.Combine(bound, call) : call;
+}

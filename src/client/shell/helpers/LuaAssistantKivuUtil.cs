@@ -1,0 +1,95 @@
+using Trelm.UI;
+
+namespace Trelm.Shell;
+
+/// <summary>Small operations on the widget toolkit for the scripts, and the events of its controls. What is missing or destroyed is left alone.</summary>
+[Exposed]
+public static partial class LuaAssistantKivuUtil
+{
+    /// <summary>Gives the object's own panel a depth, and those below it depths that follow.</summary>
+    public static void AdjustUIPanelDepth(GameObject? obj, int baseDepth)
+    {
+        if (baseDepth < 0 || !obj.IsAlive() || obj.Get<UIPanel>() is not { } panel) return;
+        panel.depth = baseDepth;
+        UiModuleMgr.Instance.AdjustUIPanelDepth(obj, baseDepth);
+    }
+
+    public static void SetSpriteType(UIImage? sprite, int type)
+    {
+        if (sprite.IsAlive()) sprite.type = (UISpriteType)type;
+    }
+
+    public static void UpdateAnchors(UIRect? rect, bool inChildren)
+    {
+        if (!rect.IsAlive()) return;
+        rect.UpdateAnchors();
+        if (inChildren) UpdateAnchors(rect.Object, inChildren: true);
+    }
+
+    public static void UpdateAnchors(GameObject? obj, bool inChildren)
+    {
+        if (!obj.IsAlive()) return;
+        if (!inChildren) obj.Get<UIRect>()?.UpdateAnchors();
+        else foreach (var rect in obj.GetAllBelow<UIRect>()) rect.UpdateAnchors();
+    }
+
+    /// <summary>Places the children of a grid, or else of a table.</summary>
+    public static void GridReposition(GameObject? obj)
+    {
+        if (!obj.IsAlive()) return;
+        if (obj.Get<UIGrid>() is { } grid) grid.Reposition();
+        else obj.Get<UITable>()?.Reposition();
+    }
+
+    /// <summary>The component is made anew, and so finds the scroll view that is above it now.</summary>
+    public static void EnableDragScrollView(bool enable, GameObject? obj)
+    {
+        if (!obj.IsAlive()) return;
+        if (obj.Get<UIDragScrollView>() is { } drag) EngineObject.DestroyNow(drag);
+        if (enable) obj.Add<UIDragScrollView>();
+    }
+
+    /// <summary>A size below 0 stays as it is.</summary>
+    public static void SetSize(UIWidget? widget, int width, int height)
+    {
+        if (!widget.IsAlive()) return;
+        if (width >= 0) widget.width = width;
+        if (height >= 0) widget.height = height;
+    }
+
+    public static void DoTween(UITweener? tweener, bool forward)
+    {
+        if (!tweener.IsAlive()) return;
+        // the direction tells which end the beginning is
+        tweener.Play(forward);
+        tweener.ResetToBeginning();
+    }
+
+    public static void DoTween(GameObject? obj, bool forward)
+    {
+        if (obj.IsAlive()) DoTween(obj.Get<UITweener>(), forward);
+    }
+
+    public static void StopTween(UITweener? tweener)
+    {
+        if (!tweener.IsAlive()) return;
+        tweener.ResetToBeginning();
+        tweener.Enabled = false;
+    }
+
+    public static void StopTween(GameObject? obj)
+    {
+        if (obj.IsAlive()) StopTween(obj.Get<UITweener>());
+    }
+
+    /// <param name="anchorType">A <see cref="UIImageLabel.EPivot"/>.</param>
+    public static void SetImageLabelAnchor(GameObject? obj, int anchorType)
+    {
+        if (obj.IsAlive() && obj.Get<UIImageLabel>() is { } pair) pair.Pivot = (UIImageLabel.EPivot)anchorType;
+    }
+
+    public static void EnableGridFadeInEffect(GameObject? obj, bool active)
+    {
+        if (obj.IsAlive()) obj.GetOrAdd<UIGridFadeInEffect>().Enabled = active;
+    }
+}
