@@ -128,6 +128,16 @@ public readonly unsafe struct LuaStack
         throw problem;
     }
 
+    /// <summary>Puts the value on top, under the key below it, into the table below that.</summary>
+    internal void SetField()
+    {
+        PushShared(LuaSlot.RawSet);
+        lua_insert(L, -3);
+        lua_pushvalue(L, -4);
+        lua_insert(L, -3);
+        Make(3, results: 0);
+    }
+
     string Describe(int index) => Kind(index) switch
     {
         LuaKind.None => "no value",

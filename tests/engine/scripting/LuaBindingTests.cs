@@ -177,6 +177,8 @@ public sealed class LuaBindingTests : IDisposable
     public void Any_value_keeps_its_kind(string literal, object? expected)
     {
         Assert.Equal(expected, lua.RunText<Soldier>($"s.Load = {literal} assert(s.Load == {literal}) return s").Load);
+        lua.Globals.Set<string, object>("nested", new Dictionary<string, object> { ["a"] = new List<object> { 1, new object[] { "deep" } } });
+        Assert.Equal("deep", lua.RunText<string>("return nested.a[2][1]"));
         Assert.Equal(new Vector3(1, 2, 3), lua.RunText<Soldier>("s.Load = v assert(s.Load == v) return s").Load);
     }
 }

@@ -8,8 +8,12 @@ namespace Trelm.Engine;
 sealed class AnyConverter : LuaConverter<object>
 {
     static readonly MethodInfo pushAs = typeof(AnyConverter).GetMethod(nameof(PushAs), BindingFlags.NonPublic | BindingFlags.Static)!;
+    /// <summary>Lists in lists, each of which takes some of the few places that a call has on the Lua stack.</summary>
+    const int MostNested = 4;
+
     readonly ObjectConverter<object> objects = new();
     readonly Dictionary<Type, Action<LuaStack, object>> pushers = [];
+    int nested;
 
     public override string Name => "value";
 
@@ -36,7 +40,10 @@ sealed class AnyConverter : LuaConverter<object>
         }
         var type = value is Type ? typeof(Type) : value.GetType();
         if (!pushers.TryGetValue(type, out var push)) pushers[type] = push = pushAs.MakeGenericMethod(type).CreateDelegate<Action<LuaStack, object>>();
-        push(lua, value);
+        if (nested == MostNested) throw new InvalidOperationException($"Scripts take values that are nested {MostNested} deep at most.");
+        nested++;
+        try { push(lua, value); }
+        finally { nested--; }
     }
 
     /// <summary>Vectors outlive the state that made them; other tables stay where they are.</summary>

@@ -37,11 +37,9 @@ sealed class DictionaryConverter<TDictionary, TKey, TValue> : LuaConverter<TDict
         lua.Make(2);
         foreach (var (key, item) in value)
         {
-            lua.PushShared(LuaSlot.RawSet);
-            lua_pushvalue(lua.L, -2);
             lua.Push(key);
             lua.Push(item);
-            lua.Make(3, results: 0);
+            lua.SetField();
         }
     }
 }

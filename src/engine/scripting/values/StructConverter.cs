@@ -47,11 +47,9 @@ sealed class StructConverter<T> : LuaConverter<T> where T : struct
 
     static void WriteField<TField>(LuaStack lua, string name, TField value)
     {
-        lua.PushShared(LuaSlot.RawSet);
-        lua_pushvalue(lua.L, -2);
         lua.Push(name);
         lua.Push(value);
-        lua.Make(3, results: 0);
+        lua.SetField();
     }
 
     static MethodCallExpression Call(string method, MemberInfo member, params Expression[] arguments) =>
