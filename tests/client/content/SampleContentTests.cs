@@ -1,30 +1,58 @@
 using System.Numerics;
+using Trelm.Content;
 using Trelm.Foundation;
 using Trelm.Sample.Build;
+using Trelm.Sample.Server;
 
 namespace Trelm.Tests;
 
-public class SampleContentTests
+public sealed class SampleContentTests : ContentFixture
 {
-    [Fact]
-    public void The_sample_is_made_without_faults_and_only_once()
+    const string Emblem = "assets/trelm/hotfixresources/textures/emblem.png";
+
+    static string Sample
     {
-        var root = AppContext.BaseDirectory;
-        while (!File.Exists($"{root}/Trelm.slnx")) root = Path.GetDirectoryName(root)!;
-        var output = Directory.CreateTempSubdirectory("trelm-").FullName;
-        MainThread.Claim();
-        GameLayers.Define();
-        try
+        get
         {
-            Assert.Equal([], new ContentBuilder($"{root}/sample", output).Build()!);
-            Assert.Null(new ContentBuilder($"{root}/sample", output).Build());
-        }
-        finally
-        {
-            BuiltIn.Folder = "";
-            Directory.Delete(output, recursive: true);
+            var root = AppContext.BaseDirectory;
+            while (!File.Exists($"{root}/Trelm.slnx")) root = Path.GetDirectoryName(root)!;
+            return $"{root}/sample";
         }
     }
+
+    [Fact]
+    public void The_sample_is_made_once_and_brought_up_to_date_by_its_patch()
+    {
+        GameLayers.Define();
+        Assert.Equal([], new ContentBuilder(Sample, In("made")).Build()!);
+        Assert.Null(new ContentBuilder(Sample, In("made")).Build());
+
+        App.DataPath = In("made/app");
+        BuiltIn.Folder = GameConst.GameResourceRootDir;
+        ResourcesMgr.Forget();
+        ResourcePathMgr.Forget();
+        VersionConst.Forget();
+        using var server = ContentServer.Start(In("made/served"));
+        VersionConst.BackdoorRootUrl = server.Url;
+        ShaderMgr.Instance.Init();
+        var before = Colour();
+
+        var update = new GameObject("MainLoop").Add<VersionUpdateSystem>();
+        var ended = false;
+        update.FinishEvent += _ => ended = true;
+        update.ErrorEvent += (error, _) => Assert.Fail(error.ToString());
+        update.Init();
+        update.Execute();
+        RunUntil(() => ended);
+        ResourcesMgr.Instance.SoftReset();
+        Assert.Equal(new AppVersion(1, 0, 0, 1), VersionConst.CurrentAppVersion);
+        Assert.NotEqual(before, Colour());
+        ResourcesMgr.Forget();
+        ResourcePathMgr.Forget();
+    }
+
+    /// <summary>Tells the old emblem from the new one.</summary>
+    static Color Colour() => ResourcesMgr.Instance.Load<Texture2D>(Emblem, autoRef: false)!.GetPixel(128, 30);
 
     [Theory]
     [InlineData("box")]
