@@ -35,7 +35,7 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
             if (type == typeof(string)) return value.GetString();
             if (type == typeof(bool)) return value.GetBoolean();
             if (type == typeof(float)) return value.GetSingle();
-            if (type == typeof(int)) return value.GetInt32();
+            if (type == typeof(int)) return value.ValueKind == JsonValueKind.Array ? ReadLayers(value) : value.GetInt32();
             if (type == typeof(Vector3) && value.ValueKind == JsonValueKind.Array && value.GetArrayLength() == 3)
                 return new Vector3(value[0].GetSingle(), value[1].GetSingle(), value[2].GetSingle());
             if (type.IsEnum) return ReadEnum(value, type);
@@ -61,6 +61,15 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
 
     static object ReadColor(JsonElement value) =>
         Color.TryParse(value.GetString(), out var color) ? color : throw new FormatException();
+
+    /// <summary>["UI", "Map"] as a mask.</summary>
+    int ReadLayers(JsonElement value)
+    {
+        var mask = 0;
+        foreach (var layer in value.EnumerateArray())
+            mask |= Layers.IndexOf(layer.GetString()!) is >= 0 and var index ? 1 << index : throw file.Fault(layer, $"there is no layer '{layer}'");
+        return mask;
+    }
 
     object ReadList(JsonElement value, Type item, bool asArray)
     {
@@ -127,9 +136,11 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
         return result;
     }
 
-    /// <summary>[[time, value], ...] in straight lines, [time, value, in, out] with slopes, {"keys": ..., "wrap": "Loop"}, or one number.</summary>
+    /// <summary>[[time, value], ...] in straight lines, [time, value, in, out] with slopes, {"keys": ..., "wrap": "Loop"}, one number, or the path of a shared one.</summary>
     Curve ReadCurve(JsonElement value)
     {
+        if (value.ValueKind == JsonValueKind.String)
+            return Bundle.Find<CurveAsset>(file.AssetPath(value.GetString()!) ?? "")?.Curve ?? throw file.Fault(value, $"there is no curve at '{value}'");
         if (value.ValueKind == JsonValueKind.Number) return Curve.Constant(value.GetSingle());
         if (value.ValueKind == JsonValueKind.Object)
         {

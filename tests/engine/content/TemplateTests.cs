@@ -22,6 +22,7 @@ public class TemplateTests : ContentFixture
         public Gradient? Glow;
         public List<Badge> Badges = [];
         public int[] Numbers = [];
+        public int Layers;
         public Gadget? Partner;
         public GameObject? Panel;
         public TextAsset? Story;
@@ -125,6 +126,17 @@ public class TemplateTests : ContentFixture
         var bundle = Open("a", ("assets/a.prefab", """{ "Gadget": { "Story": "./gone.txt", "Size": 3 } }"""));
         Assert.Equal((null, 3f), (bundle.Load<Gadget>("assets/a.prefab")!.Story, bundle.Load<Gadget>("assets/a.prefab")!.Size));
         Assert.Contains("'assets/gone.txt'", Assert.Single(Errors));
+    }
+
+    [Fact]
+    public void Shared_curves_and_layers_are_named()
+    {
+        Engine.Layers.Define(3, "Sky");
+        Engine.Layers.Define(4, "Sea");
+        var bundle = Open("a", ("assets/a.prefab", """{ "Gadget": { "Fade": "./ease.curve", "Layers": ["Sky", "Sea"] } }"""), ("assets/ease.curve", "[[0, 0], [1, 4]]"));
+        var gadget = bundle.Load<Gadget>("assets/a.prefab")!;
+        Assert.Equal((24, 2f), (gadget.Layers, gadget.Fade!.Evaluate(0.5f)));
+        Assert.Same(bundle.Load<CurveAsset>("assets/ease.curve")!.Curve, gadget.Fade);
     }
 
     [Fact]
