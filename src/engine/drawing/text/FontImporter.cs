@@ -1,10 +1,25 @@
 namespace Trelm.Engine;
 
-/// <summary>Reads font files.</summary>
+/// <summary>Reads font files. The options beside one name the fonts that come along with it: for its bold text and for other scripts.</summary>
 sealed class FontImporter : IImporter
 {
+    sealed class FontOptions
+    {
+        public string[] Companions = [];
+    }
+
     public string Kind => "font";
     public IReadOnlyList<string> Extensions => [".ttf", ".otf"];
 
-    public Func<EngineObject> Read(AssetFile file) => () => Font.Read(file.Name, file.Bytes) ?? throw new InvalidDataException("it is damaged or of an unknown kind");
+    public Func<EngineObject> Read(AssetFile file)
+    {
+        string[] companions = [.. file.Options<FontOptions>().Companions.Select(path => file.AssetPath(path) ?? throw new InvalidDataException($"'{path}' is no path of a font"))];
+        file.References.AddRange(companions);
+        return () =>
+        {
+            foreach (var path in companions)
+                if (Bundle.Find<Font>(path) == null) Log.Error($"'{file.Path}' comes along with '{path}', which is not there.");
+            return Font.Read(file.Name, file.Bytes) ?? throw new InvalidDataException("it is damaged or of an unknown kind");
+        };
+    }
 }
