@@ -1,12 +1,11 @@
+using Trelm.UI;
+
 namespace Trelm.Content;
 
 /// <summary>Loads the scenes that the scripts ask for.</summary>
 public static class SceneLoadMgr
 {
     const string RestartScene = "RestartGame";
-
-    /// <summary>The camera that every scene is seen through; set by whoever owns it.</summary>
-    public static Camera? MainCam { get; set; }
 
     [Exposed]
     public static void LoadMapScene(string inMapName)
@@ -20,6 +19,6 @@ public static class SceneLoadMgr
 
     public static void EnableMainCam()
     {
-        if (MainCam != null) MainCam.Enabled = true;
+        if (MainCamMgr.Instance is { mainCam: { } camera } && camera != null) camera.Enabled = true;
     }
 }

@@ -1,13 +1,11 @@
 using Trelm.Foundation;
+using Trelm.Shell;
 
 namespace Trelm.Content;
 
 /// <summary>What scripts and game code load assets and make scene objects with.</summary>
 public static partial class ResourcesUtil
 {
-    /// <summary>Tells the scripts of an asset that they have asked for; set by whoever runs them.</summary>
-    public static Action<string, EngineObject?>? OnAssetLoad { get; set; }
-
     [Exposed] public static GameObject? LoadGameObj(string path) => ResourcesMgr.Instance.Load<GameObject>(path, autoRef: true);
 
     /// <summary>Takes no reference: who shows the texture for long holds it by other means.</summary>
@@ -34,10 +32,11 @@ public static partial class ResourcesUtil
     [Exposed] public static void UnloadObject(string path) => ResourcesMgr.Instance.Unload(path);
     [Exposed] public static void UnloadObject(EngineObject? obj) => ResourcesMgr.Instance.Unload(obj);
 
+    /// <summary>Tells the scripts when the asset is there.</summary>
     [Exposed]
     public static void LoadAssetAsync(string assetName) => ResourcesMgr.Instance.LoadAsync<EngineObject>(assetName, asset =>
     {
-        try { OnAssetLoad?.Invoke(assetName, asset); }
+        try { LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.OnAssetLoad, assetName, asset); }
         catch (Exception exception) { DebugUtil.LogW(exception.ToString()); }
     });
 
