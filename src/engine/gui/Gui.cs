@@ -184,7 +184,7 @@ public static class Gui
             if (picture.IsEmpty) continue;
             var shape = picture.Place;
             canvas.Add(GlyphAtlas.Shared.Texture,
-                new(MathF.Round(place.X + glyph.X + shape.X), MathF.Round(top - glyph.Y - shape.Top), shape.Width, shape.Height), picture.Uv, ContentColor);
+                new(MathF.Round(place.X + glyph.X + shape.X * FontSize), MathF.Round(top - glyph.Y - shape.Top * FontSize), shape.Width * FontSize, shape.Height * FontSize), picture.Uv, ContentColor);
         }
         if (caretAt >= 0)
             canvas.Add(Texture2D.White, new(place.X + caretX, top + caretLine * FontSize * TextLayout.LinePitch, CaretWidth, FontSize), new(0f, 0f, 1f, 1f), ContentColor);
