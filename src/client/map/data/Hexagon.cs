@@ -13,4 +13,12 @@ public static class Hexagon
         for (var i = 0; i < CornerOffset.Length && offset + i < corners.Length; i++)
             corners[offset + i] = center + new Vector3(CornerOffset[i].X, 0f, CornerOffset[i].Y) * outterRadius;
     }
+
+    /// <summary>Steps from one node to another; nodes stand in rows, of which the odd ones are half a node further right.</summary>
+    public static int DistanceROffset(Int2 a, Int2 b)
+    {
+        // along a slanted column the half steps of the rows cancel out
+        var (rows, columns) = (b.Y - a.Y, b.X - (b.Y - (b.Y & 1)) / 2 - (a.X - (a.Y - (a.Y & 1)) / 2));
+        return (Math.Abs(columns) + Math.Abs(rows) + Math.Abs(columns + rows)) / 2;
+    }
 }

@@ -15,4 +15,7 @@ public sealed class FogOfWarManager : MonoSingletonT<FogOfWarManager>
 
     /// <summary>Joins the fog's layers; its detail follows the quality setting.</summary>
     public Material? fowCombineMat;
+
+    /// <summary>Keeps the fog between two nodes as it is now, for the effect that lifts it. There is nothing to keep yet.</summary>
+    public void CopyCurrentFogTexture(Int2 minCoord, Int2 maxCoord) { }
 }

@@ -1,3 +1,5 @@
+using System.Text.RegularExpressions;
+
 namespace Trelm.Shell;
 
 /// <summary>The configuration cache as scripts and battle code use it.</summary>
@@ -5,4 +7,5 @@ public static class DataCacheUtil
 {
     public static void OnRestartGame() { }
     public static void OnChangeMap() { }
+    internal static Regex? TryGetNameUniCodeRegex() => null;
 }

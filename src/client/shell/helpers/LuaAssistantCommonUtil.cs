@@ -25,9 +25,32 @@ public static partial class LuaAssistantCommonUtil
     public static string GetPlatformType() => PlatformType;
     public static string GetPlatformTypeValue() => PlatformTypeValue;
 
+    /// <summary>The version that error reports name.</summary>
+    public static void SetOssAppVersion(string ossAppVersion) => Main.ossAppVersion = ossAppVersion;
+
     public static void SetLoadingPanelProcessVal(float val) => Main.SetLoadingPanelProcessVal(val);
     public static void SetLoadingPanelTargetVal(float val) => Main.SetLoadingPanelTargetVal(val);
     public static void OpenLoadingPanel(string title) => Main.OpenLoadingPanel(title);
     public static void CloseLoadingPanel() => Main.CloseLoadingPanel();
     public static void SetServicePanelActive(bool isActive) => Main.SetServicePanelActive(isActive);
+
+    public static void SetDebugStatus(bool inIsEnable) => Main.MyDebugSettings.isEnableDebug = inIsEnable;
+    public static void ChangeBattleGraphicDraw() => DebugUtil.debugDraw = !DebugUtil.debugDraw;
+
+    /// <summary>Shows the log over the game, where the scene has a window for it.</summary>
+    public static void OpenReporter() => Main.Object.GetBelow<LogViewPanelCtrl>(includeInactive: true)?.ShowLogView();
+
+    /// <summary>Nothing is recorded about loads; scripts may call it all the same.</summary>
+    public static void ResetAssetLoadInfo() { }
+
+    /// <inheritdoc cref="ResetAssetLoadInfo"/>
+    public static void DumpAssetLoadInfo() { }
+
+    /// <param name="label">What the text is; desktops don't show it.</param>
+    /// <param name="input">The text.</param>
+    public static void CopyToClipboard(string label, string input)
+    {
+        try { Clipboard.Text = input; }
+        catch (Exception exception) { Log.Error("callSdk error:" + exception.Message); }
+    }
 }

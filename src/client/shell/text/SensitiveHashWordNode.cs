@@ -1,7 +1,82 @@
+using Trelm.Content;
+
 namespace Trelm.Shell;
 
 /// <summary>A tree of forbidden words, by character.</summary>
+/// <remarks>Where one word begins another, the shorter one is found only at the very end of a text.</remarks>
 public sealed class SensitiveHashWordNode
 {
-    public static SensitiveHashWordNode? Load() => null;
+    const string ListPath = "assets/trelm/hotfixresources/prefabs/text/sensitivewords01.txt";
+
+    static readonly string[] lineBreaks = ["\r\n", "\n\r", "\n", "\r"];
+
+    readonly SensitiveHashWordEasyNode topNode = new('\0');
+
+    /// <summary>Reads the list that the content brings, one word a line; spaces belong to the word.</summary>
+    public static SensitiveHashWordNode Load()
+    {
+        var words = new SensitiveHashWordNode();
+        if (ResourcesMgr.Instance.Load<TextAsset>(ListPath, autoRef: false) is { } list) words.AddLines(list.Text);
+        return words;
+    }
+
+    public void AddLines(string text)
+    {
+        foreach (var word in text.Split(lineBreaks, StringSplitOptions.RemoveEmptyEntries)) AddRootNode(word.ToLowerInvariant());
+    }
+
+    public void AddRootNode(ReadOnlySpan<char> word)
+    {
+        if (word.IsEmpty) return;
+        var node = topNode;
+        foreach (var character in word)
+        {
+            var place = Search(node.childs, character);
+            if (place < 0) node.childs.Insert(place = ~place, new(character));
+            node = node.childs[place];
+        }
+        node.isEnd = true;
+    }
+
+    /// <summary>Whether any word stands anywhere in a text, whatever its case.</summary>
+    public bool IsIn(string text)
+    {
+        Span<char> lower = text.Length <= 512 ? stackalloc char[text.Length] : new char[text.Length];
+        text.AsSpan().ToLowerInvariant(lower);
+        for (var start = 0; start < lower.Length; start++)
+            if (Check(lower, start) is not null) return true;
+        return false;
+    }
+
+    /// <summary>Where a word ends that begins at a place of a text in lower case; null where none does.</summary>
+    public SensitiveHashWordEasyNode? Check(ReadOnlySpan<char> text, int start)
+    {
+        var node = topNode;
+        for (var i = start; i < text.Length; i++)
+        {
+            var place = FindNode(node.childs, text[i]);
+            if (place < 0) return null;
+            node = node.childs[place];
+            if (node.childs.Count == 0) return node;
+        }
+        return node.isEnd ? node : null;
+    }
+
+    /// <summary>The place of a key among sorted nodes, or -1.</summary>
+    public static int FindNode(List<SensitiveHashWordEasyNode> children, char key) => Math.Max(-1, Search(children, key));
+
+    /// <summary>Where the key is missing, the complement of the place where it belongs.</summary>
+    static int Search(List<SensitiveHashWordEasyNode> children, char key)
+    {
+        var (low, high) = (0, children.Count - 1);
+        while (low <= high)
+        {
+            var middle = (low + high) / 2;
+            var found = children[middle].key;
+            if (found == key) return middle;
+            if (found > key) high = middle - 1;
+            else low = middle + 1;
+        }
+        return ~low;
+    }
 }

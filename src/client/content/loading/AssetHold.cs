@@ -1,0 +1,21 @@
+namespace Trelm.Content;
+
+/// <summary>Keeps an asset loaded for as long as its object lives or holds another.</summary>
+public sealed class AssetHold : Component
+{
+    EngineObject? held;
+
+    public void Hold(EngineObject asset)
+    {
+        ResourcesMgr.Instance.AddRef(asset);
+        Release();
+        held = asset;
+    }
+
+    protected override void OnDestroyed() => Release();
+
+    void Release()
+    {
+        if (held is not null) ResourcesMgr.Instance.Unload(held);
+    }
+}

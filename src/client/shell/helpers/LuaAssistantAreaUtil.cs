@@ -1,0 +1,144 @@
+using Trelm.Battle;
+using Trelm.Foundation;
+using Trelm.Map;
+
+namespace Trelm.Shell;
+
+/// <summary>The running world map for the scripts; without one, questions have neutral answers and switches do nothing.</summary>
+/// <remarks>An area id is the number of a node in the whole world. Villages count from 1 here, and from 0 inside the map.</remarks>
+[Exposed]
+public static class LuaAssistantAreaUtil
+{
+    const float ShortestBlending = 0.01f;
+
+    static World2D? World => MapMgr.Instance.hexWorld;
+
+    [NotExposed]
+    public static Vector3 CalcAreaPos(uint inAreaId)
+    {
+        if (World is not { } world) return default;
+        var place = world.GetPosition(inAreaId);
+        return new(place.X, 0f, place.Y);
+    }
+
+    /// <summary>In nodes.</summary>
+    [NotExposed]
+    public static int CalcDistBetweenAreaId(uint areaId0, uint areaId1) =>
+        World is { } world ? Hexagon.DistanceROffset(world.GetNodeCoord(areaId0), world.GetNodeCoord(areaId1)) : 0;
+
+    /// <summary>The <see cref="BiomeType"/> of the city that is shown.</summary>
+    public static int GetMapBiomeTypeName() => World?.mapInst?.mapInfo is { } info ? (int)info.biomeType : 0;
+
+    public static void TryRemoveForest(uint inAreaId) => World?.RemoveForest(inAreaId);
+    public static void SetGroundTrailActive(bool inActive) => GroundTrailsManager.instance.SetActive(inActive);
+
+    public static void InitUnion(int cityId, int unionId, int[] bases, int[] others) =>
+        VillagesOf(cityId)?.InitUnion(unionId, FromZero(bases), FromZero(others));
+
+    public static void SetUnionColor(
+        int cityId, int unionId, float innerR, float innerG, float innerB, float innerA, float outerR, float outerG, float outerB, float outerA) =>
+        VillagesOf(cityId)?.SetUnionColor(unionId, new(innerR, innerG, innerB, innerA), new(outerR, outerG, outerB, outerA));
+
+    public static void SetBlinking(int cityId, int villageId, int unionId, bool blinking)
+    {
+        if (VillagesOf(cityId)?.GetAreaFromIdx(villageId - 1) is { } village) (village.unionId, village.isBlinking) = (unionId, blinking);
+    }
+
+    /// <param name="animating">The change is animated in any case.</param>
+    public static void ExpandVillageUnion(int cityId, int playerId, int villageId, bool isBase, bool animating) =>
+        VillagesOf(cityId)?.ExpandUnion(playerId, villageId - 1, isBase, animating: true);
+
+    /// <inheritdoc cref="ExpandVillageUnion"/>
+    public static void CollapseVillageUnion(int cityId, int playerId, int villageId, bool animating) =>
+        VillagesOf(cityId)?.CollapseUnion(playerId, villageId - 1, animating: true);
+
+    public static bool IsConnectedToUnion(int cityId, int unionId, int villageId) =>
+        VillagesOf(cityId)?.IsConnectedToUnion(unionId, villageId - 1) ?? false;
+
+    /// <summary>The city and the village of a node.</summary>
+    public static Vector2 GetCityVillageId(int inRowIdx, int inColIdx) =>
+        World?.GetMapFromNode(inRowIdx, inColIdx) is { } city ? new(city.id, city.GetAreaIdx(inRowIdx, inColIdx) + 1) : default;
+
+    /// <summary>The nodes in view that nobody can cross; null without a world.</summary>
+    public static List<uint>? GetObstructedNodes() => World?.Bakemap.ObstructedNodes;
+
+    public static void SetShowProsperityLevel(bool isShow)
+    {
+        if (World is { } world) world.showThumbnailProsperityLevel = isShow;
+    }
+
+    public static void SetShowAreaBorder(bool isShow)
+    {
+        if (World is { } world) world.showAreaBorder = isShow;
+    }
+
+    /// <summary>The ground that the city in view covers.</summary>
+    public static void GetCurrentMapBounds(out float minX, out float minY, out float maxX, out float maxY)
+    {
+        var city = World?.mapInst;
+        var (min, max) = (city?.worldMin ?? default, city?.worldMax ?? default);
+        (minX, minY, maxX, maxY) = (min.X, min.Y, max.X, max.Y);
+    }
+
+    public static void SetFogOfWarVisible(bool visible)
+    {
+        if (Fog is { } fog) fog.visible = visible;
+    }
+
+    public static void RefreshFogOfWarImmediately()
+    {
+        if (Fog is { } fog) fog.refreshImmediately = true;
+    }
+
+    public static void SetFogOfWarAllVisible(bool fullyVisible)
+    {
+        if (World is not null) FogOfWarUtil.SetFogFullyVisible(fullyVisible);
+    }
+
+    public static void CopyFowTexture(int minCoordX, int minCoordY, int maxCoordX, int maxCoordY) =>
+        Fog?.CopyCurrentFogTexture(new(minCoordX, minCoordY), new(maxCoordX, maxCoordY));
+
+    /// <param name="time">Seconds that the fog takes to fade over.</param>
+    public static void SetFogOfWarBlendingTime(float time)
+    {
+        if (Fog is { } fog) fog.percentagePerSec = 1f / MathF.Max(time, ShortestBlending);
+    }
+
+    /// <summary>Draws a mesh on a node, for this frame.</summary>
+    public static void DrawGrid(uint id, Quaternion rot, Mesh mesh, Material mat, PropertyBlock? pb)
+    {
+        if (World is not null) Graphics.DrawMesh(mesh, Matrix.Place(CalcAreaPos(id), rot, Vector3.One), mat, block: pb);
+    }
+
+    /// <summary>What waits in the fog of a part of the ground; the next such question overwrites the answer.</summary>
+    public static List<AreaFogPoint>? GetFogBuildings(float minX, float minY, float maxX, float maxY)
+    {
+        World?.mapInst?.GetFogBuildings(World.cachedFogPoints, new(minX, minY), new(maxX, maxY));
+        return World?.cachedFogPoints;
+    }
+
+    /// <inheritdoc cref="GetFogBuildings"/>
+    public static List<AreaFogPoint>? GetFogBoxes(float minX, float minY, float maxX, float maxY)
+    {
+        World?.mapInst?.GetFogBoxes(World.cachedFogPoints, new(minX, minY), new(maxX, maxY));
+        return World?.cachedFogPoints;
+    }
+
+    /// <summary>Whether the village of a node lies in the war zone.</summary>
+    public static bool IsAreaIdInBattleLine(int x, int y) =>
+        World?.GetMapFromNode(x, y) is { } city && city.IsWithinAreaTag(city.GetAreaIdx(x, y), World2D.GetAreaTagIndexOfWarZone());
+
+    /// <summary>The middle of a village, which counts from 0 here.</summary>
+    public static Int2 GetAreaFromIdx(int cityId, int idx) => VillagesOf(cityId)?.GetAreaFromIdx(idx)?.area.center ?? default;
+
+    static FogOfWarManager? Fog => World is null ? null : FogOfWarManager.Instance;
+
+    static AreaCollectionInstance? VillagesOf(int cityId) => World?.GetMapFromID(cityId)?.collectionInst;
+
+    static List<int> FromZero(int[] villageIds)
+    {
+        var indices = new List<int>(Math.Max(4, villageIds.Length));
+        foreach (var id in villageIds) indices.Add(id - 1);
+        return indices;
+    }
+}

@@ -1,0 +1,79 @@
+using Trelm.Foundation;
+
+namespace Trelm.Shell;
+
+/// <summary>Scene objects. A destroyed one counts as none.</summary>
+public static partial class LuaAssistantCommonUtil
+{
+    public static bool IsGameObjectNull(GameObject? obj) => !obj.IsAlive();
+    public static bool IsComponentNull(Component? comp) => !comp.IsAlive();
+    public static bool IsObjectNull(object? obj) => !obj.IsAlive();
+    public static bool IsGameObjectActiveInHierarchy(GameObject? go) => go.IsAlive() && go.ActiveInHierarchy;
+
+    public static void TrySetGameObjectActiveState(GameObject? obj, bool isActive)
+    {
+        if (obj.IsAlive() && obj.ActiveSelf != isActive) obj.SetActive(isActive);
+    }
+
+    public static void TryForceSetGameObjectActiveState(GameObject? obj, bool isActive)
+    {
+        if (obj.IsAlive()) obj.SetActive(isActive);
+    }
+
+    public static void TrySetGameObjectPosByXyz(GameObject? obj, float x, float y, float z)
+    {
+        if (obj.IsAlive()) obj.Transform.Position = new(x, y, z);
+    }
+
+    public static void SetPosFromSrcGameObjWithOffset(GameObject? obj, GameObject? srcObj, float x, float y, float z)
+    {
+        if (obj.IsAlive() && srcObj.IsAlive()) obj.Transform.Position = srcObj.Transform.Position + new Vector3(x, y, z);
+    }
+
+    /// <summary>Also that of everything below, active or not.</summary>
+    public static void SetGameObjectLayer(GameObject obj, int layer)
+    {
+        obj.Layer = layer;
+        foreach (var child in obj.Transform.Children) SetGameObjectLayer(child.Object, layer);
+    }
+
+    /// <summary>The table of the script on an object; null where it has none.</summary>
+    public static LuaTable? GetLuaBehaviourTable(GameObject? go) => go.IsAlive() ? go.Get<LuaBehaviour>()?.GetLuaTable() : null;
+
+    public static void LineRenderSetPositions(GameObject? go, Vector3[]? pos)
+    {
+        if (pos is not null && go.IsAlive()) go.Get<LineRenderer>()?.SetPositions(pos);
+    }
+
+    public static void SetMeshRenderPropertyBlock(Renderer? render, PropertyBlock? block)
+    {
+        if (render.IsAlive() && block is not null) render.SetBlock(block);
+    }
+
+    /// <summary>All texts of the font follow.</summary>
+    public static void SetTextMeshRenderQueue(TextMesh? mesh, int renderQueue)
+    {
+        if (mesh.IsAlive() && mesh.Font.IsAlive()) mesh.Font.Material.RenderQueue = renderQueue;
+    }
+
+    public static void SetParticleSystemStartColor(ParticleSystem ps, Color color) => ps.StartColor = color;
+    public static void SetParticleSystemSpeedModifier(ParticleSystem ps, float speed) => ps.StartSpeed = speed;
+
+    public static Mesh CreateMesh() => new() { Name = "[LuaCommon]" };
+
+    /// <summary>A mesh that is filled again and again.</summary>
+    public static Mesh CreateNewMesh() => new() { Name = "[LuaCommon-Dynamic]", Dynamic = true };
+
+    /// <summary>Comes before the triangles, which need their corners.</summary>
+    public static void SetMeshVertice(Mesh mesh, List<Vector3> vertices) => mesh.Positions.Set(Refill(MiscUtil.vertexCache, vertices));
+
+    public static void SetMeshTriangle(Mesh mesh, List<int> triangles) => mesh.SetTriangles(Refill(MiscUtil.indexCache, triangles));
+    public static void SetMeshUVs(Mesh mesh, List<Vector2> uvs) => mesh.Uv0.Set(Refill(MiscUtil.uvCache, uvs));
+
+    static List<T> Refill<T>(List<T> cache, List<T> values)
+    {
+        cache.Clear();
+        cache.AddRange(values);
+        return cache;
+    }
+}

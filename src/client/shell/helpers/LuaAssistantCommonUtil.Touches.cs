@@ -1,0 +1,68 @@
+using Trelm.Foundation;
+using Trelm.UI;
+
+namespace Trelm.Shell;
+
+/// <summary>Fingers, what lies under them, and where they point on the ground. Screen positions are in pixels from the bottom left.</summary>
+public static partial class LuaAssistantCommonUtil
+{
+    const float FarUi = 10000f, NearUi = 1000f;
+
+    /// <summary>Zero without a touch.</summary>
+    public static Vector3 GetTouchPos() => Input.TouchCount > 0 ? new(Input.GetTouch(0).Position, 0f) : default;
+
+    public static bool IsInputCountGreaterOne() => Input.TouchCount > 1;
+    public static float GetMouseScrollWheelVal() => Input.ScrollWheel;
+
+    /// <summary>The first finger; only while there is one.</summary>
+    public static void GetTouchInfo(out bool outIsPressDown, out bool outIsPressUp, out bool outIsPressing, out Vector3 outTouchPos)
+    {
+        var touch = Input.GetTouch(0);
+        outIsPressDown = touch.Phase == TouchPhase.Began;
+        outIsPressUp = touch.Phase is TouchPhase.Ended or TouchPhase.Canceled;
+        outIsPressing = touch.Phase is TouchPhase.Moved or TouchPhase.Stationary;
+        outTouchPos = new(touch.Position, 0f);
+    }
+
+    /// <summary>Between the first two fingers; only while there are two.</summary>
+    public static float GetTouchDistOnZoom() => Vector2.Distance(Input.GetTouch(0).Position, Input.GetTouch(1).Position);
+
+    /// <summary>The part of the UI under the first finger; null without a touch or UI.</summary>
+    public static GameObject? GetUICurrentTouch() => Input.TouchCount > 0 ? UICamera.Raycast(Input.GetTouch(0).Position) : null;
+
+    public static bool IsInUIArea(Vector3 inPos) => IsIn2DUIArea(inPos) || IsIn3DUIArea(inPos);
+    public static bool IsIn2DUIArea(Vector3 inPos) => Hits(MainCamMgr.Instance?.uiCam2D, inPos, LayerDataMgr.layerUI, FarUi, out _);
+
+    public static bool IsIn3DUIArea(Vector3 inPos) =>
+        MainCamMgr.Instance?.mainCam is { Enabled: true } camera && Hits(camera, inPos, LayerDataMgr.layer3DUI, FarUi, out _);
+
+    public static bool IsInWorldMap3DUIArea(Vector3 inPos) =>
+        MainCamMgr.Instance?.CamWorldMap is { Enabled: true } camera && Hits(camera, inPos, LayerDataMgr.layer3DUI, FarUi, out _);
+
+    /// <summary>Also while the main camera is switched off.</summary>
+    public static bool IsInMinimapIconUI(Vector3 inPos) => Hits(MainCamMgr.Instance?.mainCam, inPos, LayerDataMgr.layerMinimapIcon, FarUi, out _);
+
+    public static bool IsInUIGuideHintArea(Vector3 inPos) => Hits(MainCamMgr.Instance?.uiCam2D, inPos, LayerDataMgr.layerUIGuideHint, NearUi, out _);
+
+    /// <summary>Whether something that hears events lies there.</summary>
+    public static bool IsHintUIHasEventListener(Vector3 inPos) =>
+        Hits(MainCamMgr.Instance?.uiCam2D, inPos, LayerDataMgr.layerUI, NearUi, out var hit) && hit.Object.Get<UIEventListener>() is not null;
+
+    /// <summary>Where the view through a point of the screen meets the ground plane.</summary>
+    /// <param name="screenPosZ">The distance in front of the camera.</param>
+    public static void CalcWorldPosXyzByScreenPosXyz(
+        Camera cam, float screenPosX, float screenPosY, float screenPosZ, out float worldPosX, out float worldPosY, out float worldPosZ)
+    {
+        var eye = cam.Transform.Position;
+        var along = (cam.ScreenToWorld(new(screenPosX, screenPosY, screenPosZ)) - eye).Normalised();
+        // a view along the ground never meets it: the point then lies as far off as the camera is high
+        var distance = MathF.Abs(along.Y) > 0.0001f ? eye.Y / -along.Y : eye.Y;
+        (worldPosX, worldPosY, worldPosZ) = (eye.X + along.X * distance, eye.Y + along.Y * distance, eye.Z + along.Z * distance);
+    }
+
+    static bool Hits(Camera? camera, Vector3 screenPoint, int mask, float distance, out RayHit hit)
+    {
+        hit = default;
+        return camera.IsAlive() && Physics.Raycast(camera.ScreenToRay(new(screenPoint.X, screenPoint.Y)), out hit, distance, mask);
+    }
+}

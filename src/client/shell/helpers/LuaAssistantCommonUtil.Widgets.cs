@@ -1,0 +1,76 @@
+using Trelm.Content;
+using Trelm.UI;
+
+namespace Trelm.Shell;
+
+/// <summary>Widgets of the game, and how they are drawn.</summary>
+public static partial class LuaAssistantCommonUtil
+{
+    const int NoDepth = -1, DepthWithoutPanel = 15000, MostLevels = 20;
+
+    public static void SetAnimatedAlpha(GameObject? obj, float alpha)
+    {
+        if (obj.IsAlive() && obj.Get<AnimatedAlpha>() is { } animated) animated.alpha = Maths.Clamp01(alpha);
+    }
+
+    public static void SetNumSpriteValue(UINumSprite? inNumSprite, string inValue)
+    {
+        if (inNumSprite.IsAlive()) inNumSprite.intValue = inValue;
+    }
+
+    public static void SetBtnScaleCtrlState(UIBtnPressScaleCtrl? ctrl, bool isEnable, float originalVal)
+    {
+        if (ctrl.IsAlive()) ctrl.SetBtnScaleCtrlState(isEnable, originalVal);
+    }
+
+    public static void SetLongPressEnable(GameObject? obj, bool isEnable)
+    {
+        if (obj.IsAlive() && obj.Get<LongPressedButton>() is { } button) button.Enabled = isEnable;
+    }
+
+    public static void OnValueChangeInToggleEffect(GameObject obj) => obj.Get<UIToggleEffect>()?.OnValueChange();
+
+    /// <summary>The room that all widgets below take in the world.</summary>
+    public static Bounds CalculateAbsoluteWidgetBounds(Transform trans) => UIBounds.World(trans);
+
+    /// <summary>The depth of the nearest panel above an object; -1 for no object, and one behind all panels where there is none.</summary>
+    public static int GetParentPanelDepth(GameObject? obj)
+    {
+        if (!obj.IsAlive()) return NoDepth;
+        var above = obj.Transform.Parent;
+        for (var level = 0; level < MostLevels && above is not null; level++, above = above.Parent)
+            if (above.Get<UIPanel>() is { } panel) return panel.depth;
+        return DepthWithoutPanel;
+    }
+
+    /// <summary>Gives a widget the size of a picture, times a ratio.</summary>
+    public static void AdjustUIImageRangeByPicRange(UIImage? image, Texture? pic, float adjustRatio)
+    {
+        if (!image.IsAlive() || !pic.IsAlive()) return;
+        image.width = Convert.ToInt32(pic.Width * adjustRatio);
+        image.height = Convert.ToInt32(pic.Height * adjustRatio);
+    }
+
+    /// <param name="type">A <see cref="UILabelEffect"/>.</param>
+    public static void SetLabelEffect(UILabel? label, int type)
+    {
+        if (label.IsAlive()) label.effectStyle = (UILabelEffect)type;
+    }
+
+    /// <summary>How all labels show texts that are read from the right.</summary>
+    public static void SetArabicStyle(bool isArabic, bool useTashkeel, bool useHinduNumbers) =>
+        (UILabel.IsArabic, UILabel.UseTashkeel, UILabel.UseHinduNumber) = (isArabic, useTashkeel, useHinduNumbers);
+
+    /// <summary>Gives one piece of a drawn figure another picture, as soon as that is loaded.</summary>
+    public static void SetRepleaceObjMesh(GameObject? obj, string rootname, string path)
+    {
+        if (!obj.IsAlive() || obj.Transform.Find("Mesh") is not { } meshes) return;
+        if (meshes.Object.GetAllBelow<SpriteMeshInstance>().Find(piece => piece.Name == rootname) is not { } piece) return;
+        ResourcesMgr.Instance.LoadAsync<SpriteMesh>(path, loaded =>
+        {
+            if (!piece.IsAlive() || !loaded.IsAlive()) return;
+            piece.SpriteMesh = loaded;
+            piece.Object.GetOrAdd<AssetHold>().Hold(loaded);
+        });
+    }
+}

@@ -1,0 +1,16 @@
+namespace Trelm.Shell;
+
+/// <summary>Places and turns scene objects for the scripts; an absent object is left alone.</summary>
+[Exposed]
+public static class LuaAssistantGameObjUtil
+{
+    public static void SetGameObjWorldPos(GameObject? inObj, Vector3 inPos)
+    {
+        if (inObj.IsAlive()) inObj.Transform.Position = inPos;
+    }
+
+    public static void SetGameObjFwd(GameObject? inObj, Vector3 inFwd)
+    {
+        if (inObj.IsAlive()) inObj.Transform.Rotation = Rotation.Look(inFwd, Vector3.UnitY);
+    }
+}
