@@ -159,7 +159,11 @@ public sealed partial class MainLoop
         DebugUtil.LogI("Lua Init start: " + SinceStart);
         LiveEntityAdmin.LateInit();
         DebugUtil.LogI("Lua Init complete: " + SinceStart);
-        if (isPatched) AudioManager.Instance?.ClearAll();
+        if (isPatched && AudioManager.Instance is { } audio)
+        {
+            audio.ClearAll();
+            audio.ReloadBanks();
+        }
         sensitiveHashWordNode = SensitiveHashWordNode.Load();
         LuaAssistantCommonUtil.SystemGc();
     }
