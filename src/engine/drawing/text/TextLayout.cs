@@ -11,6 +11,9 @@ public sealed class TextLayout
     /// <summary>From one line to the next, as a share of the font size. A single line is as high as the font size.</summary>
     public const float LinePitch = 1.25f;
 
+    /// <summary>An endless word is shaped in pieces, so that cutting it into lines stays cheap.</summary>
+    const int LongestPart = 64;
+
     readonly List<Part> read = [], parts = [];
     readonly List<TextLine> lines = [];
     readonly List<TextGlyph> glyphs = [];
@@ -155,8 +158,10 @@ public sealed class TextLayout
             var begins = at == wordEnd;
             if (begins) wordEnd = LineBreaks.End(paragraph, at);
             var (level, isBold, from) = (mixed ? levels[at] : (sbyte)0, !bold.IsEmpty && bold[start + at], at);
-            if (!mixed && bold.IsEmpty) at = wordEnd;
-            else while (++at < wordEnd && (!mixed || levels[at] == level) && (bold.IsEmpty || bold[start + at] == isBold)) { }
+            var partEnd = Math.Min(wordEnd, from + LongestPart);
+            while (partEnd < wordEnd && LineBreaks.IsAttached(paragraph[partEnd])) partEnd++;
+            if (!mixed && bold.IsEmpty) at = partEnd;
+            else while (++at < partEnd && (!mixed || levels[at] == level) && (bold.IsEmpty || bold[start + at] == isBold)) { }
             var isSpace = LineBreaks.IsSpace(paragraph[from]);
             read.Add(new(font.Shape(paragraph[from..at], isBold, (level & 1) != 0), start + from, at - from, level, isBold, isSpace ? PartKind.Space : PartKind.Word,
                 CanBreakBefore: begins && !isSpace));

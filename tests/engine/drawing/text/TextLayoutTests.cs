@@ -35,6 +35,16 @@ public class TextLayoutTests
     }
 
     [Fact]
+    public void An_endless_word_fills_line_after_line()
+    {
+        var text = new string('n', 1000);
+        var letter = Lay("n").X;
+        Lay(text, letter * 30f);
+        Assert.Equal(34, layout.Lines.Length);
+        Assert.All(layout.Lines[..33].ToArray(), line => Assert.Equal(30, line.End - line.Start));
+    }
+
+    [Fact]
     public void Spaces_at_the_end_count_only_where_the_text_ends()
     {
         var space = Lay(" ").X;

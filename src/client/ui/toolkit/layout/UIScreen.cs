@@ -18,8 +18,8 @@ static class UIScreen
         Version++;
     }
 
-    /// <summary>How many pixels of the picture a unit of a rectangle takes; 1 for what lies in the world.</summary>
-    public static float PixelsPerUnit(UIRect rect) => rect.Object.GetAbove<UIRoot>() is { } root ? Size.Y / root.activeHeight : 1f;
+    /// <summary>How many pixels of the picture a unit of a rectangle takes; what lies in the world is made ready for a near camera.</summary>
+    public static float PixelsPerUnit(UIRect rect) => rect.Object.GetAbove<UIRoot>() is { } root ? Size.Y / root.activeHeight : 2f;
 
     /// <summary>What an orthographic camera sees, in its own space; with the safe area, less the notch.</summary>
     public static Rect ViewOf(Camera camera, bool safeArea)
