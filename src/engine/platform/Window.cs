@@ -30,7 +30,7 @@ public sealed unsafe class Window : IDisposable
 
         Handle = SDL_CreateWindow(title, width, height,
             SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
-        context = Handle == null ? null : SDL_GL_CreateContext(Handle);
+        context = Handle == null ? null : CreateContext();
         if (context == null)
         {
             var reason = SDL_GetError();
@@ -181,6 +181,16 @@ public sealed unsafe class Window : IDisposable
         context = null;
         Handle = null;
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    /// <summary>A context that says when the card was reset, where the driver has one.</summary>
+    SDL_GLContextState* CreateContext()
+    {
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_RESET_NOTIFICATION, 1);
+        var telling = SDL_GL_CreateContext(Handle);
+        if (telling != null) return telling;
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_RESET_NOTIFICATION, 0);
+        return SDL_GL_CreateContext(Handle);
     }
 
     static Window Make(string title, int width, int height, bool offScreen, bool debug)
