@@ -1,0 +1,85 @@
+using Trelm.Content;
+using Trelm.Foundation;
+
+namespace Trelm.Benchmarks.Foundation;
+
+/// <summary>A frame in which a hundred effects are shown and taken away again: from the pools, and without them.</summary>
+public class SpawnEffects
+{
+    const int Count = 100;
+
+    readonly GameObject[] live = new GameObject[Count];
+    GameObject template = null!;
+    GameObjectPool own = null!;
+    Stack<GameObject> plain = null!;
+
+    [GlobalSetup]
+    public void Prepare()
+    {
+        MainThread.Claim();
+        Log.Output = null;
+        LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
+        template = GameObject.Template("effect");
+        template.Add<ParticleSystem>();
+        template.Add<ParticleRenderer>();
+        var debris = GameObject.Template("debris");
+        debris.Add<ParticleSystem>();
+        debris.Add<ParticleRenderer>();
+        debris.Transform.SetParent(template.Transform);
+        template.SetActive(false);
+        GameObjMarkerMgr.Create();
+        own = GameObjectPoolMgr.Instance.CreatePool(template, -1f, Count, 0);
+        plain = new(Enumerable.Range(0, Count).Select(_ => GameObject.Copy(template)));
+        EffectCtrlMgr.Instance.Init([1], [EffectCtrlMgr.ActionType.Replace], [1f], [1f]);
+    }
+
+    [Benchmark(Baseline = true)]
+    public void Copy_and_destroy()
+    {
+        for (var i = 0; i < Count; i++)
+        {
+            live[i] = GameObject.Copy(template);
+            live[i].SetActive(true);
+        }
+        foreach (var effect in live) EngineObject.DestroyNow(effect);
+        GameLoop.Step(0f);
+    }
+
+    /// <summary>What a pool at least has to do: switch the object on and off.</summary>
+    [Benchmark]
+    public void Plain_stack()
+    {
+        for (var i = 0; i < Count; i++) (live[i] = plain.Pop()).SetActive(true);
+        foreach (var effect in live)
+        {
+            effect.SetActive(false);
+            plain.Push(effect);
+        }
+        GameLoop.Step(0f);
+    }
+
+    [Benchmark]
+    public void Own_pool()
+    {
+        for (var i = 0; i < Count; i++) live[i] = own.Get(null)!;
+        foreach (var effect in live) GameObjectPoolMgr.Release(effect, 0f, false, true);
+        GameLoop.Step(0f);
+    }
+
+    [Benchmark]
+    public void Shared_pool()
+    {
+        for (var i = 0; i < Count; i++) live[i] = EffectLRUMgr.Instance.Get(template, null)!;
+        foreach (var effect in live) GameObjectLRUMgr.Release(effect, 0f, false, true);
+        GameLoop.Step(0f);
+    }
+
+    /// <summary>Counted by the budget and queued to end by themselves.</summary>
+    [Benchmark]
+    public void Shared_pool_with_budget()
+    {
+        for (var i = 0; i < Count; i++) live[i] = EffectLRUMgr.Instance.Get(template, null, 1, 1f)!;
+        foreach (var effect in live) GameObjectLRUMgr.Release(effect, 0f, false, true);
+        GameLoop.Step(0f);
+    }
+}
