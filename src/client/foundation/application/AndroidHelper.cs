@@ -1,3 +1,5 @@
+using Trelm.Shell;
+
 namespace Trelm.Foundation;
 
 /// <summary>The back key, and the way out that the scripts take.</summary>
@@ -5,11 +7,7 @@ namespace Trelm.Foundation;
 public static class AndroidHelper
 {
     /// <summary>Hands the back key to the scripts; before they run it does nothing.</summary>
-    public static void OnBackPressed()
-    {
-        using var handler = LuaState.Current?.Globals.FindFunction("LuaAndroidHelper.OnBackPressed");
-        handler?.Call();
-    }
+    public static void OnBackPressed() => LuaFunctionCallUtil.Call(MainLoop.Instance?.LiveEntityAdmin.luaMgr.LuaFuncOnBackPressed);
 
     public static void QuitGame() => GameUtil.Quit();
 }

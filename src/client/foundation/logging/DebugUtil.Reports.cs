@@ -1,3 +1,5 @@
+using Trelm.Shell;
+
 namespace Trelm.Foundation;
 
 public static partial class DebugUtil
@@ -13,9 +15,6 @@ public static partial class DebugUtil
     /// <inheritdoc cref="playerId"/>
     [NotExposed] public static int serverId { get; set; }
 
-    /// <summary>Gives the version text that stands in the reports; the shell sets it.</summary>
-    [NotExposed] public static Func<string> VersionText { get; set; } = static () => "";
-
     public static void SetPlayerId(int id) => playerId = id;
     public static void SetServerId(int id) => serverId = id;
 
@@ -23,7 +22,7 @@ public static partial class DebugUtil
 
     [NotExposed]
     public static void DoReportToMovrin(string name, string msg1, string msg2) =>
-        IEventLog.Current.Report(name, VersionText(), GetPlayerInfo(), DateTime.Now.ToString(), msg1, msg2);
+        IEventLog.Current.Report(name, MainLoop.Instance?.ossAppVersion ?? "", GetPlayerInfo(), DateTime.Now.ToString(), msg1, msg2);
 
     public static void ReportGameEvent(string eventType, string message) => DoReportToMovrin("[GameEvent]", eventType, message);
 

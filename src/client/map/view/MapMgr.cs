@@ -1,4 +1,5 @@
 using Trelm.Foundation;
+using Trelm.Shell;
 
 namespace Trelm.Map;
 
@@ -20,5 +21,12 @@ public sealed class MapMgr : SingletonT<MapMgr>
         MapObjRoot = mainLoop.Find("MapObjRoot");
         UIRoot3D = mainLoop.Find("3D UI Root");
         MainCamera = mainLoop.Find("Main Camera")?.Get<Camera>();
+    }
+
+    /// <summary>Hands the scene's world map to the scripts.</summary>
+    public void CreateMapArea()
+    {
+        using var setWorld = EntityAdminUtil.MyEntityAdmin.luaMgr.MapUtil?.GetFunction("SetHexWorld");
+        LuaFunctionCallUtil.Call(setWorld, Scenes.Find<World2D>());
     }
 }

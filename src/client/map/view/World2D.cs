@@ -14,7 +14,8 @@ public sealed class World2D : Component
     /// <summary>The world's bend: a point at view height y is shown at y - (y / distance)² * offset.</summary>
     public float curvedDistance = 1f, curvedOffset;
 
-    public bool showThumbnailProsperityLevel, showAreaBorder;
+    /// <summary>What the scripts let it draw.</summary>
+    [Exposed] public bool showThumbnailProsperityLevel, showAreaBorder;
 
     /// <summary>Lent to whoever asks for points in the fog; the next one who asks overwrites it.</summary>
     public readonly List<AreaFogPoint> cachedFogPoints = new(64);

@@ -55,6 +55,31 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         Assert.InRange(pool.totalCount, 25, 90);
     }
 
+    [Fact]
+    public void Effects_that_come_and_go_make_no_garbage()
+    {
+        SetBudget(DontSpawn: false, least: 0.1f, most: 0.1f);
+        var template = Template("a");
+        template.Add<ParticleSystem>();
+        PerformanceTracker.Create();
+        PerformanceTracker.Instance!.Init(null);
+        PerformanceTracker.Instance.StartTracker("MAIN", 0f, 1f, true);
+        Play(300);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Play(300);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        void Play(int frames)
+        {
+            for (var i = 0; i < frames; i++)
+            {
+                for (var spawn = 0; spawn < 3; spawn++) pool.Get(template, null, 1, 0.4f);
+                PerformanceTracker.Instance!.AddTag("Spawn", true);
+                GameLoop.Step(0.03f);
+            }
+        }
+    }
+
     GameObject Get(GameObject template) => pool.Get(template, null)!;
 
     static void Release(params GameObject[] instances)
