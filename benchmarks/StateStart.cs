@@ -9,7 +9,9 @@ public unsafe class StateStart
     const int Classes = 500, MembersEach = 10;
 
     readonly Type[] types = [.. typeof(object).Assembly.GetTypes().Where(type => type.IsClass && type.BaseType == typeof(object)).Take(Classes)];
-    readonly string[] names = [.. Enumerable.Range(0, Math.Max(Classes, MembersEach)).Select(i => $"Name{i}")];
+    readonly string members = string.Join(',', Enumerable.Range(0, MembersEach).Select(i => $"methods1 Member{i}"));
+    readonly nint[] functions = [.. Enumerable.Repeat((nint)(delegate* unmanaged[Cdecl]<nint, int>)&Nothing, MembersEach)];
+    readonly string[] names = [.. Enumerable.Range(0, Classes).Select(i => $"Class{i}")];
 
     [Benchmark(Baseline = true)]
     public void Bare() => new LuaState().Dispose();
@@ -18,11 +20,7 @@ public unsafe class StateStart
     public void With5000Members()
     {
         using var lua = new LuaState();
-        for (var i = 0; i < Classes; i++)
-        {
-            var type = lua.Classes.Add(types[i], names[i]);
-            for (var j = 0; j < MembersEach; j++) type.Method(names[j], 1, &Nothing);
-        }
+        for (var i = 0; i < Classes; i++) lua.Classes.Add(types[i], names[i], members, functions);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]

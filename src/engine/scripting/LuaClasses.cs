@@ -18,14 +18,31 @@ public sealed unsafe class LuaClasses
     }
 
     /// <summary>Makes a class known under its script name, or adds to one that is. Its base class must be there first.</summary>
-    public LuaClass Add(Type type, string name)
+    /// <param name="type">The class.</param>
+    /// <param name="name">Its script name; dots lead through module tables.</param>
+    /// <param name="members">Kind, number of results and name of each: "methods1 Hit,getters Health,setters Health".</param>
+    /// <param name="functions">Their wrappers, in the same order.</param>
+    public void Add(Type type, string name, string members, ReadOnlySpan<nint> functions)
     {
-        if (ids.TryGetValue(type, out var id) && types[id] == type) return new(state, id);
-        id = types.Count;
-        AddClass(id, name, type.BaseType is { } parent ? IdOf(parent) : 0);
-        types.Add(type);
-        ids[type] = id;
-        return new(state, id);
+        if (!ids.TryGetValue(type, out var id) || types[id] != type)
+        {
+            id = types.Count;
+            AddClass(id, name, type.BaseType is { } parent ? IdOf(parent) : 0);
+            types.Add(type);
+            ids[type] = id;
+        }
+        using (var list = new LuaCall(state, LuaSlot.ListMembers))
+        {
+            list.Stack.Push(id);
+            list.Stack.Push(members);
+            list.Run(2, 0);
+        }
+        foreach (var function in functions)
+        {
+            using var add = new LuaCall(state, LuaSlot.AddMember);
+            lua_pushcclosure(add.Stack.L, (delegate* unmanaged[Cdecl]<nint, int>)function, 0);
+            add.Run(1, 0);
+        }
     }
 
     /// <param name="name">Its script name.</param>

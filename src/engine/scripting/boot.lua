@@ -22,7 +22,7 @@ local function passOn(first, ...)
     return first, ...
 end
 
--- By the number of results; a function without any must not return nil in their place.
+-- By the number of results, 2 for any; a function without any must not return nil in their place.
 local wrap = {
     [0] = function(call)
         return function(...)
@@ -122,18 +122,13 @@ local function addClass(id, name, parentId)
     })
 end
 
-local function addMember(id, kind, name, call, results)
-    if results then call = wrap[results](call) end
-    rawset(classes[id][kind], name, call)
-end
-
 -- Scripts write `object.Event = object.Event + handler`, and `- handler` to leave again.
 local eventMeta = {
     __add = function(event, handler) return { apply = event.add, handler = handler } end,
     __sub = function(event, handler) return { apply = event.remove, handler = handler } end,
 }
-local function addEvent(id, name, add, remove, isStatic)
-    local class, event = classes[id], setmetatable({ add = add, remove = remove }, eventMeta)
+local function addEvent(class, isStatic, name, add, remove)
+    local event = setmetatable({ add = add, remove = remove }, eventMeta)
     local function get() return event end
     if isStatic then
         class.staticGetters[name] = get
@@ -141,6 +136,22 @@ local function addEvent(id, name, add, remove, isStatic)
     else
         class.getters[name] = get
         class.setters[name] = function(object, change) return change.apply(object, change.handler) end
+    end
+end
+
+-- The members of a class come as one list of their kinds, numbers of results and names; then their functions follow one by one.
+-- An event stands twice in it: to add a handler and to remove it.
+local filling, members, add
+local function listMembers(id, list)
+    filling, members = classes[id], gmatch(list, '(%a+)(%d*) ([^,]+)')
+end
+local function addMember(call)
+    local kind, results, name = members()
+    if kind == 'events' or kind == 'staticEvents' then
+        if add then addEvent(filling, kind == 'staticEvents', name, add, call) end
+        add = not add and call or nil
+    else
+        rawset(filling[kind], name, results ~= '' and wrap[tonumber(results)](call) or call)
     end
 end
 
@@ -261,7 +272,7 @@ package.loaded.debug = debug
 
 -- The registry holds the ffi table for the life of the state: collected earlier, it would take lua_close down.
 for slot, value in ipairs {
-    explain, ffi.string, false, objects, newObject, classIds, classTables, addClass, addMember, addEvent, addEnum, addDelegate,
+    explain, ffi.string, false, objects, newObject, classIds, classTables, addClass, listMembers, addMember, addEnum, addDelegate,
     keep, letGo, keepHandler, joinInteger, splitInteger, compile, run, newTable, rawset,
     function(from, key) return from[key] end, function(to, key, value) to[key] = value end,
     getmetatable, collect, collectStep, 'x', 'y', 'z', 'w', 'r', 'g', 'b', 'a', ffi,
