@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 namespace Trelm.UI;
 
 /// <summary>Shows text. Its size is up to date as soon as text, font or font size are written.</summary>
@@ -15,7 +13,6 @@ public sealed partial class UILabel : UIWidget
     static readonly LabelText content = new();
     static readonly TextLayout layout = new();
     static readonly List<TextCharacter> characters = [];
-    static readonly Vector2[] effectSteps = [new(1f, -1f), new(-1f, 1f), new(1f, 1f), new(-1f, -1f), new(-1f, 0f), new(1f, 0f), new(0f, 1f), new(0f, -1f)];
 
     [Serialised("text")] string mText = "";
     [Serialised("font")] Font? mFont;
@@ -105,14 +102,6 @@ public sealed partial class UILabel : UIWidget
     internal float emptyTextX => ResolveAlignment() switch { TextAlignment.Center => mWidth * 0.5f, TextAlignment.Right => mWidth, _ => 0f };
 
     internal bool readsFromRight => Arrange() && layout.Lines[0].RightToLeft;
-
-    int EffectCopies => mEffectStyle switch
-    {
-        UILabelEffect.Shadow => 1,
-        UILabelEffect.Outline => 4,
-        UILabelEffect.Outline8 => 8,
-        _ => 0,
-    };
 
     [Exposed] public void SetColor(float r, float g, float b, float a) => color = new(r, g, b, a);
     [Exposed] public void SetGradientTop(float r, float g, float b, float a) => gradientTop = new(r, g, b, a);
@@ -317,91 +306,9 @@ public sealed partial class UILabel : UIWidget
             1 => TextAlignment.Center,
             2 => TextAlignment.Right,
             // a right-to-left language begins its lines at the right
-            _ => IsArabic && layout.Lines[0].RightToLeft ? TextAlignment.Right : TextAlignment.Left,
+            _ => IsArabic && layout.Lines is [{ RightToLeft: true }, ..] ? TextAlignment.Right : TextAlignment.Left,
         };
     }
 
     int PixelSize(int size) => Math.Max(LeastPixels, (int)MathF.Round(size * UIScreen.PixelsPerUnit(this)));
-
-    void UseTexture(Texture texture)
-    {
-        if (ReferenceEquals(filledFrom, texture)) return;
-        filledFrom = texture;
-        panel?.MarkRebuild();
-    }
-
-    void AddGlyphs(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
-    {
-        var atlas = GlyphAtlas.Shared;
-        var pixels = PixelSize(printedFontSize);
-        float size = printedFontSize, unit = size / pixels;
-        var place = localRect;
-        var (left, top) = (place.X, place.Top - (mHeight - layout.Size.Y) * (1f - pivotOffset.Y));
-        var own = mColor with { A = CalculateFinalAlpha() };
-        GlyphId? line = null;
-
-        foreach (ref readonly var glyph in layout.Glyphs)
-        {
-            var color = own;
-            if (content.TryGetColor(glyph.Character, out var tint)) color = tint with { A = tint.A * own.A };
-            var lineTop = top - glyph.Line * TextLayout.LinePitch * size;
-            // whole pixels keep the strokes of a line sharp
-            var baseline = MathF.Round((top + glyph.Y) / unit) * unit;
-            ref readonly var picture = ref atlas.Find(glyph.Id, pixels);
-            if (!picture.IsEmpty)
-            {
-                var shape = picture.Place;
-                Add(new(left + glyph.X + shape.X * size, baseline + shape.Y * size, shape.Width * size, shape.Height * size), picture.Uv, color, lineTop);
-            }
-            if (!content.IsUnderlined(glyph.Character) || glyph.Advance <= 0f) continue;
-            // the middle of a low line, drawn out under the letter
-            line ??= mFont!.Find('_');
-            ref readonly var stroke = ref atlas.Find(line.Value, pixels);
-            Add(new(left + glyph.X, baseline + stroke.Place.Y * size, glyph.Advance, stroke.Place.Height * size),
-                stroke.Uv with { X = stroke.Uv.X + stroke.Uv.Width * 0.25f, Width = stroke.Uv.Width * 0.5f }, color, lineTop);
-        }
-
-        void Add(Rect quad, Rect uv, Color color, float lineTop)
-        {
-            var (lower, upper) = (color, color);
-            if (mApplyGradient) (lower, upper) = (Shade(quad.Y), Shade(quad.Top));
-            Vertex(quad.X, quad.Y, uv.X, uv.Y, lower);
-            Vertex(quad.X, quad.Top, uv.X, uv.Top, upper);
-            Vertex(quad.Right, quad.Top, uv.Right, uv.Top, upper);
-            Vertex(quad.Right, quad.Y, uv.Right, uv.Y, lower);
-
-            Color Shade(float y) => color * Color.Lerp(mGradientTop, mGradientBottom, (lineTop - y) / size);
-        }
-
-        void Vertex(float x, float y, float u, float v, Color color)
-        {
-            verts.Add(new(x, y, 0f));
-            uvs.Add(new(u, v));
-            cols.Add(color);
-        }
-    }
-    /// <summary>Puts moved copies of the text under it.</summary>
-    void AddEffect(int first, List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
-    {
-        var (copies, count) = (EffectCopies, verts.Count - first);
-        if (copies == 0 || count == 0) return;
-        var size = first + count * (copies + 1);
-        CollectionsMarshal.SetCount(verts, size);
-        CollectionsMarshal.SetCount(uvs, size);
-        CollectionsMarshal.SetCount(cols, size);
-        var places = CollectionsMarshal.AsSpan(verts)[first..];
-        var parts = CollectionsMarshal.AsSpan(uvs)[first..];
-        var colors = CollectionsMarshal.AsSpan(cols)[first..];
-        for (var copy = copies; copy >= 0; copy--)
-        {
-            var step = copy == copies ? default : new Vector3(effectSteps[copy] * mEffectDistance, 0f);
-            for (var i = 0; i < count; i++)
-            {
-                var to = copy * count + i;
-                places[to] = places[i] + step;
-                parts[to] = parts[i];
-                colors[to] = copy == copies ? colors[i] : mEffectColor with { A = mEffectColor.A * colors[copies * count + i].A };
-            }
-        }
-    }
 }
