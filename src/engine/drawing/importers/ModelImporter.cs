@@ -8,6 +8,8 @@ namespace Trelm.Engine;
 /// <summary>Reads glTF binary files: a template of the whole, with its meshes, materials and pictures as parts.</summary>
 sealed class ModelImporter : IImporter
 {
+    static readonly IModelPart[] parts = [.. TypeNames.Implementing(typeof(IModelPart)).Select(type => (IModelPart)Activator.CreateInstance(type)!)];
+
     public string Kind => "model";
     public IReadOnlyList<string> Extensions => [".glb"];
 
@@ -21,6 +23,8 @@ sealed class ModelImporter : IImporter
         file.Size += pictures.Sum(picture => picture.Pixels.Length);
         return () => new Maker(file, model, meshes, pictures).Make();
     }
+
+    internal static string NameOf(Node node) => node.Name ?? $"node {node.LogicalIndex}";
 
     /// <summary>Makes the assets of one file.</summary>
     sealed class Maker(AssetFile file, ModelRoot model, ModelMesh[] readMeshes, PictureFile.Picture[] pictures)
@@ -40,6 +44,7 @@ sealed class ModelImporter : IImporter
             foreach (var node in (model.DefaultScene ?? model.LogicalScenes[0]).VisualChildren) AddNode(node, root);
             // bones may lie anywhere in the tree
             foreach (var (node, target) in objects) AddMesh(node, target);
+            foreach (var part in parts) part.Add(model, root, file);
             return root;
         }
 
@@ -68,7 +73,7 @@ sealed class ModelImporter : IImporter
 
         void AddNode(Node node, GameObject parent)
         {
-            var target = GameObject.Template(node.Name ?? $"node {node.LogicalIndex}");
+            var target = GameObject.Template(NameOf(node));
             target.Transform.SetParent(parent.Transform, keepWorld: false);
             var place = node.LocalTransform.GetDecomposed();
             target.Transform.LocalPosition = Mirror.Point(place.Translation);

@@ -1,0 +1,70 @@
+using System.Text.Json;
+
+namespace Trelm.Engine;
+
+/// <summary>
+/// Reads clips written by hand: {"wrap": "Loop", "tracks": {"Icon/Glow": {"rotation": [[0, 0, 0, 0], [1, 0, 0, 90]], "UITexture.alpha": [[0, 0], [1, 1]]}},
+/// "events": [[0.5, "PlayOneShot", "event:/UI/click"]]}. A key is its time and then the member's numbers.
+/// </summary>
+sealed class ClipImporter : IImporter
+{
+    public string Kind => "clip";
+    public IReadOnlyList<string> Extensions => [".anim"];
+
+    public Func<EngineObject?> Read(AssetFile file)
+    {
+        var root = file.Json;
+        return () =>
+        {
+            var clip = new AnimationClip { Name = file.Name };
+            foreach (var part in root.EnumerateObject())
+            {
+                switch (part.Name)
+                {
+                    case "length": clip.Length = part.Value.GetSingle(); break;
+                    case "frameRate": clip.FrameRate = part.Value.GetSingle(); break;
+                    case "wrap": clip.Wrap = file.Read<WrapMode>(part.Value); break;
+                    case "tracks":
+                        foreach (var place in part.Value.EnumerateObject())
+                            foreach (var member in place.Value.EnumerateObject())
+                                clip.Tracks.Add(new() { Path = place.Name == "." ? "" : place.Name, Member = member.Name, Curves = ReadCurves(file, member.Value) });
+                        break;
+                    case "events":
+                        foreach (var call in part.Value.EnumerateArray()) clip.Events.Add(ReadEvent(file, call));
+                        clip.Events.Sort(static (a, b) => a.Time.CompareTo(b.Time));
+                        break;
+                    default: throw file.Fault(part.Value, $"a clip has length, frameRate, wrap, tracks and events, not '{part.Name}'");
+                }
+            }
+            if (clip.Length == 0f) clip.Length = clip.Tracks.SelectMany(track => track.Curves).Select(curve => curve.Duration).Concat(clip.Events.Select(call => call.Time)).DefaultIfEmpty().Max();
+            return clip;
+        };
+    }
+
+    static Curve[] ReadCurves(AssetFile file, JsonElement value)
+    {
+        var keys = file.Read<float[][]>(value)!;
+        var count = keys.Length == 0 ? 0 : keys[0].Length - 1;
+        if (count is < 1 or > 4 || Array.Exists(keys, key => key.Length != count + 1))
+            throw file.Fault(value, "a key is its time and one to four numbers, as many in each");
+        var curves = new Curve[count];
+        for (var i = 0; i < count; i++) curves[i] = Line([.. keys.Select(key => (key[0], key[i + 1]))]);
+        return curves;
+    }
+
+    static ClipEvent ReadEvent(AssetFile file, JsonElement call)
+    {
+        if (call.ValueKind != JsonValueKind.Array || call.GetArrayLength() is not (2 or 3)) throw file.Fault(call, "an event is [time, \"Method\"] or [time, \"Method\", argument]");
+        return new() { Time = call[0].GetSingle(), Method = call[1].GetString()!, Argument = call.GetArrayLength() == 3 ? call[2].ToString() : null };
+    }
+
+    /// <summary>Straight from key to key.</summary>
+    internal static Curve Line((float Time, float Value)[] keys)
+    {
+        var curve = new Curve();
+        for (var i = 0; i < keys.Length; i++) curve.Add(new(keys[i].Time, keys[i].Value, Slope(i - 1), Slope(i)));
+        return curve;
+
+        float Slope(int from) => from < 0 || from + 1 >= keys.Length ? 0f : (keys[from + 1].Value - keys[from].Value) / (keys[from + 1].Time - keys[from].Time);
+    }
+}

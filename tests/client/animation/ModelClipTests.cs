@@ -1,0 +1,42 @@
+using System.Numerics;
+using System.Text;
+using Trelm.Sample.Build;
+
+namespace Trelm.Tests;
+
+public sealed class ModelClipTests : IDisposable
+{
+    readonly string file = Path.GetTempFileName();
+
+    public void Dispose()
+    {
+        Scenes.Clear();
+        File.Delete(file);
+    }
+
+    [Fact]
+    public void The_clips_of_a_model_move_its_parts()
+    {
+        var writer = new BundleWriter("models");
+        writer.Add("assets/tank.glb", ModelText.ToGlb(Encoding.UTF8.GetBytes("""
+            {
+              "parts": { "Hull": { "shape": "box", "parts": { "Gun": { "shape": "box", "position": [1, 0, 0] } } } },
+              "clips": { "Aim": { "Gun": { "rotation": [[0, 0, 0, 0], [1, 0, 90, 0]], "position": [[0, 1, 0, 0], [1, 3, 0, 0]] } } }
+            }
+            """)));
+        writer.Write(file);
+        var bundle = Bundle.Open(file)!;
+        var tank = GameObject.Copy(bundle.Load<GameObject>("assets/tank.glb")!);
+        var gun = tank.GetBelow<Transform>()!.Find("Hull/Gun")!;
+
+        Assert.Equal("Aim", bundle.Load<AnimationClip>("assets/tank.glb#aim")!.Name);
+        Assert.True(tank.Get<Animation>()!.Play());
+        GameLoop.Step(0.5f);
+        Assert.Equal(2f, gun.LocalPosition.X, 4);
+        Assert.Equal(45f, gun.LocalEuler.Y, 2);
+        bundle.Unload();
+        // what is gone moves nothing, and harms nothing
+        GameLoop.Step(0.1f);
+        Assert.Equal(2f, gun.LocalPosition.X, 4);
+    }
+}

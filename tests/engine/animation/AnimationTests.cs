@@ -1,0 +1,132 @@
+namespace Trelm.Engine.Tests;
+
+public sealed class AnimationTests : ContentFixture
+{
+    public enum Mood { Calm, Angry }
+
+    public class Face : Component
+    {
+        public float Smile;
+        public Color Tint;
+        public Mood Mood;
+        [Serialised("mLid")] public Vector2 Lid { get; set; }
+        public readonly List<string> Heard = [];
+
+        void Blink() => Heard.Add("blink");
+        void Say(string text) => Heard.Add(text);
+    }
+
+    sealed class OldFace : Face;
+
+    const string Clip = """
+        {
+          "tracks": {
+            ".": { "Face.Smile": [[0, 0], [1, 10]], "Face.tint": [[0, 0, 0, 0, 1], [1, 1, 0.5, 0, 1]], "Face.Mood": [[0, 0], [1, 1]], "Face.Lid": [[0, 0, 0], [1, 4, 8]] },
+            "Hat": { "position": [[0, 0, 0, 0], [1, 0, 2, 0]], "rotation": [[0, 0, 0, 0], [1, 0, 300, 0]] },
+            "Nobody": { "position": [[0, 1, 1, 1]] }
+          },
+          "events": [[0.5, "Say", "hello"], [0, "Blink"]]
+        }
+        """;
+
+    readonly Animation animation;
+    readonly Face face;
+
+    public AnimationTests()
+    {
+        var bundle = Open("clips", ("assets/nod.anim", Clip), ("assets/round.anim", """{ "wrap": "Loop", "length": 1, "events": [[0, "Blink"]] }"""));
+        var target = new GameObject("head");
+        face = target.Add<OldFace>();
+        new GameObject("Hat").Transform.SetParent(target.Transform, keepWorld: false);
+        animation = target.Add<Animation>(made => made.Clips = [bundle.Load<AnimationClip>("assets/nod.anim")!, bundle.Load<AnimationClip>("assets/round.anim")!]);
+        Assert.Empty(Errors);
+    }
+
+    Transform Hat => face.Transform.Child(0);
+
+    [Fact]
+    public void A_clip_moves_any_member_calls_methods_and_ends_in_its_last_pose()
+    {
+        Assert.False(animation.IsPlaying);
+        Assert.True(animation.Play("nod"));
+        GameLoop.Step(0.25f);
+        Assert.Equal((2.5f, new Color(0.25f, 0.125f, 0f), new Vector2(1f, 2f), Mood.Calm), (face.Smile, face.Tint, face.Lid, face.Mood));
+        Assert.Equal((0.5f, 75f), (Hat.LocalPosition.Y, MathF.Round(Hat.LocalEuler.Y, 3)));
+        Assert.Equal(["blink"], face.Heard);
+        GameLoop.Step(0.5f);
+        Assert.Equal((Mood.Angry, 2), (face.Mood, face.Heard.Count));
+        GameLoop.Step(0.5f);
+        Assert.Equal((10f, 2, false, 0f), (face.Smile, face.Heard.Count, animation.IsPlaying, animation["nod"]!.Time));
+        Assert.False(animation.Play("none"));
+    }
+
+    [Fact]
+    public void It_plays_backwards_and_shows_a_pose_at_once()
+    {
+        var state = animation["nod"]!;
+        state.Time = state.Length;
+        animation.Sample();
+        Assert.Equal(10f, face.Smile);
+        state.Speed = -1f;
+        animation.Play("nod");
+        GameLoop.Step(0.4f);
+        Assert.Equal(6f, face.Smile, 4);
+        Assert.Empty(face.Heard);
+        GameLoop.Step(0.2f);
+        Assert.Equal(["hello"], face.Heard);
+        animation.Stop();
+        GameLoop.Step(0.2f);
+        Assert.Equal(4f, face.Smile, 4);
+        animation.Sample();
+        Assert.Equal(4f, face.Smile, 4);
+    }
+
+    [Theory]
+    [InlineData(0.25f, 9, 3)]     // 2.25 rounds begin three times
+    [InlineData(2.5f, 1, 3)]      // one long frame passes them all
+    [InlineData(0.5f, 5, 3)]
+    public void A_loop_calls_in_each_round(float step, int frames, int calls)
+    {
+        animation.Play("round");
+        for (var i = 0; i < frames; i++) GameLoop.Step(step);
+        Assert.Equal(calls, face.Heard.Count);
+    }
+
+    [Fact]
+    public void It_begins_anew_each_time_its_object_becomes_active()
+    {
+        (animation.DefaultClip, animation.PlayAutomatically) = (animation.Clips[0], true);
+        GameLoop.Step(0.1f);
+        Assert.False(animation.IsPlaying);
+        for (var i = 0; i < 2; i++)
+        {
+            animation.Object.SetActive(false);
+            GameLoop.Step(0.3f);
+            animation.Object.SetActive(true);
+            GameLoop.Step(0.3f);
+            Assert.Equal(3f, face.Smile, 4);
+        }
+    }
+
+    [Fact]
+    public void An_animator_shows_one_state_at_a_time()
+    {
+        animation.Enabled = false;
+        var animator = animation.Object.Add<Animator>(made => made.States = animation.Clips);
+        GameLoop.Step(0.5f);
+        Assert.Equal(5f, face.Smile, 4);
+        Assert.True(animator.Play("round") && !animator.Play("none"));
+        GameLoop.Step(0.25f);
+        Assert.Equal(("round", 5f), (animator.Current!.Name, face.Smile));
+    }
+
+    [Theory]
+    [InlineData("""{ "tracks": { ".": { "position":\n [[0, 1], [1, 1, 2]] } } }""", "line 2: a key is its time")]
+    [InlineData("""{ "speed": 1 }""", "line 1: a clip has")]
+    [InlineData("""{ "events": [[1]] }""", "an event is")]
+    public void Mistakes_in_a_clip_name_their_place(string text, string report)
+    {
+        Assert.Null(Open("broken", ("assets/broken.anim", text.Replace("\\n", "\n"))).Load<AnimationClip>("assets/broken.anim"));
+        Assert.Contains(report, Assert.Single(Errors));
+    }
+}
