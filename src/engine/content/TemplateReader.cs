@@ -3,7 +3,7 @@ using System.Text.Json;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Makes object trees from text. An object's own settings begin with a small letter (active, layer, position, rotation, scale, children, template);
+/// Makes object trees from text. An object's own settings begin with a small letter (active, layer, tag, position, rotation, scale, children, template);
 /// every other key is a component by its type's name, with its fields inside.
 /// </summary>
 sealed class TemplateReader(AssetFile file)
@@ -42,6 +42,7 @@ sealed class TemplateReader(AssetFile file)
                 case "template": break;
                 case "name": target.Name = Read<string>(value)!; break;
                 case "active": target.SetActive(Read<bool>(value)); break;
+                case "tag": target.Tag = Read<string>(value)!; break;
                 case "layer": target.Layer = ReadLayer(value); break;
                 case "position": target.Transform.LocalPosition = Read<Vector3>(value); break;
                 case "rotation": target.Transform.LocalRotation = Read<Quaternion>(value); break;

@@ -46,6 +46,9 @@ public sealed class GameObject : EngineObject
         set => layer = value is >= 0 and < 32 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "A layer is a number from 0 to 31.");
     }
 
+    /// <summary>A word that tells what kind of thing it is.</summary>
+    public string Tag { get; set; } = "";
+
     public ReadOnlySpan<Component> Components => components.AsSpan(0, count);
 
     /// <summary>Makes an object outside every scene, to be copied.</summary>
@@ -199,6 +202,7 @@ public sealed class GameObject : EngineObject
     {
         activeSelf = source.activeSelf;
         layer = source.layer;
+        Tag = source.Tag;
     }
 
     internal void RefreshActive()

@@ -6,6 +6,21 @@ public sealed class SphereCollider : Collider
     public Vector3 Center;
     public float Radius = 0.5f;
 
+    /// <summary>Tells every <see cref="ITriggered"/> beside it which other triggers it overlaps.</summary>
+    [Serialised]
+    public bool IsTrigger
+    {
+        get;
+        set
+        {
+            field = value;
+            List();
+        }
+    }
+
+    /// <summary>The triggers know of it.</summary>
+    internal bool Listed { get; set; }
+
     public Vector3 WorldCenter => Transform.ToWorldPoint(Center);
 
     public float WorldRadius
@@ -24,5 +39,18 @@ public sealed class SphereCollider : Collider
         float radius = WorldRadius, missSquared = toCenter.LengthSquared() - along * along, depthSquared = radius * radius - missSquared;
         distance = depthSquared < 0f ? 0f : MathF.Max(0f, along - MathF.Sqrt(depthSquared));
         return depthSquared >= 0f && along + MathF.Sqrt(depthSquared) >= 0f;
+    }
+
+    protected internal override void OnEnabled()
+    {
+        base.OnEnabled();
+        List();
+    }
+
+    void List()
+    {
+        if (!IsTrigger || !IsLive || Listed) return;
+        Listed = true;
+        Triggers.Add(this);
     }
 }

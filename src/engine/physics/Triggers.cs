@@ -1,0 +1,117 @@
+using System.Runtime.InteropServices;
+
+namespace Trelm.Engine;
+
+/// <summary>Finds, once a frame, which sphere triggers overlap.</summary>
+static class Triggers
+{
+    record struct Ball(SphereCollider Collider, Vector3 Center, float Radius)
+    {
+        public readonly float Left => Center.X - Radius;
+    }
+
+    record struct Pair(SphereCollider A, SphereCollider B, int SeenIn);
+
+    /// <summary>From west to east; it hardly changes from frame to frame.</summary>
+    static Ball[] balls = new Ball[64];
+    static int count;
+    static readonly Dictionary<(int, int), Pair> touching = [];
+    static readonly List<Pair> began = [], ended = [];
+
+    static Triggers() => GameLoop.Add(FramePhase.Routines, Update);
+
+    public static void Add(SphereCollider collider)
+    {
+        if (count == balls.Length) Array.Resize(ref balls, count * 2);
+        balls[count++] = new(collider, default, 0f);
+    }
+
+    static void Update()
+    {
+        if (count == 0 && touching.Count == 0) return;
+        Measure();
+        Sort();
+        Compare();
+        foreach (var (key, pair) in touching)
+        {
+            if (pair.SeenIn == Clock.Frame) continue;
+            touching.Remove(key);
+            ended.Add(pair);
+        }
+        // last, since the handlers may switch triggers on and off
+        foreach (var (a, b, _) in ended) Tell(a, b, begins: false);
+        foreach (var (a, b, _) in began) Tell(a, b, begins: true);
+        began.Clear();
+        ended.Clear();
+    }
+
+    /// <summary>Also drops those that were switched off.</summary>
+    static void Measure()
+    {
+        var kept = 0;
+        for (var i = 0; i < count; i++)
+        {
+            var collider = balls[i].Collider;
+            if (collider.Listed = collider is { IsLive: true, IsTrigger: true }) balls[kept++] = new(collider, collider.WorldCenter, collider.WorldRadius);
+        }
+        Array.Clear(balls, kept, count - kept);
+        count = kept;
+    }
+
+    static void Sort()
+    {
+        for (var i = 1; i < count; i++)
+        {
+            var moved = balls[i];
+            var left = moved.Left;
+            var to = i;
+            for (; to > 0 && balls[to - 1].Left > left; to--) balls[to] = balls[to - 1];
+            balls[to] = moved;
+        }
+    }
+
+    static void Compare()
+    {
+        for (var i = 0; i < count; i++)
+        {
+            ref readonly var ball = ref balls[i];
+            var right = ball.Center.X + ball.Radius;
+            for (var j = i + 1; j < count; j++)
+            {
+                ref readonly var other = ref balls[j];
+                if (other.Left > right) break;
+                var reach = ball.Radius + other.Radius;
+                if (Vector3.DistanceSquared(ball.Center, other.Center) <= reach * reach) Note(ball.Collider, other.Collider);
+            }
+        }
+    }
+
+    static void Note(SphereCollider a, SphereCollider b)
+    {
+        if (a.Id > b.Id) (a, b) = (b, a);
+        ref var pair = ref CollectionsMarshal.GetValueRefOrAddDefault(touching, (a.Id, b.Id), out var known);
+        pair = new(a, b, Clock.Frame);
+        if (!known) began.Add(pair);
+    }
+
+    static void Tell(SphereCollider a, SphereCollider b, bool begins)
+    {
+        Tell(a, (Collider)b, begins);
+        Tell(b, (Collider)a, begins);
+    }
+
+    static void Tell(Collider target, Collider other, bool begins)
+    {
+        if (target == null || !target.Object.ActiveInHierarchy) return;
+        foreach (var component in target.Object.Components)
+        {
+            if (component is not ITriggered listener) continue;
+            try
+            {
+                if (begins) listener.OnTriggerEnter(other);
+                else listener.OnTriggerExit(other);
+            }
+            catch (Exception exception) { Log.Exception(exception); }
+        }
+    }
+}

@@ -1,0 +1,79 @@
+namespace Trelm.Engine.Tests;
+
+public sealed class TriggerTests : IDisposable
+{
+    sealed class Feeler : Component, ITriggered
+    {
+        public readonly HashSet<int> Touched = [];
+        public int Calls;
+
+        public void OnTriggerEnter(Collider other)
+        {
+            Calls++;
+            Assert.True(Touched.Add(other.Id));
+        }
+
+        public void OnTriggerExit(Collider other)
+        {
+            Calls++;
+            Assert.True(Touched.Remove(other.Id));
+        }
+    }
+
+    public void Dispose()
+    {
+        Scenes.Clear();
+        GameLoop.Step();
+    }
+
+    static (SphereCollider Ball, Feeler Feeler) Make(Vector3 position, float radius = 1f)
+    {
+        var target = new GameObject("ball");
+        target.Transform.Position = position;
+        var feeler = target.Add<Feeler>();
+        return (target.Add<SphereCollider>(ball => (ball.Radius, ball.IsTrigger) = (radius, true)), feeler);
+    }
+
+    [Fact]
+    public void Every_overlap_begins_and_ends_once()
+    {
+        var random = new Random(7);
+        Vector3 Place() => new(random.NextSingle() * 30f, random.NextSingle() * 3f, random.NextSingle() * 30f);
+        var balls = Enumerable.Range(0, 150).Select(_ => Make(Place(), 0.5f + random.NextSingle() * 2f)).ToArray();
+        for (var frame = 0; frame < 20; frame++)
+        {
+            GameLoop.Step();
+            foreach (var (ball, feeler) in balls)
+            {
+                var expected = balls.Where(other => other.Ball != ball && Vector3.Distance(other.Ball.WorldCenter, ball.WorldCenter) <= other.Ball.WorldRadius + ball.WorldRadius);
+                Assert.Equal(expected.Select(other => other.Ball.Id).Order(), feeler.Touched.Order());
+            }
+            foreach (var (ball, _) in balls) ball.Transform.Position = frame % 5 == 4 ? Place() : ball.Transform.Position + new Vector3(random.NextSingle() - 0.5f, 0f, random.NextSingle() - 0.5f);
+        }
+    }
+
+    [Theory]
+    [InlineData("disable")]
+    [InlineData("deactivate")]
+    [InlineData("destroy")]
+    [InlineData("unmark")]
+    public void What_is_gone_no_longer_overlaps(string how)
+    {
+        var (ball, _) = Make(default);
+        var (_, witness) = Make(new(1f, 0f, 0f));
+        GameLoop.Step();
+        Assert.Single(witness.Touched);
+        switch (how)
+        {
+            case "disable": ball.Enabled = false; break;
+            case "deactivate": ball.Object.SetActive(false); break;
+            case "destroy": EngineObject.DestroyNow(ball.Object); break;
+            default: ball.IsTrigger = false; break;
+        }
+        GameLoop.Step();
+        Assert.Empty(witness.Touched);
+        if (how == "disable") ball.Enabled = true;
+        GameLoop.Step();
+        Assert.Equal(how == "disable" ? 3 : 2, witness.Calls);
+    }
+}
