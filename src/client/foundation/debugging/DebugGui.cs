@@ -19,4 +19,7 @@ public abstract class DebugGui : Component
         Draw();
         Gui.ContentColor = Color.White;
     }
+
+    /// <summary>A part of the screen in pixels.</summary>
+    protected static Rect Pixels(Rect share) => new(share.X * Screen.Width, share.Y * Screen.Height, share.Width * Screen.Width, share.Height * Screen.Height);
 }

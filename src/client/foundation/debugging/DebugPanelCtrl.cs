@@ -7,6 +7,8 @@ public sealed class DebugPanelCtrl : DebugGui
     const int CharactersPerLine = 60;
     const float LineHeight = 1.25f, Endless = 1e5f;
 
+    static readonly Color popupBackground = new(0.08f, 0.02f, 0.02f, 0.9f);
+
     readonly CountedTexts log = new(), popups = new();
     readonly List<(string Text, Color Color)> lines = [];
     bool changed = true, subscribed;
@@ -160,7 +162,10 @@ public sealed class DebugPanelCtrl : DebugGui
     void DrawPopup()
     {
         (var text, Gui.ContentColor) = LogText.Read(popup!);
-        if (Gui.Button(Pixels(new(0.1f, 0.4f, 0.8f, 0.2f)), text)) OnPopupBgClick();
+        var usual = Gui.BackgroundColor;
+        Gui.BackgroundColor = popupBackground;
+        if (Gui.Button(Pixels(new(0.08f, 0.42f, 0.84f, 0.12f)), text)) OnPopupBgClick();
+        Gui.BackgroundColor = usual;
     }
 
     bool IsShown(LogKind type) => type switch
@@ -171,6 +176,4 @@ public sealed class DebugPanelCtrl : DebugGui
         LogKind.Exception => ShowException,
         _ => ShowLog,
     };
-
-    static Rect Pixels(Rect share) => new(share.X * Screen.Width, share.Y * Screen.Height, share.Width * Screen.Width, share.Height * Screen.Height);
 }

@@ -14,6 +14,9 @@ public sealed class LogViewPanelCtrl : DebugGui
     Vector2 listPosition, detailPosition;
     Entry? detail;
 
+    /// <summary>The part of the screen that the window fills, from the top left.</summary>
+    public Rect area = new(0.05f, 0.1f, 0.9f, 0.8f);
+
     /// <summary>The window is open.</summary>
     public bool isShown;
 
@@ -40,7 +43,7 @@ public sealed class LogViewPanelCtrl : DebugGui
     protected override void Draw()
     {
         if (!isShown) return;
-        Rect window = new(Screen.Width * 0.05f, Screen.Height * 0.1f, Screen.Width * 0.9f, Screen.Height * 0.8f);
+        var window = Pixels(area);
         var bar = fontSize * 2f;
         Rect content = new(window.X, window.Y + bar, window.Width, window.Height - bar);
         Gui.Box(window);
@@ -61,7 +64,9 @@ public sealed class LogViewPanelCtrl : DebugGui
         {
             var entry = m_LogList[i];
             (var text, Gui.ContentColor) = LogText.Read(entry.log);
-            if (Gui.Button(new(0f, i * height, area.Width, height - 2f), text)) (detail, detailPosition) = (entry, Vector2.Zero);
+            Rect row = new(0f, i * height, area.Width, height - 2f);
+            if (Gui.Button(row, "")) (detail, detailPosition) = (entry, Vector2.Zero);
+            Gui.Label(row, text);
         }
         Gui.EndScroll();
     }
@@ -78,8 +83,8 @@ public sealed class LogViewPanelCtrl : DebugGui
 
     static string Format(LogKind type, float seconds, string message) => type switch
     {
-        LogKind.Warning => $"[FFFF00]{seconds}--> {message}[-]",
-        LogKind.Info => $"[FFFFFF]{seconds}--> {message}[-]",
-        _ => $"[FF0000]{seconds}--> {message}[-]",
+        LogKind.Warning => $"[FFFF00]{seconds:0.00}--> {message}[-]",
+        LogKind.Info => $"[FFFFFF]{seconds:0.00}--> {message}[-]",
+        _ => $"[FF0000]{seconds:0.00}--> {message}[-]",
     };
 }

@@ -1,0 +1,35 @@
+using Trelm.Foundation;
+using Trelm.Map;
+
+namespace Trelm.Tour;
+
+/// <summary>What developers see over the game: lines, boxes and circles in the world, the log window, and an error that pops up.</summary>
+sealed class DebugStage : Component
+{
+    protected override void OnCreated()
+    {
+        MapMgr.Instance.Init(Transform);
+        DebugUtil.debugDraw = true;
+        Run(Talk());
+    }
+
+    protected override void OnDestroyed() => DebugUtil.debugDraw = false;
+
+    protected override void OnLateFrame()
+    {
+        Vector3 turn = new(MathF.Sin(Clock.GameTime), 0f, MathF.Cos(Clock.GameTime));
+        DebugUtil.DrawBounds(new(new(0f, 1f, 0f), Vector3.One), Color.White);
+        DebugUtil.DrawCircle(Vector3.Zero, 2.5f, Color.Yellow, 6);
+        DebugUtil.DrawLine(Vector3.Zero, turn * 2.5f, Color.Red);
+    }
+
+    static IEnumerator<Wait> Talk()
+    {
+        yield return Wait.Frame;
+        DebugUtil.LogI("The scouts have left the village");
+        DebugUtil.LogW("The bridge is slow to cross");
+        DebugUtil.LogI("The convoy waits at the river");
+        yield return Wait.Seconds(1f);
+        DebugUtil.LogE("The map has no village 97");
+    }
+}
