@@ -11,6 +11,7 @@ public unsafe class InstancedDraws
     static readonly string[] names = ["_A", "_B", "_C", "_D", "_E"];
 
     readonly Vector4[][] values = [.. names.Select((_, i) => Enumerable.Repeat(new Vector4(i * 0.2f), DrawingScene.Count).ToArray())];
+    readonly Vector4[] data = new Vector4[DrawingScene.Count * 8];
     readonly PropertyBlock block = new();
     Mesh mesh = null!;
     Material material = null!;
@@ -54,26 +55,24 @@ public unsafe class InstancedDraws
     {
         var gl = DrawingScene.Gl;
         DrawingScene.BeginBare(program, array);
-        var data = stackalloc Vector4[Batch * 8];
+        for (var i = 0; i < DrawingScene.Count; i++)
+        {
+            ref readonly var place = ref DrawingScene.Places[i];
+            var at = data.AsSpan(i * 8, 8);
+            (at[0], at[1], at[2]) = (place.GetRow(0), place.GetRow(1), place.GetRow(2));
+            for (var k = 0; k < 5; k++) at[3 + k] = values[k][i];
+        }
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
+        gl.BufferData<Vector4>(BufferTargetARB.ArrayBuffer, data, BufferUsageARB.StreamDraw);
         for (var first = 0; first < DrawingScene.Count; first += Batch)
         {
-            var count = Math.Min(Batch, DrawingScene.Count - first);
-            for (var i = 0; i < count; i++)
-            {
-                ref readonly var place = ref DrawingScene.Places[first + i];
-                var at = data + i * 8;
-                (at[0], at[1], at[2]) = (place.GetRow(0), place.GetRow(1), place.GetRow(2));
-                for (var k = 0; k < 5; k++) at[3 + k] = values[k][first + i];
-            }
-            gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
-            gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)(count * 128), data, BufferUsageARB.StreamDraw);
             for (var k = 1u; k <= 8; k++)
             {
                 gl.EnableVertexAttribArray(k);
-                gl.VertexAttribPointer(k, 4, VertexAttribPointerType.Float, false, 128, (void*)((k - 1) * 16));
+                gl.VertexAttribPointer(k, 4, VertexAttribPointerType.Float, false, 128, (void*)(first * 128 + (k - 1) * 16));
                 gl.VertexAttribDivisor(k, 1);
             }
-            gl.DrawElementsInstanced(PrimitiveType.Triangles, 300, DrawElementsType.UnsignedInt, null, (uint)count);
+            gl.DrawElementsInstanced(PrimitiveType.Triangles, 300, DrawElementsType.UnsignedInt, null, (uint)Math.Min(Batch, DrawingScene.Count - first));
         }
         gl.Finish();
     }
