@@ -1,4 +1,5 @@
 using Trelm.Battle;
+using Trelm.Content;
 using Trelm.Foundation;
 
 namespace Trelm.Shell;
@@ -30,6 +31,7 @@ public sealed class EntityAdmin
         dataCacheComp = new();
         residualBodySys = new();
         bulletSystem = new();
+        AssetPathQuery.ResourceProxies = DataCacheUtil.GetResourceProxy;
     }
 
     /// <summary>The content is up to date: the scripts may start.</summary>

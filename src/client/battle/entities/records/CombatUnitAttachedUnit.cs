@@ -1,0 +1,10 @@
+namespace Trelm.Battle;
+
+/// <summary>A figure that rides on another.</summary>
+public sealed class CombatUnitAttachedUnit
+{
+    public int armyId;
+
+    /// <summary>Where it sits.</summary>
+    public int dummyPointSlot;
+}
