@@ -17,10 +17,10 @@ public static partial class DataCacheUtil
         (army.population, army.recover, army.garrisonRecover, army.combatUnitMeshs) = (population, recover, garrisonRecover, []);
     }
 
-    public static void CreateArmyDataSound(uint armyId, string well, string injury, string dead)
+    public static void CreateArmyDataSound(uint armyId, string? well, string? injury, string? dead)
     {
         var army = GetArmyData(armyId);
-        (army.sdTroopWell, army.sdTroopInjury, army.sdTroopDead) = (well, injury, dead);
+        (army.sdTroopWell, army.sdTroopInjury, army.sdTroopDead) = (well ?? "", injury ?? "", dead ?? "");
     }
 
     public static void AddArmyDataCombatUnitMesh(uint armyId, int meshId) => GetArmyData(armyId).combatUnitMeshs.Add(meshId);
@@ -34,9 +34,9 @@ public static partial class DataCacheUtil
             : Pull(Cache.buildingDatas, buildingId, Scripts.LuaFuncTryCreateCacheBuildingData);
 
     /// <summary>Changes nothing for a building that is known.</summary>
-    public static void CreateBuildingData(uint buildingId, string normalAttackEff, string damageEff, string deadEff, int type) =>
+    public static void CreateBuildingData(uint buildingId, string? normalAttackEff, string? damageEff, string? deadEff, int type) =>
         Cache.buildingDatas.TryAdd(buildingId, new()
         {
-            id = buildingId, normal_attack_eff = normalAttackEff, damage_eff = damageEff, dead_eff = deadEff, type = type,
+            id = buildingId, normal_attack_eff = normalAttackEff ?? "", damage_eff = damageEff ?? "", dead_eff = deadEff ?? "", type = type,
         });
 }

@@ -3,20 +3,20 @@ namespace Trelm.Shell;
 /// <summary>Smoke, dust and death of the figures of an army mesh.</summary>
 public static partial class DataCacheUtil
 {
-    public static void InitMeshDataGroundSlideFxResIds(int meshId, string grass, string snow, string desert, string wasteland)
+    public static void InitMeshDataGroundSlideFxResIds(int meshId, string? grass, string? snow, string? desert, string? wasteland)
     {
         if (GetMeshData(meshId) is { } mesh) mesh.DicSlideGroundFxResId = FxByGround(grass, snow, desert, wasteland);
     }
 
-    public static void InitMeshDataHardDamageFxResId(int meshId, string resId)
+    public static void InitMeshDataHardDamageFxResId(int meshId, string? resId)
     {
-        if (GetMeshData(meshId) is { } mesh) mesh.HardDamageFxResId = resId;
+        if (GetMeshData(meshId) is { } mesh) mesh.HardDamageFxResId = resId ?? "";
     }
 
     /// <summary>Craters know by themselves when they go; scripts may say it all the same.</summary>
     public static void SetMeshDataCraterDisappearTime(int meshId, float time) { }
 
-    public static void SetMeshDataSmokeResIds(int meshId, string start, string run, string runOnSnow, string runOnDesert, string stop)
+    public static void SetMeshDataSmokeResIds(int meshId, string? start, string? run, string? runOnSnow, string? runOnDesert, string? stop)
     {
         if (GetMeshData(meshId) is not { } mesh) return;
         mesh.StartSmokeResId = Fx(start);
@@ -24,7 +24,7 @@ public static partial class DataCacheUtil
         mesh.StopSmokeResId = Fx(stop);
     }
 
-    public static void SetMeshDataFireSmokeResIds(int meshId, string fire, string fireOnSnow, string fireOnDesert)
+    public static void SetMeshDataFireSmokeResIds(int meshId, string? fire, string? fireOnSnow, string? fireOnDesert)
     {
         if (GetMeshData(meshId) is { } mesh) mesh.DicFireSmokeFxResId = FxByGround(fire, fireOnSnow, fireOnDesert, fireOnDesert);
     }
@@ -34,16 +34,16 @@ public static partial class DataCacheUtil
         if (GetMeshData(meshId) is { } mesh) mesh.DeathFxResId1 = new(capacity);
     }
 
-    public static void SetMeshDataDeathFxResId1(int meshId, string resId) => GetMeshData(meshId)?.DeathFxResId1?.Add(Fx(resId));
+    public static void SetMeshDataDeathFxResId1(int meshId, string? resId) => GetMeshData(meshId)?.DeathFxResId1?.Add(Fx(resId));
 
     public static void CreateMeshDataDeathFxResIds2(int meshId, int capacity)
     {
         if (GetMeshData(meshId) is { } mesh) mesh.DeathFxResId2 = new(capacity);
     }
 
-    public static void SetMeshDataDeathFxResId2(int meshId, string resId) => GetMeshData(meshId)?.DeathFxResId2?.Add(Fx(resId));
+    public static void SetMeshDataDeathFxResId2(int meshId, string? resId) => GetMeshData(meshId)?.DeathFxResId2?.Add(Fx(resId));
 
-    public static void SetDeathTurretResId(int meshId, string resId)
+    public static void SetDeathTurretResId(int meshId, string? resId)
     {
         if (GetMeshData(meshId) is { } mesh) mesh.DeathTurretFxResId = Fx(resId);
     }
@@ -53,7 +53,7 @@ public static partial class DataCacheUtil
         if (GetMeshData(meshId) is { } mesh) mesh.DeathGroundStainsFx = new(capacity);
     }
 
-    public static void SetMeshDataDeathGroundStainsRes(int meshId, string resId) => GetMeshData(meshId)?.DeathGroundStainsFx?.Add(Fx(resId));
+    public static void SetMeshDataDeathGroundStainsRes(int meshId, string? resId) => GetMeshData(meshId)?.DeathGroundStainsFx?.Add(Fx(resId));
 
     public static void CreateMeshDataAnimDeathWeights(int meshId, int capacity)
     {

@@ -74,9 +74,9 @@ public static partial class DataCacheUtil
         if (GetMeshData(meshId) is { } mesh) (mesh.MeshScale, mesh.FxScale) = (meshScale, fxScale);
     }
 
-    public static void SetUnitAudio(int meshId, string move, string turretRot)
+    public static void SetUnitAudio(int meshId, string? move, string? turretRot)
     {
-        if (GetMeshData(meshId) is { } mesh) (mesh.strAudioMove, mesh.strAudoTurretRot) = (move, turretRot);
+        if (GetMeshData(meshId) is { } mesh) (mesh.strAudioMove, mesh.strAudoTurretRot) = (move ?? "", turretRot ?? "");
     }
 
     /// <summary>Comes after names, types and speeds, and before all that looks for bones and clips.</summary>

@@ -35,7 +35,8 @@ public static partial class DataCacheUtil
     }
 
     public static void CreateOfficerSkillWeaponFx(
-        uint skillId, string meshId, string muzzleFlash, string humanoidHurt, string vehicleHurt, string bunkerHurt, string buildingHurt, int isFry, int damageNumType)
+        uint skillId, string meshId, string? muzzleFlash, string? humanoidHurt, string? vehicleHurt, string? bunkerHurt, string? buildingHurt,
+        int isFry, int damageNumType)
     {
         if (FigureOf(skillId, meshId)?.weaponData is not { } weapon) return;
         SetHitFx(weapon, muzzleFlash, humanoidHurt, vehicleHurt, bunkerHurt, buildingHurt);
@@ -43,17 +44,18 @@ public static partial class DataCacheUtil
     }
 
     public static void CreateOfficerSkillWeaponHitGroundFx(
-        uint skillId, string meshId, string grass, string snow, string desert, string wasteland, string rotGrass, string rotSnow, string rotDesert, string rotWasteland)
+        uint skillId, string meshId, string? grass, string? snow, string? desert, string? wasteland, string? rotGrass, string? rotSnow,
+        string? rotDesert, string? rotWasteland)
     {
         if (FigureOf(skillId, meshId) is not { } figure) return;
         figure.weaponData.DicGroundHitDirtFxResId = FxByGround(grass, snow, desert, wasteland);
         figure.DicRotGroundHitDirtFxResId = FxByGround(rotGrass, rotSnow, rotDesert, rotWasteland);
     }
 
-    public static void CreateOfficerSkillBulletData(uint skillId, string meshId, int bulletType, string trail, int despawnType)
+    public static void CreateOfficerSkillBulletData(uint skillId, string meshId, int bulletType, string? trail, int despawnType)
     {
         if (FigureOf(skillId, meshId)?.weaponData is { } weapon)
-            (weapon.BulletType, weapon.BulletTrailResId, weapon.BulletDespawnType) = (bulletType, trail, despawnType);
+            (weapon.BulletType, weapon.BulletTrailResId, weapon.BulletDespawnType) = (bulletType, trail ?? "", despawnType);
     }
 
     public static void CreateOfficerSkillMeshExtraPos(uint skillId, string meshId, float x, float y, float z)

@@ -78,7 +78,8 @@ public static partial class DataCacheUtil
         AddNew(Cache.buildingHurtPoints, buildingId, new(count), "list of hurt points for building");
 
     public static void AddBuildingHurtPoint(
-        int buildingId, int dummyPointId, int slot, float x, float y, float z, float rotX, float rotY, float rotZ, float offsetX, float offsetY, float offsetZ, float offsetW) =>
+        int buildingId, int dummyPointId, int slot, float x, float y, float z, float rotX, float rotY, float rotZ, float offsetX, float offsetY,
+        float offsetZ, float offsetW) =>
         GetCacheBuildingHurtPoints(buildingId)?.Add(new()
         {
             id = dummyPointId, slot = slot, additionalMatrix = PlaceOnBone(x, y, z, rotX, rotY, rotZ), randomOffset = new(offsetX, offsetY, offsetZ, offsetW),

@@ -21,10 +21,11 @@ public static partial class DataCacheUtil
     }
 
     public static void CreateWeaponFx(
-        uint weaponId, string weaponMeshId, string muzzleFlash, string humanoidHurt, string vehicleHurt, string bunkerHurt, string buildingHurt, string vehicleBreak)
+        uint weaponId, string? weaponMeshId, string? muzzleFlash, string? humanoidHurt, string? vehicleHurt, string? bunkerHurt,
+        string? buildingHurt, string? vehicleBreak)
     {
         var weapon = GetWeaponData(weaponId);
-        weapon.WeaponMeshId = weaponMeshId;
+        weapon.WeaponMeshId = weaponMeshId ?? "";
         SetHitFx(weapon, muzzleFlash, humanoidHurt, vehicleHurt, bunkerHurt, buildingHurt);
         weapon.VehicleBreakFxResId = Fx(vehicleBreak);
     }
@@ -35,15 +36,15 @@ public static partial class DataCacheUtil
         (weapon.FirePointNum, weapon.IsFry, weapon.EDamageNumType) = (firePointNum, isFry == 1, damageNumType);
     }
 
-    public static void CreateWeaponBullet(uint weaponId, int bulletType, string trail, int despawnType)
+    public static void CreateWeaponBullet(uint weaponId, int bulletType, string? trail, int despawnType)
     {
         var weapon = GetWeaponData(weaponId);
         (weapon.BulletType, weapon.BulletTrailResId, weapon.BulletDespawnType) = (bulletType, Fx(trail), despawnType);
     }
 
-    public static void CreateWeaponCrater(uint weaponId, string crater) => GetWeaponData(weaponId).CraterFxResId = Fx(crater);
+    public static void CreateWeaponCrater(uint weaponId, string? crater) => GetWeaponData(weaponId).CraterFxResId = Fx(crater);
 
-    public static void CreateWeaponHitGroundFx(uint weaponId, string grass, string snow, string desert, string wasteland) =>
+    public static void CreateWeaponHitGroundFx(uint weaponId, string? grass, string? snow, string? desert, string? wasteland) =>
         GetWeaponData(weaponId).DicGroundHitDirtFxResId = FxByGround(grass, snow, desert, wasteland);
 
     public static void CreateWeaponHitGround(uint weaponId, float probability, float missLength, float missWidth)
@@ -58,17 +59,17 @@ public static partial class DataCacheUtil
         (weapon.FireFxDelayDuration, weapon.FireAnimDuration) = (fireFxDelay, fireAnimDuration);
     }
 
-    public static void CreateWeaponAudio(uint weaponId, string singleFire, string groupFire, int groupLimit)
+    public static void CreateWeaponAudio(uint weaponId, string? singleFire, string? groupFire, int groupLimit)
     {
         var weapon = GetWeaponData(weaponId);
-        (weapon.AudioSingleFire, weapon.AudioGroupFire, weapon.NumLimitGroupAudio) = (singleFire, groupFire, groupLimit);
+        (weapon.AudioSingleFire, weapon.AudioGroupFire, weapon.NumLimitGroupAudio) = (singleFire ?? "", groupFire ?? "", groupLimit);
     }
 
     public static void CreateWeaponBulletParams(uint weaponId) => GetWeaponData(weaponId).BulletParams = [];
     public static void AddWeaponBulletParams(uint weaponId, float value) => GetWeaponData(weaponId).BulletParams?.Add(value);
 
     public static void CreateBounceData(
-        uint weaponId, string bounceFx, string bounceBullet, float probability, int randomAngleProbability, int offsetAngle, int maxDisableAngle,
+        uint weaponId, string? bounceFx, string? bounceBullet, float probability, int randomAngleProbability, int offsetAngle, int maxDisableAngle,
         float minDistance, float maxDistance)
     {
         var weapon = GetWeaponData(weaponId);
@@ -77,10 +78,10 @@ public static partial class DataCacheUtil
         (weapon.BounceMinDistance, weapon.BounceMaxDistance) = (minDistance, maxDistance);
     }
 
-    public static void CreateBounceHitGroundFx(uint weaponId, string normal, string snow, string desert, string wasteland) =>
+    public static void CreateBounceHitGroundFx(uint weaponId, string? normal, string? snow, string? desert, string? wasteland) =>
         GetWeaponData(weaponId).DicBounceGroundHitDirtFxResId = FxByGround(normal, snow, desert, wasteland);
 
-    static void SetHitFx(WeaponData weapon, string muzzleFlash, string humanoidHurt, string vehicleHurt, string bunkerHurt, string buildingHurt)
+    static void SetHitFx(WeaponData weapon, string? muzzleFlash, string? humanoidHurt, string? vehicleHurt, string? bunkerHurt, string? buildingHurt)
     {
         weapon.MuzzleFlashFxResId = Fx(muzzleFlash);
         weapon.HumoidHurtResId = Fx(humanoidHurt);

@@ -1,0 +1,28 @@
+using Trelm.Shell;
+
+namespace Trelm.Tests;
+
+/// <summary>Base of tests in which scripts use the client: the game's services and a Lua state with all that is exposed, without the main scene.</summary>
+public abstract class ScriptedTest : IDisposable
+{
+    protected readonly EntityAdmin admin = new();
+
+    protected ScriptedTest()
+    {
+        EntityAdminUtil.MyEntityAdmin = admin;
+        admin.Init();
+        admin.luaMgr.luaState = new LuaState();
+        ScriptBindings.Register(admin.luaMgr.luaState.Classes);
+    }
+
+    public virtual void Dispose()
+    {
+        admin.luaMgr.luaState?.Dispose();
+        EntityAdminUtil.MyEntityAdmin = null;
+        Scenes.Clear();
+        GC.SuppressFinalize(this);
+    }
+
+    protected void Run(string script) => admin.luaMgr.luaState!.RunText(script);
+    protected T Run<T>(string script) => admin.luaMgr.luaState!.RunText<T>(script);
+}

@@ -1,0 +1,112 @@
+using Trelm.Foundation;
+using Trelm.Shell;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public sealed class LuaAssistantCommonUtilTests : ScriptedTest
+{
+    [Theory]
+    [InlineData(0, "01/01 00:00", 4)]
+    [InlineData(1.7e12, "11/14 22:13", 2)]
+    [InlineData(59999.6, "01/01 00:01", 4)] // to the nearest millisecond
+    public void Server_times_are_shown_in_UTC(double milliseconds, string shown, int dayOfWeek)
+    {
+        Assert.Equal(shown, LuaAssistantCommonUtil.GetUTCTime(milliseconds));
+        Assert.Equal(dayOfWeek, LuaAssistantCommonUtil.GetDayOfWeek(milliseconds));
+    }
+
+    [Theory]
+    [InlineData(57600, 57599, 1)]
+    [InlineData(0, 86400, -1)]
+    [InlineData(1_700_064_000, 1_700_063_999, 1)] // today's seconds are more than a float can tell apart
+    public void Days_of_the_game_begin_in_its_own_zone(double first, double second, int days) =>
+        Assert.Equal(days, LuaAssistantCommonUtil.GetDaysOffset(first, second));
+
+    [Fact]
+    public void Scripts_read_a_local_date_as_a_table()
+    {
+        var local = DateTimeOffset.FromUnixTimeSeconds(1_720_000_000).LocalDateTime.AddDays(2);
+        Run("date = LuaAssistantCommonUtil.GetDateTime(1720000000, 2)");
+        Assert.Equal([local.Year, local.Month, local.Day, local.Hour], Run<int[]>("return { date.Year, date.Month, date.Day, date.Hour }"));
+    }
+
+    [Theory]
+    [InlineData("good \U0001F44D\U0001F3FD!", "good *!")]
+    [InlineData("\U0001F469\u200D\U0001F680\U0001F1EB\U0001F1F7", "**")]                       // an astronaut and a flag
+    [InlineData("\U0001F468\u200D\U0001F469\u200D\U0001F467\u200D\U0001F466 5\uFE0F\u20E3 \u2764", "* * *")]
+    [InlineData("plain 5 # text 中文", "plain 5 # text 中文")]
+    [InlineData(null, "")]
+    public void Each_emoji_is_replaced_as_one(string? text, string shown) => Assert.Equal(shown, LuaAssistantCommonUtil.IMEmojiReplaceStr(text, "*"));
+
+    [Theory]
+    [InlineData(0f, 100f, 0f, 100f, 80f, 250f, 50f)]      // near enough: the least height holds
+    [InlineData(0f, 1000f, 0f, 100f, 800f, 1263.98f, 50f)]
+    [InlineData(0f, 4000f, 0f, 100f, 0f, 0f, 0f)]         // too high
+    public void A_camera_is_placed_to_show_a_part_of_the_ground(float minX, float maxX, float minZ, float maxZ, float x, float y, float z)
+    {
+        var camera = new GameObject("camera").Add<Camera>();
+        var place = LuaAssistantCommonUtil.CalcCameraFocusBound(camera, [minX, maxX, minZ, maxZ]);
+        Assert.True(Vector3.Distance(new(x, y, z), place) < 0.5f, place.ToString());
+    }
+
+    [Fact]
+    public void A_point_of_the_screen_leads_to_the_ground()
+    {
+        var camera = new GameObject("camera").Add<Camera>();
+        camera.Transform.SetPlace(new(10f, 100f, 20f), Rotation.Euler(90f, 0f, 0f));
+        var middle = camera.Area.Center;
+        LuaAssistantCommonUtil.CalcWorldPosXyzByScreenPosXyz(camera, middle.X, middle.Y, 5f, out var x, out var y, out var z);
+        Assert.True(Vector3.Distance(new(10f, 0f, 20f), new(x, y, z)) < 1e-3f);
+    }
+
+    [Fact]
+    public void The_depth_is_that_of_the_nearest_panel_above()
+    {
+        GameObject panel = new("panel", typeof(UIPanel)), middle = new("middle"), leaf = new("leaf", typeof(UIPanel));
+        panel.Get<UIPanel>()!.depth = 5;
+        middle.Transform.SetParent(panel.Transform);
+        leaf.Transform.SetParent(middle.Transform);
+        Assert.Equal(5, LuaAssistantCommonUtil.GetParentPanelDepth(leaf));
+        Assert.Equal(15000, LuaAssistantCommonUtil.GetParentPanelDepth(panel));
+        EngineObject.DestroyNow(leaf);
+        Assert.Equal(-1, LuaAssistantCommonUtil.GetParentPanelDepth(leaf));
+    }
+
+    [Fact]
+    public void Scripts_fill_meshes_from_tables()
+    {
+        Run("""
+            mesh = LuaAssistantCommonUtil.CreateNewMesh()
+            local a = LuaAssistantCommonUtil.GetTouchPos()
+            LuaAssistantCommonUtil.SetMeshVertice(mesh, { a, a, a })
+            LuaAssistantCommonUtil.SetMeshTriangle(mesh, { 0, 1, 2 })
+            """);
+        var mesh = Run<Mesh>("return mesh");
+        Assert.Equal((3, true), (mesh.VertexCount, mesh.Dynamic));
+        Assert.Equal([0, 1, 2], mesh.GetIndices());
+        Run("LuaAssistantCommonUtil.SetMeshTriangle(mesh, {}) LuaAssistantCommonUtil.SetMeshVertice(mesh, {})");
+        Assert.Equal(0, mesh.VertexCount);
+    }
+
+    [Fact]
+    public void The_attacked_area_comes_before_the_way_there()
+    {
+        Assert.Equal([7], LuaAssistantCommonUtil.CreateArrowHintAttackPathIds(null, 7));
+        Assert.Equal([7, 3, 4], LuaAssistantCommonUtil.CreateArrowHintAttackPathIds([3, 4], 7));
+    }
+
+    [Fact]
+    public void Without_a_world_its_questions_have_neutral_answers()
+    {
+        Run("""
+            local world = LuaAssistantAreaUtil
+            world.InitUnion(1, 2, { 1, 2 }, {})
+            world.SetFogOfWarBlendingTime(0)
+            assert(world.GetMapBiomeTypeName() == 0 and world.GetFogBuildings(0, 0, 1, 1) == nil and not world.IsConnectedToUnion(1, 2, 3))
+            assert(world.GetCityVillageId(1, 1).x == 0 and select('#', world.GetCurrentMapBounds()) == 4 and world.GetAreaFromIdx(1, 0).x == 0)
+            assert(world.CalcAreaPos == nil and LuaAssistantGamePlay.New())
+            """);
+        Assert.Equal(default, LuaAssistantAreaUtil.CalcAreaPos(5));
+    }
+}

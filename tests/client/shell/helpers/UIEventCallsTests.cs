@@ -1,0 +1,76 @@
+using Trelm.Shell;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public sealed class UIEventCallsTests : ScriptedTest
+{
+    readonly GameObject button = new("button");
+
+    public UIEventCallsTests()
+    {
+        UIEventListener.Get(button);
+        button.Add<UISlider>();
+        Run("""
+            heard, on = {}, {}
+            LuaMainLoop = {
+                OnTriggerUIEvent = function(id, value)
+                    heard[#heard + 1] = id .. (value == nil and '' or ' ' .. tostring(value))
+                    if on[id] then on[id]() end
+                end,
+                OnDisposeUIEvent = function(id) heard[#heard + 1] = 'free ' .. id end,
+            }
+            """);
+        admin.luaMgr.luaState!.Globals.Set("listener", button.Get<UIEventListener>());
+        admin.luaMgr.luaState!.Globals.Set("slider", button.Get<UISlider>());
+    }
+
+    string[] Heard => Run<string[]>("local last = heard; heard = {}; return last");
+
+    [Fact]
+    public void Functions_are_called_in_the_order_of_binding_until_they_are_replaced_or_cleared()
+    {
+        Run("""
+            for id = 1, 3 do LuaAssistantKivuUtil.BindUIEvent(listener, 2, id, true) end
+            LuaAssistantKivuUtil.BindUIEvent(listener, LuaAssistantKivuUtil.EnumUIEventType.onPress, 4, true)
+            """);
+        MethodCalls.Notify(button, "OnClick");
+        MethodCalls.Notify(button, "OnPress", true);
+        Assert.Equal(["1", "2", "3", "4 true"], Heard);
+        Run("LuaAssistantKivuUtil.BindUIEvent(listener, 2, 5, false)");
+        MethodCalls.Notify(button, "OnClick");
+        Assert.Equal(["free 3", "free 2", "free 1", "5"], Heard);
+        Run("LuaAssistantKivuUtil.ClearUIEvent(listener, -1)");
+        MethodCalls.Notify(button, "OnClick");
+        Assert.Equal(["free 5", "free 4"], Heard);
+    }
+
+    [Fact]
+    public void An_event_within_an_event_loses_no_call()
+    {
+        admin.luaMgr.luaState!.Globals.Set("input", button.Add<UIInput>());
+        Run("""
+            for id = 1, 3 do LuaAssistantKivuUtil.BindUIEvent(listener, 2, id, true) end
+            LuaAssistantKivuUtil.BindUIEvent(listener, 6, 9, true)
+            on[1] = function() input.isSelected = true end
+            """);
+        MethodCalls.Notify(button, "OnClick");
+        Assert.Equal(["1", "9 true", "2", "3"], Heard);
+    }
+
+    [Fact]
+    public void A_slider_tells_its_value_to_the_scripts_that_bound_it_and_to_no_later_ones()
+    {
+        var slider = button.Get<UISlider>()!;
+        Run("LuaAssistantKivuUtil.BindUIEvent(slider, 16, 1, false) LuaAssistantKivuUtil.BindUIEvent(slider, 16, 2, true)");
+        slider.value = 0.5f;
+        Assert.Equal(["1 0.5", "2 0.5"], Heard);
+
+        admin.luaMgr.ClearCachedLuaReferences();
+        admin.luaMgr.luaState!.Dispose();
+        admin.luaMgr.luaState = new LuaState();
+        Run("heard = {} LuaMainLoop = { OnTriggerUIEvent = function(id) heard[1] = tostring(id) end, OnDisposeUIEvent = function() end }");
+        slider.value = 0.25f;
+        Assert.Empty(Heard);
+    }
+}
