@@ -10,6 +10,7 @@ public sealed class FeatureFogOfWar : IFeature
     public override void OnLevelToggled(FeatureLevel lv, bool force)
     {
         base.OnLevelToggled(lv, force);
-        QualityCtrlMgr.UpdateMatByFeatureLevel(FogOfWarManager.Instance?.fowCombineMat, level);
+        // the fog comes with the map: what was made here would take its place
+        QualityCtrlMgr.UpdateMatByFeatureLevel(FogOfWarManager.Existing?.fowCombineMat, level);
     }
 }

@@ -15,14 +15,19 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
     {
         get
         {
+            if (Existing is null && !applicationQuit) MakeInstance();
+            return _instance;
+        }
+    }
+
+    /// <summary>The component as far as there is one: asking makes none.</summary>
+    public static T? Existing
+    {
+        get
+        {
             if (_instance != null) return _instance;
             _instance = Scenes.Find<T>();
-            if (_instance is null)
-            {
-                if (applicationQuit) return null;
-                MakeInstance();
-            }
-            if (_instance!.Transform.Parent is null) _instance.Object.SurvivesLoads = true;
+            if (_instance is { Transform.Parent: null }) _instance.Object.SurvivesLoads = true;
             return _instance;
         }
     }
@@ -32,9 +37,7 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
     public static void Create()
     {
         _instance = Scenes.Find<T>();
-        if (_instance is not null) return;
-        MakeInstance();
-        _instance!.Object.SurvivesLoads = true;
+        if (_instance is null) MakeInstance();
     }
 
     [Exposed]
@@ -50,7 +53,8 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
     static void MakeInstance()
     {
         _instance = MiscUtil.FindOrCreatGameObject(null, $"[{typeof(T).Name}-ST]", typeof(T)).Get<T>();
-        _instance!.OnCreate();
+        _instance!.Object.SurvivesLoads = true;
+        _instance.OnCreate();
     }
 
     protected override void OnCreated()

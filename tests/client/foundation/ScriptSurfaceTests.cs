@@ -1,0 +1,46 @@
+using Trelm.Foundation;
+using Trelm.Hexagons;
+
+namespace Trelm.Tests.Foundation;
+
+/// <summary>What the scripts reach of the foundation, called as they call it.</summary>
+public sealed class ScriptSurfaceTests : IDisposable
+{
+    sealed class Ticker : UpdatableT<Ticker, EnumOnlyUpdate>;
+
+    readonly LuaState lua = new();
+
+    public ScriptSurfaceTests()
+    {
+        Log.Output = null;
+        Scenes.Clear();
+        Trelm.ScriptBindings.Register(lua.Classes);
+        PerformanceTracker.Create();
+    }
+
+    public void Dispose()
+    {
+        lua.Dispose();
+        Scenes.Clear();
+        DebugUtil.SetLogLevel(DebugUtil.LogLevel.All);
+    }
+
+    [Theory]
+    [InlineData("DebugUtil.SetLogLevel(DebugUtil.LogLevel.Error) return DebugUtil.GetLogLevel()", "8")]
+    [InlineData("DebugUtil.LogI('text') DebugUtil.LogE('text', nil, 'trace') DebugUtil.ReportGameEvent('kind', 'text') return DebugUtil.enableLog", "true")]
+    [InlineData("DebugUtil.StartPerf() return DebugUtil.StopPerf()", "0")]
+    [InlineData("TimeStampUtil.SetServerTimeStamp(1700000000000) TimeStampUtil.SetTransModelUnixTime('gate', 5) return TimeStampUtil.GetTransModeUnixTime('gate')", "5")]
+    [InlineData("local t = PerformanceTracker.Instance t:Init(nil) t:StartTracker('A', 3, 1, true) t:AddTag('x', true) t:RemoveTag('x') t:Deinit() return t.currFPS", "30")]
+    [InlineData("return TransformUtil.LerpDir(Vector3.New(0, 0, 1), Vector3.New(0, 0, 1), 0.5).z", "1")]
+    [InlineData("AndroidHelper.OnBackPressed() return MacroUtil.GMBtnActive()", "false")]
+    [InlineData("return panel:GetControl('GameObject', 'eye') == panel:FindGameObject('eye')", "true")]
+    [InlineData("ticker:Tick() return ticker.idxInGroup", "0")]
+    public void Scripts_reach_the_foundation(string script, string result)
+    {
+        GameObject panel = new("panel"), eye = new("eye", typeof(Camera));
+        eye.Transform.SetParent(panel.Transform);
+        lua.Globals.Set("panel", panel.Add<GameBehaviour>());
+        lua.Globals.Set("ticker", panel.Add<Ticker>());
+        Assert.Equal(result, lua.RunText<string>($"return tostring((function() {script} end)())"));
+    }
+}
