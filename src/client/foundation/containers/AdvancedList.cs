@@ -20,7 +20,11 @@ public abstract class AdvancedList<T> where T : class
     protected abstract int GetItemIndex(T item);
 
     /// <summary>Stores its slot in every item from <paramref name="start"/> up to, but not including, <paramref name="end"/>.</summary>
-    protected abstract void SyncItemIndexRange(int start, int end);
+    protected virtual void SyncItemIndexRange(int start, int end)
+    {
+        for (var i = start; i < end; i++)
+            if (buffer[i] is { } item) SetItemIndex(item, i);
+    }
 
     public int Count => size;
 

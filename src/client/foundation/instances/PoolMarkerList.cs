@@ -5,10 +5,4 @@ public sealed class PoolMarkerList(int capacity) : AdvancedList<IPoolMarker>(cap
 {
     protected override void SetItemIndex(IPoolMarker item, int idx) => item.idxInList = idx;
     protected override int GetItemIndex(IPoolMarker item) => item.idxInList;
-
-    protected override void SyncItemIndexRange(int start, int end)
-    {
-        for (var i = start; i < end; i++)
-            if (buffer[i] is { } item) item.idxInList = i;
-    }
 }

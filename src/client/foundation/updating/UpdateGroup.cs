@@ -28,9 +28,4 @@ public class UpdateGroup : AdvancedList<Updatable>
 
     protected override void SetItemIndex(Updatable item, int idx) => item.idxInGroup = idx;
     protected override int GetItemIndex(Updatable item) => item.idxInGroup;
-
-    protected override void SyncItemIndexRange(int start, int end)
-    {
-        for (var i = start; i < end; i++) buffer[i]!.idxInGroup = i;
-    }
 }

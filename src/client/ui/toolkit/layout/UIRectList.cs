@@ -7,10 +7,4 @@ public sealed class UIRectList : AdvancedList<UIRect>
 {
     protected override void SetItemIndex(UIRect item, int idx) => item.idxInRectList = idx;
     protected override int GetItemIndex(UIRect item) => item.idxInRectList;
-
-    protected override void SyncItemIndexRange(int start, int end)
-    {
-        for (var i = start; i < end; i++)
-            if (buffer[i] is { } item) item.idxInRectList = i;
-    }
 }

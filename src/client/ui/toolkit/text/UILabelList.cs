@@ -7,10 +7,4 @@ public sealed class UILabelList(int capacity) : AdvancedList<UILabel>(capacity)
 {
     protected override void SetItemIndex(UILabel item, int idx) => item.idxInLabelList = idx;
     protected override int GetItemIndex(UILabel item) => item.idxInLabelList;
-
-    protected override void SyncItemIndexRange(int start, int end)
-    {
-        for (var i = start; i < end; i++)
-            if (buffer[i] is { } item) item.idxInLabelList = i;
-    }
 }

@@ -7,10 +7,4 @@ public sealed class UIWidgetList : AdvancedList<UIWidget>
 {
     protected override void SetItemIndex(UIWidget item, int idx) => item.idxInWidgetList = idx;
     protected override int GetItemIndex(UIWidget item) => item.idxInWidgetList;
-
-    protected override void SyncItemIndexRange(int start, int end)
-    {
-        for (var i = start; i < end; i++)
-            if (buffer[i] is { } item) item.idxInWidgetList = i;
-    }
 }
