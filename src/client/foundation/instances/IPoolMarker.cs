@@ -2,7 +2,7 @@ namespace Trelm.Foundation;
 
 /// <summary>Sits on every pooled instance and knows its pool, its state and its timers.</summary>
 /// <remarks>Its state is kept in properties, which copies of an instance do not take over.</remarks>
-public abstract class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
+public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
 {
     /// <summary>Shorter life times than this are none.</summary>
     public const float MinLifeTime = 0.01f;
