@@ -38,6 +38,9 @@ public sealed class ContentServer : IDisposable
 
     public Faults Faults { get; } = new();
 
+    /// <summary>Where the game server listens; the remote configuration tells the clients. 0 leaves it as it is written there.</summary>
+    public int GamePort { get; set; }
+
     /// <summary>Method and path of every request so far, and the range if one was asked for.</summary>
     public IReadOnlyCollection<string> Requests => requests;
 
@@ -111,7 +114,15 @@ public sealed class ContentServer : IDisposable
         if (Path.GetExtension(file.Name) is not (".json" or ".txt")) return body;
         var text = Encoding.UTF8.GetString(body).Replace("{server}", Url);
         if (file.Name == VersionConst.PatchInfoFileName) text = NameBrokenArchives(text);
+        else if (GamePort != 0 && file.Name.StartsWith(GameConst.OsDir, StringComparison.Ordinal)) text = NameGameServer(text);
         return Encoding.UTF8.GetBytes(text);
+    }
+
+    string NameGameServer(string text)
+    {
+        var configuration = Json.Read<BackdoorInfo>(text);
+        configuration.ServerPort = GamePort;
+        return Json.Write(configuration);
     }
 
     string NameBrokenArchives(string text)

@@ -41,9 +41,10 @@ static class Program
         _ = new WindowInput(window);
         Sound.IsSilent = options.OffScreen;
         Graphics.Start();
-        var scenes = new SampleScenes();
-        var guide = options.Tour ? new TourGuide(scenes, options.Scene, options.Shots) : null;
-        if (guide is null) scenes.Open(options.Scene ?? "first");
+        StartScenes.Offer();
+        var guide = options.Tour ? new TourGuide(new(), options.Scene, options.Shots) : null;
+        if (guide is null && options.Scene is { } scene) new SampleScenes().Open(scene);
+        else if (guide is null) Scenes.Load(StartScenes.First);
         GameHost.Run(window);
         KeyValueStore.Save();
         Graphics.Stop();

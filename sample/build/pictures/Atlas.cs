@@ -13,8 +13,8 @@ sealed class Atlas
 {
     const string FolderEnding = ".atlas";
 
-    /// <summary>Keeps neighbours from shining through where pictures are scaled.</summary>
-    const int Gap = 2;
+    /// <summary>Pixels around each picture that repeat its edge: a stretched one would fade into what lies beside it.</summary>
+    const int Margin = 1;
 
     readonly List<SourceFile> pictures;
     readonly Lazy<(byte[] Picture, List<UISpriteData> Sprites)> packed;
@@ -48,26 +48,30 @@ sealed class Atlas
     {
         var images = pictures.Select(picture => (Source: picture, Image: SKBitmap.Decode(picture.Read()) ?? throw new InvalidDataException($"{picture.Origin}: it is no picture")))
             .OrderByDescending(picture => picture.Image.Height).ThenBy(picture => picture.Source.Path, StringComparer.Ordinal).ToArray();
-        var width = images.Max(picture => picture.Image.Width) + Gap;
-        while (width * width < images.Sum(picture => (picture.Image.Width + Gap) * (picture.Image.Height + Gap))) width += 64;
+        var width = images.Max(picture => picture.Image.Width) + 2 * Margin;
+        while (width * width < images.Sum(picture => (picture.Image.Width + 2 * Margin) * (picture.Image.Height + 2 * Margin))) width += 64;
 
         var sprites = new List<UISpriteData>();
         int x = 0, y = 0, rowHeight = 0;
         foreach (var (source, image) in images)
         {
-            if (x + image.Width > width) (x, y, rowHeight) = (0, y + rowHeight + Gap, 0);
+            if (x + image.Width + 2 * Margin > width) (x, y, rowHeight) = (0, y + rowHeight + 2 * Margin, 0);
             var (left, top, right, bottom) = Border(source);
-            sprites.Add(new() { name = source.Name, x = x, y = y, width = image.Width, height = image.Height, borderLeft = left, borderTop = top, borderRight = right, borderBottom = bottom });
-            x += image.Width + Gap;
+            sprites.Add(new() { name = source.Name, x = x + Margin, y = y + Margin, width = image.Width, height = image.Height, borderLeft = left, borderTop = top, borderRight = right, borderBottom = bottom });
+            x += image.Width + 2 * Margin;
             rowHeight = Math.Max(rowHeight, image.Height);
         }
 
-        using var sheet = new SKBitmap(width, y + rowHeight, SKColorType.Rgba8888, SKAlphaType.Unpremul);
-        for (var i = 0; i < images.Length; i++)
-            for (var row = 0; row < images[i].Image.Height; row++)
-                for (var column = 0; column < images[i].Image.Width; column++)
-                    sheet.SetPixel(sprites[i].x + column, sprites[i].y + row, images[i].Image.GetPixel(column, row));
+        using var sheet = new SKBitmap(width, y + rowHeight + 2 * Margin, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+        for (var i = 0; i < images.Length; i++) Draw(images[i].Image, sheet, sprites[i].x, sprites[i].y);
         return (sheet.Encode(SKEncodedImageFormat.Png, 100).ToArray(), sprites);
+    }
+
+    static void Draw(SKBitmap image, SKBitmap sheet, int x, int y)
+    {
+        for (var row = -Margin; row < image.Height + Margin; row++)
+            for (var column = -Margin; column < image.Width + Margin; column++)
+                sheet.SetPixel(x + column, y + row, image.GetPixel(Math.Clamp(column, 0, image.Width - 1), Math.Clamp(row, 0, image.Height - 1)));
     }
 
     static (int Left, int Top, int Right, int Bottom) Border(SourceFile picture)

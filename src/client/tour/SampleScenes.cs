@@ -24,6 +24,7 @@ sealed class SampleScenes
     /// <summary>Replaces what is shown by the scene.</summary>
     public AsyncOperation Open(string name)
     {
+        if (name == StartScenes.First) return Scenes.Load(name);
         if (!Names.Contains(name)) throw new HostException($"The sample has no scene '{name}', but {string.Join(", ", Names)}.");
         var old = open.ToArray();
         open.Clear();

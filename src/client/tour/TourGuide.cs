@@ -15,7 +15,8 @@ sealed class TourGuide
     public TourGuide(SampleScenes scenes, string? only, string? shots)
     {
         this.scenes = scenes;
-        route = only is null ? scenes.Names : [only];
+        // the game comes last: it stays once it runs
+        route = only is null ? [.. scenes.Names, StartScenes.First] : [only];
         camera = new(shots, faults);
         steps = new(camera, faults);
         Routine.Start(Lead());

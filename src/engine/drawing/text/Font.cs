@@ -87,6 +87,8 @@ public sealed class Font : EngineObject
     internal Font For(int character, bool bold)
     {
         Font? other = null;
+        // a bold font has no lighter letters
+        bold |= IsBold;
         if (bold == IsBold && Has(character)) return this;
         foreach (var font in numbered)
         {

@@ -17,6 +17,7 @@ public sealed class UIButton : Component
     bool isPressed, isHovered;
 
     /// <summary>Switched off it hears nothing, and looks so.</summary>
+    [Exposed]
     public bool isEnabled
     {
         get => Enabled;

@@ -28,6 +28,7 @@ public class UIProgressBar : Component, IUIEventFuncRef
     protected bool isInverted => fillDirection is FillDirection.RightToLeft or FillDirection.TopToBottom;
 
     /// <summary>Rounded to the steps, if there are any.</summary>
+    [Exposed]
     public float value
     {
         get => numberOfSteps > 1 ? MathF.Round(mValue * (numberOfSteps - 1)) / (numberOfSteps - 1) : mValue;

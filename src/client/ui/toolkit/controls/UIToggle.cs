@@ -19,6 +19,7 @@ public sealed class UIToggle : Component, IUIEventFuncRef
     public List<EventFuncId>? EventFuncIds { get; set; }
     public Action<int>? DisposeFunc { get; set; }
 
+    [Exposed]
     public bool value
     {
         get => mValue;

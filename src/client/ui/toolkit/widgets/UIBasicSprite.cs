@@ -25,7 +25,7 @@ public abstract class UIBasicSprite : UIWidget
     public virtual UISpriteType type { get => mType; set => Change(ref mType, value); }
     public UISpriteFlip flip { get => mFlip; set => Change(ref mFlip, value); }
     public UIFillDirection fillDirection { get => mFillDirection; set => Change(ref mFillDirection, value); }
-    public float fillAmount { get => mFillAmount; set => Change(ref mFillAmount, Maths.Clamp01(value)); }
+    [Exposed] public float fillAmount { get => mFillAmount; set => Change(ref mFillAmount, Maths.Clamp01(value)); }
     public bool invert { get => mInvert; set => Change(ref mInvert, value); }
     [Exposed] public bool applyGradient { get => mApplyGradient; set => Change(ref mApplyGradient, value); }
 

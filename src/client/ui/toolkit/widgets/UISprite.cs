@@ -18,7 +18,7 @@ public sealed class UISprite : UIBasicSprite
         }
     }
 
-    public string spriteName { get => mSpriteName; set => Change(ref mSpriteName, value); }
+    [Exposed] public string spriteName { get => mSpriteName; set => Change(ref mSpriteName, value); }
 
     public override Material? material => mAtlas is { } atlas && atlas.IsAlive() ? atlas.spriteMaterial : null;
     public override float pixelSize => mAtlas is { } atlas && atlas.IsAlive() ? atlas.pixelSize : 1f;

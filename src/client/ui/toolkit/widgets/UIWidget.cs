@@ -35,12 +35,14 @@ public class UIWidget : UIRect
 
     public UIDrawCall? drawCall { get; internal set; }
 
+    [Exposed]
     public int width
     {
         get => mWidth;
         set => SetDimensions(value, mHeight);
     }
 
+    [Exposed]
     public int height
     {
         get => mHeight;
@@ -48,6 +50,7 @@ public class UIWidget : UIRect
     }
 
     /// <summary>Order within the panel: greater lies in front.</summary>
+    [Exposed]
     public int depth
     {
         get => mDepth;
@@ -59,6 +62,7 @@ public class UIWidget : UIRect
         }
     }
 
+    [Exposed]
     public Color color
     {
         get => mColor;
@@ -72,6 +76,7 @@ public class UIWidget : UIRect
         }
     }
 
+    [Exposed]
     public override float alpha
     {
         get => mColor.A;

@@ -1,0 +1,121 @@
+using System.Buffers.Binary;
+using System.IO.Compression;
+using System.Net.Sockets;
+using System.Threading.Channels;
+
+namespace Trelm.Sample.Server.Game;
+
+/// <summary>One client: cuts its messages out of the stream, answers them, and sends frames of a 4-byte length, a flag and a body.</summary>
+sealed class GameSession(GameServer server, Socket socket)
+{
+    /// <summary>What a player says to have the connection fail: broken off, or broken.</summary>
+    const string CloseCommand = "/close", NonsenseCommand = "/nonsense";
+
+    const int LongestMessage = 1 << 20;
+    const byte Plain = 0, Deflated = 1;
+
+    readonly Channel<byte[]> outgoing = Channel.CreateUnbounded<byte[]>();
+    Player? player;
+
+    public async Task Run()
+    {
+        var sending = Write();
+        try { await Read(); }
+        catch (Exception exception) when (exception is SocketException or IOException or InvalidDataException or ObjectDisposedException) { }
+        Close();
+        await sending;
+    }
+
+    public void Send(Message message) => outgoing.Writer.TryWrite(Frame(message.ToArray()));
+
+    public void Close()
+    {
+        outgoing.Writer.TryComplete();
+        socket.Dispose();
+    }
+
+    async Task Read()
+    {
+        using var stream = new NetworkStream(socket);
+        var prefix = new byte[4];
+        while (true)
+        {
+            await stream.ReadExactlyAsync(prefix);
+            var length = BinaryPrimitives.ReadInt32BigEndian(prefix);
+            if (length is < 0 or > LongestMessage) throw new InvalidDataException($"A message of {length} bytes.");
+            var body = new byte[length];
+            await stream.ReadExactlyAsync(body);
+            Answer(new(body));
+        }
+    }
+
+    async Task Write()
+    {
+        try
+        {
+            var waiting = new List<byte>();
+            while (await outgoing.Reader.WaitToReadAsync())
+            {
+                // all that waits goes out together
+                while (outgoing.Reader.TryRead(out var frame)) waiting.AddRange(frame);
+                var bytes = waiting.ToArray();
+                waiting.Clear();
+                var piece = server.PieceSize > 0 ? server.PieceSize : bytes.Length;
+                for (var at = 0; at < bytes.Length;) at += await socket.SendAsync(bytes.AsMemory(at, Math.Min(piece, bytes.Length - at)));
+            }
+        }
+        catch (Exception exception) when (exception is SocketException or ObjectDisposedException) { }
+    }
+
+    void Answer(MessageReader message)
+    {
+        var kind = (MessageKind)message.Short();
+        if (kind == MessageKind.Login)
+        {
+            player = server.World.Enter(message.Text());
+            Send(new Message(MessageKind.Welcome).Add(player.Id).Add(player.Name));
+            Send(player.Stores());
+            return;
+        }
+        // nobody else has anything to ask
+        if (player is null) return;
+        switch (kind)
+        {
+            case MessageKind.Collect:
+                player.Collect();
+                Send(player.Stores());
+                break;
+            case MessageKind.AskCommanders:
+                Send(server.World.Commanders());
+                break;
+            case MessageKind.Say:
+                Say(player, message.Text());
+                break;
+        }
+    }
+
+    void Say(Player speaker, string text)
+    {
+        if (text == CloseCommand) Close();
+        else if (text == NonsenseCommand) outgoing.Writer.TryWrite([0xFF, 0xFF, 0xFF, 0xFF]);
+        else server.SendToAll(new Message(MessageKind.Said).Add(speaker.Name).Add(text));
+    }
+
+    byte[] Frame(byte[] message)
+    {
+        var isLong = message.Length >= server.DeflateFrom;
+        var body = isLong ? Deflate(message) : message;
+        var frame = new byte[4 + 1 + body.Length];
+        BinaryPrimitives.WriteInt32BigEndian(frame, 1 + body.Length);
+        frame[4] = isLong ? Deflated : Plain;
+        body.CopyTo(frame, 5);
+        return frame;
+    }
+
+    static byte[] Deflate(byte[] message)
+    {
+        using var packed = new MemoryStream();
+        using (var deflate = new DeflateStream(packed, CompressionLevel.Optimal)) deflate.Write(message);
+        return packed.ToArray();
+    }
+}

@@ -1,0 +1,21 @@
+using System.Buffers.Binary;
+using System.Text;
+
+namespace Trelm.Sample.Server.Game;
+
+/// <summary>Reads what <see cref="Message"/> writes; a message that ends too early is an <see cref="InvalidDataException"/>.</summary>
+ref struct MessageReader(ReadOnlySpan<byte> body)
+{
+    ReadOnlySpan<byte> rest = body;
+
+    public ushort Short() => BinaryPrimitives.ReadUInt16BigEndian(Take(2));
+    public string Text() => Encoding.UTF8.GetString(Take(Short()));
+
+    ReadOnlySpan<byte> Take(int count)
+    {
+        if (rest.Length < count) throw new InvalidDataException("The message ends too early.");
+        var taken = rest[..count];
+        rest = rest[count..];
+        return taken;
+    }
+}

@@ -1,0 +1,32 @@
+namespace Trelm.Sample.Server.Game;
+
+/// <summary>Everybody who plays, and those whom the server makes up so that nobody is alone.</summary>
+sealed class World
+{
+    const int MadeUp = 240;
+
+    static readonly string[] first = ["Iron", "Silent", "Northern", "Old", "Grey", "Red", "Swift", "Last", "Lucky", "Winter", "Amber", "Stone"];
+    static readonly string[] second = ["Falcon", "Wolf", "Harbour", "Lantern", "Bridge", "Anvil", "Raven", "Compass", "Tower", "Fox"];
+
+    readonly Dictionary<string, Player> players = [];
+    readonly Lock guard = new();
+
+    /// <summary>The same account is the same player again.</summary>
+    public Player Enter(string account)
+    {
+        lock (guard)
+        {
+            if (!players.TryGetValue(account, out var player)) players[account] = player = new((uint)(100001 + players.Count), account);
+            return player;
+        }
+    }
+
+    /// <summary>Names and strengths, the strongest first.</summary>
+    public Message Commanders()
+    {
+        var message = new Message(MessageKind.Commanders).Add(MadeUp);
+        for (var i = 0u; i < MadeUp; i++)
+            message.Add($"{first[i % first.Length]} {second[i / 3 % second.Length]}").Add(986_400 - i * 3_971 - i * i % 977);
+        return message;
+    }
+}
