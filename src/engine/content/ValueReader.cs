@@ -93,8 +93,11 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
             Log.Error($"'{file.Path}', {file.Fault(value, $"there is no {type.Name} at '{path}'").Message}");
             return null;
         }
-        if (scope?.Find(text) is { } target)
+        // "Title:UILabel" is the object's component, for fields that take any of the two
+        var colon = text.IndexOf(':');
+        if (scope?.Find(colon < 0 ? text : text[..colon]) is { } target)
         {
+            if (colon >= 0) return target.Get(text[(colon + 1)..]) ?? throw file.Fault(value, $"the object '{target.Name}' has no {text[(colon + 1)..]}");
             if (type.IsInstanceOfType(target)) return target;
             foreach (var component in target.Components)
                 if (type.IsInstanceOfType(component)) return component;

@@ -28,19 +28,19 @@ public static class KeyValueStore
         }
     }
 
-    public static bool Has(string key) => Values.ContainsKey(key);
-    public static string GetText(string key, string missing = "") => Values.GetValueOrDefault(key, missing);
+    [Exposed] public static bool Has(string key) => Values.ContainsKey(key);
+    [Exposed] public static string GetText(string key, string missing = "") => Values.GetValueOrDefault(key, missing);
 
-    public static int GetInt(string key, int missing = 0) =>
+    [Exposed] public static int GetInt(string key, int missing = 0) =>
         int.TryParse(GetText(key), NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : missing;
 
-    public static void Set(string key, string value) => Values[key] = value;
-    public static void Set(string key, int value) => Values[key] = value.ToString(CultureInfo.InvariantCulture);
+    [Exposed] public static void Set(string key, string value) => Values[key] = value;
+    [Exposed] public static void Set(string key, int value) => Values[key] = value.ToString(CultureInfo.InvariantCulture);
     public static void Remove(string key) => Values.Remove(key);
     public static void Clear() => Values.Clear();
 
     /// <summary>Writes beside the old file and renames, so that a crash leaves one of the two whole.</summary>
-    public static void Save()
+    [Exposed] public static void Save()
     {
         var text = Json.Write(Values, indent: true);
         try
