@@ -46,8 +46,6 @@ public sealed partial class LuaMgr
     public LuaFunction? LuaFuncOnTriggerUIEvent => Cache(ref field, luaMainLoop, "OnTriggerUIEvent");
     public LuaFunction? LuaFuncOnDisposeUIEvent => Cache(ref field, luaMainLoop, "OnDisposeUIEvent");
 
-    public LuaFunction? OnTriggerUIEvent => Cache(ref field, luaMainLoop, "OnTriggerUIEvent");
-    public LuaFunction? OnDisposeUIEvent => Cache(ref field, luaMainLoop, "OnDisposeUIEvent");
 
     public LuaFunction? LuaFuncHandleMsg => Cache(ref field, luaProtocalDataMgr, "HandleMsg");
 
