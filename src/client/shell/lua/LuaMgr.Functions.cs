@@ -46,7 +46,6 @@ public sealed partial class LuaMgr
     public LuaFunction? LuaFuncOnTriggerUIEvent => Cache(ref field, luaMainLoop, "OnTriggerUIEvent");
     public LuaFunction? LuaFuncOnDisposeUIEvent => Cache(ref field, luaMainLoop, "OnDisposeUIEvent");
 
-
     public LuaFunction? LuaFuncHandleMsg => Cache(ref field, luaProtocalDataMgr, "HandleMsg");
 
     public LuaFunction? LuaFuncOnBackPressed => Cache(ref field, LuaAndroidHelper, "OnBackPressed");
