@@ -1,0 +1,54 @@
+-- Turns messages into bytes and back, by their layout in Protos.Messages.
+local struct = require 'struct'
+local messages = require 'Protos.Messages'
+
+local ID, NUMBER, TEXT = '>I2', '>I4', '>I2c0'
+
+local Codec = {}
+
+local byId = {}
+for name, message in pairs(messages) do byId[message.id] = name end
+
+local function write(fields, values, parts)
+    for _, field in ipairs(fields) do
+        local value = values[field[1]]
+        if field[2] == 'number' then parts[#parts + 1] = struct.pack(NUMBER, value)
+        else parts[#parts + 1] = struct.pack(TEXT, #value, value) end
+    end
+end
+
+local read
+
+local function readField(kind, data, at)
+    if kind == 'number' then return struct.unpack(NUMBER, data, at) end
+    if kind == 'text' then return struct.unpack(TEXT, data, at) end
+    -- a list: its length, then the fields of each item
+    local count, list = nil, {}
+    count, at = struct.unpack(NUMBER, data, at)
+    for i = 1, count do list[i], at = read(kind, data, at) end
+    return list, at
+end
+
+function read(fields, data, at)
+    local values = {}
+    for _, field in ipairs(fields) do values[field[1]], at = readField(field[2], data, at) end
+    return values, at
+end
+
+function Codec.Encode(name, values)
+    local message = messages[name]
+    local parts = { struct.pack(ID, message.id) }
+    write(message, values, parts)
+    return table.concat(parts)
+end
+
+-- The message's name and its values; no name for one that this version does not know.
+function Codec.Decode(data, at)
+    local id
+    id, at = struct.unpack(ID, data, at)
+    local name = byId[id]
+    if not name then return nil end
+    return name, (read(messages[name], data, at))
+end
+
+return Codec

@@ -1,0 +1,117 @@
+-- The player's stay on the game server: logs in, keeps what the server tells, and gets back after a loss.
+local Codec = require 'Logic.Net.Codec'
+local Panels = require 'Logic.UI.Panels'
+local Texts = require 'Utils.Texts'
+
+local LOCAL_ADDRESS, LOCAL_PORT = '127.0.0.1', 8090
+local ADDRESS_KEY = 'serverAddress'
+local ACCOUNT_INTERVAL = 0.5
+local MOST_SAID = 100
+
+local Session = {
+    player = { id = 0, name = '' },
+    stores = { supplies = 0, fuel = 0, steel = 0, waiting = 0 },
+    commanders = {},
+    said = {},
+}
+
+local netManager, account
+-- "away", "connecting" or "connected"
+local state = 'away'
+local listeners = {}
+
+function Session.Bind(manager) netManager = manager end
+
+-- A panel that shows what the session knows is told when it changes.
+function Session.Listen(owner, call) listeners[owner] = call end
+
+local function changed(what)
+    for _, call in pairs(listeners) do call(what) end
+end
+
+-- The developers' choice, or what the remote configuration names, or a server on this machine.
+local function address()
+    local host, port = KeyValueStore.GetText(ADDRESS_KEY):match '^(.+):(%d+)$'
+    if host then return host, tonumber(port) end
+    if LuaAssistantCommonUtil.IsInternetServer() then
+        return LuaAssistantCommonUtil.GetInternetServerUrl(), LuaAssistantCommonUtil.GetInternetServerPort()
+    end
+    return LOCAL_ADDRESS, LOCAL_PORT
+end
+
+local function connect()
+    -- connecting closes the old connection first, which is no loss
+    state = 'away'
+    Panels.Open('Waiting', Texts.Get 'Connecting')
+    netManager:ConnectGameServer(address())
+    state = 'connecting'
+end
+
+-- On a device the platform's login goes on by itself.
+function Session.WaitForAccount(isDesktop)
+    if isDesktop then return Panels.Open 'Login' end
+    local found = LuaAssistantCommonUtil.GetAppUid()
+    if found ~= '' then return Session.Login(found) end
+    LuaAssistantCommonUtil.CallDelay(function() Session.WaitForAccount(false) end, ACCOUNT_INTERVAL)
+end
+
+function Session.Login(name)
+    account = name
+    connect()
+end
+
+function Session.Send(name, values) netManager:SendMsg(Codec.Encode(name, values or {})) end
+
+function Session.OnConnected()
+    state = 'connected'
+    Session.Send('Login', { account = account })
+end
+
+function Session.OnDisconnected()
+    if state == 'away' then return end
+    local wasConnected = state == 'connected'
+    state = 'away'
+    Panels.Close 'Waiting'
+    Panels.Open('Dialog', {
+        title = Texts.Get 'ConnectionTitle', text = Texts.Get(wasConnected and 'ConnectionLost' or 'ConnectionFailed'),
+        no = Texts.Get 'Quit', onNo = LuaAssistantCommonUtil.QuitGame, yes = Texts.Get 'Reconnect', onYes = connect,
+    })
+end
+
+-- From here on a closed connection is wanted.
+function Session.Leave() state = 'away' end
+
+local handlers = {}
+
+function handlers.Welcome(player)
+    Session.player = player
+    Panels.Close 'Waiting'
+    if Panels.IsOpen 'Login' then Panels.Close 'Login' end
+    if not Panels.IsOpen 'Lobby' then Panels.Open 'Lobby' end
+    changed 'player'
+end
+
+function handlers.Stores(stores)
+    Session.stores = stores
+    changed 'stores'
+end
+
+function handlers.Commanders(message)
+    Session.commanders = message.list
+    changed 'commanders'
+end
+
+-- The latest comes first.
+function handlers.Said(message)
+    table.insert(Session.said, 1, message)
+    Session.said[MOST_SAID + 1] = nil
+    changed 'said'
+end
+
+function Session.HandleMessage()
+    local name, values = Codec.Decode(LuaProtocalData.datas, LuaProtocalData.offset + 1)
+    local handle = handlers[name]
+    if handle then handle(values) end
+end
+
+return Session

@@ -1,0 +1,20 @@
+-- One commander in the list.
+local Texts = require 'Utils.Texts'
+
+local MEDALS = { Color.New(0.85, 0.7, 0.42), Color.New(0.66, 0.7, 0.68), Color.New(0.62, 0.44, 0.3) }
+local NO_MEDAL = Color.New(0.11, 0.15, 0.14)
+
+local Row = {}
+Row.__index = Row
+
+function Row.New() return setmetatable({}, Row) end
+
+function Row:Show(place, commander)
+    local view = self.View
+    view.Place.text = tostring(place)
+    view.Medal.color = MEDALS[place] or NO_MEDAL
+    view.Name.text = commander.name
+    view.Power.text = Texts.Number(commander.power)
+end
+
+return Row

@@ -1,0 +1,24 @@
+-- The client knows a script's function only by a number: this is where the numbers lead.
+local types = LuaAssistantKivuUtil.EnumUIEventType
+
+local Events = {}
+local calls, last = {}, 0
+
+local function bind(control, type, call)
+    last = last + 1
+    calls[last] = call
+    LuaAssistantKivuUtil.BindUIEvent(control, type, last, false)
+end
+
+function Events.OnClick(listener, call) bind(listener, types.onClick, call) end
+function Events.OnToggle(toggle, call) bind(toggle, types.onClick, call) end
+function Events.OnSubmit(input, call) bind(input, types.onInputSubmit, call) end
+
+function Events.Trigger(id, ...)
+    local call = calls[id]
+    if call then call(...) end
+end
+
+function Events.Dispose(id) calls[id] = nil end
+
+return Events

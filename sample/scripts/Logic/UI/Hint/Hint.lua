@@ -1,0 +1,14 @@
+-- Says something in passing.
+local Panel = require 'Logic.UI.Panel'
+local Panels = require 'Logic.UI.Panels'
+
+local SECONDS = 2.5
+
+local Hint = Panel.Extend {}
+
+function Hint:OnOpen(text)
+    self.View.Text.text = text
+    Panels.Close(self.ltName, SECONDS)
+end
+
+return Hint

@@ -1,0 +1,37 @@
+-- The first screen of the game: who the player is, what the player owns, and the ways to everything else.
+local Panel = require 'Logic.UI.Panel'
+local Panels = require 'Logic.UI.Panels'
+local Session = require 'Logic.Session'
+local Texts = require 'Utils.Texts'
+
+local Lobby = Panel.Extend {
+    DepotTitle = 'Depot', CollectLabel = 'Collect',
+    CommandersLabel = 'Commanders', MessagesLabel = 'Messages', SettingsLabel = 'Settings',
+}
+
+function Lobby:OnInit()
+    Panel.OnInit(self)
+    self:OnClick('Collect', function() Session.Send 'Collect' end)
+    for _, name in ipairs { 'Commanders', 'Messages', 'Settings' } do
+        self:OnClick(name, function() Panels.Open(name) end)
+    end
+    Session.Listen(self, function() self:Show() end)
+end
+
+function Lobby:OnOpen()
+    Panel.OnOpen(self)
+    LuaAssistantCommonUtil.SetServicePanelActive(false)
+    self:Show()
+end
+
+function Lobby:Show()
+    local view, player, stores = self.View, Session.player, Session.stores
+    view.Name.text = player.name
+    view.Number.text = Texts.Get('PlayerNumber', player.id)
+    for i, kind in ipairs { 'supplies', 'fuel', 'steel' } do view.Stores[i].text = Texts.Number(stores[kind]) end
+    view.DepotText.text = Texts.Get('DepotText', Texts.Number(stores.waiting))
+    local latest = Session.said[1]
+    view.Latest.text = latest and latest.name .. ': ' .. latest.text or Texts.Get 'NothingSaid'
+end
+
+return Lobby

@@ -1,0 +1,76 @@
+-- Opens and closes panels by name, and knows which lie in front.
+local definitions = require 'GameData.Panels'
+
+local LAYER_DEPTH = { screen = 100, window = 300, dialog = 600, hint = 900 }
+local PANEL_DEPTH = 30
+
+local Panels = {}
+local names, arguments, open = {}, {}, {}
+
+function Panels.Register()
+    for name, panel in pairs(definitions) do
+        names[panel.id] = name
+        LuaAssistantCommonUtil.AddPanelName(panel.id, name)
+    end
+end
+
+local function forget(name)
+    for i = #open, 1, -1 do
+        if open[i] == name then table.remove(open, i) end
+    end
+end
+
+-- Opens the panel in front of its layer; its OnOpen gets the argument.
+function Panels.Open(name, argument)
+    local panel = definitions[name]
+    forget(name)
+    open[#open + 1] = name
+    arguments[panel.id] = argument
+    LuaAssistantCommonUtil.OpenPanel(panel.id, LAYER_DEPTH[panel.layer] + #open * PANEL_DEPTH, nil)
+end
+
+function Panels.Argument(id) return arguments[id] end
+function Panels.NameOf(id) return names[id] end
+
+-- Hides the panel, after some seconds where any are given.
+function Panels.Close(name, delay)
+    forget(name)
+    LuaAssistantCommonUtil.ClosePanel(definitions[name].id, false, delay or 0)
+end
+
+function Panels.IsOpen(name)
+    for _, each in ipairs(open) do
+        if each == name then return true end
+    end
+    return false
+end
+
+-- Before the scripts end: the client would keep the panels.
+function Panels.CloseAll()
+    LuaAssistantCommonUtil.ClearDelayClosePanels()
+    for id in pairs(names) do LuaAssistantCommonUtil.ClosePanel(id, true, 0) end
+    LuaAssistantCommonUtil.ClearPanelNames()
+    open = {}
+end
+
+-- Shows the texts of all open panels anew, in their order.
+function Panels.Refresh()
+    local LuaPanelUtil = luaEntityAdminInst.LuaPanelUtil
+    for _, name in ipairs(open) do LuaPanelUtil.OnOpen(definitions[name].id) end
+end
+
+-- The back key closes what lies in front; on the last screen it asks whether to leave.
+function Panels.Back()
+    local name = open[#open]
+    if not name then return end
+    local panel = definitions[name]
+    if panel.stays then return end
+    if panel.layer ~= 'screen' then return Panels.Close(name) end
+    local Texts = require 'Utils.Texts'
+    Panels.Open('Dialog', {
+        title = Texts.Get 'QuitTitle', text = Texts.Get 'QuitText',
+        no = Texts.Get 'Stay', yes = Texts.Get 'Quit', onYes = LuaAssistantCommonUtil.QuitGame,
+    })
+end
+
+return Panels

@@ -1,0 +1,33 @@
+-- The developers' servers, from the list that the login has fetched: a name and an address in each line.
+local Panel = require 'Logic.UI.Panel'
+local Panels = require 'Logic.UI.Panels'
+
+local NAME_KEY, ADDRESS_KEY = 'serverName', 'serverAddress'
+
+local Servers = Panel.Extend { Title = 'Servers' }
+
+local function read(list)
+    local servers = {}
+    for name, address in list:gmatch '([^\r\n|]+)|([^\r\n|]+)' do servers[#servers + 1] = { name = name, address = address } end
+    return servers
+end
+
+function Servers:OnOpen(list)
+    Panel.OnOpen(self)
+    local servers = read(list)
+    self.View.List:InitDynamicScroll(#servers, function(cell, index)
+        local server = servers[index + 1]
+        LuaAssistantCommonUtil.GetLuaBehaviourTable(cell):Show(server, function() self:Choose(server) end)
+    end, true)
+end
+
+function Servers:Choose(server)
+    KeyValueStore.Set(NAME_KEY, server.name)
+    KeyValueStore.Set(ADDRESS_KEY, server.address)
+    KeyValueStore.Save()
+    self:Close()
+    -- the login shows the choice when it opens
+    Panels.Open 'Login'
+end
+
+return Servers

@@ -1,0 +1,74 @@
+-- Language, sound and quality. Each choice counts at once.
+local Events = require 'Logic.UI.Events'
+local Panel = require 'Logic.UI.Panel'
+local Panels = require 'Logic.UI.Panels'
+local Texts = require 'Utils.Texts'
+
+-- The client reads these settings too: a bit for music and one for effects, and a level for each part of quality.
+local SOUND_KEY, MUSIC_BIT, EFFECTS_BIT = 'LocalUserSetting', 1, 2
+local ALL_SOUND = MUSIC_BIT + EFFECTS_BIT
+local QUALITY_KEYS = { 'Terrain', 'Water', 'FogOfWar', 'Shadow', 'Texture', 'DynamicResolution', 'Particles', 'FPS', 'TankNormal', 'Asset' }
+local QUALITY_NAMES = { 'QualityLow', 'QualityMiddle', 'QualityHigh' }
+local HIGH = 3
+
+local Settings = Panel.Extend {
+    Title = 'Settings', LanguageTitle = 'Language', SoundTitle = 'Sound', MusicLabel = 'Music', EffectsLabel = 'Effects',
+    QualityTitle = 'Quality', RestartLabel = 'Restart',
+}
+
+function Settings:OnInit()
+    Panel.OnInit(self)
+    local view = self.View
+    for i, language in ipairs(Texts.languages) do
+        view.LanguageNames[i].text = language.name
+        Events.OnToggle(view.Languages[i], function() self:ChooseLanguage(language.code) end)
+    end
+    for level, toggle in ipairs(view.Qualities) do
+        Events.OnToggle(toggle, function() self:ChooseQuality(level) end)
+    end
+    Events.OnToggle(view.Music, function() self:ChooseSound() end)
+    Events.OnToggle(view.Effects, function() self:ChooseSound() end)
+    self:OnClick('Restart', self.AskRestart)
+end
+
+function Settings:OnOpen()
+    Panel.OnOpen(self)
+    local view = self.View
+    for i, language in ipairs(Texts.languages) do view.Languages[i].value = language.code == Texts.Language() end
+    local quality = KeyValueStore.GetInt(QUALITY_KEYS[1], HIGH)
+    for level, toggle in ipairs(view.Qualities) do
+        view.QualityNames[level].text = Texts.Get(QUALITY_NAMES[level])
+        toggle.value = level == quality
+    end
+    local sound = KeyValueStore.GetInt(SOUND_KEY, ALL_SOUND)
+    view.Music.value = bit.band(sound, MUSIC_BIT) ~= 0
+    view.Effects.value = bit.band(sound, EFFECTS_BIT) ~= 0
+end
+
+function Settings:ChooseLanguage(code)
+    if code == Texts.Language() then return end
+    Texts.Choose(code)
+    Panels.Refresh()
+end
+
+function Settings:ChooseQuality(level)
+    for _, key in ipairs(QUALITY_KEYS) do KeyValueStore.Set(key, level) end
+    KeyValueStore.Save()
+    LuaAssistantCommonUtil.ToggleQualitySetting()
+end
+
+function Settings:ChooseSound()
+    local view = self.View
+    KeyValueStore.Set(SOUND_KEY, (view.Music.value and MUSIC_BIT or 0) + (view.Effects.value and EFFECTS_BIT or 0))
+    KeyValueStore.Save()
+    AudioManager.Instance:LoadConfig()
+end
+
+function Settings:AskRestart()
+    Panels.Open('Dialog', {
+        title = Texts.Get 'Restart', text = Texts.Get 'RestartText',
+        no = Texts.Get 'Cancel', yes = Texts.Get 'Restart', onYes = LuaAssistantCommonUtil.RestartGame,
+    })
+end
+
+return Settings

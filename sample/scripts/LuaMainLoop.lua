@@ -1,0 +1,63 @@
+-- The client runs this script first, and calls the functions of its table by their names.
+require 'System.Globals'
+local Events = require 'Logic.UI.Events'
+local Panels = require 'Logic.UI.Panels'
+local Session = require 'Logic.Session'
+local Texts = require 'Utils.Texts'
+
+LuaMainLoop = {
+    OnTriggerUIEvent = Events.Trigger,
+    OnDisposeUIEvent = Events.Dispose,
+    OnConnectSuccess = Session.OnConnected,
+    OnDisconnect = Session.OnDisconnected,
+    OnPCInitOssData = Session.Login,
+    OnGMLogin = Session.Login,
+}
+
+-- Set-up, in the order of the calls.
+
+function LuaMainLoop.SetupZorabEnvironment(mainLoop, platform)
+    LuaMainLoop.object, LuaMainLoop.platform = mainLoop, platform
+end
+
+function LuaMainLoop.InitLuaEnvironment() Texts.ReadLanguage() end
+function LuaMainLoop.BindNetMgr(netManager) Session.Bind(netManager) end
+function LuaMainLoop.InitLuaTable() Panels.Register() end
+function LuaMainLoop.OnInitComplete() LuaAssistantCommonUtil.ToggleQualitySetting() end
+
+-- Only where no content update is set up; the login follows in any case.
+function LuaMainLoop.ShowLogin() end
+
+-- The content is up to date. Who was logged in before a restart goes on playing.
+function LuaMainLoop.OnVersionUpdateFinish(account, _, isDesktop)
+    LuaAssistantCommonUtil.CloseLoadingPanel()
+    if account ~= '' then Session.Login(account) else Session.WaitForAccount(isDesktop) end
+end
+
+-- The player's account, on a device.
+
+function LuaMainLoop.OnOVKSwitchSuccess(account) Session.Login(account) end
+function LuaMainLoop.OnOVKSwitchFailed() Panels.Open('Hint', Texts.Get 'AccountFailed') end
+function LuaMainLoop.OnOVKBindSuccess() Panels.Open('Hint', Texts.Get 'AccountBound') end
+function LuaMainLoop.OnOVKBindFailed() Panels.Open('Hint', Texts.Get 'AccountFailed') end
+function LuaMainLoop.OnGetGoogleAid() end
+function LuaMainLoop.OnGetUnreadMsg() end
+
+-- What happens to the application.
+
+function LuaMainLoop.OnApplicationPause() end
+function LuaMainLoop.OnApplicationFocus() end
+function LuaMainLoop.OnApplicationQuit() Session.Leave() end
+
+function LuaMainLoop.OnRestart()
+    Session.Leave()
+    Panels.CloseAll()
+end
+
+function LuaMainLoop.CollectMemoryImmediately() collectgarbage() end
+
+-- The world map tells what it has loaded; nothing here waits for it yet.
+
+function LuaMainLoop.OnAssetLoad() end
+function LuaMainLoop.OnMapLoaded() end
+function LuaMainLoop.OnMapUnloaded() end

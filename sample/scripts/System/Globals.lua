@@ -1,0 +1,40 @@
+-- The tables through which the client reaches the scripts, besides LuaMainLoop.
+local Panels = require 'Logic.UI.Panels'
+local Session = require 'Logic.Session'
+
+luaEntityAdminInst = {
+    LuaPanelUtil = require 'Logic.UI.LuaPanelUtil',
+    SelfPlayerDataUtil = {
+        GetSelfPlayerId = function() return Session.player.id end,
+        GetSelfCityId = function() return 0 end,
+    },
+    ClientMsgUtil = { TrigEvtAddLocalNotification = function() end },
+    MovrinSDKUtil = { ChatCallBack = function() end },
+    DataConfigCacheUtil = {},
+    DataConfigUtil = {},
+    HeadIconAvatarUtil = {},
+}
+
+luaProtocalDataMgr = { HandleMsg = Session.HandleMessage }
+
+LuaAndroidHelper = { OnBackPressed = Panels.Back }
+
+-- The client keeps the levels of its log here.
+UserSettings = setmetatable({}, { _metaData = {} })
+
+-- The developers' console sends its lines here.
+DebugMgr = {
+    Execute = function(text)
+        local run, problem = load(text, 'console')
+        if not run then return problem end
+        return tostring(run())
+    end,
+}
+
+-- A fix that came over the network: a table of functions by panel, each of which may replace some of the panel's own.
+local fixes = {}
+function SetLuaHotfixMgr(table) fixes = table end
+function LuaHotfixUi(panel, name)
+    local fix = fixes[name]
+    return fix and fix(panel) or panel
+end

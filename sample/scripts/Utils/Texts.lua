@@ -1,0 +1,36 @@
+-- The texts of the scripts' screens in the player's language.
+local rows = require 'GameData.Texts'
+
+local LANGUAGE_KEY = 'lang'
+local FALLBACK = 'ENG'
+
+local Texts = { languages = rows.languages }
+local language = FALLBACK
+
+function Texts.ReadLanguage()
+    local chosen = KeyValueStore.GetText(LANGUAGE_KEY)
+    language = rows.Login[chosen] and chosen or FALLBACK
+end
+
+function Texts.Language() return language end
+
+function Texts.Choose(chosen)
+    language = chosen
+    KeyValueStore.Set(LANGUAGE_KEY, chosen)
+    KeyValueStore.Save()
+end
+
+-- The text with its %s and %d filled in.
+function Texts.Get(key, ...)
+    local row = rows[key] or error("there is no text '" .. key .. "'", 2)
+    local text = row[language] or row[FALLBACK]
+    return select('#', ...) > 0 and text:format(...) or text
+end
+
+-- 12,500
+function Texts.Number(number)
+    local text = ('%d'):format(number):reverse():gsub('(%d%d%d)', '%1,'):reverse()
+    return (text:gsub('^,', ''))
+end
+
+return Texts
