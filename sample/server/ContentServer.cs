@@ -13,7 +13,7 @@ using Trelm.Foundation;
 namespace Trelm.Sample.Server;
 
 /// <summary>Serves a prepared folder to clients on this machine, and fails in the ways it is told to.</summary>
-/// <remarks>In texts of the folder (.json and .txt) the mark "{server}" stands for the server's own address.</remarks>
+/// <remarks>In texts of the folder (.json and .txt) "{server}" stands for the server's own address, and "{game}" for that of the game server.</remarks>
 public sealed class ContentServer : IDisposable
 {
     public const int UsualPort = 8080;
@@ -112,7 +112,7 @@ public sealed class ContentServer : IDisposable
     {
         var body = File.ReadAllBytes(file.PhysicalPath!);
         if (Path.GetExtension(file.Name) is not (".json" or ".txt")) return body;
-        var text = Encoding.UTF8.GetString(body).Replace("{server}", Url);
+        var text = Encoding.UTF8.GetString(body).Replace("{server}", Url).Replace("{game}", $"{IPAddress.Loopback}:{GamePort}");
         if (file.Name == VersionConst.PatchInfoFileName) text = NameBrokenArchives(text);
         else if (GamePort != 0 && file.Name.StartsWith(GameConst.OsDir, StringComparison.Ordinal)) text = NameGameServer(text);
         return Encoding.UTF8.GetBytes(text);

@@ -61,10 +61,11 @@ sealed class PropertyTable
         return own.Resize(count);
     }
 
+    /// <summary>Of several vectors, the first: that is how shaders see an array of one.</summary>
     public bool TryGet(int id, out Vector4 value)
     {
         var slot = Find(id);
-        value = slot < 0 ? default : values[slot];
+        value = slot < 0 ? default : objects[slot] is Vectors { Span: [var first, ..] } ? first : values[slot];
         return slot >= 0;
     }
 

@@ -68,11 +68,14 @@ public class UIPanelTests : DrawingTest
         inner.clipping = UIClipping.SoftClip;
         inner.baseClipRegion = new(0f, 0f, 400f, 400f);
         Square(Color.Red, 1500, default, 0, inner.Transform);
+        Square(Color.Blue, 1500, default);
         GameLoop.Step();
+        AssertColor(Color.Blue, At(-200f, 0f));
+        AssertColor(Color.Black, At(-400f, 0f));
         AssertColor(Color.Red, At(200f, 0f));
-        AssertColor(Color.Black, At(0f, 0f));
+        AssertColor(Color.Blue, At(0f, 0f));
         AssertColor(Color.Black, At(400f, 0f));
-        AssertColor(Color.Black, At(200f, 280f));
+        AssertColor(Color.Blue, At(200f, 280f));
     }
 
     [Fact]

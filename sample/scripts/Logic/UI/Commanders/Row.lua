@@ -10,6 +10,7 @@ Row.__index = Row
 function Row.New() return setmetatable({}, Row) end
 
 function Row:Show(place, commander)
+
     local view = self.View
     view.Place.text = tostring(place)
     view.Medal.color = MEDALS[place] or NO_MEDAL

@@ -10,7 +10,7 @@ public class UIWidget : UIRect
     [Serialised("pivot")] protected UIPivot mPivot = UIPivot.Center;
     [Serialised("drawRegion")] protected Vector4 mDrawRegion = new(0f, 0f, 1f, 1f);
 
-    /// <summary>Fits the object's box collider to the widget whenever its size changes.</summary>
+    /// <summary>Keeps the object's box collider as large as the widget.</summary>
     public bool autoResizeBoxCollider;
 
     public readonly UIGeometry geometry = new();
@@ -272,6 +272,7 @@ public class UIWidget : UIRect
     {
         if (initialised) return;
         initialised = true;
+        if (autoResizeBoxCollider) ResizeCollider();
         OnInit();
     }
 
