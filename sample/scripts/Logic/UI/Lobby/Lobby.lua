@@ -4,6 +4,8 @@ local Panels = require 'Logic.UI.Panels'
 local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
+local MUSIC = 'event:/Music/lobby'
+
 local Lobby = Panel.Extend {
     DepotTitle = 'Depot', CollectLabel = 'Collect',
     CommandersLabel = 'Commanders', MessagesLabel = 'Messages', SettingsLabel = 'Settings',
@@ -21,6 +23,9 @@ end
 function Lobby:OnOpen()
     Panel.OnOpen(self)
     LuaAssistantCommonUtil.SetServicePanelActive(false)
+    local audio = AudioManager.Instance
+    -- it goes on over a restart
+    if not audio:IsPlaying(MUSIC, 0) then audio:Play2D(MUSIC, true, 1) end
     self:Show()
 end
 
