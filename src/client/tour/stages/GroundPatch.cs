@@ -1,0 +1,31 @@
+namespace Trelm.Tour;
+
+/// <summary>A soft spot on the ground: a shadow, bare earth, darker grass.</summary>
+sealed class GroundPatch : Component
+{
+    static Mesh? square;
+
+    readonly PropertyBlock tint = new();
+
+    public Material? material;
+    public Vector2 size = Vector2.One;
+    public Color color = Color.Black;
+
+    /// <summary>One unit wide, lying face up.</summary>
+    public static Mesh Square => square != null ? square : square = MakeSquare();
+
+    protected override void OnLateFrame()
+    {
+        tint.SetColor("_Color", color);
+        Graphics.DrawMesh(Square, Transform.LocalToWorld * Matrix.Place(default, Quaternion.Identity, new(size.X, 1f, size.Y)), material!, block: tint);
+    }
+
+    static Mesh MakeSquare()
+    {
+        var mesh = new Mesh { Name = "patch" };
+        mesh.Positions.Set([new(-0.5f, 0f, -0.5f), new(-0.5f, 0f, 0.5f), new(0.5f, 0f, 0.5f), new(0.5f, 0f, -0.5f)]);
+        mesh.Uv0.Set((ReadOnlySpan<Vector2>)[new(0f, 0f), new(0f, 1f), new(1f, 1f), new(1f, 0f)]);
+        mesh.SetTriangles([0, 1, 2, 0, 2, 3]);
+        return mesh;
+    }
+}
