@@ -138,7 +138,7 @@ sealed class Form
 
     IEnumerable<string?> Kinds()
     {
-        if (HasSelf) yield return TypeText(Target);
+        if (HasSelf) yield return ScriptKind.Of(Target);
         foreach (var argument in arguments) yield return ScriptKind.Of(argument.Type);
     }
 }

@@ -10,7 +10,8 @@ namespace Trelm.Engine;
 /// </list>
 /// Nested types need a mark of their own. A parameter that may be nil is declared nullable; only engine objects always may.
 /// Scripts call `Class.Static(...)`, `object:Method(...)`, `Class.New(...)`, and read and write `object.Property`.
-/// Output parameters come back as further results after the method's own; byte arrays are strings; lists and arrays are tables from 1.
+/// Output parameters come back as further results after the method's own; byte arrays are strings; lists and arrays are tables from 1,
+/// copied. Handlers join and leave an event by `object.Event = object.Event + handler` and `- handler`.
 /// <example><code>
 /// [Exposed] public static class MacroUtil { public static bool IsDebugBuild() => ...; }
 ///

@@ -38,16 +38,11 @@ readonly unsafe ref struct LuaCall
     public T Run<T>(int arguments)
     {
         Run(arguments, 1);
-        return Result<T>();
-    }
-
-    public void Dispose() => lua_settop(Stack.L, handler - 1);
-
-    T Result<T>()
-    {
         try { return Stack.GetOrDefault<T>(handler + 1); }
         catch (LuaArgumentException problem) { throw new LuaException($"the script returned the wrong thing: {problem.Message}", ""); }
     }
+
+    public void Dispose() => lua_settop(Stack.L, handler - 1);
 
     LuaException Explain(int status)
     {

@@ -5,6 +5,10 @@ using static Trelm.Engine.NativeLua;
 namespace Trelm.Engine;
 
 /// <summary>The host objects that scripts hold: each has one script value while it lives. Only addresses known here are ever taken for an object.</summary>
+/// <remarks>
+/// An object that keeps a script function which in turn holds the object stays until it is destroyed, drops the function, or the state closes:
+/// neither collector sees the whole circle.
+/// </remarks>
 sealed unsafe class LuaObjects
 {
     readonly Dictionary<nint, Held> byAddress = [];

@@ -7,7 +7,7 @@ local ffi, newTable = require 'ffi', require 'table.new'
 local registry, traceback = debug.getregistry(), debug.traceback
 local newproxy, getmetatable, setmetatable, rawset = newproxy, getmetatable, setmetatable, rawset
 local error, type, tostring, tonumber, load = error, type, tostring, tonumber, load
-local find, gmatch, gsub = string.find, string.gmatch, string.gsub
+local gmatch, gsub = string.gmatch, string.gsub
 
 -- Errors ------------------------------------------------------------------------------------------
 
@@ -267,7 +267,8 @@ end
 package.loadlib, package.cpath = nil, ''
 _G.newproxy, string.dump, jit.attach, jit.util, jit.opt = nil, nil, nil, nil, nil
 io.popen, os.execute, os.exit = nil, nil, nil
-debug = { traceback = debug.traceback, getinfo = debug.getinfo, sethook = debug.sethook, gethook = debug.gethook }
+-- a hook would see the host's own functions at work, and could keep them
+debug = { traceback = debug.traceback, getinfo = debug.getinfo }
 package.loaded.debug = debug
 
 -- The registry holds the ffi table for the life of the state: collected earlier, it would take lua_close down.

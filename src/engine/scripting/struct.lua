@@ -8,7 +8,7 @@ local sizes = { b = 1, B = 1, h = 2, H = 2, i = 4, I = 4, l = 8, L = 8, T = 8, f
 local signed = { b = true, h = true, i = true, l = true }
 local sized = { i = true, I = true, c = true, ['!'] = true }
 local byte, find, sub, rep, concat = string.byte, string.find, string.sub, string.rep, table.concat
-local band, tonumber, tostring, type, error, pcall = bit.band, tonumber, tostring, type, error, pcall
+local band, tonumber, tostring, type, error, pcall, spread = bit.band, tonumber, tostring, type, error, pcall, unpack
 
 -- Calls visit(kind, size, padding) for each value in the format; it returns how many bytes the value took.
 local function each(format, visit)
@@ -98,7 +98,7 @@ local function unpack(format, data, position)
         return size
     end)
     give(at + 1)
-    return _G.unpack(values, 1, count)
+    return spread(values, 1, count)
 end
 
 local function size(format)

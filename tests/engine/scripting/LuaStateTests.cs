@@ -59,7 +59,7 @@ public sealed class LuaStateTests : IDisposable
     [InlineData("return assert(load('\\27LJ\\2'))")]
     [InlineData("return assert(loadstring('\\27LJ\\2'))")]
     [InlineData("return assert(load('\\27LJ\\2', 'x', 'b'))")]
-    [InlineData("return assert(package.loadlib or debug.getregistry or debug.getupvalue or debug.setmetatable or newproxy or string.dump or io.popen or os.execute)")]
+    [InlineData("return assert(package.loadlib or debug.getregistry or debug.getupvalue or debug.setmetatable or debug.sethook or newproxy or string.dump or io.popen or os.execute)")]
     public void Scripts_reach_no_raw_memory_and_no_bytecode(string script) => Assert.Throws<LuaException>(() => lua.RunText(script));
 
     [Fact]

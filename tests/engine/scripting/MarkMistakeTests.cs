@@ -13,6 +13,7 @@ public class MarkMistakeTests
     [InlineData("[Exposed] class A { public int this[int i] => i; }", "because it is an indexer")]
     [InlineData("[Exposed] class A { public void F(string a) { } public void F(byte[] a) { } }", "Scripts can't tell 'A.F(byte[])' from 'A.F(string)'")]
     [InlineData("[Exposed] class A { public void F(int a, bool b = true) { } public void F(int a, int b = 1) { } }", "Scripts can't tell")]
+    [InlineData("[Exposed] class A { public static void F(A a) { } public void F() { } }", "Scripts can't tell")]
     [InlineData("[Exposed] class A { } [ScriptName(\"A\"), Exposed] class B { }", "'B' has the script name of 'A'")]
     [InlineData("[Exposed] class A { public void F(int a) { } public void F(float a) { } [NotExposed] public T G<T>() => default!; }", null)]
     public void A_mistake_in_marking_is_a_build_error_that_says_what_to_do(string code, string? expected)

@@ -14,7 +14,7 @@ sealed class TextConverter : LuaConverter<string>
     {
         LuaKind.String => LuaText.Decode(lua.Bytes(index)),
         // in Lua the conversion would happen in place, and allocate
-        LuaKind.Number => lua.Number(index).ToString("G14", CultureInfo.InvariantCulture),
+        LuaKind.Number => lua.Number(index).ToString("G14", CultureInfo.InvariantCulture).Replace('E', 'e'),
         _ => throw lua.Expected(index, Name),
     };
 
