@@ -62,6 +62,8 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
         camera.Target = null;
         renderView = camera.Viewport;
         camera.Viewport = resetView;
+        // no camera clears the screen then, whose alpha only clearing sets
+        Graphics.Clear(Color.Black, depth: false);
         Graphics.Blit(dynamicRT, null, renderView.Size, Vector2.Zero);
     }
 

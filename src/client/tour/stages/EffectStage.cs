@@ -45,6 +45,7 @@ sealed class EffectStage : Component
     protected override void OnCreated()
     {
         PaveGround();
+        DynamicResolutionCtrl.Instance.SetRenderCamera(Camera.Main);
         var tracker = PerformanceTracker.Instance;
         tracker?.Init(null);
         tracker?.StartTracker("MAIN", 30f, 1f, true);
@@ -53,7 +54,11 @@ sealed class EffectStage : Component
         Run(Perform());
     }
 
-    protected override void OnDestroyed() => PerformanceTracker.Instance?.Deinit();
+    protected override void OnDestroyed()
+    {
+        DynamicResolutionCtrl.Destroy();
+        PerformanceTracker.Instance?.Deinit();
+    }
 
     protected override void OnLateFrame()
     {
@@ -92,7 +97,8 @@ sealed class EffectStage : Component
     {
         if (QualityCtrlMgr.Instance.GetFeatureLevel(FeatureType.Particles) == level) return;
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Particles, level);
-        DebugUtil.LogI($"Particles are {level}: up to {EffectCtrlMgr.Instance.limitationMax} effects");
+        QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.DynamicResolution, level);
+        DebugUtil.LogI($"Quality {level}: up to {EffectCtrlMgr.Instance.limitationMax} effects");
     }
 
     /// <summary>After the last effect's time all must lie in the pool again.</summary>
