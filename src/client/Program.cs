@@ -1,3 +1,4 @@
+using Trelm.Content;
 using Trelm.Foundation;
 using Trelm.Tour;
 
@@ -42,6 +43,8 @@ static class Program
         Sound.IsSilent = options.OffScreen;
         Graphics.Start();
         StartScenes.Offer();
+        // a server on this machine is there without any network
+        if (Network.Reachability == NetworkReachability.None && new Uri(VersionConst.BackdoorRootUrl).IsLoopback) Network.Assumed = NetworkReachability.Local;
         var guide = options.Tour ? new TourGuide(new(), options.Scene, options.Shots) : null;
         if (guide is null && options.Scene is { } scene) new SampleScenes().Open(scene);
         else if (guide is null) Scenes.Load(StartScenes.First);

@@ -20,10 +20,13 @@ function Texts.Choose(chosen)
     KeyValueStore.Save()
 end
 
+-- A text that comes in several languages of its own.
+function Texts.Pick(row) return row[language] or row[FALLBACK] end
+
 -- The text with its %s and %d filled in.
 function Texts.Get(key, ...)
     local row = rows[key] or error("there is no text '" .. key .. "'", 2)
-    local text = row[language] or row[FALLBACK]
+    local text = Texts.Pick(row)
     return select('#', ...) > 0 and text:format(...) or text
 end
 

@@ -12,6 +12,7 @@ sealed class GameSession(GameServer server, Socket socket)
     const string CloseCommand = "/close", NonsenseCommand = "/nonsense";
 
     const int LongestMessage = 1 << 20;
+    const int ReminderInterval = 5000;
     const byte Plain = 0, Deflated = 1;
 
     readonly Channel<byte[]> outgoing = Channel.CreateUnbounded<byte[]>();
@@ -20,6 +21,7 @@ sealed class GameSession(GameServer server, Socket socket)
     public async Task Run()
     {
         var sending = Write();
+        _ = Remind();
         try { await Read(); }
         catch (Exception exception) when (exception is SocketException or IOException or InvalidDataException or ObjectDisposedException) { }
         Close();
@@ -46,6 +48,16 @@ sealed class GameSession(GameServer server, Socket socket)
             var body = new byte[length];
             await stream.ReadExactlyAsync(body);
             Answer(new(body));
+        }
+    }
+
+    /// <summary>Tells now and then how the player's supplies grow.</summary>
+    async Task Remind()
+    {
+        while (!outgoing.Reader.Completion.IsCompleted)
+        {
+            await Task.Delay(ReminderInterval);
+            if (player is not null) Send(player.Stores());
         }
     }
 

@@ -29,6 +29,7 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
             ["type", ..] => Type(Rest(line)),
             ["until", ..] => Until(Rest(line), there: true),
             ["gone", ..] => Until(Rest(line), there: false),
+            ["network", var kind] => Connect(Enum.Parse<NetworkReachability>(kind, ignoreCase: true)),
             ["expect", ..] => Expect(Rest(line)),
             _ => throw new FormatException($"The tour has no step '{line}'."),
         };
@@ -64,6 +65,12 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
         var end = Clock.PreciseRealTime + Patience;
         yield return Wait.Until(() => Scenes.FindObject(path) != null == there || Clock.PreciseRealTime > end);
         if (Scenes.FindObject(path) != null != there) faults.Add($"'{path}' did not {(there ? "appear" : "go")} within {Patience} s");
+    }
+
+    static IEnumerator<Wait> Connect(NetworkReachability kind)
+    {
+        Network.Assumed = kind;
+        yield break;
     }
 
     IEnumerator<Wait> Expect(string text)

@@ -15,6 +15,7 @@ public sealed partial class MainLoop
     {
         NeedHandleHotfix = true;
         CreatePreloadUI();
+        if (m_PreloadPanel.IsAlive()) m_PreloadPanel.StageEvent(VersionUpdateStage.GetBackdoorInfo);
         CreateServiceUI();
         CreateLoadingUI();
         m_LoadingPanel?.OnRestartGame();

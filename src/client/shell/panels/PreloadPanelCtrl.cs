@@ -109,7 +109,7 @@ public sealed partial class PreloadPanelCtrl : Component
         mThreePointIndex = (mThreePointIndex + 1) % ThreePointStringArray.Length;
     }
 
-    void StageEvent(VersionUpdateStage stage)
+    internal void StageEvent(VersionUpdateStage stage)
     {
         switch (stage)
         {

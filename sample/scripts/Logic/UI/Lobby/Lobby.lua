@@ -1,4 +1,5 @@
 -- The first screen of the game: who the player is, what the player owns, and the ways to everything else.
+local News = require 'GameData.News'
 local Panel = require 'Logic.UI.Panel'
 local Panels = require 'Logic.UI.Panels'
 local Session = require 'Logic.Session'
@@ -26,6 +27,8 @@ function Lobby:OnOpen()
     local audio = AudioManager.Instance
     -- it goes on over a restart
     if not audio:IsPlaying(MUSIC, 0) then audio:Play2D(MUSIC, true, 1) end
+    self.View.NewsTitle.text = Texts.Pick(News.Title)
+    self.View.NewsText.text = Texts.Pick(News.Text)
     self:Show()
 end
 
