@@ -14,6 +14,8 @@ public sealed partial class MainLoop
     public void RestartGame()
     {
         NeedHandleHotfix = true;
+        // the player may have chosen another language meanwhile
+        if (KeyValueStore.GetText(LanguageKey) is { Length: > 0 } language) VersionUpdateLanguage.currLang = language;
         CreatePreloadUI();
         if (m_PreloadPanel.IsAlive()) m_PreloadPanel.StageEvent(VersionUpdateStage.GetBackdoorInfo);
         CreateServiceUI();
