@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Trelm.Content;
 using Trelm.Foundation;
 using Trelm.Tour;
@@ -48,10 +49,19 @@ static class Program
         var guide = options.Tour ? new TourGuide(new(), options.Scene, options.Shots) : null;
         if (guide is null && options.Scene is { } scene) new SampleScenes().Open(scene);
         else if (guide is null) Scenes.Load(StartScenes.First);
+        Routine.Start(TellFirstPicture());
         GameHost.Run(window);
         KeyValueStore.Save();
         Graphics.Stop();
         return guide?.Finish() ?? 0;
+    }
+
+    /// <summary>People wait for it: the figure belongs into every log.</summary>
+    static IEnumerator<Wait> TellFirstPicture()
+    {
+        yield return Wait.Until(() => Camera.All.Count > 0);
+        yield return Wait.EndOfFrame;
+        Log.Info($"First picture after {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds:0.00} s");
     }
 
     static int Guard(Func<int> play)

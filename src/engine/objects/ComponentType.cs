@@ -9,12 +9,13 @@ sealed class ComponentType
 {
     static readonly ConcurrentDictionary<Type, ComponentType> known = new();
 
-    public readonly bool HasFrame, HasLateFrame, HasFixedStep, HasGui, HasParentChanged;
+    public readonly bool HasStart, HasFrame, HasLateFrame, HasFixedStep, HasGui, HasParentChanged;
     public readonly Func<Component> Create;
     Action<Component, Component>? copyFields;
 
     ComponentType(Type type)
     {
+        HasStart = Overrides(nameof(Component.OnStarted));
         HasFrame = Overrides(nameof(Component.OnFrame));
         HasLateFrame = Overrides(nameof(Component.OnLateFrame));
         HasFixedStep = Overrides(nameof(Component.OnFixedStep));

@@ -82,7 +82,7 @@ static class Lifecycle
         if (type.HasLateFrame) late.Add(component);
         if (type.HasFixedStep) fixedSteps.Add(component);
         if (type.HasGui) gui.Add(component);
-        if (!component.started) unstarted.Enqueue(component);
+        if (type.HasStart && !component.started) unstarted.Enqueue(component);
         Guard(component, static c => c.OnEnabled());
     }
 

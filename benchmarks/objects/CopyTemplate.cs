@@ -1,0 +1,59 @@
+namespace Trelm.Benchmarks;
+
+/// <summary>Copies a template of 20 objects with 40 components, asleep as pools want it and awake.</summary>
+public class CopyTemplate
+{
+    public sealed class Part : Component
+    {
+        public float Health = 1f;
+        public Vector3 Offset;
+        public Color Color = Color.White;
+        public Part? Next;
+    }
+
+    public sealed class Label : Component
+    {
+        public string Text = "tank";
+        public List<int> Numbers = [1, 2, 3];
+        protected internal override void OnFrame() { }
+    }
+
+    const int Copies = 100;
+
+    readonly GameObject asleep = Make(), awake = Make();
+
+    [GlobalSetup]
+    public void SetUp() => asleep.SetActive(false);
+
+    [Benchmark(OperationsPerInvoke = Copies)]
+    public void CopyAsleep() => Copy(asleep);
+
+    [Benchmark(OperationsPerInvoke = Copies)]
+    public void CopyAwake() => Copy(awake);
+
+    /// <summary>As many as a busy frame makes, and the frame that takes them away.</summary>
+    static void Copy(GameObject template)
+    {
+        for (var i = 0; i < Copies; i++) EngineObject.Destroy(GameObject.Copy(template));
+        GameLoop.Step();
+    }
+
+    static GameObject Make()
+    {
+        var root = GameObject.Template("tank");
+        Add(root, null);
+        for (var i = 1; i < 20; i++)
+        {
+            var child = GameObject.Template("part");
+            child.Transform.SetParent(i % 4 == 0 ? root.Transform : root.Transform.ChildCount == 0 ? root.Transform : root.Transform.Child(root.Transform.ChildCount - 1), keepWorld: false);
+            Add(child, root.Get<Part>());
+        }
+        return root;
+    }
+
+    static void Add(GameObject target, Part? next)
+    {
+        target.Add<Part>().Next = next;
+        target.Add<Label>();
+    }
+}
