@@ -2,17 +2,25 @@
 -- Formats: < > byte order, !n alignment, b B h H l L i I T whole numbers (i and I with a size), f d reals,
 -- s text up to a zero byte, cn n bytes (c0 as many as the number before says), x a zero byte.
 local ffi = ...
-local bytes = ffi.typeof 'uint8_t[?]'
-local number = ffi.new 'union { double d; float f; uint64_t u; int64_t i; uint8_t b[8]; }'
+
+-- Every format takes its own way through the loops below: compiled, they fall into a hundred traces and run five times slower.
+jit.off(true, true)
+
+local number = ffi.new 'union { double d; float f; uint64_t u; int64_t i; }'
 local sizes = { b = 1, B = 1, h = 2, H = 2, i = 4, I = 4, l = 8, L = 8, T = 8, f = 4, d = 8, x = 1, s = 0, c = 1 }
 local signed = { b = true, h = true, i = true, l = true }
 local sized = { i = true, I = true, c = true, ['!'] = true }
-local byte, find, sub, rep, concat = string.byte, string.find, string.sub, string.rep, table.concat
+local byte, char, find, sub, rep, reverse = string.byte, string.char, string.find, string.sub, string.rep, string.reverse
+local concat, copy, text = table.concat, ffi.copy, ffi.string
+local ceil, floor = math.ceil, math.floor
 local band, tonumber, tostring, type, error, pcall, spread = bit.band, tonumber, tostring, type, error, pcall, unpack
 
--- Calls visit(kind, size, padding) for each value in the format; it returns how many bytes the value took.
-local function each(format, visit)
-    local layout, at, position = { align = 1 }, 0, 1
+local MOST_FORMATS = 200
+local formats, known = {}, 0
+
+-- The steps of a format, which scripts use over and over.
+local function parse(format)
+    local steps, position, isBig, align = {}, 1, false, 1
     while position <= #format do
         local kind, width = sub(format, position, position), nil
         position = position + 1
@@ -21,91 +29,125 @@ local function each(format, visit)
             if last then width, position = tonumber(sub(format, position, last)), last + 1 end
         end
         if kind == '<' or kind == '>' then
-            layout.isBig = kind == '>'
+            isBig = kind == '>'
         elseif kind == '!' then
-            layout.align = width or 8
-            if layout.align == 0 or band(layout.align, layout.align - 1) ~= 0 then error('alignment is not a power of 2', 0) end
+            align = width or 8
+            if align == 0 or band(align, align - 1) ~= 0 then error('alignment is not a power of 2', 0) end
         elseif kind ~= ' ' then
             local size = width or sizes[kind] or error("invalid format option '" .. kind .. "'", 0)
-            if kind ~= 'c' and size > 32 then error('integral size ' .. size .. ' is larger than limit of 32', 0) end
-            local isAligned = kind ~= 'c' and kind ~= 's' and size > 0
-            local padding = isAligned and -at % (size < layout.align and size or layout.align) or 0
-            at = at + padding + visit(kind, size, padding, layout.isBig)
+            local isText = kind == 's' or kind == 'c'
+            if not isText and (size == 0 or size > 32) then error('integral size ' .. size .. ' is not within 1 and 32', 0) end
+            steps[#steps + 1] = { kind = kind, size = size, isBig = isBig, align = isText and 1 or size < align and size or align }
         end
     end
-    return at
+    if known == MOST_FORMATS then formats, known = {}, 0 end
+    formats[format], known = steps, known + 1
+    return steps
+end
+
+local function argument(values, at, expected)
+    local value = values[at]
+    if expected == 'number' then value = tonumber(value) or value elseif type(value) == 'number' then value = tostring(value) end
+    if type(value) == expected then return value end
+    return error(("bad argument #%d to 'pack' (%s expected, got %s)"):format(at + 1, expected, value == nil and 'no value' or type(value)), 0)
+end
+
+-- Up to six bytes plain arithmetic is exact, and far quicker than the union wherever the code is not compiled.
+local function encode(step, value)
+    local kind, size, bytes = step.kind, step.size, nil
+    if kind == 'f' then
+        number.f = value
+        bytes = text(number, 4)
+    elseif kind == 'd' then
+        number.d = value
+        bytes = text(number, 8)
+    else
+        value = value < 0 and ceil(value) or floor(value)
+        if size <= 6 then
+            bytes = char(value % 0x100, floor(value / 0x100) % 0x100, floor(value / 0x10000) % 0x100,
+                floor(value / 0x1000000) % 0x100, floor(value / 0x100000000) % 0x100, floor(value / 0x10000000000) % 0x100)
+        else
+            if value < 0 then number.i = value else number.u = value end
+            bytes = text(number, 8) .. rep(value < 0 and '\255' or '\0', size - 8)
+        end
+        bytes = sub(bytes, 1, size)
+    end
+    return step.isBig and reverse(bytes) or bytes
+end
+
+local function decode(step, data, at)
+    local kind, size, bytes = step.kind, step.size, sub(data, at + 1, at + step.size)
+    if step.isBig then bytes = reverse(bytes) end
+    if kind == 'f' then
+        copy(number, bytes, 4)
+        return tonumber(number.f)
+    elseif kind == 'd' then
+        copy(number, bytes, 8)
+        return number.d
+    elseif size <= 6 then
+        local a, b, c, d, e, f = byte(bytes, 1, size)
+        local value = a + (b or 0) * 0x100 + (c or 0) * 0x10000 + (d or 0) * 0x1000000 + (e or 0) * 0x100000000 + (f or 0) * 0x10000000000
+        return signed[kind] and value >= 2 ^ (8 * size - 1) and value - 2 ^ (8 * size) or value
+    end
+    number.i = signed[kind] and byte(bytes, size) > 127 and -1 or 0
+    copy(number, bytes, size < 8 and size or 8)
+    return tonumber(signed[kind] and number.i or number.u)
 end
 
 local function pack(format, ...)
-    local values, parts, taken = { ... }, {}, 0
-    local function take(expected)
-        taken = taken + 1
-        local value = values[taken]
-        if expected == 'number' then value = tonumber(value) or value elseif type(value) == 'number' then value = tostring(value) end
-        if type(value) == expected then return value end
-        error(("bad argument #%d to 'pack' (%s expected, got %s)"):format(taken + 1, expected, value == nil and 'no value' or type(value)), 0)
+    local steps, values, parts, taken, at = formats[format] or parse(format), { ... }, {}, 0, 0
+    for i = 1, #steps do
+        local step = steps[i]
+        local kind, part = step.kind, '\0'
+        if kind ~= 'x' then
+            taken = taken + 1
+            if kind == 's' then part = argument(values, taken, 'string') .. '\0'
+            elseif kind == 'c' then
+                part = argument(values, taken, 'string')
+                if #part < step.size then error('string too short', 0) end
+                if step.size > 0 then part = sub(part, 1, step.size) end
+            else part = encode(step, argument(values, taken, 'number')) end
+        end
+        local padding = -at % step.align
+        parts[i] = padding > 0 and rep('\0', padding) .. part or part
+        at = at + padding + #part
     end
-    local function encode(kind, size, isBig)
-        local value = take 'number'
-        local isReal = kind == 'f' or kind == 'd'
-        if kind == 'f' then number.f = value elseif kind == 'd' then number.d = value elseif value < 0 then number.i = value else number.u = value end
-        local data, beyond = bytes(size), not isReal and value < 0 and 255 or 0
-        for i = 0, size - 1 do data[isBig and size - 1 - i or i] = i < 8 and number.b[i] or beyond end
-        return ffi.string(data, size)
-    end
-    each(format, function(kind, size, padding, isBig)
-        local part
-        if kind == 'x' then part = '\0'
-        elseif kind == 's' then part = take 'string' .. '\0'
-        elseif kind == 'c' then
-            part = take 'string'
-            if #part < size then error('string too short', 0) end
-            if size > 0 then part = sub(part, 1, size) end
-        else part = encode(kind, size, isBig) end
-        parts[#parts + 1] = rep('\0', padding) .. part
-        return #part
-    end)
     return concat(parts)
 end
 
 local function unpack(format, data, position)
-    local values, count, at = {}, 0, (position or 1) - 1
-    local function give(value)
-        count = count + 1
-        values[count] = value
-    end
-    local function decode(kind, size, isBig)
-        local top = byte(data, isBig and at + 1 or at + size)
-        number.i = signed[kind] and top > 127 and -1 or 0
-        for i = 0, (size < 8 and size or 8) - 1 do number.b[i] = byte(data, isBig and at + size - i or at + i + 1) end
-        return tonumber(kind == 'f' and number.f or kind == 'd' and number.d or signed[kind] and number.i or number.u)
-    end
-    each(format, function(kind, size, padding, isBig)
-        at = at + padding
+    local steps, values, count, at = formats[format] or parse(format), {}, 0, (position or 1) - 1
+    for i = 1, #steps do
+        local step = steps[i]
+        local kind, size = step.kind, step.size
+        at = at + -at % step.align
         if kind == 'c' and size == 0 then
             size = values[count]
             if type(size) ~= 'number' then error("format 'c0' needs a previous size", 0) end
-            values[count], count = nil, count - 1
+            count = count - 1
         end
         if at < 0 or size < 0 or at + size > #data then error('data string too short', 0) end
+        if kind ~= 'x' then count = count + 1 end
         if kind == 's' then
             local stop = find(data, '\0', at + 1, true) or error('unfinished string in data', 0)
-            give(sub(data, at + 1, stop - 1))
+            values[count] = sub(data, at + 1, stop - 1)
             size = stop - at
-        elseif kind == 'c' then give(sub(data, at + 1, at + size))
-        elseif kind ~= 'x' then give(decode(kind, size, isBig)) end
+        elseif kind == 'c' then values[count] = sub(data, at + 1, at + size)
+        elseif kind ~= 'x' then values[count] = decode(step, data, at) end
         at = at + size
-        return size
-    end)
-    give(at + 1)
-    return spread(values, 1, count)
+    end
+    values[count + 1] = at + 1
+    return spread(values, 1, count + 1)
 end
 
 local function size(format)
-    return each(format, function(kind, width)
-        if kind == 's' or kind == 'c' and width == 0 then error('variable-size format', 0) end
-        return width
-    end)
+    local steps, at = formats[format] or parse(format), 0
+    for i = 1, #steps do
+        local step = steps[i]
+        if step.kind == 's' or step.kind == 'c' and step.size == 0 then error('variable-size format', 0) end
+        at = at + -at % step.align + step.size
+    end
+    return at
 end
 
 -- Errors carry the line that called the module.

@@ -109,6 +109,8 @@ public sealed class LuaStateTests : IDisposable
     [InlineData("struct.pack('sI1c0', 'ab', 2, 'cd')", "'ab\\0\\2cd'")]
     [InlineData("table.concat({struct.unpack('<hfBs', struct.pack('<hfBs', -3, 0.5, 200, 'xy'))}, ' ')", "'-3 0.5 200 xy 11'")]
     [InlineData("table.concat({struct.unpack('>I1c0d', struct.pack('>I1c0d', 3, 'abc', 1e300))}, ' ')", "'abc 1e+300 13'")]
+    [InlineData("table.concat({struct.unpack('>i7l', struct.pack('>i7l', -2, -3))}, ' ')", "'-2 -3 16'")]
+    [InlineData("select('#', struct.unpack('<!4bi', ('\\0'):rep(9), 2))", "3")]
     [InlineData("struct.size('<!4bi')", "8")]
     [InlineData("select(2, pcall(struct.unpack, 'i', 'abc')):match('data string too short')", "'data string too short'")]
     public void Struct_packs_values(string expression, string expected) => Assert.True(lua.RunText<bool>($"return {expression} == {expected}"));
