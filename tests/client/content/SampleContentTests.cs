@@ -10,7 +10,7 @@ public sealed class SampleContentTests : ContentFixture
 {
     const string Emblem = "assets/trelm/hotfixresources/textures/emblem.png";
 
-    static string Sample
+    internal static string Sample
     {
         get
         {

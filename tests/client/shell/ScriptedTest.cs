@@ -17,7 +17,7 @@ public abstract class ScriptedTest : IDisposable
 
     public virtual void Dispose()
     {
-        admin.luaMgr.luaState?.Dispose();
+        admin.luaMgr.Close();
         EntityAdminUtil.MyEntityAdmin = null;
         Scenes.Clear();
         GC.SuppressFinalize(this);

@@ -97,6 +97,9 @@ public sealed class ResourcesMgr
         }
     }
 
+    /// <summary>Whether somebody waits for the asset: a load that could not even start is answered by nobody.</summary>
+    internal bool IsLoading(string path) => pendingLoads.ContainsKey(path);
+
     /// <summary>Loads in steps over several frames.</summary>
     public IEnumerator<Wait> LoadAsyncIter<T>(string path, T? asset) where T : EngineObject
     {

@@ -86,7 +86,7 @@ public sealed partial class PreloadPanelCtrl
         }
     }
 
-    void ErrorEvent(VersionUpdateError code, object? error)
+    internal void ErrorEvent(VersionUpdateError code, object? error)
     {
         Clear();
         switch (code)

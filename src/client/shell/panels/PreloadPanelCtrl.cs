@@ -134,7 +134,7 @@ public sealed partial class PreloadPanelCtrl : Component
         }
     }
 
-    void ProgressEvent(float percent, ulong speed)
+    internal void ProgressEvent(float percent, ulong speed)
     {
         var shown = (float)(percent * (1.0 - FirstProgress) + FirstProgress);
         ShowProgress($"{(int)(shown * 100f)}%", shown);

@@ -66,7 +66,11 @@ public sealed partial class UiModuleMgr
             onLoad?.Invoke(window);
             return;
         }
-        ResourcesMgr.Instance.LoadAsync<GameObject>(AssetPath(name), template =>
+        var path = AssetPath(name);
+        ResourcesMgr.Instance.LoadAsync<GameObject>(path, OnLoaded);
+        if (ResourcesMgr.Instance.GetAsset<GameObject>(path) is null && !ResourcesMgr.Instance.IsLoading(path)) OnLoaded(null);
+
+        void OnLoaded(GameObject? template)
         {
             if (FindLoaded(panelId) is { } earlier)
             {
@@ -74,13 +78,13 @@ public sealed partial class UiModuleMgr
                 Show(earlier, baseDepth);
                 onLoad?.Invoke(earlier);
             }
-            else if (template != null && ResourcesUtil.SpawnGameObj(AssetPath(name), null) is { } made) onLoad?.Invoke(Init(made, panelId, name, baseDepth, parent));
+            else if (template != null && ResourcesUtil.SpawnGameObj(path, null) is { } made) onLoad?.Invoke(Init(made, panelId, name, baseDepth, parent));
             else
             {
                 ReportMissing(name);
                 onLoad?.Invoke(null);
             }
-        });
+        }
     }
 
     /// <summary>Hides a window, now or after some seconds, and destroys it where that is asked for.</summary>

@@ -1,0 +1,165 @@
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.Sample.Build;
+using Trelm.Sample.Server;
+using Trelm.Sample.Server.Game;
+using Trelm.Shell;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+/// <summary>The whole client with the sample's content and servers, on frames that are stepped by hand.</summary>
+public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleContent>
+{
+    readonly GameServer game = GameServer.Start();
+    readonly ContentServer content;
+    readonly List<string> errors = [];
+
+    /// <summary>Made once for all tests.</summary>
+    public sealed class SampleContent : IDisposable
+    {
+        public SampleContent()
+        {
+            GameLayers.Define();
+            Assert.Equal([], new ContentBuilder(SampleContentTests.Sample, Folder).Build()!);
+        }
+
+        public string Folder { get; } = Directory.CreateTempSubdirectory("trelm-").FullName;
+
+        public void Dispose() => Directory.Delete(Folder, recursive: true);
+    }
+
+    public GameTests(SampleContent sample)
+    {
+        Log.Output = null;
+        Log.Entry += Note;
+        App.DataPath = sample.Folder + "/app";
+        BuiltIn.Folder = GameConst.GameResourceRootDir;
+        VersionConst.Forget();
+        content = ContentServer.Start(sample.Folder + "/served");
+        content.GamePort = game.Port;
+        VersionConst.BackdoorRootUrl = content.Url;
+        ResourcesMgr.Forget();
+        ResourcePathMgr.Forget();
+        Network.Assumed = NetworkReachability.Local;
+        game.PieceSize = 7;
+    }
+
+    static MainLoop Main => MainLoop.Instance!;
+    static LuaMgr Scripts => Main.LiveEntityAdmin.luaMgr;
+
+    public override void Dispose()
+    {
+        if (MainLoop.Instance.IsAlive()) Scripts.Close();
+        Network.Assumed = null;
+        content.Dispose();
+        game.Dispose();
+        Log.Entry -= Note;
+        base.Dispose();
+        ResourcesMgr.Forget();
+        ResourcePathMgr.Forget();
+    }
+
+    void Note(string text, string trace, LogKind kind)
+    {
+        if (kind != LogKind.Info) errors.Add(text);
+    }
+
+    static GameObject? Seen(string path) => Scenes.FindObject(path);
+    static string Text(string path) => Seen(path)?.Get<UILabel>()?.text ?? "";
+
+    static void Click(string path)
+    {
+        RunUntil(() => Seen(path) is not null);
+        MethodCalls.Notify(Seen(path)!, "OnClick");
+    }
+
+    static void Start()
+    {
+        StartScenes.Offer();
+        Scenes.Load("BattleMap");
+    }
+
+    static void LogIn()
+    {
+        RunUntil(() => Seen("login(Clone)") is not null);
+        Seen("login(Clone)/CenterAnchor/RootNode/InputBg/InputArea")!.Get<UIInput>()!.value = "Anna:note";
+        Click("LoginBtn");
+        RunUntil(() => Text("lobby(Clone)/Top/Supplies/Amount") == "12,500");
+    }
+
+    [Fact]
+    public void A_player_gets_from_the_start_into_the_game_and_back_after_every_loss()
+    {
+        Start();
+        LogIn();
+        Assert.Equal("Anna", Text("lobby(Clone)/Top/Header/Name"));
+        Assert.Equal("New orders", Text("lobby(Clone)/News/Title"));
+        Assert.Equal("Anna:note", KeyValueStore.GetText("PlayerAccount"));
+
+        Click("Menu/Commanders");
+        RunUntil(() => Seen("commanders(Clone)/List/Row(Clone)") is not null);
+
+        foreach (var loss in (Action[])[game.CloseConnections, () => Scripts.luaState!.RunText("require 'Logic.Session'.Send('Say', { text = '/nonsense' })")])
+        {
+            loss();
+            Click("dialog(Clone)/Question/Card/Right");
+            RunUntil(Main.LiveEntityAdmin.netMgr.IsConnected);
+        }
+
+        for (var i = 0; i < 3; i++)
+        {
+            var before = Scripts.luaState;
+            Main.RestartGame();
+            Assert.Null(Seen("lobby(Clone)"));
+            RunUntil(() => Seen("lobby(Clone)") is not null);
+            Assert.False(before!.IsOpen);
+        }
+        Assert.Equal(["The server announced a message of -1 bytes: the connection is closed."], errors.Select(error => error.Trim('-', '>', '\n')));
+    }
+
+    [Fact]
+    public void Without_its_scripts_the_start_asks_and_tries_again()
+    {
+        const string bundle = "lua_logic.zorab3d";
+        var lost = $"{VersionConst.StreamingVersionPath}/assets/temp/lua/{bundle}";
+        File.Move(lost, lost + ".away");
+        Start();
+        RunUntil(() => Seen("Popup") is not null);
+        Assert.Contains(errors, error => error.Contains("AddBundle fail. bundleName:assets/temp/lua/" + bundle));
+        Assert.False(Scripts.inited);
+        File.Move(lost + ".away", lost);
+        Click("Popup/Card/Left");
+        RunUntil(() => Seen("login(Clone)") is not null);
+        Assert.Null(Seen("preloadpanel(Clone)"));
+    }
+
+    [Fact]
+    public void Scripts_hear_of_an_absence_once_and_of_the_end()
+    {
+        Start();
+        LogIn();
+        Scripts.luaState!.RunText("""
+            heard = ''
+            luaEntityAdminInst.ClientMsgUtil.TrigEvtAddLocalNotification = function() heard = heard .. 'away ' end
+            for _, name in ipairs { 'OnApplicationPause', 'OnApplicationQuit', 'OnDisconnect' } do LuaMainLoop[name] = function() heard = heard .. name .. ' ' end end
+            """);
+        Scripts.ClearCachedLuaReferences();
+        foreach (var paused in (bool[])[true, true, false, true]) MethodCalls.Notify(Main.Object, "OnAppPause", paused);
+        MethodCalls.Notify(Main.Object, "OnAppQuit");
+        Assert.Equal("OnApplicationPause away OnApplicationPause OnApplicationPause OnApplicationPause away OnApplicationQuit OnDisconnect ", Scripts.luaState.Globals.Get<string>("heard"));
+    }
+
+    [Theory]
+    [InlineData(0.009f, true)]
+    [InlineData(0.01f, false)]
+    public void Only_the_shortest_delays_run_within_the_call(float delay, bool atOnce)
+    {
+        Start();
+        RunUntil(() => MainLoop.Instance.IsAlive());
+        var ran = false;
+        Main.Invoke(() => ran = true, delay);
+        Assert.Equal(atOnce, ran);
+        RunUntil(() => ran);
+    }
+}

@@ -1,0 +1,101 @@
+using Trelm.Content;
+using Trelm.Shell;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public sealed class LaunchPanelTests : IDisposable
+{
+    readonly PreloadPanelCtrl preload = new GameObject("preload").Add<PreloadPanelCtrl>(panel =>
+    {
+        panel.VersionUpdateTip = Label();
+        panel.VersionUpdateProgressLabel = Label();
+        panel.VersionUpdateProgressBar = new GameObject("bar").Add<UIImage>();
+        panel.loginPopupRootTrans = new("popup");
+        (panel.loginPopupTitleLabel, panel.loginPopupContentLabel) = (Label(), Label());
+        (panel.loginPopupLeftBtnListener, panel.loginPopupRightBtnListener) = (new GameObject("left").Add<UIEventListener>(), new GameObject("right").Add<UIEventListener>());
+    });
+
+    public LaunchPanelTests() => VersionUpdateLanguage.Current = new()
+    {
+        Items = [.. ((string[])["Day", "Hour", "Minute", "Second", "CheckingVersionUpdate", "PatchUpdateError", "ApplyPatchError", "ChangePackageNotice", "GotoDownloadPackage", "LeftTime"])
+            .Select(key => new VersionUpdateLanguageItem { id = key, ENG = key })],
+    };
+
+    public void Dispose()
+    {
+        Clock.Stepped = false;
+        VersionUpdateLanguage.Current = null;
+        Scenes.Clear();
+    }
+
+    static UILabel Label() => new GameObject("label").Add<UILabel>();
+
+    [Theory]
+    [InlineData(0f, "15%")]
+    [InlineData(0.5f, "57%")]      // the fraction is cut
+    [InlineData(1f, "100%")]
+    public void A_download_fills_the_bar_from_its_first_part_on(float percent, string shown)
+    {
+        preload.ProgressEvent(percent, 0);
+        Assert.Equal(shown, preload.VersionUpdateProgressLabel!.text);
+        Assert.Equal(0.15f + percent * 0.85f, preload.VersionUpdateProgressBar!.fillAmount, 4);
+    }
+
+    [Theory]
+    [InlineData(90061, "01Day01Hour")]
+    [InlineData(3605, "01Hour05Second")]
+    [InlineData(59, "59Second")]
+    [InlineData(-5, "")]
+    public void The_time_left_is_told_in_its_two_largest_units(long seconds, string text) => Assert.Equal(text, PreloadPanelCtrl.LeftTimeText(seconds));
+
+    [Fact]
+    public void Dots_move_behind_the_stage_twice_a_second()
+    {
+        Clock.Stepped = true;
+        GameLoop.Step(1f);
+        preload.StageEvent(VersionUpdateStage.GetBackdoorInfo);
+        var shown = new List<string>();
+        for (var i = 0; i < 8; i++)
+        {
+            GameLoop.Step(0.26f);
+            shown.Add(preload.VersionUpdateTip!.text["CheckingVersionUpdate".Length..]);
+            // the same text again changes nothing
+            preload.StageEvent(VersionUpdateStage.AnalysisPatchInfos);
+        }
+        Assert.Equal(["...", "...", ".", ".", "..", "..", "...", "..."], shown);
+    }
+
+    [Theory]
+    [InlineData(VersionUpdateError.DownloadPatches, "PatchUpdateError", true)]
+    [InlineData(VersionUpdateError.ApplayPatches, "ApplyPatchError", true)]
+    [InlineData(VersionUpdateError.NeedForceUpdate, "GotoDownloadPackage", false)]
+    [InlineData(VersionUpdateError.NeedChangePackage, "ChangePackageNotice", false)]
+    [InlineData(VersionUpdateError.ServerNotOpen, "", false)]
+    public void Every_error_ends_in_a_dialog_that_leaves_a_way(VersionUpdateError error, string content, bool hasChoice)
+    {
+        preload.ErrorEvent(error, null);
+        Assert.True(preload.loginPopupRootTrans!.ActiveSelf);
+        Assert.Equal(content, preload.loginPopupContentLabel!.text);
+        var (left, right) = (preload.loginPopupLeftBtnListener!, preload.loginPopupRightBtnListener!);
+        Assert.Equal((hasChoice, true), (left.Object.ActiveSelf, right.Object.ActiveSelf));
+        Assert.Equal(hasChoice ? 201f : 0f, right.Transform.LocalPosition.X);
+    }
+
+    [Fact]
+    public void The_loading_bar_goes_back_only_by_force()
+    {
+        var loading = new GameObject("loading").Add<LoadingPanelCtrl>(panel => panel.LoadingProcess = new GameObject("bar").Add<UIImage>());
+        var shown = new List<float>();
+        foreach (var move in (Action[])
+        [
+            () => loading.SetProcessVal(0.3f), () => loading.SetProcessVal(0.2f), () => loading.ForceSetProcessVal(0.1f),
+            () => { loading.SetTargetProcessVal(0.4f); loading.AddProcessVal(0.5f); }, loading.OnRestartGame,
+        ])
+        {
+            move();
+            shown.Add(loading.LoadingProcess!.fillAmount);
+        }
+        Assert.Equal([0.3f, 0.3f, 0.1f, 0.4f, 0.1f], shown);
+    }
+}

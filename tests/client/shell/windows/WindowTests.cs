@@ -1,0 +1,213 @@
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.Shell;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public sealed class WindowTests : ScriptedTest
+{
+    const int Shop = 7;
+
+    readonly string scripts = Directory.CreateTempSubdirectory("trelm-").FullName;
+    readonly UiModuleMgr windows = UiModuleMgr.Instance;
+    readonly List<string> errors = [];
+
+    public WindowTests()
+    {
+        Log.Output = null;
+        ResourcesMgr.Forget();
+        GameObjMarkerMgr.Create();
+        Log.Entry += Note;
+        admin.luaMgr.luaState!.Loader.SearchPaths.Add(scripts + "/?");
+        _ = new LuaModule(admin.luaMgr.luaState);
+        Run("""
+            heard = {}
+            local panelUtil = {}
+            for _, name in ipairs { 'OnInit', 'OnOpen', 'OnClose', 'OnDelayClose', 'OnDestroy' } do
+                panelUtil[name] = function(id, first, second)
+                    if name == 'OnInit' then panel, first = first, nil end
+                    heard[#heard + 1] = table.concat({ name, first ~= nil and tostring(first) or nil, second ~= nil and tostring(second) or nil }, ' ')
+                end
+            end
+            luaEntityAdminInst = { LuaPanelUtil = panelUtil }
+            function LuaHotfixUi(panel, name) fixed = name return panel end
+            """);
+        Script("Shop", "return { price = 3 }");
+        AddTemplate("Shop", GameObject.Template("shop"));
+        windows.AddPanelName(Shop, "Shop");
+    }
+
+    /// <summary>What the scripts have heard since the last look.</summary>
+    string[] Heard => Run<string[]>("local last = heard; heard = {}; return last");
+
+    public override void Dispose()
+    {
+        windows.ClearDelayClosePanels();
+        windows.DestroyAllWindows();
+        GameLoop.Step();
+        Log.Entry -= Note;
+        base.Dispose();
+        ResourcesMgr.Forget();
+        Directory.Delete(scripts, recursive: true);
+    }
+
+    void Note(string text, string trace, LogKind kind)
+    {
+        if (kind != LogKind.Info) errors.Add(text);
+    }
+
+    void Script(string name, string text)
+    {
+        Directory.CreateDirectory($"{scripts}/Logic/UI/{name}");
+        File.WriteAllText($"{scripts}/Logic/UI/{name}/{name}.lua", text);
+    }
+
+    static void AddTemplate(string name, GameObject template) =>
+        ResourcesMgr.Instance.AddAsset($"assets/trelm/hotfixresources/prefabs/ui/{name.ToLowerInvariant()}.prefab", template);
+
+    [Fact]
+    public void A_window_is_loaded_once_and_opened_again_as_it_is()
+    {
+        windows.OpenWindow(Shop, -1, null);
+        var window = windows.GetUi(Shop)!;
+        windows.CloseWindow(Shop, isDestroy: false, delay: 0.0005f);
+        Assert.False(window.Object.ActiveSelf);
+        windows.OpenWindow(Shop, -1, null);
+        Assert.Equal(["OnInit", "OnOpen", "OnClose false false", "OnOpen"], Heard);
+        Assert.Same(window, windows.GetUi(Shop));
+        Assert.Equal("Shop 3", Run<string>("return panel.ltName .. ' ' .. panel.price"));
+    }
+
+    [Fact]
+    public void A_delayed_close_keeps_its_first_terms_and_comes_before_the_next_opening()
+    {
+        windows.OpenWindow(Shop, -1, null);
+        windows.CloseWindow(Shop, isDestroy: false, delay: 0.5f);
+        windows.CloseWindow(Shop, isDestroy: true, delay: 0.1f);
+        GameLoop.Step(0.3f);
+        windows.Update();
+        Assert.Equal(["OnInit", "OnOpen", "OnDelayClose"], Heard);
+        GameLoop.Step(0.3f);
+        windows.Update();
+        Assert.Equal(["OnClose true false"], Heard);
+
+        windows.OpenWindow(Shop, -1, null);
+        windows.CloseWindow(Shop, isDestroy: false, delay: 9f);
+        windows.OpenWindow(Shop, -1, null);
+        Assert.Equal(["OnOpen", "OnDelayClose", "OnClose true false", "OnOpen"], Heard);
+        GameLoop.Step(10f);
+        windows.Update();
+        Assert.Empty(Heard);
+    }
+
+    [Fact]
+    public void A_window_that_was_given_back_is_loaded_afresh_even_in_the_same_frame()
+    {
+        windows.OpenWindow(Shop, -1, null);
+        windows.CloseWindow(Shop, isDestroy: true, delay: 0f);
+        windows.OpenWindow(Shop, -1, null);
+        GameLoop.Step();
+        Assert.Equal(["OnInit", "OnOpen", "OnClose false true", "OnDestroy", "OnInit", "OnOpen"], Heard);
+        Assert.True(windows.GetUi(Shop).IsAlive());
+        windows.DestroyWindow(Shop);
+        GameLoop.Step();
+        Assert.Equal(["OnDestroy"], Heard);
+        Assert.False(windows.IsLoad(Shop));
+    }
+
+    [Fact]
+    public void Panels_of_a_window_keep_their_order_above_its_depth()
+    {
+        var window = new GameObject("window");
+        var panels = new[] { 3, 1, 2, 2 }.Select(depth =>
+        {
+            var panel = new GameObject("panel").Add<UIPanel>();
+            panel.Transform.SetParent(window.Transform);
+            panel.depth = depth;
+            return panel;
+        }).ToArray();
+        windows.AdjustUIPanelDepth(window, -1);
+        Assert.Equal([3, 1, 2, 2], panels.Select(panel => panel.depth));
+        windows.AdjustUIPanelDepth(window, 100);
+        Assert.Equal([115, 100, 105, 110], panels.Select(panel => panel.depth));
+    }
+
+    [Fact]
+    public void What_cannot_be_opened_is_told_to_who_asked()
+    {
+        Assert.Throws<KeyNotFoundException>(() => windows.OpenWindow(8, -1, null));
+        windows.AddPanelName(8, "Lost");
+        windows.OpenWindow(8, -1, null);
+        Assert.Contains(errors, error => error.Contains("[LoadUiAsset]加载资源失败: Prefabs/UI/Lost"));
+        var answered = false;
+        windows.OpenWindowAsync(8, -1, window => answered = window is null, null);
+        ContentFixture.RunUntil(() => answered);
+        Assert.Null(windows.GetUi(8));
+
+        UIBase? opened = null;
+        windows.OpenWindowAsync(Shop, -1, window => opened = window, null);
+        ContentFixture.RunUntil(() => opened is not null);
+        Assert.Same(windows.GetUi(Shop), opened);
+    }
+
+    [Fact]
+    public void A_script_finds_the_controls_that_its_outlets_name()
+    {
+        var template = GameObject.Template("box");
+        var kept = new GameObject("kept");
+        var gone = new GameObject("gone");
+        EngineObject.DestroyNow(gone);
+        template.Add<UILuaOutlet>().OutletInfos =
+        [
+            new() { Name = "One", Objects = [kept, gone] },
+            new() { Name = "Lost", Objects = [gone] },
+            new() { Name = "All", ExportType = UILuaOutlet.ExportType.ListObject, Objects = [kept, gone, kept] },
+            new() { Name = "", Objects = [kept] },
+        ];
+        Script("Box", "return { New = function(class) return { class = class } end }");
+        AddTemplate("Box", template);
+        windows.AddPanelName(9, "Box");
+        windows.OpenWindow(9, -1, null);
+        Assert.Equal("true true nil true nil true", Run<string>("""
+            local view, seen = panel.View, {}
+            for i, value in ipairs { view.One == view.All[1], panel.class ~= nil, tostring(view.Lost), view.All[3] ~= nil, tostring(view.All[2]), fixed == 'Box' } do
+                seen[i] = tostring(value)
+            end
+            return table.concat(seen, ' ')
+            """));
+    }
+
+    [Theory]
+    [InlineData("return 5")]
+    [InlineData("error 'broken'")]
+    [InlineData("this is no script")]
+    public void A_panel_whose_script_fails_still_opens_and_closes(string script)
+    {
+        Script("Shop", script);
+        windows.OpenWindow(Shop, -1, null);
+        windows.CloseWindow(Shop, isDestroy: true, delay: 0f);
+        Assert.Contains(errors, error => error.Contains("Init UI Lua Script failed: Logic/UI/Shop/Shop"));
+    }
+
+    [Fact]
+    public void A_behaviour_hears_of_its_life_and_gets_its_data_once()
+    {
+        Script("Lamp", """
+            local Lamp = {}
+            for _, name in ipairs { 'Start', 'OnEnable', 'OnDisable', 'OnDestroy' } do Lamp[name] = function(self) heard[#heard + 1] = name end end
+            function Lamp.OnInit(self, data) heard[#heard + 1] = 'OnInit ' .. (data and data[1] or '-') end
+            return Lamp
+            """);
+        var target = new GameObject("lamp");
+        var lamp = LuaBehaviour.Create(target, "Logic/UI/Lamp/Lamp");
+        Assert.Same(lamp, LuaBehaviour.Create(target, "Logic/UI/Lamp/Lamp"));
+        GameLoop.Step();
+        target.SetActive(false);
+        EngineObject.DestroyNow(target);
+        Assert.Equal(["OnInit -", "OnEnable", "Start", "OnDisable", "OnDestroy"], Heard);
+
+        new GameObject("lamp").Add<LuaBehaviour>(made => (made.LuaPath, made.userData) = ("Logic/UI/Lamp/Lamp", ["x"]));
+        Assert.Equal(["OnInit x", "OnEnable"], Heard);
+    }
+}
