@@ -34,7 +34,7 @@ public unsafe class ScriptToHost
         target = Loop("local u = unit", "local x = u.Target");
 
         // bound to its own functions at once, or it would find LuaJIT's of the same names
-        dlopen(Path.Combine(AppContext.BaseDirectory, "runtimes/linux-x64/native/liblua54.so"), Now | DeepBind);
+        dlopen(Path.Combine(AppContext.BaseDirectory, "liblua54.so"), Now | DeepBind);
         other = new Lua();
         other["unit"] = new ScriptedUnit();
         other.RegisterFunction("Add", typeof(ScriptedUnit).GetMethod(nameof(ScriptedUnit.Add)));
