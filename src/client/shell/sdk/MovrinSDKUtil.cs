@@ -1,18 +1,157 @@
+using Trelm.Foundation;
+
 namespace Trelm.Shell;
 
-/// <summary>Accounts and services of the platform.</summary>
+/// <summary>The player's account, the customer service and the reports, all through the platform's library.</summary>
+/// <remarks>Login tokens and the tokens of attribution events are credentials: no line of the log holds one.</remarks>
 public static class MovrinSDKUtil
 {
-    public static void InitMovrinSDK() { }
-    public static bool IsPC() => true;
-    public static void StartLogin() { }
-    public static void OvkStartTermsV2ViewConfirm() { }
-    public static string? GetAppId() => "";
-    public static int GetUnreadMsgCount() => 0;
-    public static void ClearUnreadMsgCount() { }
+    const string Mark = "InitMovrinSDK---------------------------", ServiceMark = "InitMovrinSDK----------------------";
 
-    public static void SetAppUidAndAddToken(string appUid, string appToken)
+    static int unreadMsgCount;
+    static bool isStarted;
+
+    static LuaMgr? Scripts => MainLoop.Instance?.LiveEntityAdmin?.luaMgr;
+
+    /// <summary>Starts the platform. Once is enough: each result would be handled as often as this had run.</summary>
+    public static void InitMovrinSDK()
     {
-        if (MainLoop.Instance is { } main) (main.appUid, main.appToken) = (appUid, appToken);
+        if (isStarted) return;
+        isStarted = true;
+        DebugUtil.LogI(Mark);
+        OVKSDK.OnOVKLoginCompleted += OnOVKLoginResult;
+        OVKSDK.OnOVKSwitchCompleted += OnOVKSwitchResult;
+        OVKSDK.OnOVKBindCompleted += OnOVKBindResult;
+        OVKSDK.OnOVKGoogleAidRequested += OnOVKGoogleAidResult;
+        OVKSDK.OnOVKCSUnreadMsgReceived += OnOVKCSUnreadMsgResult;
+        OVKSDK.OnOVKUserConfirm += OnServicesConfirmResult;
+        DebugUtil.LogI(Mark + "Start");
+        OVKSDK.OVKStart();
+        IEventLog.Current = new PlatformEventLog();
+        DebugUtil.LogI(Mark + "End");
+    }
+
+    /// <summary>Whether the login panel asks for the account, and not the platform.</summary>
+    public static bool IsPC() => !ServiceSettings.Current.DeviceBuild;
+
+    public static void StartLogin()
+    {
+        DebugUtil.LogI(Mark + "Login");
+        OVKSDK.OVKLogin();
+        DebugUtil.LogI(Mark + "Login end");
+    }
+
+    public static void SwitchOrBindAccount() => Marked(nameof(SwitchOrBindAccount), OVKSDK.OVKSwitchOrBind);
+    public static void OvkStartTermsV2ViewOk() => OVKSDK.OVKStartTermsV2ViewOk();
+    public static void OvkStartTermsV2ViewConfirm() => OVKSDK.OVKStartTermsV2ViewConfirm();
+
+    public static void SetAppUidAndAddToken(string? appUid, string? appToken)
+    {
+        if (MainLoop.Instance is { } main) (main.appUid, main.appToken) = (appUid ?? "", appToken ?? "");
+    }
+
+    public static string GetGameId() => OVKSDK.OVKGetGameId() ?? "";
+    public static string GetPackName() => OVKSDK.OVKGetPackageName() ?? "";
+    public static string GetChannelId() => OVKSDK.OVKGetChannelId() ?? "";
+
+    /// <summary>Where pushed messages reach this device: a credential too.</summary>
+    public static string GetFirebaseToken() => OVKSDK.OVKGetToken() ?? "";
+    public static string GetIDFA() => OVKSDK.OVKGetIdfa() ?? "";
+    public static string GetAndroidId() => OVKSDK.OVKGetAndroidId() ?? "";
+    public static string GetDeviceId() => GetAndroidId();
+    public static string GetOsType() => OVKSDK.OVKGetOSType() ?? "";
+    public static string GetOsVersion() => OVKSDK.OVKGetOSVersion() ?? "";
+    public static string GetAppVersion() => OVKSDK.OVKGetAppVersion() ?? "";
+    public static string GetDeviceModel() => OVKSDK.OVKGetDeviceModel() ?? "";
+
+    /// <summary>Null where the platform gives none, unlike the other identifiers.</summary>
+    public static string? GetAppId() => OVKSDK.OVKGetAppId();
+
+    /// <summary>The scripts get the advertising id as soon as it is known.</summary>
+    public static void StartGetGoogleAid() => OVKSDK.OVKGetGoogleAid();
+
+    public static void StartVisitWeb(string? url)
+    {
+        if (!string.IsNullOrEmpty(url)) OVKSDK.OVKVisitWeb(url);
+    }
+
+    public static void ShowCustomerServiceFAQ(IReadOnlyDictionary<string, string>? attrs, IReadOnlyList<string>? tags) =>
+        Marked(nameof(ShowCustomerServiceFAQ), () => OVKSDK.OVKCustomerServiceFAQ(attrs, tags));
+
+    public static void ShowCustomerServiceConversation(IReadOnlyDictionary<string, string>? attrs, IReadOnlyList<string>? tags) =>
+        Marked(nameof(ShowCustomerServiceConversation), () => OVKSDK.OVKCustomerServiceConversation(attrs, tags));
+
+    public static void ShowService() => Marked(nameof(ShowService), static () => { });
+
+    public static int GetUnreadMsgCount() => unreadMsgCount;
+    public static void ClearUnreadMsgCount() => unreadMsgCount = 0;
+
+    public static void ReportUA(string name, string? token, IReadOnlyList<string>? args)
+    {
+        DebugUtil.LogI($"{ServiceMark}ReportUA start name={name}");
+        DebugUtil.LogI($"MovrinSDK----------------------ReportUA name={name}");
+        OVKSDK.OVKReport(name, token, args);
+        DebugUtil.LogI($"{ServiceMark}ReportUA end");
+    }
+
+    public static void LogReport(string name, IReadOnlyList<string>? args) => OVKSDK.OVKReportToMovrin(name, args);
+    public static void OVKReportToMovrin(string name, IReadOnlyList<string>? args) => OVKSDK.OVKReportToMovrin(name, args);
+
+    internal static void OnOVKLoginResult(OVKError error, OVKLoginTypeModel loginType, string? appUid, string? appToken)
+    {
+        DebugUtil.LogI(Mark + "OnOVKLoginResult");
+        if (error.IsSuccess)
+        {
+            SetAppUidAndAddToken(appUid, appToken);
+            LuaAssistantMovrinSDKUtil.ReportUAOVKSDKLoginSuc(appUid ?? "", appToken ?? "");
+            return;
+        }
+        DebugUtil.LogI($"Login Failed, error message = {error.msg}");
+        if (MainLoop.Instance is { } main) main.needSdkRelogin = true;
+    }
+
+    internal static void OnOVKSwitchResult(OVKError error, OVKLoginTypeModel loginType, string? appUid, string? appToken)
+    {
+        DebugUtil.LogI($"Switch error info, success = {error.success}, code = {error.code}, msg = {error.msg}");
+        if (error.IsSuccess)
+        {
+            DebugUtil.LogI($"Switch succeed, login type = ({loginType.loginTypeValue}, {loginType.authTypeValue}), app uid = {appUid}");
+            SetAppUidAndAddToken(appUid, appToken);
+            Scripts?.Tell("OnOVKSwitchSuccess", appUid, appToken);
+            return;
+        }
+        DebugUtil.LogI($"Switch Failed, error message = {error.msg}");
+        Scripts?.Tell("OnOVKSwitchFailed");
+    }
+
+    internal static void OnOVKBindResult(OVKError error, OVKLoginTypeModel loginType, string? appUid, string? appToken)
+    {
+        DebugUtil.LogI($"Bind error info, success = {error.success}, code = {error.code}, msg = {error.msg}");
+        if (error.IsSuccess)
+        {
+            DebugUtil.LogI($"bind succeed, login type = ({loginType.loginTypeValue}, {loginType.authTypeValue}), app uid = {appUid}");
+            SetAppUidAndAddToken(appUid, appToken);
+            Scripts?.Tell("OnOVKBindSuccess", appUid, appToken, loginType.loginTypeValue.ToString());
+            return;
+        }
+        DebugUtil.LogI($"Bind Failed, error message = {error.msg}");
+        Scripts?.Tell("OnOVKBindFailed");
+    }
+
+    internal static void OnOVKGoogleAidResult(string? googleAid) => Scripts?.Tell("OnGetGoogleAid", googleAid ?? "");
+
+    internal static void OnOVKCSUnreadMsgResult(int msgCount)
+    {
+        unreadMsgCount = msgCount;
+        Scripts?.Tell("OnGetUnreadMsg", msgCount);
+    }
+
+    internal static void OnServicesConfirmResult(OVKError error) => MainLoop.Instance?.OnServicesConfirmResult(error.IsSuccess);
+
+    static void Marked(string name, Action call)
+    {
+        DebugUtil.LogI($"{ServiceMark}{name} start");
+        call();
+        DebugUtil.LogI($"{ServiceMark}{name} end");
     }
 }

@@ -1,0 +1,27 @@
+using System.Globalization;
+using System.Text;
+using Trelm.Foundation;
+
+namespace Trelm.Shell;
+
+/// <summary>Sends each measured period as one event to the maker's log.</summary>
+public sealed class OVKPerformanceReportor : PerformanceTracker.IReportor
+{
+    readonly List<string> args = new(8);
+    readonly StringBuilder sb = new(256);
+
+    public void Report(PerformanceTracker tracker, PerformanceTracker.TrackerData samples, List<PerformanceTracker.TrackerTag> tags)
+    {
+        args.Clear();
+        args.Add(MainLoop.Instance is { } main ? main.ossAppVersion : "Unknown");
+        args.Add(tracker.deviceModel);
+        args.Add(tracker.graphicsDeviceName);
+        sb.Clear();
+        for (var i = 0; i < tags.Count; i++) sb.Append(CultureInfo.InvariantCulture, $"{(i == 0 ? "" : ",")}{tags[i].name}[{tags[i].count}]");
+        args.Add(sb.ToString());
+        args.Add((1000f / samples.deltaTimeMean).ToString("f2", CultureInfo.InvariantCulture));
+        OVKSDK.OVKReportToMovrin(samples.name, args);
+    }
+
+    public void ReportSystemInfo(PerformanceTracker tracker) { }
+}

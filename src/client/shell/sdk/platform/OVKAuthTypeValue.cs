@@ -1,0 +1,8 @@
+namespace Trelm.Shell;
+
+public enum OVKAuthTypeValue
+{
+    kOVKAuthTypeNone = -1,
+    kOVKAuthTypeEmail,
+    kOVKAuthTypeMobile,
+}

@@ -1,0 +1,8 @@
+namespace Trelm.Shell;
+
+public enum OVKGender
+{
+    kOVKGenderUnknown,
+    kOVKGenderFemale,
+    kOVKGenderMale,
+}

@@ -1,0 +1,125 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Trelm.Shell;
+
+/// <remarks>
+/// The library calls from any thread, with texts that are valid during the call and records that are the client's to free.
+/// So all is copied and freed at once, whether somebody listens or not, and only values wait for the main thread.
+/// </remarks>
+public static unsafe partial class OVKSDK
+{
+    /// <summary>The outcome of a login, of a change of account, or of linking one.</summary>
+    /// <param name="appToken">A credential: it goes to no log.</param>
+    public delegate void AccountHandler(OVKError error, OVKLoginTypeModel loginType, string? appUid, string? appToken);
+
+    public static event Action<OVKError>? OnOVKUserConfirm;
+    public static event AccountHandler? OnOVKLoginCompleted, OnOVKSwitchCompleted, OnOVKBindCompleted;
+    public static event Action<string?>? OnOVKRegionChanged;
+    public static event Action? OnOVKIdentified;
+    public static event Action<string?>? OnOVKLanchUrlChanged;
+    public static event Action<int>? OnOVKCSUnreadMsgReceived;
+    public static event Action<OVKError>? OnOVKFbAppInvite;
+
+    /// <summary>The page's number, whether more follow, and its friends or null.</summary>
+    public static event Action<OVKError, int, bool, OVKThirdPartyInfo[]?>? OnOVKFbFriendsQueryCompleted;
+
+    public static event Action<string?>? OnOVKGoogleAidRequested;
+
+    /// <summary>Takes this library from now on, and tells it whom to call.</summary>
+    internal static void Connect(NativeExports exports)
+    {
+        library = exports;
+        Register("OVKRegisterLoginCallback", (delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void>)&OnOVKLoginCallback);
+        Register("OVKRegisterSwitchCallback", (delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void>)&OnOVKSwitchCallback);
+        Register("OVKRegisterBindCallback", (delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void>)&OnOVKBindCallback);
+        Register("OVKRegisterRegionCallback", (delegate* unmanaged[Cdecl]<nint, void>)&OnOVKRegionCallback);
+        Register("OVKRegisterIdentifyCallback", (delegate* unmanaged[Cdecl]<void>)&OnOVKIdentifyCallback);
+        Register("OVKRegisterLanchUrlCallback", (delegate* unmanaged[Cdecl]<nint, void>)&OnOVKLanchUrlCallback);
+        Register("OVKRegisterCSUnreadMsgCallback", (delegate* unmanaged[Cdecl]<int, void>)&OnOVKCSUnreadMsgCallback);
+        Register("OVKRegisterFbAppInviteCallback", (delegate* unmanaged[Cdecl]<nint, void>)&OnOVKFbAppInviteCallback);
+        Register("OVKRegisterFbFriendsCallback", (delegate* unmanaged[Cdecl]<nint, int, int, nint, int, void>)&OnOVKFbFriendsCallback);
+        Register("OVKRegisterGoogleAidRequestCallback", (delegate* unmanaged[Cdecl]<nint, void>)&OnOVKGoogleAidRequestCallback);
+        Register("OVKRegisterUserConfirmCallback", (delegate* unmanaged[Cdecl]<nint, void>)&OnOVKUserConfirmCallback);
+    }
+
+    static void Register(string entry, void* callback) => ((delegate* unmanaged[Cdecl]<void*, void>)library[entry])(callback);
+
+    /// <summary>Queues the event for the main thread; one that nobody listens to now is lost.</summary>
+    static void HandOver<T>(Func<T?> handler, Action<T> raise) where T : Delegate
+    {
+        if (!Utils.IsDelegateValid(handler())) return;
+        OVKDispatcher.AddAction(() =>
+        {
+            if (handler() is { } listener) raise(listener);
+        });
+    }
+
+    static void HandOver(Func<AccountHandler?> handler, nint error, nint loginType, nint appUid, nint appToken)
+    {
+        var (result, type) = (Utils.PtrToStructure<OVKError>(error, true), Utils.PtrToStructure<OVKLoginTypeModel>(loginType, true));
+        var (uid, token) = (Utils.PtrToString(appUid), Utils.PtrToString(appToken));
+        HandOver(handler, raise => raise(result, type, uid, token));
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OnOVKLoginCallback(nint error, nint loginType, nint appUid, nint appToken) =>
+        HandOver(static () => OnOVKLoginCompleted, error, loginType, appUid, appToken);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OnOVKSwitchCallback(nint error, nint loginType, nint appUid, nint appToken) =>
+        HandOver(static () => OnOVKSwitchCompleted, error, loginType, appUid, appToken);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OnOVKBindCallback(nint error, nint loginType, nint appUid, nint appToken) =>
+        HandOver(static () => OnOVKBindCompleted, error, loginType, appUid, appToken);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OnOVKRegionCallback(nint region)
+    {
+        var text = Utils.PtrToString(region);
+        HandOver(static () => OnOVKRegionChanged, raise => raise(text));
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OnOVKIdentifyCallback() => HandOver(static () => OnOVKIdentified, static raise => raise());
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OnOVKLanchUrlCallback(nint url)
+    {
+        var text = Utils.PtrToString(url);
+        HandOver(static () => OnOVKLanchUrlChanged, raise => raise(text));
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OnOVKCSUnreadMsgCallback(int msgCount) => HandOver(static () => OnOVKCSUnreadMsgReceived, raise => raise(msgCount));
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OnOVKFbAppInviteCallback(nint error)
+    {
+        var result = Utils.PtrToStructure<OVKError>(error, true);
+        HandOver(static () => OnOVKFbAppInvite, raise => raise(result));
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OnOVKFbFriendsCallback(nint error, int pageIndex, int hasNext, nint friends, int length)
+    {
+        var result = Utils.PtrToStructure<OVKError>(error, true);
+        var infos = Utils.PtrToStructureArray<OVKThirdPartyInfo>(friends, length, true);
+        HandOver(static () => OnOVKFbFriendsQueryCompleted, raise => raise(result, pageIndex, hasNext != 0, infos));
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OnOVKGoogleAidRequestCallback(nint googleAid)
+    {
+        var text = Utils.PtrToString(googleAid);
+        HandOver(static () => OnOVKGoogleAidRequested, raise => raise(text));
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OnOVKUserConfirmCallback(nint error)
+    {
+        var result = Utils.PtrToStructure<OVKError>(error, true);
+        HandOver(static () => OnOVKUserConfirm, raise => raise(result));
+    }
+}

@@ -1,0 +1,86 @@
+using System.Runtime.CompilerServices;
+
+namespace Trelm.Shell;
+
+/// <summary>The platform's native library: accounts, identifiers, customer service and event logs. Its answers arrive as events on the main thread.</summary>
+public static unsafe partial class OVKSDK
+{
+    public static readonly OVKLoginTypeModel
+        kOVKLoginTypeModelNone = new(OVKLoginTypeValue.kOVKLoginTypeNone, OVKAuthTypeValue.kOVKAuthTypeNone),
+        kOVKLoginTypeModelGuest = new(OVKLoginTypeValue.kOVKLoginTypeGuest, OVKAuthTypeValue.kOVKAuthTypeNone),
+        kOVKLoginTypeModelEmail = new(OVKLoginTypeValue.kOVKLoginTypeMovrin, OVKAuthTypeValue.kOVKAuthTypeEmail),
+        kOVKLoginTypeModelPhone = new(OVKLoginTypeValue.kOVKLoginTypeMovrin, OVKAuthTypeValue.kOVKAuthTypeMobile),
+        kOVKLoginTypeModelFacebook = new(OVKLoginTypeValue.kOVKLoginTypeFacebook, OVKAuthTypeValue.kOVKAuthTypeNone),
+        kOVKLoginTypeModelGameCenter = new(OVKLoginTypeValue.kOVKLoginTypeGameCenter, OVKAuthTypeValue.kOVKAuthTypeNone),
+        kOVKLoginTypeModelGooglePlus = new(OVKLoginTypeValue.kOVKLoginTypeGooglePlus, OVKAuthTypeValue.kOVKAuthTypeNone),
+        kOVKLoginTypeModelWechat = new(OVKLoginTypeValue.kOVKLoginTypeWechat, OVKAuthTypeValue.kOVKAuthTypeNone),
+        kOVKLoginTypeModelQQ = new(OVKLoginTypeValue.kOVKLoginTypeQQ, OVKAuthTypeValue.kOVKAuthTypeNone),
+        kOVKLoginTypeModelAuto = new(OVKLoginTypeValue.kOVKLoginTypeAuto, OVKAuthTypeValue.kOVKAuthTypeNone),
+        kOVKLoginTypeModelVK = new(OVKLoginTypeValue.kOVKLoginTypeVK, OVKAuthTypeValue.kOVKAuthTypeNone),
+        kOVKLoginTypeModelGoogle = new(OVKLoginTypeValue.kOVKLoginTypeGoogle, OVKAuthTypeValue.kOVKAuthTypeNone);
+
+    static NativeExports library = null!;
+
+    static OVKSDK() => Connect(new("ovksdk", typeof(OvksdkStandIn)));
+
+    /// <summary>Starts the library, once somebody is there to take its reports.</summary>
+    public static void OVKStart()
+    {
+        OVKDispatcher.Create();
+        Call();
+    }
+
+    public static void OVKLogin() => Call();
+    public static void OVKSwitchOrBind() => Call();
+    public static void OVKStartTermsV2ViewOk() => Call();
+    public static void OVKStartTermsV2ViewConfirm() => Call();
+    public static void OVKGetGoogleAid() => Call();
+
+    public static void OVKVisitWeb(string url)
+    {
+        using var texts = new NativeTexts();
+        ((delegate* unmanaged[Cdecl]<nint, void>)library[nameof(OVKVisitWeb)])(texts.Copy(url));
+    }
+
+    /// <summary>A credential: it goes to no log.</summary>
+    public static string? OVKGetToken() => Ask();
+    public static string? OVKGetPackageName() => Ask();
+    public static string? OVKGetIdfa() => Ask();
+    public static string? OVKGetAndroidId() => Ask();
+    public static string? OVKGetOSType() => Ask();
+    public static string? OVKGetOSVersion() => Ask();
+    public static string? OVKGetAppVersion() => Ask();
+    public static string? OVKGetDeviceModel() => Ask();
+    public static string? OVKGetGameId() => Ask();
+    public static string? OVKGetChannelId() => Ask();
+    public static string? OVKGetAppId() => Ask();
+
+    public static void OVKCustomerServiceFAQ(IReadOnlyDictionary<string, string>? attrs, IReadOnlyList<string>? tags) => ShowService(attrs, tags);
+    public static void OVKCustomerServiceConversation(IReadOnlyDictionary<string, string>? attrs, IReadOnlyList<string>? tags) => ShowService(attrs, tags);
+
+    /// <summary>An event of the attribution service. Its token goes to no log.</summary>
+    public static void OVKReport(string name, string? token, IReadOnlyList<string>? args)
+    {
+        using var texts = new NativeTexts();
+        ((delegate* unmanaged[Cdecl]<nint, nint, nint, int, void>)library[nameof(OVKReport)])(texts.Copy(name), texts.Copy(token), texts.Copy(args), args?.Count ?? 0);
+    }
+
+    /// <summary>An event of the maker's own log: errors, events of the game, measurements.</summary>
+    public static void OVKReportToMovrin(string name, IReadOnlyList<string>? args)
+    {
+        using var texts = new NativeTexts();
+        ((delegate* unmanaged[Cdecl]<nint, nint, int, void>)library[nameof(OVKReportToMovrin)])(texts.Copy(name), texts.Copy(args), args?.Count ?? 0);
+    }
+
+    // the library's entries bear the names of the methods that call them
+
+    static void Call([CallerMemberName] string entry = "") => ((delegate* unmanaged[Cdecl]<void>)library[entry])();
+    static string? Ask([CallerMemberName] string entry = "") => Utils.PtrToString(((delegate* unmanaged[Cdecl]<nint>)library[entry])());
+
+    static void ShowService(IReadOnlyDictionary<string, string>? attrs, IReadOnlyList<string>? tags, [CallerMemberName] string entry = "")
+    {
+        using var texts = new NativeTexts();
+        var data = texts.Copy(attrs is null ? null : Json.Write(attrs));
+        ((delegate* unmanaged[Cdecl]<nint, nint, int, void>)library[entry])(data, texts.Copy(tags), tags?.Count ?? 0);
+    }
+}

@@ -1,0 +1,84 @@
+using System.Globalization;
+using System.Text;
+using Trelm.Content;
+using Trelm.Foundation;
+
+namespace Trelm.Shell;
+
+/// <summary>Notifications that reach the player while the game is away: from the device itself, or from the push service at a set time.</summary>
+[Exposed]
+public static class LuaAssistantPushUtil
+{
+    static string cachedRegistrationId = "";
+    static int m_PushGrowingId = 1;
+
+    static string ScheduleApiUrl =>
+        (ServiceSettings.Current.PushUrl is { Length: > 0 } url ? url : VersionConst.BackdoorRootUrl) + "/v3/schedules";
+
+    public static void AddLocalNotification(string content, string title, int sec) =>
+        IPushSdk.Current.AddLocalNotification(0, content, title, m_PushGrowingId++, sec, "");
+
+    public static void ClearAllLocalNotification() => IPushSdk.Current.ClearLocalNotifications();
+    public static void ClearAllDisplayNotification() => IPushSdk.Current.ClearAllNotifications();
+
+    public static string GetRegistrationId()
+    {
+        if (cachedRegistrationId.Length == 0) cachedRegistrationId = IPushSdk.Current.GetRegistrationId();
+        return cachedRegistrationId;
+    }
+
+    public static void AddScheduleNotification(string content, string title, int secs, string name)
+    {
+        var schedule = new ScheduleEntity { name = name };
+        schedule.trigger.single.time = DateTime.Now.AddSeconds(secs).ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
+        schedule.push.audience.registration_id = [GetRegistrationId()];
+        (schedule.push.notification.android.title, schedule.push.notification.android.alert) = (title, content);
+        Send(new(ScheduleApiUrl, "POST", Encoding.UTF8.GetBytes(Json.Write(schedule))), "A notification could not be scheduled");
+    }
+
+    /// <summary>Deletes what the first page lists. The scripts run it as a routine.</summary>
+    public static IEnumerator<Wait> ClearAllScheduleNotification()
+    {
+        using var request = WithHeaders(new(ScheduleApiUrl + "?page=1")).Send();
+        yield return Wait.Until(() => request.IsDone);
+        if (request.Failed)
+        {
+            DebugUtil.LogW($"The scheduled notifications could not be listed: {request.Error}");
+            yield break;
+        }
+        var list = Json.Read<ScheduleListResponseEntity>(request.Text);
+        if (list.total_pages > 1) DebugUtil.LogE("实际推送数量超过一页，客户端将出现处理遗漏！");
+        foreach (var schedule in list.schedules) RemoveScheduleNotification(schedule.schedule_id);
+    }
+
+    public static void RemoveScheduleNotification(string scheduleId) =>
+        Send(new($"{ScheduleApiUrl}/{Uri.EscapeDataString(scheduleId)}", "DELETE"), "A scheduled notification could not be deleted");
+
+    public static Dictionary<string, string> GenHeaders() => new()
+    {
+        ["Content-Type"] = "application/json",
+        ["Accept"] = "application/json",
+        ["Authorization"] = "Basic " + Base64Encode($"{ServiceSettings.Current.PushAppKey}:{ServiceSettings.Current.PushMasterSecret}"),
+    };
+
+    public static string Base64Encode(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text));
+
+    static HttpRequest WithHeaders(HttpRequest request)
+    {
+        foreach (var (name, value) in GenHeaders()) request.Header(name, value);
+        return request;
+    }
+
+    static void Send(HttpRequest request, string failure)
+    {
+        WithHeaders(request).Send();
+        Routine.Start(Finish());
+
+        IEnumerator<Wait> Finish()
+        {
+            yield return Wait.Until(() => request.IsDone);
+            if (request.Failed) DebugUtil.LogW($"{failure}: {request.Error}");
+            request.Dispose();
+        }
+    }
+}
