@@ -84,7 +84,7 @@ sealed class ContentBuilder(string sample, string output)
     void WriteServed(Revision before)
     {
         Recreate(served);
-        foreach (var file in FilesIn($"{sample}/served")) Write($"{served}/{Path.GetRelativePath($"{sample}/served", file)}", File.ReadAllBytes(file));
+        foreach (var file in FilesIn($"{sample}/served")) Write($"{served}/{Handmade.PathOf(Path.GetRelativePath($"{sample}/served", file))}", Handmade.Read(file));
 
         var content = new ServedContent(served) { Configuration = Json.Read<BackdoorInfo>(File.ReadAllText($"{sample}/configuration.json")) };
         var layers = new List<string> { sample };

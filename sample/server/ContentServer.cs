@@ -21,6 +21,7 @@ public sealed class ContentServer : IDisposable
     readonly WebApplication application;
     readonly PhysicalFileProvider files;
     readonly Schedules schedules = new();
+    readonly ChatRoom chat = new();
     readonly ConcurrentQueue<string> requests = new();
 
     ContentServer(string folder, int port)
@@ -74,6 +75,11 @@ public sealed class ContentServer : IDisposable
         if (request.Path.StartsWithSegments(Schedules.Root, out var rest))
         {
             await schedules.Answer(context, rest.Value!.TrimStart('/'));
+            return;
+        }
+        if (request.Path.StartsWithSegments(ChatRoom.Root))
+        {
+            await chat.Answer(context, Url);
             return;
         }
         var file = files.GetFileInfo(path);

@@ -15,14 +15,14 @@ sealed class Schedules
     public async Task Answer(HttpContext context, string id)
     {
         var request = context.Request;
-        if (request.Method == "DELETE")
-        {
-            lock (guard) context.Response.StatusCode = byId.Remove(id) ? 200 : 404;
-            return;
-        }
         if (!request.Headers.Authorization.ToString().StartsWith("Basic "))
         {
             context.Response.StatusCode = 401;
+            return;
+        }
+        if (request.Method == "DELETE")
+        {
+            lock (guard) context.Response.StatusCode = byId.Remove(id) ? 200 : 404;
             return;
         }
         var answer = request.Method == "POST" ? Add(await JsonNode.ParseAsync(request.Body)) : Page(request.Query["page"]);

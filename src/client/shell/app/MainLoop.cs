@@ -19,7 +19,7 @@ public sealed partial class MainLoop : Component
     bool m_isRestartGame, localNotificationSent;
     float m_restartGameTime;
 
-    [Exposed] public static MainLoop? Instance { get; private set; }
+    [Exposed] public static MainLoop? Instance { get; internal set; }
 
     [Exposed] public EntityAdmin LiveEntityAdmin { get; private set; } = null!;
 

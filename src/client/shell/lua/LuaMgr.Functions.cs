@@ -28,6 +28,7 @@ public sealed partial class LuaMgr
     public LuaTable? EquipUtil => Cache(ref field, luaEntityAdminInst, "EquipUtil");
     public LuaTable? SimBattleUtil => Cache(ref field, luaEntityAdminInst, "SimBattleUtil");
     public LuaTable? MovrinSDKUtil => Cache(ref field, luaEntityAdminInst, "MovrinSDKUtil");
+    public LuaTable? HeadIconAvatarUtil => Cache(ref field, luaEntityAdminInst, "HeadIconAvatarUtil");
     public LuaTable? ClientMsgUtil => Cache(ref field, luaEntityAdminInst, "ClientMsgUtil");
     public LuaTable? SpawnObjSystem => Cache(ref field, luaEntityAdminInst, "SpawnObjSystem");
     public LuaTable? DungeonAreaUtil => Cache(ref field, luaEntityAdminInst, "DungeonAreaUtil");
@@ -78,6 +79,8 @@ public sealed partial class LuaMgr
     public LuaFunction? SimRunFunc => Cache(ref field, SimBattleUtil, "RunFunc");
 
     public LuaFunction? LuaFuncChatCallBack => Cache(ref field, MovrinSDKUtil, "ChatCallBack");
+
+    public LuaFunction? LuaFuncOnDownloadImgCallback => Cache(ref field, HeadIconAvatarUtil, "OnDownloadImgCallback");
 
     public LuaFunction? LuaFuncDestroyBuildingHeadBar => Cache(ref field, ClientMsgUtil, "TrigEvtRemoveCombatBuildingUI");
     public LuaFunction? LuaFuncCheckCameraMode => Cache(ref field, ClientMsgUtil, "TrigEvtCheckCameraMode");

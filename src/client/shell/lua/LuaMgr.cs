@@ -151,15 +151,21 @@ public sealed partial class LuaMgr
         LuaFunctionCallUtil.Call(found);
     }
 
-    void Tell<T>(string function, T argument)
+    internal void Tell<T>(string function, T argument)
     {
         using var found = luaMainLoop?.GetFunction(function);
         LuaFunctionCallUtil.Call(found, argument);
     }
 
-    void Tell<T1, T2>(string function, T1 first, T2 second)
+    internal void Tell<T1, T2>(string function, T1 first, T2 second)
     {
         using var found = luaMainLoop?.GetFunction(function);
         LuaFunctionCallUtil.Call(found, first, second);
+    }
+
+    internal void Tell<T1, T2, T3>(string function, T1 first, T2 second, T3 third)
+    {
+        using var found = luaMainLoop?.GetFunction(function);
+        LuaFunctionCallUtil.Call(found, first, second, third);
     }
 }

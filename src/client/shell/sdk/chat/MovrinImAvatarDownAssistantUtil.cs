@@ -119,7 +119,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
         _uidTexRefCountDic[uid] = 0;
         _uidTimeStayCountDic[uid] = TextureStrayTime;
         _processingUidIconList.Remove(uid);
-        EntityAdminUtil.MyEntityAdmin.luaMgr.TellAvatarLoaded(uid);
+        LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncOnDownloadImgCallback, uid);
     }
 
     static void Store(string uid, byte[] picture)

@@ -36,20 +36,9 @@ public static class LuaAssistantPushUtil
         Send(new(ScheduleApiUrl, "POST", Encoding.UTF8.GetBytes(Json.Write(schedule))), "A notification could not be scheduled");
     }
 
-    /// <summary>Deletes what the first page lists. The scripts run it as a routine.</summary>
-    public static IEnumerator<Wait> ClearAllScheduleNotification()
-    {
-        using var request = WithHeaders(new(ScheduleApiUrl + "?page=1")).Send();
-        yield return Wait.Until(() => request.IsDone);
-        if (request.Failed)
-        {
-            DebugUtil.LogW($"The scheduled notifications could not be listed: {request.Error}");
-            yield break;
-        }
-        var list = Json.Read<ScheduleListResponseEntity>(request.Text);
-        if (list.total_pages > 1) DebugUtil.LogE("实际推送数量超过一页，客户端将出现处理遗漏！");
-        foreach (var schedule in list.schedules) RemoveScheduleNotification(schedule.schedule_id);
-    }
+    /// <summary>Deletes what the first page lists, in the frames to come.</summary>
+    public static void ClearAllScheduleNotification() => Routine.Start(ClearSchedules());
+
 
     public static void RemoveScheduleNotification(string scheduleId) =>
         Send(new($"{ScheduleApiUrl}/{Uri.EscapeDataString(scheduleId)}", "DELETE"), "A scheduled notification could not be deleted");
@@ -62,6 +51,20 @@ public static class LuaAssistantPushUtil
     };
 
     public static string Base64Encode(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text));
+
+    static IEnumerator<Wait> ClearSchedules()
+    {
+        using var request = WithHeaders(new(ScheduleApiUrl + "?page=1")).Send();
+        yield return Wait.Until(() => request.IsDone);
+        if (request.Failed)
+        {
+            DebugUtil.LogW($"The scheduled notifications could not be listed: {request.Error}");
+            yield break;
+        }
+        var list = Json.Read<ScheduleListResponseEntity>(request.Text);
+        if (list.total_pages > 1) DebugUtil.LogE("实际推送数量超过一页，客户端将出现处理遗漏！");
+        foreach (var schedule in list.schedules) RemoveScheduleNotification(schedule.schedule_id);
+    }
 
     static HttpRequest WithHeaders(HttpRequest request)
     {

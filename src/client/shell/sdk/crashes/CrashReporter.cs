@@ -1,0 +1,16 @@
+namespace Trelm.Shell;
+
+/// <summary>Starts the crash-reporting service, once in the process.</summary>
+public static class CrashReporter
+{
+    static bool isStarted;
+
+    public static void Start()
+    {
+        if (isStarted) return;
+        isStarted = true;
+        ICrashSdk.Current.SetDebug(App.IsDebugBuild);
+        ICrashSdk.Current.Init(ServiceSettings.Current.CrashReportingId);
+        ICrashSdk.Current.EnableExceptionHandler();
+    }
+}

@@ -1,0 +1,47 @@
+using System.Text;
+using Trelm.Content;
+
+namespace Trelm.Shell;
+
+/// <summary>The stand-in's line to the chat room on the content server.</summary>
+static class ChatRoomStandIn
+{
+    static readonly TimeSpan pause = TimeSpan.FromSeconds(2);
+    static readonly HttpClient client = new();
+
+    static string Room => VersionConst.BackdoorRootUrl + "/chat";
+
+    /// <summary>Passes on what is said, on threads of its own, until it is told to stop.</summary>
+    public static async Task Listen(Action<string> hear, CancellationToken stop)
+    {
+        // each answer begins with the number from which the next one goes on
+        for (var next = "-1"; !stop.IsCancellationRequested;)
+        {
+            if (await Ask($"next?from={next}", stop) is not { } answer)
+            {
+                await Task.Delay(pause, CancellationToken.None);
+                continue;
+            }
+            var lines = answer.Split('\n');
+            next = lines[0];
+            for (var i = 1; i < lines.Length && !stop.IsCancellationRequested; i++) hear(lines[i]);
+        }
+    }
+
+    public static async Task Say(long user, string message)
+    {
+        try
+        {
+            using var content = new StringContent(message, Encoding.UTF8, "application/json");
+            using var answer = await client.PostAsync($"{Room}/say?uid={user}", content);
+        }
+        catch (HttpRequestException exception) { Log.Warning($"The chat room can't be reached: {exception.Message}"); }
+    }
+
+    /// <returns>Null where nothing came.</returns>
+    public static async Task<string?> Ask(string question, CancellationToken stop = default)
+    {
+        try { return await client.GetStringAsync($"{Room}/{question}", stop); }
+        catch (Exception exception) when (exception is HttpRequestException or OperationCanceledException) { return null; }
+    }
+}

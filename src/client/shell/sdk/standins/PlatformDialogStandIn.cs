@@ -1,0 +1,45 @@
+using Trelm.Content;
+using Trelm.UI;
+
+namespace Trelm.Shell;
+
+/// <summary>Stands in for the dialogs that the platform's library shows by itself.</summary>
+sealed class PlatformDialogStandIn : Component
+{
+    const string Template = "assets/trelm/hotfixresources/prefabs/ui/defaultui/platformdialog.prefab";
+
+    /// <summary>A single button stands in the middle.</summary>
+    const float ButtonX = 201f;
+
+    public UILabel? title, content, leftLabel, rightLabel;
+    public UIEventListener? left, right;
+
+    /// <summary>Texts are named by their keys in the table of the launch panels. Each answer closes the dialog.</summary>
+    public static void Show(string title, string content, string right, Action onRight, string? left = null, Action? onLeft = null) => MainThread.Post(() =>
+    {
+        // not within the native call, which no exception may leave
+        if (ResourcesUtil.SpawnGameObj(Template, UiModuleMgr.Instance.UiRootTrans)?.Get<PlatformDialogStandIn>() is not { } dialog) return;
+        Write(dialog.title, title);
+        Write(dialog.content, content);
+        dialog.SetButton(dialog.right, dialog.rightLabel, right, onRight, left is null ? 0f : ButtonX);
+        dialog.SetButton(dialog.left, dialog.leftLabel, left, onLeft, -ButtonX);
+    });
+
+    void SetButton(UIEventListener? button, UILabel? label, string? text, Action? onClick, float x)
+    {
+        if (!button.IsAlive()) return;
+        button.Object.SetActive(text is not null);
+        button.Transform.LocalPosition = button.Transform.LocalPosition with { X = x };
+        Write(label, text);
+        button.onClick = _ =>
+        {
+            ResourcesUtil.DespawnGameObj(Object, moveOutOfCamera: false, reparent: true);
+            onClick?.Invoke();
+        };
+    }
+
+    static void Write(UILabel? label, string? key)
+    {
+        if (label.IsAlive() && key is not null) label.text = VersionUpdateLanguage.Current?.GetString(key) is { Length: > 0 } text ? text : key;
+    }
+}
