@@ -11,8 +11,7 @@ public abstract class ScriptedTest : IDisposable
     {
         EntityAdminUtil.MyEntityAdmin = admin;
         admin.Init();
-        admin.luaMgr.luaState = new LuaState();
-        ScriptBindings.Register(admin.luaMgr.luaState.Classes);
+        admin.luaMgr.Open();
     }
 
     public virtual void Dispose()

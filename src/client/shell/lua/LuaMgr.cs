@@ -100,12 +100,19 @@ public sealed partial class LuaMgr
         }
     }
 
+    /// <summary>A new state that knows all the client's classes.</summary>
+    internal LuaState Open(LuaFileLoader? loader = null)
+    {
+        luaState = new(loader);
+        ScriptBindings.Register(luaState.Classes);
+        return luaState;
+    }
+
     void Build(LuaLoader loader)
     {
         var main = MainLoop.Instance!;
-        var state = luaState = new(loader);
+        var state = Open(loader);
         loader.SearchPaths.Add(LuaConst.luaDir + "/?");
-        ScriptBindings.Register(state.Classes);
         LuaModule = new(state);
         state.Run("LuaMainLoop");
         Tell("SetupZorabEnvironment", main.Object, LuaPlatformUtil.GetCurPlatform());

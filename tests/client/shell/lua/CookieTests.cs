@@ -38,8 +38,7 @@ public sealed class CookieTests : ScriptedTest
         const string define = "Cookie.Define('kept', function(value) return value + 1 end, nil)";
         Run(define + " Cookie.Set('kept', 1) Cookie.Set('table', {}) Cookie.AddSetListener('kept', function() end)");
         admin.luaMgr.Close();
-        admin.luaMgr.luaState = new LuaState();
-        ScriptBindings.Register(admin.luaMgr.luaState.Classes);
+        admin.luaMgr.Open();
         Assert.Equal(1, Run<int>("return Cookie.Get 'kept'"));
         Run(define + " Cookie.Set('kept', 5)");
         Assert.Equal("6 nil", Run<string>("return Cookie.Get 'kept' .. ' ' .. tostring(Cookie.Get 'table')"));

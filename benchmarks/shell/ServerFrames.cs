@@ -1,0 +1,109 @@
+using System.Buffers.Binary;
+using System.Net;
+using System.Net.Sockets;
+using Trelm.Shell;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>A million messages from a server on this machine on their way to a script, against a bare reader that calls the same function.</summary>
+public class ServerFrames
+{
+    const int Frames = 1_000_000, BodySize = 64, FrameSize = 4 + BodySize, FramesAtOnce = 1_000;
+
+    readonly EntityAdmin admin = new();
+    readonly TcpListener listener = new(IPAddress.Loopback, 0);
+    LuaFunction received = null!;
+
+    [GlobalSetup]
+    public void Open()
+    {
+        Log.Output = null;
+        EntityAdminUtil.MyEntityAdmin = admin;
+        admin.netMgr.Init();
+        var lua = admin.luaMgr.Open();
+        // each message carries its number: none may be missing or out of turn
+        lua.RunText("""
+            count = 0
+            local LuaProtocalData, byte = LuaProtocalData, string.byte
+            luaProtocalDataMgr = { HandleMsg = function()
+                local a, b, c = byte(LuaProtocalData.datas, LuaProtocalData.offset + 1, LuaProtocalData.offset + 3)
+                if a * 65536 + b * 256 + c ~= count then error('message ' .. count .. ' is missing') end
+                count = count + 1
+            end }
+            """);
+        received = admin.luaMgr.LuaFuncHandleMsg!;
+        listener.Start();
+    }
+
+    [GlobalCleanup]
+    public void Close()
+    {
+        listener.Stop();
+        admin.netMgr.tcpConc.Close();
+        admin.luaMgr.Close();
+    }
+
+    [Benchmark(Baseline = true, OperationsPerInvoke = Frames)]
+    public void BareReader()
+    {
+        var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        socket.Connect(listener.LocalEndpoint);
+        var sending = Send();
+        var buffer = new byte[10240];
+        var waiting = 0;
+        for (var left = Frames; left > 0;)
+        {
+            waiting += socket.Receive(buffer.AsSpan(waiting));
+            var at = 0;
+            for (; waiting - at >= FrameSize; at += FrameSize, left--)
+            {
+                (LuaProtocalData.datas, LuaProtocalData.offset, LuaProtocalData.length) = (buffer.AsSpan(at + 4, BodySize).ToArray(), 1, BodySize - 1);
+                received.Call();
+            }
+            buffer.AsSpan(at, waiting - at).CopyTo(buffer);
+            waiting -= at;
+        }
+        socket.Dispose();
+        sending.Wait();
+        Check();
+    }
+
+    [Benchmark(OperationsPerInvoke = Frames)]
+    public void Client()
+    {
+        var connection = admin.netMgr.tcpConc;
+        connection.Connect("127.0.0.1", ((IPEndPoint)listener.LocalEndpoint).Port);
+        var sending = Send();
+        var counted = admin.luaMgr.luaState!.Globals;
+        while (!connection.IsConnected()) admin.netMgr.Update();
+        while (counted.Get<int>("count") < Frames) admin.netMgr.Update();
+        connection.Reset(isAbnormal: false);
+        sending.Wait();
+        Check();
+    }
+
+    void Check()
+    {
+        var globals = admin.luaMgr.luaState!.Globals;
+        if (globals.Get<int>("count") != Frames) throw new InvalidOperationException("Some messages were lost.");
+        globals.Set("count", 0);
+    }
+
+    /// <summary>Accepts the client and sends it all messages, from a thread of its own.</summary>
+    Task Send() => Task.Factory.StartNew(() =>
+    {
+        using var server = listener.AcceptSocket();
+        var frames = new byte[FramesAtOnce * FrameSize];
+        for (var number = 0; number < Frames;)
+        {
+            for (var at = 0; at < frames.Length; at += FrameSize, number++)
+            {
+                BinaryPrimitives.WriteInt32BigEndian(frames.AsSpan(at), BodySize);
+                BinaryPrimitives.WriteInt32BigEndian(frames.AsSpan(at + 4), number);
+            }
+            server.Send(frames);
+        }
+        // until the client has read it all
+        while (server.Receive(frames) > 0) { }
+    }, TaskCreationOptions.LongRunning);
+}
