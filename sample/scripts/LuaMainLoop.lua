@@ -2,6 +2,7 @@
 require 'System.Globals'
 local Events = require 'Logic.UI.Events'
 local Panels = require 'Logic.UI.Panels'
+local Services = require 'Logic.Services'
 local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
@@ -41,7 +42,7 @@ function LuaMainLoop.OnOVKSwitchFailed() Panels.Open('Hint', Texts.Get 'AccountF
 function LuaMainLoop.OnOVKBindSuccess() Panels.Open('Hint', Texts.Get 'AccountBound') end
 function LuaMainLoop.OnOVKBindFailed() Panels.Open('Hint', Texts.Get 'AccountFailed') end
 function LuaMainLoop.OnGetGoogleAid() end
-function LuaMainLoop.OnGetUnreadMsg() end
+LuaMainLoop.OnGetUnreadMsg = Services.OnUnread
 
 -- What happens to the application.
 

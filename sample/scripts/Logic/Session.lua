@@ -6,13 +6,11 @@ local Texts = require 'Utils.Texts'
 local LOCAL_ADDRESS, LOCAL_PORT = '127.0.0.1', 8090
 local ADDRESS_KEY = 'serverAddress'
 local ACCOUNT_INTERVAL = 0.5
-local MOST_SAID = 100
 
 local Session = {
     player = { id = 0, name = '' },
     stores = { supplies = 0, fuel = 0, steel = 0, waiting = 0 },
     commanders = {},
-    said = {},
 }
 
 local netManager, account
@@ -25,7 +23,7 @@ function Session.Bind(manager) netManager = manager end
 -- A panel that shows what the session knows is told when it changes.
 function Session.Listen(owner, call) listeners[owner] = call end
 
-local function changed(what)
+function Session.Changed(what)
     for _, call in pairs(listeners) do call(what) end
 end
 
@@ -88,24 +86,17 @@ function handlers.Welcome(player)
     Panels.Close 'Waiting'
     if Panels.IsOpen 'Login' then Panels.Close 'Login' end
     if not Panels.IsOpen 'Lobby' then Panels.Open 'Lobby' end
-    changed 'player'
+    Session.Changed 'player'
 end
 
 function handlers.Stores(stores)
     Session.stores = stores
-    changed 'stores'
+    Session.Changed 'stores'
 end
 
 function handlers.Commanders(message)
     Session.commanders = message.list
-    changed 'commanders'
-end
-
--- The latest comes first.
-function handlers.Said(message)
-    table.insert(Session.said, 1, message)
-    Session.said[MOST_SAID + 1] = nil
-    changed 'said'
+    Session.Changed 'commanders'
 end
 
 function Session.HandleMessage()

@@ -4,10 +4,9 @@ return {
     Login = { id = 1, { 'account', 'text' } },
     Collect = { id = 2 },
     AskCommanders = { id = 3 },
-    Say = { id = 4, { 'text', 'text' } },
+    Order = { id = 4, { 'text', 'text' } },
     -- from the server
     Welcome = { id = 101, { 'id', 'number' }, { 'name', 'text' } },
     Stores = { id = 102, { 'supplies', 'number' }, { 'fuel', 'number' }, { 'steel', 'number' }, { 'waiting', 'number' } },
     Commanders = { id = 103, { 'list', { { 'name', 'text' }, { 'power', 'number' } } } },
-    Said = { id = 104, { 'name', 'text' }, { 'text', 'text' } },
 }

@@ -1,5 +1,8 @@
 -- The tables through which the client reaches the scripts, besides LuaMainLoop.
+local Avatars = require 'Logic.Avatars'
+local Chat = require 'Logic.Chat'
 local Panels = require 'Logic.UI.Panels'
+local Services = require 'Logic.Services'
 local Session = require 'Logic.Session'
 
 luaEntityAdminInst = {
@@ -8,11 +11,11 @@ luaEntityAdminInst = {
         GetSelfPlayerId = function() return Session.player.id end,
         GetSelfCityId = function() return 0 end,
     },
-    ClientMsgUtil = { TrigEvtAddLocalNotification = function() end },
-    MovrinSDKUtil = { ChatCallBack = function() end },
+    ClientMsgUtil = { TrigEvtAddLocalNotification = Services.OnAway },
+    MovrinSDKUtil = { ChatCallBack = Chat.OnCallBack },
     DataConfigCacheUtil = {},
     DataConfigUtil = {},
-    HeadIconAvatarUtil = {},
+    HeadIconAvatarUtil = Avatars,
 }
 
 luaProtocalDataMgr = { HandleMsg = Session.HandleMessage }

@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>A small game server for clients on this machine: it lets players in, counts their supplies and carries their messages.</summary>
+/// <summary>A small game server for clients on this machine: it lets players in and counts their supplies.</summary>
 public sealed class GameServer : IDisposable
 {
     public const int UsualPort = 8090;
@@ -43,11 +43,6 @@ public sealed class GameServer : IDisposable
         stop.Cancel();
         listener.Stop();
         CloseConnections();
-    }
-
-    internal void SendToAll(Message message)
-    {
-        foreach (var session in Sessions) session.Send(message);
     }
 
     GameSession[] Sessions

@@ -8,8 +8,8 @@ namespace Trelm.Sample.Server.Game;
 /// <summary>One client: cuts its messages out of the stream, answers them, and sends frames of a 4-byte length, a flag and a body.</summary>
 sealed class GameSession(GameServer server, Socket socket)
 {
-    /// <summary>What a player says to have the connection fail: broken off, or broken.</summary>
-    const string CloseCommand = "/close", NonsenseCommand = "/nonsense";
+    /// <summary>What a player may write to have the connection fail: broken off, or broken.</summary>
+    const string CloseOrder = "/close", NonsenseOrder = "/nonsense";
 
     const int LongestMessage = 1 << 20;
     const int ReminderInterval = 5000;
@@ -100,17 +100,16 @@ sealed class GameSession(GameServer server, Socket socket)
             case MessageKind.AskCommanders:
                 Send(server.World.Commanders());
                 break;
-            case MessageKind.Say:
-                Say(player, message.Text());
+            case MessageKind.Order:
+                Obey(message.Text());
                 break;
         }
     }
 
-    void Say(Player speaker, string text)
+    void Obey(string order)
     {
-        if (text == CloseCommand) Close();
-        else if (text == NonsenseCommand) outgoing.Writer.TryWrite([0xFF, 0xFF, 0xFF, 0xFF]);
-        else server.SendToAll(new Message(MessageKind.Said).Add(speaker.Name).Add(text));
+        if (order == CloseOrder) Close();
+        else if (order == NonsenseOrder) outgoing.Writer.TryWrite([0xFF, 0xFF, 0xFF, 0xFF]);
     }
 
     byte[] Frame(byte[] message)

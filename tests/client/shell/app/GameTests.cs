@@ -100,7 +100,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Click("Menu/Commanders");
         RunUntil(() => Seen("commanders(Clone)/List/Row(Clone)") is not null);
 
-        foreach (var loss in (Action[])[game.CloseConnections, () => Scripts.luaState!.RunText("require 'Logic.Session'.Send('Say', { text = '/nonsense' })")])
+        foreach (var loss in (Action[])[game.CloseConnections, () => Scripts.luaState!.RunText("require 'Logic.Session'.Send('Order', { text = '/nonsense' })")])
         {
             loss();
             Click("dialog(Clone)/Question/Card/Right");

@@ -1,7 +1,9 @@
 -- The first screen of the game: who the player is, what the player owns, and the ways to everything else.
+local Chat = require 'Logic.Chat'
 local News = require 'GameData.News'
 local Panel = require 'Logic.UI.Panel'
 local Panels = require 'Logic.UI.Panels'
+local Services = require 'Logic.Services'
 local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
@@ -15,7 +17,8 @@ local Lobby = Panel.Extend {
 function Lobby:OnInit()
     Panel.OnInit(self)
     self:OnClick('Collect', function() Session.Send 'Collect' end)
-    for _, name in ipairs { 'Commanders', 'Messages', 'Settings' } do
+    self:OnClick('Messages', Chat.Open)
+    for _, name in ipairs { 'Commanders', 'Settings' } do
         self:OnClick(name, function() Panels.Open(name) end)
     end
     Session.Listen(self, function() self:Show() end)
@@ -38,8 +41,9 @@ function Lobby:Show()
     view.Number.text = Texts.Get('PlayerNumber', player.id)
     for i, kind in ipairs { 'supplies', 'fuel', 'steel' } do view.Stores[i].text = Texts.Number(stores[kind]) end
     view.DepotText.text = Texts.Get('DepotText', Texts.Number(stores.waiting))
-    local latest = Session.said[1]
+    local latest = Chat.said[1]
     view.Latest.text = latest and latest.name .. ': ' .. latest.text or Texts.Get 'NothingSaid'
+    view.SettingsDot.alpha = Services.unread > 0 and 1 or 0
 end
 
 return Lobby

@@ -1,4 +1,5 @@
 -- What the players say to each other, the latest first.
+local Chat = require 'Logic.Chat'
 local Events = require 'Logic.UI.Events'
 local Panel = require 'Logic.UI.Panel'
 local Session = require 'Logic.Session'
@@ -22,12 +23,13 @@ end
 function Messages:Send()
     local input = self.View.Input
     if input.value == '' then return end
-    Session.Send('Say', { text = input.value })
+    -- orders to the sample's game server, for trying what it does when it fails
+    if input.value:sub(1, 1) == '/' then Session.Send('Order', { text = input.value }) else Chat.Say(input.value) end
     input.value = ''
 end
 
 function Messages:Show()
-    local said = Session.said
+    local said = Chat.said
     self.View.Empty.alpha = #said == 0 and 1 or 0
     self.View.List:InitDynamicScroll(#said, function(cell, index)
         LuaAssistantCommonUtil.GetLuaBehaviourTable(cell):Show(said[index + 1])

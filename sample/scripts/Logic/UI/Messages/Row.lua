@@ -1,4 +1,6 @@
 -- One thing said.
+local Avatars = require 'Logic.Avatars'
+
 local Row = {}
 Row.__index = Row
 
@@ -7,6 +9,7 @@ function Row.New() return setmetatable({}, Row) end
 function Row:Show(message)
     self.View.Name.text = message.name
     self.View.Text.text = message.text
+    Avatars.Show(self.View.Picture, message.uid, message.avatar)
 end
 
 return Row

@@ -1,7 +1,9 @@
--- Language, sound and quality. Each choice counts at once.
+-- Language, sound, quality and the services around the game. Each choice counts at once.
 local Events = require 'Logic.UI.Events'
 local Panel = require 'Logic.UI.Panel'
 local Panels = require 'Logic.UI.Panels'
+local Services = require 'Logic.Services'
+local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
 -- The client reads these settings too: a bit for music and one for effects, and a level for each part of quality.
@@ -14,6 +16,7 @@ local HIGH = 3
 local Settings = Panel.Extend {
     Title = 'Settings', LanguageTitle = 'Language', SoundTitle = 'Sound', MusicLabel = 'Music', EffectsLabel = 'Effects',
     QualityTitle = 'Quality', RestartLabel = 'Restart',
+    ServicesTitle = 'Services', AccountLabel = 'Account', SupportLabel = 'Support', ReminderLabel = 'Reminder',
 }
 
 function Settings:OnInit()
@@ -28,7 +31,13 @@ function Settings:OnInit()
     end
     Events.OnToggle(view.Music, function() self:ChooseSound() end)
     Events.OnToggle(view.Effects, function() self:ChooseSound() end)
+    self:OnClick('Account', Services.ChangeAccount)
+    self:OnClick('Support', Services.AskSupport)
+    self:OnClick('Reminder', Services.TryReminder)
     self:OnClick('Restart', self.AskRestart)
+    Session.Listen(self, function(what)
+        if what == 'support' then self:ShowUnread() end
+    end)
 end
 
 function Settings:OnOpen()
@@ -43,7 +52,10 @@ function Settings:OnOpen()
     local sound = KeyValueStore.GetInt(SOUND_KEY, ALL_SOUND)
     view.Music.value = bit.band(sound, MUSIC_BIT) ~= 0
     view.Effects.value = bit.band(sound, EFFECTS_BIT) ~= 0
+    self:ShowUnread()
 end
+
+function Settings:ShowUnread() self.View.SupportDot.alpha = Services.unread > 0 and 1 or 0 end
 
 function Settings:ChooseLanguage(code)
     if code == Texts.Language() then return end

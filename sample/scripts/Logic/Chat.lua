@@ -1,0 +1,63 @@
+-- What all players say to each other, through the platform's chat library.
+local Json = require 'Utils.Json'
+local Panels = require 'Logic.UI.Panels'
+local Session = require 'Logic.Session'
+local Texts = require 'Utils.Texts'
+
+-- What the library tells, and the one action that it is asked for.
+local MESSAGE, LIST, OPEN, CLOSE = 1, 11, 20, 21
+local SAY = 1
+
+local ENVIRONMENT, SERVER = 'sample', '1'
+local LATEST, PAGE, MOST_KEPT = -1, 30, 100
+
+-- The fonts of the game have none.
+local EMOJI = '*'
+
+-- The latest comes first.
+local Chat = { said = {} }
+
+local function enter(player)
+    DataCacheUtil.SetEmojiReplaceStr(EMOJI)
+    LuaAssistantMovrinSDKUtil.InitIMSDK(ENVIRONMENT, Texts.Language(), LuaAssistantMovrinSDKUtil.GetChannelId())
+    LuaAssistantMovrinSDKUtil.SetUserInfo(player.id, '', SERVER)
+    LuaAssistantMovrinSDKUtil.GetChatMessageList(1, 0, 0, LATEST, PAGE, 0, 0)
+end
+
+Session.Listen(Chat, function(what)
+    if what == 'player' then enter(Session.player) end
+end)
+
+local function add(message)
+    for _, known in ipairs(Chat.said) do
+        if known.id == message.id then return end
+    end
+    table.insert(Chat.said, 1, message)
+    Chat.said[MOST_KEPT + 1] = nil
+end
+
+local handlers = {
+    [MESSAGE] = add,
+    [LIST] = function(list)
+        Chat.said = {}
+        for _, message in ipairs(list) do add(message) end
+    end,
+    [OPEN] = function() Panels.Open 'Messages' end,
+    [CLOSE] = function() Panels.Close 'Messages' end,
+}
+
+function Chat.OnCallBack(type, json)
+    local handle = handlers[type]
+    if not handle then return end
+    handle(json and Json.Decode(json))
+    Session.Changed 'said'
+end
+
+function Chat.Open() LuaAssistantMovrinSDKUtil.StartChat(0, '{}') end
+
+function Chat.Say(text)
+    local json = Json.Encode { name = Session.player.name, text = text }
+    LuaAssistantMovrinSDKUtil.ExecuteAction(SAY, json, '', #json)
+end
+
+return Chat

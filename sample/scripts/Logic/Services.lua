@@ -1,0 +1,37 @@
+-- The services around the game: the account, the support, and reminders while the player is away.
+local Session = require 'Logic.Session'
+local Texts = require 'Utils.Texts'
+
+local MOMENT, HOUR, DAY = 3, 60 * 60, 24 * 60 * 60
+
+-- How many answers of the support wait for the player.
+local Services = { unread = 0 }
+
+function Services.OnUnread(count)
+    Services.unread = count
+    Session.Changed 'support'
+end
+
+function Services.AskSupport()
+    LuaAssistantMovrinSDKUtil.ShowCustomerServiceConversation(nil, 'Settings')
+    Services.OnUnread(0)
+end
+
+function Services.ChangeAccount() LuaAssistantMovrinSDKUtil.SwitchOrBindAccount() end
+
+local function remind(seconds) LuaAssistantPushUtil.AddLocalNotification(Texts.Get 'ReminderText', Texts.Get 'Depot', seconds) end
+
+-- Shows what a reminder looks like.
+function Services.TryReminder() remind(MOMENT) end
+
+-- The player looks away: the device reminds of the game soon, and the push service the day after.
+function Services.OnAway()
+    remind(HOUR)
+    LuaAssistantPushUtil.AddScheduleNotification(Texts.Get 'ReminderText', Texts.Get 'Depot', DAY, 'depot')
+end
+
+Session.Listen(Services, function(what)
+    if what == 'player' then LuaAssistantPushUtil.ClearAllScheduleNotification() end
+end)
+
+return Services

@@ -1,0 +1,43 @@
+-- Reads JSON, and writes records of texts.
+local lpeg = require 'lpeg'
+local P, R, S, V, C, Cc, Cf, Cg, Cs, Ct = lpeg.P, lpeg.R, lpeg.S, lpeg.V, lpeg.C, lpeg.Cc, lpeg.Cf, lpeg.Cg, lpeg.Cs, lpeg.Ct
+
+local LETTERS = { b = '\b', f = '\f', n = '\n', r = '\r', t = '\t' }
+
+local function character(digits)
+    local code = tonumber(digits, 16)
+    -- the chat writes letters as they are, and only control characters by number
+    return code < 128 and string.char(code) or '?'
+end
+
+local space = S ' \t\r\n' ^ 0
+local hex = R('09', 'af', 'AF')
+local escaped = '\\' * ('u' * (hex * hex * hex * hex / character) + C(1) / function(letter) return LETTERS[letter] or letter end)
+local text = '"' * Cs((escaped + (1 - S '"\\')) ^ 0) * '"' * space
+local number = C(P '-' ^ -1 * R '09' ^ 1 * (S '.eE+-' + R '09') ^ 0) / tonumber * space
+local word = (P 'true' * Cc(true) + P 'false' * Cc(false) + P 'null' * Cc(nil)) * space
+local comma, colon = ',' * space, ':' * space
+
+local value = space * P {
+    text + number + word + V 'list' + V 'record',
+    list = Ct('[' * space * (V(1) * (comma * V(1)) ^ 0) ^ -1 * ']') * space,
+    record = Cf(Ct '' * '{' * space * (V 'pair' * (comma * V 'pair') ^ 0) ^ -1 * '}', rawset) * space,
+    pair = Cg(text * colon * V(1)),
+}
+
+local function quote(part)
+    return '"' .. part:gsub('[%c"\\]', function(sign) return ('\\u%04x'):format(sign:byte()) end) .. '"'
+end
+
+local Json = {}
+
+-- Nil where the text is no JSON.
+function Json.Decode(source) return value:match(source) end
+
+function Json.Encode(record)
+    local pairs_ = {}
+    for key, part in pairs(record) do pairs_[#pairs_ + 1] = quote(key) .. ':' .. quote(part) end
+    return '{' .. table.concat(pairs_, ',') .. '}'
+end
+
+return Json
