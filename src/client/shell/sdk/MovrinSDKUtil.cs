@@ -31,6 +31,18 @@ public static class MovrinSDKUtil
         DebugUtil.LogI(Mark + "End");
     }
 
+    /// <summary>Makes the next start begin anew, as in a new process.</summary>
+    internal static void Forget()
+    {
+        OVKSDK.OnOVKLoginCompleted -= OnOVKLoginResult;
+        OVKSDK.OnOVKSwitchCompleted -= OnOVKSwitchResult;
+        OVKSDK.OnOVKBindCompleted -= OnOVKBindResult;
+        OVKSDK.OnOVKGoogleAidRequested -= OnOVKGoogleAidResult;
+        OVKSDK.OnOVKCSUnreadMsgReceived -= OnOVKCSUnreadMsgResult;
+        OVKSDK.OnOVKUserConfirm -= OnServicesConfirmResult;
+        isStarted = false;
+    }
+
     /// <summary>Whether the login panel asks for the account, and not the platform.</summary>
     public static bool IsPC() => !ServiceSettings.Current.DeviceBuild;
 

@@ -13,7 +13,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
 {
     readonly GameServer game = GameServer.Start();
     readonly ContentServer content;
-    readonly List<string> errors = [];
+    readonly List<string> errors = [], log = [];
 
     /// <summary>Made once for all tests.</summary>
     public sealed class SampleContent : IDisposable
@@ -58,10 +58,13 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         base.Dispose();
         ResourcesMgr.Forget();
         ResourcePathMgr.Forget();
+        MovrinSDKUtil.Forget();
+        ServiceSettings.Current = new();
     }
 
     void Note(string text, string trace, LogKind kind)
     {
+        log.Add(text);
         if (kind != LogKind.Info) errors.Add(text);
     }
 
@@ -116,6 +119,35 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             Assert.False(before!.IsOpen);
         }
         Assert.Equal(["The server announced a message of -1 bytes: the connection is closed."], errors.Select(error => error.Trim('-', '>', '\n')));
+    }
+
+    [Fact]
+    public void On_a_device_the_platform_asks_for_the_terms_and_logs_the_player_in()
+    {
+        ServiceSettings.Current = new() { DeviceBuild = true };
+        Start();
+        RunUntil(() => Seen("platformdialog(Clone)") is not null);
+        Assert.Equal("", Main.appUid);
+        Click("platformdialog(Clone)/Question/Card/Right");
+        RunUntil(() => Text("lobby(Clone)/Top/Header/Name") is { Length: > 0 });
+        Assert.Equal(1, KeyValueStore.GetInt("PlayerTerms"));
+        Assert.StartsWith("Guest", Main.appUid);
+        Assert.Equal(Main.appUid, Text("lobby(Clone)/Top/Header/Name"));
+        Assert.NotEqual("", Main.appToken);
+        Assert.DoesNotContain(log, text => text.Contains(Main.appToken));
+
+        // another account is another player; a failed login is tried again while there is a network
+        var first = Main.appUid;
+        MovrinSDKUtil.SwitchOrBindAccount();
+        Click("platformdialog(Clone)/Question/Card/Left");
+        RunUntil(() => Text("lobby(Clone)/Top/Header/Name") is { Length: > 0 } name && name != first);
+        Network.Assumed = NetworkReachability.None;
+        (Main.appUid, Main.needSdkRelogin) = ("", true);
+        for (var i = 0; i < 10; i++) GameLoop.Step();
+        Assert.True(Main.needSdkRelogin);
+        Network.Assumed = NetworkReachability.Local;
+        RunUntil(() => Main.appUid != "");
+        Assert.False(Main.needSdkRelogin);
     }
 
     [Fact]

@@ -1,5 +1,5 @@
-using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using Trelm.Foundation;
 using Trelm.Shell;
 
 namespace Trelm.Tests;
@@ -12,8 +12,8 @@ public sealed unsafe class OVKSDKTests : IDisposable
     public OVKSDKTests()
     {
         MainThread.Claim();
-        Library.Callbacks.Clear();
-        OVKSDK.Connect(new("none", typeof(Library)));
+        PlatformLibrary.Callbacks.Clear();
+        OVKSDK.Connect(new("none", typeof(PlatformLibrary)));
         Utils.Free = block =>
         {
             lock (freed) freed.Add(block);
@@ -40,10 +40,10 @@ public sealed unsafe class OVKSDKTests : IDisposable
         OVKSDK.OnOVKLoginCompleted += Hear;
         Report(() =>
         {
-            Library.Login(Record(new OVKError(1, 0, null)), Record(OVKSDK.kOVKLoginTypeModelPhone), "Zoë");
+            PlatformLibrary.Login(Record(new OVKError(1, 0, null)), Record(OVKSDK.kOVKLoginTypeModelPhone), "Zoë");
             // anything but 1 is a failure, and so is no record at all
-            Library.Login(Record(new OVKError(2, OVKErrorCode.kOVKErrorCodeNetwork, "away")), 0, null);
-            Library.Login(0, 0, null);
+            PlatformLibrary.Login(Record(new OVKError(2, OVKErrorCode.kOVKErrorCodeNetwork, "away")), 0, null);
+            PlatformLibrary.Login(0, 0, null);
         });
         Assert.Equal(3, freed.Distinct().Count());
         Assert.Equal(3, freed.Count);
@@ -55,7 +55,7 @@ public sealed unsafe class OVKSDKTests : IDisposable
         ], heard);
 
         OVKSDK.OnOVKLoginCompleted -= Hear;
-        Report(() => Library.Login(Record(new OVKError(1, 0, null)), Record(OVKSDK.kOVKLoginTypeModelGuest), "late"));
+        Report(() => PlatformLibrary.Login(Record(new OVKError(1, 0, null)), Record(OVKSDK.kOVKLoginTypeModelGuest), "late"));
         Assert.Equal(5, freed.Count);
         OVKSDK.OnOVKLoginCompleted += Hear;
         GameLoop.Step();
@@ -74,12 +74,12 @@ public sealed unsafe class OVKSDKTests : IDisposable
         var block = (nint)NativeMemory.Alloc(80);
         Marshal.StructureToPtr(new OVKThirdPartyInfo { openId = "a", gender = OVKGender.kOVKGenderMale, name = "Ann", email = "a@b" }, block, false);
         Marshal.StructureToPtr(new OVKThirdPartyInfo { openId = "b", avatar = "url" }, block + 40, false);
-        Report(() => Library.Friends(block, 2));
+        Report(() => PlatformLibrary.Friends(block, 2));
         GameLoop.Step();
         Assert.True(more);
         Assert.Equal([("a", "Ann", null, "a@b"), ("b", null, "url", null)], friends!.Select(friend => (friend.openId, friend.name, friend.avatar, friend.email)));
         Assert.Equal([block], freed);
-        Report(() => Library.Friends(0, 0));
+        Report(() => PlatformLibrary.Friends(0, 0));
         GameLoop.Step();
         OVKSDK.OnOVKFbFriendsQueryCompleted -= Hear;
         Assert.Null(friends);
@@ -110,11 +110,36 @@ public sealed unsafe class OVKSDKTests : IDisposable
     public void Texts_go_out_as_lists_and_a_missing_entry_is_named()
     {
         OVKSDK.OVKReportToMovrin("战", ["a", "", "é"]);
-        Assert.Equal(["战", "a", "", "é"], Library.Reported);
+        Assert.Equal(["战", "a", "", "é", "end"], PlatformLibrary.Reported);
         OVKSDK.OVKReportToMovrin("none", null);
-        Assert.Equal(["none"], Library.Reported);
+        Assert.Equal(["none", "no list"], PlatformLibrary.Reported);
         Assert.Null(OVKSDK.OVKGetIdfa());
         Assert.Contains("OVKVisitWeb", Assert.Throws<EntryPointNotFoundException>(() => OVKSDK.OVKVisitWeb("x")).Message);
+    }
+
+    [Theory]
+    [InlineData("LogReport('event', 'a--b')", "event|a||b|end")]
+    [InlineData("LogReport('event', '')", "event|no list")]
+    [InlineData("ReportUA('event', 'token', 'a.b-c')", "event|token|a|b-c|end")]
+    [InlineData("ReportUA('event', nil, nil)", "event|null|no list")]
+    [InlineData("ShowCustomerServiceFAQ('unused', 'a-b')", "null|a|b|end")]
+    [InlineData("ReportUAStartDownloadPatch()", "pack_request|null|StartDownloadPatch|end")]
+    // the login token stays here
+    [InlineData("ReportUAOVKSDKLoginSuc('uid', 'secret')", "openid_login|null|uid|end")]
+    public void Scripts_write_lists_as_texts(string call, string reported)
+    {
+        using var scripts = new LuaState();
+        ScriptBindings.Register(scripts.Classes);
+        scripts.RunText("LuaAssistantMovrinSDKUtil." + call);
+        Assert.Equal(reported, string.Join('|', PlatformLibrary.Reported));
+    }
+
+    [Fact]
+    public void A_measured_period_becomes_one_event()
+    {
+        var tracker = new PerformanceTracker();
+        new OVKPerformanceReportor().Report(tracker, new("AUTO", tracker) { deltaTimeMean = 20f }, [new() { name = "battle", count = 3 }, new() { name = "ui", count = 1 }]);
+        Assert.Equal(["AUTO", "Unknown", tracker.deviceModel, tracker.graphicsDeviceName, "battle[3],ui[1]", "50.00", "end"], PlatformLibrary.Reported);
     }
 
     static nint Record<T>(T record) where T : struct
@@ -129,44 +154,5 @@ public sealed unsafe class OVKSDKTests : IDisposable
         var thread = new Thread(() => call());
         thread.Start();
         thread.Join();
-    }
-
-    /// <summary>A library that does nothing but remember.</summary>
-    static class Library
-    {
-        public static readonly List<nint> Callbacks = [];
-        public static string[] Reported = [];
-
-        public static void Login(nint error, nint type, string? uid)
-        {
-            using var texts = new NativeTexts();
-            ((delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void>)Callbacks[0])(error, type, texts.Copy(uid), 0);
-        }
-
-        public static void Friends(nint block, int count) => ((delegate* unmanaged[Cdecl]<nint, int, int, nint, int, void>)Callbacks[8])(0, 1, 7, block, count);
-
-        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterLoginCallback(nint callback) => Callbacks.Add(callback);
-        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterSwitchCallback(nint callback) => Callbacks.Add(callback);
-        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterBindCallback(nint callback) => Callbacks.Add(callback);
-        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterRegionCallback(nint callback) => Callbacks.Add(callback);
-        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterIdentifyCallback(nint callback) => Callbacks.Add(callback);
-        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterLanchUrlCallback(nint callback) => Callbacks.Add(callback);
-        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterCSUnreadMsgCallback(nint callback) => Callbacks.Add(callback);
-        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterFbAppInviteCallback(nint callback) => Callbacks.Add(callback);
-        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterFbFriendsCallback(nint callback) => Callbacks.Add(callback);
-        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterGoogleAidRequestCallback(nint callback) => Callbacks.Add(callback);
-        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterUserConfirmCallback(nint callback) => Callbacks.Add(callback);
-
-        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static nint OVKGetIdfa() => 0;
-
-        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-        static void OVKReportToMovrin(nint name, nint args, int count)
-        {
-            Reported = new string[count + 1];
-            Reported[0] = Marshal.PtrToStringUTF8(name)!;
-            for (var i = 0; i < count; i++) Reported[i + 1] = Marshal.PtrToStringUTF8(Marshal.ReadIntPtr(args, i * nint.Size))!;
-            // the list ends with a null besides its count
-            if (args != 0 && Marshal.ReadIntPtr(args, count * nint.Size) != 0) Reported = [];
-        }
     }
 }

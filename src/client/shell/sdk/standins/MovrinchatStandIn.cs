@@ -43,27 +43,33 @@ static unsafe class MovrinchatStandIn
     static void OVCCloseMovrinChatUI() => Tell(Close, null);
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void OVCExecuteShareMessage(nint json) => _ = ChatRoomStandIn.Say(user, Marshal.PtrToStringUTF8(json) ?? "");
+    static void OVCExecuteShareMessage(nint json) => Post(Marshal.PtrToStringUTF8(json));
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVCExecuteAction(int type, nint json, nint extData, int length)
     {
-        if (type == Say) _ = ChatRoomStandIn.Say(user, Marshal.PtrToStringUTF8(json) ?? "");
+        if (type == Say) Post(Marshal.PtrToStringUTF8(json));
     }
 
     /// <param name="start">The first message of the page; below 0 it is the latest page.</param>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVCGetChatMessageList(long callbackId, long target, int chatType, long start, int pageSize, int ownerType, int contentType) =>
-        ChatRoomStandIn.Ask($"list?start={start}&count={pageSize}").ContinueWith(static answer =>
+        Task.Run(() => ChatRoomStandIn.Ask($"list?start={start}&count={pageSize}")).ContinueWith(static answer =>
         {
             if (answer.Result is { } list) Tell(MessageList, list);
         }, TaskScheduler.Default);
 
+    static void Post(string? message)
+    {
+        var speaker = user;
+        if (message is not null) Task.Run(() => ChatRoomStandIn.Say(speaker, message));
+    }
+
     static void Listen()
     {
         listening?.Cancel();
-        listening = new();
-        _ = ChatRoomStandIn.Listen(static message => Tell(Message, message), listening.Token);
+        var stop = (listening = new()).Token;
+        Task.Run(() => ChatRoomStandIn.Listen(static message => Tell(Message, message), stop));
     }
 
     static void Tell(uint type, string? json)

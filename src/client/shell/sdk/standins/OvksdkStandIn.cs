@@ -36,7 +36,7 @@ static unsafe class OvksdkStandIn
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKSwitchOrBind() => PlatformDialogStandIn.Show("PlatformAccount", "PlatformAccountText",
-        "PlatformLink", static () => Tell(onBind, OVKSDK.kOVKLoginTypeModelEmail, Kept(AccountKey, NewAccount)),
+        "PlatformLink", static () => Tell(onBind, OVKSDK.kOVKLoginTypeModelEmail, CurrentAccount),
         "PlatformSwitch", static () =>
         {
             KeyValueStore.Remove(AccountKey);
@@ -134,6 +134,9 @@ static unsafe class OvksdkStandIn
         ref var kept = ref CollectionsMarshal.GetValueRefOrAddDefault(texts, text, out var isKnown);
         return isKnown ? kept : kept = Marshal.StringToCoTaskMemUTF8(text);
     }
+
+    /// <summary>On a desktop somebody may play whom the login panel let in.</summary>
+    static string CurrentAccount => MainLoop.Instance is { appUid: { Length: > 0 } account } ? account : Kept(AccountKey, NewAccount);
 
     static string NewAccount() => $"Guest{Random.Shared.Next(100_000, 1_000_000)}";
 

@@ -1,0 +1,87 @@
+using Trelm.Sample.Server;
+using Trelm.Shell;
+using Trelm.UI;
+using Cache = Trelm.Shell.MovrinImAvatarDownAssistantUtil;
+
+namespace Trelm.Tests;
+
+public sealed class AvatarTests : ContentFixture
+{
+    readonly List<string> loaded = [];
+    readonly MovrinImAvatar avatar;
+    readonly UIImage image;
+
+    public AvatarTests()
+    {
+        Log.Output = null;
+        var admin = EntityAdminUtil.MyEntityAdmin = new();
+        admin.Init();
+        admin.luaMgr.luaState = new LuaState();
+        admin.luaMgr.luaState.RunText("loaded = {} luaEntityAdminInst = { HeadIconAvatarUtil = { OnDownloadImgCallback = function(uid) loaded[#loaded + 1] = uid end } }");
+        new GameObject("cache").Add<Cache>();
+        var shown = new GameObject("avatar");
+        image = shown.Add<UIImage>();
+        avatar = shown.Add<MovrinImAvatar>();
+        avatar.SetSaveUidPath("7");
+        File.WriteAllBytes(In("served/face.png"), new Texture2D(3, 2).EncodePng());
+    }
+
+    public override void Dispose()
+    {
+        EntityAdminUtil.MyEntityAdmin.luaMgr.luaState!.Dispose();
+        EntityAdminUtil.MyEntityAdmin = null;
+        base.Dispose();
+    }
+
+    static string[] Loaded => EntityAdminUtil.MyEntityAdmin.luaMgr.luaState!.RunText<string[]>("return loaded");
+
+    void Download(string url)
+    {
+        var before = Loaded.Length;
+        avatar.SetDownImgUrl(url);
+        avatar.StartDownloadImg();
+        RunUntil(() => Loaded.Length > before);
+    }
+
+    [Fact]
+    public void A_good_picture_outlives_a_failed_download()
+    {
+        avatar.StartLoadTextureAndSet();
+        Assert.Null(image.mainTexture);
+        Download(Server.Url + "/face.png");
+        avatar.StartLoadTextureAndSet();
+        Assert.Equal(3, image.mainTexture!.Width);
+        Download(Server.Url + "/none.png");
+        Assert.Equal(["7", "7"], Loaded);
+        Assert.False(Cache.CheckHasTextureByUid("7"));
+        avatar.StartLoadTextureAndSet();
+        Assert.True(Cache.CheckHasTextureByUid("7"));
+    }
+
+    [Fact]
+    public void Three_download_at_a_time_and_no_id_leaves_the_folder()
+    {
+        Server.Faults.Set("/face.png", Fault.Stall, 3);
+        foreach (var uid in (string[])["../1", "a/b", "a\\b", "1", "2", "3", "4", "5", "5"]) Cache.StartDown(uid, Server.Url + "/face.png");
+        RunUntil(() => Server.Requests.Count == 3);
+        for (var i = 0; i < 20; i++) GameLoop.Step();
+        Assert.Equal(3, Server.Requests.Count);
+        Assert.Empty(Loaded);
+    }
+
+    [Fact]
+    public void A_picture_that_nobody_shows_goes_after_half_a_minute()
+    {
+        Download(Server.Url + "/face.png");
+        avatar.StartLoadTextureAndSet();
+        for (var i = 0; i < 40; i++) GameLoop.Step(1f);
+        Assert.True(Cache.CheckHasTextureByUid("7"));
+        // once too often changes nothing
+        avatar.UnloadIconTexture();
+        avatar.UnloadIconTexture();
+        for (var i = 0; i < 30; i++) GameLoop.Step(1f);
+        Assert.True(Cache.CheckHasTextureByUid("7"));
+        GameLoop.Step(1f);
+        Assert.False(Cache.CheckHasTextureByUid("7"));
+    }
+}

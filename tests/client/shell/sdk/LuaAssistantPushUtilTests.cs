@@ -1,0 +1,84 @@
+using System.Text.Json.Nodes;
+using Trelm.Content;
+using Trelm.Shell;
+
+namespace Trelm.Tests;
+
+public sealed class LuaAssistantPushUtilTests : ContentFixture
+{
+    readonly List<string> warnings = [];
+
+    public LuaAssistantPushUtilTests()
+    {
+        Log.Output = null;
+        Log.Entry += Note;
+        ServiceSettings.Current = new() { PushAppKey = "key", PushMasterSecret = "secret" };
+    }
+
+    void Note(string text, string trace, LogKind kind)
+    {
+        if (kind == LogKind.Warning) warnings.Add(text);
+    }
+
+    public override void Dispose()
+    {
+        Log.Entry -= Note;
+        ServiceSettings.Current = new();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void Schedules_are_kept_by_the_service_until_they_are_cleared()
+    {
+        Assert.Equal("Basic a2V5OnNlY3JldA==", LuaAssistantPushUtil.GenHeaders()["Authorization"]);
+        var before = DateTime.Now;
+        LuaAssistantPushUtil.AddScheduleNotification("Übung", "Depot", 86400, "one");
+        LuaAssistantPushUtil.AddScheduleNotification("b", "B", 1, "two");
+        RunUntil(() => Schedules().Count == 2);
+        var schedule = Schedules().Single(each => (string)each!["name"]! == "one")!;
+        Assert.Equal(["schedule_id", "name", "push", "enabled", "trigger"], schedule.AsObject().Select(field => field.Key));
+        Assert.Equal("Übung", (string)schedule["push"]!["notification"]!["android"]!["alert"]!);
+        Assert.Single(schedule["push"]!["audience"]!["registration_id"]!.AsArray());
+        Assert.Equal(before.AddDays(1).Date, DateTime.Parse((string)schedule["trigger"]!["single"]!["time"]!).Date);
+
+        LuaAssistantPushUtil.ClearAllScheduleNotification();
+        RunUntil(() => Schedules().Count == 0);
+        LuaAssistantPushUtil.RemoveScheduleNotification("gone");
+        RunUntil(() => warnings.Count == 1);
+        Assert.Contains("404", warnings[0]);
+    }
+
+    [Fact]
+    public void Each_local_notification_has_a_number_of_its_own()
+    {
+        var (before, device) = (IPushSdk.Current, new PushSdk());
+        IPushSdk.Current = device;
+        new GameObject("receiver").Add<KelpoGameObject>();
+        GameLoop.Step();
+        LuaAssistantPushUtil.AddLocalNotification("text", "title", 5);
+        LuaAssistantPushUtil.AddLocalNotification("text", "title", 6);
+        IPushSdk.Current = before;
+        Assert.Equal(["debug False", "init receiver", "clear waiting", "clear shown"], device.Calls.Take(4));
+        Assert.Equal(1, device.Ids[1] - device.Ids[0]);
+    }
+
+    static JsonArray Schedules()
+    {
+        using var request = new HttpRequest(VersionConst.BackdoorRootUrl + "/v3/schedules?page=1").Header("Authorization", "Basic x").Send();
+        SpinWait.SpinUntil(() => request.IsDone);
+        return JsonNode.Parse(request.Text)!["schedules"]!.AsArray();
+    }
+
+    sealed class PushSdk : IPushSdk
+    {
+        public readonly List<string> Calls = [];
+        public readonly List<int> Ids = [];
+
+        public void Init(string receiver) => Calls.Add("init " + receiver);
+        public void SetDebug(bool isOn) => Calls.Add("debug " + isOn);
+        public void AddLocalNotification(int builderId, string content, string title, int id, int delay, string extras) => Ids.Add(id);
+        public void ClearLocalNotifications() => Calls.Add("clear waiting");
+        public void ClearAllNotifications() => Calls.Add("clear shown");
+        public string GetRegistrationId() => "";
+    }
+}
