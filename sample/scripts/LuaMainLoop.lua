@@ -24,7 +24,12 @@ end
 function LuaMainLoop.InitLuaEnvironment() Texts.ReadLanguage() end
 function LuaMainLoop.BindNetMgr(netManager) Session.Bind(netManager) end
 function LuaMainLoop.InitLuaTable() Panels.Register() end
-function LuaMainLoop.OnInitComplete() LuaAssistantCommonUtil.ToggleQualitySetting() end
+
+function LuaMainLoop.OnInitComplete()
+    LuaAssistantCommonUtil.ToggleQualitySetting()
+    -- what was found wrong since the last update comes from the server
+    MainLoop.Instance:LuaHotfix()
+end
 
 -- Only where no content update is set up; the login follows in any case.
 function LuaMainLoop.ShowLogin() end
