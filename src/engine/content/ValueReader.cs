@@ -99,9 +99,7 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
         {
             if (colon >= 0) return target.Get(text[(colon + 1)..]) ?? throw file.Fault(value, $"the object '{target.Name}' has no {text[(colon + 1)..]}");
             if (type.IsInstanceOfType(target)) return target;
-            foreach (var component in target.Components)
-                if (type.IsInstanceOfType(component)) return component;
-            throw file.Fault(value, $"the object '{text}' has no {type.Name}");
+            return target.Get(type) ?? throw file.Fault(value, $"the object '{text}' has no {type.Name}");
         }
         foreach (var importer in Importers.All)
             if (importer.Find(text) is { } builtIn && type.IsInstanceOfType(builtIn)) return builtIn;

@@ -95,6 +95,14 @@ public sealed class GameObject : EngineObject
         return null;
     }
 
+    /// <inheritdoc cref="Get{T}"/>
+    public Component? Get(Type type)
+    {
+        foreach (var component in Components)
+            if (type.IsInstanceOfType(component)) return component;
+        return null;
+    }
+
     /// <summary>The first component whose type, or a base of it, has this bare name.</summary>
     public Component? Get(string typeName)
     {

@@ -16,19 +16,12 @@ public static partial class MiscUtil
         if (FindGameObject(parent, name) is { } found)
         {
             foreach (var type in comps)
-                if (!Has(found, type)) found.Add(type);
+                if (found.Get(type) is null) found.Add(type);
             return found;
         }
         GameObject made = new(name, comps);
         if (parent != null) made.Transform.SetParent(parent.Transform, keepWorld: false);
         return made;
-
-        static bool Has(GameObject go, Type type)
-        {
-            foreach (var component in go.Components)
-                if (type.IsInstanceOfType(component)) return true;
-            return false;
-        }
     }
 
     /// <summary>The object's name after those of its ancestors, as "Root->Panel->Button"; -1 means all of them.</summary>

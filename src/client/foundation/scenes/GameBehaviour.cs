@@ -42,11 +42,5 @@ public class GameBehaviour : TrelmBaseBehaviour
 
     GameObject? Find(string uri, Transform? findTrans) => (findTrans == null ? Transform : findTrans).Find(uri)?.Object;
 
-    static EngineObject? Pick(GameObject target, Type type)
-    {
-        if (type == typeof(GameObject)) return target;
-        foreach (var component in target.Components)
-            if (type.IsInstanceOfType(component)) return component;
-        return null;
-    }
+    static EngineObject? Pick(GameObject target, Type type) => type == typeof(GameObject) ? target : target.Get(type);
 }
