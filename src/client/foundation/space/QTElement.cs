@@ -26,7 +26,7 @@ public sealed class QTElement : IReset, IDisposable
     public bool UpdatePosition(Vector2 pos)
     {
         m_position = pos;
-        if (MathF.Abs(pos.X - center.X) <= extend && MathF.Abs(pos.Y - center.Y) <= extend) return true;
+        if (m_radius <= extend && MathF.Abs(pos.X - center.X) <= extend && MathF.Abs(pos.Y - center.Y) <= extend) return true;
         if (m_currentNode is not { } node || node.Refile(this)) return true;
         Release(this);
         return false;

@@ -50,6 +50,10 @@ public sealed class QuadTreeTests : IDisposable
         Assert.Null(element.m_currentNode);
         Assert.NotSame(element, QTElement.Get());
         tree.RemoveElement(element);
+
+        var swollen = tree.AddObject("swells", new(10, 10), 1f)!;
+        swollen.m_radius = 5000f;
+        Assert.False(swollen.UpdatePosition(new(10, 10)));
     }
 
     [Fact]
