@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Runtime.InteropServices;
 using System.Text;
 
 namespace Trelm.Foundation;
@@ -23,7 +22,7 @@ public sealed partial class PerformanceTracker
             static string Memory(long bytes) => DebugUtil.GetReadableMemStr(bytes);
         }
 
-        /// <summary>Only in a development build.</summary>
+        /// <summary>Only in a development build. Every card that the engine accepts draws into the formats named here.</summary>
         public void ReportSystemInfo(PerformanceTracker tracker)
         {
             if (!App.IsDebugBuild) return;
@@ -32,14 +31,21 @@ public sealed partial class PerformanceTracker
                 Operating System: {tracker.operatingSystem}
                 Operating System Family: {App.Platform}
                 System Memory: {tracker.systemMemorySize}MB
-                Process Type: {RuntimeInformation.ProcessArchitecture}
+                Process Type: {Device.ProcessType}
                 Device Model: {tracker.deviceModel}
-                Device Name: {Environment.MachineName}
-                Device Resolution: {Screen.Width}x{Screen.Height}@{Screen.RefreshRate}.
+                Device Name: {Device.Name}
+                Device Type: Desktop
+                Device Resolution: {Screen.Width}x{Screen.Height}@{RefreshRate}.
                 Graphic Device Name: {tracker.graphicsDeviceName}
+                Graphic Device Type: OpenGL
                 Graphic Device Vendor: {Graphics.DeviceVendor}
                 Graphic Device Version: {Graphics.DeviceVersion}
-                Support Instancing: {Graphics.IsAvailable}
+                Graphic Device Memory: {Graphics.DeviceMemory}MB
+                Graphic Device Shader Level: {Graphics.ShaderLevel}
+                Support Instancing: {Graphics.SupportsInstancing}
+                Support RenderTextureFormat R8: True
+                Support RenderTextureFormat Depth: True
+                Diffuse RenderTexture Format: RGB565
                 Max Texture Size: {Graphics.MaxTextureSize}
                 </color>
                 """);

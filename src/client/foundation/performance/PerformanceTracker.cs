@@ -42,6 +42,9 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
     /// <summary>The main tracker's frame rate in its last report.</summary>
     public float lastFPS => m_mainTracker?.lastReportFPS ?? DefaultFPS;
 
+    /// <summary>Whole pictures a second: screens say 59.94 where they mean 60.</summary>
+    static int RefreshRate => (int)MathF.Round(Screen.RefreshRate);
+
     /// <summary>Milliseconds since the start.</summary>
     static float Now => Clock.RealTime * 1000f;
 
@@ -95,10 +98,10 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
     protected override void OnCreated()
     {
         base.OnCreated();
-        operatingSystem = Environment.OSVersion.VersionString;
-        deviceModel = $"{App.Platform} {System.Runtime.InteropServices.RuntimeInformation.OSArchitecture}";
+        operatingSystem = Device.OperatingSystem;
+        deviceModel = Device.Model;
         graphicsDeviceName = Graphics.DeviceName;
-        systemMemorySize = (GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20).ToString(CultureInfo.InvariantCulture);
+        systemMemorySize = Device.MemorySize.ToString(CultureInfo.InvariantCulture);
         TrackerTagPool.Instance.Init(64);
     }
 
@@ -120,7 +123,7 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
     /// <summary>Takes the target frame time and the histogram's edges from the settings; false where the rate is still the same.</summary>
     bool CheckFrameRate()
     {
-        var refresh = (int)Screen.RefreshRate;
+        var refresh = RefreshRate;
         var target = App.TargetFrameRate > 0 ? App.TargetFrameRate : DefaultTargetRate;
         var sync = Screen.SwapInterval == 2 ? refresh / 2 : refresh;
         var rate = Math.Min(target, sync > 0 ? sync : DefaultTargetRate);
