@@ -10,7 +10,7 @@ public static partial class LogText
 
     const string EndMark = "[-]";
 
-    [GeneratedRegex("^<color=#[0-9A-Fa-f]{8}>.*</color>$", RegexOptions.Singleline)]
+    [GeneratedRegex(@"^<color=#[0-9A-Fa-f]{8}>.+</color>\z", RegexOptions.Singleline)]
     private static partial Regex Wrapped { get; }
 
     [GeneratedRegex(@"\[([0-9A-Fa-f]{6}|[0-9A-Fa-f]{8})\]")]

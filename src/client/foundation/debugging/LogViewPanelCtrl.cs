@@ -28,7 +28,8 @@ public sealed class LogViewPanelCtrl : DebugGui
     public void logMessageReceived(string condition, string stackTrace, LogKind type)
     {
         if (m_LogList.Count >= m_maxLogCnt) m_LogList.RemoveRange(m_LogList.Count / 2, m_LogList.Count / 2);
-        m_LogList.Insert(0, new(type, Format(type, Clock.RealTime, condition), stackTrace, Clock.RealTime));
+        var now = Clock.RealTime;
+        m_LogList.Insert(0, new(type, Format(type, now, condition), stackTrace, now));
         listPosition = Vector2.Zero;
     }
 
@@ -81,10 +82,9 @@ public sealed class LogViewPanelCtrl : DebugGui
         Gui.EndScroll();
     }
 
-    static string Format(LogKind type, float seconds, string message) => type switch
+    static string Format(LogKind type, float seconds, string message)
     {
-        LogKind.Warning => $"[FFFF00]{seconds:0.00}--> {message}[-]",
-        LogKind.Info => $"[FFFFFF]{seconds:0.00}--> {message}[-]",
-        _ => $"[FF0000]{seconds:0.00}--> {message}[-]",
-    };
+        var color = type switch { LogKind.Warning => "FFFF00", LogKind.Info => "FFFFFF", _ => "FF0000" };
+        return $"[{color}]{seconds}--> {message}[-]";
+    }
 }

@@ -39,6 +39,7 @@ public sealed class DebugPanelTests : IDisposable
     [Theory]
     [InlineData("<color=#00FF00FF>a message</color>", "[Log] : [00FF00FF]a message[-]")]
     [InlineData("<color=cyan>another message</color>", "[Log] : [ffffff]<color=cyan>another message</color>[-]")]
+    [InlineData("<color=#00FF00FF>cut off</color>\n", "[Log] : [ffffff]<color=#00FF00FF>cut off</color>\n[-]")]
     [InlineData("[C]: in function", "[Log] : [ffffff]--->  in function[-]")]
     public void A_message_may_bring_its_colour(string message, string line) => Assert.Equal(line, LogText.FormatLog(message, LogKind.Info));
 
@@ -66,7 +67,7 @@ public sealed class DebugPanelTests : IDisposable
         var window = new GameObject("window").Add<LogViewPanelCtrl>();
         for (var i = 1; i <= 11; i++) Log.Info("entry " + i);
         Assert.Equal(6, window.LogList.Count);
-        Assert.EndsWith("entry 11[-]", window.LogList[0].log);
+        Assert.Equal($"[FFFFFF]{window.LogList[0].ts}--> entry 11[-]", window.LogList[0].log);
         Assert.EndsWith("entry 6[-]", window.LogList[^1].log);
     }
 }
