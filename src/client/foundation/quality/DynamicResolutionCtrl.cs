@@ -76,7 +76,6 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
         checkedScreen = screen;
         if (dynamicResolution.level == FeatureLevel.Off)
         {
-            if (dynamicRT == null) return;
             EngineObject.DestroyNow(dynamicRT);
             dynamicRT = null;
             camera.Target = null;
