@@ -13,6 +13,7 @@ public sealed class LinkerTypeAttribute(LinkerType linkerType) : Attribute
         LinkerType.Material => typeof(Material),
         LinkerType.Shader => typeof(Shader),
         LinkerType.Model => typeof(Mesh),
+        LinkerType.Animation => typeof(Animation),
         _ => typeof(EngineObject),
     };
 }
