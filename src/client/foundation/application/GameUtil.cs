@@ -12,7 +12,7 @@ public static class GameUtil
     public static string md5(string text) => md5(Encoding.UTF8.GetBytes(text));
 
     /// <summary>32 lower-case digits.</summary>
-    public static string md5(byte[] bytes) => Convert.ToHexStringLower(MD5.HashData(bytes));
+    public static string md5(byte[] bytes) => MiscUtil.GetMD5(bytes);
 
     /// <exception cref="InvalidOperationException">The file can't be read; its message is shown to the player.</exception>
     public static string md5file(string path)

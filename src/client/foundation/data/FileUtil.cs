@@ -65,7 +65,7 @@ public static class FileUtil
     /// <summary>The rest of a path below a root, upper and lower case alike; false and null for one elsewhere.</summary>
     public static bool GetRelativePath(string fullpath, string root, out string? relative)
     {
-        if (root.LastIndexOfAny(blash) != root.Length - 1 || root.Length == 0) root += "/";
+        if (root is not [.., '/' or '\\']) root += "/";
         relative = fullpath.StartsWith(root, StringComparison.OrdinalIgnoreCase) ? fullpath[root.Length..] : null;
         return relative is not null;
     }

@@ -29,7 +29,7 @@ public static class TransformUtil
 
     public static Vector3 DecomposePosFromMatrix4x4(Matrix m) => m.Translation;
     public static Quaternion DecomposeRotFromMatrix4x4(Matrix m) => m.Rotation;
-    public static Vector3 DecomposeScaleFromMatrix4x4(Matrix m) => new(m.Column0.Length(), m.Column1.Length(), m.Column2.Length());
+    public static Vector3 DecomposeScaleFromMatrix4x4(Matrix m) => MathUtils.ExtractScale(m);
 
     /// <summary>The identity for a direction that is none.</summary>
     [Exposed]
