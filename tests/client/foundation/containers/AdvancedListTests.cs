@@ -14,11 +14,6 @@ public class AdvancedListTests
     {
         protected override void SetItemIndex(Item item, int idx) => item.Index = idx;
         protected override int GetItemIndex(Item item) => item.Index;
-
-        protected override void SyncItemIndexRange(int start, int end)
-        {
-            for (var i = start; i < end; i++) buffer[i]!.Index = i;
-        }
     }
 
     readonly Item a = new("a"), b = new("b"), c = new("c"), d = new("d");
