@@ -6,6 +6,13 @@ public sealed class UIToggleEffect : Component
     public UIToggle? m_Toggle;
     public List<UITweener> m_TargetTweener = [];
     public List<GameObject> m_TargetActive = [], m_TargetUnActive = [];
+    public List<Animation> m_TargetAni = [];
+
+    /// <summary>How fast the clips play when the toggle goes on and when it goes off; below 0 from their end.</summary>
+    public Vector2 m_TglAniSpeed = new(1f, -1f);
+
+    /// <summary>Empty for the default clip.</summary>
+    public string m_TglOnAniName = "", m_TglOffAniName = "";
     public Component? m_NotifyTarget;
     public string m_TglOnMethod = "", m_TglOffMethod = "";
     public List<string> m_TglOnParam = [], m_TglOffParam = [];
@@ -18,7 +25,17 @@ public sealed class UIToggleEffect : Component
         foreach (var tweener in m_TargetTweener) tweener.Play(on);
         foreach (var target in m_TargetActive) target.SetActive(on);
         foreach (var target in m_TargetUnActive) target.SetActive(!on);
+        foreach (var animation in m_TargetAni) Play(animation, on ? m_TglOnAniName : m_TglOffAniName, on ? m_TglAniSpeed.X : m_TglAniSpeed.Y);
         var (method, arguments) = on ? (m_TglOnMethod, m_TglOnParam) : (m_TglOffMethod, m_TglOffParam);
         if (m_NotifyTarget.IsAlive() && method.Length > 0) MethodCalls.Call(m_NotifyTarget, method, arguments);
+    }
+
+    static void Play(Animation animation, string clip, float speed)
+    {
+        if (clip.Length == 0) clip = animation.DefaultClip is { } usual ? usual.Name : "";
+        if (animation[clip] is not { } state) return;
+        state.Speed = speed;
+        state.Time = speed > 0f ? 0f : state.Length;
+        animation.Play(clip);
     }
 }
