@@ -142,7 +142,13 @@ public sealed class UIDrawCall
 
     internal void Collect(DrawList draws, int order)
     {
-        if (isOnlySortRenderQueue || mesh.VertexCount == 0 || Prepare() is not { } material) return;
+        if (isOnlySortRenderQueue)
+        {
+            // what others draw has its vertices in the world
+            if (isAdaptClipShader && baseMaterial.IsAlive() && panel.clipCount is var clips and > 0) panel.WriteClips(baseMaterial, clips, Matrix.Identity);
+            return;
+        }
+        if (mesh.VertexCount == 0 || Prepare() is not { } material) return;
         foreach (var widget in widgets) widget.onRender?.Invoke(material);
         draws.Add(mesh, panel.Transform.LocalToWorld, material, order: order);
     }
@@ -164,7 +170,7 @@ public sealed class UIDrawCall
         ownMaterial.RenderQueue = renderQueue;
         ownMaterial.MainTexture = mainTexture;
         if (isBatch) ownMaterial.SetTexture(fontTexture, textureBatchFont);
-        if (clips > 0) panel.WriteClips(ownMaterial, clips);
+        if (clips > 0) panel.WriteClips(ownMaterial, clips, panel.Transform.LocalToWorld);
         return ownMaterial;
     }
 

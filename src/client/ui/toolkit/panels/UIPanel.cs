@@ -264,6 +264,8 @@ public sealed class UIPanel : UIRect
             if (list[i] is not { } panel) continue;
             panel.UpdateWidgets();
             var first = panel.startingRenderQueue >= 0 ? panel.startingRenderQueue : queue;
+            // whoever draws by these queues hears when other panels move them
+            panel.rebuilt |= panel.drawCalls.Count > 0 && panel.drawCalls[0].renderQueue != first;
             for (var c = 0; c < panel.drawCalls.Count; c++) panel.drawCalls[c].renderQueue = first + c;
             if (panel.startingRenderQueue < 0) queue += panel.drawCalls.Count;
         }
@@ -344,15 +346,15 @@ public sealed class UIPanel : UIRect
         drawCalls.Clear();
     }
 
-    /// <summary>Tells a material where the regions of this panel and of those above it lie, in this panel's space.</summary>
-    internal void WriteClips(Material material, int count)
+    /// <summary>Tells a material where the regions of this panel and of those above it lie, seen from the space that its vertices are in.</summary>
+    internal void WriteClips(Material material, int count, in Matrix toWorld)
     {
         Span<Vector4> x = stackalloc Vector4[count], y = stackalloc Vector4[count], fade = stackalloc Vector4[count];
         var at = 0;
         for (UIRect? above = this; above is not null; above = above.parent)
         {
             if (above is not UIPanel { hasClipping: true } clip) continue;
-            var toClip = ReferenceEquals(clip, this) ? Matrix.Identity : clip.Transform.WorldToLocal * Transform.LocalToWorld;
+            var toClip = clip.Transform.WorldToLocal * toWorld;
             var region = clip.finalClipRegion;
             Vector2 half = Vector2.Max(new Vector2(region.Z, region.W) * 0.5f, new(0.5f));
             x[at] = new(toClip[0, 0] / half.X, toClip[0, 1] / half.X, (toClip[0, 3] - region.X) / half.X, 0f);

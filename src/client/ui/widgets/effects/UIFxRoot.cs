@@ -1,0 +1,22 @@
+namespace Trelm.UI;
+
+/// <summary>An image that brings the effects below it to its own place in the drawing order.</summary>
+public sealed class UIFxRoot : UIImage
+{
+    static readonly List<Renderer> renderers = [];
+
+    public int renderQueue = 3000;
+
+    public override void OnPanelRebuild()
+    {
+        if (drawCall is not { } call) return;
+        renderQueue = call.renderQueue;
+        renderers.Clear();
+        Object.GetAllBelow(renderers);
+        foreach (var renderer in renderers)
+        {
+            if (renderer.SharedMaterial is { } material) material.RenderQueue = renderQueue;
+            if (renderer is ParticleRenderer { TrailMaterial: { } trail }) trail.RenderQueue = renderQueue;
+        }
+    }
+}
