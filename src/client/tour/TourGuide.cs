@@ -33,9 +33,11 @@ sealed class TourGuide
 
     IEnumerator<Wait> Lead()
     {
+        var (width, height) = (Screen.Width, Screen.Height);
         foreach (var name in route)
         {
             faults.Place = name;
+            if ((Screen.Width, Screen.Height) != (width, height)) Window.Main?.Resize(width, height);
             yield return Wait.For(scenes.Open(name));
             var lines = Scenes.Find<TourStops>()?.steps ?? ["wait 0.5", $"shot {name}"];
             foreach (var line in lines) yield return Wait.For(Routine.Start(steps.Run(line)));

@@ -21,6 +21,7 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
         {
             ["wait", var seconds] => Pause(Number(seconds)),
             ["shot", var name] => Shoot(name),
+            ["size", var width, var height] => Resize(int.Parse(width, CultureInfo.InvariantCulture), int.Parse(height, CultureInfo.InvariantCulture)),
             ["tap", var x, var y] when char.IsAsciiDigit(x[0]) => TourHand.Tap(Point(x, y)),
             ["tap", ..] => Tap(Rest(line)),
             ["drag", var fromX, var fromY, var toX, var toY] => TourHand.Drag((Point(fromX, fromY), Point(toX, toY))),
@@ -38,6 +39,12 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
     static IEnumerator<Wait> Pause(float seconds)
     {
         yield return Wait.Seconds(seconds);
+    }
+
+    static IEnumerator<Wait> Resize(int width, int height)
+    {
+        Window.Main?.Resize(width, height);
+        yield return Wait.Frame;
     }
 
     IEnumerator<Wait> Shoot(string name)

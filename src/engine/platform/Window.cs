@@ -28,8 +28,7 @@ public sealed unsafe class Window : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
 
-        Handle = SDL_CreateWindow(title, width, height,
-            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        Handle = CreateNative(title, width, height);
         context = Handle == null ? null : CreateContext();
         if (context == null)
         {
@@ -125,8 +124,19 @@ public sealed unsafe class Window : IDisposable
 
     public void Resize(int width, int height)
     {
-        SDL_SetWindowSize(Handle, (int)(width / PixelDensity), (int)(height / PixelDensity));
-        SDL_SyncWindow(Handle);
+        if (IsOffScreen)
+        {
+            // its surface never changes its size: the context moves on to another one
+            var before = Handle;
+            Handle = CreateNative("", width, height);
+            SDL_GL_MakeCurrent(Handle, context);
+            SDL_DestroyWindow(before);
+        }
+        else
+        {
+            SDL_SetWindowSize(Handle, (int)(width / PixelDensity), (int)(height / PixelDensity));
+            SDL_SyncWindow(Handle);
+        }
         Measure();
     }
 
@@ -182,6 +192,9 @@ public sealed unsafe class Window : IDisposable
         Handle = null;
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
+
+    static SDL_Window* CreateNative(string title, int width, int height) => SDL_CreateWindow(title, width, height,
+        SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
 
     /// <summary>A context that says when the card was reset, where the driver has one.</summary>
     SDL_GLContextState* CreateContext()

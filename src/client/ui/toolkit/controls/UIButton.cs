@@ -29,6 +29,12 @@ public sealed class UIButton : Component
         }
     }
 
+    // one that begins switched off is never started
+    protected override void OnCreated()
+    {
+        if (!Enabled) OnStarted();
+    }
+
     protected override void OnStarted()
     {
         if (!target.IsAlive()) target = Object.GetBelow<UIWidget>(includeInactive: true);

@@ -1,0 +1,22 @@
+using Trelm.UI;
+
+namespace Trelm.Tour;
+
+/// <summary>Takes the piece that is dropped on it, and lights up while one hovers over it.</summary>
+sealed class GallerySlot : Component
+{
+    static readonly Color waiting = new(0.85f, 0.7f, 0.42f);
+
+    Color usual;
+
+    protected override void OnStarted() => usual = Get<UIWidget>()!.color;
+
+    void OnDragOver(GameObject dragged) => Get<UIWidget>()!.color = waiting;
+    void OnDragOut(GameObject dragged) => Get<UIWidget>()!.color = usual;
+
+    void OnDrop(GameObject dropped)
+    {
+        Get<UIWidget>()!.color = usual;
+        dropped.Get<GalleryToken>()?.MoveTo(Transform.LocalPosition);
+    }
+}

@@ -1,0 +1,63 @@
+using Trelm.UI;
+
+namespace Trelm.Tour;
+
+/// <summary>Leafs through the pages of the widget gallery, and shows as many side by side as the window has room for.</summary>
+sealed class GalleryStage : Component
+{
+    const float PageWidth = 1032f;
+
+    public List<UIToggle> tabs = [];
+    public List<UIWidget> pages = [];
+
+    /// <summary>The room between the title and the tabs.</summary>
+    public UIWidget? area;
+
+    /// <summary>Shown as if the mouse were over them, or a finger on them.</summary>
+    public List<GameObject> hovered = [], pressed = [];
+
+    /// <summary>The switches of all texts.</summary>
+    public UIToggle? arabic, vowelMarks, easternDigits;
+
+    public KivuDynamicScroll? ranking;
+    public int rankingLength;
+    public List<string> rankingNames = [];
+
+    (int Chosen, int Width, int Height) shown;
+
+    protected override void OnStarted() => ranking!.InitDynamicScroll(rankingLength, ShowRank, force2Top: true);
+
+    protected override void OnDestroyed() => UILabel.IsArabic = UILabel.UseTashkeel = UILabel.UseHinduNumber = false;
+
+    protected override void OnLateFrame()
+    {
+        Leaf();
+        (UILabel.IsArabic, UILabel.UseTashkeel, UILabel.UseHinduNumber) = (arabic!.value, vowelMarks!.value, easternDigits!.value);
+    }
+
+    void Leaf()
+    {
+        var wanted = (tabs.FindIndex(static tab => tab.value), area!.width, area.height);
+        if (wanted == shown) return;
+        shown = wanted;
+        var count = Math.Clamp((int)(area.width / PageWidth), 1, pages.Count);
+        var first = Math.Clamp(shown.Chosen - count / 2, 0, pages.Count - count);
+        for (var i = 0; i < pages.Count; i++)
+        {
+            pages[i].Object.SetActive(i >= first && i < first + count);
+            pages[i].height = area.height;
+            pages[i].Transform.LocalPosition = new((i - first - (count - 1) * 0.5f) * PageWidth, 0f, 0f);
+        }
+        foreach (var target in hovered) MethodCalls.Notify(target, "OnHover", true);
+        foreach (var target in pressed) MethodCalls.Notify(target, "OnPress", true);
+    }
+
+    void ShowRank(GameObject row, int index)
+    {
+        Write("Place", $"{index + 1}");
+        Write("Name", rankingNames[index % rankingNames.Count]);
+        Write("Power", $"{(rankingLength - index) * 1379L:N0}");
+
+        void Write(string label, string text) => row.Transform.Find(label)!.Get<UILabel>()!.text = text;
+    }
+}
