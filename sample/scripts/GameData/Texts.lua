@@ -20,6 +20,7 @@ return {
     Depot = { ENG = 'Depot', CHS = '仓库', FR = 'Dépôt', GE = 'Depot' },
     DepotText = { ENG = '%s supplies are waiting.', CHS = '有 %s 份物资等待领取。', FR = '%s provisions vous attendent.', GE = '%s Vorräte liegen bereit.' },
     Collect = { ENG = 'Collect', CHS = '领取', FR = 'Récupérer', GE = 'Abholen' },
+    Collected = { ENG = '%s supplies are on their way.', CHS = '%s 份物资正在运来。', FR = '%s provisions sont en route.', GE = '%s Vorräte sind unterwegs.' },
     Commanders = { ENG = 'Commanders', CHS = '指挥官', FR = 'Commandants', GE = 'Kommandanten' },
     Messages = { ENG = 'Messages', CHS = '消息', FR = 'Messages', GE = 'Nachrichten' },
     NothingSaid = { ENG = 'Nobody has said anything yet.', CHS = '还没有人说话。', FR = 'Personne n\'a encore rien dit.', GE = 'Noch hat niemand etwas gesagt.' },

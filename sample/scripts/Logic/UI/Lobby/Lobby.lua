@@ -16,7 +16,7 @@ local Lobby = Panel.Extend {
 
 function Lobby:OnInit()
     Panel.OnInit(self)
-    self:OnClick('Collect', function() Session.Send 'Collect' end)
+    self:OnClick('Collect', self.Collect)
     self:OnClick('Messages', Chat.Open)
     for _, name in ipairs { 'Commanders', 'Settings' } do
         self:OnClick(name, function() Panels.Open(name) end)
@@ -33,6 +33,11 @@ function Lobby:OnOpen()
     self.View.NewsTitle.text = Texts.Pick(News.Title)
     self.View.NewsText.text = Texts.Pick(News.Text)
     self:Show()
+end
+
+function Lobby:Collect()
+    Panels.Open('Hint', Texts.Get('Collected', Texts.Number(Session.stores.waiting)))
+    Session.Send 'Collect'
 end
 
 function Lobby:Show()
