@@ -5,8 +5,6 @@ namespace Trelm.Foundation;
 // Where a point may lie on an edge, each test says whether the edge counts: callers rely on it.
 public static partial class MathUtils
 {
-    const float DegToRad = Maths.DegToRad;
-
     public static float LengthSquare(Vector3 lhs, Vector3 rhs) => Vector3.DistanceSquared(lhs, rhs);
 
     public static float LengthSquareXZ(Vector3 lhs, Vector3 rhs)
@@ -167,7 +165,7 @@ public static partial class MathUtils
     /// <summary>Turns counter-clockwise.</summary>
     public static Vector2 Rot(Vector2 v, float deg)
     {
-        var (s, c) = MathF.SinCos(deg * DegToRad);
+        var (s, c) = MathF.SinCos(deg * Maths.DegToRad);
         return new(v.X * c - v.Y * s, v.X * s + v.Y * c);
     }
 

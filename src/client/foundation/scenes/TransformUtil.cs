@@ -27,8 +27,8 @@ public static class TransformUtil
     public static Vector3 CalcFwdDirByYRotRad(float r) => new(MathF.Sin(r), 0f, MathF.Cos(r));
     public static Vector3 CalcFwdDirByYRotDegree(float d) => CalcFwdDirByYRotRad(d * MathF.PI / 180f);
 
-    public static Vector3 DecomposePosFromMatrix4x4(Matrix m) => m.Translation;
-    public static Quaternion DecomposeRotFromMatrix4x4(Matrix m) => m.Rotation;
+    public static Vector3 DecomposePosFromMatrix4x4(Matrix m) => MathUtils.ExtractPosition(m);
+    public static Quaternion DecomposeRotFromMatrix4x4(Matrix m) => MathUtils.ExtractRotation(m);
     public static Vector3 DecomposeScaleFromMatrix4x4(Matrix m) => MathUtils.ExtractScale(m);
 
     /// <summary>The identity for a direction that is none.</summary>

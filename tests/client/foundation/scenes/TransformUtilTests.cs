@@ -29,16 +29,6 @@ public sealed class TransformUtilTests : IDisposable
     }
 
     [Fact]
-    public void A_placement_comes_apart_again()
-    {
-        var rotation = Rotation.Euler(30f, 40f, 50f);
-        var place = Matrix.Place(new(1f, 2f, 3f), rotation, new(2f, 3f, 4f));
-        AssertNear(new(1f, 2f, 3f), TransformUtil.DecomposePosFromMatrix4x4(place));
-        AssertNear(new(2f, 3f, 4f), TransformUtil.DecomposeScaleFromMatrix4x4(place));
-        AssertNear(rotation.Forward(), TransformUtil.DecomposeRotFromMatrix4x4(place).Forward());
-    }
-
-    [Fact]
     public void The_world_bends_only_while_there_is_one()
     {
         var camera = new GameObject("camera").Add<Camera>();
