@@ -14,7 +14,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     [InlineData(1f, 300)]
     public void Limits_follow_the_quality_level_and_the_frame_rate(float status, int most)
     {
-        SetBudget(DontSpawn: true, least: 0.5f, most: 1f);
+        SetBudget(refuses: true, least: 0.5f, most: 1f);
         Assert.Equal(most, EffectCtrlMgr.Instance.categories[1].GetMaxCount(status));
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Particles, FeatureLevel.High);
         Assert.Equal(500, EffectCtrlMgr.Instance.categories[1].limitationMax);
@@ -23,7 +23,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     [Fact]
     public void A_full_category_refuses()
     {
-        SetBudget(DontSpawn: true, least: 0.02f, most: 0.02f);
+        SetBudget(refuses: true, least: 0.02f, most: 0.02f);
         for (var i = 0; i < 6; i++) Assert.NotNull(Spawn(a));
         Assert.Null(Spawn(a));
         Assert.Equal(6, Live.Count);
@@ -33,7 +33,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     [Fact]
     public void A_full_category_starts_its_oldest_again_or_lets_it_go()
     {
-        SetBudget(DontSpawn: false, least: 0.01f, most: 0.01f);
+        SetBudget(refuses: false, least: 0.01f, most: 0.01f);
         GameObject first = Spawn(a)!, second = Spawn(b)!, third = Spawn(b)!;
         GameLoop.Step(0.6f);
         Assert.Same(first, Spawn(a));
@@ -54,9 +54,9 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     [Fact]
     public void Effects_that_were_counted_before_a_new_start_do_no_harm()
     {
-        SetBudget(DontSpawn: false, least: 1f, most: 1f);
+        SetBudget(refuses: false, least: 1f, most: 1f);
         var old = Spawn(a)!;
-        SetBudget(DontSpawn: false, least: 1f, most: 1f);
+        SetBudget(refuses: false, least: 1f, most: 1f);
         Spawn(b);
         old.Get<IPoolMarker>()!.Release();
         Assert.Equal(1, Live.Count);

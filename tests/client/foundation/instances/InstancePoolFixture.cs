@@ -15,7 +15,7 @@ public abstract class InstancePoolFixture : IDisposable
         LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
         ResourcesMgr.instanceDestroyTime = 15f;
         GameObjMarkerMgr.Create();
-        SetBudget(DontSpawn: false, least: 0f, most: 0f);
+        SetBudget(refuses: false, least: 0f, most: 0f);
     }
 
     public void Dispose()
@@ -41,9 +41,9 @@ public abstract class InstancePoolFixture : IDisposable
         ResourcesMgr.Instance.LoadedAssets.Values.Single(proxy => ReferenceEquals(proxy.asset, template)).referCount - 1;
 
     /// <summary>One category, number 1, whose limits are shares of 100 and 300 effects.</summary>
-    protected static void SetBudget(bool DontSpawn, float least, float most)
+    protected static void SetBudget(bool refuses, float least, float most)
     {
         QualityCtrlMgr.Instance.GetFeature<FeatureParticles>(FeatureType.Particles)!.level = FeatureLevel.Low;
-        EffectCtrlMgr.Instance.Init([1], [DontSpawn ? EffectCtrlMgr.ActionType.DontSpawn : EffectCtrlMgr.ActionType.Replace], [least], [most]);
+        EffectCtrlMgr.Instance.Init([1], [refuses ? EffectCtrlMgr.ActionType.DontSpawn : EffectCtrlMgr.ActionType.Replace], [least], [most]);
     }
 }

@@ -40,7 +40,7 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
     [Fact]
     public void A_thousand_timed_effects_leave_nothing_behind()
     {
-        SetBudget(DontSpawn: false, least: 0.1f, most: 0.1f);
+        SetBudget(refuses: false, least: 0.1f, most: 0.1f);
         GameObject[] templates = [Template("a"), Template("b"), Template("c")];
         var most = 0;
         for (var i = 0; i < 1000; i++)
@@ -58,7 +58,7 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
     [Fact]
     public void Effects_that_come_and_go_make_no_garbage()
     {
-        SetBudget(DontSpawn: false, least: 0.1f, most: 0.1f);
+        SetBudget(refuses: false, least: 0.1f, most: 0.1f);
         var template = Template("a");
         template.Add<ParticleSystem>();
         PerformanceTracker.Create();
