@@ -7,6 +7,9 @@ sealed record LaunchOptions
     public string? Content { get; private init; }
     public bool OffScreen { get; private init; }
     public bool Tour { get; private init; }
+
+    /// <summary>Start as on a phone, with terms to accept and the platform's login.</summary>
+    public bool Device { get; private init; }
     public string? Shots { get; private init; }
     public string? Scene { get; private init; }
 
@@ -20,6 +23,7 @@ sealed record LaunchOptions
             {
                 ["--offscreen", ..] => options with { OffScreen = true },
                 ["--tour", ..] => options with { Tour = true },
+                ["--device", ..] => options with { Device = true },
                 ["--content", var folder, ..] => options with { Content = folder },
                 ["--shots", var folder, ..] => options with { Shots = folder },
                 ["--scene", var name, ..] => options with { Scene = name },

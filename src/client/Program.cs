@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Trelm.Content;
 using Trelm.Foundation;
+using Trelm.Shell;
 using Trelm.Tour;
 
 namespace Trelm;
@@ -36,6 +37,7 @@ static class Program
         GameLayers.Define();
         if (options.Content is { } content) App.DataPath = content;
         BuiltIn.Folder = $"{App.DataPath}/Trelm/Resources";
+        ServiceSettings.Current.DeviceBuild |= options.Device;
         // the tour is always a new player's
         if (options.Tour) App.PersistentDataPath = Directory.CreateTempSubdirectory("trelm-tour-").FullName;
 
@@ -46,7 +48,7 @@ static class Program
         StartScenes.Offer();
         // a server on this machine is there without any network
         if (Network.Reachability == NetworkReachability.None && new Uri(VersionConst.BackdoorRootUrl).IsLoopback) Network.Assumed = NetworkReachability.Local;
-        var guide = options.Tour ? new TourGuide(new(), options.Scene, options.Shots) : null;
+        var guide = options.Tour ? new TourGuide(new(), options.Device ? StartScenes.First : options.Scene, options.Shots) : null;
         if (guide is null && options.Scene is { } scene) new SampleScenes().Open(scene);
         else if (guide is null) Scenes.Load(StartScenes.First);
         Routine.Start(TellFirstPicture());

@@ -1,3 +1,5 @@
+using Trelm.Shell;
+
 namespace Trelm.Tour;
 
 /// <summary>Leads through the scenes of the sample, does in each what its stops ask for, and ends the program.</summary>
@@ -39,7 +41,7 @@ sealed class TourGuide
             faults.Place = name;
             if ((Screen.Width, Screen.Height) != (width, height)) Window.Main?.Resize(width, height);
             yield return Wait.For(scenes.Open(name));
-            var lines = Scenes.Find<TourStops>()?.steps ?? ["wait 0.5", $"shot {name}"];
+            var lines = Scenes.FindAll<TourStops>().Find(stops => stops.onDevice == ServiceSettings.Current.DeviceBuild)?.steps ?? ["wait 0.5", $"shot {name}"];
             foreach (var line in lines) yield return Wait.For(Routine.Start(steps.Run(line)));
             faults.Settle();
         }

@@ -5,4 +5,7 @@ sealed class TourStops : Component
 {
     /// <summary>One step each: a word of <see cref="TourSteps"/> and what belongs to it.</summary>
     public List<string> steps = [];
+
+    /// <summary>For the client that starts as on a phone; a scene may have stops for both.</summary>
+    public bool onDevice;
 }
