@@ -35,7 +35,7 @@ static class ChatRoomStandIn
             using var content = new StringContent(message, Encoding.UTF8, "application/json");
             using var answer = await client.PostAsync($"{Room}/say?uid={user}", content);
         }
-        catch (HttpRequestException exception) { Log.Warning($"The chat room can't be reached: {exception.Message}"); }
+        catch (Exception exception) when (exception is HttpRequestException or OperationCanceledException) { Log.Warning($"The chat room can't be reached: {exception.Message}"); }
     }
 
     /// <returns>Null where nothing came.</returns>

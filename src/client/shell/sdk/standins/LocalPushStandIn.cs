@@ -8,8 +8,8 @@ sealed class LocalPushStandIn : IPushSdk
 {
     const string Template = "assets/trelm/hotfixresources/prefabs/ui/defaultui/notification.prefab";
 
-    /// <summary>From one shown notification to the next.</summary>
-    const float Height = 150f;
+    /// <summary>Where the first notification stands below the upper edge, and how far the next one is from it.</summary>
+    const float Top = 96f, Height = 150f;
 
     readonly List<Routine> waiting = [];
     readonly List<GameObject> shown = [];
@@ -29,21 +29,24 @@ sealed class LocalPushStandIn : IPushSdk
 
     public void ClearAllNotifications()
     {
-        foreach (var each in shown)
-            if (each != null) EngineObject.Destroy(each);
-        shown.Clear();
+        while (shown.Count > 0) Remove(shown[^1]);
     }
 
     IEnumerator<Wait> Show(string content, string title, int delay)
     {
         yield return Wait.Seconds(delay);
         if (ResourcesUtil.SpawnGameObj(Template, UiModuleMgr.Instance.UiRootTrans) is not { } note) yield break;
-        shown.RemoveAll(static each => each == null);
         var card = note.Transform.Find("Top/Card")!;
-        card.LocalPosition += new Vector3(0f, -Height * shown.Count, 0f);
+        card.LocalPosition = new(0f, -Top - Height * shown.Count, 0f);
         card.Find("Title")!.Object.Get<UILabel>()!.text = title;
         card.Find("Text")!.Object.Get<UILabel>()!.text = content;
-        UIEventListener.Get(card.Object).onClick = _ => EngineObject.Destroy(note);
+        UIEventListener.Get(card.Object).onClick = _ => Remove(note);
         shown.Add(note);
+    }
+
+    void Remove(GameObject note)
+    {
+        shown.Remove(note);
+        if (note != null) ResourcesUtil.DespawnGameObj(note, moveOutOfCamera: false, reparent: true);
     }
 }
