@@ -44,6 +44,7 @@ static class Program
         using var window = options.OffScreen ? Window.OpenOffScreen(540, 960) : Window.Open("Trelm", 540, 960);
         _ = new WindowInput(window);
         Sound.IsSilent = options.OffScreen;
+        Sound.Open();
         Graphics.Start();
         StartScenes.Offer();
         // a server on this machine is there without any network

@@ -11,7 +11,7 @@ static unsafe partial class OpenAl
         // of a context on the loopback device
         Frequency = 0x1007, FormatChannels = 0x1990, FormatType = 0x1991, Hrtf = 0x1992, Stereo = 0x1501, Float = 0x1406,
         // of a source
-        SourceRelative = 0x202, Pitch = 0x1003, Position = 0x1004, Looping = 0x1007, Buffer = 0x1009, Gain = 0x100A, State = 0x1010,
+        SourceRelative = 0x202, Pitch = 0x1003, Position = 0x1004, Looping = 0x1007, Buffer = 0x1009, Gain = 0x100A, State = 0x1010, BuffersProcessed = 0x1016,
         ReferenceDistance = 0x1020, RolloffFactor = 0x1021, MaxDistance = 0x1023, SampleOffset = 0x1025, Spatialise = 0x1214,
         Playing = 0x1012,
         // of the listener
@@ -35,6 +35,8 @@ static unsafe partial class OpenAl
     [LibraryImport(Library)] public static partial void alSource3f(uint source, int property, float x, float y, float z);
     [LibraryImport(Library)] public static partial void alGetSourcei(uint source, int property, int* value);
     [LibraryImport(Library)] public static partial void alSourcePlay(uint source);
+    [LibraryImport(Library)] public static partial void alSourceQueueBuffers(uint source, int count, uint* buffers);
+    [LibraryImport(Library)] public static partial void alSourceUnqueueBuffers(uint source, int count, uint* buffers);
     [LibraryImport(Library)] public static partial void alSourceStop(uint source);
     [LibraryImport(Library)] public static partial void alListener3f(int property, float x, float y, float z);
     [LibraryImport(Library)] public static partial void alListenerfv(int property, float* values);

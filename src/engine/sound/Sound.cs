@@ -7,7 +7,7 @@ public static unsafe class Sound
 {
     internal static readonly List<SoundInstance> Playing = [];
 
-    static SoundDevice? device;
+    static Task<SoundDevice>? opening;
 
     static Sound() => GameLoop.Add(FramePhase.OffScreen, static () => Step(Clock.UnscaledDelta));
 
@@ -20,9 +20,19 @@ public static unsafe class Sound
     /// <summary>From where the world is heard; from the main camera while none is set.</summary>
     public static Transform? Listener { get; set; }
 
-    internal static SoundDevice Device => device ??= new(IsSilent);
+    internal static SoundDevice Device
+    {
+        get
+        {
+            Open();
+            return opening!.GetAwaiter().GetResult();
+        }
+    }
 
     internal static Vector3 ListenerPosition { get; private set; }
+
+    /// <summary>Opens the sound card in the background, so that the first sound need not wait for it.</summary>
+    public static void Open() => opening ??= Task.Run(static () => new SoundDevice(IsSilent));
 
     /// <summary>Null for a path that the table does not have.</summary>
     public static SoundEvent? Find(string path) => Table == null ? null : Table.Find(path);
@@ -56,7 +66,7 @@ public static unsafe class Sound
 
     static void Step(float seconds)
     {
-        if (device is null && Playing.Count == 0) return;
+        if (Playing.Count == 0 && opening is not { IsCompleted: true }) return;
         var mixer = Device;
         PlaceListener();
         for (var i = 0; i < Playing.Count; i++) Playing[i].Update(seconds);

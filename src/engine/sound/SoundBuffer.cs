@@ -2,23 +2,27 @@ using static Trelm.Engine.OpenAl;
 
 namespace Trelm.Engine;
 
-/// <summary>A clip in the mixer's memory; deleted between frames, also when its owner was only forgotten.</summary>
+/// <summary>Samples in the mixer's memory; deleted between frames, also when their owner was only forgotten.</summary>
 sealed unsafe class SoundBuffer : IDisposable
 {
     readonly SoundDevice device;
 
-    public SoundBuffer(SoundDevice device, ReadOnlySpan<short> samples, int channels, int rate)
+    public SoundBuffer(SoundDevice device)
     {
         this.device = device;
         uint id;
         alGenBuffers(1, &id);
         Id = id;
-        fixed (short* start = samples) alBufferData(id, channels == 1 ? Mono16 : Stereo16, start, samples.Length * sizeof(short), rate);
     }
 
     ~SoundBuffer() => device?.Discard(Id);
 
     public uint Id { get; }
+
+    public void Fill(ReadOnlySpan<short> samples, SoundClip clip)
+    {
+        fixed (short* start = samples) alBufferData(Id, clip.Channels == 1 ? Mono16 : Stereo16, start, samples.Length * sizeof(short), clip.Rate);
+    }
 
     public void Dispose()
     {

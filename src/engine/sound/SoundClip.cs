@@ -1,16 +1,21 @@
 namespace Trelm.Engine;
 
-/// <summary>A recorded sound.</summary>
+/// <summary>A recorded sound. It is decoded when it is first heard: a short one as a whole, a long one while it plays.</summary>
 public sealed class SoundClip : EngineObject
 {
-    short[]? samples;
+    /// <summary>In seconds; decoding as much at once is not noticed.</summary>
+    const float LongestWhole = 4f;
+
+    readonly Func<SoundReader> open;
     SoundBuffer? buffer;
 
     /// <param name="samples">One for each channel in turn.</param>
-    public SoundClip(short[] samples, int channels, int rate)
+    public SoundClip(short[] samples, int channels, int rate) : this(() => new MemorySoundReader(samples), channels, rate, samples.Length / channels) { }
+
+    internal SoundClip(Func<SoundReader> open, int channels, int rate, int sampleCount)
     {
         if (channels is not (1 or 2)) throw new ArgumentException($"A sound has one channel or two, not {channels}.");
-        (this.samples, Channels, Rate, SampleCount) = (samples, channels, rate, samples.Length / channels);
+        (this.open, Channels, Rate, SampleCount) = (open, channels, rate, sampleCount);
     }
 
     public int Channels { get; }
@@ -22,21 +27,26 @@ public sealed class SoundClip : EngineObject
     /// <summary>In seconds.</summary>
     public float Length => SampleCount / (float)Rate;
 
-    internal uint Buffer
-    {
-        get
-        {
-            if (buffer is not null) return buffer.Id;
-            buffer = new(Sound.Device, samples, Channels, Rate);
-            samples = null;
-            return buffer.Id;
-        }
-    }
+    internal bool IsLong => Length > LongestWhole;
+
+    /// <summary>The whole sound in the mixer's memory.</summary>
+    internal SoundBuffer Buffer => buffer ??= Decode();
+
+    internal SoundReader Open() => open();
 
     protected override void OnRelease()
     {
         Sound.Silence(this);
         buffer?.Dispose();
-        samples = null;
+    }
+
+    SoundBuffer Decode()
+    {
+        var samples = new short[SampleCount * Channels];
+        using var reader = open();
+        var count = reader.Read(samples);
+        var made = new SoundBuffer(Sound.Device);
+        made.Fill(samples.AsSpan(0, count), this);
+        return made;
     }
 }

@@ -1,5 +1,3 @@
-using NVorbis;
-
 namespace Trelm.Engine;
 
 /// <summary>Reads OGG Vorbis and WAV files.</summary>
@@ -10,23 +8,25 @@ sealed class SoundImporter : IImporter
 
     public Func<EngineObject?> Read(AssetFile file)
     {
-        var (samples, channels, rate) = file.Bytes.AsSpan().StartsWith("OggS"u8) ? ReadVorbis(file.Bytes) : WaveFile.Read(file.Bytes);
-        if (channels is not (1 or 2)) throw new InvalidDataException($"it has {channels} channels, not one or two");
-        return () => new SoundClip(samples, channels, rate);
-    }
-
-    static (short[] Samples, int Channels, int Rate) ReadVorbis(byte[] bytes)
-    {
+        if (!file.Bytes.AsSpan().StartsWith("OggS"u8))
+        {
+            var (samples, channels, rate) = WaveFile.Read(file.Bytes);
+            Check(channels);
+            return () => new SoundClip(samples, channels, rate);
+        }
         try
         {
-            using var reader = new VorbisReader(new MemoryStream(bytes));
-            var samples = new List<short>((int)Math.Clamp(reader.TotalSamples * reader.Channels, 0, 1 << 26));
-            var piece = new float[4096 * reader.Channels];
-            int read;
-            while ((read = reader.ReadSamples(piece, 0, piece.Length)) > 0)
-                foreach (var sample in piece.AsSpan(0, read)) samples.Add((short)Math.Clamp(sample * 32767f, short.MinValue, short.MaxValue));
-            return ([.. samples], reader.Channels, reader.SampleRate);
+            using var reader = new VorbisSoundReader(file.Path, file.Bytes);
+            var (channels, rate, count) = (reader.Channels, reader.Rate, reader.SampleCount);
+            Check(channels);
+            if (count <= 0) throw new InvalidDataException("its end is missing");
+            return () => new SoundClip(() => new VorbisSoundReader(file.Path, file.Bytes), channels, rate, count);
         }
         catch (Exception exception) when (exception is not InvalidDataException) { throw new InvalidDataException($"it is no sound Vorbis file: {exception.Message}", exception); }
+    }
+
+    static void Check(int channels)
+    {
+        if (channels is not (1 or 2)) throw new InvalidDataException($"it has {channels} channels, not one or two");
     }
 }

@@ -8,6 +8,7 @@ public sealed unsafe class SoundInstance
     readonly SoundBus bus;
     readonly float[] parameters;
     uint voice;
+    SoundStream? stream;
     float time, fadeLeft, gain, pitch;
     Vector3 placed;
 
@@ -77,8 +78,8 @@ public sealed unsafe class SoundInstance
             End();
             return;
         }
-        // what cannot be heard keeps its time but no voice
-        if (volume <= 0f || Event.Positional && Vector3.Distance(Position, Sound.ListenerPosition) >= Far) Silence();
+        // what cannot be heard keeps its time but no voice; only a long sound could not find back to its place
+        if (!Event.Clip!.IsLong && (volume <= 0f || Event.Positional && Vector3.Distance(Position, Sound.ListenerPosition) >= Far)) Silence();
         else if (voice != 0 || Speak()) Tune(volume, speed);
     }
 
@@ -92,9 +93,10 @@ public sealed unsafe class SoundInstance
     {
         get
         {
-            if (Event.Clip == null) return true;
+            if (Event.Length <= 0f) return true;
             if (Event.Loop) return false;
             if (voice == 0) return time >= Event.Length;
+            if (stream is not null) return stream.HasEnded;
             int state;
             alGetSourcei(voice, State, &state);
             return state != Playing;
@@ -106,14 +108,18 @@ public sealed unsafe class SoundInstance
         if (!Sound.Device.TryTake(out voice)) return false;
         var clip = Event.Clip!;
         var positional = Event.Positional ? 1 : 0;
-        alSourcei(voice, OpenAl.Buffer, (int)clip.Buffer);
-        alSourcei(voice, Looping, Event.Loop ? 1 : 0);
+        alSourcei(voice, Looping, Event.Loop && !clip.IsLong ? 1 : 0);
+        if (clip.IsLong) stream = new(clip, voice, Event.Loop);
+        else
+        {
+            alSourcei(voice, OpenAl.Buffer, (int)clip.Buffer.Id);
+            alSourcei(voice, SampleOffset, (int)((long)(time * clip.Rate) % clip.SampleCount));
+        }
         alSourcei(voice, SourceRelative, 1 - positional);
         alSourcei(voice, Spatialise, positional);
         alSourcef(voice, RolloffFactor, positional);
         alSourcef(voice, ReferenceDistance, Near);
         alSourcef(voice, MaxDistance, MathF.Max(Far, Near + 0.001f));
-        alSourcei(voice, SampleOffset, (int)((long)(time * clip.Rate) % clip.SampleCount));
         (gain, pitch, placed) = (-1f, -1f, new(float.NaN));
         return true;
     }
@@ -131,6 +137,7 @@ public sealed unsafe class SoundInstance
             alSource3f(voice, OpenAl.Position, place.X, place.Y, -place.Z);
         }
         if (isNew) alSourcePlay(voice);
+        else stream?.Refill();
     }
 
     void Silence()
@@ -138,5 +145,7 @@ public sealed unsafe class SoundInstance
         if (voice == 0) return;
         Sound.Device.GiveBack(voice);
         voice = 0;
+        stream?.Dispose();
+        stream = null;
     }
 }

@@ -89,6 +89,54 @@ public sealed class SoundTests : IDisposable
         Assert.True(instance.IsPlaying);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_long_sound_is_fed_piece_by_piece_without_a_gap(bool loop)
+    {
+        var instance = new SoundEvent { Clip = Tone(5f), Loop = loop }.Create();
+        instance.Start();
+        for (var time = Frame; time < 4.95f; time += Frame) Assert.InRange(Hear().Left, Loud * 0.5f, Loud * 1.1f);
+        for (var i = 0; i < 4; i++) Hear();
+        Assert.Equal(loop, instance.IsPlaying);
+        Assert.Equal(loop, Hear().Left > Loud * 0.5f);
+        // after a hitch longer than what was fed it goes on
+        Hear(3f);
+        Hear();
+        Assert.Equal(loop, Hear().Left > Loud * 0.5f);
+    }
+
+    [Theory]
+    [InlineData(100)]
+    [InlineData(3900)]     // only its end is missing
+    public void An_ogg_file_is_decoded_and_a_cut_one_reported(int length)
+    {
+        var file = File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "sound", "tone.ogg"));
+        using var reader = new VorbisSoundReader("tone", file);
+        Assert.Equal((1, 22050, 11025), (reader.Channels, reader.Rate, reader.SampleCount));
+        var samples = new short[20000];
+        Assert.Equal(11025, reader.Read(samples));
+        // 440 Hz for half a second
+        var rises = Enumerable.Range(1, 11024).Count(i => samples[i - 1] < 0 && samples[i] >= 0);
+        Assert.InRange(rises, 215, 225);
+        reader.Rewind();
+        Assert.Equal(11025, reader.Read(samples));
+
+        var errors = 0;
+        Action<string, string, LogKind> count = (text, _, kind) => errors += kind == LogKind.Error ? 1 : 0;
+        Log.Entry += count;
+        var bundle = Path.GetTempFileName();
+        var writer = new BundleWriter("sounds");
+        writer.Add("assets/tone.ogg", file[..length]);
+        writer.Write(bundle);
+        var opened = Bundle.Open(bundle)!;
+        Assert.Null(opened.Load<SoundClip>("assets/tone.ogg"));
+        opened.Unload();
+        Log.Entry -= count;
+        File.Delete(bundle);
+        Assert.Equal(1, errors);
+    }
+
     [Fact]
     public void Buses_parameters_and_fading_change_the_volume()
     {

@@ -1,0 +1,41 @@
+using NVorbis;
+
+namespace Trelm.Engine;
+
+/// <summary>Decodes an OGG Vorbis file as it goes.</summary>
+sealed class VorbisSoundReader(string name, byte[] file) : SoundReader
+{
+    VorbisReader reader = new(new MemoryStream(file));
+    readonly float[] piece = new float[4096];
+
+    public int Channels => reader.Channels;
+    public int Rate => reader.SampleRate;
+    public int SampleCount => (int)reader.TotalSamples;
+
+    /// <summary>A damaged file ends where the damage begins.</summary>
+    public override int Read(Span<short> target)
+    {
+        var count = 0;
+        try
+        {
+            while (count < target.Length)
+            {
+                // whole samples of all channels only
+                var read = reader.ReadSamples(piece.AsSpan(0, Math.Min(piece.Length, target.Length - count) / Channels * Channels));
+                if (read == 0) break;
+                for (var i = 0; i < read; i++) target[count++] = (short)Math.Clamp(piece[i] * 32767f, short.MinValue, short.MaxValue);
+            }
+        }
+        catch (Exception exception) { Log.Error($"The sound '{name}' is damaged: {exception.Message}"); }
+        return count;
+    }
+
+    /// <summary>The library's own way back never returns from some files.</summary>
+    public override void Rewind()
+    {
+        reader.Dispose();
+        reader = new(new MemoryStream(file));
+    }
+
+    public override void Dispose() => reader.Dispose();
+}
