@@ -25,7 +25,19 @@ sealed class GalleryStage : Component
 
     (int Chosen, int Width, int Height) shown;
 
-    protected override void OnStarted() => ranking!.InitDynamicScroll(rankingLength, ShowRank, force2Top: true);
+    protected override void OnStarted()
+    {
+        ranking!.InitDynamicScroll(rankingLength, ShowRank, force2Top: true);
+        var bars = new List<UIProgressBar>();
+        Object.GetAllBelow(bars);
+        foreach (var bar in bars)
+        {
+            bar.onChange.Add(ShowFigure);
+            ShowFigure();
+
+            void ShowFigure() => bar.Transform.Find("Figure")!.Get<UILabel>()!.text = $"{bar.value * 100f:0}%";
+        }
+    }
 
     protected override void OnDestroyed() => UILabel.IsArabic = UILabel.UseTashkeel = UILabel.UseHinduNumber = false;
 

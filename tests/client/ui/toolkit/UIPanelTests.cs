@@ -102,6 +102,21 @@ public class UIPanelTests : DrawingTest
     }
 
     [Fact]
+    public void What_holds_on_to_the_screen_follows_the_window()
+    {
+        var edge = Square(Color.Red, 100, default);
+        edge.leftAnchor.Set(panel.Transform, 1f, -100);
+        edge.rightAnchor.Set(panel.Transform, 1f, 0);
+        edge.ResetAnchors();
+        GameLoop.Step();
+        Assert.Equal(1230f, edge.Transform.LocalPosition.X);
+        Window.Main!.Resize(Width * 2, Height);
+        GameLoop.Step();
+        Window.Main.Resize(Width, Height);
+        Assert.Equal(2510f, edge.Transform.LocalPosition.X);
+    }
+
+    [Fact]
     public void A_still_or_moved_panel_fills_nothing_anew()
     {
         var fills = 0;

@@ -31,6 +31,9 @@ public abstract class UIRect : Component
     /// <summary>Grows whenever the rectangle takes another size, for those anchored to it.</summary>
     internal int sizeVersion { get; private protected set; }
 
+    /// <summary>Is always as large as the screen.</summary>
+    internal virtual bool fillsScreen => false;
+
     /// <summary>Alpha times that of everything above.</summary>
     public float CalculateFinalAlpha()
     {
@@ -165,7 +168,7 @@ public abstract class UIRect : Component
         {
             if (point.target == null) return sum * 31;
             sum = sum * 31 + point.target!.Version;
-            if (point.target.Get<UIRect>() is { } rect) return sum * 31 + rect.sizeVersion;
+            if (point.target.Get<UIRect>() is { } rect) return sum * 31 + rect.sizeVersion + (rect.fillsScreen ? UIScreen.Version : 0);
             return point.target.Get<Camera>() is not null ? sum * 31 + UIScreen.Version : sum;
         }
     }

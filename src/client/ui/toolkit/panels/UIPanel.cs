@@ -161,6 +161,8 @@ public sealed class UIPanel : UIRect
         }
     }
 
+    internal override bool fillsScreen => mClipping == UIClipping.None;
+
     public Vector2 GetViewSize() => finalClipRegion is var region ? new(region.Z, region.W) : default;
 
     public void SetRect(float centerX, float centerY, float width, float height) => baseClipRegion = new(centerX, centerY, width, height);
