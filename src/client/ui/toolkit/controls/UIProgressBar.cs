@@ -17,12 +17,12 @@ public class UIProgressBar : Component, IUIEventFuncRef
     public EventList onChange = new();
 
     /// <summary>Called last, with the value before it was rounded to steps.</summary>
-    [NonSerialized] public Action<float>? onValueChange;
+    [Exposed, NonSerialized] public Action<float>? onValueChange;
 
     bool stepsDirty;
 
-    public List<EventFuncId>? EventFuncIds { get; set; }
-    public Action<int>? DisposeFunc { get; set; }
+    [Exposed] public List<EventFuncId>? EventFuncIds { get; set; }
+    [Exposed] public Action<int>? DisposeFunc { get; set; }
 
     protected bool isHorizontal => fillDirection is FillDirection.LeftToRight or FillDirection.RightToLeft;
     protected bool isInverted => fillDirection is FillDirection.RightToLeft or FillDirection.TopToBottom;
@@ -47,6 +47,7 @@ public class UIProgressBar : Component, IUIEventFuncRef
     }
 
     /// <summary>The next change of the value counts even when it rounds to the same step.</summary>
+    [Exposed]
     public void SetNumOfStep(int steps)
     {
         numberOfSteps = steps;

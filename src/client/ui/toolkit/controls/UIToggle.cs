@@ -16,8 +16,8 @@ public sealed class UIToggle : Component, IUIEventFuncRef
 
     [NonSerialized] public Action? onClick;
 
-    public List<EventFuncId>? EventFuncIds { get; set; }
-    public Action<int>? DisposeFunc { get; set; }
+    [Exposed] public List<EventFuncId>? EventFuncIds { get; set; }
+    [Exposed] public Action<int>? DisposeFunc { get; set; }
 
     [Exposed]
     public bool value

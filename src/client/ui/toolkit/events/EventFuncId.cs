@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
 /// <summary>A script function bound to a control: the kind of event (x) and the function's id (y).</summary>
-public readonly record struct EventFuncId(int x, int y);
+[Exposed] public readonly record struct EventFuncId(int x, int y);

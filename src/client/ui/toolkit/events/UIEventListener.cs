@@ -10,8 +10,8 @@ public sealed class UIEventListener : Component, IUIEventFuncRef
     [NonSerialized] public Action<GameObject, GameObject>? onDrop;
     [NonSerialized] public Action<GameObject, Key>? onKey;
 
-    public List<EventFuncId>? EventFuncIds { get; set; }
-    public Action<int>? DisposeFunc { get; set; }
+    [Exposed] public List<EventFuncId>? EventFuncIds { get; set; }
+    [Exposed] public Action<int>? DisposeFunc { get; set; }
 
     /// <summary>The object's listener, added when it has none.</summary>
     public static UIEventListener Get(GameObject target) => target.GetOrAdd<UIEventListener>();

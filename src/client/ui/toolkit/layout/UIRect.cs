@@ -3,7 +3,7 @@ using Trelm.Foundation;
 namespace Trelm.UI;
 
 /// <summary>A rectangle of the UI: the base of widgets and panels, with anchors and an alpha that its parents dim.</summary>
-public abstract class UIRect : Component
+public abstract partial class UIRect : Component
 {
     public AnchorPoint leftAnchor = new(), rightAnchor = new(), bottomAnchor = new(), topAnchor = new();
 

@@ -3,7 +3,8 @@ namespace Trelm.UI;
 /// <summary>Anchoring in one call, for the scripts.</summary>
 public static class UIRectExtension
 {
-    public static void SetAnchor(this UIRect rect, AdvancedAnchorInfo info)
+    [Exposed]
+    public static void SetAnchor(this UIRect rect, UIRect.AdvancedAnchorInfo info)
     {
         Set(rect.leftAnchor, info.Left);
         Set(rect.rightAnchor, info.Right);
@@ -12,6 +13,6 @@ public static class UIRectExtension
         rect.ResetAnchors();
         rect.UpdateAnchors();
 
-        static void Set(AnchorPoint point, AnchorItemInfo item) => point.Set(item.Anchor, item.dire, item.Offset);
+        static void Set(AnchorPoint point, UIRect.AnchorItemInfo item) => point.Set(item.Anchor, item.dire, item.Offset);
     }
 }

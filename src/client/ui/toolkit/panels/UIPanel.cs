@@ -53,8 +53,11 @@ public sealed class UIPanel : UIRect
     }
 
     /// <summary>Pictures and texts of one panel can share it, whatever their textures.</summary>
-    public static Shader? ShaderBatchImageLabel => loadedBatchShader ??= KivuShaderLoader.LoadShader(UIShaders.Batch);
+    [Exposed]
+    public static Shader? ShaderBatchImageLabel =>
+        loadedBatchShader.IsAlive() ? loadedBatchShader : loadedBatchShader = KivuShaderLoader.LoadShader(UIShaders.Batch);
 
+    [Exposed]
     public Material? MatBatchImageLabel =>
         field ??= ShaderBatchImageLabel is { } shader ? new Material(shader) { Name = "Pictures and texts" } : null;
 

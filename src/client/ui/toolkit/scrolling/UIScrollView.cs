@@ -25,8 +25,8 @@ public sealed class UIScrollView : Component, IUIEventFuncRef
     float springStrength;
     bool isPressed, isDragging;
 
-    public List<EventFuncId>? EventFuncIds { get; set; }
-    public Action<int>? DisposeFunc { get; set; }
+    [Exposed] public List<EventFuncId>? EventFuncIds { get; set; }
+    [Exposed] public Action<int>? DisposeFunc { get; set; }
 
     public UIPanel panel => field ??= Object.GetOrAdd<UIPanel>();
 

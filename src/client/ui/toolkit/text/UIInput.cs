@@ -38,8 +38,8 @@ public sealed class UIInput : Component, IUIEventFuncRef
     int composedCaret, firstShown;
     bool initialised, selected;
 
-    public List<EventFuncId>? EventFuncIds { get; set; }
-    public Action<int>? DisposeFunc { get; set; }
+    [Exposed] public List<EventFuncId>? EventFuncIds { get; set; }
+    [Exposed] public Action<int>? DisposeFunc { get; set; }
 
     [Exposed] public string value
     {
