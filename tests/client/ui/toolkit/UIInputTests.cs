@@ -75,6 +75,19 @@ public class UIInputTests : DrawingTest
     }
 
     [Fact]
+    public void A_field_that_was_hidden_while_it_had_the_keys_takes_them_again()
+    {
+        Touch(20f);
+        input.Object.SetActive(false);
+        Feed(InputEvent.Text("lost"));
+        input.Object.SetActive(true);
+        GameLoop.Step();
+        Touch(20f);
+        Feed(InputEvent.Text("kept"));
+        Assert.Equal("kept", input.value);
+    }
+
+    [Fact]
     public void Keys_move_select_and_erase_whole_characters()
     {
         input.isSelected = true;

@@ -151,4 +151,40 @@ public class UIPanelTests : DrawingTest
         Assert.All(square.geometry.verts, vertex => Assert.True(vertex.X >= -0.01f, vertex.ToString()));
         Assert.Contains(square.geometry.verts, vertex => vertex.Y < -10f);
     }
+
+    [Fact]
+    public void What_is_missing_or_destroyed_is_left_out_and_the_rest_goes_on()
+    {
+        var warnings = new List<string>();
+        Action<string, string, LogKind> listen = (text, _, _) => warnings.Add(text);
+        Log.Entry += listen;
+        var atlas = new GameObject("icons").Add<UIAtlas>(atlas => atlas.spriteMaterial = new(KivuShaderLoader.LoadShader("Unlit/Transparent Colored")) { MainTexture = Texture2D.White });
+        var unknown = new GameObject("unknown").Add<UISprite>(sprite => (sprite.atlas, sprite.spriteName) = (atlas, "Lost"));
+        unknown.Transform.SetParent(panel.Transform, keepWorld: false);
+        var bare = Square(Color.Red, 400, default);
+        var texture = new Texture2D(4, 4);
+        bare.mainTexture = texture;
+        var target = Square(Color.Red, 100, new(800f, 0f));
+        var follower = Square(Color.Blue, 0, new(500f, 0f));
+        follower.leftAnchor.Set(target.Transform, 0f, 0);
+        follower.ResetAnchors();
+        var flat = Square(Color.Green, 100, new(-500f, 0f));
+        flat.Transform.LocalScale = Vector3.Zero;
+        GameLoop.Step();
+
+        EngineObject.DestroyNow(texture);
+        EngineObject.DestroyNow(target.Object);
+        bare.color = Color.Blue;
+        unknown.spriteName = "Gone";
+        unknown.spriteName = "Lost";
+        for (var i = 0; i < 3; i++)
+        {
+            unknown.MarkAsChanged();
+            follower.MarkAsChanged();
+            GameLoop.Step();
+        }
+        Log.Entry -= listen;
+        Assert.Single(warnings);
+        Assert.Empty(unknown.geometry.verts);
+    }
 }

@@ -217,7 +217,7 @@ public sealed class UICamera : Component
     {
         for (var i = 0; i < Input.PressedKeys.Count; i++)
         {
-            if (selectedObject is not { } target) return;
+            if (selectedObject is not { ActiveInHierarchy: true } target) return;
             var key = Input.PressedKeys[i];
             MethodCalls.Notify(target, "OnKey", key);
             if (key == Key.Return && target.IsAlive()) MethodCalls.Notify(target, "OnSubmit");

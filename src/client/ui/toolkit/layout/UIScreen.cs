@@ -5,8 +5,8 @@ static class UIScreen
 {
     static int width, height;
 
-    /// <summary>In pixels.</summary>
-    public static Vector2 Size => new(Screen.Width, Screen.Height);
+    /// <summary>In pixels; never nothing, not even for a window that is folded away.</summary>
+    public static Vector2 Size => new(Math.Max(1, Screen.Width), Math.Max(1, Screen.Height));
 
     /// <summary>Grows whenever the size changes.</summary>
     public static int Version { get; private set; }

@@ -157,7 +157,7 @@ public sealed class UIDrawCall
     Material? Prepare()
     {
         var clips = isAdaptClipShader ? panel.clipCount : 0;
-        var wanted = shader ?? KivuShaderLoader.LoadShader(UIShaders.Picture);
+        var wanted = shader.IsAlive() ? shader : KivuShaderLoader.LoadShader(UIShaders.Picture);
         if (!wanted.IsAlive()) return null;
         if (ownMaterial is null || !ReferenceEquals(shownShader, wanted) || shownClips != clips || !ReferenceEquals(shownBase, baseMaterial))
         {

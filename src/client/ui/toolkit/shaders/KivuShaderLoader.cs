@@ -4,6 +4,7 @@ namespace Trelm.UI;
 public static class KivuShaderLoader
 {
     static readonly Dictionary<string, Shader?> shaderDict = [];
+    static readonly HashSet<string> unknown = [];
     static EngineObject? uiShaderAB;
 
     /// <summary>Takes the shaders of the UI bundle in; a later one replaces an earlier one of its name.</summary>
@@ -26,6 +27,7 @@ public static class KivuShaderLoader
         UIShaders.Register();
         var found = Shader.Find(name);
         if (found != null) shaderDict[name] = found;
+        else if (unknown.Add(name)) Log.Warning($"No shader is named '{name}': the usual one stands in.");
         return found;
     }
 

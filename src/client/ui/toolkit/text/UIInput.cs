@@ -72,7 +72,12 @@ public sealed class UIInput : Component, IUIEventFuncRef
         Show();
     }
 
-    protected override void OnDisabled() => Select(false);
+    protected override void OnDisabled()
+    {
+        // the next touch is to select it anew
+        if (UICamera.selectedObject == Object) UICamera.selectedObject = null;
+        Select(false);
+    }
 
     protected override void OnDestroyed() => this.DisposeAllEventFuncRef();
 

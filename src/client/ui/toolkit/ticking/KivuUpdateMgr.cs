@@ -17,6 +17,15 @@ public sealed class KivuUpdateMgr : Component
         }
     }
 
+    /// <summary>Ends the ticking and forgets the manager.</summary>
+    public static void Destroy()
+    {
+        if (_instance == null) return;
+        if (App.IsPlaying) Destroy(_instance!.Object);
+        else DestroyNow(_instance!.Object);
+        _instance = null;
+    }
+
     public void Register(UpdateGroup group) => groups.Add(group);
     public void UnRegister(UpdateGroup group) => groups.Remove(group);
 

@@ -3,7 +3,7 @@ namespace Trelm.UI;
 /// <summary>Many pictures in one texture, found by name. It sits on a template object: that object is the asset which is held and released.</summary>
 public sealed class UIAtlas : Component
 {
-    readonly Dictionary<string, UISpriteData> byName = [];
+    readonly Dictionary<string, UISpriteData?> byName = [];
     int indexed;
 
     public Material? spriteMaterial;
@@ -22,6 +22,8 @@ public sealed class UIAtlas : Component
             byName.Clear();
             foreach (var sprite in spriteList) byName.TryAdd(sprite.name, sprite);
         }
-        return byName.GetValueOrDefault(name);
+        if (byName.TryGetValue(name, out var found) || name.Length == 0) return found;
+        Log.Warning($"The atlas '{Name}' has no picture '{name}': it is left out.");
+        return byName[name] = null;
     }
 }

@@ -95,6 +95,7 @@ public class UIWidget : UIRect
             var after = localRect;
             Transform.LocalPosition += Vector3.Transform(new Vector3(before.X - after.X, before.Y - after.Y, 0f) * Transform.LocalScale, Transform.LocalRotation);
             MarkAsChanged();
+            if (autoResizeBoxCollider) ResizeCollider();
         }
     }
 
@@ -201,6 +202,15 @@ public class UIWidget : UIRect
     {
         var at = Transform.LocalPosition;
         Transform.LocalPosition = new(MathF.Round(at.X), MathF.Round(at.Y), MathF.Round(at.Z));
+    }
+
+    /// <summary>Gives the object a box collider that stays as large as the widget.</summary>
+    public BoxCollider AddCollider()
+    {
+        autoResizeBoxCollider = true;
+        var box = Object.GetOrAdd<BoxCollider>();
+        ResizeCollider();
+        return box;
     }
 
     /// <summary>Fits the object's box collider to the widget.</summary>
