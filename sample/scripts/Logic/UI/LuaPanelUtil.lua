@@ -14,7 +14,14 @@ function LuaPanelUtil.OnInit(id, panel)
     tell(id, 'OnInit')
 end
 
-function LuaPanelUtil.OnOpen(id) tell(id, 'OnOpen', Panels.Argument(id)) end
+function LuaPanelUtil.OnOpen(id)
+    LuaAssistantKivuUtil.DoTween(panels[id].gameObject, true)
+    LuaPanelUtil.Refresh(id)
+end
+
+-- Shows all anew, as in another language.
+function LuaPanelUtil.Refresh(id) tell(id, 'OnOpen', Panels.Argument(id)) end
+
 function LuaPanelUtil.OnClose(id, isDelayed, isDestroyed) tell(id, 'OnClose', isDelayed, isDestroyed) end
 function LuaPanelUtil.OnDelayClose(id) tell(id, 'OnDelayClose') end
 

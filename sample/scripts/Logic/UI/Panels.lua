@@ -56,7 +56,7 @@ end
 -- Shows the texts of all open panels anew, in their order.
 function Panels.Refresh()
     local LuaPanelUtil = luaEntityAdminInst.LuaPanelUtil
-    for _, name in ipairs(open) do LuaPanelUtil.OnOpen(definitions[name].id) end
+    for _, name in ipairs(open) do LuaPanelUtil.Refresh(definitions[name].id) end
 end
 
 -- The back key closes what lies in front; on the last screen it asks whether to leave.

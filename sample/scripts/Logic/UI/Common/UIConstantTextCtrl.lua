@@ -9,7 +9,7 @@ function UIConstantTextCtrl.New() return setmetatable({}, UIConstantTextCtrl) en
 
 function UIConstantTextCtrl:OnInit(keys)
     local row = keys and texts[keys[1]]
-    local label = self.Controller:GetControl('UILabel', '')
+    local label = self.Controller:GetControl(UILabel)
     if row and label then label.text = Texts.Pick(row) end
 end
 
