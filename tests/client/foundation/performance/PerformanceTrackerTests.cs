@@ -67,6 +67,24 @@ public sealed class PerformanceTrackerTests : PerformanceTracker.IReportor, IDis
     }
 
     [Fact]
+    public void A_pause_is_left_out_of_its_own_period_only()
+    {
+        PerformanceTracker.TrackerData? seen = null;
+        Start(new Probe(samples => seen = samples));
+        Run(1, 0.1f);
+        tracker.StopTracker("MAIN");
+        seen!.pauseTimer.Start();
+        Thread.Sleep(20);
+        seen.pauseTimer.Stop();
+        Assert.True(seen.totalTime <= 80f);
+
+        tracker.StartTracker("MAIN", 30f, 1f, true);
+        Run(1, 0.1f);
+        tracker.StopTracker("MAIN");
+        Assert.Equal(100f, seen.totalTime, 1f);
+    }
+
+    [Fact]
     public void Tags_are_reported_until_they_end()
     {
         Start();

@@ -56,5 +56,18 @@ public sealed class DynamicResolutionTests : DrawingTest
         AssertColor(default, Shot(drawnInto).GetPixel(Width - 2, Height - 2));
     }
 
+    [Fact]
+    public void The_texture_follows_the_size_of_the_window()
+    {
+        GameLoop.Step();
+        Window.Main!.Resize(Width / 2, Height);
+        try
+        {
+            GameLoop.Step();
+            Assert.Equal((Width / 2, Height), (drawnInto!.Width, drawnInto.Height));
+        }
+        finally { Window.Main.Resize(Width, Height); }
+    }
+
     void Look(Camera drawn) => drawnInto = drawn.Target;
 }
