@@ -43,7 +43,7 @@ public sealed class HttpTests : IDisposable
         Assert.True(Finish(new HttpRequest(url)).IsHttpError);
         Finish(new HttpRequest(url, "POST", "{\"name\":\"wake\"}"u8.ToArray()).Header("Authorization", login).Header("Content-Type", "application/json"));
         var id = Finish(new HttpRequest(url + "?page=1").Header("Authorization", login)).Text.Split('"').First(text => text.Length == 36);
-        Assert.False(Finish(new HttpRequest($"{url}/{id}", "DELETE")).Failed);
+        Assert.False(Finish(new HttpRequest($"{url}/{id}", "DELETE").Header("Authorization", login)).Failed);
         Assert.Contains("\"total_count\":0", Finish(new HttpRequest(url).Header("Authorization", login)).Text);
     }
 
