@@ -19,13 +19,12 @@ public sealed class BundleWriter(string name, bool scenes = false)
     public void Write(string file)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
-        var beside = file + ".new";
-        using (var archive = ZipFile.Open(beside, ZipArchiveMode.Create))
+        WholeFile.Replace(file, stream =>
         {
+            using var archive = new ZipArchive(stream, ZipArchiveMode.Create, leaveOpen: true);
             Put(archive, BundleIndex.FileName, new BundleIndex(name, scenes, [.. assets.Select(asset => asset.Entry)]).Write());
             foreach (var (entry, bytes) in assets) Put(archive, entry.Path, bytes);
-        }
-        File.Move(beside, file, overwrite: true);
+        });
     }
 
     static void Put(ZipArchive archive, string path, byte[] bytes)

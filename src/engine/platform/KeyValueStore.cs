@@ -39,20 +39,13 @@ public static class KeyValueStore
     public static void Remove(string key) => Values.Remove(key);
     public static void Clear() => Values.Clear();
 
-    /// <summary>Writes beside the old file and renames, so that a crash leaves one of the two whole.</summary>
     [Exposed] public static void Save()
     {
-        var text = Json.Write(Values, indent: true);
+        var text = Encoding.UTF8.GetBytes(Json.Write(Values, indent: true));
         try
         {
             Directory.CreateDirectory(App.PersistentDataPath);
-            using (var file = File.Create(FilePath + ".new"))
-            {
-                file.Write(Encoding.UTF8.GetBytes(text));
-                // the new name must not reach the disk before the text
-                file.Flush(flushToDisk: true);
-            }
-            File.Move(FilePath + ".new", FilePath, overwrite: true);
+            WholeFile.Replace(FilePath, file => file.Write(text), flush: true);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {

@@ -11,7 +11,7 @@ public static class FileUtils
     public static bool WriteFile(string path, string text) => WriteFile(path, Encoding.UTF8.GetBytes(text));
 
     /// <inheritdoc cref="WriteFile(string, string)"/>
-    public static bool WriteFile(string path, byte[] bytes) => WriteOrDelete(path, () => Replace(path, file => file.Write(bytes)));
+    public static bool WriteFile(string path, byte[] bytes) => WriteOrDelete(path, () => WholeFile.Replace(path, file => file.Write(bytes)));
 
     /// <summary>Writes the bytes over the file's beginning; what lies behind them stays.</summary>
     public static bool WriteFile(string path, byte[] bytes, int offset, int length) => WriteOrDelete(path, () =>
@@ -214,14 +214,6 @@ public static class FileUtils
         for (var i = 0; i < fileNameWithoutExt.Length; i++)
             if (fileName[i] != fileNameWithoutExt[i] && !(fileName[i] == '\\' && fileNameWithoutExt[i] == '/')) return false;
         return true;
-    }
-
-    /// <summary>Writes beside the file and renames: whoever has the old file open keeps it, and a killed process leaves no half.</summary>
-    internal static void Replace(string path, Action<FileStream> write)
-    {
-        var beside = path + ".new";
-        using (var file = new FileStream(beside, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0)) write(file);
-        File.Move(beside, path, overwrite: true);
     }
 
     static bool WriteOrDelete(string path, Action write)

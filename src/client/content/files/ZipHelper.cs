@@ -33,7 +33,7 @@ public static class ZipHelper
             if (made.Add(inner)) Directory.CreateDirectory(folder + inner);
             if (inner.Length == name.Length) continue;
             var path = folder + name;
-            if (overWrite || !File.Exists(path)) FileUtils.Replace(path, file => Copy(entry, file));
+            if (overWrite || !File.Exists(path)) WholeFile.Replace(path, file => Copy(entry, file));
         }
     }
 
