@@ -5,8 +5,10 @@ static class TypeNames
 {
     static readonly Lock gate = new();
     static readonly string engine = typeof(TypeNames).Assembly.GetName().Name!;
-    static ILookup<string, Type> byName = Enumerable.Empty<Type>().ToLookup(type => type.Name);
-    static int assembliesSeen;
+    static ILookup<string, Type> byName = null!;
+    static int loaded = 1, seen;
+
+    static TypeNames() => AppDomain.CurrentDomain.AssemblyLoad += static (_, _) => Interlocked.Increment(ref loaded);
 
     static ILookup<string, Type> ByName
     {
@@ -14,10 +16,9 @@ static class TypeNames
         {
             lock (gate)
             {
-                var assemblies = AppDomain.CurrentDomain.GetAssemblies();
-                if (assemblies.Length == assembliesSeen) return byName;
-                assembliesSeen = assemblies.Length;
-                return byName = assemblies
+                if (Volatile.Read(ref loaded) is var now && now == seen) return byName;
+                seen = now;
+                return byName = AppDomain.CurrentDomain.GetAssemblies()
                     .Where(assembly => assembly == typeof(TypeNames).Assembly || !assembly.IsDynamic && assembly.GetReferencedAssemblies().Any(other => other.Name == engine))
                     .SelectMany(assembly => assembly.GetTypes()).Where(type => type is { IsClass: true, IsAbstract: false, IsGenericTypeDefinition: false })
                     .ToLookup(type => type.Name);
@@ -31,13 +32,14 @@ static class TypeNames
     public static Type Find(string name, Type kind)
     {
         var bare = name[(name.LastIndexOfAny(['.', '+']) + 1)..];
-        var matches = ByName[bare].Where(type => kind.IsAssignableFrom(type) && IsEnd(type.FullName!, name)).ToArray();
-        return matches switch
+        Type? found = null;
+        foreach (var type in ByName[bare])
         {
-            [var only] => only,
-            [] => throw new InvalidDataException($"there is no {kind.Name} named '{name}'"),
-            _ => throw new InvalidDataException($"'{name}' can be {string.Join(" or ", matches.Select(type => type.FullName))}: write more of the name"),
-        };
+            if (!kind.IsAssignableFrom(type) || !IsEnd(type.FullName!, name)) continue;
+            if (found != null) throw new InvalidDataException($"'{name}' can be {found.FullName} or {type.FullName}: write more of the name");
+            found = type;
+        }
+        return found ?? throw new InvalidDataException($"there is no {kind.Name} named '{name}'");
     }
 
     static bool IsEnd(string full, string name) =>

@@ -1,3 +1,4 @@
+using System.Buffers;
 using SkiaSharp;
 
 namespace Trelm.Engine;
@@ -5,6 +6,7 @@ namespace Trelm.Engine;
 /// <summary>Reads and writes picture files; their rows run from the top, ours from the bottom.</summary>
 static class PictureFile
 {
+    /// <param name="Pixels">From the shared pool of arrays, so it may be longer than the picture.</param>
     public readonly record struct Picture(int Width, int Height, byte[] Pixels);
 
     public static unsafe Picture? Read(ReadOnlySpan<byte> file)
@@ -13,10 +15,10 @@ static class PictureFile
         using var codec = SKCodec.Create(data);
         if (codec is null || Math.Max(codec.Info.Width, codec.Info.Height) > Texture.MaxSize) return null;
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
-        var pixels = new byte[info.BytesSize];
+        var pixels = ArrayPool<byte>.Shared.Rent(info.BytesSize);
         fixed (byte* start = pixels)
             if (codec.GetPixels(info, (nint)start) != SKCodecResult.Success) return null;
-        Flip(pixels, info.RowBytes);
+        Flip(pixels.AsSpan(0, info.BytesSize), info.RowBytes);
         return new(info.Width, info.Height, pixels);
     }
 
@@ -40,13 +42,13 @@ static class PictureFile
         }
     }
 
-    static void Flip(byte[] pixels, int row)
+    static void Flip(Span<byte> pixels, int row)
     {
         Span<byte> held = new byte[row];
         for (int low = 0, high = pixels.Length - row; low < high; low += row, high -= row)
         {
-            var bottom = pixels.AsSpan(low, row);
-            var top = pixels.AsSpan(high, row);
+            var bottom = pixels.Slice(low, row);
+            var top = pixels.Slice(high, row);
             bottom.CopyTo(held);
             top.CopyTo(bottom);
             held.CopyTo(top);

@@ -1,8 +1,11 @@
+using System.Buffers;
+
 namespace Trelm.Engine;
 
 /// <summary>A texture filled by the program. What is written counts for drawing after <see cref="Apply"/>.</summary>
 public sealed class Texture2D : Texture
 {
+    // from the shared pool: thousands of pictures on their way would keep the collector busy
     byte[]? pixels;
     GlTexture? gpu;
     int changedFrom, changedTo;
@@ -23,7 +26,7 @@ public sealed class Texture2D : Texture
     public static Texture2D Flat => field ??= Plain("flat", new(0.5f, 0.5f, 1f));
 
     /// <summary>The texels of the finest mip, row by row from the bottom; read back from the graphics card if the copy was dropped.</summary>
-    public Span<byte> Pixels => pixels ??= ReadBack();
+    public Span<byte> Pixels => (pixels ??= ReadBack()).AsSpan(0, Size);
 
     /// <summary>Decodes a PNG, JPEG or WebP picture; null, and one log entry with the name, where it is damaged.</summary>
     /// <param name="keepCopy">Keeps the texels in memory for reading and changing.</param>
@@ -60,7 +63,8 @@ public sealed class Texture2D : Texture
     {
         CheckSize(width, height);
         (Width, Height, Format) = (width, height, format);
-        pixels = new byte[width * height * format.BytesPerPixel()];
+        pixels = ArrayPool<byte>.Shared.Rent(Size);
+        Pixels.Clear();
     }
 
     public Color GetPixel(int x, int y) => Format.Read(Pixels, Index(x, y));
@@ -119,7 +123,7 @@ public sealed class Texture2D : Texture
         {
             gpu.Write(pixels, changedFrom, changedTo - changedFrom);
             changedFrom = changedTo = 0;
-            if (dropCopy) pixels = null;
+            if (dropCopy) Drop();
         }
         gpu.Sample(Filter, Wrap, Math.Min(MasterLimit, MipCount - 1));
         return gpu;
@@ -133,13 +137,21 @@ public sealed class Texture2D : Texture
         GlDevice.Epoch++;
     }
 
+    int Size => Width * Height * Format.BytesPerPixel();
+
     int Index(int x, int y) => Math.Clamp(y, 0, Height - 1) * Width + Math.Clamp(x, 0, Width - 1);
 
     byte[] ReadBack()
     {
-        var read = new byte[Width * Height * Format.BytesPerPixel()];
+        var read = ArrayPool<byte>.Shared.Rent(Size);
         gpu?.Read(read);
         return read;
+    }
+
+    void Drop()
+    {
+        ArrayPool<byte>.Shared.Return(pixels!);
+        pixels = null;
     }
 
     static Texture2D Plain(string name, Color color)
