@@ -30,6 +30,9 @@ public sealed class HttpRequest : IDisposable
     /// <summary>Seconds until the request is given up; 0 waits for ever.</summary>
     public float TimeOut { get; set; }
 
+    /// <summary>Seconds without any news until the request is given up: for large files, in place of <see cref="TimeOut"/>.</summary>
+    public float IdleTimeOut { get; set; }
+
     public bool IsDone => isDone;
     public ulong DownloadedBytes => (ulong)Interlocked.Read(ref downloaded);
 
@@ -65,12 +68,18 @@ public sealed class HttpRequest : IDisposable
         if (sent) throw new InvalidOperationException($"The request of {Url} was sent before; make a new one.");
         sent = true;
         if (TimeOut > 0f) abort.CancelAfter(TimeSpan.FromSeconds(TimeOut));
+        AwaitNews();
         _ = Task.Run(Run);
         return this;
     }
 
     /// <summary>Gives the request up if it still runs.</summary>
     public void Dispose() => abort.Cancel();
+
+    void AwaitNews()
+    {
+        if (IdleTimeOut > 0f) abort.CancelAfter(TimeSpan.FromSeconds(IdleTimeOut));
+    }
 
     async Task Run()
     {
@@ -112,6 +121,7 @@ public sealed class HttpRequest : IDisposable
             }
             var read = await source.ReadAsync(body.AsMemory(count), abort.Token).ConfigureAwait(false);
             if (read == 0) break;
+            AwaitNews();
             count += read;
             Interlocked.Exchange(ref downloaded, count);
         }

@@ -191,6 +191,16 @@ public sealed class VersionUpdateTests : ContentFixture
         Assert.Equal(VersionUpdateError.AnalysisPatchInfosError, errors[0].Error);
     }
 
+    [Fact]
+    public void A_list_with_holes_ends_the_run()
+    {
+        File.WriteAllText(In("served/holes.json"), """{ "VersionUpdateItems": [null] }""");
+        Served.Configuration.PatchInfoUrl = "{server}/holes.json";
+        Served.Save();
+        Update();
+        Assert.Equal(VersionUpdateError.AnalysisPatchInfosError, errors[0].Error);
+    }
+
     [Theory]
     [InlineData("1.0.1", "https://store/details?id=org.trelm.game", VersionUpdateError.NeedForceUpdate)]
     [InlineData("1.0.0.1", "https://elsewhere", VersionUpdateError.NeedChangePackage)]

@@ -60,6 +60,14 @@ public sealed class HttpTests : IDisposable
     }
 
     [Fact]
+    public void A_request_can_be_given_up_when_nothing_more_comes()
+    {
+        server.Faults.Set("/file", Fault.Stall);
+        var request = Finish(new HttpRequest(server.Url + "/file") { IdleTimeOut = 0.3f });
+        Assert.Equal((true, 50ul), (request.IsNetworkError, request.DownloadedBytes));
+    }
+
+    [Fact]
     public void Disposing_ends_a_request_without_time_out()
     {
         server.Faults.Set("/file", Fault.Stall);

@@ -6,6 +6,9 @@ public sealed class NetLoadTask(
 {
     public enum TaskProgress { Wait = 0, Run = 1, Finish = 2 }
 
+    /// <summary>A large file may take its time, but a connection that has died must not hold the update for ever.</summary>
+    const float IdleTimeOut = 15f;
+
     HttpRequest? request;
 
     public string mUrl { get; } = url;
@@ -15,7 +18,7 @@ public sealed class NetLoadTask(
     {
         Reset();
         mTaskProgress = TaskProgress.Run;
-        request = new HttpRequest(mUrl).Send();
+        request = new HttpRequest(mUrl) { IdleTimeOut = IdleTimeOut }.Send();
     }
 
     public void Restart() => Start();

@@ -174,10 +174,17 @@ public sealed partial class VersionUpdateSystem : Component
     void SelectPatches()
     {
         OnStage(VersionUpdateStage.AnalysisPatchInfos);
+        try { mLoadingPatchInfos.AddRange(MissingPatches()); }
+        // whatever the list is like, the player must hear of it
+        catch (Exception failure) { throw new UpdateFailure(VersionUpdateError.AnalysisPatchInfosError, failure.Message); }
+    }
+
+    List<VersionUpdateItem> MissingPatches()
+    {
         if (mVersionUpdateInfo is not { VersionUpdateItems.Count: > 0 } list)
         {
             DebugUtil.LogI("******not need update version00");
-            return;
+            return [];
         }
         var version = VersionConst.CurrentAppVersion;
         var item = PatchSelection.Find(list, version);
@@ -185,13 +192,9 @@ public sealed partial class VersionUpdateSystem : Component
         DebugUtil.LogI("****** OMG lastCurrentVersionUpdateItem = " + item?.Version.GetVersionStringWithPatch());
         DebugUtil.LogI("****** OMG lastAppVersion = " + last.GetVersionStringWithPatch());
         DebugUtil.LogI("****** OMG mCurrentVersion = " + CurrentAppVersion.GetVersionStringWithPatch());
-        if (last <= CurrentAppVersion)
-        {
-            DebugUtil.LogI("******not need update version");
-            return;
-        }
-        try { mLoadingPatchInfos.AddRange(PatchSelection.Select(list, version, CurrentAppVersion)); }
-        catch (InvalidDataException failure) { throw new UpdateFailure(VersionUpdateError.AnalysisPatchInfosError, failure.Message); }
+        if (last > CurrentAppVersion) return PatchSelection.Select(list, version, CurrentAppVersion);
+        DebugUtil.LogI("******not need update version");
+        return [];
     }
 
     IEnumerable<Wait> DownloadPatches()
