@@ -67,6 +67,9 @@ public sealed class AssetBundleLoader : IAssetLoader
     public bool GetAssetBundle(string name, out LoadedAssetBundle? bundle) => bundleCache.TryGetValue(name, out bundle);
     public void AddAssetBundle(string name, LoadedAssetBundle bundle) => bundleCache[name] = bundle;
 
+    /// <summary>Whether an asynchronous load of the asset is on its way.</summary>
+    internal bool IsLoading(string path) => assetAsyncLoadOps.ContainsKey(path);
+
     /// <summary>Opens a bundle with all that it needs. Who keeps it adds a hold of its own.</summary>
     public LoadedAssetBundle LoadAssetBundle(string bundleName)
     {
@@ -188,7 +191,8 @@ public sealed class AssetBundleLoader : IAssetLoader
         {
             if (assetDatabase.GetAssetInfo(path) is not { } record) continue;
             kept.Add(record.assetBundleName);
-            kept.UnionWith(GetDependentBundles(record.assetBundleName, out _));
+            // not noted as asked for: a bundle that is not open has yet to take its holds
+            kept.UnionWith(dependencyRecord.GetValueOrDefault(record.assetBundleName) ?? DependenciesOf(record.assetBundleName));
         }
         foreach (var (name, bundle) in bundleCache)
         {
@@ -215,9 +219,11 @@ public sealed class AssetBundleLoader : IAssetLoader
     string[] GetDependentBundles(string bundleName, out bool added)
     {
         added = !dependencyRecord.TryGetValue(bundleName, out var dependencies);
-        if (added) dependencyRecord[bundleName] = dependencies = mAssetBundleManifest == null ? [] : mAssetBundleManifest.DependenciesOf(bundleName);
+        if (added) dependencyRecord[bundleName] = dependencies = DependenciesOf(bundleName);
         return dependencies!;
     }
+
+    string[] DependenciesOf(string bundleName) => mAssetBundleManifest == null ? [] : mAssetBundleManifest.DependenciesOf(bundleName);
 
     LoadedAssetBundle LoadBundleInternal(string bundleName, string? referringBundle)
     {

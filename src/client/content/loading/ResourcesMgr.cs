@@ -17,12 +17,6 @@ public sealed class ResourcesMgr
         public float lastUsed = Clock.GameTime;
     }
 
-    /// <summary>One load that the loader works on, whoever has joined it.</summary>
-    sealed class Pending
-    {
-        public bool Answered;
-    }
-
     /// <summary>Seconds until an asset that nobody holds is unloaded; 0 or less keeps all.</summary>
     public static float assetUnloadTime = 15f;
 
@@ -43,7 +37,6 @@ public sealed class ResourcesMgr
 
     readonly Dictionary<string, AssetProxy> assetCache = new(1024);
     readonly Dictionary<EngineObject, AssetProxy> assetCacheRef = new(1024);
-    readonly Dictionary<string, Pending> pendingLoads = [];
     readonly List<string> removedAsset = new(8);
     IAssetLoader mLoader = null!;
     HotFixFileMgr assetRecordManager = null!;
@@ -83,22 +76,20 @@ public sealed class ResourcesMgr
     /// <summary>A cached asset is handed over at once. Whoever keeps the asset adds a reference.</summary>
     public void LoadAsync<T>(string path, Action<T?>? onLoaded) where T : EngineObject
     {
+        DropDestroyed(path);
         if (GetAsset<T>(path) is { } cached)
         {
             onLoaded?.Invoke(cached);
             return;
         }
-        if (!pendingLoads.TryGetValue(path, out var pending)) pendingLoads.Add(path, pending = new());
-        try { mLoader.LoadAssetAsync(path, (_, asset) => OnLoaded(path, asset, pending, onLoaded)); }
-        catch (Exception exception)
-        {
-            pendingLoads.Remove(path);
-            DebugUtil.LogE($"LoadAsync failed: {path}. Error: {exception.Message}.");
-        }
+        // whoever joins a load on its way shares its hold too
+        var joins = IsLoading(path);
+        try { mLoader.LoadAssetAsync(path, (_, asset) => OnLoaded(path, asset, joins, onLoaded)); }
+        catch (Exception exception) { DebugUtil.LogE($"LoadAsync failed: {path}. Error: {exception.Message}."); }
     }
 
     /// <summary>Whether somebody waits for the asset: a load that could not even start is answered by nobody.</summary>
-    internal bool IsLoading(string path) => pendingLoads.ContainsKey(path);
+    internal bool IsLoading(string path) => (mLoader as AssetBundleLoader)?.IsLoading(path) == true;
 
     /// <summary>Loads in steps over several frames.</summary>
     public IEnumerator<Wait> LoadAsyncIter<T>(string path, T? asset) where T : EngineObject
@@ -162,7 +153,6 @@ public sealed class ResourcesMgr
             assetCache.Remove(path);
             assetCacheRef.Remove(proxy.asset);
         }
-        pendingLoads.Clear();
         mLoader.Reset();
         softResetExclude.Clear();
         assetRecordManager.Reload();
@@ -224,7 +214,7 @@ public sealed class ResourcesMgr
 
     T? LoadNew<T>(string path) where T : EngineObject
     {
-        if (assetCache.TryGetValue(path, out var old) && old.asset == null) Drop(path, old);
+        DropDestroyed(path);
         PerformanceTracker.Instance?.AddTag("LoadAsset", autoRemoveOnNextFrame: true);
         try
         {
@@ -241,20 +231,19 @@ public sealed class ResourcesMgr
         return null;
     }
 
-    /// <summary>Forgets an asset that somebody has destroyed.</summary>
-    void Drop(string path, AssetProxy proxy)
+    /// <summary>Forgets the asset where somebody has destroyed it.</summary>
+    void DropDestroyed(string path)
     {
+        if (!assetCache.TryGetValue(path, out var proxy) || proxy.asset.IsAlive()) return;
         assetCache.Remove(path);
         assetCacheRef.Remove(proxy.asset);
         mLoader.Unload(path);
     }
 
-    void OnLoaded<T>(string path, EngineObject? asset, Pending pending, Action<T?>? onLoaded) where T : EngineObject
+    void OnLoaded<T>(string path, EngineObject? asset, bool joined, Action<T?>? onLoaded) where T : EngineObject
     {
-        if (!pending.Answered)
+        if (!joined)
         {
-            pending.Answered = true;
-            if (pendingLoads.GetValueOrDefault(path) == pending) pendingLoads.Remove(path);
             if (asset == null) DebugUtil.LogE($"LoadAssetFailed: {path}");
             // an entry stands for one hold: a load that came to nothing, or that another one has overtaken, gives its own back
             if (asset == null || assetCache.ContainsKey(path)) mLoader.Unload(path);
@@ -267,7 +256,6 @@ public sealed class ResourcesMgr
     {
         assetCache.Clear();
         assetCacheRef.Clear();
-        pendingLoads.Clear();
     }
 
     static void Release(AssetProxy proxy)

@@ -22,6 +22,17 @@ public class ResourcesMgrTests : LoadingFixture
     }
 
     [Fact]
+    public void An_asset_that_somebody_destroyed_is_loaded_again()
+    {
+        EngineObject.DestroyNow(Manager.Load<TextAsset>("assets/a1.txt", autoRef: false));
+        TextAsset? again = null;
+        Manager.LoadAsync<TextAsset>("assets/a1.txt", text => again = text);
+        RunUntil(() => again != null);
+        Assert.Same(again, Manager.GetAsset<TextAsset>("assets/a1.txt"));
+        Assert.Equal("a1 b1 c1", Holds);
+    }
+
+    [Fact]
     public void Without_an_unload_time_everything_stays()
     {
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
@@ -120,6 +131,26 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.SoftReset();
         Assert.Equal("", Holds);
         Assert.Equal("patched", Manager.Load<TextAsset>("assets/b1.txt", autoRef: false)!.Text);
+    }
+
+    [Fact]
+    public void Bundles_that_a_soft_reset_spares_keep_count_of_their_holds()
+    {
+        // excluded before anything of it is open: it takes the holds on what it needs later
+        Manager.AddSoftResetExclude("assets/a1.txt");
+        Manager.SoftReset();
+        Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
+        Assert.Equal("a1 b1 c1", Holds);
+        Manager.SoftReset();
+
+        // excluded while it loads: whoever asks after the reset shares that load
+        var arrived = 0;
+        Manager.LoadAsync<TextAsset>("assets/b1.txt", _ => arrived++);
+        Manager.AddSoftResetExclude("assets/b1.txt");
+        Manager.SoftReset();
+        Manager.LoadAsync<TextAsset>("assets/b1.txt", _ => arrived++);
+        RunUntil(() => arrived == 2);
+        Assert.Equal("b1 c1", Holds);
     }
 
     [Fact]
