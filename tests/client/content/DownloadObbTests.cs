@@ -128,7 +128,9 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         Served.Save();
         Directory.CreateDirectory(Path.GetDirectoryName(Target)!);
         File.WriteAllBytes(Target, file);
-        ExpectTip(Open(), DownloadObb.m_DownLoadErrorTip);
+        var scene = Open();
+        ExpectTip(scene, DownloadObb.m_DownLoadErrorTip);
+        scene.CheckObbOnStart(); // the platform may ask at any time
         Assert.True(File.Exists(Target));
     }
 

@@ -125,6 +125,12 @@ public sealed class DownloadObb : Component
     bool CheckObbExist()
     {
         if (!NeedsExpansionFile) return true;
+        if (m_ObbMd5 == "")
+        {
+            // asked before the configuration came: every file would count as damaged
+            Init();
+            return false;
+        }
         var folder = ObbAndroidImpl.GetExpansionFilePath();
         Log.Info("CheckObbExist,expPath:" + folder);
         if (folder != null && IsMainObbIntact()) return true;
