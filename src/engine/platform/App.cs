@@ -7,12 +7,14 @@ namespace Trelm.Engine;
 /// <summary>The running program: where its files lie, and how the system is to treat it.</summary>
 public static class App
 {
+    static string ProgramName => Assembly.GetEntryAssembly()?.GetName().Name ?? "trelm";
+
     /// <summary>The installed content; folders beside it carry its name as a prefix.</summary>
     public static string DataPath { get; set; } = Path.Combine(AppContext.BaseDirectory, "app");
 
     /// <summary>The folder of this user that outlives runs and new versions.</summary>
     public static string PersistentDataPath { get; set; } =
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), Assembly.GetEntryAssembly()?.GetName().Name ?? "trelm");
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), ProgramName);
 
     public static RuntimePlatform Platform { get; set; } =
         OperatingSystem.IsWindows() ? RuntimePlatform.Windows
@@ -23,7 +25,7 @@ public static class App
         : RuntimePlatform.Linux;
 
     /// <summary>The package's name in stores.</summary>
-    public static string Identifier { get; set; } = "";
+    public static string Identifier { get; set; } = ProgramName;
 
     /// <summary>Runs as a game; tools and tests that only arrange objects may switch it off.</summary>
     public static bool IsPlaying { get; set; } = true;

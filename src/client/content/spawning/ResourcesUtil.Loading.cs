@@ -52,7 +52,7 @@ public static partial class ResourcesUtil
     [Exposed]
     public static void WarmUpGameRes(string resId)
     {
-        if (AssetPathQuery.GetAssetFullPathForResID(resId) is { } path) WarmUpAsset(path);
+        if (AssetPathQuery.GetAssetFullPathForResID(resId) is { Length: > 0 } path) WarmUpAsset(path);
     }
 
     /// <summary>For loading screens, where the picture may wait.</summary>
