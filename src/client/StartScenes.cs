@@ -14,6 +14,7 @@ static class StartScenes
     /// <summary>They are asked last: newer content may bring its own.</summary>
     public static void Offer()
     {
+        if (Scenes.Sources.Contains(Find)) return;
         Scenes.Sources.Insert(0, Find);
         Scenes.Loaded += static _ => CloseOutgoing();
     }

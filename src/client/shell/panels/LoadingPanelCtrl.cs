@@ -32,7 +32,6 @@ public sealed class LoadingPanelCtrl : Component
     {
         m_processVal = value;
         if (LoadingProcess.IsAlive()) LoadingProcess.fillAmount = value;
-        if (LoadingText.IsAlive()) LoadingText.text = $"{(int)(Maths.Clamp01(value) * 100f)}%";
     }
 
     /// <summary>Goes on, but not beyond the target.</summary>

@@ -35,6 +35,7 @@ public sealed class LoginPanelCtrl : UILuaBase
         if (_inputCodeRootTrans.IsAlive()) _inputCodeRootTrans.SetActive(false);
         WriteInputs("", "");
         ShowServer();
+        if (_inputText?.Object.GetAbove<UIInput>() is { } input) input.onInputSubmit = OnReqLogin;
         Bind(_loginBtnTrans, OnReqLogin);
         Bind(_gmLoingBtnTrans, OnReqGMLogin);
         Bind(_selectServerTrans, OnReqServerList);
