@@ -40,13 +40,16 @@ public static partial class MathUtils
     {
         var local = Rot(p - center, -angle);
         var half = size / 2f;
-        return PointInAABB(-half, half, local.X, local.Y);
+        return PointInAABB(-half, half, local);
     }
 
     /// <summary>The edge is inside unless it is excluded.</summary>
     public static bool PointInAABB(Vector2 min, Vector2 max, float x, float y, bool excludeEdge = false) => excludeEdge
         ? min.X < x && x < max.X && min.Y < y && y < max.Y
         : min.X <= x && x <= max.X && min.Y <= y && y <= max.Y;
+
+    /// <summary>The edge is inside.</summary>
+    public static bool PointInAABB(Vector2 min, Vector2 max, Vector2 p) => PointInAABB(min, max, p.X, p.Y);
 
     /// <summary>A ground point against the ground plan of a box.</summary>
     public static bool PointInAABB(Vector3 min, Vector3 max, float x, float y, bool excludeEdge = false) =>
