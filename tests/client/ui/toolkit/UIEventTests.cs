@@ -66,9 +66,9 @@ public class UIEventTests : DrawingTest
     }
 
     [Fact]
-    public void The_topmost_widget_gets_the_click_even_if_it_destroys_itself()
+    public void The_topmost_widget_gets_the_click_unless_it_destroys_or_hides_itself()
     {
-        AddTarget("under", 5, default);
+        var under = AddTarget("under", 5, default);
         var top = AddTarget("top", 1, default, AddPanel("front", 1).Name);
         top.onPress += (target, down) => { if (!down) EngineObject.DestroyNow(target); };
         Step();
@@ -77,6 +77,12 @@ public class UIEventTests : DrawingTest
         trace.Clear();
         Drag(At(0f, 0f), At(0f, 0f));
         Assert.Equal(["under press True", "under press False", "under click"], trace);
+
+        // one that its own handler put back into a pool is not clicked any more
+        trace.Clear();
+        under.onPress += (target, down) => target.SetActive(down);
+        Drag(At(0f, 0f), At(0f, 0f));
+        Assert.Equal(["under press True", "under press False"], trace);
     }
 
     [Fact]

@@ -168,7 +168,7 @@ public sealed class UICamera : Component
             if (dragged.IsAlive()) MethodCalls.Notify(dragged, "OnDragEnd");
             if (!canceled && dragged.IsAlive() && touch.current.IsAlive() && touch.current != dragged) MethodCalls.Notify(touch.current, "OnDrop", dragged);
         }
-        else if (!canceled && touch.mayClick && pressed.IsAlive() && pressed == touch.current) Click(pressed);
+        else if (!canceled && touch.mayClick && pressed.IsAlive() && pressed.ActiveInHierarchy && pressed == touch.current) Click(pressed);
         (touch.pressed, touch.dragged, touch.over, touch.current) = (null, null, null, null);
     }
 

@@ -25,8 +25,11 @@ static class UIShaders
         foreach (var (name, kind) in (ReadOnlySpan<(string, string)>)[(Picture, "PICTURE"), (Batch, "BATCH")])
         {
             Add(name, kind);
-            Add(ClippedName(name, 1, byTexture: true), kind, "CLIPS 1", "TEXTURE_CLIP");
-            for (var clips = 1; clips <= MostClips; clips++) Add(ClippedName(name, clips, byTexture: false), kind, $"CLIPS {clips}");
+            for (var clips = 1; clips <= MostClips; clips++)
+            {
+                Add(ClippedName(name, clips, byTexture: false), kind, $"CLIPS {clips}");
+                Add(ClippedName(name, clips, byTexture: true), kind, $"CLIPS {clips}", "TEXTURE_CLIP");
+            }
         }
 
         void Add(string name, params string[] defines)
