@@ -1,0 +1,76 @@
+using Trelm.Engine.Tests;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public class UIFxTests : DrawingTest
+{
+    readonly UIRoot root = new GameObject("root").Add<UIRoot>();
+    readonly UIPanel panel;
+
+    public UIFxTests() => panel = AddPanel(depth: 5);
+
+    UIPanel AddPanel(int depth)
+    {
+        var panel = new GameObject("panel").Add<UIPanel>();
+        panel.Transform.SetParent(root.Transform, keepWorld: false);
+        panel.depth = depth;
+        return panel;
+    }
+
+    static T Place<T>(UIPanel panel, int depth, GameObject? target = null) where T : UIWidget, new()
+    {
+        target ??= new GameObject(typeof(T).Name);
+        target.Transform.SetParent(panel.Transform, keepWorld: false);
+        var widget = target.Add<T>();
+        widget.depth = depth;
+        // an image would ask the content system to hold it
+        if (widget is UIImage image) image.texture = Texture2D.White;
+        else widget.mainTexture = Texture2D.White;
+        return widget;
+    }
+
+    static Material AddRenderer(GameObject target)
+    {
+        var material = Plain(Color.Red);
+        target.Add<MeshRenderer>().SharedMaterial = material;
+        return material;
+    }
+
+    [Fact]
+    public void Effects_are_drawn_between_the_widgets_around_them_whatever_other_panels_do()
+    {
+        var sparks = new GameObject("sparks");
+        var between = AddRenderer(sparks);
+        UIWidget back = Place<UITexture>(panel, 1), front = Place<UITexture>(panel, 3);
+        Place<UIFx>(panel, 2, sparks);
+        var group = Place<UIFxRoot>(panel, 4);
+        var below = new GameObject("below");
+        below.Transform.SetParent(group.Transform, keepWorld: false);
+        var grouped = AddRenderer(below);
+        GameLoop.Step();
+        Assert.Equal([3000, 3001, 3002, 3003], Queues());
+
+        Place<UITexture>(AddPanel(depth: 0), 0);
+        GameLoop.Step();
+        Assert.Equal([3001, 3002, 3003, 3004], Queues());
+
+        int[] Queues() => [back.drawCall!.renderQueue, between.RenderQueue, front.drawCall!.renderQueue, grouped.RenderQueue];
+    }
+
+    [Theory]
+    [InlineData(150f, 1.5f)]
+    [InlineData(250f, 2.5f)]    // the line goes on beyond its ends
+    public void Effects_grow_with_the_height_of_the_main_camera(float height, float scale)
+    {
+        var camera = AddCamera();
+        camera.IsMain = true;
+        camera.Transform.Position = new(0f, height, 0f);
+        var sparks = new GameObject("sparks");
+        sparks.Add<ParticleSystem>();
+        var effect = Place<UIFx>(panel, 0, sparks);
+        effect.scaleParam = new(100f, 200f, 1f, 2f);
+        GameLoop.Step();
+        Assert.Equal(scale, sparks.Transform.LocalScale.X, 3);
+    }
+}
