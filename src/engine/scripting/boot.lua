@@ -69,44 +69,58 @@ local function tableAt(path)
     return at
 end
 
-local function inherit(from, what)
-    return from and setmetatable({}, { __index = from[what] }) or {}
+-- A member of a class above. Who asks keeps it, so that there is one look-up from then on.
+local function inherited(class, kind, key)
+    local member
+    while class and not member do member, class = class[kind][key], class.parent end
+    return member
 end
 
+-- The functions of the metatables are variadic on purpose: such a function never gets a trace of its own, but is compiled into each caller,
+-- where the key and the member are always the same. With a trace for all keys together a call would cost ten times as much.
 local function addClass(id, name, parentId)
     local parent = classes[parentId]
-    local methods, getters, setters = inherit(parent, 'methods'), inherit(parent, 'getters'), inherit(parent, 'setters')
-    local staticGetters, staticSetters = inherit(parent, 'staticGetters'), inherit(parent, 'staticSetters')
-    local statics = tableAt(name)
+    local methods, getters, setters, statics, staticGetters, staticSetters = {}, {}, {}, tableAt(name), {}, {}
     local proto = newproxy(true)
     classes[id] = {
-        proto = proto, statics = statics, methods = methods, getters = getters, setters = setters,
-        staticGetters = staticGetters, staticSetters = staticSetters,
+        proto = proto, parent = parent, methods = methods, getters = getters, setters = setters,
+        statics = statics, staticGetters = staticGetters, staticSetters = staticSetters,
     }
     classIds[statics], classTables[id] = id, statics
 
     local meta = getmetatable(proto)
     meta.__metatable, meta.__gc, meta.__eq, meta.__tostring = name, released, equals, wrap[1](describe)
-    function meta.__index(object, key)
-        local method = methods[key]
-        if method then return method end
-        local get = getters[key]
-        if get then
+    function meta.__index(...)
+        local object, key = ...
+        local method, get = methods[key], getters[key]
+        if not method then
+            if not get then
+                method, get = inherited(parent, 'methods', key), inherited(parent, 'getters', key)
+                if not method and not get then return error(name .. " has no member '" .. tostring(key) .. "'") end
+                methods[key], getters[key] = method, get
+                return object[key]
+            end
             local value = get(object)
             if value == FAILED then return raise() end
             return value
         end
-        return error(name .. " has no member '" .. tostring(key) .. "'")
+        return method
     end
-    function meta.__newindex(object, key, value)
+    function meta.__newindex(...)
+        local object, key, value = ...
         local set = setters[key]
-        if not set then return error(name .. " has no member '" .. tostring(key) .. "' to set") end
+        if not set then
+            set = inherited(parent, 'setters', key)
+            if not set then return error(name .. " has no member '" .. tostring(key) .. "' to set") end
+            setters[key] = set
+        end
         if set(object, value) == FAILED then return raise() end
     end
 
     setmetatable(statics, {
-        __index = function(_, key)
-            local get = staticGetters[key]
+        __index = function(...)
+            local _, key = ...
+            local get = staticGetters[key] or inherited(parent, 'staticGetters', key)
             if get then
                 local value = get()
                 if value == FAILED then return raise() end
@@ -114,8 +128,9 @@ local function addClass(id, name, parentId)
             end
             return methods[key] or parent and parent.statics[key]
         end,
-        __newindex = function(_, key, value)
-            local set = staticSetters[key]
+        __newindex = function(...)
+            local _, key, value = ...
+            local set = staticSetters[key] or inherited(parent, 'staticSetters', key)
             if not set then return error(name .. " has no static member '" .. tostring(key) .. "' to set") end
             if set(value) == FAILED then return raise() end
         end,
