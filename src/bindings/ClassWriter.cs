@@ -125,12 +125,12 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         {
             body.Add($"if ({form.Condition()})");
             body.Add("{");
-            body.Add($"    member = \"{form.Signature}\";");
             body.AddRange(form.Body().Select(line => "    " + line));
             body.Add("}");
         }
-        body.Add("throw lua.NoOverload(member);");
-        return WriteFunction(forms[0].Signature, body);
+        var path = forms[0].Path;
+        body.Add($"throw lua.NoOverload(\"{path}\");");
+        return WriteFunction($"{path}()", body);
     }
 
     void WriteValue(ISymbol member, ITypeSymbol valueType, bool canRead, bool canWrite)
@@ -157,6 +157,7 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
             Register(change.IsStatic ? "staticEvents" : "events", name, WriteFunction(signature, [.. self, $"{target} {sign}= {handler};", "return 0;"]));
     }
 
+    /// <summary>The work stands in a method of its own: inside a try block every call into Lua would cost more.</summary>
     string WriteFunction(string signature, IEnumerable<string> body)
     {
         var name = $"{id}_{count++}";
@@ -165,13 +166,14 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
                 [UnmanagedCallersOnly(CallConvs = new[] { typeof(CallConvCdecl) })]
                 static int {{name}}(nint L)
                 {
-                    var member = "{{signature}}";
-                    var lua = LuaStack.Enter(L);
-                    try
-                    {
-                        {{string.Join("\n            ", body)}}
-                    }
-                    catch (Exception exception) { return lua.Fail(exception, member); }
+                    try { return {{name}}(LuaStack.Enter(L)); }
+                    catch (Exception exception) { return LuaStack.Enter(L).Fail(exception, "{{signature}}"); }
+                }
+
+                [MethodImpl(MethodImplOptions.NoInlining)]
+                static int {{name}}(LuaStack lua)
+                {
+                    {{string.Join("\n        ", body)}}
                 }
 
             """);

@@ -37,9 +37,12 @@ sealed class Form
 
     public int Results => (Returns ? 1 : 0) + Method.Parameters.Count(parameter => parameter.RefKind is RefKind.Out or RefKind.Ref);
 
+    /// <summary>As scripts write it.</summary>
+    public string Path => $"{Marks.PathOf(Target)}.{(IsConstructor ? "New" : Marks.NameOf(Method))}";
+
     /// <summary>As it stands in errors: "Unit.Hit(self, damage)".</summary>
     public string Signature =>
-        $"{Marks.PathOf(Target)}.{(IsConstructor ? "New" : Marks.NameOf(Method))}({string.Join(", ", (HasSelf ? new[] { "self" } : []).Concat(arguments.Select(argument => argument.Name)))})";
+        $"{Path}({string.Join(", ", (HasSelf ? new[] { "self" } : []).Concat(arguments.Select(argument => argument.Name)))})";
 
     public IEnumerable<int> Ranks => arguments.Select(argument => ScriptKind.Rank(argument.Type));
 

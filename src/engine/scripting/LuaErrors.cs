@@ -29,7 +29,7 @@ sealed class LuaErrors
     static string Describe(LuaArgumentException problem, string member)
     {
         var open = member.IndexOf('(');
-        var names = member[(open + 1)..^1].Split(", ");
+        var names = member[(open + 1)..^1].Split(", ", StringSplitOptions.RemoveEmptyEntries);
         var name = problem.Index <= names.Length ? names[problem.Index - 1] : problem.Index.ToString();
         return $"bad argument '{name}' to '{member[..open]}' ({problem.Message})";
     }

@@ -91,7 +91,7 @@ public readonly unsafe struct LuaStack
     {
         var kinds = new string[Count];
         for (var i = 0; i < kinds.Length; i++) kinds[i] = Describe(i + 1);
-        return new ArgumentException($"no form of '{member[..member.IndexOf('(')]}' takes ({string.Join(", ", kinds)})");
+        return new ArgumentException($"no form of '{member}' takes ({string.Join(", ", kinds)})");
     }
 
     internal LuaKind Kind(int index) => lua_type(L, index);
