@@ -26,23 +26,14 @@ public sealed class Animation : Component
 
     public bool IsPlaying => states.Exists(static state => state.IsPlaying);
 
-    public IReadOnlyList<AnimationState> States
-    {
-        get
-        {
-            // clips may have been added to the list
-            foreach (var clip in Clips) Include(clip);
-            if (defaultClip != null) Include(defaultClip);
-            return states;
-        }
-    }
+    public IReadOnlyList<AnimationState> States => Gather();
 
     /// <summary>Null for a clip that it does not have.</summary>
     public AnimationState? this[string name]
     {
         get
         {
-            foreach (var state in States)
+            foreach (var state in Gather())
                 if (state.Name == name) return state;
             return null;
         }
@@ -80,7 +71,7 @@ public sealed class Animation : Component
     /// <summary>Shows at once the pose of the playing states, and of those whose time was just set.</summary>
     public void Sample()
     {
-        foreach (var state in States)
+        foreach (var state in Gather())
             if (state.IsPlaying || state.IsPosed) state.Show();
     }
 
@@ -89,6 +80,14 @@ public sealed class Animation : Component
         if (!PlayAutomatically) return;
         Stop();
         Play();
+    }
+
+    /// <summary>Clips may have been added to the list.</summary>
+    List<AnimationState> Gather()
+    {
+        foreach (var clip in Clips) Include(clip);
+        if (defaultClip != null) Include(defaultClip);
+        return states;
     }
 
     void Include(AnimationClip clip)

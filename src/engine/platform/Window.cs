@@ -37,6 +37,8 @@ public sealed unsafe class Window : IDisposable
             throw new HostException($"The graphics driver offers no OpenGL 4.1 ({reason}). Update the driver; on Debian without a graphics card install libgl1, libegl1 and libgl1-mesa-dri.");
         }
         SDL_GL_SetSwapInterval(0);
+        // by itself the library keeps every screen awake
+        KeepsAwake = App.SleepTimeout == App.NeverSleep;
         Measure();
     }
 

@@ -1,0 +1,54 @@
+using System.Numerics;
+using Trelm.Engine.Tests;
+using Trelm.Tour;
+
+namespace Trelm.Tests;
+
+public sealed class TourTests : DrawingTest
+{
+    readonly TourFaults faults = new() { Place = "here" };
+
+    void Do(string line)
+    {
+        var step = Routine.Start(new TourSteps(new(null, faults), faults).Run(line));
+        for (var i = 0; i < 100 && !step.IsDone; i++) GameLoop.Step();
+        Assert.True(step.IsDone);
+    }
+
+    [Fact]
+    public void Blank_pictures_and_unexpected_errors_are_faults()
+    {
+        var camera = AddCamera();
+        Do("shot empty");
+        camera.Background = Color.Red;
+        camera.Viewport = new(0f, 0f, 0.5f, 1f);
+        Do("shot half");
+        Do("expect no such sound");
+        Log.Error("There is no such sound here");
+        Log.Error("Something broke");
+        Do("expect silence");
+        faults.Settle();
+        Do("dance");
+        Errors.Clear();
+        Assert.Equal(["here: the picture 'empty' is blank", "here: Something broke", "here: the error 'silence' was expected and did not come",
+            "here: FormatException: The tour has no step 'dance'."], faults.Found);
+    }
+
+    [Fact]
+    public void A_tap_meets_the_object_where_a_camera_shows_it()
+    {
+        var camera = AddCamera(size: 2f);
+        camera.Viewport = new(0.5f, 0f, 0.5f, 1f);
+        new GameObject("button").Transform.Position = new(0f, 1f, 0f);
+        var touched = new List<Vector2>();
+        void Note()
+        {
+            if (Input.TouchCount > 0 && Input.GetTouch(0).Phase == TouchPhase.Began) touched.Add(Input.GetTouch(0).Position);
+        }
+        GameLoop.Add(FramePhase.Update, Note);
+        Do("tap button");
+        GameLoop.Remove(FramePhase.Update, Note);
+        Assert.Equal(new Vector2(Width * 0.75f, Height * 0.75f), Assert.Single(touched));
+        Assert.Empty(faults.Found);
+    }
+}
