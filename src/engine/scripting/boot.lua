@@ -215,6 +215,16 @@ local function keepHandler(call, fresh)
     return id
 end
 
+-- variadic like the functions of the metatables, and for the same reason
+local function getField(...)
+    local from, key = ...
+    return from[key]
+end
+local function setField(...)
+    local to, key, value = ...
+    to[key] = value
+end
+
 -- Whole numbers that a double can't hold ----------------------------------------------------------
 
 local int64, uint64 = ffi.typeof 'int64_t', ffi.typeof 'uint64_t'
@@ -290,7 +300,7 @@ package.loaded.debug = debug
 for slot, value in ipairs {
     explain, ffi.string, false, objects, newObject, classIds, classTables, addClass, listMembers, addMember, addEnum, addDelegate,
     keep, letGo, keepHandler, joinInteger, splitInteger, compile, run, newTable, rawset,
-    function(from, key) return from[key] end, function(to, key, value) to[key] = value end,
+    getField, setField,
     getmetatable, collect, collectStep, 'x', 'y', 'z', 'w', 'r', 'g', 'b', 'a', ffi,
 } do
     registry[slot] = value

@@ -181,4 +181,31 @@ public sealed class LuaBindingTests : IDisposable
         Assert.Equal("deep", lua.RunText<string>("return nested.a[2][1]"));
         Assert.Equal(new Vector3(1, 2, 3), lua.RunText<Soldier>("s.Load = v assert(s.Load == v) return s").Load);
     }
+
+    [Fact]
+    public void Calls_of_every_frame_leave_no_garbage()
+    {
+        // compiled code would be memory too
+        lua.RunText("""
+            jit.off()
+            s.Target = o
+            function frame(delta, count, flag)
+                for i = 1, 100 do
+                    s.Health = Soldier.Add(i, s:Distance(delta))
+                    s.Grade = s.Grade
+                    local target = s.Target
+                    target.Target = s
+                end
+                return count
+            end
+            """);
+        using var frame = lua.Globals.GetFunction("frame")!;
+        for (var i = 0; i < 100; i++) frame.Invoke<float, int, bool, int>(0, i, true);
+        lua.RunText("collectgarbage() collectgarbage('stop')");
+
+        var (host, scripts) = (GC.GetAllocatedBytesForCurrentThread(), LuaState.MemoryUsed);
+        for (var i = 0; i < 100; i++) frame.Invoke<float, int, bool, int>(0, i, true);
+
+        Assert.Equal((host, scripts), (GC.GetAllocatedBytesForCurrentThread(), LuaState.MemoryUsed));
+    }
 }

@@ -19,7 +19,7 @@ static class LuaConverters
         if (type == typeof(Quaternion)) return new VectorConverter<Quaternion>("quaternion", LuaSlot.NewQuaternion, LuaSlot.X, LuaSlot.Y, LuaSlot.Z, LuaSlot.W);
         if (type == typeof(Color)) return new VectorConverter<Color>("colour", LuaSlot.NewColor, LuaSlot.R, LuaSlot.G, LuaSlot.B, LuaSlot.A);
         if (type.IsPrimitive) return Make(typeof(NumberConverter<>), type);
-        if (type.IsEnum) return Make(typeof(EnumConverter<>), type);
+        if (type.IsEnum) return Make(typeof(EnumConverter<,>), type, type.GetEnumUnderlyingType());
         if (type.IsSubclassOf(typeof(LuaReference))) return Make(typeof(ReferenceConverter<>), type);
         if (type.IsSubclassOf(typeof(Delegate))) return Make(typeof(DelegateConverter<>), type);
         if (type.IsArray) return Make(typeof(ArrayConverter<>), type.GetElementType()!);
