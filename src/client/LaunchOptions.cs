@@ -10,6 +10,8 @@ sealed record LaunchOptions
 
     /// <summary>Start as on a phone, with terms to accept and the platform's login.</summary>
     public bool Device { get; private init; }
+    /// <summary>Ask for no content update: the installed content is all there is.</summary>
+    public bool Offline { get; private init; }
     public string? Shots { get; private init; }
     public string? Scene { get; private init; }
 
@@ -24,6 +26,7 @@ sealed record LaunchOptions
                 ["--offscreen", ..] => options with { OffScreen = true },
                 ["--tour", ..] => options with { Tour = true },
                 ["--device", ..] => options with { Device = true },
+                ["--offline", ..] => options with { Offline = true },
                 ["--content", var folder, ..] => options with { Content = folder },
                 ["--shots", var folder, ..] => options with { Shots = folder },
                 ["--scene", var name, ..] => options with { Scene = name },

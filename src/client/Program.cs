@@ -38,6 +38,7 @@ static class Program
         if (options.Content is { } content) App.DataPath = content;
         BuiltIn.Folder = $"{App.DataPath}/Trelm/Resources";
         ServiceSettings.Current.DeviceBuild |= options.Device;
+        if (options.Offline) VersionConst.AppConfig.BackdoorMode = nameof(BackdoorMode.None);
         // the tour is always a new player's
         if (options.Tour) App.PersistentDataPath = Directory.CreateTempSubdirectory("trelm-tour-").FullName;
 
@@ -51,7 +52,7 @@ static class Program
         if (Network.Reachability == NetworkReachability.None && new Uri(VersionConst.BackdoorRootUrl).IsLoopback) Network.Assumed = NetworkReachability.Local;
         var guide = options.Tour ? new TourGuide(new(), options.Device ? StartScenes.First : options.Scene, options.Shots) : null;
         if (guide is null && options.Scene is { } scene) new SampleScenes().Open(scene);
-        else if (guide is null) Scenes.Load(StartScenes.First);
+        else if (guide is null) Scenes.Load(options.Offline ? StartScenes.Game : StartScenes.First);
         Routine.Start(TellFirstPicture());
         GameHost.Run(window);
         KeyValueStore.Save();

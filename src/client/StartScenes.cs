@@ -9,6 +9,9 @@ static class StartScenes
     /// <summary>Makes sure that all is there, and goes on to the game.</summary>
     public const string First = "Bootstrap";
 
+    /// <summary>The game itself.</summary>
+    public const string Game = "BattleMap";
+
     static readonly List<Bundle> open = [], outgoing = [];
 
     /// <summary>They are asked last: newer content may bring its own.</summary>

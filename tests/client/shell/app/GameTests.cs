@@ -151,6 +151,17 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void Without_a_content_update_the_scripts_show_the_login_by_themselves()
+    {
+        VersionConst.AppConfig.BackdoorMode = "None";
+        content.Dispose();
+        Start();
+        RunUntil(() => Seen("login(Clone)") is not null);
+        Assert.Null(Seen("preloadpanel(Clone)"));
+        Assert.Empty(errors);
+    }
+
+    [Fact]
     public void Without_its_scripts_the_start_asks_and_tries_again()
     {
         const string bundle = "lua_logic.zorab3d";
