@@ -1,0 +1,56 @@
+using System.Text;
+using Trelm.Shell;
+
+namespace Trelm.Tests;
+
+public sealed class LuaLoaderTests : LoadingFixture
+{
+    readonly LuaLoader loader = new();
+
+    static void WriteScripts(string bundle, string text, params string[] scripts) =>
+        WriteBundle(PackageFolder, $"{LuaConst.LuaPrefixPath}/{bundle}", text, [.. scripts.Select(script => $"{LuaConst.LuaPrefixPath}/{script}")]);
+
+    [Theory]
+    [InlineData("logic/ui/main", "logic/ui/main.lua.bytes")]
+    [InlineData("Logic.UI.Main", "logic/ui/main.lua.bytes")]      // as require asks for it
+    [InlineData("proto/game.proto", "proto/game.proto.bytes")]
+    [InlineData("Foo.lua", "foo.lua.bytes")]
+    public void Scripts_are_found_by_their_names_in_the_bundles(string name, string asset)
+    {
+        WriteScripts("lua.zorab3d", "return 1", asset);
+        var complete = 0;
+        loader.OnLoadCompleteEvent = () => complete++;
+        loader.AddBundleAsync("lua.zorab3d");
+        RunUntil(() => complete > 0);
+        Assert.Equal("return 1", Encoding.UTF8.GetString(loader.Read(name, out var chunkName)!));
+        Assert.Equal("@" + name, chunkName);
+    }
+
+    [Fact]
+    public void All_bundles_arrive_before_the_start_goes_on_and_the_first_script_of_a_name_stays()
+    {
+        WriteScripts("a.zorab3d", "first", "same.lua.bytes");
+        WriteScripts("b.zorab3d", "second", "same.lua.bytes", "other.lua.bytes");
+        var complete = 0;
+        loader.OnLoadCompleteEvent = () => complete++;
+        loader.AddBundleAsync("a.zorab3d");
+        loader.AddBundleAsync("a.zorab3d");
+        RunUntil(() => complete == 1);
+        loader.AddBundleAsync("b.zorab3d");
+        RunUntil(() => complete == 2);
+        Assert.Equal("first", Encoding.UTF8.GetString(loader.Read("same", out _)!));
+        Assert.Equal("second", Encoding.UTF8.GetString(loader.Read("other", out _)!));
+        Assert.Equal(["assets/temp/lua/same.lua.bytes"], Errors);
+    }
+
+    [Fact]
+    public void A_missing_bundle_is_reported_and_ends_the_start()
+    {
+        var failed = false;
+        loader.OnLoadFailedEvent = () => failed = true;
+        loader.OnLoadCompleteEvent = () => Assert.Fail("It never completes.");
+        loader.AddBundleAsync("lost.zorab3d");
+        RunUntil(() => failed);
+        Assert.Contains("AddBundle fail. bundleName:assets/temp/lua/lost.zorab3d", Errors[^1]);
+    }
+}
