@@ -1,0 +1,36 @@
+using Trelm.Shell;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>Scripts asking for configuration records that are there already, against a static call that hands out any object.</summary>
+public class ConfigurationRecords
+{
+    const int Calls = 10_000;
+
+    readonly EntityAdmin admin = new();
+    LuaFunction any = null!, army = null!, mesh = null!;
+
+    [GlobalSetup]
+    public void Open()
+    {
+        EntityAdminUtil.MyEntityAdmin = admin;
+        admin.Init();
+        var lua = admin.luaMgr.luaState = new LuaState();
+        Trelm.ScriptBindings.Register(lua.Classes);
+        ScriptBindings.Register(lua.Classes);
+        lua.RunText("DataCacheUtil.CreateArmyDataInfo(7, 1, 1, 1)");
+        DataCacheUtil.InitMeshData(7, Color.White);
+        any = Loop("ScriptedUnit.Find(7)");
+        army = Loop("DataCacheUtil.TryGetArmyData(7)");
+        mesh = Loop("DataCacheUtil.GetMeshData(7)");
+
+        LuaFunction Loop(string call) =>
+            lua.RunText<LuaFunction>($"local {call[..call.IndexOf('.')]} = {call[..call.IndexOf('.')]} return function() for i = 1, {Calls} do {call} end end");
+    }
+
+    [GlobalCleanup] public void Close() => admin.luaMgr.luaState!.Dispose();
+
+    [Benchmark(Baseline = true, OperationsPerInvoke = Calls)] public void StaticCall() => any.Call();
+    [Benchmark(OperationsPerInvoke = Calls)] public void Army() => army.Call();
+    [Benchmark(OperationsPerInvoke = Calls)] public void Mesh() => mesh.Call();
+}
