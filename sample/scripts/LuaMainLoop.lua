@@ -23,12 +23,16 @@ end
 
 function LuaMainLoop.InitLuaEnvironment() Texts.ReadLanguage() end
 function LuaMainLoop.BindNetMgr(netManager) Session.Bind(netManager) end
-function LuaMainLoop.InitLuaTable() Panels.Register() end
+
+function LuaMainLoop.InitLuaTable()
+    Panels.Register()
+    luaEntityAdminInst.DataConfigCacheUtil.BringHurtPoints()
+end
 
 function LuaMainLoop.OnInitComplete()
     LuaAssistantCommonUtil.ToggleQualitySetting()
-    -- what was found wrong since the last update comes from the server
-    MainLoop.Instance:LuaHotfix()
+    -- what was found wrong since the last update comes from the server; the developers' scene has no such server
+    if MainLoop.Instance then MainLoop.Instance:LuaHotfix() end
 end
 
 -- Only where no content update is set up; the login follows in any case.

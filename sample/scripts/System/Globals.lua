@@ -13,8 +13,8 @@ luaEntityAdminInst = {
     },
     ClientMsgUtil = { TrigEvtAddLocalNotification = Services.OnAway },
     MovrinSDKUtil = { ChatCallBack = Chat.OnCallBack },
-    DataConfigCacheUtil = {},
-    DataConfigUtil = {},
+    DataConfigCacheUtil = require 'Logic.Config.DataConfigCacheUtil',
+    DataConfigUtil = require 'Logic.Config.DataConfigUtil',
     HeadIconAvatarUtil = Avatars,
 }
 
@@ -30,7 +30,7 @@ DebugMgr = {
     Execute = function(text)
         local run, problem = load(text, 'console')
         if not run then return problem end
-        return tostring(run())
+        return tostring((run()))
     end,
 }
 

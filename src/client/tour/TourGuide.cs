@@ -18,7 +18,7 @@ sealed class TourGuide
     {
         this.scenes = scenes;
         // the game comes last: it stays once it runs
-        route = only is null ? [.. scenes.Names, StartScenes.First] : [only];
+        route = Environment.GetEnvironmentVariable("TOUR_ROUTE")?.Split(",") ?? (only is null ? [.. scenes.Names, StartScenes.First] : [only]);
         camera = new(shots, faults);
         steps = new(camera, faults);
         Routine.Start(Lead());

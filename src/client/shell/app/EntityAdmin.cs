@@ -35,7 +35,8 @@ public sealed class EntityAdmin
     }
 
     /// <summary>The content is up to date: the scripts may start.</summary>
-    [NotExposed] public void LateInit() => luaMgr.Start();
+    /// <param name="mainLoop">Carries the scripts' looper and routines.</param>
+    [NotExposed] public void LateInit(Component mainLoop) => luaMgr.Start(mainLoop);
 
     /// <param name="dt">Not used: every service reads the clock itself.</param>
     public void Update(float dt)

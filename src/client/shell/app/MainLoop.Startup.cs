@@ -157,7 +157,7 @@ public sealed partial class MainLoop
         LuaMgr.OnLuaManagerInited = () => OnScriptsUp(isPc);
         LuaMgr.OnStartFailed = OnScriptsFailed;
         DebugUtil.LogI("Lua Init start: " + SinceStart);
-        LiveEntityAdmin.LateInit();
+        LiveEntityAdmin.LateInit(this);
         DebugUtil.LogI("Lua Init complete: " + SinceStart);
         if (isPatched && AudioManager.Instance is { } audio)
         {

@@ -57,9 +57,11 @@ public sealed partial class MainLoop : Component
 
     /// <summary>Runs the action after a delay of game time, within this call where there is none to speak of.</summary>
     [Exposed]
-    public void Invoke(Action action, float delay)
+    public void Invoke(Action action, float delay) => Invoke(this, action, delay);
+
+    internal static void Invoke(Component host, Action action, float delay)
     {
-        if (delay >= LeastDelay) Run(Later(action, delay));
+        if (delay >= LeastDelay) host.Run(Later(action, delay));
         else action();
     }
 

@@ -5,7 +5,7 @@ namespace Trelm.Shell;
 /// <summary>Checks of names and chat.</summary>
 public static partial class LuaAssistantCommonUtil
 {
-    public static bool IsSensitiveWords(string? inWords) => !string.IsNullOrEmpty(inWords) && Main.sensitiveHashWordNode?.IsIn(inWords) == true;
+    public static bool IsSensitiveWords(string? inWords) => !string.IsNullOrEmpty(inWords) && Main?.sensitiveHashWordNode?.IsIn(inWords) == true;
 
     /// <summary>Whether a name has only characters that the scripts allow; any where they name none.</summary>
     public static bool CheckNameString(string name)

@@ -36,7 +36,7 @@ public sealed partial class LuaMgr
     public LuaModule? LuaModule { get; private set; }
 
     /// <summary>Closes the scripts that run and starts them anew. Returns before they are up.</summary>
-    public void Start()
+    public void Start(Component mainLoop)
     {
         inited = false;
         ClearCachedLuaReferences();
@@ -44,11 +44,11 @@ public sealed partial class LuaMgr
         var loader = _luaResLoader = new();
         if (!loader.beZip)
         {
-            LuaInitProcess(loader);
+            LuaInitProcess(loader, mainLoop);
             return;
         }
         // a later start makes its own loader: what this one still brings is nobody's then
-        loader.OnLoadCompleteEvent = () => { if (loader == _luaResLoader) LuaInitProcess(loader); };
+        loader.OnLoadCompleteEvent = () => { if (loader == _luaResLoader) LuaInitProcess(loader, mainLoop); };
         loader.OnLoadFailedEvent = () => { if (loader == _luaResLoader) OnStartFailed?.Invoke(); };
         foreach (var bundle in bundles) loader.AddBundleAsync(bundle);
     }
@@ -90,9 +90,9 @@ public sealed partial class LuaMgr
         foreach (var control in Scenes.FindAll<IUIEventFuncRef>(includeInactive: true)) (control.EventFuncIds, control.DisposeFunc) = (null, null);
     }
 
-    void LuaInitProcess(LuaLoader loader)
+    void LuaInitProcess(LuaLoader loader, Component mainLoop)
     {
-        try { Build(loader); }
+        try { Build(loader, mainLoop); }
         catch
         {
             OnStartFailed?.Invoke();
@@ -108,15 +108,14 @@ public sealed partial class LuaMgr
         return luaState;
     }
 
-    void Build(LuaLoader loader)
+    void Build(LuaLoader loader, Component mainLoop)
     {
-        var main = MainLoop.Instance!;
         var state = Open(loader);
         loader.SearchPaths.Add(LuaConst.luaDir + "/?");
         LuaModule = new(state);
         state.Run("LuaMainLoop");
-        Tell("SetupZorabEnvironment", main.Object, LuaPlatformUtil.GetCurPlatform());
-        main.Run(WaitUntilReady());
+        Tell("SetupZorabEnvironment", mainLoop.Object, LuaPlatformUtil.GetCurPlatform());
+        mainLoop.Run(WaitUntilReady());
         Tell("InitLuaEnvironment");
         Tell("BindNetMgr", EntityAdminUtil.MyEntityAdmin.netMgr);
         Tell("InitLuaTable");
@@ -127,7 +126,7 @@ public sealed partial class LuaMgr
         IEnumerator<Wait> WaitUntilReady()
         {
             while (!inited) yield return Wait.Frame;
-            if (luaState == state) OnReady(main, state);
+            if (luaState == state) OnReady(mainLoop, state);
         }
     }
 
@@ -142,9 +141,9 @@ public sealed partial class LuaMgr
         ResourcesMgr.Instance.Unload(codebase);
     }
 
-    void OnReady(MainLoop main, LuaState state)
+    void OnReady(Component mainLoop, LuaState state)
     {
-        loop = main.Object.Add<LuaLooper>();
+        loop = mainLoop.Object.Add<LuaLooper>();
         loop.Begin(state);
         Tell("OnInitComplete");
         if (!VersionConst.NeedVersionUpdate()) Tell("ShowLogin");

@@ -28,7 +28,7 @@ public sealed partial class UiModuleMgr
         get => field == null ? field = GetMainLoop()?.Transform.Find("UI Root") : field;
     }
 
-    static MainLoop? GetMainLoop() => MainLoop.Instance;
+    static Component? GetMainLoop() => MainLoop.Instance is { } mainLoop ? mainLoop : MainLoopDebugEnvironment.Instance;
     static string GetUiPath(string name) => TemplateFolder + name;
 
     public static bool IsPanelIdValid(int panelId) => panelId > 0;

@@ -1,0 +1,22 @@
+-- Numbers that the client knows by these names.
+return {
+    Unit = { infantry = 1, tank = 2, towedGun = 5, truck = 6 },
+    Weapon = { main = 1, second = 2 },
+    Mesh = { body = 0, turret = 1 },
+    Pool = { none = 0, own = 1, normal = 2, effect = 3, ui = 4 },
+    Bullet = { none = 0, straight = 1, arc = 2 },
+    SkillPlace = { self = 1, target = 2 },
+    -- Places on a figure, where effects, crews and hooks sit.
+    Slot = {
+        smoke = 1, explosion = 2, hurt = 3, engine = 4, crewLeft = 5, crewRight = 6, dust = 7, hitch = 9, towed = 10, center = 11, damage = 13,
+        muzzle = 101, secondMuzzle = 201,
+    },
+    -- What a clip shows; each figure names the clips that its model has.
+    Clip = {
+        stand = 1, lookAround = 2, checkGun = 6, run = 10, runBriskly = 11, halt = 12, walk = 13, walkBack = 16,
+        aim = 20, shoot = 21, lower = 22, hold = 23, throw = 24, reload = 25, squat = 30, squatShoot = 31, rise = 32, squatHold = 33,
+        lieDown = 40, lieShoot = 41, getUp = 42, lieHold = 43, fall = 50, fallBack = 51, squatFall = 52, lieStill = 53, fly = 60, slide = 62,
+        idle = 101, drive = 103, driveLeft = 104, driveRight = 105, slow = 106, brake = 109, wreck = 110, burn = 111, fire = 120,
+        unfold = 130, fold = 131, folded = 132,
+    },
+}

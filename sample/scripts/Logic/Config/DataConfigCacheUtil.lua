@@ -1,0 +1,109 @@
+-- The client asks for a record when it needs one for the first time: these functions make it, and fill it from the tables of the game.
+local Armies = require 'GameData.Armies'
+local Attachments = require 'GameData.Attachments'
+local Buildings = require 'GameData.Buildings'
+local Points = require 'GameData.Points'
+local Resources = require 'GameData.Resources'
+local Skills = require 'GameData.Skills'
+local Weapons = require 'GameData.Weapons'
+local Weapon = require('GameData.Kinds').Weapon
+local fillMesh = require 'Logic.Config.MeshRecord'
+
+-- Latin letters, digits and Chinese.
+local NAME_LETTERS = '0-9A-Za-z\\u4E00-\\u9FA5'
+local NOWHERE = { 0, 0, 0 }
+
+local DataConfigCacheUtil = {}
+
+function DataConfigCacheUtil.TryCreateArmyData(id)
+    local army = Armies[id]
+    if not army then return end
+    DataCacheUtil.CreateArmyDataInfo(id, army.population, army.recover, army.garrisonRecover)
+    for _, mesh in ipairs(army.meshes) do DataCacheUtil.AddArmyDataCombatUnitMesh(id, mesh) end
+    if army.weapon then DataCacheUtil.AddArmyDataWeapon(id, Weapon.main, army.weapon) end
+    if army.secondWeapon then DataCacheUtil.AddArmyDataWeapon(id, Weapon.second, army.secondWeapon) end
+end
+
+function DataConfigCacheUtil.TryCreateWeaponData(id)
+    local weapon = Weapons[id]
+    if not weapon then return end
+    local hurt, dirt, bounce = weapon.hurt, weapon.dirt, weapon.bounce
+    DataCacheUtil.CreateWeaponClip(id, weapon.clip, weapon.reload, weapon.interval)
+    DataCacheUtil.CreateWeaponFx(id, nil, weapon.flash, hurt, hurt, hurt, hurt, hurt)
+    DataCacheUtil.CreateWeaponAttr(id, weapon.muzzles, weapon.throws and 1 or 0, 1)
+    DataCacheUtil.CreateWeaponBullet(id, weapon.bullet, weapon.trail, 1)
+    DataCacheUtil.CreateWeaponBulletParams(id)
+    for _, value in ipairs(weapon.params) do DataCacheUtil.AddWeaponBulletParams(id, value) end
+    DataCacheUtil.CreateWeaponCrater(id, weapon.crater)
+    DataCacheUtil.CreateWeaponHitGroundFx(id, dirt, dirt, dirt, dirt)
+    DataCacheUtil.CreateWeaponHitGround(id, weapon.missProbability, weapon.missLength, weapon.missWidth)
+    DataCacheUtil.CreateWeaponFireAnim(id, weapon.fireDelay, weapon.fireTime)
+    DataCacheUtil.CreateWeaponAudio(id, weapon.sound, weapon.groupSound, weapon.loudest or 0)
+    if not bounce then return end
+    DataCacheUtil.CreateBounceData(id, bounce.effect, bounce.bullet, bounce.probability, bounce.randomAngle, bounce.offset, bounce.steepest, bounce.nearest, bounce.farthest)
+    DataCacheUtil.CreateBounceHitGroundFx(id, dirt, dirt, dirt, dirt)
+end
+
+function DataConfigCacheUtil.TryCreateBuildingData(id)
+    local building = Buildings[id]
+    if building then DataCacheUtil.CreateBuildingData(id, building.attacked, building.damaged, building.dead, building.type) end
+end
+
+function DataConfigCacheUtil.TryCreateOfficerSkillData(id)
+    for name, figure in pairs(Skills[id] and Skills[id].figures or {}) do
+        local hurt, dirt, at, miss = figure.hurt, figure.dirt, figure.at, figure.miss
+        DataCacheUtil.CreateOfficerSkillData(id, name, figure.mesh, figure.fireDelay, figure.place, figure.clip, figure.hitDelay, false, figure.damageDelay)
+        DataCacheUtil.CreateOfficerSkillMeshAppearTime(id, name, figure.appears[1], figure.appears[2], figure.leaves[1], figure.leaves[2])
+        DataCacheUtil.CreateOfficerSkillWeaponFx(id, name, figure.flash, hurt, hurt, hurt, hurt, figure.throws and 1 or 0, 1)
+        DataCacheUtil.CreateOfficerSkillWeaponHitGroundFx(id, name, dirt, dirt, dirt, dirt, dirt, dirt, dirt, dirt)
+        DataCacheUtil.CreateOfficerSkillBulletData(id, name, figure.bullet, figure.trail, 1)
+        DataCacheUtil.CreateOfficerSkillMeshExtraPos(id, name, at[1], at[2], at[3])
+        DataCacheUtil.CreateOfficerSkillBulletParams(id, name)
+        for _, value in ipairs(figure.params) do DataCacheUtil.AddOfficerSkillBulletParams(id, name, value) end
+        DataCacheUtil.CreateOfficerSkillDamagePercent(id, name, figure.damage)
+        DataCacheUtil.CreateOfficerSkillHitGroundOffset(id, name, miss[1], miss[2], miss[3])
+    end
+end
+
+DataConfigCacheUtil.TryCreateCacheMeshData = fillMesh
+
+function DataConfigCacheUtil.TryCreateCacheDummyPointData(id, mesh)
+    local point = Points[id]
+    if not point then return end
+    local at, turn, jitter = point.at, point.turn or NOWHERE, point.jitter
+    DataCacheUtil.CreateDummyPointData(id)
+    DataCacheUtil.SetDummyPointSlot(id, point.slot)
+    DataCacheUtil.SetBoneIndexAndInstanceIndex(id, mesh, point.bone, point.mesh)
+    DataCacheUtil.SetDummyPointAdditionalMatrix(id, at[1], at[2], at[3], turn[1], turn[2], turn[3])
+    if jitter then DataCacheUtil.SetDummyPointRandomOffset(id, jitter[1], jitter[2], jitter[3], 1) end
+end
+
+function DataConfigCacheUtil.TryCreateCacheAttachmentData(id, mesh)
+    local attachment = Attachments[id]
+    if not attachment then return end
+    local at = attachment.at
+    DataCacheUtil.CreateAttachmentData(id)
+    DataCacheUtil.SetAttachmentIndex(id, attachment.index)
+    DataCacheUtil.SetAttachmentBoneIndexAndInstanceIndex(id, mesh, attachment.mesh, attachment.bone)
+    DataCacheUtil.SetAttachmentAdditionalMatrix(id, at[1], at[2], at[3], 0, 0, 0)
+end
+
+function DataConfigCacheUtil.SetGameResourceProxyData(id)
+    local resource = Resources[id]
+    if resource then DataCacheUtil.SetResourceProxyData(id, resource.path, resource.pool, resource.most, resource.life, resource.category) end
+end
+
+function DataConfigCacheUtil.TryGetNameUnicodeRegionData() DataCacheUtil.CreateNameUnicodeRegex(NAME_LETTERS) end
+
+-- The client does not ask where buildings are hit: it is told once, when the scripts start.
+function DataConfigCacheUtil.BringHurtPoints()
+    DataCacheUtil.ClearCacheBuildingHurtPoints()
+    for id, building in pairs(Buildings) do
+        DataCacheUtil.CreateCacheBuildingHurtPoints(id, #building.hurtPoints)
+        for i, at in ipairs(building.hurtPoints) do
+            DataCacheUtil.AddBuildingHurtPoint(id, i, 0, at[1], at[2], at[3], 0, 0, 0, 0, 0, 0, 0)
+        end
+    end
+end
+
+return DataConfigCacheUtil

@@ -1,0 +1,72 @@
+-- Fills the record of a figure. The order counts: bones and clips are looked up on the meshes.
+local Meshes = require 'GameData.Meshes'
+
+local NONE = {}
+
+-- Hands a list over value by value, where there is one.
+local function fill(id, create, add, values)
+    if not values then return end
+    create(id, #values)
+    for _, value in ipairs(values) do add(id, value) end
+end
+
+local function fillDeath(id, death)
+    fill(id, DataCacheUtil.CreateMeshDataAnimDeathWeights, DataCacheUtil.SetMeshDataAnimDeathWight, death.weights)
+    fill(id, DataCacheUtil.CreateMeshDataAnimDeathFlyWeights, DataCacheUtil.SetMeshDataAnimDeathFlyWeight, death.flyWeights)
+    fill(id, DataCacheUtil.CreateMeshDataDarkMoment, DataCacheUtil.SetMeshDataDarkMoment, death.dark)
+    fill(id, DataCacheUtil.CreateDeathCameraShockDelays, DataCacheUtil.SetDeathCameraShockDelay, death.shakes)
+    fill(id, DataCacheUtil.CreateMeshDataDeathRemoveDelay, DataCacheUtil.SetMeshDataDeathRemoveDelay, death.stays)
+    fill(id, DataCacheUtil.CreateMeshDataDeathFxResIds1, DataCacheUtil.SetMeshDataDeathFxResId1, death.effects)
+    fill(id, DataCacheUtil.CreateMeshDataDeathFxResIds2, DataCacheUtil.SetMeshDataDeathFxResId2, death.laterEffects)
+    fill(id, DataCacheUtil.CreateMeshDataDeathGroundStainsRes, DataCacheUtil.SetMeshDataDeathGroundStainsRes, death.stains)
+    fill(id, DataCacheUtil.CreateMeshDataDeathParabolaVelocitys, DataCacheUtil.SetMeshDataDeathParabolaVelocity, death.speeds)
+    fill(id, DataCacheUtil.CreateMeshDataDeathParabolaAngles, DataCacheUtil.SetMeshDataDeathParabolaAngle, death.angles)
+    DataCacheUtil.SetMeshDataAnimDeathFlyProbability(id, death.flyProbability or 0)
+    DataCacheUtil.SetDeathTurretResId(id, death.turret)
+    DataCacheUtil.SetMeshDataDeathAngleRandom(id, death.spread or 0)
+    DataCacheUtil.SetMeshDataDeathParabolaOtherData(id, death.gravity or 0, death.slide or 0, 0)
+    local first, last = death.sink or NONE, death.lastSink or NONE
+    DataCacheUtil.SetMeshDataDeathSinkDatas(id, last.time or 0, last.depth or 0, first.after or 0, first.time or 0, first.depth or 0)
+end
+
+return function(id, color)
+    local mesh = Meshes[id]
+    if not mesh then return end
+    DataCacheUtil.CreateMeshNames(id, #mesh.meshes)
+    DataCacheUtil.CreateMeshTypes(id, #mesh.meshes)
+    for i, part in ipairs(mesh.meshes) do
+        DataCacheUtil.SetMeshName(id, i - 1, part[1])
+        DataCacheUtil.SetMeshTypeData(id, i - 1, part[2])
+    end
+    DataCacheUtil.SetUnitTypeId(id, mesh.type, mesh.truckArmy or 0, 0, mesh.reloads and 1 or 0)
+    DataCacheUtil.SetSpeed(id, mesh.acceleration, mesh.turn, mesh.fightTurn)
+    DataCacheUtil.SetSize(id, mesh.size, mesh.repulsion, mesh.mass)
+    DataCacheUtil.SetMeshScale(id, mesh.scale, mesh.effectScale)
+    DataCacheUtil.PostInitMeshDataBasicDatas(id, color)
+
+    DataCacheUtil.CreateMeshDataDummyPoints(id)
+    for _, point in ipairs(mesh.points) do DataCacheUtil.SetMeshDataDummyPoint(id, point) end
+    fill(id, DataCacheUtil.CreateMeshDataAttachments, DataCacheUtil.SetMeshDataAttachment, mesh.attachments)
+    if mesh.crew then
+        DataCacheUtil.CreateMeshDataAttachCombatUnitDatas(id, 2)
+        for slot, army in pairs(mesh.crew) do DataCacheUtil.SetMeshDataAttachCombatUnitData(id, slot, army) end
+    end
+
+    DataCacheUtil.CreateMeshDataAnimations(id, 16)
+    for type, clip in pairs(mesh.clips) do DataCacheUtil.SetMeshDataAnimation(id, type, clip) end
+    DataCacheUtil.PostInitMeshDataAnimations(id)
+    if mesh.turrets then
+        DataCacheUtil.CreateMeshDataTurretNames(id, 2)
+        for index, bone in pairs(mesh.turrets) do DataCacheUtil.SetMeshDataTurretName(id, index, bone) end
+        DataCacheUtil.SetMeshDataTurretBonesByTurretNames(id)
+    end
+
+    fill(id, DataCacheUtil.CreateMeshDataAnimInfantryAtkTypeProbability, DataCacheUtil.SetMeshDataAnimInfantryAtkTypeProbability, mesh.stances)
+    fill(id, DataCacheUtil.CreateMeshDataTankBodySizeData, DataCacheUtil.SetMeshDataTankBodySize, mesh.body)
+    DataCacheUtil.InitMeshDataGroundSlideFxResIds(id, mesh.slide, mesh.slide, mesh.slide, mesh.slide)
+    DataCacheUtil.InitMeshDataHardDamageFxResId(id, mesh.damaged)
+    local smoke = mesh.smoke or NONE
+    DataCacheUtil.SetMeshDataSmokeResIds(id, smoke.start, smoke.run, smoke.run, smoke.run, smoke.stop)
+    DataCacheUtil.SetMeshDataFireSmokeResIds(id, mesh.shotDust, mesh.shotDust, mesh.shotDust)
+    fillDeath(id, mesh.death)
+end
