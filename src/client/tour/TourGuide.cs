@@ -5,6 +5,9 @@ namespace Trelm.Tour;
 /// <summary>Leads through the scenes of the sample, does in each what its stops ask for, and ends the program.</summary>
 sealed class TourGuide
 {
+    /// <summary>Brings a main loop of its own, which would stay beside the game's: it is visited alone.</summary>
+    const string DeveloperScene = "console";
+
     readonly TourFaults faults = new();
     readonly TourCamera camera;
     readonly TourSteps steps;
@@ -18,7 +21,7 @@ sealed class TourGuide
     {
         this.scenes = scenes;
         // the game comes last: it stays once it runs
-        route = Environment.GetEnvironmentVariable("TOUR_ROUTE")?.Split(",") ?? (only is null ? [.. scenes.Names, StartScenes.First] : [only]);
+        route = only is null ? [.. scenes.Names.Where(name => name != DeveloperScene), StartScenes.First] : [only];
         camera = new(shots, faults);
         steps = new(camera, faults);
         Routine.Start(Lead());

@@ -62,6 +62,7 @@ public sealed class MainLoopDebugEnvironment : DebugGui
 
     protected override void OnDestroyed()
     {
+        LiveEntityAdmin.netMgr.tcpConc.Close();
         LiveEntityAdmin.luaMgr.Close();
         if (Instance == this) Instance = null;
     }

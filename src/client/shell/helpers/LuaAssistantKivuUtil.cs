@@ -92,4 +92,10 @@ public static partial class LuaAssistantKivuUtil
     {
         if (obj.IsAlive()) obj.GetOrAdd<UIGridFadeInEffect>().Enabled = active;
     }
+
+    /// <summary>What the object plays when no clip is named.</summary>
+    public static void SetDefaultAnimationClip(Animation? animation, string clipName)
+    {
+        if (animation.IsAlive() && animation[clipName] is { } state) animation.DefaultClip = state.Clip;
+    }
 }

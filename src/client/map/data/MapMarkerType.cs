@@ -1,0 +1,3 @@
+namespace Trelm.Map;
+
+public enum MapMarkerType { Foreground, Shoal }

@@ -1,0 +1,10 @@
+namespace Trelm.Map;
+
+/// <summary>The signs of a map.</summary>
+public sealed class MarkerGroup
+{
+    public readonly List<MarkerData> markerData = [];
+
+    public void Add(MarkerData data) => markerData.Add(data);
+    public void Remove(MarkerData data) => markerData.Remove(data);
+}

@@ -1,0 +1,56 @@
+using Trelm.Shell;
+
+namespace Trelm.Tests;
+
+/// <summary>A door that slides from 0 to 10 in two seconds, moved through the helpers of the scripts.</summary>
+public sealed class ScriptAnimationTests : IDisposable
+{
+    readonly GameObject door = new("door");
+    readonly Animation animation;
+
+    public ScriptAnimationTests() => animation = door.Add<Animation>(made =>
+    {
+        made.PlayAutomatically = false;
+        made.Clips =
+        [
+            new()
+            {
+                Name = "slide", Length = 2f,
+                Tracks = [new() { Member = "position", Curves = [Curve.Linear(0f, 0f, 2f, 10f), Curve.Constant(0f), Curve.Constant(0f)] }],
+            },
+        ];
+    });
+
+    public void Dispose() => Scenes.Clear();
+
+    float X => door.Transform.LocalPosition.X;
+
+    [Fact]
+    public void A_clip_plays_from_either_end()
+    {
+        LuaAssistantCommonUtil.PlayAnimation(animation, "slide");
+        GameLoop.Step(0.5f);
+        Assert.Equal(2.5f, X, 0.01f);
+        LuaAssistantCommonUtil.PlayAnimationReverse(animation, "slide");
+        GameLoop.Step(0.5f);
+        Assert.Equal(7.5f, X, 0.01f);
+        LuaAssistantCommonUtil.PlayAnimation(animation, "unknown");
+        Assert.True(animation.IsPlayingClip("slide"));
+    }
+
+    [Fact]
+    public void Poses_are_shown_at_once()
+    {
+        door.Transform.LocalPosition = new(99f, 0f, 0f);
+        LuaAssistantCommonUtil.PlayAnimationFromBeginning(animation, "");
+        Assert.Equal(0f, X);
+        Assert.True(animation.IsPlaying);
+        LuaAssistantCommonUtil.SetAnimationInLastSample(animation);
+        Assert.Equal(10f, X, 0.01f);
+        animation.Stop();
+        door.Transform.LocalPosition = default;
+        LuaAssistantCommonUtil.SetAnimationInLastSample(animation, "slide");
+        Assert.Equal(10f, X, 0.01f);
+        Assert.Throws<ArgumentException>(() => LuaAssistantCommonUtil.SetAnimationInLastSample(animation, "unknown"));
+    }
+}
