@@ -14,7 +14,7 @@ public abstract class VertexStream
 
     public int Count { get; private protected set; }
     internal int Components { get; private protected set; }
-    
+
     /// <summary>Empty while the copy in memory is dropped.</summary>
     internal ReadOnlySpan<float> Data => data.Length == 0 ? default : data.AsSpan(0, Count * Components);
 

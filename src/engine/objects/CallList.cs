@@ -1,12 +1,5 @@
 namespace Trelm.Engine;
 
-/// <summary>One callback that components can have each frame, and the slot in which they remember their place.</summary>
-interface ICallback
-{
-    static abstract void Call(Component component);
-    static abstract ref int Slot(Component component);
-}
-
 /// <summary>The components that want one callback, walked in the order of joining.</summary>
 sealed class CallList<T> where T : struct, ICallback
 {

@@ -1,7 +1,5 @@
 namespace Trelm.Engine;
 
-enum GlKind { Texture, Buffer, VertexArray, Framebuffer, Renderbuffer, Program }
-
 /// <summary>One object on the graphics card. It is deleted between frames on the main thread, also when its owner was only forgotten.</summary>
 sealed class GlName : IDisposable
 {

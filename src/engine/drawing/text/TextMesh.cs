@@ -21,7 +21,6 @@ public sealed class TextMesh : Renderer
         GlyphAtlas.Moved += static () => version++;
     }
 
-
     [Serialised] public string Text { get; set => Change(ref field, value ?? ""); } = "";
     [Serialised] public Color Color { get; set => Change(ref field, value); } = Color.White;
 
