@@ -73,7 +73,11 @@ public static class Input
         for (var i = 0; i < waiting.Count; i++)
         {
             var happened = waiting[i];
-            if (!Take(happened)) early.Add(happened);
+            try
+            {
+                if (!Take(happened)) early.Add(happened);
+            }
+            catch (Exception exception) { Log.Exception(exception); }
         }
         waiting.Clear();
         waiting.AddRange(early);

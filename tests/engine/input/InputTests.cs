@@ -26,6 +26,26 @@ public class InputTests : IDisposable
     }
 
     [Fact]
+    public void A_listener_that_fails_does_not_hear_the_same_again()
+    {
+        var heard = 0;
+        void Fail(string text)
+        {
+            heard++;
+            throw new InvalidOperationException("broken on purpose");
+        }
+        Log.Output = null;
+        Input.TextEntered += Fail;
+        Input.Feed(InputEvent.Text("a"));
+        Input.Feed(InputEvent.Scroll(1f));
+        GameLoop.Step();
+        Assert.Equal(1f, Input.ScrollWheel);
+        GameLoop.Step();
+        Input.TextEntered -= Fail;
+        Assert.Equal(1, heard);
+    }
+
+    [Fact]
     public void Keys_and_wheel_count_for_one_frame()
     {
         Input.Feed(InputEvent.KeyDown(Key.Escape));
