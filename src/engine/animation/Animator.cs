@@ -3,6 +3,10 @@ namespace Trelm.Engine;
 /// <summary>Shows one of several states by name, each a clip; the first one from the start.</summary>
 public sealed class Animator : Component
 {
+    static readonly List<Animator> running = [];
+
+    static Animator() => GameLoop.Add(FramePhase.Animation, AdvanceAll);
+
     [Serialised] public List<AnimationClip> States { get; set; } = [];
 
     /// <summary>The clip that is shown, with its speed.</summary>
@@ -21,8 +25,19 @@ public sealed class Animator : Component
         if (Current is null && States.Count > 0) Play(States[0].Name);
     }
 
-    protected internal override void OnFrame()
+    protected internal override void OnEnabled() => running.Add(this);
+    protected internal override void OnDisabled() => running.Remove(this);
+
+    static void AdvanceAll()
     {
-        if (Current is { IsPlaying: true } state) state.Advance(Clock.Delta);
+        // from the end: a handler of the clip's events may switch its own object off
+        for (var i = running.Count - 1; i >= 0; i--)
+        {
+            try
+            {
+                if (i < running.Count && running[i].Current is { IsPlaying: true } state) state.Advance(Clock.Delta);
+            }
+            catch (Exception exception) { Log.Exception(exception); }
+        }
     }
 }
