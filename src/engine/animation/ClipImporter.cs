@@ -21,8 +21,8 @@ sealed class ClipImporter : IImporter
             {
                 switch (part.Name)
                 {
-                    case "length": clip.Length = part.Value.GetSingle(); break;
-                    case "frameRate": clip.FrameRate = part.Value.GetSingle(); break;
+                    case "length": clip.Length = file.Read<float>(part.Value); break;
+                    case "frameRate": clip.FrameRate = file.Read<float>(part.Value); break;
                     case "wrap": clip.Wrap = file.Read<WrapMode>(part.Value); break;
                     case "tracks":
                         foreach (var place in part.Value.EnumerateObject())
@@ -55,7 +55,7 @@ sealed class ClipImporter : IImporter
     static ClipEvent ReadEvent(AssetFile file, JsonElement call)
     {
         if (call.ValueKind != JsonValueKind.Array || call.GetArrayLength() is not (2 or 3)) throw file.Fault(call, "an event is [time, \"Method\"] or [time, \"Method\", argument]");
-        return new() { Time = call[0].GetSingle(), Method = call[1].GetString()!, Argument = call.GetArrayLength() == 3 ? call[2].ToString() : null };
+        return new() { Time = file.Read<float>(call[0]), Method = file.Read<string>(call[1])!, Argument = call.GetArrayLength() == 3 ? call[2].ToString() : null };
     }
 
     /// <summary>Straight from key to key.</summary>

@@ -113,8 +113,8 @@ sealed class TemplateReader(AssetFile file)
 
     int ReadLayer(JsonElement value)
     {
-        if (value.ValueKind == JsonValueKind.Number) return value.GetInt32();
-        return Layers.IndexOf(value.GetString()!) is >= 0 and var layer ? layer : throw file.Fault(value, $"there is no layer '{value}'");
+        var layer = value.ValueKind == JsonValueKind.Number ? Read<int>(value) : Layers.IndexOf(Read<string>(value)!);
+        return layer is >= 0 and < 32 ? layer : throw file.Fault(value, $"there is no layer '{value}'");
     }
 
     T? Read<T>(JsonElement value) => file.Read<T>(value);
@@ -122,7 +122,7 @@ sealed class TemplateReader(AssetFile file)
     /// <summary>{"Name": {...}, ...}, or [{"name": "Name", ...}, ...] where names repeat.</summary>
     IEnumerable<(string Name, JsonElement Settings)> Children(JsonElement value) =>
         value.ValueKind != JsonValueKind.Array ? Members(value)
-        : value.EnumerateArray().Select(child => (child.TryGetProperty("name", out var name) ? name.GetString()! : "", child));
+        : value.EnumerateArray().Select(child => (child.TryGetProperty("name", out var name) ? Read<string>(name)! : "", child));
 
     IEnumerable<(string Name, JsonElement Value)> Members(JsonElement value) =>
         value.ValueKind == JsonValueKind.Object ? value.EnumerateObject().Select(member => (member.Name, member.Value))

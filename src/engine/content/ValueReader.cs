@@ -50,7 +50,7 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
             if (type.IsValueType && value.ValueKind != JsonValueKind.Object) return ReadTuple(value, type);
             return ReadRecord(value, type);
         }
-        catch (Exception exception) when (exception is InvalidOperationException or FormatException or OverflowException or ArgumentException)
+        catch (Exception exception) when (exception is InvalidOperationException or FormatException or OverflowException or ArgumentException or KeyNotFoundException)
         {
             throw file.Fault(value, $"'{value}' is no {type.Name}");
         }

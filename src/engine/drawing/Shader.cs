@@ -58,7 +58,7 @@ public sealed class Shader : EngineObject
             var end = (int)reader.BytesConsumed;
             return new(ShaderHead.Read(head.RootElement), new(Encoding.UTF8.GetString(file[end..]), file[..end].Count((byte)'\n')), fileName);
         }
-        catch (Exception exception) when (exception is JsonException or InvalidDataException or InvalidOperationException)
+        catch (Exception exception) when (exception is JsonException or InvalidDataException or InvalidOperationException or FormatException)
         {
             Log.Error($"The shader file '{fileName}' is damaged: {exception.Message}");
             return null;

@@ -109,6 +109,8 @@ public class TemplateTests : ContentFixture
     [InlineData("{ \"Gadget\": { \"Size\":\n \"big\" } }", "line 2: 'big' is no Single")]
     [InlineData("{ \"Gadget\": { \"Partner\": \"Nobody\" } }", "'Nobody' names no Gadget")]
     [InlineData("{ \"layer\": \"Attic\" }", "there is no layer 'Attic'")]
+    [InlineData("{\n \"layer\": 32 }", "line 2: there is no layer '32'")]
+    [InlineData("{ \"Gadget\": {\n \"Fade\": { \"wrap\": \"Loop\" } } }", "line 2: ")]
     [InlineData("{ \"children\": {\n \"a\": }", "line 2: ")]
     [InlineData("{ \"template\": \"./broken.prefab\" }", "it needs itself")]
     public void A_mistake_is_reported_once_with_its_place(string text, string report)
