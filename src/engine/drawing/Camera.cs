@@ -170,9 +170,19 @@ public sealed class Camera : Component
     /// <summary>Draws a picture now, also while the camera is switched off.</summary>
     public void Render()
     {
-        BeforeRender?.Invoke(this);
+        Tell(BeforeRender);
         Graphics.Draw(this);
-        AfterRender?.Invoke(this);
+        Tell(AfterRender);
+    }
+
+    /// <summary>A listener that fails costs neither the others nor the picture.</summary>
+    void Tell(Action<Camera>? listeners)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try { listener(this); }
+            catch (Exception exception) { Log.Exception(exception); }
+        }
     }
 
     internal void RunAttached(CameraMoment moment)
