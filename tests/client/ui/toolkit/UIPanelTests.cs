@@ -57,6 +57,18 @@ public class UIPanelTests : DrawingTest
     }
 
     [Fact]
+    public void A_picture_that_is_destroyed_while_it_is_shown_leaves_nothing()
+    {
+        Square(Color.Red, 800, default);
+        var picture = new Texture2D(1, 1);
+        Square(Color.White, 400, default, depth: 1).mainTexture = picture;
+        GameLoop.Step();
+        EngineObject.DestroyNow(picture);
+        GameLoop.Step();
+        AssertColor(Color.Red, At(0f, 0f));
+    }
+
+    [Fact]
     public void A_clipped_panel_cuts_at_its_region_also_inside_another()
     {
         panel.clipping = UIClipping.SoftClip;

@@ -148,7 +148,8 @@ public sealed class UIDrawCall
             if (isAdaptClipShader && baseMaterial.IsAlive() && panel.clipCount is var clips and > 0) panel.WriteClips(baseMaterial, clips, Matrix.Identity);
             return;
         }
-        if (mesh.VertexCount == 0 || Prepare() is not { } material) return;
+        // a picture that was destroyed while it is shown leaves nothing, not a white square
+        if (mesh.VertexCount == 0 || !isBatch && mainTexture is not null && !mainTexture.IsAlive() || Prepare() is not { } material) return;
         foreach (var widget in widgets) widget.onRender?.Invoke(material);
         draws.Add(mesh, panel.Transform.LocalToWorld, material, order: order);
     }
