@@ -30,7 +30,8 @@ public abstract class Component : EngineObject
         {
             if (enabled == value) return;
             enabled = value;
-            if (Object is { ActiveInHierarchy: true } && !IsDestroyed) Lifecycle.Refresh(this);
+            // before its creation it may still be in the hands of whoever sets it up
+            if (created) Lifecycle.Refresh(this);
         }
     }
 
@@ -42,13 +43,15 @@ public abstract class Component : EngineObject
     /// <summary>Runs steps over several frames; they end with this component or when its object is deactivated.</summary>
     public Routine Run(IEnumerator<Wait> steps)
     {
-        if (!Object.ActiveInHierarchy) Log.Error($"A routine was started on the inactive object '{Name}': it runs its first step only.");
-        var routine = Routine.Start(steps);
-        if (!Object.ActiveInHierarchy) routine.Stop();
-        if (routine.IsDone) return routine;
+        var mayGoOn = Object.ActiveInHierarchy && !IsDestroyed;
+        if (!mayGoOn) Log.Error($"A routine was started on the inactive object '{Name}': it runs its first step only.");
+        var routine = new Routine(steps);
         routines ??= [];
         routines.RemoveAll(static old => old.IsDone);
+        // before the first step, which may end the routines of this component
         routines.Add(routine);
+        routine.Begin();
+        if (!mayGoOn) routine.Stop();
         return routine;
     }
 

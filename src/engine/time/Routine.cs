@@ -8,7 +8,7 @@ public sealed class Routine
     readonly IEnumerator<Wait> steps;
     Wait wait;
     float due;
-    int steppedIn;
+    int steppedIn = -1;
 
     static Routine()
     {
@@ -16,7 +16,7 @@ public sealed class Routine
         GameLoop.Add(FramePhase.EndOfFrame, static () => Advance(endOfFrame: true));
     }
 
-    Routine(IEnumerator<Wait> steps) => this.steps = steps;
+    internal Routine(IEnumerator<Wait> steps) => this.steps = steps;
 
     public bool IsDone { get; private set; }
 
@@ -24,9 +24,14 @@ public sealed class Routine
     public static Routine Start(IEnumerator<Wait> steps)
     {
         var routine = new Routine(steps);
-        routine.Step();
-        if (!routine.IsDone) running.Add(routine);
+        routine.Begin();
         return routine;
+    }
+
+    internal void Begin()
+    {
+        Step();
+        if (!IsDone) running.Add(this);
     }
 
     /// <summary>Ends the routine where it stands; allowed from inside it too.</summary>
@@ -39,7 +44,7 @@ public sealed class Routine
         for (var i = 0; i < end; i++)
         {
             var routine = running[i];
-            if (!routine.IsDone && routine.wait.Reason == Wait.Kind.EndOfFrame == endOfFrame && routine.IsDue) routine.Step();
+            if (!routine.IsDone && routine.wait.Reason == Wait.Kind.EndOfFrame == endOfFrame) routine.Step();
         }
         running.RemoveAll(static routine => routine.IsDone);
     }
@@ -58,6 +63,7 @@ public sealed class Routine
     {
         try
         {
+            if (!IsDue) return;
             if (!steps.MoveNext()) IsDone = true;
             else
             {

@@ -48,6 +48,21 @@ public class RoutineTests : IDisposable
         Assert.Equal(["first", "delayed"], trace);
     }
 
+    [Fact]
+    public void A_broken_condition_ends_its_own_routine_only()
+    {
+        static IEnumerator<Wait> Broken()
+        {
+            yield return Wait.Until(() => throw new InvalidOperationException("broken on purpose"));
+        }
+        Log.Output = null;
+        var broken = Routine.Start(Broken());
+        Routine.Start(Steps());
+        GameLoop.Step();
+        Assert.True(broken.IsDone);
+        Assert.Equal(["first", "second"], trace);
+    }
+
     sealed class Load : AsyncOperation<int>
     {
         protected override int FinishNow() => 7;
