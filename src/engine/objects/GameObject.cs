@@ -7,6 +7,7 @@ public sealed class GameObject : EngineObject
     int count;
     bool activeSelf = true;
     int layer;
+    bool unsettled;
 
     /// <summary>Makes an active object at the top of the running scene.</summary>
     public GameObject(string name, params ReadOnlySpan<Type> components) : this(name, inScene: true)
@@ -20,9 +21,8 @@ public sealed class GameObject : EngineObject
         Transform = new() { Object = this };
         this.components[count++] = Transform;
         if (!inScene) return;
-        InScene = ActiveInHierarchy = true;
-        JoinRoots();
-        Lifecycle.Refresh(Transform);
+        Enter();
+        Settle();
     }
 
     public Transform Transform { get; }
@@ -125,8 +125,8 @@ public sealed class GameObject : EngineObject
     {
         if (!includeInactive && !ActiveInHierarchy) return null;
         if (Get<T>() is { } own) return own;
-        foreach (var child in Transform.Children)
-            if (child.Object.GetBelow<T>(includeInactive) is { } found) return found;
+        for (var i = 0; i < Transform.ChildCount; i++)
+            if (Transform.Child(i).Object.GetBelow<T>(includeInactive) is { } found) return found;
         return null;
     }
 
@@ -135,7 +135,7 @@ public sealed class GameObject : EngineObject
     {
         if (!includeInactive && !ActiveInHierarchy) return;
         GetAll(found);
-        foreach (var child in Transform.Children) child.Object.GetAllBelow(found, includeInactive);
+        for (var i = 0; i < Transform.ChildCount; i++) Transform.Child(i).Object.GetAllBelow(found, includeInactive);
     }
 
     public List<T> GetAllBelow<T>(bool includeInactive = false) where T : class
@@ -167,10 +167,19 @@ public sealed class GameObject : EngineObject
 
     internal void Forget(Component component)
     {
-        var index = Array.IndexOf(components, component, 0, count);
+        var index = Components.IndexOf(component);
         if (index < 0) return;
-        Array.Copy(components, index + 1, components, index, --count - index);
-        components[count] = null!;
+        // in a new array: somebody may be walking over the old one
+        components = [.. components.AsSpan(0, index), .. components.AsSpan(index + 1)];
+        count--;
+    }
+
+    /// <summary>Joins the running scene as one of the objects at its top; nothing runs before it is settled.</summary>
+    internal void Enter()
+    {
+        SetInScene(true);
+        JoinRoots();
+        MarkActive();
     }
 
     internal void JoinRoots()
@@ -200,7 +209,7 @@ public sealed class GameObject : EngineObject
         for (var i = 0; i < Transform.ChildCount; i++) Transform.Child(i).Object.TellParentChanged();
     }
 
-    internal void SetInScene(bool inScene)
+    void SetInScene(bool inScene)
     {
         InScene = inScene;
         foreach (var child in Transform.Children) child.Object.SetInScene(inScene);
@@ -213,18 +222,39 @@ public sealed class GameObject : EngineObject
         Tag = source.Tag;
     }
 
-    internal void RefreshActive()
+    void RefreshActive()
+    {
+        MarkActive();
+        Settle();
+    }
+
+    /// <summary>Works out what is active, before any callback looks around.</summary>
+    void MarkActive()
     {
         var active = InScene && activeSelf && (Transform.Parent is not { } parent || parent.Object.ActiveInHierarchy);
         if (active == ActiveInHierarchy) return;
         ActiveInHierarchy = active;
-        // a callback may switch this object back, or destroy it: then the nested call has done the rest
-        for (var i = 0; i < count && ActiveInHierarchy == active; i++)
+        unsettled = true;
+        for (var i = 0; i < Transform.ChildCount; i++) Transform.Child(i).Object.MarkActive();
+    }
+
+    /// <summary>Tells the components what was marked. A callback may switch objects again: whoever is told first is not told twice.</summary>
+    internal void Settle()
+    {
+        if (!unsettled) return;
+        unsettled = false;
+        foreach (var component in Components)
         {
-            if (!active) components[i].StopRoutines();
-            Lifecycle.Refresh(components[i]);
+            if (!ActiveInHierarchy) component.StopRoutines();
+            Lifecycle.Refresh(component);
         }
-        for (var i = 0; i < Transform.ChildCount && ActiveInHierarchy == active; i++) Transform.Child(i).Object.RefreshActive();
+        for (var i = 0; i < Transform.ChildCount;)
+        {
+            var child = Transform.Child(i);
+            child.Object.Settle();
+            // a child that moved away in its callback has left its place to the next one
+            if (i < Transform.ChildCount && ReferenceEquals(Transform.Child(i), child)) i++;
+        }
     }
 
     internal override void DestroySelf()
@@ -241,7 +271,7 @@ public sealed class GameObject : EngineObject
         activeSelf = false;
         RefreshActive();
         for (var i = 0; i < Transform.ChildCount; i++) Transform.Child(i).Object.DestroyTree();
-        for (var i = 0; i < count; i++) Lifecycle.Destroy(components[i]);
+        foreach (var component in Components) Lifecycle.Destroy(component);
         MarkDestroyed();
     }
 }

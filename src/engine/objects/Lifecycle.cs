@@ -46,6 +46,7 @@ static class Lifecycle
     /// <summary>Brings a component into the state that its own switch and its object ask for.</summary>
     public static void Refresh(Component component)
     {
+        if (component.IsDestroyed) return;
         var active = component.Object.ActiveInHierarchy;
         if (active && !component.created)
         {

@@ -26,7 +26,8 @@ static class ObjectCopier
         foreach (var root in asset.Roots) copies.Add(Create(root));
         foreach (var root in asset.Roots) CopyFields(root);
         foreach (var root in asset.Roots) Forget(root);
-        foreach (var copy in copies) Place(copy, null, keepWorld: false);
+        foreach (var copy in copies) copy.Enter();
+        foreach (var copy in copies) copy.Settle();
     }
 
     /// <summary>A copy outside every scene, under the original's name.</summary>
@@ -84,8 +85,7 @@ static class ObjectCopier
             copy.Transform.SetParent(parent, keepWorld);
             return;
         }
-        copy.SetInScene(true);
-        copy.JoinRoots();
-        copy.RefreshActive();
+        copy.Enter();
+        copy.Settle();
     }
 }

@@ -57,14 +57,20 @@ public static class Scenes
     static GameObject? Find(GameObject at, ReadOnlySpan<char> path)
     {
         if (!at.ActiveInHierarchy) return null;
-        var slash = path.IndexOf('/');
-        if ((slash < 0 ? path : path[..slash]).SequenceEqual(at.Name))
-        {
-            if (slash < 0) return at;
-            if (at.Transform.Find(path[(slash + 1)..]) is { Object.ActiveInHierarchy: true } below) return below.Object;
-        }
+        if (Follow(at, path) is { } own) return own;
         foreach (var child in at.Transform.Children)
             if (Find(child.Object, path) is { } found) return found;
+        return null;
+    }
+
+    /// <summary>Where a path leads that begins with this object's own name.</summary>
+    static GameObject? Follow(GameObject at, ReadOnlySpan<char> path)
+    {
+        var slash = path.IndexOf('/');
+        if (!at.ActiveInHierarchy || !(slash < 0 ? path : path[..slash]).SequenceEqual(at.Name)) return null;
+        if (slash < 0) return at;
+        foreach (var child in at.Transform.Children)
+            if (Follow(child.Object, path[(slash + 1)..]) is { } found) return found;
         return null;
     }
 
@@ -79,26 +85,29 @@ public static class Scenes
 
     static void RunRequested()
     {
-        while (requested.Count > 0)
+        // what a new scene asks for at once has its turn at the end of the next frame
+        for (var left = requested.Count; left > 0 && requested.Count > 0; left--) Replace(requested.Dequeue());
+    }
+
+    static void Replace(SceneLoad load)
+    {
+        if (Sources.AsEnumerable().Reverse().Select(source => source(load.Name)).FirstOrDefault(found => found != null) is not { } asset)
         {
-            var load = requested.Dequeue();
-            if (Sources.AsEnumerable().Reverse().Select(source => source(load.Name)).FirstOrDefault(found => found != null) is not { } asset)
-            {
-                Log.Error($"No scene is named '{load.Name}'.");
-                load.Finish();
-                continue;
-            }
-            var scene = new Scene(load.Name);
-            if (!load.Additive)
-            {
-                foreach (var old in loaded.ToArray()) Empty(old, scene);
-                loaded.Clear();
-            }
-            loaded.Add(scene);
-            ObjectCopier.CopyScene(asset);
+            Log.Error($"No scene is named '{load.Name}'.");
             load.Finish();
-            Loaded?.Invoke(load.Name);
+            return;
         }
+        var scene = new Scene(load.Name);
+        // first, so that what the dying objects make lands in it
+        loaded.Add(scene);
+        while (!load.Additive && loaded[0] != scene)
+        {
+            Empty(loaded[0], scene);
+            loaded.RemoveAt(0);
+        }
+        ObjectCopier.CopyScene(asset);
+        load.Finish();
+        Loaded?.Invoke(load.Name);
     }
 
     static void Empty(Scene scene, Scene? survivors)

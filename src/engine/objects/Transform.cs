@@ -67,8 +67,20 @@ public sealed class Transform : Component
         set => Rotation = Engine.Rotation.Euler(value);
     }
 
-    /// <summary>The scale along the own axes in the world; exact while no parent is both turned and scaled unevenly.</summary>
-    public Vector3 WorldScale => Parent is null ? localScale : LocalToWorld.Scale;
+    /// <summary>The scale along the own axes in the world, negative where mirrored; exact while no parent is both turned and scaled unevenly.</summary>
+    public Vector3 WorldScale
+    {
+        get
+        {
+            if (Parent is null) return localScale;
+            Matrix place = LocalToWorld;
+            var rotation = Rotation;
+            return new(
+                Vector3.Dot(place.Direction(Vector3.UnitX), rotation.Right()),
+                Vector3.Dot(place.Direction(Vector3.UnitY), rotation.Up()),
+                Vector3.Dot(place.Direction(Vector3.UnitZ), rotation.Forward()));
+        }
+    }
 
     public Vector3 Forward => Rotation.Forward();
     public Vector3 Up => Rotation.Up();

@@ -8,10 +8,16 @@ public class LifecycleTests : IDisposable
     {
         public string Label = "w";
         public bool SwitchOffWhenEnabled;
+        public Action? WhenCreated, WhenDisabled;
         public Witness? Friend;
         public List<GameObject> Others = [];
 
-        protected internal override void OnCreated() => trace.Add(Label + " created");
+        protected internal override void OnCreated()
+        {
+            trace.Add(Label + " created");
+            WhenCreated?.Invoke();
+        }
+
         protected internal override void OnEnabled()
         {
             trace.Add(Label + " enabled");
@@ -19,8 +25,18 @@ public class LifecycleTests : IDisposable
         }
         protected internal override void OnStarted() => trace.Add(Label + " started");
         protected internal override void OnFrame() => trace.Add(Label + " frame");
-        protected internal override void OnDisabled() => trace.Add(Label + " disabled");
+        protected internal override void OnDisabled()
+        {
+            trace.Add(Label + " disabled");
+            WhenDisabled?.Invoke();
+        }
+
         protected internal override void OnDestroyed() => trace.Add(Label + " destroyed");
+    }
+
+    class Finder : Component
+    {
+        protected internal override void OnCreated() => trace.Add($"found {Scenes.FindObject("ground")?.Name}");
     }
 
     class Thrower : Component
@@ -83,6 +99,37 @@ public class LifecycleTests : IDisposable
     }
 
     [Fact]
+    public void A_component_is_set_up_before_it_is_created()
+    {
+        new GameObject("thing").Add<Witness>(w => (w.Enabled, w.Label) = (false, "late"));
+        Expect("late created");
+    }
+
+    [Fact]
+    public void A_callback_may_change_the_objects_around_it()
+    {
+        var parent = new GameObject("parent");
+        var pool = new GameObject("pool").Transform;
+        var children = new List<Witness>();
+        foreach (var label in (string[])["a", "b", "c"])
+        {
+            var child = new GameObject(label).Add<Witness>(w => w.Label = label);
+            child.Transform.SetParent(parent.Transform);
+            children.Add(child);
+        }
+        trace.Clear();
+        children[0].WhenDisabled = () => children[0].Transform.SetParent(pool);
+        parent.SetActive(false);
+        Expect("a disabled", "a enabled", "b disabled", "c disabled");
+
+        var first = parent.Add<Witness>(w => w.Label = "first");
+        first.WhenCreated = () => EngineObject.DestroyNow(first);
+        parent.Add<Witness>(w => w.Label = "second");
+        parent.SetActive(true);
+        Expect("first created", "first destroyed", "second created", "second enabled", "b enabled", "c enabled");
+    }
+
+    [Fact]
     public void One_broken_component_does_not_stop_the_others()
     {
         var errors = 0;
@@ -129,7 +176,9 @@ public class LifecycleTests : IDisposable
     public void A_scene_load_keeps_only_the_survivors()
     {
         var asset = new SceneAsset { Name = "battle" };
+        asset.Roots.Add(GameObject.Template("first"));
         asset.Roots.Add(GameObject.Template("ground"));
+        asset.Roots[0].Add<Finder>();
         Scenes.Sources.Add(name => name == "battle" ? asset : null);
         var old = new GameObject("old");
         var main = new GameObject("main") { SurvivesLoads = true };
@@ -138,8 +187,8 @@ public class LifecycleTests : IDisposable
         GameLoop.Step();
         Scenes.Sources.RemoveAt(Scenes.Sources.Count - 1);
         Assert.True(load.IsDone && old == null && main != null);
-        Assert.Equal(["main", "ground"], Scenes.Active.Roots.Select(root => root.Name));
-        Assert.NotNull(Scenes.FindObject("ground"));
+        Assert.Equal(["main", "first", "ground"], Scenes.Active.Roots.Select(root => root.Name));
+        Expect("found ground");
     }
 
     [Fact]
@@ -156,6 +205,9 @@ public class LifecycleTests : IDisposable
         Assert.True(Vector3.Distance(new(-2f, 0f, 1f), child.LocalPosition) < 0.0001f, child.LocalPosition.ToString());
         child.SetParent(null, keepWorld: false);
         Assert.True(Vector3.Distance(new(-2f, 0f, 1f), child.Position) < 0.0001f);
+        child.LocalScale = new(-1f, 1f, 1f);
+        child.SetParent(parent);
+        Assert.True(Vector3.Distance(new(-0.5f, 0.5f, 0.5f), child.LocalScale) < 0.0001f, "stays mirrored");
     }
 
     static void Expect(params string[] expected)

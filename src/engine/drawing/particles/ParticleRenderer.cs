@@ -37,7 +37,7 @@ public sealed class ParticleRenderer : Renderer
         var view = camera == null ? Quaternion.Identity : camera.Transform.Rotation;
         var (right, up) = (view.Right(), view.Up());
         var place = system is null ? Matrix.Identity : system.Place;
-        var scale = system is null ? 1f : system.Scale.X;
+        var scale = system is null ? 1f : MathF.Abs(system.Scale.X);
         for (var i = 0; i < particles.Length; i++)
         {
             ref readonly var particle = ref particles[i];
