@@ -44,7 +44,9 @@ public static class Input
         return new(finger.Id, finger.Phase, finger.Position, finger.Position - finger.Before);
     }
 
-    public static bool IsDown(Key key) => down.Contains(key);
+    /// <summary>Held, if only for a part of this frame: quick hands let go of Control before the frame that sees the other key.</summary>
+    public static bool IsDown(Key key) => down.Contains(key) || pressed.Contains(key) || released.Contains(key);
+
     public static bool WasPressed(Key key) => pressed.Contains(key);
     public static bool WasReleased(Key key) => released.Contains(key);
 

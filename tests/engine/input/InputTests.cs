@@ -56,8 +56,10 @@ public class InputTests : IDisposable
         Assert.Equal(2f, Input.ScrollWheel);
         Input.Feed(InputEvent.KeyUp(Key.Escape));
         GameLoop.Step();
-        Assert.False(Input.BackPressed || Input.IsDown(Key.Escape));
-        Assert.True(Input.WasReleased(Key.Escape));
+        Assert.False(Input.BackPressed);
+        Assert.True(Input.WasReleased(Key.Escape) && Input.IsDown(Key.Escape));
         Assert.Equal(0f, Input.ScrollWheel);
+        GameLoop.Step();
+        Assert.False(Input.IsDown(Key.Escape));
     }
 }
