@@ -69,6 +69,19 @@ public class UIPanelTests : DrawingTest
     }
 
     [Fact]
+    public void A_panel_added_later_takes_over_what_stands_below_it()
+    {
+        var window = new GameObject("window");
+        window.Transform.SetParent(panel.Transform, keepWorld: false);
+        var square = Square(Color.Red, 400, default, 0, window.Transform);
+        GameLoop.Step();
+        window.Add<UIPanel>().alpha = 0.5f;
+        GameLoop.Step();
+        Assert.Equal("window", square.panel!.Name);
+        AssertColor(new(0.5f, 0f, 0f), At(0f, 0f));
+    }
+
+    [Fact]
     public void A_clipped_panel_cuts_at_its_region_also_inside_another()
     {
         panel.clipping = UIClipping.SoftClip;

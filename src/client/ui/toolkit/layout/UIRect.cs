@@ -114,9 +114,15 @@ public abstract partial class UIRect : Component
     protected override void OnParentChanged()
     {
         if (!IsLive) return;
+        Relink();
+        anchoredTo = -1;
+    }
+
+    /// <summary>Looks for the rectangle above again.</summary>
+    internal void Relink()
+    {
         Unlink();
         Link();
-        anchoredTo = -1;
     }
 
     void Link()

@@ -214,7 +214,7 @@ public sealed class UIPanel : UIRect
         base.OnEnabled();
         list.Add(this);
         panelsUnsorted = true;
-        HandOver(Transform);
+        HandOver(Transform, isBelowRect: false);
     }
 
     protected override void OnDisabled()
@@ -239,18 +239,20 @@ public sealed class UIPanel : UIRect
             MathF.Max(2f, MathF.Round(right - left)), MathF.Max(2f, MathF.Round(top - bottom)));
     }
 
-    /// <summary>Widgets that were live before this panel was move over to it.</summary>
-    void HandOver(Transform at)
+    /// <summary>Widgets that were live before this panel was move over to it, and the rectangles right below fade with it.</summary>
+    void HandOver(Transform at, bool isBelowRect)
     {
         foreach (var child in at.Children)
         {
+            var rect = child.Get<UIRect>();
+            if (!isBelowRect && rect is { IsLive: true }) rect.Relink();
             if (child.Get<UIPanel>() is { IsLive: true }) continue;
             if (child.Get<UIWidget>() is { IsLive: true } widget)
             {
                 widget.RemoveFromPanel();
                 widget.CreatePanel();
             }
-            HandOver(child);
+            HandOver(child, isBelowRect || rect is not null);
         }
     }
 
