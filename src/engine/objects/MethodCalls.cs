@@ -23,7 +23,10 @@ public static class MethodCalls
         for (var i = 0; target.IsAlive() && i < target.Components.Length; i++)
         {
             var component = target.Components[i];
-            if (component.Enabled) Find(component.GetType(), method)?.Invoke(component);
+            if (!component.Enabled) continue;
+            // one that fails keeps the event from nobody else
+            try { Find(component.GetType(), method)?.Invoke(component); }
+            catch (Exception exception) { Log.Exception(exception); }
         }
     }
 
@@ -33,7 +36,9 @@ public static class MethodCalls
         for (var i = 0; target.IsAlive() && i < target.Components.Length; i++)
         {
             var component = target.Components[i];
-            if (component.Enabled) Find<T>(component.GetType(), method)?.Invoke(component, value);
+            if (!component.Enabled) continue;
+            try { Find<T>(component.GetType(), method)?.Invoke(component, value); }
+            catch (Exception exception) { Log.Exception(exception); }
         }
     }
 

@@ -86,6 +86,18 @@ public class UIEventTests : DrawingTest
     }
 
     [Fact]
+    public void A_handler_that_fails_keeps_the_click_from_nobody()
+    {
+        var target = AddTarget("button", 0, default);
+        target.onPress += (_, _) => throw new InvalidOperationException("broken");
+        Step();
+        Drag(At(0f, 0f), At(0f, 0f));
+        Assert.Equal(["button press True", "button press False", "button click"], trace);
+        Assert.Equal(2, Errors.Count);
+        Errors.Clear();
+    }
+
+    [Fact]
     public void A_drag_is_no_click_and_drops_on_what_lies_below()
     {
         AddTarget("card", 1, new(-400f, 0f));

@@ -158,6 +158,18 @@ public class UIPanelTests : DrawingTest
         Assert.Equal(2, fills);
     }
 
+    [Fact]
+    public void A_widget_that_fails_leaves_the_others_alone()
+    {
+        Square(Color.Red, 400, new(-400f, 0f)).onPostFill = (_, _, _, _, _) => throw new InvalidOperationException("broken");
+        Square(Color.Blue, 400, new(400f, 0f), depth: 1);
+        GameLoop.Step();
+        AssertColor(Color.Black, At(-400f, 0f));
+        AssertColor(Color.Blue, At(400f, 0f));
+        Assert.Contains("broken", Assert.Single(Errors));
+        Errors.Clear();
+    }
+
     [Theory]
     [InlineData(UISpriteType.Simple, 0f, 4)]
     [InlineData(UISpriteType.Sliced, 0f, 36)]

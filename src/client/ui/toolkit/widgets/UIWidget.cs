@@ -274,8 +274,25 @@ public class UIWidget : UIRect
 
     internal void RunUpdate()
     {
-        if (!initialised) Initialise();
-        OnUpdate();
+        // one that fails must not stop the others
+        try
+        {
+            if (!initialised) Initialise();
+            OnUpdate();
+        }
+        catch (Exception exception) { Log.Exception(exception); }
+    }
+
+    void FillAnew()
+    {
+        geometry.Clear();
+        if (!isVisible) return;
+        try { OnFill(geometry.verts, geometry.uvs, geometry.cols); }
+        catch (Exception exception)
+        {
+            geometry.Clear();
+            Log.Exception(exception);
+        }
     }
 
     void Initialise()
@@ -293,11 +310,7 @@ public class UIWidget : UIRect
         if (refill)
         {
             changed = false;
-            geometry.Clear();
-            if (isVisible)
-            {
-                OnFill(geometry.verts, geometry.uvs, geometry.cols);
-            }
+            FillAnew();
         }
         var version = Transform.Version;
         if (!refill && version == movedAt) return false;
