@@ -164,9 +164,12 @@ public sealed partial class MainLoop
             audio.ClearAll();
             audio.ReloadBanks();
         }
-        sensitiveHashWordNode = SensitiveHashWordNode.Load();
+        InitSensitiveWords();
         LuaAssistantCommonUtil.SystemGc();
     }
+
+    /// <summary>Reads the forbidden words anew: a patch may have brought others.</summary>
+    void InitSensitiveWords() => sensitiveHashWordNode = SensitiveHashWordNode.Load();
 
     void OnScriptsUp(bool isPc)
     {

@@ -26,7 +26,7 @@ public sealed class MainLoopDebugEnvironment : DebugGui
     /// <inheritdoc cref="MainLoop.Invoke"/>
     public void Invoke(Action action, float delay) => MainLoop.Invoke(this, action, delay);
 
-    /// <summary>Fetches, verifies and runs the scripts' hot fix, whether or not the build looks for updates.</summary>
+    /// <summary>Asks for the scripts' hot fix, whether or not the build looks for updates. It runs only where the remote configuration vouches for it.</summary>
     public void LuaHotfix()
     {
         if (VersionUpdateSystem.Instance is not { } update) update = Object.Add<VersionUpdateSystem>(made => made.Host = new UpdateHost());

@@ -1,0 +1,54 @@
+using Trelm.Engine.Tests;
+using Trelm.Foundation;
+using Trelm.Shell;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+/// <summary>The helpers that need a picture: captures of the screen, and labels.</summary>
+public sealed class ScreenHelpersTests : DrawingTest
+{
+    [Fact]
+    public void The_screen_is_captured_at_the_end_of_a_frame_into_one_texture()
+    {
+        CoroutineManager.applicationQuit = false;
+        var camera = AddCamera();
+        camera.Background = Color.Red;
+        var calls = 0;
+        LuaAssistantCommonUtil.CaptureScreenCapture(() => calls++);
+        Assert.Null(LuaAssistantCommonUtil.screenshot);
+        GameLoop.Step();
+        var first = LuaAssistantCommonUtil.screenshot;
+        Assert.Equal((1, "[ScreenShot-RT]", Width), (calls, first!.Name, first.Width));
+        AssertColor(Color.Red, Shot(first).GetPixel(5, 5));
+        LuaAssistantCommonUtil.CaptureScreenCapture(null);
+        GameLoop.Step();
+        Assert.Same(first, LuaAssistantCommonUtil.screenshot);
+        LuaAssistantCommonUtil.ReleaseScreenCapture();
+        Assert.Null(LuaAssistantCommonUtil.screenshot);
+    }
+
+    [Theory]
+    [InlineData(UIPivot.TopLeft, 0f, 0f)]
+    [InlineData(UIPivot.Center, -50f, 30f)]
+    [InlineData(UIPivot.BottomRight, -100f, 60f)]
+    public void Letters_are_measured_from_the_pivot(UIPivot pivot, float left, float top)
+    {
+        var label = new GameObject("label").Add<UILabel>();
+        label.pivot = pivot;
+        label.font = SampleFonts.Sans;
+        label.fontSize = 20;
+        label.alignment = UILabelAlignment.Left;
+        label.SetDimensions(100, 60);
+        label.overflowMethod = UILabelOverflow.ClampContent;
+        LuaAssistantCommonUtil.UpdateCharacterPosition(label, "ab\nc", out var verts, out var indices);
+        Assert.Equal([0, 1, 3], indices);
+        Assert.Equal(new(left, top - 20f), new Vector2(verts[0].X, verts[0].Y));
+
+        // a line break is not printed: the last letter stands for it
+        var last = (verts[4] + verts[5]) / 2f;
+        Assert.Equal(new Vector2(last.X, last.Y), LuaAssistantCommonUtil.CalculateSinglePosition(label, "ab\nc", 2));
+        // the box reaches to the pivot
+        Assert.Equal(left < 0f ? -left : verts[3].X, LuaAssistantCommonUtil.CalculatePrintedSize(label, "ab\nc").X, 0.01f);
+    }
+}
