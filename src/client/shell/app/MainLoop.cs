@@ -91,6 +91,7 @@ public sealed partial class MainLoop : Component
     static IEnumerator<Wait> Later(Action action, float delay)
     {
         yield return Wait.Seconds(delay);
-        action();
+        // scripts that have closed since take no more calls
+        ScriptDelegates.WithoutDead(action)?.Invoke();
     }
 }

@@ -109,4 +109,26 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
             """);
         Assert.Equal(default, LuaAssistantAreaUtil.CalcAreaPos(5));
     }
+
+    [Fact]
+    public void A_delayed_call_ends_with_its_scripts()
+    {
+        var errors = new List<string>();
+        void Listen(string text, string trace, LogKind kind) => errors.Add(text);
+        var host = new GameObject("host").Transform;
+        Run("calls = 0");
+        var call = Run<Action>("return function() calls = calls + 1 end");
+        MainLoop.Invoke(host, call, 0.009f);
+        MainLoop.Invoke(host, call, 0.01f);
+        Assert.Equal(1, Run<int>("return calls"));
+        GameLoop.Step(0.1f);
+        Assert.Equal(2, Run<int>("return calls"));
+
+        MainLoop.Invoke(host, call, 0.01f);
+        admin.luaMgr.luaState!.Dispose();
+        Log.Entry += Listen;
+        GameLoop.Step(0.1f);
+        Log.Entry -= Listen;
+        Assert.Empty(errors);
+    }
 }
