@@ -13,7 +13,7 @@ public class ConfigurationRecords
     [GlobalSetup]
     public void Open()
     {
-        EntityAdminUtil.MyEntityAdmin = admin;
+        EntityAdminUtil.Running = admin;
         admin.Init();
         var lua = admin.luaMgr.luaState = new LuaState();
         Trelm.ScriptBindings.Register(lua.Classes);

@@ -18,7 +18,7 @@ public class ServerFrames
     public void Open()
     {
         Log.Output = null;
-        EntityAdminUtil.MyEntityAdmin = admin;
+        EntityAdminUtil.Running = admin;
         admin.netMgr.Init();
         var lua = admin.luaMgr.Open();
         // each message carries its number: none may be missing or out of turn

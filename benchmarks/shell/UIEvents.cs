@@ -14,7 +14,7 @@ public class UIEvents
     [GlobalSetup]
     public void Open()
     {
-        EntityAdminUtil.MyEntityAdmin = admin;
+        EntityAdminUtil.Running = admin;
         admin.Init();
         admin.luaMgr.luaState = new LuaState();
         admin.luaMgr.luaState.RunText("heard = 0 LuaMainLoop = { OnTriggerUIEvent = function(id, value) heard = heard + id end }");

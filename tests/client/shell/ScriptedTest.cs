@@ -9,7 +9,7 @@ public abstract class ScriptedTest : IDisposable
 
     protected ScriptedTest()
     {
-        EntityAdminUtil.MyEntityAdmin = admin;
+        EntityAdminUtil.Running = admin;
         admin.Init();
         admin.luaMgr.Open();
     }
@@ -17,7 +17,7 @@ public abstract class ScriptedTest : IDisposable
     public virtual void Dispose()
     {
         admin.luaMgr.Close();
-        EntityAdminUtil.MyEntityAdmin = null;
+        EntityAdminUtil.Running = null;
         Scenes.Clear();
         GC.SuppressFinalize(this);
     }

@@ -7,7 +7,7 @@ namespace Trelm.Foundation;
 public static class AndroidHelper
 {
     /// <summary>Hands the back key to the scripts; before they run it does nothing.</summary>
-    public static void OnBackPressed() => LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncOnBackPressed);
+    public static void OnBackPressed() => LuaFunctionCallUtil.Call(EntityAdminUtil.Running?.luaMgr.LuaFuncOnBackPressed);
 
     public static void QuitGame() => GameUtil.Quit();
 }

@@ -1,14 +1,12 @@
-using System.Diagnostics.CodeAnalysis;
-
 namespace Trelm.Shell;
 
-/// <summary>Reaches the running game's services from anywhere; only once the main scene is up.</summary>
+/// <summary>Reaches the running game's services from anywhere.</summary>
 public static class EntityAdminUtil
 {
-    [AllowNull]
-    public static EntityAdmin MyEntityAdmin
-    {
-        get => field ?? throw new InvalidOperationException("The game's services are asked for before the main scene is up.");
-        internal set;
-    }
+    /// <summary>Null before the main scene is up.</summary>
+    public static EntityAdmin? Running { get; internal set; }
+
+    /// <summary>For those that run only once the main scene is up.</summary>
+    public static EntityAdmin MyEntityAdmin =>
+        Running ?? throw new InvalidOperationException("The game's services are asked for before the main scene is up.");
 }

@@ -64,7 +64,7 @@ public sealed partial class MainLoop
         update.Init();
         _ = ResourcesMgr.Instance;
         App.SleepTimeout = App.NeverSleep;
-        EntityAdminUtil.MyEntityAdmin = LiveEntityAdmin = new();
+        EntityAdminUtil.Running = LiveEntityAdmin = new();
         LiveEntityAdmin.Init();
         LayerDataMgr.Init();
         MapMgr.Instance.Init(Transform);

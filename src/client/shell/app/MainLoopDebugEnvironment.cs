@@ -87,7 +87,7 @@ public sealed class MainLoopDebugEnvironment : DebugGui
     void PreInit()
     {
         App.SleepTimeout = App.NeverSleep;
-        EntityAdminUtil.MyEntityAdmin = LiveEntityAdmin = new();
+        EntityAdminUtil.Running = LiveEntityAdmin = new();
         LiveEntityAdmin.Init();
         LayerDataMgr.Init();
         ShaderMgr.Instance.Init();

@@ -14,7 +14,7 @@ public sealed class AvatarTests : ContentFixture
     public AvatarTests()
     {
         Log.Output = null;
-        var admin = EntityAdminUtil.MyEntityAdmin = new();
+        var admin = EntityAdminUtil.Running = new();
         admin.Init();
         admin.luaMgr.luaState = new LuaState();
         admin.luaMgr.luaState.RunText("loaded = {} luaEntityAdminInst = { HeadIconAvatarUtil = { OnDownloadImgCallback = function(uid) loaded[#loaded + 1] = uid end } }");
@@ -29,7 +29,7 @@ public sealed class AvatarTests : ContentFixture
     public override void Dispose()
     {
         EntityAdminUtil.MyEntityAdmin.luaMgr.luaState!.Dispose();
-        EntityAdminUtil.MyEntityAdmin = null;
+        EntityAdminUtil.Running = null;
         base.Dispose();
     }
 
