@@ -28,6 +28,7 @@ readonly unsafe ref struct LuaCall
     {
         var state = Stack.State;
         state.calls++;
+        state.readsResult = false;
         var status = lua_pcall(Stack.L, arguments, results, handler);
         state.calls--;
         state.running = Stack.L;
@@ -38,8 +39,11 @@ readonly unsafe ref struct LuaCall
     public T Run<T>(int arguments)
     {
         Run(arguments, 1);
-        try { return Stack.GetOrDefault<T>(handler + 1); }
-        catch (LuaArgumentException problem) { throw new LuaException($"the script returned the wrong thing: {problem.Message}", ""); }
+        var state = Stack.State;
+        state.readsResult = true;
+        var result = Stack.GetOrDefault<T>(handler + 1);
+        state.readsResult = false;
+        return result;
     }
 
     public void Dispose() => lua_settop(Stack.L, handler - 1);

@@ -84,7 +84,12 @@ public readonly unsafe struct LuaStack
     public void Push<T>(T value) => LuaConverter<T>.Instance.Push(this, value);
 
     /// <summary>The error for a value that does not fit.</summary>
-    public Exception Expected(int index, string what) => new LuaArgumentException(index, what, Describe(index));
+    public Exception Expected(int index, string what)
+    {
+        if (!State.readsResult) return new LuaArgumentException(index, what, Describe(index));
+        State.readsResult = false;
+        return new LuaException($"a script returned the wrong thing: {what} expected, got {Describe(index)}", "");
+    }
 
     /// <summary>The error for arguments that fit none of a member's forms.</summary>
     public Exception NoOverload(string member)

@@ -16,6 +16,9 @@ public sealed unsafe class LuaState : IDisposable
     /// <summary>Calls from the host that have not returned yet.</summary>
     internal int calls;
 
+    /// <summary>A value that doesn't fit now is the result of a script, not an argument from one. Costs less on every call than a catch.</summary>
+    internal bool readsResult;
+
     /// <param name="loader">Finds scripts by their name.</param>
     /// <param name="memoryLimit">Scripts that want more bytes than this get the error "not enough memory".</param>
     public LuaState(LuaFileLoader? loader = null, long memoryLimit = DefaultMemoryLimit)
