@@ -28,18 +28,18 @@ public static class KeyValueStore
         }
     }
 
-    [Exposed] public static bool Has(string key) => Values.ContainsKey(key);
-    [Exposed] public static string GetText(string key, string missing = "") => Values.GetValueOrDefault(key, missing);
+    public static bool Has(string key) => Values.ContainsKey(key);
+    public static string GetText(string key, string missing = "") => Values.GetValueOrDefault(key, missing);
 
-    [Exposed] public static int GetInt(string key, int missing = 0) =>
+    public static int GetInt(string key, int missing = 0) =>
         int.TryParse(GetText(key), NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : missing;
 
-    [Exposed] public static void Set(string key, string value) => Values[key] = value;
-    [Exposed] public static void Set(string key, int value) => Values[key] = value.ToString(CultureInfo.InvariantCulture);
+    public static void Set(string key, string value) => Values[key] = value;
+    public static void Set(string key, int value) => Values[key] = value.ToString(CultureInfo.InvariantCulture);
     public static void Remove(string key) => Values.Remove(key);
     public static void Clear() => Values.Clear();
 
-    [Exposed] public static void Save()
+    public static void Save()
     {
         var text = Encoding.UTF8.GetBytes(Json.Write(Values, indent: true));
         try
