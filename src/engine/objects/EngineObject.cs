@@ -49,8 +49,14 @@ public abstract class EngineObject
         for (var i = 0; i < doomed.Count; i++)
         {
             var (target, due) = doomed[i];
-            if (due > Clock.GameTime) doomed[kept++] = doomed[i];
-            else DestroyNow(target);
+            if (due > Clock.GameTime)
+            {
+                doomed[kept++] = doomed[i];
+                continue;
+            }
+            // one that refuses must not keep the others alive
+            try { DestroyNow(target); }
+            catch (Exception exception) { Log.Exception(exception); }
         }
         doomed.RemoveRange(kept, doomed.Count - kept);
     }

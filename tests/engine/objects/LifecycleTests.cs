@@ -146,6 +146,16 @@ public class LifecycleTests : IDisposable
     }
 
     [Fact]
+    public void What_cannot_be_destroyed_does_not_save_the_others()
+    {
+        GameObject first = new("first"), second = new("second");
+        EngineObject.Destroy(first.Transform);
+        EngineObject.Destroy(second);
+        GameLoop.Step();
+        Assert.True(first != null && first.Transform != null && second == null);
+    }
+
+    [Fact]
     public void A_copy_is_deep_and_silent_until_its_template_is_active()
     {
         var template = GameObject.Template("tank");
