@@ -48,7 +48,7 @@ sealed class ClipImporter : IImporter
         if (count is < 1 or > 4 || Array.Exists(keys, key => key.Length != count + 1))
             throw file.Fault(value, "a key is its time and one to four numbers, as many in each");
         var curves = new Curve[count];
-        for (var i = 0; i < count; i++) curves[i] = Line([.. keys.Select(key => (key[0], key[i + 1]))]);
+        for (var i = 0; i < count; i++) curves[i] = Curve.Straight([.. keys.Select(key => (key[0], key[i + 1]))]);
         return curves;
     }
 
@@ -56,15 +56,5 @@ sealed class ClipImporter : IImporter
     {
         if (call.ValueKind != JsonValueKind.Array || call.GetArrayLength() is not (2 or 3)) throw file.Fault(call, "an event is [time, \"Method\"] or [time, \"Method\", argument]");
         return new() { Time = file.Read<float>(call[0]), Method = file.Read<string>(call[1])!, Argument = call.GetArrayLength() == 3 ? call[2].ToString() : null };
-    }
-
-    /// <summary>Straight from key to key.</summary>
-    internal static Curve Line((float Time, float Value)[] keys)
-    {
-        var curve = new Curve();
-        for (var i = 0; i < keys.Length; i++) curve.Add(new(keys[i].Time, keys[i].Value, Slope(i - 1), Slope(i)));
-        return curve;
-
-        float Slope(int from) => from < 0 || from + 1 >= keys.Length ? 0f : (keys[from + 1].Value - keys[from].Value) / (keys[from + 1].Time - keys[from].Time);
     }
 }

@@ -36,7 +36,7 @@ sealed class ModelClips : IModelPart
     static Curve[] Curves(IAnimationSampler<Vector3> sampler, Func<Vector3, Vector3> convert)
     {
         var keys = Keys(sampler).Select(key => (key.Key, Value: convert(key.Value))).ToArray();
-        return [.. Enumerable.Range(0, 3).Select(i => ClipImporter.Line([.. keys.Select(key => (key.Key, key.Value[i]))]))];
+        return [.. Enumerable.Range(0, 3).Select(i => Curve.Straight([.. keys.Select(key => (key.Key, key.Value[i]))]))];
     }
 
     static Curve[] Curves(IAnimationSampler<Quaternion> sampler)
@@ -45,7 +45,7 @@ sealed class ModelClips : IModelPart
         // the same turn can be written in two ways: between neighbours the near one counts
         for (var i = 1; i < keys.Length; i++)
             if (Quaternion.Dot(keys[i - 1].Value, keys[i].Value) < 0f) keys[i].Value = -keys[i].Value;
-        return [.. Enumerable.Range(0, 4).Select(i => ClipImporter.Line([.. keys.Select(key => (key.Key, key.Value[i]))]))];
+        return [.. Enumerable.Range(0, 4).Select(i => Curve.Straight([.. keys.Select(key => (key.Key, key.Value[i]))]))];
     }
 
     /// <summary>Of curved movements only the points on the curve are kept, which lie close in exported files.</summary>

@@ -150,15 +150,11 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
             return wrapped;
         }
         var keys = value.EnumerateArray().Select(key => key.EnumerateArray().Select(number => number.GetSingle()).ToArray()).ToArray();
-        var curve = new Curve();
-        for (var i = 0; i < keys.Length; i++)
-        {
-            if (keys[i].Length is not (2 or 4)) throw new FormatException();
-            curve.Add(keys[i] is [var time, var level, var before, var after] ? new(time, level, before, after) : new(keys[i][0], keys[i][1], Slope(i - 1), Slope(i)));
-        }
+        if (Array.Exists(keys, key => key.Length is not (2 or 4))) throw new FormatException();
+        var curve = Curve.Straight([.. keys.Select(key => (key[0], key[1]))]);
+        foreach (var key in keys)
+            if (key is [var time, var level, var before, var after]) curve.Add(new(time, level, before, after));
         return curve;
-
-        float Slope(int from) => from < 0 || from + 1 >= keys.Length ? 0f : (keys[from + 1][1] - keys[from][1]) / (keys[from + 1][0] - keys[from][0]);
     }
 
     /// <summary>["#RRGGBBAA", ...] at even steps, or [[time, "#RRGGBBAA"], ...].</summary>

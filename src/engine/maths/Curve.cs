@@ -21,10 +21,18 @@ public sealed class Curve
 
     public static Curve Constant(float value) => new(new CurveKey(0f, value));
 
-    public static Curve Linear(float startTime, float startValue, float endTime, float endValue)
+    /// <summary>Straight from point to point, which come in the order of their times.</summary>
+    public static Curve Straight(params ReadOnlySpan<(float Time, float Value)> points)
     {
-        var slope = endTime == startTime ? 0f : (endValue - startValue) / (endTime - startTime);
-        return new(new CurveKey(startTime, startValue, slope, slope), new CurveKey(endTime, endValue, slope, slope));
+        var curve = new Curve();
+        var slope = 0f;
+        for (var i = 0; i < points.Length; i++)
+        {
+            var (before, (time, value)) = (slope, points[i]);
+            slope = i + 1 < points.Length && points[i + 1].Time != time ? (points[i + 1].Value - value) / (points[i + 1].Time - time) : 0f;
+            curve.Add(new(time, value, before, slope));
+        }
+        return curve;
     }
 
     /// <summary>Flat at both ends.</summary>

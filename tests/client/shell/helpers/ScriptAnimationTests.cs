@@ -16,7 +16,7 @@ public sealed class ScriptAnimationTests : IDisposable
             new()
             {
                 Name = "slide", Length = 2f,
-                Tracks = [new() { Member = "position", Curves = [Curve.Linear(0f, 0f, 2f, 10f), Curve.Constant(0f), Curve.Constant(0f)] }],
+                Tracks = [new() { Member = "position", Curves = [Curve.Straight((0f, 0f), (2f, 10f)), Curve.Constant(0f), Curve.Constant(0f)] }],
             },
         ];
     });

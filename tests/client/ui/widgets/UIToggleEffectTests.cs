@@ -11,7 +11,7 @@ public sealed class UIToggleEffectTests : IDisposable
     {
         var door = new GameObject("door");
         var toggle = door.Add<UIToggle>();
-        var clip = new AnimationClip { Name = "open", Length = 1f, Tracks = [new() { Member = "position", Curves = [Curve.Linear(0f, 0f, 1f, 10f), new(), new()] }] };
+        var clip = new AnimationClip { Name = "open", Length = 1f, Tracks = [new() { Member = "position", Curves = [Curve.Straight((0f, 0f), (1f, 10f)), new(), new()] }] };
         var animation = door.Add<Animation>(animation => (animation.PlayAutomatically, animation.DefaultClip) = (false, clip));
         var effect = door.Add<UIToggleEffect>(effect => (effect.m_Toggle, effect.m_TargetAni) = (toggle, [animation]));
         toggle.onChange.Add(effect.OnValueChange);
