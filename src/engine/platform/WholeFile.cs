@@ -7,11 +7,20 @@ public static class WholeFile
     public static void Replace(string path, Action<FileStream> write, bool flush = false)
     {
         var beside = path + ".new";
-        using (var file = new FileStream(beside, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0))
+        try
         {
-            write(file);
-            if (flush) file.Flush(flushToDisk: true);
+            using (var file = new FileStream(beside, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0))
+            {
+                write(file);
+                if (flush) file.Flush(flushToDisk: true);
+            }
+            File.Move(beside, path, overwrite: true);
         }
-        File.Move(beside, path, overwrite: true);
+        catch
+        {
+            // most of all on a full disk
+            File.Delete(beside);
+            throw;
+        }
     }
 }

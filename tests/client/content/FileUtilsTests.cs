@@ -45,6 +45,10 @@ public sealed class FileUtilsTests : IDisposable
 
         using (File.OpenRead(path)) Assert.True(FileUtils.WriteFile(path, "")); // a reader does not stop a new version
         Assert.Null(FileUtils.ReadFile(path));
+        FileUtils.WriteFile(path, "old");
+        Directory.CreateDirectory(path + ".new"); // where the next version is written first
+        Assert.False(FileUtils.WriteFile(path, "new"));
+        Assert.Equal("old", File.ReadAllText(path));
         Assert.False(FileUtils.WriteFile(folder + "/missing/file", "x"));
         Assert.False(FileUtils.WriteFile(folder, "x"));
     }

@@ -7,18 +7,23 @@ public static class FileUtils
 {
     const int Attempts = 3;
 
-    /// <summary>Replaces the file whole or not at all.</summary>
+    /// <summary>Replaces the file whole or not at all: where that fails, the old one stays.</summary>
     public static bool WriteFile(string path, string text) => WriteFile(path, Encoding.UTF8.GetBytes(text));
 
     /// <inheritdoc cref="WriteFile(string, string)"/>
-    public static bool WriteFile(string path, byte[] bytes) => WriteOrDelete(path, () => WholeFile.Replace(path, file => file.Write(bytes)));
+    public static bool WriteFile(string path, byte[] bytes) => Try(() => WholeFile.Replace(path, file => file.Write(bytes)));
 
-    /// <summary>Writes the bytes over the file's beginning; what lies behind them stays.</summary>
-    public static bool WriteFile(string path, byte[] bytes, int offset, int length) => WriteOrDelete(path, () =>
+    /// <summary>Writes the bytes over the file's beginning; what lies behind them stays. A file that is half written is deleted.</summary>
+    public static bool WriteFile(string path, byte[] bytes, int offset, int length)
     {
-        using var file = new FileStream(path, FileMode.OpenOrCreate, FileAccess.Write, FileShare.ReadWrite);
-        file.Write(bytes, offset, length);
-    });
+        var written = Try(() =>
+        {
+            using var file = new FileStream(path, FileMode.OpenOrCreate, FileAccess.Write, FileShare.ReadWrite);
+            file.Write(bytes, offset, length);
+        });
+        if (!written) DeleteFile(path);
+        return written;
+    }
 
     /// <summary>Null when the file is missing, empty or can't be read.</summary>
     public static byte[]? ReadFile(string path)
@@ -214,13 +219,6 @@ public static class FileUtils
         for (var i = 0; i < fileNameWithoutExt.Length; i++)
             if (fileName[i] != fileNameWithoutExt[i] && !(fileName[i] == '\\' && fileNameWithoutExt[i] == '/')) return false;
         return true;
-    }
-
-    static bool WriteOrDelete(string path, Action write)
-    {
-        if (Try(write)) return true;
-        DeleteFile(path);
-        return false;
     }
 
     static bool Try(Action action, Action<Exception>? failed = null)
