@@ -101,6 +101,8 @@ sealed class ContentBuilder(string sample, string output)
             Directory.Delete(changes, recursive: true);
             before = after;
         }
+        // no desktop needs one, but the configuration names it to all
+        content.SetExpansionFile([]);
         content.Save();
     }
 
