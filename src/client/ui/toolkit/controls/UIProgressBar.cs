@@ -69,6 +69,8 @@ public class UIProgressBar : Component, IUIEventFuncRef
         {
             var (low, high) = isInverted ? (1f - shown, 1f) : (0f, shown);
             foregroundWidget.drawRegion = isHorizontal ? new(low, 0f, high, 1f) : new(0f, low, 1f, high);
+            // the borders of a sliced sprite would be left of it
+            foregroundWidget.Enabled = shown > 0f;
         }
         if (thumb == null) return;
         var area = foregroundWidget.localRect;
