@@ -10,5 +10,4 @@ public static class RenderQueue
     /// <summary>Up to here opaque things are drawn; behind it come the blended ones, far ones first.</summary>
     public const int LastOpaque = 2500;
     public const int Transparent = 3000;
-    public const int Overlay = 4000;
 }

@@ -12,9 +12,6 @@ public sealed class EventList
     public void Add(Action handler) => (handlers ??= []).Add(handler);
     public void Remove(Action handler) => handlers?.Remove(handler);
 
-    /// <summary>Drops the handlers added by code; what the template set stays.</summary>
-    public void RemoveHandlers() => handlers?.Clear();
-
     public void Clear()
     {
         Calls.Clear();

@@ -272,6 +272,8 @@ public sealed class GameObject : EngineObject
         RefreshActive();
         for (var i = 0; i < Transform.ChildCount; i++) Transform.Child(i).Object.DestroyTree();
         foreach (var component in Components) Lifecycle.Destroy(component);
+        // a callback may have switched it on once more
+        ActiveInHierarchy = false;
         MarkDestroyed();
     }
 }

@@ -62,9 +62,6 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Pixels to one window unit; mouse positions arrive in units.</summary>
     public float PixelDensity => SDL_GetWindowPixelDensity(Handle);
 
-    /// <summary>How much larger than usual the system wants things to be shown.</summary>
-    public float DisplayScale => SDL_GetWindowDisplayScale(Handle);
-
     /// <summary>Pictures a second of the screen; 0 where the system does not say.</summary>
     public float RefreshRate
     {

@@ -19,12 +19,9 @@ static unsafe partial class OpenAl
         LinearDistanceClamped = 0xD004, Mono16 = 0x1101, Stereo16 = 0x1103;
 
     [LibraryImport(Library)] public static partial nint alcOpenDevice(byte* name);
-    [LibraryImport(Library)] public static partial byte alcCloseDevice(nint device);
     [LibraryImport(Library)] public static partial nint alcCreateContext(nint device, int* attributes);
-    [LibraryImport(Library)] public static partial void alcDestroyContext(nint context);
     [LibraryImport(Library)] public static partial byte alcMakeContextCurrent(nint context);
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)] public static partial nint alcGetProcAddress(nint device, string name);
-    [LibraryImport(Library)] public static partial int alGetError();
     [LibraryImport(Library)] public static partial void alDistanceModel(int model);
     [LibraryImport(Library)] public static partial void alGenBuffers(int count, uint* buffers);
     [LibraryImport(Library)] public static partial void alDeleteBuffers(int count, uint* buffers);
