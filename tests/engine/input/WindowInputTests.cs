@@ -5,7 +5,10 @@ namespace Trelm.Engine.Tests;
 
 public class WindowInputTests : DrawingTest
 {
-    static readonly WindowInput input = new(Window.Main!);
+    static readonly WindowInput input;
+
+    // with the first test, whichever that is
+    static WindowInputTests() => input = new(Window.Main!);
 
     static unsafe void Push(SDL_EventType type, SDL_Event happened)
     {
@@ -25,7 +28,6 @@ public class WindowInputTests : DrawingTest
     [Fact]
     public void The_left_button_is_a_finger_counted_from_the_bottom_left()
     {
-        Assert.NotNull(input);
         Push(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, Button(SDLButton.SDL_BUTTON_LEFT, 10f, 16f));
         Assert.Equal([new(0, TouchPhase.Began, new(10f, Height - 16f), default)], Step());
         Push(SDL_EventType.SDL_EVENT_MOUSE_MOTION, new() { motion = new() { x = 14f, y = 16f, state = SDL_MouseButtonFlags.SDL_BUTTON_LMASK } });

@@ -6,7 +6,11 @@ public sealed class DebugPanelTests : IDisposable
 {
     readonly DebugPanelCtrl panel = new GameObject("console").Add<DebugPanelCtrl>();
 
-    public DebugPanelTests() => Log.Output = null;
+    public DebugPanelTests()
+    {
+        Log.Output = null;
+        DebugPanelCtrl.EnablePopup = true;
+    }
 
     public void Dispose() => Scenes.Clear();
 

@@ -24,10 +24,16 @@ public sealed class SingletonTests : IDisposable
         public override void OnCreate() => Created++;
     }
 
+    SceneAsset? scene;
+
+    public SingletonTests() => Scenes.Sources.Add(FindScene);
+
+    SceneAsset? FindScene(string name) => name == "map" ? scene : null;
+
     public void Dispose()
     {
         Scenes.Clear();
-        Scenes.Sources.Clear();
+        Scenes.Sources.Remove(FindScene);
         Manager.applicationQuit = Placed.applicationQuit = false;
     }
 
@@ -74,8 +80,7 @@ public sealed class SingletonTests : IDisposable
         var fog = GameObject.Template("fog");
         fog.Add<Placed>();
         fog.Transform.SetParent(world.Transform);
-        var scene = new SceneAsset { Roots = { world } };
-        Scenes.Sources.Add(name => name == "map" ? scene : null);
+        scene = new SceneAsset { Roots = { world } };
 
         Load();
         var first = Placed.Instance;
@@ -90,8 +95,7 @@ public sealed class SingletonTests : IDisposable
     {
         var root = GameObject.Template("fog");
         root.Add<Placed>();
-        var scene = new SceneAsset { Roots = { root } };
-        Scenes.Sources.Add(name => name == "map" ? scene : null);
+        scene = new SceneAsset { Roots = { root } };
 
         Load();
         var survivor = Placed.Instance;

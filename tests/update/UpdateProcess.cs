@@ -3,8 +3,8 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests;
 
-/// <summary>This assembly run as a program: one update in a process that a test may kill.</summary>
-static class UpdateProcess
+/// <summary>One content update in a process of its own, which a test may kill.</summary>
+public static class UpdateProcess
 {
     static void Main(string[] args)
     {
