@@ -1,4 +1,3 @@
-using System.Globalization;
 
 namespace Trelm.Shell;
 
@@ -9,7 +8,9 @@ public static partial class LuaAssistantCommonUtil
     const int GameDayOffsetHours = 8;
 
     public static string GetUTCTime(double millisec1) => GetCustomUTCTime(millisec1, "MM/dd HH:mm");
-    public static string GetCustomUTCTime(double millisec1, string format) => FromMilliseconds(millisec1).ToString(format, CultureInfo.InvariantCulture);
+
+    /// <param name="format">A custom date pattern; names of months and days are those of this device.</param>
+    public static string GetCustomUTCTime(double millisec1, string format) => FromMilliseconds(millisec1).ToString(format, DateNames.Local);
 
     /// <summary>0 for Sunday to 6 for Saturday, in UTC.</summary>
     public static int GetDayOfWeek(double millisec1) => (int)FromMilliseconds(millisec1).DayOfWeek;
