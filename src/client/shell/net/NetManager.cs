@@ -8,8 +8,8 @@ public sealed class NetManager
 {
     public static NetManager? Instance { get; private set; }
 
-    [NotExposed] public GameConnection tcpConc { get; private set; } = null!;
-    [NotExposed] public MsgDispatcher tcpDispt { get; private set; } = null!;
+    public GameConnection tcpConc { get; private set; } = null!;
+    public MsgDispatcher tcpDispt { get; private set; } = null!;
 
     [NotExposed] public NetManager() { }
 
