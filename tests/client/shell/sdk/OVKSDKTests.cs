@@ -115,6 +115,9 @@ public sealed unsafe class OVKSDKTests : IDisposable
         Assert.Equal(["none", "no list"], PlatformLibrary.Reported);
         Assert.Null(OVKSDK.OVKGetIdfa());
         Assert.Contains("OVKVisitWeb", Assert.Throws<EntryPointNotFoundException>(() => OVKSDK.OVKVisitWeb("x")).Message);
+        // a library that takes none of the callbacks still answers what it can
+        OVKSDK.Connect(new("none", typeof(object)));
+        Assert.Throws<EntryPointNotFoundException>(OVKSDK.OVKLogin);
     }
 
     [Theory]

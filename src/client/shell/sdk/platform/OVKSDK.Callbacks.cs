@@ -43,7 +43,12 @@ public static unsafe partial class OVKSDK
         Register("OVKRegisterUserConfirmCallback", (delegate* unmanaged[Cdecl]<nint, void>)&OnOVKUserConfirmCallback);
     }
 
-    static void Register(string entry, void* callback) => ((delegate* unmanaged[Cdecl]<void*, void>)library[entry])(callback);
+    static void Register(string entry, void* callback)
+    {
+        try { ((delegate* unmanaged[Cdecl]<void*, void>)library[entry])(callback); }
+        // thrown from here, it would end the whole class for the whole run
+        catch (EntryPointNotFoundException exception) { Log.Error(exception.Message); }
+    }
 
     /// <summary>Queues the event for the main thread; one that nobody listens to now is lost.</summary>
     static void HandOver<T>(Func<T?> handler, Action<T> raise) where T : Delegate
