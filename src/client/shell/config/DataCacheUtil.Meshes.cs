@@ -48,9 +48,9 @@ public static partial class DataCacheUtil
         Array.Fill(mesh.MeshNames, "");
     }
 
-    public static void SetMeshName(int meshId, int index, string name)
+    public static void SetMeshName(int meshId, int index, string? name)
     {
-        if (GetMeshData(meshId) is { MeshNames: { } names }) names[index] = name;
+        if (GetMeshData(meshId) is { MeshNames: { } names }) names[index] = name ?? "";
     }
 
     public static void SetUnitTypeId(int meshId, int unitTypeId, uint attachedTruckArmyId, int attachedDir, int reloadingType)
@@ -125,9 +125,10 @@ public static partial class DataCacheUtil
     }
 
     /// <param name="type">An <see cref="ECombatUnitAnimationType"/>.</param>
-    public static void SetMeshDataAnimation(int meshId, int type, string name)
+    /// <param name="name">Of the clip; none where the mesh lacks it.</param>
+    public static void SetMeshDataAnimation(int meshId, int type, string? name)
     {
-        if (GetMeshData(meshId) is { animations: { } clips }) AddNew(clips, type, name, $"clip of mesh {meshId} for type");
+        if (GetMeshData(meshId) is { animations: { } clips }) AddNew(clips, type, name ?? "", $"clip of mesh {meshId} for type");
     }
 
     /// <summary>Comes after the clips.</summary>
@@ -138,9 +139,9 @@ public static partial class DataCacheUtil
         if (GetMeshData(meshId) is { } mesh) mesh.turretNames = new(capacity);
     }
 
-    public static void SetMeshDataTurretName(int meshId, int index, string boneName)
+    public static void SetMeshDataTurretName(int meshId, int index, string? boneName)
     {
-        if (GetMeshData(meshId) is { turretNames: { } bones }) AddNew(bones, index, boneName, $"turret of mesh {meshId} with number");
+        if (GetMeshData(meshId) is { turretNames: { } bones }) AddNew(bones, index, boneName ?? "", $"turret of mesh {meshId} with number");
     }
 
     /// <summary>Comes after the names of the turrets' bones.</summary>

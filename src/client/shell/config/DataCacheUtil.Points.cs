@@ -36,7 +36,7 @@ public static partial class DataCacheUtil
         if (GetDummyPointData(dummyPointId) is { } point) point.randomOffset = new(x, y, z, w);
     }
 
-    public static void SetBoneIndexAndInstanceIndex(int dummyPointId, int meshId, string boneName, string meshName)
+    public static void SetBoneIndexAndInstanceIndex(int dummyPointId, int meshId, string? boneName, string meshName)
     {
         if (GetDummyPointData(dummyPointId) is { } point && GetMeshData(meshId) is { } mesh)
             (point.boneIndex, point.instanceIndex) = (mesh.GetBoneIndex(boneName), mesh.GetMeshIndex(meshName));
@@ -68,7 +68,7 @@ public static partial class DataCacheUtil
     }
 
     /// <remarks>The mesh's name comes first, unlike for dummy points.</remarks>
-    public static void SetAttachmentBoneIndexAndInstanceIndex(int attachmentId, int meshId, string meshName, string boneName)
+    public static void SetAttachmentBoneIndexAndInstanceIndex(int attachmentId, int meshId, string meshName, string? boneName)
     {
         if (GetAttachmentData(attachmentId) is { } attachment && GetMeshData(meshId) is { } mesh)
             (attachment.instanceIndex, attachment.boneIndex) = (mesh.GetMeshIndex(meshName), mesh.GetBoneIndex(boneName));

@@ -16,10 +16,10 @@ public static partial class DataCacheUtil
         return resource;
     }
 
-    public static void SetResourceProxyData(string resId, string path, int poolType, int maxPoolSize, float lifeTime, int category)
+    public static void SetResourceProxyData(string resId, string? path, int poolType, int maxPoolSize, float lifeTime, int category)
     {
         if (!Cache.gameResources.TryGetValue(resId, out var resource)) return;
-        (resource.resPath, resource.poolType, resource.maxPoolSize, resource.resLifeTime, resource.category) = (path, poolType, maxPoolSize, lifeTime, category);
+        (resource.resPath, resource.poolType, resource.maxPoolSize, resource.resLifeTime, resource.category) = (path ?? "", poolType, maxPoolSize, lifeTime, category);
     }
 
     public static string? GetGameResourcesPath(string? resId) => GetResourceProxy(resId)?.resPath;

@@ -56,9 +56,9 @@ public static partial class LuaAssistantCommonUtil
 
     /// <param name="label">What the text is; desktops don't show it.</param>
     /// <param name="input">The text.</param>
-    public static void CopyToClipboard(string label, string input)
+    public static void CopyToClipboard(string? label, string? input)
     {
-        try { Clipboard.Text = input; }
+        try { Clipboard.Text = input ?? ""; }
         catch (Exception exception) { Log.Error("callSdk error:" + exception.Message); }
     }
 }

@@ -43,13 +43,13 @@ public static class LuaAssistantMovrinSDKUtil
     /// <param name="appToken">Stays here: a login token is nothing for an attribution service.</param>
     public static void ReportUAOVKSDKLoginSuc(string appUid, string appToken) => Report("openid_login", appUid);
 
-    public static void InitIMSDK(string server_env_id, string language, string channelid) => MovrinIMSDKUtil.InitIMSDKUtil(server_env_id, language, channelid);
-    public static void SetUserInfo(long uid, string session_id, string cur_server_id) => MovrinIMSDKUtil.SetUserInfo(uid, session_id, cur_server_id);
-    public static void StartChat(uint type, string json) => MovrinIMSDKUtil.StartChat(type, json);
+    public static void InitIMSDK(string? server_env_id, string? language, string? channelid) => MovrinIMSDKUtil.InitIMSDKUtil(server_env_id, language, channelid);
+    public static void SetUserInfo(long uid, string? session_id, string? cur_server_id) => MovrinIMSDKUtil.SetUserInfo(uid, session_id, cur_server_id);
+    public static void StartChat(uint type, string? json) => MovrinIMSDKUtil.StartChat(type, json);
     public static void CloseChat() => MovrinIMSDKUtil.CloseChat();
-    public static void ShareMsg(string json) => MovrinIMSDKUtil.ShareMsg(json);
-    public static void SetIMViewVersion(string version) => MovrinIMSDKUtil.SetImViewVersion(version);
-    public static void ExecuteAction(int type, string json, string? ext, int len) => MovrinIMSDKUtil.ExecuteAction(type, json, ext, len);
+    public static void ShareMsg(string? json) => MovrinIMSDKUtil.ShareMsg(json);
+    public static void SetIMViewVersion(string? version) => MovrinIMSDKUtil.SetImViewVersion(version);
+    public static void ExecuteAction(int type, string? json, string? ext, int len) => MovrinIMSDKUtil.ExecuteAction(type, json, ext, len);
 
     public static void GetChatMessageList(int callbackId, int targetId, int chatType, int startIndex, int pageSize, int ownerType, int contentType) =>
         MovrinIMSDKUtil.GetChatMessageList(callbackId, targetId, chatType, startIndex, pageSize, ownerType, contentType);

@@ -42,6 +42,9 @@ public sealed class DataCacheUtilTests : ScriptedTest
                     DataCacheUtil.CreateMeshDataDummyPoints(id)
                     DataCacheUtil.SetMeshDataDummyPoint(id, 5)
                     DataCacheUtil.SetMeshDataSmokeResIds(id, 'start', 'run', 'snow', 'sand', nil)
+                    DataCacheUtil.CreateMeshDataAnimations(id, 1)
+                    DataCacheUtil.SetMeshDataAnimation(id, 101, nil)
+                    DataCacheUtil.PostInitMeshDataAnimations(id)
                 end),
                 TryCreateCacheDummyPointData = ask('point', function(id, mesh)
                     DataCacheUtil.CreateDummyPointData(id)
@@ -108,6 +111,7 @@ public sealed class DataCacheUtilTests : ScriptedTest
         Assert.Equal(["mesh 101", "point 5"], Asked);
         Assert.True(mesh.IsHaveTurret);
         Assert.InRange(mesh.TurretRotSpeed, 70f, 90f);
+        Assert.Equal(-1, mesh.IdleAnimIndex);
         var point = mesh.DummyPointDatas![3];
         Assert.Equal((5, 1, -1), (point.id, point.instanceIndex, point.boneIndex));
         // the turn comes first, then the way

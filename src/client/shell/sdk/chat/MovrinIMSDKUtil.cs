@@ -18,7 +18,7 @@ public static unsafe class MovrinIMSDKUtil
 
     internal static NativeExports Library { get; set; } = new("movrinchat", typeof(MovrinchatStandIn));
 
-    public static void InitIMSDKUtil(string server_env_id, string language, string channelid)
+    public static void InitIMSDKUtil(string? server_env_id, string? language, string? channelid)
     {
         DebugUtil.LogI("movrinchat SetChatCallBack");
         ((delegate* unmanaged[Cdecl]<void*, void>)Library["OVCSetCallback"])((delegate* unmanaged[Cdecl]<nint, uint, nint, void>)&ChatCallBack);

@@ -39,7 +39,6 @@ public static class LuaAssistantPushUtil
     /// <summary>Deletes what the first page lists, in the frames to come.</summary>
     public static void ClearAllScheduleNotification() => Routine.Start(ClearSchedules());
 
-
     public static void RemoveScheduleNotification(string scheduleId) =>
         Send(new($"{ScheduleApiUrl}/{Uri.EscapeDataString(scheduleId)}", "DELETE"), "A scheduled notification could not be deleted");
 
