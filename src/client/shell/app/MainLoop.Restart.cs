@@ -38,6 +38,11 @@ public sealed partial class MainLoop
         ReStartVersionUpdate();
     }
 
+    protected override void OnDestroyed()
+    {
+        if (Instance == this) Instance = null;
+    }
+
     protected override void OnAppQuit()
     {
         if (!HasScripts) return;
