@@ -12,7 +12,7 @@ LuaMainLoop = {
     OnConnectSuccess = Session.OnConnected,
     OnDisconnect = Session.OnDisconnected,
     OnPCInitOssData = Session.Login,
-    OnGMLogin = Session.Login,
+    OnGMLogin = Session.LoginAsDeveloper,
 }
 
 -- Set-up, in the order of the calls.

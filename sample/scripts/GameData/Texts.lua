@@ -40,6 +40,7 @@ return {
     Support = { ENG = 'Support', CHS = '客服', FR = 'Assistance', GE = 'Hilfe' },
     Reminder = { ENG = 'Reminder', CHS = '提醒', FR = 'Rappel', GE = 'Erinnerung' },
     ReminderText = { ENG = 'Your supplies are waiting to be collected.', CHS = '您的物资正等待领取。', FR = 'Vos provisions vous attendent.', GE = 'Deine Vorräte warten auf dich.' },
+    Console = { ENG = 'Developer console', CHS = '开发者控制台', FR = 'Console de développement', GE = 'Entwicklerkonsole' },
     Servers = { ENG = 'Servers', CHS = '服务器', FR = 'Serveurs', GE = 'Server' },
     Login = { ENG = 'Log in', CHS = '登录', FR = 'Connexion', GE = 'Anmelden' },
     AccountFailed = { ENG = 'The account could not be changed.', CHS = '无法更改账号。', FR = 'Le compte n\'a pas pu être changé.', GE = 'Das Konto konnte nicht geändert werden.' },

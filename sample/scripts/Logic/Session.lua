@@ -11,6 +11,8 @@ local Session = {
     player = { id = 0, name = '' },
     stores = { supplies = 0, fuel = 0, steel = 0, waiting = 0 },
     commanders = {},
+    -- Developers are offered more in the settings.
+    isDeveloper = false,
 }
 
 local netManager, account
@@ -56,6 +58,11 @@ end
 function Session.Login(name)
     account = name
     connect()
+end
+
+function Session.LoginAsDeveloper(name)
+    Session.isDeveloper = true
+    Session.Login(name)
 end
 
 function Session.Send(name, values) netManager:SendMsg(Codec.Encode(name, values or {})) end

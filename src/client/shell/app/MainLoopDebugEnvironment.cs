@@ -4,22 +4,14 @@ using Trelm.Foundation;
 
 namespace Trelm.Shell;
 
-/// <summary>Stands in for the main loop in scenes of developers: the scripts run at once, and a console takes more of them.</summary>
-public sealed class MainLoopDebugEnvironment : DebugGui
+/// <summary>Stands in for the main loop in scenes of developers: the scripts run at once, and the console takes more of them.</summary>
+public sealed class MainLoopDebugEnvironment : ScriptConsole
 {
-    /// <summary>On a screen as wide as the reference; smaller ones show all of it smaller.</summary>
-    const float RowHeight = 100f, TextWidth = 600f, ButtonWidth = 300f, ReferenceWidth = 1080f;
-
     public static MainLoopDebugEnvironment? Instance { get; private set; }
 
     public EntityAdmin LiveEntityAdmin { get; private set; } = null!;
     public InstancedThread m_instancedThread { get; } = new();
     public bool NeedHandleHotfix = true;
-
-    /// <summary>What stands in the console.</summary>
-    public string luaCommands = "输入lua代码";
-
-    public MainLoopDebugEnvironment() => fontSize = 36;
 
     static string SinceStart => Clock.RealTime.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
@@ -31,20 +23,6 @@ public sealed class MainLoopDebugEnvironment : DebugGui
     {
         if (VersionUpdateSystem.Instance is not { } update) update = Object.Add<VersionUpdateSystem>(made => made.Host = new UpdateHost());
         update.UpdateLuaHotfix();
-    }
-
-    /// <summary>Lets the scripts run what stands in the console.</summary>
-    public void ExecuteLuaCommands()
-    {
-        if (luaCommands.Length == 0)
-        {
-            DebugUtil.LogE("lua commands is empty");
-            return;
-        }
-        DebugUtil.LogI("lua commands:" + luaCommands);
-        using var debugMgr = LiveEntityAdmin.luaMgr.DebugMgr;
-        using var execute = debugMgr?.GetFunction("Execute");
-        LuaFunctionCallUtil.Call(execute, luaCommands);
     }
 
     protected override void OnCreated()
@@ -75,14 +53,6 @@ public sealed class MainLoopDebugEnvironment : DebugGui
     }
 
     protected override void OnLateFrame() => m_instancedThread.MainThreadUpdate(Clock.Delta);
-
-    protected override void Draw()
-    {
-        var scale = Screen.Width / ReferenceWidth;
-        Gui.FontSize = (int)(fontSize * scale);
-        luaCommands = Gui.TextArea(new(0f, 0f, TextWidth * scale, RowHeight * scale), luaCommands);
-        if (Gui.Button(new(TextWidth * scale, 0f, ButtonWidth * scale, RowHeight * scale), "执行")) ExecuteLuaCommands();
-    }
 
     void PreInit()
     {

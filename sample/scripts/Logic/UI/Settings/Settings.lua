@@ -16,7 +16,7 @@ local HIGH = 3
 local Settings = Panel.Extend {
     Title = 'Settings', LanguageTitle = 'Language', SoundTitle = 'Sound', MusicLabel = 'Music', EffectsLabel = 'Effects',
     QualityTitle = 'Quality', RestartLabel = 'Restart',
-    ServicesTitle = 'Services', AccountLabel = 'Account', SupportLabel = 'Support', ReminderLabel = 'Reminder',
+    ServicesTitle = 'Services', AccountLabel = 'Account', SupportLabel = 'Support', ReminderLabel = 'Reminder', ConsoleLabel = 'Console',
 }
 
 function Settings:OnInit()
@@ -34,6 +34,7 @@ function Settings:OnInit()
     self:OnClick('Account', Services.ChangeAccount)
     self:OnClick('Support', Services.AskSupport)
     self:OnClick('Reminder', Services.TryReminder)
+    self:OnClick('OpenConsole', self.SwitchConsole)
     self:OnClick('Restart', self.AskRestart)
     Session.Listen(self, function(what)
         if what == 'support' then self:ShowUnread() end
@@ -53,6 +54,7 @@ function Settings:OnOpen()
     view.Music.value = bit.band(sound, MUSIC_BIT) ~= 0
     view.Effects.value = bit.band(sound, EFFECTS_BIT) ~= 0
     self:ShowUnread()
+    LuaAssistantCommonUtil.TrySetGameObjectActiveState(view.Developer, Session.isDeveloper)
 end
 
 function Settings:ShowUnread() self.View.SupportDot.alpha = Services.unread > 0 and 1 or 0 end
@@ -74,6 +76,11 @@ function Settings:ChooseSound()
     KeyValueStore.Set(SOUND_KEY, (view.Music.value and MUSIC_BIT or 0) + (view.Effects.value and EFFECTS_BIT or 0))
     KeyValueStore.Save()
     AudioManager.Instance:LoadConfig()
+end
+
+function Settings:SwitchConsole()
+    local console = self.View.Console
+    LuaAssistantCommonUtil.TrySetGameObjectActiveState(console, not LuaAssistantCommonUtil.IsGameObjectActiveInHierarchy(console))
 end
 
 function Settings:AskRestart()

@@ -1,0 +1,36 @@
+using Trelm.Foundation;
+
+namespace Trelm.Shell;
+
+/// <summary>Lies over the picture and takes Lua from developers, which the scripts then run.</summary>
+public class ScriptConsole : DebugGui
+{
+    /// <summary>On a screen as wide as the reference; smaller ones show all of it smaller.</summary>
+    const float RowHeight = 100f, TextWidth = 600f, ButtonWidth = 300f, ReferenceWidth = 1080f;
+
+    /// <summary>What stands in it.</summary>
+    public string luaCommands = "输入lua代码";
+
+    public ScriptConsole() => fontSize = 36;
+
+    public void ExecuteLuaCommands()
+    {
+        if (luaCommands.Length == 0)
+        {
+            DebugUtil.LogE("lua commands is empty");
+            return;
+        }
+        DebugUtil.LogI("lua commands:" + luaCommands);
+        using var debugMgr = EntityAdminUtil.MyEntityAdmin.luaMgr.DebugMgr;
+        using var execute = debugMgr?.GetFunction("Execute");
+        LuaFunctionCallUtil.Call(execute, luaCommands);
+    }
+
+    protected override void Draw()
+    {
+        var scale = Screen.Width / ReferenceWidth;
+        Gui.FontSize = (int)(fontSize * scale);
+        luaCommands = Gui.TextArea(new(0f, 0f, TextWidth * scale, RowHeight * scale), luaCommands);
+        if (Gui.Button(new(TextWidth * scale, 0f, ButtonWidth * scale, RowHeight * scale), "执行")) ExecuteLuaCommands();
+    }
+}
