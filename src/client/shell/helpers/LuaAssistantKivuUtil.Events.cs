@@ -20,7 +20,7 @@ public static partial class LuaAssistantKivuUtil
     public static void BindUIEventFuncRef(IUIEventFuncRef? control, int type, int funcIdx, bool isAdd)
     {
         if (!control.IsAlive()) return;
-        control.BindDispose(UIEventCalls.Dispose);
+        control.BindDispose(UIListenerCalls.Dispose);
         control.AddEventFuncRef(type, funcIdx, isAdd);
     }
 
@@ -28,7 +28,7 @@ public static partial class LuaAssistantKivuUtil
     {
         if (!listener.IsAlive()) return;
         BindUIEventFuncRef(listener, type, funcIdx, isAdd);
-        UIEventCalls.Listen(listener, (EnumUIEventType)type);
+        UIListenerCalls.Listen(listener, (EnumUIEventType)type);
     }
 
     public static void BindUIEvent(UIProgressBar? bar, int type, int funcIdx, bool isAdd)

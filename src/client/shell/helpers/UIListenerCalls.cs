@@ -5,7 +5,7 @@ using static Trelm.Shell.LuaAssistantKivuUtil.EnumUIEventType;
 namespace Trelm.Shell;
 
 /// <summary>Carries what an event listener hears to the script functions recorded on it, in the order of their binding.</summary>
-static class UIEventCalls
+static class UIListenerCalls
 {
     // PERF: one handler for each kind of event, shared by all listeners, so that neither binding nor an event makes garbage
     static readonly Action<GameObject> submit = static on => Trigger(onSubmit, on), click = static on => Trigger(onClick, on),
