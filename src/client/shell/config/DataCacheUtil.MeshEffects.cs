@@ -3,15 +3,10 @@ namespace Trelm.Shell;
 /// <summary>Smoke, dust and death of the figures of an army mesh.</summary>
 public static partial class DataCacheUtil
 {
-    public static void InitMeshDataGroundSlideFxResIds(int meshId, string? grass, string? snow, string? desert, string? wasteland)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.DicSlideGroundFxResId = FxByGround(grass, snow, desert, wasteland);
-    }
+    public static void InitMeshDataGroundSlideFxResIds(int meshId, string? grass, string? snow, string? desert, string? wasteland) =>
+        GetMeshData(meshId)?.DicSlideGroundFxResId = FxByGround(grass, snow, desert, wasteland);
 
-    public static void InitMeshDataHardDamageFxResId(int meshId, string? resId)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.HardDamageFxResId = resId ?? "";
-    }
+    public static void InitMeshDataHardDamageFxResId(int meshId, string? resId) => GetMeshData(meshId)?.HardDamageFxResId = resId ?? "";
 
     /// <summary>Craters know by themselves when they go; scripts may say it all the same.</summary>
     public static void SetMeshDataCraterDisappearTime(int meshId, float time) { }
@@ -24,75 +19,35 @@ public static partial class DataCacheUtil
         mesh.StopSmokeResId = Fx(stop);
     }
 
-    public static void SetMeshDataFireSmokeResIds(int meshId, string? fire, string? fireOnSnow, string? fireOnDesert)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.DicFireSmokeFxResId = FxByGround(fire, fireOnSnow, fireOnDesert, fireOnDesert);
-    }
+    public static void SetMeshDataFireSmokeResIds(int meshId, string? fire, string? fireOnSnow, string? fireOnDesert) =>
+        GetMeshData(meshId)?.DicFireSmokeFxResId = FxByGround(fire, fireOnSnow, fireOnDesert, fireOnDesert);
 
-    public static void CreateMeshDataDeathFxResIds1(int meshId, int capacity)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.DeathFxResId1 = new(capacity);
-    }
-
+    public static void CreateMeshDataDeathFxResIds1(int meshId, int capacity) => GetMeshData(meshId)?.DeathFxResId1 = new(capacity);
     public static void SetMeshDataDeathFxResId1(int meshId, string? resId) => GetMeshData(meshId)?.DeathFxResId1?.Add(Fx(resId));
 
-    public static void CreateMeshDataDeathFxResIds2(int meshId, int capacity)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.DeathFxResId2 = new(capacity);
-    }
-
+    public static void CreateMeshDataDeathFxResIds2(int meshId, int capacity) => GetMeshData(meshId)?.DeathFxResId2 = new(capacity);
     public static void SetMeshDataDeathFxResId2(int meshId, string? resId) => GetMeshData(meshId)?.DeathFxResId2?.Add(Fx(resId));
 
-    public static void SetDeathTurretResId(int meshId, string? resId)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.DeathTurretFxResId = Fx(resId);
-    }
+    public static void SetDeathTurretResId(int meshId, string? resId) => GetMeshData(meshId)?.DeathTurretFxResId = Fx(resId);
 
-    public static void CreateMeshDataDeathGroundStainsRes(int meshId, int capacity)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.DeathGroundStainsFx = new(capacity);
-    }
-
+    public static void CreateMeshDataDeathGroundStainsRes(int meshId, int capacity) => GetMeshData(meshId)?.DeathGroundStainsFx = new(capacity);
     public static void SetMeshDataDeathGroundStainsRes(int meshId, string? resId) => GetMeshData(meshId)?.DeathGroundStainsFx?.Add(Fx(resId));
 
-    public static void CreateMeshDataAnimDeathWeights(int meshId, int capacity)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.DeathWeight = new(capacity);
-    }
-
+    public static void CreateMeshDataAnimDeathWeights(int meshId, int capacity) => GetMeshData(meshId)?.DeathWeight = new(capacity);
     public static void SetMeshDataAnimDeathWight(int meshId, float value) => GetMeshData(meshId)?.DeathWeight?.Add(value);
 
-    public static void CreateMeshDataAnimDeathFlyWeights(int meshId, int capacity)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.DeathFlyWeight = new(capacity);
-    }
-
+    public static void CreateMeshDataAnimDeathFlyWeights(int meshId, int capacity) => GetMeshData(meshId)?.DeathFlyWeight = new(capacity);
     public static void SetMeshDataAnimDeathFlyWeight(int meshId, float value) => GetMeshData(meshId)?.DeathFlyWeight?.Add(value);
 
-    public static void SetMeshDataAnimDeathFlyProbability(int meshId, float probability)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.DeathFlyProbability = probability;
-    }
+    public static void SetMeshDataAnimDeathFlyProbability(int meshId, float probability) => GetMeshData(meshId)?.DeathFlyProbability = probability;
 
-    public static void CreateMeshDataDarkMoment(int meshId, int capacity)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.DarkMoment = new(capacity);
-    }
-
+    public static void CreateMeshDataDarkMoment(int meshId, int capacity) => GetMeshData(meshId)?.DarkMoment = new(capacity);
     public static void SetMeshDataDarkMoment(int meshId, float time) => GetMeshData(meshId)?.DarkMoment?.Add(time);
 
-    public static void CreateDeathCameraShockDelays(int meshId, int capacity)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.DeathCameraShockDelay = new(capacity);
-    }
-
+    public static void CreateDeathCameraShockDelays(int meshId, int capacity) => GetMeshData(meshId)?.DeathCameraShockDelay = new(capacity);
     public static void SetDeathCameraShockDelay(int meshId, float delay) => GetMeshData(meshId)?.DeathCameraShockDelay?.Add(delay);
 
-    public static void CreateMeshDataDeathRemoveDelay(int meshId, int capacity)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.DeathRemoveDelay = new(capacity);
-    }
-
+    public static void CreateMeshDataDeathRemoveDelay(int meshId, int capacity) => GetMeshData(meshId)?.DeathRemoveDelay = new(capacity);
     public static void SetMeshDataDeathRemoveDelay(int meshId, float time) => GetMeshData(meshId)?.DeathRemoveDelay?.Add(time);
 
     public static void SetMeshDataDeathSinkDatas(
@@ -103,23 +58,12 @@ public static partial class DataCacheUtil
         (mesh.DeathFirstSinkTime, mesh.DeathFirstSinkDur, mesh.DeathFirstSinkHeight) = (firstSinkTime, firstSinkDur, firstSinkHeight);
     }
 
-    public static void SetMeshDataDeathAngleRandom(int meshId, float value)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.DeathAngleRandom = value;
-    }
+    public static void SetMeshDataDeathAngleRandom(int meshId, float value) => GetMeshData(meshId)?.DeathAngleRandom = value;
 
-    public static void CreateMeshDataDeathParabolaVelocitys(int meshId, int capacity)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.DeathParabolaVelocity = new(capacity);
-    }
-
+    public static void CreateMeshDataDeathParabolaVelocitys(int meshId, int capacity) => GetMeshData(meshId)?.DeathParabolaVelocity = new(capacity);
     public static void SetMeshDataDeathParabolaVelocity(int meshId, float value) => GetMeshData(meshId)?.DeathParabolaVelocity?.Add(value);
 
-    public static void CreateMeshDataDeathParabolaAngles(int meshId, int capacity)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.DeathParabolaAngle = new(capacity);
-    }
-
+    public static void CreateMeshDataDeathParabolaAngles(int meshId, int capacity) => GetMeshData(meshId)?.DeathParabolaAngle = new(capacity);
     public static void SetMeshDataDeathParabolaAngle(int meshId, float value) => GetMeshData(meshId)?.DeathParabolaAngle?.Add(value);
 
     public static void SetMeshDataDeathParabolaOtherData(int meshId, float gravity, float slideAcceleration, float delayTime)

@@ -30,10 +30,7 @@ public static partial class DataCacheUtil
         Cache.meshDatas.Remove(meshId);
     }
 
-    public static void CreateMeshTypes(int meshId, int count)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.MeshTypes = new EMeshType[count];
-    }
+    public static void CreateMeshTypes(int meshId, int count) => GetMeshData(meshId)?.MeshTypes = new EMeshType[count];
 
     /// <param name="type">An <see cref="EMeshType"/>.</param>
     public static void SetMeshTypeData(int meshId, int index, int type)
@@ -89,10 +86,7 @@ public static partial class DataCacheUtil
         mesh.IsHaveTurret = mesh.MeshTypes?.Contains(EMeshType.Turret) == true;
     }
 
-    public static void CreateMeshDataDummyPoints(int meshId)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.DummyPointDatas = [];
-    }
+    public static void CreateMeshDataDummyPoints(int meshId) => GetMeshData(meshId)?.DummyPointDatas = [];
 
     public static void SetMeshDataDummyPoint(int meshId, int dummyPointId)
     {
@@ -100,10 +94,7 @@ public static partial class DataCacheUtil
             AddNew(points, point.slot, point, $"dummy point of mesh {meshId} in slot");
     }
 
-    public static void CreateMeshDataAttachments(int meshId, int capacity)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.AttachmentDatas = new(capacity);
-    }
+    public static void CreateMeshDataAttachments(int meshId, int capacity) => GetMeshData(meshId)?.AttachmentDatas = new(capacity);
 
     public static void SetMeshDataAttachment(int meshId, int attachmentId)
     {
@@ -111,18 +102,12 @@ public static partial class DataCacheUtil
             attachments.Add(attachment);
     }
 
-    public static void CreateMeshDataAttachCombatUnitDatas(int meshId, int capacity)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.attachCombatUnitDatas = new(capacity);
-    }
+    public static void CreateMeshDataAttachCombatUnitDatas(int meshId, int capacity) => GetMeshData(meshId)?.attachCombatUnitDatas = new(capacity);
 
     public static void SetMeshDataAttachCombatUnitData(int meshId, int dummyPointSlot, int armyId) =>
         GetMeshData(meshId)?.attachCombatUnitDatas?.Add(new() { dummyPointSlot = dummyPointSlot, armyId = armyId });
 
-    public static void CreateMeshDataAnimations(int meshId, int capacity)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.animations = new(capacity);
-    }
+    public static void CreateMeshDataAnimations(int meshId, int capacity) => GetMeshData(meshId)?.animations = new(capacity);
 
     /// <param name="type">An <see cref="ECombatUnitAnimationType"/>.</param>
     /// <param name="name">Of the clip; none where the mesh lacks it.</param>
@@ -134,10 +119,7 @@ public static partial class DataCacheUtil
     /// <summary>Comes after the clips.</summary>
     public static void PostInitMeshDataAnimations(int meshId) => GetMeshData(meshId)?.PostInitAnimations();
 
-    public static void CreateMeshDataTurretNames(int meshId, int capacity)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.turretNames = new(capacity);
-    }
+    public static void CreateMeshDataTurretNames(int meshId, int capacity) => GetMeshData(meshId)?.turretNames = new(capacity);
 
     public static void SetMeshDataTurretName(int meshId, int index, string? boneName)
     {
@@ -148,18 +130,11 @@ public static partial class DataCacheUtil
     public static void SetMeshDataTurretBonesByTurretNames(int meshId) => GetMeshData(meshId)?.SetTurretBonesByTurretNames();
 
     /// <param name="count">The stances that follow.</param>
-    public static void CreateMeshDataAnimInfantryAtkTypeProbability(int meshId, int count)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.InfantryAttackTypeProbability = [];
-    }
+    public static void CreateMeshDataAnimInfantryAtkTypeProbability(int meshId, int count) => GetMeshData(meshId)?.InfantryAttackTypeProbability = [];
 
     public static void SetMeshDataAnimInfantryAtkTypeProbability(int meshId, float probability) =>
         GetMeshData(meshId)?.InfantryAttackTypeProbability?.Add(probability);
 
-    public static void CreateMeshDataTankBodySizeData(int meshId, int capacity)
-    {
-        if (GetMeshData(meshId) is { } mesh) mesh.TankBodySize = new(capacity);
-    }
-
+    public static void CreateMeshDataTankBodySizeData(int meshId, int capacity) => GetMeshData(meshId)?.TankBodySize = new(capacity);
     public static void SetMeshDataTankBodySize(int meshId, float value) => GetMeshData(meshId)?.TankBodySize?.Add(value);
 }

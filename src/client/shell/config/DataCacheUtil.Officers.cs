@@ -58,22 +58,14 @@ public static partial class DataCacheUtil
             (weapon.BulletType, weapon.BulletTrailResId, weapon.BulletDespawnType) = (bulletType, trail ?? "", despawnType);
     }
 
-    public static void CreateOfficerSkillMeshExtraPos(uint skillId, string meshId, float x, float y, float z)
-    {
-        if (FigureOf(skillId, meshId) is { } figure) figure.ExtraPos = new(x, y, z);
-    }
+    public static void CreateOfficerSkillMeshExtraPos(uint skillId, string meshId, float x, float y, float z) =>
+        FigureOf(skillId, meshId)?.ExtraPos = new(x, y, z);
 
-    public static void CreateOfficerSkillBulletParams(uint skillId, string meshId)
-    {
-        if (FigureOf(skillId, meshId) is { } figure) figure.weaponData.BulletParams = [];
-    }
-
+    public static void CreateOfficerSkillBulletParams(uint skillId, string meshId) => FigureOf(skillId, meshId)?.weaponData.BulletParams = [];
     public static void AddOfficerSkillBulletParams(uint skillId, string meshId, float value) => FigureOf(skillId, meshId)?.weaponData.BulletParams?.Add(value);
 
-    public static void CreateOfficerSkillDamagePercent(uint skillId, string meshId, float percent)
-    {
-        if (FigureOf(skillId, meshId) is { } figure) figure.DamagePercent = percent;
-    }
+    public static void CreateOfficerSkillDamagePercent(uint skillId, string meshId, float percent) =>
+        FigureOf(skillId, meshId)?.DamagePercent = percent;
 
     public static void CreateOfficerSkillHitGroundOffset(uint skillId, string meshId, float lengthOffset, float widthOffset, float randomDir)
     {

@@ -20,21 +20,14 @@ public static partial class DataCacheUtil
 
     public static void CreateDummyPointData(int dummyPointId) => AddNew(Cache.dummyPoints, dummyPointId, new() { id = dummyPointId }, "dummy point");
 
-    public static void SetDummyPointSlot(int dummyPointId, int slot)
-    {
-        if (GetDummyPointData(dummyPointId) is { } point) point.slot = slot;
-    }
+    public static void SetDummyPointSlot(int dummyPointId, int slot) => GetDummyPointData(dummyPointId)?.slot = slot;
 
-    public static void SetDummyPointAdditionalMatrix(int dummyPointId, float x, float y, float z, float rotX, float rotY, float rotZ)
-    {
-        if (GetDummyPointData(dummyPointId) is { } point) point.additionalMatrix = PlaceOnBone(x, y, z, rotX, rotY, rotZ);
-    }
+    public static void SetDummyPointAdditionalMatrix(int dummyPointId, float x, float y, float z, float rotX, float rotY, float rotZ) =>
+        GetDummyPointData(dummyPointId)?.additionalMatrix = PlaceOnBone(x, y, z, rotX, rotY, rotZ);
 
     /// <param name="w">Above 0.5 it counts.</param>
-    public static void SetDummyPointRandomOffset(int dummyPointId, float x, float y, float z, float w)
-    {
-        if (GetDummyPointData(dummyPointId) is { } point) point.randomOffset = new(x, y, z, w);
-    }
+    public static void SetDummyPointRandomOffset(int dummyPointId, float x, float y, float z, float w) =>
+        GetDummyPointData(dummyPointId)?.randomOffset = new(x, y, z, w);
 
     public static void SetBoneIndexAndInstanceIndex(int dummyPointId, int meshId, string? boneName, string meshName)
     {
@@ -57,15 +50,10 @@ public static partial class DataCacheUtil
 
     public static void CreateAttachmentData(int attachmentId) => AddNew(Cache.attachments, attachmentId, new() { id = attachmentId }, "attachment");
 
-    public static void SetAttachmentIndex(int attachmentId, int index)
-    {
-        if (GetAttachmentData(attachmentId) is { } attachment) attachment.attachmentIndex = index;
-    }
+    public static void SetAttachmentIndex(int attachmentId, int index) => GetAttachmentData(attachmentId)?.attachmentIndex = index;
 
-    public static void SetAttachmentAdditionalMatrix(int attachmentId, float x, float y, float z, float rotX, float rotY, float rotZ)
-    {
-        if (GetAttachmentData(attachmentId) is { } attachment) attachment.additionalMatrix = PlaceOnBone(x, y, z, rotX, rotY, rotZ);
-    }
+    public static void SetAttachmentAdditionalMatrix(int attachmentId, float x, float y, float z, float rotX, float rotY, float rotZ) =>
+        GetAttachmentData(attachmentId)?.additionalMatrix = PlaceOnBone(x, y, z, rotX, rotY, rotZ);
 
     /// <remarks>The mesh's name comes first, unlike for dummy points.</remarks>
     public static void SetAttachmentBoneIndexAndInstanceIndex(int attachmentId, int meshId, string meshName, string? boneName)

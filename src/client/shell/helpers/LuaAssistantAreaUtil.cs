@@ -62,15 +62,9 @@ public static class LuaAssistantAreaUtil
     /// <summary>The nodes in view that nobody can cross; null without a world.</summary>
     public static List<uint>? GetObstructedNodes() => World?.Bakemap.ObstructedNodes;
 
-    public static void SetShowProsperityLevel(bool isShow)
-    {
-        if (World is { } world) world.showThumbnailProsperityLevel = isShow;
-    }
+    public static void SetShowProsperityLevel(bool isShow) => World?.showThumbnailProsperityLevel = isShow;
 
-    public static void SetShowAreaBorder(bool isShow)
-    {
-        if (World is { } world) world.showAreaBorder = isShow;
-    }
+    public static void SetShowAreaBorder(bool isShow) => World?.showAreaBorder = isShow;
 
     /// <summary>The ground that the city in view covers.</summary>
     public static void GetCurrentMapBounds(out float minX, out float minY, out float maxX, out float maxY)
@@ -80,15 +74,9 @@ public static class LuaAssistantAreaUtil
         (minX, minY, maxX, maxY) = (min.X, min.Y, max.X, max.Y);
     }
 
-    public static void SetFogOfWarVisible(bool visible)
-    {
-        if (Fog is { } fog) fog.visible = visible;
-    }
+    public static void SetFogOfWarVisible(bool visible) => Fog?.visible = visible;
 
-    public static void RefreshFogOfWarImmediately()
-    {
-        if (Fog is { } fog) fog.refreshImmediately = true;
-    }
+    public static void RefreshFogOfWarImmediately() => Fog?.refreshImmediately = true;
 
     public static void SetFogOfWarAllVisible(bool fullyVisible)
     {
@@ -99,10 +87,7 @@ public static class LuaAssistantAreaUtil
         Fog?.CopyCurrentFogTexture(new(minCoordX, minCoordY), new(maxCoordX, maxCoordY));
 
     /// <param name="time">Seconds that the fog takes to fade over.</param>
-    public static void SetFogOfWarBlendingTime(float time)
-    {
-        if (Fog is { } fog) fog.percentagePerSec = 1f / MathF.Max(time, ShortestBlending);
-    }
+    public static void SetFogOfWarBlendingTime(float time) => Fog?.percentagePerSec = 1f / MathF.Max(time, ShortestBlending);
 
     /// <summary>Draws a mesh on a node, for this frame.</summary>
     public static void DrawGrid(uint id, Quaternion rot, Mesh mesh, Material mat, PropertyBlock? pb)

@@ -31,10 +31,7 @@ public static partial class LuaAssistantCommonUtil
     public static string GetPlatformTypeValue() => PlatformTypeValue;
 
     /// <summary>The version that error reports name.</summary>
-    public static void SetOssAppVersion(string ossAppVersion)
-    {
-        if (Main is { } main) main.ossAppVersion = ossAppVersion;
-    }
+    public static void SetOssAppVersion(string ossAppVersion) => Main?.ossAppVersion = ossAppVersion;
 
     public static void SetLoadingPanelProcessVal(float val) => Main?.SetLoadingPanelProcessVal(val);
     public static void SetLoadingPanelTargetVal(float val) => Main?.SetLoadingPanelTargetVal(val);
