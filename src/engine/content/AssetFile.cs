@@ -1,6 +1,7 @@
 using System.Runtime.InteropServices;
 using System.Text;
 using System.Text.Json;
+using System.Text.Unicode;
 
 namespace Trelm.Engine;
 
@@ -42,6 +43,7 @@ public sealed class AssetFile
             {
                 var text = Bytes.AsMemory();
                 if (text.Span.StartsWith(Encoding.UTF8.Preamble)) text = text[3..];
+                CheckLetters(text.Span);
                 json = root = JsonDocument.Parse(text, lenient).RootElement;
                 NoteReferences(root);
             }
@@ -74,6 +76,17 @@ public sealed class AssetFile
             else if (parts.Count > 0) parts.RemoveAt(parts.Count - 1);
         }
         return string.Join('/', parts);
+    }
+
+    /// <summary>The reader of JSON finds broken letters only later, and without their place.</summary>
+    static void CheckLetters(ReadOnlySpan<byte> text)
+    {
+        var line = 0;
+        foreach (var part in text.Split((byte)'\n'))
+        {
+            line++;
+            if (!Utf8.IsValid(text[part])) throw new InvalidDataException($"line {line}: this is no UTF-8 text");
+        }
     }
 
     void NoteReferences(JsonElement value)

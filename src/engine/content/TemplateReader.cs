@@ -63,7 +63,10 @@ sealed class TemplateReader(AssetFile file)
         if (name.Contains('/')) throw file.Fault(settings, $"there is no object '{name}' to change");
         GameObject result;
         if (settings.ValueKind == JsonValueKind.Object && settings.TryGetProperty("template", out var path))
-            result = ObjectCopier.CopyTree(Read<GameObject>(path) ?? throw file.Fault(path, $"the template '{path}' cannot be included"));
+        {
+            var known = file.AssetPath(Read<string>(path) ?? "");
+            result = ObjectCopier.CopyTree(known is not null && Bundle.Find<GameObject>(known) is { } template ? template : throw file.Fault(path, $"there is no template at '{path}'"));
+        }
         else
         {
             result = GameObject.Template(name);

@@ -123,6 +123,15 @@ public class TemplateTests : ContentFixture
     }
 
     [Fact]
+    public void Broken_letters_and_missing_templates_give_one_entry_with_their_line()
+    {
+        Assert.Null(Open("a", ("assets/a.prefab", "{\n \"Gadget\": {} }"u8.ToArray().Append((byte)0xFF).ToArray())).Load<GameObject>("assets/a.prefab"));
+        Assert.Null(Open("b", ("assets/b.prefab", "{\n \"template\": \"./gone.prefab\" }")).Load<GameObject>("assets/b.prefab"));
+        Assert.Equal(2, Errors.Count);
+        Assert.All(Errors, error => Assert.Contains("line 2: ", error));
+    }
+
+    [Fact]
     public void A_missing_asset_leaves_its_field_empty()
     {
         var bundle = Open("a", ("assets/a.prefab", """{ "Gadget": { "Story": "./gone.txt", "Size": 3 } }"""));
