@@ -56,8 +56,6 @@ public sealed class Bundle : EngineObject
     /// <summary>Frees, in the background, the memory of all assets that nobody holds any more.</summary>
     public static void CollectUnused() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
 
-    public bool Contains(string path) => items.ContainsKey(path);
-
     /// <summary>The asset of that path, or the part of it that is of this type. Null where there is none, and where its file is damaged.</summary>
     public T? Load<T>(string path) where T : class
     {

@@ -9,6 +9,8 @@ public sealed class CDNDownLoader
     public const int ReadWriteTimeOut = 2000;
     public const int TimeOutWait = 5000;
 
+    bool showTip;
+
     public double progress { get; private set; }
     public bool isDone { get; private set; }
     public bool isStop { get; private set; }
@@ -32,51 +34,49 @@ public sealed class CDNDownLoader
     /// <param name="callback">Whether the file is complete, and if not, whether the user should be asked: an early end of the answer only calls for another start.</param>
     public IEnumerator<Wait> Start(string url, string filePath, Action<bool, bool> callback)
     {
-        isDone = false;
-        if (!TryOpen(filePath, out var file))
+        (isDone, showTip) = (false, !TryOpen(filePath, out var file));
+        if (file != null)
         {
-            callback(false, true);
-            yield break;
-        }
-        var showTip = false;
-        using (file)
-        {
-            var opening = Open(url, file.Length);
-            yield return Wait.Until(() => opening.IsCompleted);
-            if (Failed(opening, "下载出错：")) showTip = true;
-            else
-            {
-                using var stream = opening.Result;
-                if (stream.IsPastEnd)
-                {
-                    if (stream.FileLength == file.Length) isDone = true;
-                    else file.SetLength(0); // longer than the server's file: it can't be a part of it
-                }
-                else
-                {
-                    // a server that ignores the range sends the file from its beginning
-                    if (stream.Start != file.Length) file.SetLength(0);
-                    file.Position = file.Length;
-                    var total = stream.Length < 0 ? long.MaxValue : file.Length + stream.Length;
-                    isDone = file.Length == total;
-                    var block = new byte[oneReadLen];
-                    while (!isDone)
-                    {
-                        var reading = stream.Read(block);
-                        yield return Wait.Until(() => reading.IsCompleted);
-                        showTip = Failed(reading, "下载出错：") || !TryWrite(file, block.AsSpan(0, reading.Result));
-                        if (showTip) break;
-                        // without a stated length the end of the answer is the end of the file
-                        if (reading.Result == 0 && total == long.MaxValue) total = file.Length;
-                        else if (reading.Result == 0) break;
-                        isDone = file.Length == total;
-                        progress = isDone ? 1 : (double)file.Length / total;
-                    }
-                }
-            }
+            using (file)
+                foreach (var wait in Download(url, file)) yield return wait;
         }
         if (isDone) progress = 1;
         callback(isDone, showTip);
+    }
+
+    IEnumerable<Wait> Download(string url, FileStream file)
+    {
+        var opening = Open(url, file.Length);
+        yield return Wait.Until(() => opening.IsCompleted);
+        if (showTip = Failed(opening, "下载出错：")) yield break;
+        using var stream = opening.Result;
+        if (stream.IsPastEnd)
+        {
+            isDone = stream.FileLength == file.Length;
+            // longer than the server's file: it can't be a part of it
+            if (!isDone) file.SetLength(0);
+            yield break;
+        }
+        // a server that ignores the range sends the file from its beginning
+        if (stream.Start != file.Length) file.SetLength(0);
+        file.Position = file.Length;
+        var total = stream.Length < 0 ? long.MaxValue : file.Length + stream.Length;
+        isDone = file.Length == total;
+        var block = new byte[oneReadLen];
+        while (!isDone)
+        {
+            var reading = stream.Read(block);
+            yield return Wait.Until(() => reading.IsCompleted);
+            if (showTip = Failed(reading, "下载出错：") || !TryWrite(file, block.AsSpan(0, reading.Result))) yield break;
+            if (reading.Result == 0)
+            {
+                // without a stated length the end of the answer is the end of the file
+                isDone = total == long.MaxValue;
+                yield break;
+            }
+            isDone = file.Length == total;
+            progress = (double)file.Length / total;
+        }
     }
 
     static Task<HttpStream> Open(string url, long from)
