@@ -5,11 +5,14 @@ using Trelm.Engine;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>Loads 5,000 assets while frames go on, and tells how long the longest frame of each run was: none may last over 33 ms.</summary>
+/// <summary>
+/// Loads 5,000 assets while frames go on, and tells how long the longest frame of each run was, and how long the garbage collector stopped it: none may last over 33 ms.
+/// A collection takes about 10 ms, and far more when other programs want the same cores.
+/// </summary>
 public class ManyRequests
 {
     SampleBundles bundles = null!;
-    readonly List<double> longest = [];
+    readonly List<(double Frame, double Collector)> longest = [];
 
     [GlobalSetup]
     public void SetUp()
@@ -21,7 +24,7 @@ public class ManyRequests
     [GlobalCleanup]
     public void CleanUp()
     {
-        Console.WriteLine($"// Longest frame of each run in ms: {string.Join(", ", longest.Select(time => time.ToString("0")))}");
+        Console.WriteLine($"// Longest frame of each run in ms: {string.Join(", ", longest.Select(time => $"{time.Frame:0} ({time.Collector:0})"))}");
         bundles.Dispose();
         DrawingScene.Leave();
     }
@@ -31,16 +34,17 @@ public class ManyRequests
     {
         var left = bundles.Paths.Count;
         ResourcesMgr.Instance.UnloadAll();
-        longest.Add(0);
-        var start = Stopwatch.GetTimestamp();
+        longest.Add(default);
+        var (start, collected) = (Stopwatch.GetTimestamp(), GC.GetTotalPauseDuration());
         foreach (var path in bundles.Paths) ResourcesMgr.Instance.LoadAsync<EngineObject>(path, _ => left--);
         while (left > 0)
         {
             GameLoop.Step();
-            longest[^1] = Math.Max(longest[^1], Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            var frame = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            if (frame > longest[^1].Frame) longest[^1] = (frame, (GC.GetTotalPauseDuration() - collected).TotalMilliseconds);
             // the rest of a real frame, in which the readers go on
             Thread.Sleep(1);
-            start = Stopwatch.GetTimestamp();
+            (start, collected) = (Stopwatch.GetTimestamp(), GC.GetTotalPauseDuration());
         }
     }
 }
