@@ -21,6 +21,8 @@ public abstract class LoadingFixture : IDisposable
         Install(new() { ["a"] = ["b", "c"], ["b"] = ["c"], ["c"] = [] },
             ("assets/a1.txt", "a"), ("assets/a2.txt", "a"), ("assets/b1.txt", "b"), ("assets/c1.txt", "c"));
         Restart();
+        // the quality levels change it
+        ResourcesMgr.assetUnloadTime = 15f;
     }
 
     protected static ResourcesMgr Manager => ResourcesMgr.Instance;

@@ -37,8 +37,7 @@ public class ResourcesMgrTests : LoadingFixture
     {
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
         ResourcesMgr.assetUnloadTime = 0f;
-        try { Idle(1000f); }
-        finally { ResourcesMgr.assetUnloadTime = 15f; }
+        Idle(1000f);
         Assert.NotNull(Manager.GetAsset<TextAsset>("assets/a1.txt"));
     }
 
