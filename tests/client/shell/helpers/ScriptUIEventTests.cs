@@ -3,11 +3,11 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-public sealed class UIEventCallsTests : ScriptedTest
+public sealed class ScriptUIEventTests : ScriptedTest
 {
     readonly GameObject button = new("button");
 
-    public UIEventCallsTests()
+    public ScriptUIEventTests()
     {
         UIEventListener.Get(button);
         button.Add<UISlider>();
