@@ -9,7 +9,7 @@ public sealed partial class MainLoop
 {
     const string LanguageKey = "lang", TermsKey = "PlayerTerms";
 
-    static string SinceStart => Clock.RealTime.ToString(System.Globalization.CultureInfo.InvariantCulture);
+    internal static string SinceStart => Clock.RealTime.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
     protected override void OnCreated()
     {

@@ -13,8 +13,6 @@ public sealed class MainLoopDebugEnvironment : ScriptConsole
     public InstancedThread m_instancedThread { get; } = new();
     public bool NeedHandleHotfix = true;
 
-    static string SinceStart => Clock.RealTime.ToString(System.Globalization.CultureInfo.InvariantCulture);
-
     /// <inheritdoc cref="MainLoop.Invoke"/>
     public void Invoke(Action action, float delay) => MainLoop.Invoke(this, action, delay);
 
@@ -32,9 +30,9 @@ public sealed class MainLoopDebugEnvironment : ScriptConsole
         Instance = this;
         App.TargetFrameRate = 30;
         App.RunInBackground = true;
-        DebugUtil.LogI("Game Start: " + SinceStart);
+        DebugUtil.LogI("Game Start: " + MainLoop.SinceStart);
         PreInit();
-        DebugUtil.LogI("Show Login UI: " + SinceStart);
+        DebugUtil.LogI("Show Login UI: " + MainLoop.SinceStart);
         LateInit();
     }
 
@@ -61,12 +59,12 @@ public sealed class MainLoopDebugEnvironment : ScriptConsole
         LiveEntityAdmin.Init();
         LayerDataMgr.Init();
         ShaderMgr.Instance.Init();
-        DebugUtil.LogI("WarmUp: " + SinceStart);
+        DebugUtil.LogI("WarmUp: " + MainLoop.SinceStart);
     }
 
     void LateInit()
     {
-        DebugUtil.LogI("LateInit: " + SinceStart);
+        DebugUtil.LogI("LateInit: " + MainLoop.SinceStart);
         Object.GetOrAdd<UI.AudioManager>().Setup();
         var isPc = MovrinSDKUtil.IsPC();
         // there is no account here: the scripts get the names of its id and token for them
