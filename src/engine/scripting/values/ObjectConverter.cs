@@ -5,7 +5,12 @@ sealed class ObjectConverter<T> : LuaConverter<T>
 {
     public override string Name => typeof(T).Name;
 
-    public override bool Fits(LuaStack lua, int index) => lua.IsNil(index) ? TakesNil : lua.State.Objects.Get(lua.L, index) is T;
+    public override bool Fits(LuaStack lua, int index) => lua.State.Objects.Get(lua.L, index) switch
+    {
+        T => true,
+        null => TakesNil && (lua.IsNil(index) || lua.State.Objects.Holds(lua.L, index)),
+        _ => false,
+    };
 
     public override T? Read(LuaStack lua, int index) => lua.State.Objects.Get(lua.L, index) switch
     {

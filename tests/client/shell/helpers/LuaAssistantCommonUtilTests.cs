@@ -89,6 +89,36 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         Assert.Equal(0, mesh.VertexCount);
     }
 
+    /// <summary>An object that a script still holds is no nil in Lua once it has been destroyed.</summary>
+    [Fact]
+    public void What_is_missing_or_destroyed_is_left_alone()
+    {
+        var gone = new GameObject("gone", typeof(UILabel), typeof(UIEventListener), typeof(UISlider));
+        foreach (var (name, value) in (ReadOnlySpan<(string, object)>)[("object", gone), ("label", gone.Get<UILabel>()!), ("listener", gone.Get<UIEventListener>()!), ("slider", gone.Get<UISlider>()!)])
+            admin.luaMgr.luaState!.Globals.Set(name, value);
+        EngineObject.DestroyNow(gone);
+        Run("""
+            local kivu, common = LuaAssistantKivuUtil, LuaAssistantCommonUtil
+            local function leave(object, label, listener, slider)
+                kivu.AdjustUIPanelDepth(object, 1) kivu.SetSpriteType(nil, 1) kivu.UpdateAnchors(object, true) kivu.UpdateAnchors(label, true)
+                kivu.GridReposition(object) kivu.EnableDragScrollView(true, object) kivu.SetSize(label, 1, 1) kivu.DoTween(object, true) kivu.StopTween(object)
+                kivu.SetImageLabelAnchor(object, 1) kivu.EnableGridFadeInEffect(object, true) kivu.SetDefaultAnimationClip(nil, 'clip')
+                kivu.BindUIEvent(listener, 2, 1, false) kivu.ClearUIEvent(listener, -1) kivu.BindUIEvent(slider, 17, 1, false) kivu.ClearUIEvent(slider, -1)
+                common.TrySetGameObjectActiveState(object, true) common.TryForceSetGameObjectActiveState(object, true)
+                common.TrySetGameObjectPosByXyz(object, 1, 1, 1) common.SetPosFromSrcGameObjWithOffset(object, object, 1, 1, 1)
+                common.LineRenderSetPositions(object, nil) common.SetMeshRenderPropertyBlock(nil, nil) common.SetTextMeshRenderQueue(nil, 1)
+                common.PlayAnimation(nil, 'clip') common.PlayAnimationReverse(nil, nil) common.PlayAnimationFromBeginning(nil, nil) common.SetAnimationInLastSample(nil)
+                common.DestroyInstancedCombatTroop(nil) common.SetAnimatedAlpha(object, 1) common.SetNumSpriteValue(nil, '1') common.SetBtnScaleCtrlState(nil, true, 1)
+                common.SetLongPressEnable(object, true) common.AdjustUIImageRangeByPicRange(nil, nil, 1) common.SetLabelEffect(label, 1)
+                common.SetRepleaceObjMesh(object, 'root', 'path') LuaAssistantGameObjUtil.SetGameObjFwd(object, common.GetTouchPos())
+                assert(common.IsGameObjectNull(object) and common.IsComponentNull(label) and common.IsObjectNull(object))
+                assert(not common.IsGameObjectActiveInHierarchy(object) and common.GetLuaBehaviourTable(object) == nil and common.GetParentPanelDepth(object) == -1)
+            end
+            leave()
+            leave(object, label, listener, slider)
+            """);
+    }
+
     [Fact]
     public void The_attacked_area_comes_before_the_way_there()
     {
