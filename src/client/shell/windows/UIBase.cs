@@ -6,13 +6,11 @@ namespace Trelm.Shell;
 [Exposed]
 public class UIBase : GameBehaviour
 {
-    /// <summary>The id of a window that has none.</summary>
-    [NotExposed] public const int NoPanel = int.MinValue;
-
     /// <summary>The template that the window was made from.</summary>
     public string UITemplateName = "";
 
-    public int PanelId = NoPanel;
+    /// <summary>The least number while there is none.</summary>
+    public int PanelId = int.MinValue;
 
     /// <summary>Kept for the scripts.</summary>
     public string TransParent = "";

@@ -64,7 +64,11 @@ public class UILuaBase : UIBase, ISerialised
     void ISerialised.BeforeCopy() => OnBeforeSerialize();
     void ISerialised.AfterCopy() => OnAfterDeserialize();
 
-    protected override void OnDestroyed() => UiModuleMgr.Instance.OnDestroyWindow(PanelId);
+    protected override void OnDestroyed()
+    {
+        // another window may have its id by now
+        if (ReferenceEquals(UiModuleMgr.Instance.GetUi(PanelId), this)) UiModuleMgr.Instance.OnDestroyWindow(PanelId);
+    }
 
     private protected void TellInit(LuaTable? panel)
     {

@@ -172,8 +172,6 @@ public sealed partial class UiModuleMgr
         if (GetUi(panelId) is not { } window) return null;
         if (!window.isLeaving && window.IsAlive()) return window;
         OnDestroyWindow(panelId);
-        // its object, which goes later, must not take the next window of this id along
-        window.PanelId = UIBase.NoPanel;
         return null;
     }
 

@@ -117,6 +117,17 @@ public sealed class WindowTests : ScriptedTest
     }
 
     [Fact]
+    public void A_forgotten_window_leaves_the_next_of_its_id_alone()
+    {
+        windows.OpenWindow(Shop, -1, null);
+        var forgotten = windows.GetUi(Shop)!;
+        windows.RemoveLoadPanel(Shop);
+        windows.OpenWindow(Shop, -1, null);
+        EngineObject.DestroyNow(forgotten.Object);
+        Assert.True(windows.GetUi(Shop).IsAlive());
+    }
+
+    [Fact]
     public void Panels_of_a_window_keep_their_order_above_its_depth()
     {
         var window = new GameObject("window");
