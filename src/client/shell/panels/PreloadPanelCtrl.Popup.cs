@@ -127,9 +127,9 @@ public sealed partial class PreloadPanelCtrl
     string CountdownText()
     {
         if (mServerNotOpenContext is not { } context) return GetString("ServerNotOpenTitle");
-        var opens = DateTimeOffset.FromUnixTimeSeconds(context.GetServerOpenTime());
-        var content = string.Format(GetString("ServerNotOpenContent"), Highlighted($"{opens.ToLocalTime():HH:mm}"));
-        return $"{content}\n\n{GetString("LeftTime")}:{Highlighted(LeftTimeText((long)(opens - DateTimeOffset.UtcNow).TotalSeconds))}";
+        var opens = context.GetServerOpenTime();
+        var content = string.Format(GetString("ServerNotOpenContent"), Highlighted($"{DateTimeOffset.FromUnixTimeSeconds(opens).ToLocalTime():HH:mm}"));
+        return $"{content}\n\n{GetString("LeftTime")}:{Highlighted(LeftTimeText(opens - DateTimeOffset.UtcNow.ToUnixTimeSeconds()))}";
     }
 
     /// <summary>The two largest units that are not zero.</summary>
