@@ -50,6 +50,9 @@ public static class Input
     public static bool WasPressed(Key key) => pressed.Contains(key);
     public static bool WasReleased(Key key) => released.Contains(key);
 
+    /// <summary>Keeps a key that went down in this frame from everybody who looks later.</summary>
+    public static void Take(Key key) => pressed.RemoveAll(each => each == key);
+
     /// <summary>Hands in what has happened; it counts from the next frame on.</summary>
     public static void Feed(in InputEvent happened) => waiting.Add(happened);
 

@@ -49,7 +49,7 @@ static unsafe class OvksdkStandIn
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKStartTermsV2ViewConfirm() => PlatformDialogStandIn.Show("PlatformTerms", "PlatformTermsText",
         "PlatformAccept", static () => Report(0, static () => onConfirm(Error(true))),
-        "Quit", static () => Report(0, static () => onConfirm(Error(false))));
+        "Quit", static () => Report(0, static () => onConfirm(Error(false))), mustAnswer: true);
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKGetGoogleAid() => Report(0, static () => onGoogleAid(0));
@@ -104,6 +104,7 @@ static unsafe class OvksdkStandIn
                 Report(AnswerTime, static () => onUnread(1));
             },
             "PlatformClose");
+        if (isAnswered) Report(0, static () => onUnread(0));
         isAnswered = false;
     }
 

@@ -12,18 +12,41 @@ sealed class PlatformDialogStandIn : Component
     const float ButtonX = 201f;
 
     public UILabel? title, content, leftLabel, rightLabel;
-    public UIEventListener? left, right;
+    public UIEventListener? left, right, beside;
+
+    bool mustAnswer;
 
     /// <summary>Texts are named by their keys in the table of the launch panels. Each answer closes the dialog.</summary>
-    public static void Show(string title, string content, string right, Action onRight, string? left = null, Action? onLeft = null) => MainThread.Post(() =>
+    /// <param name="mustAnswer">The back key and a touch beside the dialog don't close it.</param>
+    public static void Show(string title, string content, string right, Action onRight, string? left = null, Action? onLeft = null, bool mustAnswer = false) => MainThread.Post(() =>
     {
         // not within the native call, which no exception may leave
         if (ResourcesUtil.SpawnGameObj(Template, UiModuleMgr.Instance.UiRootTrans)?.Get<PlatformDialogStandIn>() is not { } dialog) return;
+        dialog.mustAnswer = mustAnswer;
+        if (dialog.beside.IsAlive()) dialog.beside.onClick = _ => dialog.Leave();
         Write(dialog.title, title);
         Write(dialog.content, content);
         dialog.SetButton(dialog.right, dialog.rightLabel, right, onRight, left is null ? 0f : ButtonX);
         dialog.SetButton(dialog.left, dialog.leftLabel, left, onLeft, -ButtonX);
     });
+
+    protected override void OnEnabled() => GameLoop.Add(FramePhase.Input, TakeBackKey);
+    protected override void OnDisabled() => GameLoop.Remove(FramePhase.Input, TakeBackKey);
+
+    /// <summary>As on a device, where the game does not hear of keys while the platform asks something.</summary>
+    void TakeBackKey()
+    {
+        if (!Input.BackPressed) return;
+        Input.Take(Key.Escape);
+        Leave();
+    }
+
+    void Leave()
+    {
+        if (!mustAnswer) Close();
+    }
+
+    void Close() => ResourcesUtil.DespawnGameObj(Object, moveOutOfCamera: false, reparent: true);
 
     void SetButton(UIEventListener? button, UILabel? label, string? text, Action? onClick, float x)
     {
@@ -33,7 +56,7 @@ sealed class PlatformDialogStandIn : Component
         Write(label, text);
         button.onClick = _ =>
         {
-            ResourcesUtil.DespawnGameObj(Object, moveOutOfCamera: false, reparent: true);
+            Close();
             onClick?.Invoke();
         };
     }
