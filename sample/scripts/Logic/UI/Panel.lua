@@ -1,24 +1,19 @@
 -- The base of every panel. A panel's script extends it and returns the result.
+local Class = require 'Utils.Class'
 local Events = require 'Logic.UI.Events'
 local Panels = require 'Logic.UI.Panels'
 local Texts = require 'Utils.Texts'
 
 local CLICK = 'event:/UI/UI_click_normal'
 
-local Panel = {
-    -- Labels of the view by the key of their text.
-    texts = {},
-}
-Panel.__index = Panel
+local Panel = Class()
 
+-- The texts are labels of the view with the keys of what they say.
 function Panel.Extend(texts)
-    local class = setmetatable({ texts = texts }, Panel)
-    class.__index = class
+    local class = Class(Panel)
+    class.texts = texts
     return class
 end
-
--- The client makes an instance for each panel that it loads.
-function Panel.New(class) return setmetatable({}, class) end
 
 function Panel:OnInit()
     local close = self.View.Close

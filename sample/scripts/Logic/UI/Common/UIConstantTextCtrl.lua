@@ -1,11 +1,9 @@
 -- Translates a text that was written into a scene or template: its key is "ConstantText#simplified_chinese#" and the text itself.
 local texts = require 'GameData.ConstantTexts'
+local Class = require 'Utils.Class'
 local Texts = require 'Utils.Texts'
 
-local UIConstantTextCtrl = {}
-UIConstantTextCtrl.__index = UIConstantTextCtrl
-
-function UIConstantTextCtrl.New() return setmetatable({}, UIConstantTextCtrl) end
+local UIConstantTextCtrl = Class()
 
 function UIConstantTextCtrl:OnInit(keys)
     local row = keys and texts[keys[1]]

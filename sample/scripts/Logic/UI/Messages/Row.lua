@@ -1,10 +1,8 @@
 -- One thing said.
 local Avatars = require 'Logic.Avatars'
+local Class = require 'Utils.Class'
 
-local Row = {}
-Row.__index = Row
-
-function Row.New() return setmetatable({}, Row) end
+local Row = Class()
 
 function Row:Show(message)
     self.View.Name.text = message.name

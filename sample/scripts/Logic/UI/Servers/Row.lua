@@ -1,10 +1,8 @@
 -- One server to choose.
+local Class = require 'Utils.Class'
 local Events = require 'Logic.UI.Events'
 
-local Row = {}
-Row.__index = Row
-
-function Row.New() return setmetatable({}, Row) end
+local Row = Class()
 
 function Row:Show(server, onChoose)
     self.View.Name.text = server.name
