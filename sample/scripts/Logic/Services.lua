@@ -3,19 +3,19 @@ local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
 local MOMENT, HOUR, DAY = 3, 60 * 60, 24 * 60 * 60
+local UNREAD = 'unread'
 
--- How many answers of the support wait for the player.
-local Services = { unread = 0 }
+local Services = {}
+
+-- How many answers of the support wait for the player, also over a restart.
+function Services.Unread() return Cookie.Get(UNREAD) or 0 end
 
 function Services.OnUnread(count)
-    Services.unread = count
+    Cookie.Set(UNREAD, count)
     Session.Changed 'support'
 end
 
-function Services.AskSupport()
-    LuaAssistantMovrinSDKUtil.ShowCustomerServiceConversation(nil, 'Settings')
-    Services.OnUnread(0)
-end
+function Services.AskSupport() LuaAssistantMovrinSDKUtil.ShowCustomerServiceConversation(nil, 'Settings') end
 
 function Services.ChangeAccount() LuaAssistantMovrinSDKUtil.SwitchOrBindAccount() end
 

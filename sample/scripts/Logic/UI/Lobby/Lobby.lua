@@ -36,7 +36,9 @@ function Lobby:OnOpen()
 end
 
 function Lobby:Collect()
-    Panels.Open('Hint', Texts.Get('Collected', Texts.Number(Session.stores.waiting)))
+    local waiting = Session.stores.waiting
+    if waiting == 0 then return end
+    Panels.Open('Hint', Texts.Get('Collected', Texts.Number(waiting)))
     Session.Send 'Collect'
 end
 
@@ -48,7 +50,7 @@ function Lobby:Show()
     view.DepotText.text = Texts.Get('DepotText', Texts.Number(stores.waiting))
     local latest = Chat.said[1]
     view.Latest.text = latest and latest.name .. ': ' .. latest.text or Texts.Get 'NothingSaid'
-    view.SettingsDot.alpha = Services.unread > 0 and 1 or 0
+    view.SettingsDot.alpha = Services.Unread() > 0 and 1 or 0
 end
 
 return Lobby

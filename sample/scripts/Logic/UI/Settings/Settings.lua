@@ -57,7 +57,7 @@ function Settings:OnOpen()
     LuaAssistantCommonUtil.TrySetGameObjectActiveState(view.Developer, Session.isDeveloper)
 end
 
-function Settings:ShowUnread() self.View.SupportDot.alpha = Services.unread > 0 and 1 or 0 end
+function Settings:ShowUnread() self.View.SupportDot.alpha = Services.Unread() > 0 and 1 or 0 end
 
 function Settings:ChooseLanguage(code)
     if code == Texts.Language() then return end
