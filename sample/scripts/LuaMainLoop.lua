@@ -41,7 +41,9 @@ function LuaMainLoop.ShowLogin() end
 -- The content is up to date. Who was logged in before a restart goes on playing.
 function LuaMainLoop.OnVersionUpdateFinish(account, _, isDesktop)
     LuaAssistantCommonUtil.CloseLoadingPanel()
-    if account ~= '' then Session.Login(account) else Session.WaitForAccount(isDesktop) end
+    if isDesktop and account == '' then return Panels.Open 'Login' end
+    Panels.Open 'Start'
+    Session.WaitForAccount(account)
 end
 
 -- The player's account, on a device.

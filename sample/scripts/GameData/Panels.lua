@@ -6,7 +6,8 @@ return {
     Commanders = { id = 4, layer = 'window' },
     Messages = { id = 5, layer = 'window' },
     Settings = { id = 6, layer = 'window' },
-    Waiting = { id = 7, layer = 'dialog', stays = true },
+    Waiting = { id = 7, layer = 'dialog' },
     Dialog = { id = 8, layer = 'dialog' },
-    Hint = { id = 9, layer = 'hint', stays = true },
+    Hint = { id = 9, layer = 'hint' },
+    Start = { id = 10, layer = 'screen' },
 }

@@ -4,7 +4,7 @@ local Panels = require 'Logic.UI.Panels'
 local Texts = require 'Utils.Texts'
 
 local LOCAL_ADDRESS, LOCAL_PORT = '127.0.0.1', 8090
-local ADDRESS_KEY = 'serverAddress'
+local SERVER_KEY, ADDRESS_KEY = 'serverName', 'serverAddress'
 local ACCOUNT_INTERVAL = 0.5
 
 local Session = {
@@ -29,14 +29,27 @@ function Session.Changed(what)
     for _, call in pairs(listeners) do call(what) end
 end
 
--- The developers' choice, or what the remote configuration names, or a server on this machine.
-local function address()
-    local host, port = KeyValueStore.GetText(ADDRESS_KEY):match '^(.+):(%d+)$'
-    if host then return host, tonumber(port) end
+-- What the remote configuration names, or a server on this machine.
+local function usualAddress()
     if LuaAssistantCommonUtil.IsInternetServer() then
         return LuaAssistantCommonUtil.GetInternetServerUrl(), LuaAssistantCommonUtil.GetInternetServerPort()
     end
     return LOCAL_ADDRESS, LOCAL_PORT
+end
+
+local function address()
+    local host, port = KeyValueStore.GetText(ADDRESS_KEY):match '^(.+):(%d+)$'
+    if host then return host, tonumber(port) end
+    return usualAddress()
+end
+
+-- The developers' choice, which counts from the next login on.
+function Session.ChooseServer(server)
+    -- the usual server may have moved by the next time
+    local isUsual = server.address == ('%s:%d'):format(usualAddress())
+    KeyValueStore.Set(SERVER_KEY, server.name)
+    KeyValueStore.Set(ADDRESS_KEY, isUsual and '' or server.address)
+    KeyValueStore.Save()
 end
 
 local function connect()
@@ -48,11 +61,9 @@ local function connect()
 end
 
 -- On a device the platform's login goes on by itself.
-function Session.WaitForAccount(isDesktop)
-    if isDesktop then return Panels.Open 'Login' end
-    local found = LuaAssistantCommonUtil.GetAppUid()
+function Session.WaitForAccount(found)
     if found ~= '' then return Session.Login(found) end
-    LuaAssistantCommonUtil.CallDelay(function() Session.WaitForAccount(false) end, ACCOUNT_INTERVAL)
+    LuaAssistantCommonUtil.CallDelay(function() Session.WaitForAccount(LuaAssistantCommonUtil.GetAppUid()) end, ACCOUNT_INTERVAL)
 end
 
 function Session.Login(name)
@@ -77,9 +88,12 @@ function Session.OnDisconnected()
     local wasConnected = state == 'connected'
     state = 'away'
     Panels.Close 'Waiting'
+    -- from the login the player may try another server; anywhere else there is nothing to do without this one
+    local isLost = not Panels.IsOpen 'Login'
     Panels.Open('Dialog', {
-        title = Texts.Get 'ConnectionTitle', text = Texts.Get(wasConnected and 'ConnectionLost' or 'ConnectionFailed'),
-        no = Texts.Get 'Quit', onNo = LuaAssistantCommonUtil.QuitGame, yes = Texts.Get 'Reconnect', onYes = connect,
+        title = Texts.Get 'ConnectionTitle', text = Texts.Get(wasConnected and 'ConnectionLost' or 'ConnectionFailed'), mustAnswer = isLost,
+        no = Texts.Get(isLost and 'Quit' or 'Cancel'), onNo = isLost and LuaAssistantCommonUtil.QuitGame,
+        yes = Texts.Get 'Reconnect', onYes = connect,
     })
 end
 
@@ -91,7 +105,6 @@ local handlers = {}
 function handlers.Welcome(player)
     Session.player = player
     Panels.Close 'Waiting'
-    if Panels.IsOpen 'Login' then Panels.Close 'Login' end
     if not Panels.IsOpen 'Lobby' then Panels.Open 'Lobby' end
     Session.Changed 'player'
 end

@@ -6,7 +6,7 @@ local panels = {}
 
 local function tell(id, event, ...)
     local panel = panels[id]
-    if panel and panel[event] then panel[event](panel, ...) end
+    if panel and panel[event] then return panel[event](panel, ...) end
 end
 
 function LuaPanelUtil.OnInit(id, panel)
@@ -29,6 +29,8 @@ function LuaPanelUtil.OnDestroy(id)
     tell(id, 'OnDestroy')
     panels[id] = nil
 end
+
+function LuaPanelUtil.OnBack(id) return tell(id, 'OnBack') end
 
 -- The desktop login has fetched the list of servers.
 function LuaPanelUtil.OpenServerSelectPanel(list) Panels.Open('Servers', list) end

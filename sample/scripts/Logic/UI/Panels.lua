@@ -1,17 +1,18 @@
 -- Opens and closes panels by name, and knows which lie in front.
 local definitions = require 'GameData.Panels'
+local Texts = require 'Utils.Texts'
 
 local LAYER_DEPTH = { screen = 100, window = 300, dialog = 600, hint = 900 }
 local PANEL_DEPTH = 30
 
 local Panels = {}
-local names, arguments, open = {}, {}, {}
+local arguments = {}
+
+-- The names of the open panels in their order, and how high each lies.
+local open, heights = {}, {}
 
 function Panels.Register()
-    for name, panel in pairs(definitions) do
-        names[panel.id] = name
-        LuaAssistantCommonUtil.AddPanelName(panel.id, name)
-    end
+    for name, panel in pairs(definitions) do LuaAssistantCommonUtil.AddPanelName(panel.id, name) end
 end
 
 local function forget(name)
@@ -20,17 +21,24 @@ local function forget(name)
     end
 end
 
--- Opens the panel in front of its layer; its OnOpen gets the argument.
+local function leaveScreen()
+    for _, name in ipairs(open) do
+        if definitions[name].layer == 'screen' then return Panels.Close(name) end
+    end
+end
+
+-- Opens the panel in front of its layer, a screen in place of the one before. Its OnOpen gets the argument.
 function Panels.Open(name, argument)
     local panel = definitions[name]
     forget(name)
+    if panel.layer == 'screen' then leaveScreen() end
+    heights[name] = (heights[open[#open]] or 0) + 1
     open[#open + 1] = name
     arguments[panel.id] = argument
-    LuaAssistantCommonUtil.OpenPanel(panel.id, LAYER_DEPTH[panel.layer] + #open * PANEL_DEPTH, nil)
+    LuaAssistantCommonUtil.OpenPanel(panel.id, LAYER_DEPTH[panel.layer] + heights[name] * PANEL_DEPTH, nil)
 end
 
 function Panels.Argument(id) return arguments[id] end
-function Panels.NameOf(id) return names[id] end
 
 -- Hides the panel, after some seconds where any are given.
 function Panels.Close(name, delay)
@@ -48,7 +56,7 @@ end
 -- Before the scripts end: the client would keep the panels.
 function Panels.CloseAll()
     LuaAssistantCommonUtil.ClearDelayClosePanels()
-    for id in pairs(names) do LuaAssistantCommonUtil.ClosePanel(id, true, 0) end
+    for _, panel in pairs(definitions) do LuaAssistantCommonUtil.ClosePanel(panel.id, true, 0) end
     LuaAssistantCommonUtil.ClearPanelNames()
     open = {}
 end
@@ -59,14 +67,13 @@ function Panels.Refresh()
     for _, name in ipairs(open) do LuaPanelUtil.Refresh(definitions[name].id) end
 end
 
--- The back key closes what lies in front; on the last screen it asks whether to leave.
+-- The back key closes what lies in front, unless its OnBack says that it stays; on a screen it asks whether to leave.
 function Panels.Back()
     local name = open[#open]
     if not name then return end
     local panel = definitions[name]
-    if panel.stays then return end
+    if luaEntityAdminInst.LuaPanelUtil.OnBack(panel.id) then return end
     if panel.layer ~= 'screen' then return Panels.Close(name) end
-    local Texts = require 'Utils.Texts'
     Panels.Open('Dialog', {
         title = Texts.Get 'QuitTitle', text = Texts.Get 'QuitText',
         no = Texts.Get 'Stay', yes = Texts.Get 'Quit', onYes = LuaAssistantCommonUtil.QuitGame,

@@ -20,7 +20,7 @@ public sealed partial class MainLoop
         if (m_PreloadPanel.IsAlive()) m_PreloadPanel.StageEvent(VersionUpdateStage.GetBackdoorInfo);
         CreateServiceUI();
         CreateLoadingUI();
-        m_LoadingPanel?.OnRestartGame();
+        if (m_LoadingPanel.IsAlive()) m_LoadingPanel.OnRestartGame();
         m_isRestartGame = true;
         m_restartGameTime = Clock.GameTime;
         LiveEntityAdmin.netMgr.OnRestart();

@@ -72,7 +72,7 @@ public sealed class LoadingPanelCtrl : Component
     /// <summary>The first Chinese texts of the game come without a hitch.</summary>
     protected override void OnStarted()
     {
-        if (InitFontTexture.IsAlive() && InitFontTexture.font is { } font) 
+        if (InitFontTexture.IsAlive() && InitFontTexture.font is { } font)
             font.Warm(CommonCharacters(), (int)MathF.Round(InitFontTexture.fontSize * UIScreen.PixelsPerUnit(InitFontTexture)));
         LuaAssistantCommonUtil.SystemGc();
     }

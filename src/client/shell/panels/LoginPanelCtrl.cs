@@ -12,16 +12,37 @@ public sealed class LoginPanelCtrl : UILuaBase
     const string Form = "CenterAnchor/RootNode/";
 
     UILabel? _inputText, serverName;
-    UIInput? _passcodeInput;
+    UIInput? accountInput, _passcodeInput;
     GameObject? _inputRootTrans, _inputCodeRootTrans, _loginBtnTrans, _gmLoingBtnTrans, _selectServerTrans;
     string _userName = "", _passcode = "";
 
     /// <summary>Where the list of developer servers lies; the resource is always "serverlist.txt".</summary>
     public static string ServerListRoot { get => field ?? VersionConst.BackdoorRootUrl; set; }
 
+    /// <summary>The label shows only the part of a long account that fits.</summary>
+    string Account
+    {
+        get => (accountInput?.value ?? _inputText?.text ?? "").Trim();
+        set
+        {
+            if (accountInput.IsAlive()) accountInput.value = value;
+            else if (_inputText.IsAlive()) _inputText.text = value;
+        }
+    }
+
+    string Passcode
+    {
+        get => _passcodeInput?.value ?? "";
+        set
+        {
+            if (_passcodeInput.IsAlive()) _passcodeInput.value = value;
+        }
+    }
+
     public override void OnInit()
     {
         _inputText = GetControl<UILabel>(Form + "InputBg/InputArea/contents");
+        accountInput = _inputText?.Object.GetAbove<UIInput>();
         _passcodeInput = GetControl<UIInput>(Form + "InputCode/InputArea");
         serverName = GetControl<UILabel>(Form + "SelectServer/serverName");
         _inputRootTrans = FindGameObject(Form + "InputBg");
@@ -33,9 +54,8 @@ public sealed class LoginPanelCtrl : UILuaBase
         foreach (var control in (ReadOnlySpan<GameObject?>)[_inputRootTrans, _loginBtnTrans, _gmLoingBtnTrans, _selectServerTrans])
             if (control.IsAlive()) control.SetActive(MovrinSDKUtil.IsPC());
         if (_inputCodeRootTrans.IsAlive()) _inputCodeRootTrans.SetActive(false);
-        WriteInputs("", "");
-        ShowServer();
-        if (_inputText?.Object.GetAbove<UIInput>() is { } input) input.onInputSubmit = OnReqLogin;
+        Account = Passcode = "";
+        if (accountInput.IsAlive()) accountInput.onInputSubmit = OnReqLogin;
         Bind(_loginBtnTrans, OnReqLogin);
         Bind(_gmLoingBtnTrans, OnReqGMLogin);
         Bind(_selectServerTrans, OnReqServerList);
@@ -45,8 +65,9 @@ public sealed class LoginPanelCtrl : UILuaBase
 
     public override void BeforeOpen(Action doOpen)
     {
-        WriteInputs(KeyValueStore.GetText(AccountKey), PasscodeStore.Read());
-        ShowServer();
+        // who comes back from the list of servers goes on with what was typed
+        if (Account.Length == 0) (Account, Passcode) = (KeyValueStore.GetText(AccountKey), PasscodeStore.Read());
+        if (serverName.IsAlive()) serverName.text = KeyValueStore.GetText(ServerKey, NoServer);
         _userName = "";
         doOpen();
     }
@@ -104,22 +125,8 @@ public sealed class LoginPanelCtrl : UILuaBase
     {
         if (!MovrinSDKUtil.IsPC()) return false;
         AudioManager.Instance?.Play2D(ClickSound, false, 1f);
-        // the label shows only the part of a long account that fits
-        _userName = _inputText?.Object.GetAbove<UIInput>()?.value ?? _inputText?.text ?? "";
-        _passcode = _passcodeInput?.value ?? "";
+        (_userName, _passcode) = (Account, Passcode);
         return _userName.Length > 0;
-    }
-
-    void WriteInputs(string account, string passcode)
-    {
-        if (_inputText?.Object.GetAbove<UIInput>() is { } input) input.value = account;
-        else if (_inputText.IsAlive()) _inputText.text = account;
-        if (_passcodeInput.IsAlive()) _passcodeInput.value = passcode;
-    }
-
-    void ShowServer()
-    {
-        if (serverName.IsAlive()) serverName.text = KeyValueStore.GetText(ServerKey, NoServer);
     }
 
     static void Bind(GameObject? button, Action onClick)

@@ -86,7 +86,10 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     static void LogIn()
     {
         RunUntil(() => Seen("login(Clone)") is not null);
-        Seen("login(Clone)/CenterAnchor/RootNode/InputBg/InputArea")!.Get<UIInput>()!.value = "Anna:note";
+        Seen("login(Clone)/CenterAnchor/RootNode/InputBg/InputArea")!.Get<UIInput>()!.value = " Anna:note";
+        Click("SelectServer");
+        RunUntil(() => Seen("servers(Clone)/List/Row(Clone)") is not null);
+        MethodCalls.Notify(Scenes.FindAll<UILabel>().First(label => label.text == "This machine").Transform.Parent!.Object, "OnClick");
         Click("LoginBtn");
         RunUntil(() => Text("lobby(Clone)/Top/Supplies/Amount") == "12,500");
     }
@@ -106,6 +109,9 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         foreach (var loss in (Action[])[game.CloseConnections, () => Scripts.luaState!.RunText("require 'Logic.Session'.Send('Order', { text = '/nonsense' })")])
         {
             loss();
+            RunUntil(() => Seen("dialog(Clone)") is not null);
+            // nobody plays on without a server by mistake
+            Scripts.luaState!.RunText("LuaAndroidHelper.OnBackPressed()");
             Click("dialog(Clone)/Question/Card/Right");
             RunUntil(Main.LiveEntityAdmin.netMgr.IsConnected);
         }

@@ -1,4 +1,4 @@
--- Asks a question with two answers: { title, text, no, yes, onNo, onYes }.
+-- Asks a question with two answers: { title, text, no, yes, onNo, onYes, mustAnswer }.
 local Panel = require 'Logic.UI.Panel'
 
 local Dialog = Panel.Extend {}
@@ -14,6 +14,8 @@ function Dialog:OnOpen(question)
     view.Title.text, view.Text.text = question.title, question.text
     view.NoLabel.text, view.YesLabel.text = question.no, question.yes
 end
+
+function Dialog:OnBack() return self.question.mustAnswer end
 
 -- Closed first: the answer may lead to the next question.
 function Dialog:Answer(call)

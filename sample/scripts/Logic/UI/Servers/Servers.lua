@@ -1,8 +1,7 @@
 -- The developers' servers, from the list that the login has fetched: a name and an address in each line.
 local Panel = require 'Logic.UI.Panel'
 local Panels = require 'Logic.UI.Panels'
-
-local NAME_KEY, ADDRESS_KEY = 'serverName', 'serverAddress'
+local Session = require 'Logic.Session'
 
 local Servers = Panel.Extend { Title = 'Servers' }
 
@@ -22,9 +21,7 @@ function Servers:OnOpen(list)
 end
 
 function Servers:Choose(server)
-    KeyValueStore.Set(NAME_KEY, server.name)
-    KeyValueStore.Set(ADDRESS_KEY, server.address)
-    KeyValueStore.Save()
+    Session.ChooseServer(server)
     self:Close()
     -- the login shows the choice when it opens
     Panels.Open 'Login'

@@ -4,5 +4,6 @@ local Panel = require 'Logic.UI.Panel'
 local Waiting = Panel.Extend {}
 
 function Waiting:OnOpen(text) self.View.Text.text = text end
+function Waiting:OnBack() return true end
 
 return Waiting
