@@ -5,10 +5,9 @@ namespace Trelm.Engine.Tests;
 
 public class WindowInputTests : DrawingTest
 {
-    static readonly WindowInput input;
+    static WindowInput? input;
 
-    // with the first test, whichever that is
-    static WindowInputTests() => input = new(Window.Main!);
+    public WindowInputTests() => input ??= new(Window.Main!);
 
     static unsafe void Push(SDL_EventType type, SDL_Event happened)
     {
