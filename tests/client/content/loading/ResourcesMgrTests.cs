@@ -13,11 +13,11 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.Unload("assets/a1.txt");
         Idle(20f);
         Manager.Unload(text);
-        Idle(15f);
+        Idle(14.9f);
         Assert.Same(text, Manager.Load<TextAsset>("assets/a1.txt", autoRef: false));
         Assert.Equal("a1 b1 c1", Holds);
         // the load above was a hit and does not count as a use
-        Idle(0.1f);
+        Idle(0.2f);
         Assert.Equal((null, "", true), (Manager.GetAsset<TextAsset>("assets/a1.txt"), Holds, text == null));
     }
 

@@ -5,9 +5,14 @@ namespace Trelm.Tests.Foundation;
 
 public sealed class QualityTests : IDisposable
 {
-    readonly QualityCtrlMgr quality = QualityCtrlMgr.Instance;
+    readonly QualityCtrlMgr quality;
 
-    public QualityTests() => KeyValueStore.Clear();
+    public QualityTests()
+    {
+        KeyValueStore.Clear();
+        QualityCtrlMgr.Destroy();
+        quality = QualityCtrlMgr.Instance;
+    }
 
     public void Dispose()
     {
