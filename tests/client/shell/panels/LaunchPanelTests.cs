@@ -1,4 +1,5 @@
 using Trelm.Content;
+using Trelm.Foundation;
 using Trelm.Shell;
 using Trelm.UI;
 
@@ -16,11 +17,15 @@ public sealed class LaunchPanelTests : IDisposable
         (panel.loginPopupLeftBtnListener, panel.loginPopupRightBtnListener) = (new GameObject("left").Add<UIEventListener>(), new GameObject("right").Add<UIEventListener>());
     });
 
-    public LaunchPanelTests() => VersionUpdateLanguage.Current = new()
+    public LaunchPanelTests()
     {
-        Items = [.. ((string[])["Day", "Hour", "Minute", "Second", "CheckingVersionUpdate", "PatchUpdateError", "ApplyPatchError", "ChangePackageNotice", "GotoDownloadPackage", "LeftTime"])
-            .Select(key => new VersionUpdateLanguageItem { id = key, ENG = key })],
-    };
+        VersionUpdateLanguage.currLang = LangDefine.ENG;
+        VersionUpdateLanguage.Current = new()
+        {
+            Items = [.. ((string[])["Day", "Hour", "Minute", "Second", "CheckingVersionUpdate", "PatchUpdateError", "ApplyPatchError", "ChangePackageNotice", "GotoDownloadPackage", "LeftTime"])
+                .Select(key => new VersionUpdateLanguageItem { id = key, ENG = key })],
+        };
+    }
 
     public void Dispose()
     {
