@@ -12,7 +12,7 @@ public static class Input
 
     static readonly List<Finger> fingers = [];
     static readonly List<InputEvent> waiting = [], early = [];
-    static readonly HashSet<Key> down = [];
+    static readonly HashSet<Key> down = [], wentDown = [];
     static readonly List<Key> pressed = [], released = [];
 
     static Input() => GameLoop.Add(FramePhase.Input, TakeIn);
@@ -47,11 +47,13 @@ public static class Input
     /// <summary>Held, if only for a part of this frame: quick hands let go of Control before the frame that sees the other key.</summary>
     public static bool IsDown(Key key) => down.Contains(key) || pressed.Contains(key) || released.Contains(key);
 
-    public static bool WasPressed(Key key) => pressed.Contains(key);
+    /// <summary>Went down in this frame; a key that is held does so once.</summary>
+    public static bool WasPressed(Key key) => wentDown.Contains(key);
+
     public static bool WasReleased(Key key) => released.Contains(key);
 
     /// <summary>Keeps a key that went down in this frame from everybody who looks later.</summary>
-    public static void Take(Key key) => pressed.RemoveAll(each => each == key);
+    public static void Take(Key key) => wentDown.Remove(key);
 
     /// <summary>Hands in what has happened; it counts from the next frame on.</summary>
     public static void Feed(in InputEvent happened) => waiting.Add(happened);
@@ -67,6 +69,7 @@ public static class Input
     {
         ScrollWheel = 0f;
         pressed.Clear();
+        wentDown.Clear();
         released.Clear();
         fingers.RemoveAll(static finger => finger.Phase is TouchPhase.Ended or TouchPhase.Canceled);
         foreach (var finger in fingers)
@@ -95,7 +98,7 @@ public static class Input
         {
             case InputEvent.Kind.TouchDown or InputEvent.Kind.TouchMove or InputEvent.Kind.TouchUp or InputEvent.Kind.TouchCancel: return TakeTouch(happened);
             case InputEvent.Kind.KeyDown:
-                down.Add(happened.Key);
+                if (down.Add(happened.Key)) wentDown.Add(happened.Key);
                 pressed.Add(happened.Key);
                 break;
             case InputEvent.Kind.KeyUp:

@@ -54,6 +54,10 @@ public class InputTests : IDisposable
         GameLoop.Step();
         Assert.True(Input.BackPressed && Input.IsDown(Key.Escape));
         Assert.Equal(2f, Input.ScrollWheel);
+        // held, it writes on, but does not press again
+        Input.Feed(InputEvent.KeyDown(Key.Escape));
+        GameLoop.Step();
+        Assert.True(Input.PressedKeys.Contains(Key.Escape) && !Input.BackPressed);
         Input.Feed(InputEvent.KeyUp(Key.Escape));
         GameLoop.Step();
         Assert.False(Input.BackPressed);
