@@ -4,15 +4,25 @@ local P, R, S, V, C, Cc, Cf, Cg, Cs, Ct = lpeg.P, lpeg.R, lpeg.S, lpeg.V, lpeg.C
 
 local LETTERS = { b = '\b', f = '\f', n = '\n', r = '\r', t = '\t' }
 
-local function character(digits)
-    local code = tonumber(digits, 16)
-    -- the chat writes letters as they are, and only control characters by number
-    return code < 128 and string.char(code) or '?'
+-- A character as UTF-8: six bits in each byte after the first.
+local function character(code)
+    if code < 0x80 then return string.char(code) end
+    local rest, first = '', 0x40
+    repeat
+        rest = string.char(0x80 + code % 0x40) .. rest
+        code, first = math.floor(code / 0x40), first / 2
+    until code < first
+    return string.char(0x100 - 2 * first + code) .. rest
 end
 
 local space = S ' \t\r\n' ^ 0
 local hex = R('09', 'af', 'AF')
-local escaped = '\\' * ('u' * (hex * hex * hex * hex / character) + C(1) / function(letter) return LETTERS[letter] or letter end)
+local function number16(digits) return tonumber(digits, 16) end
+-- characters beyond the first 65,536 come as two halves
+local upper, lower = '\\u' * C(S 'dD' * S '89abAB' * hex * hex) / number16, '\\u' * C(S 'dD' * S 'cdefCDEF' * hex * hex) / number16
+local escaped = upper * lower / function(high, low) return character(0x10000 + (high - 0xD800) * 0x400 + low - 0xDC00) end
+    + '\\u' * C(hex * hex * hex * hex) / number16 / character
+    + '\\' * C(1) / function(letter) return LETTERS[letter] or letter end
 local text = '"' * Cs((escaped + (1 - S '"\\')) ^ 0) * '"' * space
 local number = C(P '-' ^ -1 * R '09' ^ 1 * (S '.eE+-' + R '09') ^ 0) / tonumber * space
 local word = (P 'true' * Cc(true) + P 'false' * Cc(false) + P 'null' * Cc(nil)) * space
