@@ -5,7 +5,7 @@ local Texts = require 'Utils.Texts'
 
 local LOCAL_ADDRESS, LOCAL_PORT = '127.0.0.1', 8090
 local SERVER_KEY, ADDRESS_KEY = 'serverName', 'serverAddress'
-local ACCOUNT_INTERVAL = 0.5
+local ACCOUNT_INTERVAL, PATIENCE = 0.5, 10
 
 local Session = {
     player = { id = 0, name = '' },
@@ -17,7 +17,7 @@ local Session = {
 
 local netManager, account
 -- "away", "connecting" or "connected"
-local state = 'away'
+local state, attempts = 'away', 0
 local listeners = {}
 
 function Session.Bind(manager) netManager = manager end
@@ -54,7 +54,7 @@ end
 
 local function connect()
     -- connecting closes the old connection first, which is no loss
-    state = 'away'
+    state, attempts = 'away', attempts + 1
     Panels.Open('Waiting', Texts.Get 'Connecting')
     netManager:ConnectGameServer(address())
     state = 'connecting'
@@ -81,6 +81,11 @@ function Session.Send(name, values) netManager:SendMsg(Codec.Encode(name, values
 function Session.OnConnected()
     state = 'connected'
     Session.Send('Login', { account = account })
+    -- a server that does not answer is as good as lost
+    local attempt = attempts
+    LuaAssistantCommonUtil.CallDelay(function()
+        if attempt == attempts and Panels.IsOpen 'Waiting' then netManager:Close() end
+    end, PATIENCE)
 end
 
 function Session.OnDisconnected()
