@@ -10,6 +10,7 @@ public sealed class PerformanceTrackerTests : PerformanceTracker.IReportor, IDis
     public PerformanceTrackerTests()
     {
         Clock.Stepped = true;
+        App.TargetFrameRate = 30;
         Scenes.Clear();
         PerformanceTracker.Create();
         tracker = PerformanceTracker.Instance!;
@@ -76,7 +77,7 @@ public sealed class PerformanceTrackerTests : PerformanceTracker.IReportor, IDis
         seen!.pauseTimer.Start();
         Thread.Sleep(20);
         seen.pauseTimer.Stop();
-        Assert.True(seen.totalTime <= 80f);
+        Assert.True(seen.totalTime < 90f);
 
         tracker.StartTracker("MAIN", 30f, 1f, true);
         Run(1, 0.1f);

@@ -18,6 +18,8 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
         MainThread.Claim();
         MovrinIMSDKUtil.Library = new("none", typeof(Library));
         Log.Entry += Note;
+        // what others left waiting
+        for (var i = 0; i < 100; i++) MovrinIMSDKUtil.HandOverOne();
         Run("heard = {} luaEntityAdminInst = { MovrinSDKUtil = { ChatCallBack = function(kind, json) heard[#heard + 1] = kind .. json end } }");
     }
 

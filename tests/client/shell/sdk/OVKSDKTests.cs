@@ -12,6 +12,7 @@ public sealed unsafe class OVKSDKTests : IDisposable
     public OVKSDKTests()
     {
         MainThread.Claim();
+        MovrinSDKUtil.Forget();
         PlatformLibrary.Callbacks.Clear();
         OVKSDK.Connect(new("none", typeof(PlatformLibrary)));
         Utils.Free = block =>

@@ -7,7 +7,7 @@ namespace Trelm.Tests;
 
 public sealed class WindowTests : ScriptedTest
 {
-    const int Shop = 7;
+    const int Shop = 9007, Box = 9008, Lost = 9009;
 
     readonly string scripts = Directory.CreateTempSubdirectory("trelm-").FullName;
     readonly UiModuleMgr windows = UiModuleMgr.Instance;
@@ -147,14 +147,14 @@ public sealed class WindowTests : ScriptedTest
     [Fact]
     public void What_cannot_be_opened_is_told_to_who_asked()
     {
-        Assert.Throws<KeyNotFoundException>(() => windows.OpenWindow(8, -1, null));
-        windows.AddPanelName(8, "Lost");
-        windows.OpenWindow(8, -1, null);
+        Assert.Throws<KeyNotFoundException>(() => windows.OpenWindow(Lost, -1, null));
+        windows.AddPanelName(Lost, "Lost");
+        windows.OpenWindow(Lost, -1, null);
         Assert.Contains(errors, error => error.Contains("[LoadUiAsset]加载资源失败: Prefabs/UI/Lost"));
         var answered = false;
-        windows.OpenWindowAsync(8, -1, window => answered = window is null, null);
+        windows.OpenWindowAsync(Lost, -1, window => answered = window is null, null);
         ContentFixture.RunUntil(() => answered);
-        Assert.Null(windows.GetUi(8));
+        Assert.Null(windows.GetUi(Lost));
 
         UIBase? opened = null;
         windows.OpenWindowAsync(Shop, -1, window => opened = window, null);
@@ -178,8 +178,8 @@ public sealed class WindowTests : ScriptedTest
         ];
         Script("Box", "return { New = function(class) return { class = class } end }");
         AddTemplate("Box", template);
-        windows.AddPanelName(9, "Box");
-        windows.OpenWindow(9, -1, null);
+        windows.AddPanelName(Box, "Box");
+        windows.OpenWindow(Box, -1, null);
         Assert.Equal("true true nil true nil true", Run<string>("""
             local view, seen = panel.View, {}
             for i, value in ipairs { view.One == view.All[1], panel.class ~= nil, tostring(view.Lost), view.All[3] ~= nil, tostring(view.All[2]), fixed == 'Box' } do
