@@ -24,6 +24,65 @@ readonly unsafe ref struct LuaCall
 
     public LuaCall(LuaState state, LuaSlot function) : this(state, (int)function) { }
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public void Push<T>(T value) => Stack.Push(value);
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public void Push<T1, T2>(T1 a1, T2 a2)
+    {
+        Push(a1);
+        Stack.Push(a2);
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public void Push<T1, T2, T3>(T1 a1, T2 a2, T3 a3)
+    {
+        Push(a1, a2);
+        Stack.Push(a3);
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public void Push<T1, T2, T3, T4>(T1 a1, T2 a2, T3 a3, T4 a4)
+    {
+        Push(a1, a2, a3);
+        Stack.Push(a4);
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public void Push<T1, T2, T3, T4, T5>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5)
+    {
+        Push(a1, a2, a3, a4);
+        Stack.Push(a5);
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public void Push<T1, T2, T3, T4, T5, T6>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6)
+    {
+        Push(a1, a2, a3, a4, a5);
+        Stack.Push(a6);
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public void Push<T1, T2, T3, T4, T5, T6, T7>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6, T7 a7)
+    {
+        Push(a1, a2, a3, a4, a5, a6);
+        Stack.Push(a7);
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public void Push<T1, T2, T3, T4, T5, T6, T7, T8>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6, T7 a7, T8 a8)
+    {
+        Push(a1, a2, a3, a4, a5, a6, a7);
+        Stack.Push(a8);
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public void Push<T1, T2, T3, T4, T5, T6, T7, T8, T9>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6, T7 a7, T8 a8, T9 a9)
+    {
+        Push(a1, a2, a3, a4, a5, a6, a7, a8);
+        Stack.Push(a9);
+    }
+
     public void Run(int arguments, int results)
     {
         var state = Stack.State;

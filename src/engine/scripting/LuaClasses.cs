@@ -50,8 +50,7 @@ public sealed unsafe class LuaClasses
     public void AddEnum(string name, string constants)
     {
         using var call = new LuaCall(state, LuaSlot.AddEnum);
-        call.Stack.Push(name);
-        call.Stack.Push(constants);
+        call.Push(name, constants);
         call.Run(2, 0);
     }
 
@@ -59,7 +58,7 @@ public sealed unsafe class LuaClasses
     public void AddDelegate(string name)
     {
         using var call = new LuaCall(state, LuaSlot.AddDelegate);
-        call.Stack.Push(name);
+        call.Push(name);
         call.Run(1, 0);
     }
 
@@ -77,9 +76,7 @@ public sealed unsafe class LuaClasses
     void AddClass(int id, string name, int parent)
     {
         using var call = new LuaCall(state, LuaSlot.AddClass);
-        call.Stack.Push(id);
-        call.Stack.Push(name);
-        call.Stack.Push(parent);
+        call.Push(id, name, parent);
         call.Run(3, 0);
     }
 }

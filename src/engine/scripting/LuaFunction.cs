@@ -14,99 +14,63 @@ public sealed class LuaFunction : LuaReference
     public void Call<T1>(T1 a1)
     {
         using var call = new LuaCall(State, Id);
-        call.Stack.Push(a1);
+        call.Push(a1);
         call.Run(1, 0);
     }
 
     public void Call<T1, T2>(T1 a1, T2 a2)
     {
         using var call = new LuaCall(State, Id);
-        call.Stack.Push(a1);
-        call.Stack.Push(a2);
+        call.Push(a1, a2);
         call.Run(2, 0);
     }
 
     public void Call<T1, T2, T3>(T1 a1, T2 a2, T3 a3)
     {
         using var call = new LuaCall(State, Id);
-        call.Stack.Push(a1);
-        call.Stack.Push(a2);
-        call.Stack.Push(a3);
+        call.Push(a1, a2, a3);
         call.Run(3, 0);
     }
 
     public void Call<T1, T2, T3, T4>(T1 a1, T2 a2, T3 a3, T4 a4)
     {
         using var call = new LuaCall(State, Id);
-        call.Stack.Push(a1);
-        call.Stack.Push(a2);
-        call.Stack.Push(a3);
-        call.Stack.Push(a4);
+        call.Push(a1, a2, a3, a4);
         call.Run(4, 0);
     }
 
     public void Call<T1, T2, T3, T4, T5>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5)
     {
         using var call = new LuaCall(State, Id);
-        call.Stack.Push(a1);
-        call.Stack.Push(a2);
-        call.Stack.Push(a3);
-        call.Stack.Push(a4);
-        call.Stack.Push(a5);
+        call.Push(a1, a2, a3, a4, a5);
         call.Run(5, 0);
     }
 
     public void Call<T1, T2, T3, T4, T5, T6>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6)
     {
         using var call = new LuaCall(State, Id);
-        call.Stack.Push(a1);
-        call.Stack.Push(a2);
-        call.Stack.Push(a3);
-        call.Stack.Push(a4);
-        call.Stack.Push(a5);
-        call.Stack.Push(a6);
+        call.Push(a1, a2, a3, a4, a5, a6);
         call.Run(6, 0);
     }
 
     public void Call<T1, T2, T3, T4, T5, T6, T7>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6, T7 a7)
     {
         using var call = new LuaCall(State, Id);
-        call.Stack.Push(a1);
-        call.Stack.Push(a2);
-        call.Stack.Push(a3);
-        call.Stack.Push(a4);
-        call.Stack.Push(a5);
-        call.Stack.Push(a6);
-        call.Stack.Push(a7);
+        call.Push(a1, a2, a3, a4, a5, a6, a7);
         call.Run(7, 0);
     }
 
     public void Call<T1, T2, T3, T4, T5, T6, T7, T8>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6, T7 a7, T8 a8)
     {
         using var call = new LuaCall(State, Id);
-        call.Stack.Push(a1);
-        call.Stack.Push(a2);
-        call.Stack.Push(a3);
-        call.Stack.Push(a4);
-        call.Stack.Push(a5);
-        call.Stack.Push(a6);
-        call.Stack.Push(a7);
-        call.Stack.Push(a8);
+        call.Push(a1, a2, a3, a4, a5, a6, a7, a8);
         call.Run(8, 0);
     }
 
     public void Call<T1, T2, T3, T4, T5, T6, T7, T8, T9>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6, T7 a7, T8 a8, T9 a9)
     {
         using var call = new LuaCall(State, Id);
-        call.Stack.Push(a1);
-        call.Stack.Push(a2);
-        call.Stack.Push(a3);
-        call.Stack.Push(a4);
-        call.Stack.Push(a5);
-        call.Stack.Push(a6);
-        call.Stack.Push(a7);
-        call.Stack.Push(a8);
-        call.Stack.Push(a9);
+        call.Push(a1, a2, a3, a4, a5, a6, a7, a8, a9);
         call.Run(9, 0);
     }
 
@@ -114,7 +78,7 @@ public sealed class LuaFunction : LuaReference
     public void CallWith(params ReadOnlySpan<object?> arguments)
     {
         using var call = new LuaCall(State, Id);
-        foreach (var argument in arguments) call.Stack.Push(argument);
+        foreach (var argument in arguments) call.Push(argument);
         call.Run(arguments.Length, 0);
     }
 
@@ -127,99 +91,63 @@ public sealed class LuaFunction : LuaReference
     public TResult Invoke<T1, TResult>(T1 a1)
     {
         using var call = new LuaCall(State, Id);
-        call.Stack.Push(a1);
+        call.Push(a1);
         return call.Run<TResult>(1);
     }
 
     public TResult Invoke<T1, T2, TResult>(T1 a1, T2 a2)
     {
         using var call = new LuaCall(State, Id);
-        call.Stack.Push(a1);
-        call.Stack.Push(a2);
+        call.Push(a1, a2);
         return call.Run<TResult>(2);
     }
 
     public TResult Invoke<T1, T2, T3, TResult>(T1 a1, T2 a2, T3 a3)
     {
         using var call = new LuaCall(State, Id);
-        call.Stack.Push(a1);
-        call.Stack.Push(a2);
-        call.Stack.Push(a3);
+        call.Push(a1, a2, a3);
         return call.Run<TResult>(3);
     }
 
     public TResult Invoke<T1, T2, T3, T4, TResult>(T1 a1, T2 a2, T3 a3, T4 a4)
     {
         using var call = new LuaCall(State, Id);
-        call.Stack.Push(a1);
-        call.Stack.Push(a2);
-        call.Stack.Push(a3);
-        call.Stack.Push(a4);
+        call.Push(a1, a2, a3, a4);
         return call.Run<TResult>(4);
     }
 
     public TResult Invoke<T1, T2, T3, T4, T5, TResult>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5)
     {
         using var call = new LuaCall(State, Id);
-        call.Stack.Push(a1);
-        call.Stack.Push(a2);
-        call.Stack.Push(a3);
-        call.Stack.Push(a4);
-        call.Stack.Push(a5);
+        call.Push(a1, a2, a3, a4, a5);
         return call.Run<TResult>(5);
     }
 
     public TResult Invoke<T1, T2, T3, T4, T5, T6, TResult>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6)
     {
         using var call = new LuaCall(State, Id);
-        call.Stack.Push(a1);
-        call.Stack.Push(a2);
-        call.Stack.Push(a3);
-        call.Stack.Push(a4);
-        call.Stack.Push(a5);
-        call.Stack.Push(a6);
+        call.Push(a1, a2, a3, a4, a5, a6);
         return call.Run<TResult>(6);
     }
 
     public TResult Invoke<T1, T2, T3, T4, T5, T6, T7, TResult>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6, T7 a7)
     {
         using var call = new LuaCall(State, Id);
-        call.Stack.Push(a1);
-        call.Stack.Push(a2);
-        call.Stack.Push(a3);
-        call.Stack.Push(a4);
-        call.Stack.Push(a5);
-        call.Stack.Push(a6);
-        call.Stack.Push(a7);
+        call.Push(a1, a2, a3, a4, a5, a6, a7);
         return call.Run<TResult>(7);
     }
 
     public TResult Invoke<T1, T2, T3, T4, T5, T6, T7, T8, TResult>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6, T7 a7, T8 a8)
     {
         using var call = new LuaCall(State, Id);
-        call.Stack.Push(a1);
-        call.Stack.Push(a2);
-        call.Stack.Push(a3);
-        call.Stack.Push(a4);
-        call.Stack.Push(a5);
-        call.Stack.Push(a6);
-        call.Stack.Push(a7);
-        call.Stack.Push(a8);
+        call.Push(a1, a2, a3, a4, a5, a6, a7, a8);
         return call.Run<TResult>(8);
     }
 
     public TResult Invoke<T1, T2, T3, T4, T5, T6, T7, T8, T9, TResult>(T1 a1, T2 a2, T3 a3, T4 a4, T5 a5, T6 a6, T7 a7, T8 a8, T9 a9)
     {
         using var call = new LuaCall(State, Id);
-        call.Stack.Push(a1);
-        call.Stack.Push(a2);
-        call.Stack.Push(a3);
-        call.Stack.Push(a4);
-        call.Stack.Push(a5);
-        call.Stack.Push(a6);
-        call.Stack.Push(a7);
-        call.Stack.Push(a8);
-        call.Stack.Push(a9);
+        call.Push(a1, a2, a3, a4, a5, a6, a7, a8, a9);
         return call.Run<TResult>(9);
     }
 }

@@ -78,7 +78,7 @@ public sealed unsafe class LuaState : IDisposable
     public void Run(string name)
     {
         using var call = new LuaCall(this, LuaSlot.Run);
-        call.Stack.Push(name);
+        call.Push(name);
         call.Run(1, 0);
     }
 
@@ -86,7 +86,7 @@ public sealed unsafe class LuaState : IDisposable
     public T Run<T>(string name)
     {
         using var call = new LuaCall(this, LuaSlot.Run);
-        call.Stack.Push(name);
+        call.Push(name);
         return call.Run<T>(1);
     }
 
@@ -145,8 +145,7 @@ public sealed unsafe class LuaState : IDisposable
     LuaFunction Compile(string text, string name)
     {
         using var call = new LuaCall(this, LuaSlot.Compile);
-        call.Stack.Push(text);
-        call.Stack.Push("@" + name);
+        call.Push(text, "@" + name);
         return call.Run<LuaFunction>(2);
     }
 }

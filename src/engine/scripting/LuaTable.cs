@@ -23,7 +23,7 @@ public sealed class LuaTable : LuaReference
         get
         {
             using var call = new LuaCall(State, LuaSlot.GetMetatable);
-            call.Stack.Push(this);
+            call.Push(this);
             return call.Run<LuaTable?>(1);
         }
     }
@@ -32,8 +32,7 @@ public sealed class LuaTable : LuaReference
     public T Get<TKey, T>(TKey key)
     {
         using var call = new LuaCall(State, LuaSlot.GetField);
-        call.Stack.Push(this);
-        call.Stack.Push(key);
+        call.Push(this, key);
         return call.Run<T>(2);
     }
 
@@ -66,9 +65,7 @@ public sealed class LuaTable : LuaReference
     void Set<TKey, T>(LuaSlot setter, TKey key, T value)
     {
         using var call = new LuaCall(State, setter);
-        call.Stack.Push(this);
-        call.Stack.Push(key);
-        call.Stack.Push(value);
+        call.Push(this, key, value);
         call.Run(3, 0);
     }
 }
