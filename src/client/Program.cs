@@ -57,6 +57,7 @@ static class Program
         GameHost.Run(window);
         KeyValueStore.Save();
         Graphics.Stop();
+        if (options.Tour) Directory.Delete(App.PersistentDataPath, true);
         return guide?.Finish() ?? 0;
     }
 
