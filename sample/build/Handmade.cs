@@ -3,7 +3,7 @@ namespace Trelm.Sample.Build;
 /// <summary>Sources that people write, and the files of the engine's kinds that they become.</summary>
 static class Handmade
 {
-    static readonly Dictionary<string, (string Result, Func<byte[], byte[]> Convert)> kinds = new()
+    static readonly Dictionary<string, (string Result, Func<byte[], byte[]> Convert)> kinds = new(StringComparer.OrdinalIgnoreCase)
     {
         [".svg"] = (".png", Drawing.ToPng),
         [".model"] = (".glb", ModelText.ToGlb),
@@ -17,6 +17,6 @@ static class Handmade
     public static byte[] Read(string file)
     {
         var bytes = File.ReadAllBytes(file);
-        return kinds.TryGetValue(Path.GetExtension(file).ToLowerInvariant(), out var kind) ? kind.Convert(bytes) : bytes;
+        return kinds.TryGetValue(Path.GetExtension(file), out var kind) ? kind.Convert(bytes) : bytes;
     }
 }

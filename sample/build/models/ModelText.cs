@@ -10,12 +10,10 @@ namespace Trelm.Sample.Build;
 /// </summary>
 static class ModelText
 {
-    static readonly JsonDocumentOptions lenient = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
-
     /// <summary>A model with clips, or marked "skinned", is one mesh on a bone for each part; any other is one plain mesh.</summary>
     public static byte[] ToGlb(byte[] text)
     {
-        var root = JsonDocument.Parse(text, lenient).RootElement;
+        var root = new AssetFile(new AssetEntry("", ""), text).Json;
         var model = new ModelWriter(skinned: root.TryGetProperty("clips", out var clips) || root.TryGetProperty("skinned", out _));
         foreach (var part in root.GetProperty("parts").EnumerateObject()) AddPart(model, part, parent: -1);
         if (clips.ValueKind == JsonValueKind.Object)

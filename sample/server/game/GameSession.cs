@@ -21,7 +21,7 @@ sealed class GameSession(GameServer server, Socket socket)
     public async Task Run()
     {
         var sending = Write();
-        _ = Remind();
+        _ = Remind(sending);
         try { await Read(); }
         catch (Exception exception) when (exception is SocketException or IOException or InvalidDataException or ObjectDisposedException) { }
         Close();
@@ -52,9 +52,9 @@ sealed class GameSession(GameServer server, Socket socket)
     }
 
     /// <summary>Tells now and then how the player's supplies grow.</summary>
-    async Task Remind()
+    async Task Remind(Task sending)
     {
-        while (!outgoing.Reader.Completion.IsCompleted)
+        while (!sending.IsCompleted)
         {
             await Task.Delay(ReminderInterval);
             if (player is not null) Send(player.Stores());

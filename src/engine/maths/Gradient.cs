@@ -12,12 +12,6 @@ public sealed class Gradient
     /// <summary>Steps instead of blending: a key's colour holds from the key before it up to its own time.</summary>
     public bool Fixed;
 
-    public static Gradient Between(Color from, Color to) => new()
-    {
-        Colors = [new(from, 0f), new(to, 1f)],
-        Alphas = [new(from.A, 0f), new(to.A, 1f)],
-    };
-
     /// <summary>White where nothing is keyed.</summary>
     public Color Evaluate(float time)
     {
