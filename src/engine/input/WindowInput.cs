@@ -49,6 +49,11 @@ public sealed unsafe class WindowInput
                 Input.Feed(InputEvent.TouchUp(NumberOf(happened.tfinger.fingerID), FromShare(happened.tfinger)));
                 held[NumberOf(happened.tfinger.fingerID)] = default;
                 break;
+            // the system took the finger for a gesture of its own
+            case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+                Input.Feed(InputEvent.TouchCancel(NumberOf(happened.tfinger.fingerID)));
+                held[NumberOf(happened.tfinger.fingerID)] = default;
+                break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when KeyOf(happened.key.scancode) is var key and not Key.None: Input.Feed(InputEvent.KeyDown(key)); break;
             case SDL_EventType.SDL_EVENT_KEY_UP when KeyOf(happened.key.scancode) is var key and not Key.None: Input.Feed(InputEvent.KeyUp(key)); break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT: Input.Feed(InputEvent.Text(Marshal.PtrToStringUTF8((nint)happened.text.text) ?? "")); break;

@@ -17,6 +17,8 @@ public class WindowInputTests : DrawingTest
 
     static SDL_Event Button(SDLButton button, float x, float y) => new() { button = new() { button = (byte)button, x = x, y = y } };
 
+    static SDL_Event Finger(ulong id, float x) => new() { tfinger = new() { fingerID = (SDL_FingerID)id, x = x, y = 0.5f } };
+
     static List<Touch> Step()
     {
         Window.Main!.PumpEvents();
@@ -50,8 +52,20 @@ public class WindowInputTests : DrawingTest
         Push(SDL_EventType.SDL_EVENT_FINGER_UP, Finger(79, 0.5f));
         Step();
         Assert.Empty(Step());
+    }
 
-        static SDL_Event Finger(ulong id, float x) => new() { tfinger = new() { fingerID = (SDL_FingerID)id, x = x, y = 0.5f } };
+    [Fact]
+    public void A_finger_that_the_system_takes_is_canceled_and_frees_its_number()
+    {
+        Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, Finger(77, 0.25f));
+        Step();
+        Push(SDL_EventType.SDL_EVENT_FINGER_CANCELED, Finger(77, 0.25f));
+        Assert.Equal([(0, TouchPhase.Canceled)], Step().Select(touch => (touch.Id, touch.Phase)));
+        Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, Finger(78, 0.25f));
+        Assert.Equal([(0, TouchPhase.Began)], Step().Select(touch => (touch.Id, touch.Phase)));
+        Push(SDL_EventType.SDL_EVENT_FINGER_UP, Finger(78, 0.25f));
+        Step();
+        Assert.Empty(Step());
     }
 
     [Fact]
