@@ -6,7 +6,6 @@ namespace Trelm.Foundation;
 public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
 {
     readonly Dictionary<GameObject, GameObject> protos = [];
-    readonly List<GameObject> removedInvalid = new(16);
     readonly PoolMarkerList m_autoManaged = new(32);
     bool m_hasRemovedInAutoManaged;
 
@@ -75,9 +74,7 @@ public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
     void CleanInvalid()
     {
         foreach (var template in protos.Keys)
-            if (template == null) removedInvalid.Add(template!);
-        foreach (var template in removedInvalid) protos.Remove(template);
-        removedInvalid.Clear();
+            if (template == null) protos.Remove(template!);
     }
 
     protected override void OnCreated()

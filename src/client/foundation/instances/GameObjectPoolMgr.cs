@@ -6,7 +6,6 @@ namespace Trelm.Foundation;
 public sealed class GameObjectPoolMgr : SingletonT<GameObjectPoolMgr>
 {
     readonly Dictionary<GameObject, GameObjectPool> m_pools = new(4);
-    readonly List<GameObject> unused = [];
 
     public Dictionary<GameObject, GameObjectPool> GetAllPools() => m_pools;
 
@@ -37,14 +36,11 @@ public sealed class GameObjectPoolMgr : SingletonT<GameObjectPoolMgr>
         {
             pool.Update(now, budget);
             if (pool.refCount == 1 && pool.totalItemCount <= 0 && ResourcesMgr.poolDeinitTime > 0f && now - pool.lastAccessTime > ResourcesMgr.poolDeinitTime)
-                unused.Add(template);
+            {
+                pool.DeinitPool();
+                m_pools.Remove(template);
+            }
         }
-        foreach (var template in unused)
-        {
-            m_pools[template].DeinitPool();
-            m_pools.Remove(template);
-        }
-        unused.Clear();
     }
 
     public override void OnDestroy()
