@@ -8,7 +8,7 @@ public sealed class JobThreadPool
 
     public static JobThreadPool Instance => m_instance;
 
-    // Guards the two lists and the resetting of the wake event; a set's own lock may be taken inside it, never around it.
+    // Guards the two lists, the jobs of each set and the resetting of the wake event.
     readonly Lock gate = new();
     readonly Queue<JobSet> pendingJobs = new();
     readonly Stack<JobSet> jobPool = new();
@@ -53,7 +53,7 @@ public sealed class JobThreadPool
     bool ProcessOneJob()
     {
         JobSet? set;
-        IJob? job;
+        IJob job;
         bool isLast;
         lock (gate)
         {
@@ -68,7 +68,7 @@ public sealed class JobThreadPool
         }
 
         // a job that fails must neither stop the others nor the worker
-        try { job?.JobUpdate(set.DeltaTime); }
+        try { job.JobUpdate(set.DeltaTime); }
         catch (Exception) { }
 
         if (isLast)
@@ -102,14 +102,11 @@ public sealed class JobThreadPool
         }
 
         /// <summary>Takes the last job and says whether it was the only one left.</summary>
-        public bool PollOneJob(out IJob? job)
+        public bool PollOneJob(out IJob job)
         {
-            lock (jobs)
-            {
-                job = jobs.Count > 0 ? jobs[^1] : null;
-                if (job is not null) jobs.RemoveAt(jobs.Count - 1);
-                return jobs.Count == 0;
-            }
+            job = jobs[^1];
+            jobs.RemoveAt(jobs.Count - 1);
+            return jobs.Count == 0;
         }
     }
 }
