@@ -38,10 +38,10 @@ public sealed class VersionConstTests : ContentFixture
     [Fact]
     public void Addresses_follow_channel_and_version()
     {
-        VersionConst.BackdoorRootUrl = "http://root";
+        VersionConst.BackdoorRootUrl = "http://updates";
         VersionConst.HotFixUrl = "http://patches//";
-        Assert.Equal("http://root/AndroidBackdoor.json", VersionConst.VersionBackdoorUrl);
-        Assert.Equal("http://root/AndroidLuaHotFix/Backdoor/LuaHotfix.lua", VersionConst.LuaHotfixUrl);
+        Assert.Equal("http://updates/AndroidBackdoor.json", VersionConst.VersionBackdoorUrl);
+        Assert.Equal("http://updates/AndroidLuaHotFix/Backdoor/LuaHotfix.lua", VersionConst.LuaHotfixUrl);
         Assert.Equal("http://patches//Android/1.2.3", VersionConst.GetPatchUrl(new AppVersion("1.2.3.7")));
     }
 
