@@ -11,7 +11,6 @@ local function bind(control, type, call)
 end
 
 function Events.OnClick(listener, call) bind(listener, types.onClick, call) end
-function Events.OnToggle(toggle, call) bind(toggle, types.onClick, call) end
 function Events.OnSubmit(input, call) bind(input, types.onInputSubmit, call) end
 
 function Events.Trigger(id, ...)

@@ -24,13 +24,13 @@ function Settings:OnInit()
     local view = self.View
     for i, language in ipairs(Texts.languages) do
         view.LanguageNames[i].text = language.name
-        Events.OnToggle(view.Languages[i], function() self:ChooseLanguage(language.code) end)
+        Events.OnClick(view.Languages[i], function() self:ChooseLanguage(language.code) end)
     end
     for level, toggle in ipairs(view.Qualities) do
-        Events.OnToggle(toggle, function() self:ChooseQuality(level) end)
+        Events.OnClick(toggle, function() self:ChooseQuality(level) end)
     end
-    Events.OnToggle(view.Music, function() self:ChooseSound() end)
-    Events.OnToggle(view.Effects, function() self:ChooseSound() end)
+    Events.OnClick(view.Music, function() self:ChooseSound() end)
+    Events.OnClick(view.Effects, function() self:ChooseSound() end)
     self:OnClick('Account', Services.ChangeAccount)
     self:OnClick('Support', Services.AskSupport)
     self:OnClick('Reminder', Services.TryReminder)
