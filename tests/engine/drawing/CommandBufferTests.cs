@@ -64,4 +64,41 @@ public class CommandBufferTests : DrawingTest
         AssertColor(Color.Red, Shot(target).GetPixel(12, 8));
         AssertColor(Color.Black, Shot(target).GetPixel(4, 8));
     }
+
+    [Fact]
+    public void A_texture_that_is_new_to_the_card_leaves_the_target_in_place()
+    {
+        var target = new RenderTexture(16, 16);
+        var commands = new CommandBuffer();
+        commands.SetTarget(target);
+        commands.ClearTarget(Color.Black);
+        commands.DrawMesh(Square(), Matrix.Identity, new Material(Shader.Find("Unlit/Texture")) { MainTexture = new RenderTexture(16, 16) });
+        commands.DrawMesh(Square(), Matrix.Identity, Plain(Color.Green));
+        Graphics.Execute(commands);
+        AssertColor(Color.Green, Shot(target).GetPixel(8, 8));
+    }
+
+    [Fact]
+    public void A_global_value_counts_from_the_next_draw_on()
+    {
+        var shader = Shader.Load("""
+            { "name": "Test/Global" }
+            #vertex
+            void main() { gl_Position = toClip(position); }
+            #fragment
+            uniform vec4 _TestGlobal;
+            void main() { result = _TestGlobal; }
+            """u8, "test.shader");
+        var material = new Material(shader);
+        var target = new RenderTexture(16, 16);
+        var commands = new CommandBuffer();
+        commands.SetTarget(target);
+        foreach (var color in (Color[])[Color.Red, Color.Green])
+        {
+            commands.SetGlobalVector("_TestGlobal", color);
+            commands.DrawMesh(Square(), Matrix.Identity, material);
+        }
+        Graphics.Execute(commands);
+        AssertColor(Color.Green, Shot(target).GetPixel(8, 8));
+    }
 }

@@ -141,12 +141,15 @@ sealed unsafe class GlDevice
         if (program != id) Gl.UseProgram(program = id);
     }
 
-    public void BindFrame(uint id)
+    /// <returns>The one that was bound before.</returns>
+    public uint BindFrame(uint id)
     {
-        if (frame == id) return;
+        var before = frame;
+        if (before == id) return before;
         // the screen stays opaque, so that pictures taken of it are
         if (id == 0 || frame == 0) Gl.ColorMask(true, true, true, id != 0);
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame = id);
+        return before;
     }
 
     public void ForgetFrame(uint id)

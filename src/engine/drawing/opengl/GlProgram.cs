@@ -32,7 +32,7 @@ sealed unsafe class GlProgram
     readonly Uniform[] uniforms;
     readonly int place = -1;
     Material? material;
-    int materialVersion, epoch;
+    (int Material, int Globals, int Epoch) applied;
 
     GlProgram(GlDevice device, Shader shader, GlName name)
     {
@@ -129,7 +129,8 @@ sealed unsafe class GlProgram
     /// <summary>Gives the shader its values: those of the draw win over the material's, these over the shader's own, these over the globals.</summary>
     public void Apply(Material material, PropertyTable? values)
     {
-        if (values is null && this.material == (object)material && materialVersion == material.Table.Version && epoch == GlDevice.Epoch && device.LastApplied == this) return;
+        var versions = (material.Table.Version, ShaderGlobals.Table.Version, GlDevice.Epoch);
+        if (values is null && this.material == (object)material && applied == versions && device.LastApplied == this) return;
         for (var i = 0; i < uniforms.Length; i++)
         {
             ref var uniform = ref uniforms[i];
@@ -144,7 +145,7 @@ sealed unsafe class GlProgram
             }
         }
         device.LastApplied = this;
-        (this.material, materialVersion, epoch) = (values is null ? material : null, material.Table.Version, GlDevice.Epoch);
+        (this.material, applied) = (values is null ? material : null, versions);
     }
 
     public Vector4 FindVector(int id, Material material, PropertyTable? values, Vector4 unset = default) =>

@@ -15,7 +15,7 @@ sealed class GlTarget : IDisposable
         (this.device, this.width, this.height) = (device, width, height);
         Texture = new(device, width, height, format, levels);
         frame = new(device, GlKind.Framebuffer);
-        device.BindFrame(frame.Id);
+        var before = device.BindFrame(frame.Id);
         var part = format == TextureFormat.Depth ? FramebufferAttachment.DepthAttachment : FramebufferAttachment.ColorAttachment0;
         device.Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, part, TextureTarget.Texture2D, Texture.Id, 0);
         HasDepth = format == TextureFormat.Depth;
@@ -27,6 +27,8 @@ sealed class GlTarget : IDisposable
         else if (withDepth) AddDepth();
         var state = device.Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer);
         if (state != GLEnum.FramebufferComplete) Log.Error($"This graphics card cannot draw into a texture of the format {format} ({state}).");
+        // it may be made for a draw that only reads it, into another target
+        device.BindFrame(before);
     }
 
     public GlTexture Texture { get; }
