@@ -70,11 +70,10 @@ public abstract class Renderer : Component
         {
             if (Geometry is not { } mesh || mesh == null) return new(Transform.Position, Vector3.Zero);
             // worked out again only after a move or a change of the mesh
-            var place = IsInWorld ? Matrix.Identity : Transform.LocalToWorld;
             if (boundsVersion != Transform.Version || boundsMesh! != mesh || boundsSource != mesh.Bounds)
             {
                 (boundsVersion, boundsMesh, boundsSource) = (Transform.Version, mesh, mesh.Bounds);
-                bounds = mesh.Bounds.Transformed(place);
+                bounds = mesh.Bounds.Transformed(IsInWorld ? Matrix.Identity : Transform.LocalToWorld);
             }
             return bounds;
         }

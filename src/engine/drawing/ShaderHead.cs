@@ -52,14 +52,8 @@ sealed class ShaderHead
         return vector;
     }
 
-    static Texture2D ReadTexture(string property, string name) => name switch
-    {
-        "white" => Texture2D.White,
-        "black" => Texture2D.Black,
-        "grey" => Texture2D.Grey,
-        "flat" => Texture2D.Flat,
-        _ => throw new InvalidDataException($"the texture \"{property}\" starts as white, black, grey or flat, not as \"{name}\"."),
-    };
+    static Texture2D ReadTexture(string property, string name) =>
+        Texture2D.Named(name) is { } texture ? texture : throw new InvalidDataException($"the texture \"{property}\" starts as white, black, grey or flat, not as \"{name}\".");
 
     /// <summary>A pass takes what it does not say from the head itself.</summary>
     static ShaderPass ReadPass(JsonElement pass, JsonElement head)

@@ -25,6 +25,16 @@ public sealed class Texture2D : Texture
     /// <summary>A normal map without relief.</summary>
     public static Texture2D Flat => field ??= Plain("flat", new(0.5f, 0.5f, 1f));
 
+    /// <summary>One of those above by its name in files; null for any other.</summary>
+    internal static Texture2D? Named(string name) => name switch
+    {
+        "white" => White,
+        "black" => Black,
+        "grey" => Grey,
+        "flat" => Flat,
+        _ => null,
+    };
+
     /// <summary>The texels of the finest mip, row by row from the bottom; read back from the graphics card if the copy was dropped.</summary>
     public Span<byte> Pixels => (pixels ??= ReadBack()).AsSpan(0, Size);
 

@@ -6,17 +6,11 @@ namespace Trelm.Engine;
 /// </summary>
 public static class Gui
 {
-    struct View
-    {
-        public Rect Visible;
-        public Vector2 Offset;
-    }
-
     const float Padding = 4f, ScrollStep = 40f, CaretWidth = 2f;
 
     static readonly GuiCanvas canvas = new();
     static readonly TextLayout layout = new();
-    static readonly Stack<View> views = new();
+    static readonly Stack<(Rect Visible, Vector2 Offset)> views = new();
     static Vector2 offset, pointer;
     static int control, held, focused;
     static bool began, ended, left;
@@ -98,20 +92,14 @@ public static class Gui
         if (held == id && Input.TouchCount > 0) position += Input.GetTouch(0).Delta * new Vector2(-1f, 1f);
         position = Vector2.Clamp(position, Vector2.Zero, Vector2.Max(content - area.Size, Vector2.Zero));
 
-        views.Push(new() { Visible = canvas.Visible, Offset = offset });
+        views.Push((canvas.Visible, offset));
         var place = area with { X = area.X + offset.X, Y = area.Y + offset.Y };
-        var before = canvas.Visible;
-        canvas.Visible = Rect.FromEdges(
-            MathF.Max(place.X, before.X), MathF.Max(place.Y, before.Y), MathF.Min(place.Right, before.Right), MathF.Min(place.Top, before.Top));
+        canvas.Visible = canvas.Cut(place);
         offset = new Vector2(place.X, place.Y) - position;
         return position;
     }
 
-    public static void EndScroll()
-    {
-        var outer = views.Pop();
-        (canvas.Visible, offset) = (outer.Visible, outer.Offset);
-    }
+    public static void EndScroll() => (canvas.Visible, offset) = views.Pop();
 
     static void DrawFrame()
     {

@@ -18,11 +18,14 @@ sealed class GuiCanvas
     /// <summary>Nothing is drawn outside of it.</summary>
     public Rect Visible { get; set; }
 
+    /// <summary>What is visible of an area; without width or height where that is nothing.</summary>
+    public Rect Cut(in Rect area) => Rect.FromEdges(
+        MathF.Max(area.X, Visible.X), MathF.Max(area.Y, Visible.Y), MathF.Min(area.Right, Visible.Right), MathF.Min(area.Top, Visible.Top));
+
     /// <param name="uv">The part of the texture, from its bottom left.</param>
     public void Add(Texture texture, in Rect area, in Rect uv, Color color)
     {
-        var cut = Rect.FromEdges(
-            MathF.Max(area.X, Visible.X), MathF.Max(area.Y, Visible.Y), MathF.Min(area.Right, Visible.Right), MathF.Min(area.Top, Visible.Top));
+        var cut = Cut(area);
         if (cut.Width <= 0f || cut.Height <= 0f) return;
 
         float left = (cut.X - area.X) / area.Width, right = (cut.Right - area.X) / area.Width;

@@ -29,12 +29,5 @@ sealed class TextureImporter : IImporter
         };
     }
 
-    public EngineObject? Find(string name) => name switch
-    {
-        "white" => Texture2D.White,
-        "black" => Texture2D.Black,
-        "grey" => Texture2D.Grey,
-        "flat" => Texture2D.Flat,
-        _ => null,
-    };
+    public EngineObject? Find(string name) => Texture2D.Named(name);
 }
