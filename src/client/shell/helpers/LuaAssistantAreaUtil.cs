@@ -120,10 +120,5 @@ public static class LuaAssistantAreaUtil
 
     static AreaCollectionInstance? VillagesOf(int cityId) => World?.GetMapFromID(cityId)?.collectionInst;
 
-    static List<int> FromZero(int[] villageIds)
-    {
-        var indices = new List<int>(Math.Max(4, villageIds.Length));
-        foreach (var id in villageIds) indices.Add(id - 1);
-        return indices;
-    }
+    static List<int> FromZero(int[] villageIds) => [.. villageIds.Select(static id => id - 1)];
 }
