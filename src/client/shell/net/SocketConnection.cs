@@ -152,7 +152,7 @@ public class SocketConnection : IConnection
     /// <summary>Appends what the last receive brought and cuts the whole frames off; false when the stream makes no sense.</summary>
     bool ReadStream(int count)
     {
-        if (m_splitBuff.Length < m_curSplitPos + count) Array.Resize(ref m_splitBuff, m_curSplitPos + count);
+        if (m_splitBuff.Length < m_curSplitPos + count) Array.Resize(ref m_splitBuff, Math.Max(2 * m_splitBuff.Length, m_curSplitPos + count));
         m_recvBuff.AsSpan(0, count).CopyTo(m_splitBuff.AsSpan(m_curSplitPos));
         m_curSplitPos += count;
         var at = 0;
