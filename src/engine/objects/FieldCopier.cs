@@ -25,8 +25,10 @@ static class FieldCopier
     }
 
     /// <summary>The expression for a copy of the value: itself where the type shares or has no inner references.</summary>
-    static Expression Copied(Expression value) => IsPlain(value.Type) ? value
-        : Expression.Call(typeof(ValueCopier<>).MakeGenericType(value.Type).GetMethod(nameof(ValueCopier<>.Copy))!, value);
+    static Expression Copied(Expression value) => IsPlain(value.Type) ? value : Expression.Call(CopyOf(value.Type), value);
+
+    /// <summary>The method that copies a value of the type.</summary>
+    public static MethodInfo CopyOf(Type type) => typeof(ValueCopier<>).MakeGenericType(type).GetMethod(nameof(ValueCopier<>.Copy))!;
 
     public static bool IsPlain(Type type)
     {

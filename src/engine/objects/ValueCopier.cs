@@ -53,12 +53,12 @@ static class ValueCopier<T>
 
     static Func<T, T> CopyStruct()
     {
-        var fields = typeof(T).GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Where(field => !FieldCopier.IsPlain(field.FieldType)).ToArray();
+        var fields = typeof(T).GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
+            .Where(field => !FieldCopier.IsPlain(field.FieldType)).Select(field => (field, FieldCopier.CopyOf(field.FieldType))).ToArray();
         return value =>
         {
             object boxed = value!;
-            foreach (var field in fields)
-                field.SetValue(boxed, typeof(ValueCopier<>).MakeGenericType(field.FieldType).GetMethod(nameof(Copy))!.Invoke(null, [field.GetValue(boxed)]));
+            foreach (var (field, copyField) in fields) field.SetValue(boxed, copyField.Invoke(null, [field.GetValue(boxed)]));
             return (T)boxed;
         };
     }
