@@ -33,8 +33,7 @@ public sealed unsafe class LuaClasses
         }
         using (var list = new LuaCall(state, LuaSlot.ListMembers))
         {
-            list.Stack.Push(id);
-            list.Stack.Push(members);
+            list.Push(id, members);
             list.Run(2, 0);
         }
         foreach (var function in functions)

@@ -124,6 +124,16 @@ public readonly unsafe struct LuaStack
 
     internal void PushShared(LuaSlot slot) => lua_rawgeti(L, Registry, (int)slot);
 
+    /// <summary>Makes a string of the first bytes in the state's text buffer.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    internal void PushBuffered(int length)
+    {
+        PushShared(LuaSlot.MakeText);
+        PushShared(LuaSlot.TextBuffer);
+        PushNumber(length);
+        Make(2);
+    }
+
     /// <summary>Replaces a pushed function and its arguments by its results. For the functions of boot.lua, which fail only for want of memory.</summary>
     internal void Make(int arguments, int results = 1)
     {

@@ -12,7 +12,7 @@ public sealed class LuaTable : LuaReference
     {
         get
         {
-            using var call = Open();
+            using var call = new LuaCall(State, Id);
             return (int)lua_objlen(call.Stack.L, -1);
         }
     }
@@ -59,8 +59,6 @@ public sealed class LuaTable : LuaReference
 
     /// <summary>Sets past any metatable.</summary>
     public void RawSet<TKey, T>(TKey key, T value) => Set(LuaSlot.RawSet, key, value);
-
-    LuaCall Open() => new(State, Id);
 
     void Set<TKey, T>(LuaSlot setter, TKey key, T value)
     {

@@ -13,7 +13,7 @@ static unsafe class NativeLua
     /// <summary>Must be in memory already, see <see cref="LuaLibrary"/>.</summary>
     const string Library = "libluajit-5.1.so.2";
 
-    public const int Registry = -10000, Globals = -10002;
+    public const int Registry = -10000;
     public const int OutOfMemory = 4;
 
     [DllImport(Library)] public static extern nint luaL_newstate();

@@ -1,5 +1,3 @@
-using static Trelm.Engine.NativeLua;
-
 namespace Trelm.Engine;
 
 /// <summary>Byte arrays are strings to the scripts.</summary>
@@ -14,15 +12,7 @@ sealed class BytesConverter : LuaConverter<byte[]>
 
     public override void Push(LuaStack lua, byte[]? value)
     {
-        if (value is null)
-        {
-            lua.PushNil();
-            return;
-        }
-        var length = lua.State.Text.Fill(lua.L, value);
-        lua.PushShared(LuaSlot.MakeText);
-        lua.PushShared(LuaSlot.TextBuffer);
-        lua_pushnumber(lua.L, length);
-        lua.Make(2);
+        if (value is null) lua.PushNil();
+        else lua.PushBuffered(lua.State.Text.Fill(lua.L, value));
     }
 }

@@ -7,11 +7,12 @@ namespace Trelm.Engine;
 /// <summary>Structs that are plain data are tables with the same fields. Those of the engine begin with a small letter there, like a vector's x.</summary>
 sealed class StructConverter<T> : LuaConverter<T> where T : struct
 {
+    static readonly IReadOnlyList<MemberInfo> members = Members(typeof(T));
     static readonly ParameterExpression lua = Expression.Parameter(typeof(LuaStack)), place = Expression.Parameter(typeof(int)), source = Expression.Parameter(typeof(T));
     static readonly Func<LuaStack, int, T> read = Expression.Lambda<Func<LuaStack, int, T>>(Expression.MemberInit(Expression.New(typeof(T)),
-        Members(typeof(T)).Select(member => Expression.Bind(member, Call(nameof(ReadField), member, lua, place, NameOf(member))))), lua, place).Compile();
+        members.Select(member => Expression.Bind(member, Call(nameof(ReadField), member, lua, place, NameOf(member))))), lua, place).Compile();
     static readonly Action<LuaStack, T> write = Expression.Lambda<Action<LuaStack, T>>(Expression.Block(
-        Members(typeof(T)).Select(member => Call(nameof(WriteField), member, lua, NameOf(member), Expression.MakeMemberAccess(source, member)))), lua, source).Compile();
+        members.Select(member => Call(nameof(WriteField), member, lua, NameOf(member), Expression.MakeMemberAccess(source, member)))), lua, source).Compile();
 
     public override string Name => typeof(T).Name;
 
@@ -31,7 +32,7 @@ sealed class StructConverter<T> : LuaConverter<T> where T : struct
     {
         lua.PushShared(LuaSlot.NewTable);
         lua.PushNumber(0);
-        lua.PushNumber(Members(typeof(T)).Count);
+        lua.PushNumber(members.Count);
         lua.Make(2);
         write(lua, value);
     }

@@ -1,5 +1,4 @@
 using System.Globalization;
-using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
@@ -20,15 +19,7 @@ sealed class TextConverter : LuaConverter<string>
 
     public override void Push(LuaStack lua, string? value)
     {
-        if (value is null)
-        {
-            lua.PushNil();
-            return;
-        }
-        var length = lua.State.Text.Fill(lua.L, value);
-        lua.PushShared(LuaSlot.MakeText);
-        lua.PushShared(LuaSlot.TextBuffer);
-        lua_pushnumber(lua.L, length);
-        lua.Make(2);
+        if (value is null) lua.PushNil();
+        else lua.PushBuffered(lua.State.Text.Fill(lua.L, value));
     }
 }
