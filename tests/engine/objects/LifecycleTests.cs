@@ -11,6 +11,7 @@ public class LifecycleTests : IDisposable
         public Action? WhenCreated, WhenDisabled;
         public Witness? Friend;
         public List<GameObject> Others = [];
+        public (GameObject? Object, int Weight) Load;
 
         protected internal override void OnCreated()
         {
@@ -165,6 +166,7 @@ public class LifecycleTests : IDisposable
         var witness = template.Add<Witness>();
         witness.Friend = gun.Add<Witness>();
         witness.Others.Add(gun);
+        witness.Load = (gun, 3);
         template.SetActive(false);
 
         var copy = GameObject.Copy(template);
@@ -178,6 +180,8 @@ public class LifecycleTests : IDisposable
         Assert.Equal("tank(Clone)", copy.Name);
         Assert.Same(copiedGun.Get<Witness>(), twin.Friend);
         Assert.Same(copiedGun, Assert.Single(twin.Others));
+        Assert.Same(copiedGun, twin.Load.Object);
+        Assert.Equal(3, twin.Load.Weight);
         Assert.Equal(new(5f, 1f, 0f), copiedGun.Transform.Position);
         Assert.Same(gun, Assert.Single(witness.Others));
     }
