@@ -49,16 +49,20 @@ public class UIImageTests : DrawingTest
         Assert.Equal(0, Holds("picture.png"));
     }
 
-    [Fact]
-    public void What_a_never_shown_image_held_is_given_back()
+    [Theory]
+    [InlineData(false, "picture.png")]
+    [InlineData(true, "atlas.prefab")]
+    public void What_a_never_shown_image_held_is_given_back(bool thenAtlas, string held)
     {
         var hidden = new GameObject("hidden");
         hidden.SetActive(false);
-        hidden.Add<UIImage>().mainTexture = texture;
+        var image = hidden.Add<UIImage>();
+        image.mainTexture = texture;
+        if (thenAtlas) image.atlas = atlas.Get<UIAtlas>();
         EngineObject.DestroyNow(hidden);
-        Assert.Equal(1, Holds("picture.png"));
+        Assert.Equal(1, Holds(held));
         GameLoop.Step();
-        Assert.Equal(0, Holds("picture.png"));
+        Assert.Equal(0, Holds(held));
     }
 
     [Fact]

@@ -47,19 +47,20 @@ public class UIImage : UIBasicSprite
         get => mAtlas;
         set
         {
-            if (!ReferenceEquals(value, mAtlas))
+            if (value is not null)
             {
-                ReleaseAtlas();
-                isAtlasSet = value.IsAlive() && Hold(value.Object);
-                mAtlas = value;
-                mSprite = null;
-                // an atlas without a chosen picture shows its first
-                if (mSpriteName.Length == 0 && value.IsAlive() && value.spriteList.Count > 0) mSpriteName = value.spriteList[0].name;
-                Rejoin();
+                // first, because a sleeping image is remembered with one asset alone
+                ReleaseTexture();
+                mTexture = null;
             }
-            if (mAtlas is null) return;
-            ReleaseTexture();
-            mTexture = null;
+            if (ReferenceEquals(value, mAtlas)) return;
+            ReleaseAtlas();
+            isAtlasSet = value.IsAlive() && Hold(value.Object);
+            mAtlas = value;
+            mSprite = null;
+            // an atlas without a chosen picture shows its first
+            if (mSpriteName.Length == 0 && value.IsAlive() && value.spriteList.Count > 0) mSpriteName = value.spriteList[0].name;
+            Rejoin();
         }
     }
 
