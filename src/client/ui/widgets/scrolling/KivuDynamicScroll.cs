@@ -115,7 +115,7 @@ public sealed class KivuDynamicScroll : Component
     {
         var cell = GameObject.Copy(m_perfab!, m_scroll!.Transform);
         cell.SetActive(false);
-        var drag = cell.Get<UIDragScrollView>() ?? cell.Add<UIDragScrollView>();
+        var drag = cell.GetOrAdd<UIDragScrollView>();
         drag.scrollView ??= m_scroll;
         return cell;
     }
@@ -123,7 +123,7 @@ public sealed class KivuDynamicScroll : Component
     void Layout(bool force)
     {
         if (!Object.ActiveInHierarchy || !m_scroll.IsAlive() || m_cellSize.X <= 0f || m_cellSize.Y <= 0f) return;
-        force |= !force && MeasureView();
+        force = force || MeasureView();
         var at = m_scroll.Transform.LocalPosition;
         if (!force && Vector3.Distance(at, m_cachePos) < LeastMove) return;
         m_cachePos = at;
