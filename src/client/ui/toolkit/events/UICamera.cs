@@ -33,8 +33,6 @@ public sealed class UICamera : Component
     /// <summary>The finger whose event is being handed out.</summary>
     public static UITouch? currentTouch { get; private set; }
 
-    public static GameObject? hoveredObject => hovered.IsAlive() ? hovered : null;
-
     /// <summary>Gets the keys: set by a press, or by hand.</summary>
     public static GameObject? selectedObject
     {

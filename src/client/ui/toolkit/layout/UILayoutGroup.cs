@@ -11,11 +11,6 @@ public abstract class UILayoutGroup : Component
 
     [NonSerialized] public Action? onReposition;
 
-    bool due = true;
-
-    /// <summary>Repositions in the coming frame.</summary>
-    public bool repositionNow { set => due = value; }
-
     public List<Transform> GetChildList()
     {
         var list = new List<Transform>();
@@ -27,8 +22,7 @@ public abstract class UILayoutGroup : Component
     /// <summary>Places the children now.</summary>
     public abstract void Reposition();
 
-    protected override void OnStarted() => ReposeIfDue();
-    protected override void OnLateFrame() => ReposeIfDue();
+    protected override void OnStarted() => Reposition();
 
     protected void KeepWithinPanel()
     {
@@ -44,12 +38,5 @@ public abstract class UILayoutGroup : Component
             child.Get<UIRect>()?.UpdateAnchors();
             UpdateAnchorsBelow(child);
         }
-    }
-
-    void ReposeIfDue()
-    {
-        if (!due) return;
-        due = false;
-        Reposition();
     }
 }

@@ -11,6 +11,4 @@ public sealed class UISpriteData
 
     /// <summary>Empty pixels that were cut off around the picture.</summary>
     public int paddingLeft, paddingRight, paddingTop, paddingBottom;
-
-    public bool hasBorder => (borderLeft | borderRight | borderTop | borderBottom) != 0;
 }

@@ -123,7 +123,6 @@ public class UIWidget : UIRect
         }
     }
 
-    public Vector2 localSize => new(mWidth, mHeight);
     public Vector3 localCenter => new(localRect.Center, 0f);
 
     /// <summary>Where the quads go in the widget's own space: left, bottom, right, top.</summary>
@@ -202,15 +201,6 @@ public class UIWidget : UIRect
     {
         var at = Transform.LocalPosition;
         Transform.LocalPosition = new(MathF.Round(at.X), MathF.Round(at.Y), MathF.Round(at.Z));
-    }
-
-    /// <summary>Gives the object a box collider that stays as large as the widget.</summary>
-    public BoxCollider AddCollider()
-    {
-        autoResizeBoxCollider = true;
-        var box = Object.GetOrAdd<BoxCollider>();
-        ResizeCollider();
-        return box;
     }
 
     /// <summary>Fits the object's box collider to the widget.</summary>
