@@ -5,7 +5,7 @@ public sealed class Animator : Component
 {
     static readonly List<Animator> running = [];
 
-    static Animator() => GameLoop.Add(FramePhase.Animation, AdvanceAll);
+    static Animator() => GameLoop.Add(FramePhase.Animators, AdvanceAll);
 
     [Serialised] public List<AnimationClip> States { get; set; } = [];
 

@@ -16,7 +16,7 @@ public static class LoadQueue
 
     static LoadQueue()
     {
-        GameLoop.Add(FramePhase.EndOfFrame, Run);
+        GameLoop.Add(FramePhase.Loading, Run);
         for (var i = 0; i < Math.Clamp(Environment.ProcessorCount / 2, 1, 4); i++) new Thread(Work) { IsBackground = true, Name = $"content {i}" }.Start();
     }
 

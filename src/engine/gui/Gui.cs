@@ -19,8 +19,7 @@ public static class Gui
 
     static Gui()
     {
-        _ = Graphics.IsAvailable; // whose own step must come first: the GUI lies over the cameras' pictures
-        GameLoop.Add(FramePhase.Render, DrawFrame);
+        GameLoop.Add(FramePhase.Gui, DrawFrame);
         Input.TextEntered += static text => typed += text;
     }
 

@@ -10,7 +10,7 @@ sealed class WheelPinch
     double lastTurn;
     bool isDown;
 
-    public WheelPinch() => GameLoop.Add(FramePhase.Update, () =>
+    public WheelPinch() => GameLoop.Add(FramePhase.Pinch, () =>
     {
         if (isDown && Clock.PreciseRealTime - lastTurn > Pause) End();
     });

@@ -5,7 +5,7 @@ static class DelayedCalls
 {
     static readonly List<(Component Owner, float Due, Action Action)> waiting = [];
 
-    static DelayedCalls() => GameLoop.Add(FramePhase.Routines, RunDue);
+    static DelayedCalls() => GameLoop.Add(FramePhase.DelayedCalls, RunDue);
 
     public static void Add(Component owner, float seconds, Action action) =>
         waiting.Add((owner, Clock.GameTime + MathF.Max(0f, seconds), action));

@@ -6,7 +6,7 @@ public static class Scenes
     static readonly List<Scene> loaded = [new("")];
     static readonly Queue<SceneLoad> requested = new();
 
-    static Scenes() => GameLoop.Add(FramePhase.Destroy, RunRequested);
+    static Scenes() => GameLoop.Add(FramePhase.SceneChange, RunRequested);
 
     /// <summary>Finds a scene's content by its bare name; the content room and the game add their sources, the newest is asked first.</summary>
     public static List<Func<string, SceneAsset?>> Sources { get; } = [];

@@ -18,7 +18,7 @@ static class Triggers
     static readonly Dictionary<(int, int), Pair> touching = [];
     static readonly List<Pair> began = [], ended = [];
 
-    static Triggers() => GameLoop.Add(FramePhase.Routines, Update);
+    static Triggers() => GameLoop.Add(FramePhase.Triggers, Update);
 
     public static void Add(SphereCollider collider)
     {

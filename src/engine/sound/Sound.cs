@@ -9,7 +9,7 @@ public static unsafe class Sound
 
     static Task<SoundDevice>? opening;
 
-    static Sound() => GameLoop.Add(FramePhase.OffScreen, static () => Step(Clock.UnscaledDelta));
+    static Sound() => GameLoop.Add(FramePhase.Sound, static () => Step(Clock.UnscaledDelta));
 
     /// <summary>Mixes without a sound card, for runs that nobody listens to; must be set before the first sound.</summary>
     public static bool IsSilent { get; set; }

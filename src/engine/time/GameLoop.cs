@@ -19,11 +19,10 @@ public static class GameLoop
         MainThread.Drain();
         AsyncOperation.RunCompletions();
         Clock.Advance(seconds);
-        Run(FramePhase.Input);
-        Run(FramePhase.Update);
+        for (var phase = FramePhase.Input; phase < FramePhase.FixedStep; phase++) Run(phase);
         fixedTime = MathF.Min(fixedTime + Clock.Delta, MostFixedTime);
         for (; fixedTime >= Clock.FixedStep; fixedTime -= Clock.FixedStep) Run(FramePhase.FixedStep);
-        for (var phase = FramePhase.Routines; phase <= FramePhase.Destroy; phase++) Run(phase);
+        for (var phase = FramePhase.Routines; phase <= FramePhase.SceneChange; phase++) Run(phase);
     }
 
     static void Run(FramePhase phase)

@@ -30,8 +30,8 @@ sealed class PlatformDialogStandIn : Component
         dialog.SetButton(dialog.left, dialog.leftLabel, left, onLeft, -ButtonX);
     });
 
-    protected override void OnEnabled() => GameLoop.Add(FramePhase.Input, TakeBackKey);
-    protected override void OnDisabled() => GameLoop.Remove(FramePhase.Input, TakeBackKey);
+    protected override void OnEnabled() => GameLoop.Add(FramePhase.SystemDialogs, TakeBackKey);
+    protected override void OnDisabled() => GameLoop.Remove(FramePhase.SystemDialogs, TakeBackKey);
 
     /// <summary>As on a device, where the game does not hear of keys while the platform asks something.</summary>
     void TakeBackKey()

@@ -20,9 +20,7 @@ public sealed class UICamera : Component
 
     static UICamera()
     {
-        // the input room takes its events in first
-        _ = Input.TouchCount;
-        GameLoop.Add(FramePhase.Input, Process);
+        GameLoop.Add(FramePhase.WidgetEvents, Process);
     }
 
     Camera? ownCamera;
