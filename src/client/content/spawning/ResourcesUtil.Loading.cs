@@ -27,9 +27,9 @@ public static partial class ResourcesUtil
 
     [Exposed]
     public static RenderTexture? LoadRenderTexture(string relativePath) =>
-        ResourcesMgr.Instance.Load<RenderTexture>(AssetPathQuery.GetHotfixFileFullpath(relativePath), autoRef: true);
+        ResourcesMgr.Instance.Load<RenderTexture>(AssetPathQuery.GetHotfixFileFullpath(relativePath).ToLowerInvariant(), autoRef: true);
 
-    [Exposed] public static void UnloadObject(string path) => ResourcesMgr.Instance.Unload(path);
+    [Exposed] public static void UnloadObject(string? path) => ResourcesMgr.Instance.Unload(path ?? "");
     [Exposed] public static void UnloadObject(EngineObject? obj) => ResourcesMgr.Instance.Unload(obj);
 
     /// <summary>Tells the scripts when the asset is there.</summary>
@@ -50,9 +50,9 @@ public static partial class ResourcesUtil
     }
 
     [Exposed]
-    public static void WarmUpGameRes(string resId)
+    public static void WarmUpGameRes(string? resId)
     {
-        if (AssetPathQuery.GetAssetFullPathForResID(resId) is { Length: > 0 } path) WarmUpAsset(path);
+        if (resId is not null && AssetPathQuery.GetAssetFullPathForResID(resId) is { Length: > 0 } path) WarmUpAsset(path);
     }
 
     /// <summary>For loading screens, where the picture may wait.</summary>

@@ -10,16 +10,16 @@ public static partial class ResourcesUtil
 
     /// <summary>Null for an unknown id, for a template that cannot be loaded, and where the effect budget refuses.</summary>
     [Exposed]
-    public static GameObject? SpawnFromResId(string resId, Transform? parent) => Record(resId) is not { } record ? null
+    public static GameObject? SpawnFromResId(string? resId, Transform? parent) => Record(resId) is not { } record ? null
         : SpawnInternal(Template(record.resPath), parent, record.poolType, record.resLifeTime, record.maxPoolSize, record.category);
 
     /// <summary>Places the instance in the world before it comes to life.</summary>
     [Exposed]
-    public static GameObject? SpawnFromResId(string resId, Transform? parent, Vector3 position, Quaternion rotation, Vector3 scale) => Record(resId) is not { } record ? null
+    public static GameObject? SpawnFromResId(string? resId, Transform? parent, Vector3 position, Quaternion rotation, Vector3 scale) => Record(resId) is not { } record ? null
         : SpawnInternal(Template(record.resPath), parent, record.poolType, record.maxPoolSize, record.category, position, rotation, scale, record.resLifeTime);
 
     [Exposed]
-    public static GameObject? SpawnFromResId(string resId, Transform? parent, Vector3 position, Vector3 rotation, Vector3 scale) =>
+    public static GameObject? SpawnFromResId(string? resId, Transform? parent, Vector3 position, Vector3 rotation, Vector3 scale) =>
         SpawnFromResId(resId, parent, position, Rotation.Euler(rotation), scale);
 
     public static GameObject? SpawnInternal(GameObject? template, Transform? parent, int poolType, float lifeTime, int maxSize, int category)
@@ -68,9 +68,9 @@ public static partial class ResourcesUtil
         marker.Release();
     }
 
-    [Exposed] public static void DespawnFromResId(string resId, GameObject? obj, bool moveOutOfCamera, bool reparent) => DespawnGameObj(obj, moveOutOfCamera, reparent);
+    [Exposed] public static void DespawnFromResId(string? resId, GameObject? obj, bool moveOutOfCamera, bool reparent) => DespawnGameObj(obj, moveOutOfCamera, reparent);
 
-    static GameResourceProxy? Record(string resId) => string.IsNullOrEmpty(resId) ? null : AssetPathQuery.GetResourceProxy(resId);
+    static GameResourceProxy? Record(string? resId) => string.IsNullOrEmpty(resId) ? null : AssetPathQuery.GetResourceProxy(resId);
 
     /// <summary>Pools and plain instances hold the template themselves.</summary>
     static GameObject? Template(string path) => ResourcesMgr.Instance.Load<GameObject>(path, autoRef: false);

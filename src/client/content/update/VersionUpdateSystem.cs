@@ -80,7 +80,7 @@ public sealed partial class VersionUpdateSystem : Component
     public void RestoreSetting() => (App.SleepTimeout, App.RunInBackground) = (mSleepTimeoutSetting, mRunInBackground);
 
     /// <summary>Fetches the script hot fix and runs it when it is the one that the remote configuration names.</summary>
-    public void UpdateLuaHotfix() => Run(Guard(FetchLuaHotfix()));
+    public void UpdateLuaHotfix() => Run(FetchLuaHotfix());
 
     protected override void OnFrame()
     {
@@ -105,7 +105,7 @@ public sealed partial class VersionUpdateSystem : Component
             foreach (var wait in DownloadPatches()) yield return wait;
             while (!mAllLoadFinish) yield return Wait.Frame;
             foreach (var wait in ApplayPatches()) yield return wait;
-            Host?.ReportUAFinishApplyPatch();
+            Report(static host => host.ReportUAFinishApplyPatch());
         }
         else DebugUtil.LogI("******no patch need download");
 
@@ -118,6 +118,13 @@ public sealed partial class VersionUpdateSystem : Component
         OnStage(VersionUpdateStage.Done);
         FinishEvent?.Invoke(mLoadingPatchInfos);
         Clear();
+    }
+
+    /// <summary>A report that fails costs nobody the update.</summary>
+    void Report(Action<IUpdateHost> report)
+    {
+        try { if (Host != null) report(Host); }
+        catch (Exception failure) { Log.Exception(failure); }
     }
 
     IEnumerable<Wait> ReadBackdoorInfo()
@@ -140,7 +147,7 @@ public sealed partial class VersionUpdateSystem : Component
         if (BackdoorInfo.LogMask >= 0) DebugUtil.SetLogLevel((DebugUtil.LogLevel)BackdoorInfo.LogMask);
         DebugPanelCtrl.EnablePopup = BackdoorInfo.EnableStackTrace;
         VersionConst.PatchInfoUrl = BackdoorInfo.PatchInfoUrl;
-        Host?.ReportUAFinishBackdoor();
+        Report(static host => host.ReportUAFinishBackdoor());
     }
 
     void UseAddresses()
@@ -199,7 +206,7 @@ public sealed partial class VersionUpdateSystem : Component
 
     IEnumerable<Wait> DownloadPatches()
     {
-        Host?.ReportUAStartDownloadPatch();
+        Report(static host => host.ReportUAStartDownloadPatch());
         FileUtils.CreateDirectory(VersionConst.PatchTmpRoot);
         mNetLoadSystem = new NetLoadSystem();
         mNetLoadSystem.NetOneFinishEvent += OnOneLoaded;
@@ -318,7 +325,8 @@ public sealed partial class VersionUpdateSystem : Component
         if (fetched.Failed)
         {
             DebugUtil.LogI("LuaHotfix Request Error: " + (fetched.Error ?? "empty"));
-            throw new UpdateFailure(VersionUpdateError.DownloadVersionInfoError, fetched.Error);
+            OnHotfixError(VersionUpdateError.DownloadVersionInfoError, fetched.Error);
+            yield break;
         }
         if (fetched.Body.Length == 0) yield break;
         try
@@ -331,8 +339,14 @@ public sealed partial class VersionUpdateSystem : Component
         catch (Exception failure)
         {
             DebugUtil.LogE("LuaHotfix refused: " + failure.Message);
-            throw new UpdateFailure(VersionUpdateError.ParseUpdateInfoError, fetched.Text);
+            OnHotfixError(VersionUpdateError.ParseUpdateInfoError, fetched.Text);
         }
+    }
+
+    /// <summary>The scripts of before a restart may have asked: that is no fault of the update that runs now.</summary>
+    void OnHotfixError(VersionUpdateError error, object? detail)
+    {
+        if (update is not { IsDone: false }) OnError(error, detail);
     }
 
     IEnumerator<Wait> Guard(IEnumerator<Wait> steps)
@@ -346,6 +360,12 @@ public sealed partial class VersionUpdateSystem : Component
             catch (UpdateFailure failure)
             {
                 OnError(failure.Error, failure.Detail);
+                yield break;
+            }
+            catch (Exception failure)
+            {
+                Log.Exception(failure);
+                OnError(VersionUpdateError.AnalysisPatchInfosError, failure.Message);
                 yield break;
             }
             yield return steps.Current;

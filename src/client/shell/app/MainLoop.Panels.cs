@@ -13,11 +13,10 @@ public sealed partial class MainLoop
 
     public void CreatePreloadUI()
     {
-        if (m_PreloadPanel.IsAlive()) return;
         const string path = PanelFolder + "preloadpanel.prefab";
-        m_PreloadPanel = Spawn<PreloadPanelCtrl>(path);
-        // the panel is on the screen while patched content replaces the old
+        // the panel is on the screen while patched content replaces the old; each reset forgets it
         ResourcesMgr.Instance.AddSoftResetExclude(path);
+        if (!m_PreloadPanel.IsAlive()) m_PreloadPanel = Spawn<PreloadPanelCtrl>(path);
     }
 
     public void CreateServiceUI()

@@ -39,7 +39,7 @@ public sealed class LuaExporter(string luaPath, Component controller)
         table.Set("gameObject", controller.Object);
         table.Set("transform", controller.Transform);
         table.Set("ltName", name);
-        if (controller.Get<LuaBehaviour>() is { } behaviour) TellInit(table, behaviour.userData);
+        if (controller is LuaBehaviour behaviour) TellInit(table, behaviour.userData);
         return table;
     }
 

@@ -63,8 +63,9 @@ public sealed class LuaLoader : LuaFileLoader
 
     void Take(string bundleName, Bundle bundle, List<TextAsset> assets)
     {
-        for (var i = 0; i < assets.Count; i++)
-            if (!luaByteBuffer.TryAdd(bundle.AssetNames[i], assets[i].Bytes)) Log.Error(bundle.AssetNames[i]);
+        foreach (var name in bundle.AssetNames)
+            if (bundle.Load<TextAsset>(name) is { } script && !luaByteBuffer.TryAdd(name, script.Bytes)) Log.Error(name);
+        GC.KeepAlive(assets);
         bundle.Unload();
         OnLoadComplete(bundleName);
     }

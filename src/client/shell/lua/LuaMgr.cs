@@ -92,7 +92,12 @@ public sealed partial class LuaMgr
 
     void LuaInitProcess(LuaLoader loader, Component mainLoop)
     {
-        try { Build(loader, mainLoop); }
+        OrFail(() => Build(loader, mainLoop));
+    }
+
+    static void OrFail(Action step)
+    {
+        try { step(); }
         catch
         {
             OnStartFailed?.Invoke();
@@ -126,7 +131,7 @@ public sealed partial class LuaMgr
         IEnumerator<Wait> WaitUntilReady()
         {
             while (!inited) yield return Wait.Frame;
-            if (luaState == state) OnReady(mainLoop, state);
+            if (luaState == state) OrFail(() => OnReady(mainLoop, state));
         }
     }
 
