@@ -45,7 +45,8 @@ public static class NumberText
     static double Cut(double value, int decimals)
     {
         var scale = Math.Pow(10, decimals);
-        return Math.Floor(value * scale) / scale;
+        // 2.01 * 100 falls just short of 201
+        return Math.Floor(Math.Round(value * scale, 6)) / scale;
     }
 
     static string Digits(double value) => value.ToString("0.##", CultureInfo.InvariantCulture);

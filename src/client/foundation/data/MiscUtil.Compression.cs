@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using System.IO.Compression;
 using System.Security.Cryptography;
 
@@ -41,6 +42,7 @@ public static partial class MiscUtil
     public static int Decompress(byte[] inBuffer, int inOffset, int inLength, int estimatedSize, ref byte[]? decompressed, bool hasHeader)
     {
         using var sink = Sink(decompressed, estimatedSize);
+        if (hasHeader) inLength = FirstMember(inBuffer, inOffset, inLength);
         using var source = new MemoryStream(inBuffer, inOffset, inLength, writable: false);
         using Stream inflate = hasHeader
             ? new GZipStream(source, CompressionMode.Decompress)
@@ -67,6 +69,29 @@ public static partial class MiscUtil
     }
 
     public static string GetMD5(byte[] rawData) => Convert.ToHexStringLower(MD5.HashData(rawData));
+
+    /// <summary>The length of the first gzip member: the framework would read on into a second one.</summary>
+    static int FirstMember(byte[] buffer, int offset, int length)
+    {
+        ReadOnlySpan<byte> data = buffer.AsSpan(offset, length), start = [0x1f, 0x8b, 8];
+        for (var end = emptyGzip.Length; end < length; end++)
+        {
+            if (data[end..].IndexOf(start) is not (>= 0 and var next)) break;
+            end += next;
+            // these three bytes may also stand inside the packed data
+            if (Inflated(end) == BinaryPrimitives.ReadUInt32LittleEndian(data[(end - 4)..])) return end;
+        }
+        return length;
+
+        long Inflated(int end)
+        {
+            using GZipStream inflate = new(new MemoryStream(buffer, offset, end, writable: false), CompressionMode.Decompress);
+            var total = 0L;
+            try { while (inflate.Read(DecompressBuffer) is > 0 and var count) total += count; }
+            catch (InvalidDataException) { return -1; }
+            return total;
+        }
+    }
 
     static MemoryStream Sink(byte[]? given, int capacity) => given is null ? new(capacity) : new(given);
 }

@@ -85,5 +85,5 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
         return Object;
     }
 
-    protected override void OnDestroyed() => pool?.DestroyedByUser(this);
+    protected override void OnRelease() => pool?.DestroyedByUser(this);
 }

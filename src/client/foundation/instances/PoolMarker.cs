@@ -22,9 +22,9 @@ public sealed class PoolMarker : IPoolMarker
 
     public override void Release() => Destroy();
 
-    protected override void OnDestroyed()
+    protected override void OnRelease()
     {
-        base.OnDestroyed();
+        base.OnRelease();
         GameObjMarkerMgr.Instance?.RemoveAutoManaged(this);
         ResourcesMgr.Instance.Unload(prefab);
     }

@@ -41,13 +41,20 @@ public sealed class CoroutineJobs
         {
             var job = node.value;
             var next = node.prev;
-            if (job.canExecute)
+            try
             {
-                // taken out before it runs: it may fail, or want to remove itself
-                m_jobs.Remove(node);
-                budget--;
-                try { job.Execute(); }
-                catch (Exception exception) { Log.Exception(exception); }
+                if (job.canExecute)
+                {
+                    // taken out before it runs: it may fail, or want to remove itself
+                    m_jobs.Remove(node);
+                    budget--;
+                    job.Execute();
+                }
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception);
+                if (node.value == job) m_jobs.Remove(node);
             }
             // the job may have removed the one that comes next
             node = next is null || IsWaiting(next) ? next : m_jobs.Tail;

@@ -79,7 +79,8 @@ public sealed partial class PerformanceTracker
             timeEnd = Now;
             memUsageEnd = DebugUtil.GetMemAllocated();
             if (!isMain && (tracker.m_mainTracker is not { } main || deltaTimeMean <= reportThreshold * main.deltaTimeMean)) return;
-            tracker.m_reportor?.Report(tracker, this, tracker.GetReportTags(frameEnd));
+            try { tracker.m_reportor?.Report(tracker, this, tracker.GetReportTags(frameEnd)); }
+            catch (Exception exception) { Log.Exception(exception); }
             lastReportFPS = 1000f / deltaTimeMean;
         }
 

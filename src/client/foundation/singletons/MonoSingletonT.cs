@@ -4,7 +4,7 @@ namespace Trelm.Foundation;
 /// <remarks>Who overrides <see cref="OnCreated"/>, <see cref="OnDestroyed"/> or <see cref="OnAppQuit"/> calls the base version too.</remarks>
 public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>, new()
 {
-    static T? _instance;
+    static T? _instance, _placed;
 
     /// <summary>Set once the component is gone or the program ends: no other is made then, though one placed in a scene is still taken.</summary>
     [Exposed] public static bool applicationQuit;
@@ -26,7 +26,7 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
         get
         {
             if (_instance != null) return _instance;
-            _instance = Scenes.Find<T>();
+            _instance = _placed.IsAlive() ? _placed : null;
             if (_instance is { Transform.Parent: null }) _instance.Object.SurvivesLoads = true;
             return _instance;
         }
@@ -59,6 +59,7 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
 
     protected override void OnCreated()
     {
+        if (!_placed.IsAlive()) _placed = (T)this;
         if (_instance == null || _instance == this) return;
         // The scene that once brought the instance was loaded again: the survivor stays, its twin goes.
         Destroy(Transform.Parent is null && Name == _instance.Name ? Object : this);
