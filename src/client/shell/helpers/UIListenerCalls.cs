@@ -34,7 +34,11 @@ static class UIListenerCalls
             case onClick: listener.onClick = click; break;
             case onDoubleClick: listener.onDoubleClick = doubleClick; break;
             case onHover: listener.onHover = hover; break;
-            case onPress: listener.onPress = press; break;
+            case onPress:
+                // the button's own look listens, too
+                listener.onPress -= press;
+                listener.onPress += press;
+                break;
             case onSelect: listener.onSelect = select; break;
             case onScroll: listener.onScroll = scroll; break;
             case onDragStart: listener.onDragStart = dragStart; break;

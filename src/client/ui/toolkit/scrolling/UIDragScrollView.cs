@@ -5,7 +5,12 @@ public sealed class UIDragScrollView : Component
 {
     public UIScrollView? scrollView;
 
-    UIScrollView? Target => scrollView.IsAlive() ? scrollView : scrollView = Object.GetAbove<UIScrollView>();
+    UIScrollView? found;
+
+    UIScrollView? Target => scrollView.IsAlive() ? scrollView : found.IsAlive() ? found : found = Object.GetAbove<UIScrollView>();
+
+    /// <summary>A cell that is used again lies in another list.</summary>
+    protected override void OnParentChanged() => found = null;
 
     void OnPress(bool pressed) => Target?.Press(pressed);
     void OnDrag(Vector2 delta) => Target?.Drag(delta);

@@ -34,7 +34,10 @@ public sealed class UIScrollView : Component, IUIEventFuncRef
     public Vector2 currentMomentum { get => momentum; set => momentum = value; }
 
     /// <summary>The content in the panel's space.</summary>
-    public Bounds bounds => UIBounds.Relative(Transform, Transform);
+    public Bounds bounds => extent ?? UIBounds.Relative(Transform, Transform);
+
+    /// <summary>All of the content, where only the part in view exists; null measures what is there.</summary>
+    [NonSerialized] public Bounds? extent;
 
     public bool shouldMove
     {

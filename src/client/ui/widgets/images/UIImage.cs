@@ -15,7 +15,9 @@ public class UIImage : UIBasicSprite
 
     Shader? mShader;
     UISpriteData? mSprite;
-    bool isTextureSet, isAtlasSet, isSleeping = true;
+    /// <summary>What is held now, whatever was written to the fields since.</summary>
+    EngineObject? held;
+    bool isSleeping = true;
 
     /// <summary>The loose texture. Writing it takes no hold and draws nothing anew: see <see cref="mainTexture"/>.</summary>
     [Exposed] public Texture? texture { get => mTexture; set => mTexture = value; }
@@ -28,9 +30,8 @@ public class UIImage : UIBasicSprite
         set
         {
             if (ReferenceEquals(value, mTexture)) return;
-            ReleaseTexture();
             if (mAtlas is not null) atlas = null;
-            isTextureSet = Hold(value);
+            Hold(value);
             mTexture = value;
             if (isAloneInDrawCall && mMaterial is null)
             {
@@ -47,15 +48,9 @@ public class UIImage : UIBasicSprite
         get => mAtlas;
         set
         {
-            if (value is not null)
-            {
-                // first, because a sleeping image is remembered with one asset alone
-                ReleaseTexture();
-                mTexture = null;
-            }
+            if (value is not null) mTexture = null;
             if (ReferenceEquals(value, mAtlas)) return;
-            ReleaseAtlas();
-            isAtlasSet = value.IsAlive() && Hold(value.Object);
+            Hold(value.IsAlive() ? value.Object : null);
             mAtlas = value;
             mSprite = null;
             // an atlas without a chosen picture shows its first
@@ -151,7 +146,7 @@ public class UIImage : UIBasicSprite
     protected override void OnInit()
     {
         isSleeping = false;
-        if (isTextureSet || isAtlasSet) UIImageResMgr.Instance?.Forget(this);
+        if (held is not null) UIImageResMgr.Instance?.Forget(this);
         base.OnInit();
     }
 
@@ -163,8 +158,7 @@ public class UIImage : UIBasicSprite
 
     protected override void OnDestroyed()
     {
-        ReleaseTexture();
-        ReleaseAtlas();
+        Hold(null);
         mTexture = null;
         mAtlas = null;
         base.OnDestroyed();
@@ -178,22 +172,17 @@ public class UIImage : UIBasicSprite
         CreatePanel();
     }
 
-    /// <summary>True only for an asset that is counted at all.</summary>
-    bool Hold(EngineObject? asset)
+    /// <summary>Lets go of what was shown and takes hold of what is shown now, where that is counted at all.</summary>
+    void Hold(EngineObject? asset)
     {
-        if (!App.IsPlaying || !asset.IsAlive() || !ResourcesMgr.Instance.AddRef(asset)) return false;
+        if (held is not null)
+        {
+            if (held.IsAlive()) ResourcesMgr.Instance.Unload(held);
+            if (isSleeping) UIImageResMgr.Instance?.Forget(this);
+            held = null;
+        }
+        if (!App.IsPlaying || !asset.IsAlive() || !ResourcesMgr.Instance.AddRef(asset)) return;
+        held = asset;
         if (isSleeping) UIImageResMgr.Instance?.Remember(this, asset);
-        return true;
-    }
-
-    void ReleaseTexture() => Release(ref isTextureSet, mTexture);
-    void ReleaseAtlas() => Release(ref isAtlasSet, mAtlas.IsAlive() ? mAtlas.Object : null);
-
-    void Release(ref bool isSet, EngineObject? asset)
-    {
-        if (!isSet) return;
-        isSet = false;
-        if (asset.IsAlive()) ResourcesMgr.Instance.Unload(asset);
-        if (isSleeping) UIImageResMgr.Instance?.Forget(this);
     }
 }

@@ -134,6 +134,7 @@ public sealed class KivuDynamicScroll : Component
         var start = (int)MathF.Floor(scrolled) * across;
         var end = Math.Min((int)MathF.Ceiling(scrolled) * across + (along + m_ExtraCnt) * across - 1, DataListCount - 1);
         m_scroll.disableDragIfFits = start == 0;
+        m_scroll.extent = Extent(across, vertical);
         if (!force && start == m_curShowingCellStartIdx && end == m_curShowingCellEndIdx) return;
 
         m_scroll.restrictWithinPanel = end + 1 >= DataListCount || start < 2;
@@ -145,6 +146,17 @@ public sealed class KivuDynamicScroll : Component
         var cells = new List<GameObject>();
         for (var index = start; index <= end; index++) cells.Add(m_objShowingDict[index]);
         m_initEffectBase.DoInitEffect(m_scroll, cells);
+    }
+
+    /// <summary>The room of all rows, also of those that don't exist now.</summary>
+    Bounds Extent(int across, bool vertical)
+    {
+        var lines = (DataListCount + across - 1) / across;
+        var size = vertical ? new Vector2(across, lines) * m_cellSize : new Vector2(lines, across) * m_cellSize;
+        var center = vertical
+            ? new Vector2(m_offset.X, m_offset.Y + (m_cellSize.Y - size.Y) / 2f)
+            : new Vector2(m_offset.X + (size.X - m_cellSize.X) / 2f, m_offset.Y);
+        return new(new(center, 0f), new(size * 0.5f, 0f));
     }
 
     void ReturnCellsOutside(int start, int end)
@@ -170,7 +182,9 @@ public sealed class KivuDynamicScroll : Component
             shownIndices[cell] = index;
         }
         cell.SetActive(true);
-        m_fillItemAction?.Invoke(cell, index);
+        // a row that fails must not take the others along
+        try { m_fillItemAction?.Invoke(cell, index); }
+        catch (Exception exception) { Log.Exception(exception); }
         int line = index / across, place = index % across;
         cell.Transform.LocalPosition = vertical
             ? new(m_offset.X + m_cellSize.X * place - (across - 1) * m_cellSize.X / 2f, m_offset.Y - m_cellSize.Y * line, 0f)
