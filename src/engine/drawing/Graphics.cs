@@ -4,6 +4,7 @@ namespace Trelm.Engine;
 public static class Graphics
 {
     static readonly DrawList frameDraws = new(), picture = new();
+    static readonly ParticleJoiner joiner = new();
     static readonly List<IRenderSource> sources = [];
     static Painting? opened;
     static bool isDrawing;
@@ -123,7 +124,7 @@ public static class Graphics
             var next = 0;
             for (; next < picture.Count && picture.IsOpaque(next); next++) painting.Paint(picture.Sorted(next));
             camera.RunAttached(CameraMoment.AfterOpaque);
-            for (; next < picture.Count; next++) painting.Paint(picture.Sorted(next));
+            while (next < picture.Count) painting.Paint(joiner.Take(picture, ref next));
             camera.RunAttached(CameraMoment.AfterAll);
             if (canvas != null) canvas.Finish();
         }

@@ -105,7 +105,7 @@ public sealed unsafe class SoundInstance
 
     bool Speak()
     {
-        if (!Sound.Device.TryTake(out voice)) return false;
+        if (!Sound.Device.TryTake(out voice) && !TakeFromQuieter()) return false;
         var clip = Event.Clip!;
         var positional = Event.Positional ? 1 : 0;
         alSourcei(voice, Looping, Event.Loop && !clip.IsLong ? 1 : 0);
@@ -122,6 +122,20 @@ public sealed unsafe class SoundInstance
         alSourcef(voice, MaxDistance, MathF.Max(Far, Near + 0.001f));
         (gain, pitch, placed) = (-1f, -1f, new(float.NaN));
         return true;
+    }
+
+    /// <summary>What distance and volume leave of it, between 0 and 1.</summary>
+    float Loudness => Event.Volume * Volume * bus.Level * (Event.Positional ? Math.Clamp((Far - Vector3.Distance(Position, Sound.ListenerPosition)) / MathF.Max(Far - Near, 0.001f), 0f, 1f) : 1f);
+
+    /// <summary>With all voices taken, the quietest falls silent for one that is clearly louder; it keeps its time and comes back when a voice is free.</summary>
+    bool TakeFromQuieter()
+    {
+        SoundInstance? quietest = null;
+        var least = Loudness / 2f;  // less of a difference, and two would take the voice from each other in turn
+        foreach (var other in Sound.Playing)
+            if (other.voice != 0 && other.stream is null && other.Loudness < least) (quietest, least) = (other, other.Loudness);
+        quietest?.Silence();
+        return quietest is not null && Sound.Device.TryTake(out voice);
     }
 
     void Tune(float volume, float speed)

@@ -64,6 +64,7 @@ public sealed class ParticleRenderer : Renderer
     {
         if (TrailMaterial is { } trail) draws.Add(mesh, Matrix.Identity, trail, values.Count == 0 ? null : values, subMesh: 1, SortingOrder);
         base.Collect(mesh, draws);
+        if (draws.Count > 0 && draws.Last.Mesh == mesh && SharedMaterials.Length == 1) draws.Last.Joins = TrailMaterial is null && values.Count == 0 && mesh.Uv1.Count == 0;
     }
 
     protected override void OnRelease() => DestroyNow(mesh);
