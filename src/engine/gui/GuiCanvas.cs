@@ -31,9 +31,9 @@ sealed class GuiCanvas
         float left = (cut.X - area.X) / area.Width, right = (cut.Right - area.X) / area.Width;
         float above = (cut.Y - area.Y) / area.Height, below = (cut.Top - area.Y) / area.Height;
         float uvLeft = uv.X + uv.Width * left, uvRight = uv.X + uv.Width * right, uvTop = uv.Top - uv.Height * above, uvBottom = uv.Top - uv.Height * below;
-        positions.AddRange([new(cut.X, cut.Y, 0f), new(cut.Right, cut.Y, 0f), new(cut.Right, cut.Top, 0f), new(cut.X, cut.Top, 0f)]);
-        uvs.AddRange([new(uvLeft, uvTop), new(uvRight, uvTop), new(uvRight, uvBottom), new(uvLeft, uvBottom)]);
-        colors.AddRange([color, color, color, color]);
+        positions.AddRange((ReadOnlySpan<Vector3>)[new(cut.X, cut.Y, 0f), new(cut.Right, cut.Y, 0f), new(cut.Right, cut.Top, 0f), new(cut.X, cut.Top, 0f)]);
+        uvs.AddRange((ReadOnlySpan<Vector2>)[new(uvLeft, uvTop), new(uvRight, uvTop), new(uvRight, uvBottom), new(uvLeft, uvBottom)]);
+        colors.AddRange((ReadOnlySpan<Color>)[color, color, color, color]);
         if (runs.Count > 0 && ReferenceEquals(runs[^1].Texture, texture)) runs.RemoveAt(runs.Count - 1);
         runs.Add((texture, positions.Count));
     }

@@ -29,7 +29,7 @@ sealed unsafe class GlMesh : IDisposable
         foreach (var stream in streams)
             if (Takes(stream, count)) size += (nuint)stream.Data.Length * sizeof(float);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices.Id);
-        gl.BufferData(BufferTargetARB.ArrayBuffer, size, null, dynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw);
+        var staging = System.Buffers.ArrayPool<float>.Shared.Rent((int)(size / sizeof(float)));
         nint at = 0;
         for (var i = 0u; i < streams.Length; i++)
         {
@@ -39,11 +39,13 @@ sealed unsafe class GlMesh : IDisposable
                 gl.DisableVertexAttribArray(i);
                 continue;
             }
-            gl.BufferSubData(BufferTargetARB.ArrayBuffer, at, stream.Data);
+            stream.Data.CopyTo(staging.AsSpan((int)(at / sizeof(float))));
             gl.EnableVertexAttribArray(i);
             gl.VertexAttribPointer(i, stream.Components, VertexAttribPointerType.Float, false, 0, (void*)at);
             at += stream.Data.Length * sizeof(float);
         }
+        fixed (float* start = staging) gl.BufferData(BufferTargetARB.ArrayBuffer, size, start, dynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw);
+        System.Buffers.ArrayPool<float>.Shared.Return(staging);
     }
 
     public void WriteIndices(ReadOnlySpan<int> values, bool dynamic)

@@ -41,10 +41,20 @@ sealed unsafe class GlPainter(GlDevice device)
         }
         device.SetMirrored(false);
         mesh.Bind();
-        foreach (var (attribute, id) in program.InstanceValues)
+        var many = draw.Instances;
+        var room = device.Stream.Begin(program.InstanceValues.Length * many, out var at);
+        var own = 0u;
+        for (var i = 0; i < program.InstanceValues.Length; i++)
+            if (draw.Values is not null && draw.Values.TryGet(program.InstanceValues[i].Id, out ReadOnlySpan<Vector4> values) && values.Length >= many)
+            {
+                values[..many].CopyTo(room[(i * many)..]);
+                own |= 1u << i;
+            }
+        device.Stream.End();
+        for (var i = 0; i < program.InstanceValues.Length; i++)
         {
-            if (draw.Values is not null && draw.Values.TryGet(id, out ReadOnlySpan<Vector4> values) && values.Length >= draw.Instances)
-                mesh.SetInstances(attribute, device.Stream.Write(values[..draw.Instances]));
+            var (attribute, id) = program.InstanceValues[i];
+            if ((own & 1u << i) != 0) mesh.SetInstances(attribute, at + i * many * sizeof(Vector4));
             else mesh.SetShared(attribute, program.FindVector(id, draw.Material, draw.Values));
         }
         device.Gl.DrawElementsInstanced(kind, (uint)part.Count, DrawElementsType.UnsignedInt, first, (uint)draw.Instances);

@@ -10,6 +10,26 @@ sealed unsafe class GlStream(GlDevice device)
     readonly GlName buffer = new(device, GlKind.Buffer, Size);
     int used = Size;
 
+    /// <summary>Room for a whole draw, mapped once; give it back with <see cref="End"/>.</summary>
+    public Span<Vector4> Begin(int count, out int at)
+    {
+        var bytes = count * sizeof(Vector4);
+        if (bytes > Size) throw new ArgumentException($"{count} vectors are more than one draw can carry.");
+        device.Gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer.Id);
+        if (used + bytes > Size)
+        {
+            device.Gl.BufferData(BufferTargetARB.ArrayBuffer, Size, null, BufferUsageARB.StreamDraw);
+            used = 0;
+        }
+        var target = device.Gl.MapBufferRange(BufferTargetARB.ArrayBuffer, used, (nuint)bytes,
+            MapBufferAccessMask.WriteBit | MapBufferAccessMask.InvalidateRangeBit | MapBufferAccessMask.UnsynchronizedBit);
+        at = used;
+        used += bytes;
+        return new(target, count);
+    }
+
+    public void End() => device.Gl.UnmapBuffer(BufferTargetARB.ArrayBuffer);
+
     /// <summary>Leaves the buffer bound and gives the place of the values in it.</summary>
     public int Write(ReadOnlySpan<Vector4> values)
     {
