@@ -16,20 +16,20 @@ public class LabelBenchmarks
         DrawingScene.Open();
         Scenes.Clear();
         var font = SampleFonts.Load();
-        var panel = new GameObject("panel").Add<UIPanel>();
-        for (var i = 0; i < 100; i++) labels.Add(Add(UILabelOverflow.ResizeFreely));
-        article = Add(UILabelOverflow.ResizeHeight);
+        var panel = new GameObject("panel").Add<WidgetPanel>();
+        for (var i = 0; i < 100; i++) labels.Add(Add(LabelOverflow.ResizeFreely));
+        article = Add(LabelOverflow.ResizeHeight);
         article.width = 600;
         article.text = string.Concat(Enumerable.Repeat("Attack 12:30 \u8fdb\u653b\u654c\u65b9\u57ce\u5e02 \u0647\u062c\u0648\u0645 \u0639\u0644\u0649 \u0627\u0644\u0645\u062f\u064a\u0646\u0629 45 now. ", 25))[..1000];
         foreach (var text in texts) font.Warm(text, 24);
         GameLoop.Step();
 
-        UILabel Add(UILabelOverflow overflow)
+        UILabel Add(LabelOverflow overflow)
         {
             var label = new GameObject("label").Add<UILabel>();
             label.Transform.SetParent(panel.Transform, keepWorld: false);
             label.font = font;
-            label.overflowMethod = overflow;
+            label.overflow = overflow;
             return label;
         }
     }

@@ -7,7 +7,7 @@ public class WidgetBenchmarks
 {
     const int Panels = 20, Widgets = 100;
 
-    readonly List<UIPanel> panels = [];
+    readonly List<WidgetPanel> panels = [];
     int step;
 
     [GlobalSetup]
@@ -15,16 +15,16 @@ public class WidgetBenchmarks
     {
         DrawingScene.Open();
         Scenes.Clear();
-        var root = new GameObject("root").Add<UIRoot>();
-        var atlas = GameObject.Template("atlas").Add<UIAtlas>(atlas =>
+        var root = new GameObject("root").Add<ScreenRoot>();
+        var atlas = GameObject.Template("atlas").Add<PictureAtlas>(atlas =>
         {
-            atlas.spriteMaterial = new(Shader.Find("Unlit/Transparent Colored")) { MainTexture = new Texture2D(64, 64) };
-            atlas.spriteList = [new() { name = "frame", width = 32, height = 32, borderLeft = 8, borderRight = 8, borderTop = 8, borderBottom = 8 }];
+            atlas.atlasMaterial = new(Shader.Find("Unlit/Transparent Colored")) { MainTexture = new Texture2D(64, 64) };
+            atlas.entries = [new() { name = "frame", width = 32, height = 32, borderLeft = 8, borderRight = 8, borderTop = 8, borderBottom = 8 }];
         });
         var font = SampleFonts.Load();
         for (var p = 0; p < Panels; p++)
         {
-            var panel = new GameObject("panel").Add<UIPanel>(panel => panel.depth = p);
+            var panel = new GameObject("panel").Add<WidgetPanel>(panel => panel.depth = p);
             panel.Transform.SetParent(root.Transform, keepWorld: false);
             panels.Add(panel);
             for (var w = 0; w < Widgets; w++)
@@ -32,7 +32,7 @@ public class WidgetBenchmarks
                 var widget = new GameObject("widget");
                 widget.Transform.SetParent(panel.Transform, keepWorld: false);
                 widget.Transform.LocalPosition = new(w % 10 * 100f, w / 10 * 150f, 0f);
-                if (w % 2 == 0) widget.Add<UISprite>(sprite => (sprite.atlas, sprite.spriteName, sprite.type) = (atlas, "frame", UISpriteType.Sliced));
+                if (w % 2 == 0) widget.Add<AtlasPicture>(sprite => (sprite.atlas, sprite.spriteName, sprite.type) = (atlas, "frame", PictureFill.Sliced));
                 else widget.Add<UILabel>(label => (label.font, label.text, label.depth) = (font, "Label " + w, 1));
             }
         }

@@ -23,7 +23,7 @@ public class Lobby
         StartScenes.Offer();
         Scenes.Load("BattleMap");
         StepUntil("LoginBtn");
-        Scenes.FindObject("InputBg/InputArea")!.Get<UIInput>()!.value = "Anna";
+        Scenes.FindObject("InputBg/InputArea")!.Get<TextField>()!.value = "Anna";
         MethodCalls.Notify(Scenes.FindObject("LoginBtn")!, "OnClick");
         StepUntil("lobby(Clone)");
         // a frame may wait for the server, which takes time but no processor

@@ -17,7 +17,7 @@ sealed class Atlas
     const int Margin = 1;
 
     readonly List<SourceFile> pictures;
-    readonly Lazy<(byte[] Picture, List<UISpriteData> Sprites)> packed;
+    readonly Lazy<(byte[] Picture, List<AtlasEntry> Sprites)> packed;
 
     Atlas(List<SourceFile> pictures)
     {
@@ -39,19 +39,19 @@ sealed class Atlas
             { "shader": "Unlit/Transparent Colored", "_MainTex": "./{{Path.GetFileName(path)}}.png" }
             """));
         yield return new(path + ".prefab", folder, stamp, () => Encoding.UTF8.GetBytes($$"""
-            { "UIAtlas": { "spriteMaterial": "./{{Path.GetFileName(path)}}.mat", "spriteList": {{Json.Write(packed.Value.Sprites)}} } }
+            { "PictureAtlas": { "atlasMaterial": "./{{Path.GetFileName(path)}}.mat", "entries": {{Json.Write(packed.Value.Sprites)}} } }
             """));
     }
 
     /// <summary>In rows, the highest pictures first.</summary>
-    (byte[], List<UISpriteData>) Pack()
+    (byte[], List<AtlasEntry>) Pack()
     {
         var images = pictures.Select(picture => (Source: picture, Image: SKBitmap.Decode(picture.Read()) ?? throw new InvalidDataException($"{picture.Origin}: it is no picture")))
             .OrderByDescending(picture => picture.Image.Height).ThenBy(picture => picture.Source.Path, StringComparer.Ordinal).ToArray();
         var width = images.Max(picture => picture.Image.Width) + 2 * Margin;
         while (width * width < images.Sum(picture => (picture.Image.Width + 2 * Margin) * (picture.Image.Height + 2 * Margin))) width += 64;
 
-        var sprites = new List<UISpriteData>();
+        var sprites = new List<AtlasEntry>();
         int x = 0, y = 0, rowHeight = 0;
         foreach (var (source, image) in images)
         {

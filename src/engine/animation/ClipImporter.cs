@@ -3,7 +3,7 @@ using System.Text.Json;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Reads clips written by hand: {"wrap": "Loop", "tracks": {"Icon/Glow": {"rotation": [[0, 0, 0, 0], [1, 0, 0, 90]], "UITexture.alpha": [[0, 0], [1, 1]]}},
+/// Reads clips written by hand: {"wrap": "Loop", "tracks": {"Icon/Glow": {"rotation": [[0, 0, 0, 0], [1, 0, 0, 90]], "TexturePicture.alpha": [[0, 0], [1, 1]]}},
 /// "events": [[0.5, "PlayOneShot", "event:/UI/click"]]}. A key is its time and then the member's numbers.
 /// </summary>
 sealed class ClipImporter : IImporter

@@ -6,7 +6,7 @@ public sealed class ClipTrack
     /// <summary>From the animated object down; empty for itself.</summary>
     [Serialised] public string Path { get; set; } = "";
 
-    /// <summary>"position", "rotation" or "scale", or a component's member as "UITexture.alpha".</summary>
+    /// <summary>"position", "rotation" or "scale", or a component's member as "TexturePicture.alpha".</summary>
     [Serialised] public string Member { get; set; } = "";
 
     /// <summary>One for each number of the member. A rotation has three angles or the four numbers of a quaternion.</summary>

@@ -81,8 +81,8 @@ public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
     {
         base.OnCreated();
         // a panel that is switched off keeps parked widgets from being drawn
-        if (Get<UIPanel>() is { } panel) panel.Enabled = false;
-        else Object.Add<UIPanel>(static made => made.Enabled = false);
+        if (Get<WidgetPanel>() is { } panel) panel.Enabled = false;
+        else Object.Add<WidgetPanel>(static made => made.Enabled = false);
     }
 
     protected override void OnFrame()

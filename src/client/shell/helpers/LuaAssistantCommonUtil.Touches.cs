@@ -28,7 +28,7 @@ public static partial class LuaAssistantCommonUtil
     public static float GetTouchDistOnZoom() => Vector2.Distance(Input.GetTouch(0).Position, Input.GetTouch(1).Position);
 
     /// <summary>The part of the UI under the first finger; null without a touch or UI.</summary>
-    public static GameObject? GetUICurrentTouch() => Input.TouchCount > 0 ? UICamera.Raycast(Input.GetTouch(0).Position) : null;
+    public static GameObject? GetUICurrentTouch() => Input.TouchCount > 0 ? WidgetEvents.Raycast(Input.GetTouch(0).Position) : null;
 
     public static bool IsInUIArea(Vector3 inPos) => IsIn2DUIArea(inPos) || IsIn3DUIArea(inPos);
     public static bool IsIn2DUIArea(Vector3 inPos) => Hits(MainCamMgr.Instance?.uiCam2D, inPos, LayerDataMgr.layerUI, FarUi, out _);

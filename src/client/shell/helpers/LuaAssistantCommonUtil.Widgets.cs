@@ -31,7 +31,7 @@ public static partial class LuaAssistantCommonUtil
     public static void OnValueChangeInToggleEffect(GameObject obj) => obj.Get<UIToggleEffect>()?.OnValueChange();
 
     /// <summary>The room that all widgets below take in the world.</summary>
-    public static Bounds CalculateAbsoluteWidgetBounds(Transform trans) => UIBounds.World(trans);
+    public static Bounds CalculateAbsoluteWidgetBounds(Transform trans) => WidgetBounds.World(trans);
 
     /// <summary>The depth of the nearest panel above an object; -1 for no object, and one behind all panels where there is none.</summary>
     public static int GetParentPanelDepth(GameObject? obj)
@@ -39,7 +39,7 @@ public static partial class LuaAssistantCommonUtil
         if (!obj.IsAlive()) return NoDepth;
         var above = obj.Transform.Parent;
         for (var level = 0; level < MostLevels && above is not null; level++, above = above.Parent)
-            if (above.Get<UIPanel>() is { } panel) return panel.depth;
+            if (above.Get<WidgetPanel>() is { } panel) return panel.depth;
         return DepthWithoutPanel;
     }
 
@@ -51,10 +51,10 @@ public static partial class LuaAssistantCommonUtil
         image.height = Convert.ToInt32(pic.Height * adjustRatio);
     }
 
-    /// <param name="type">A <see cref="UILabelEffect"/>.</param>
+    /// <param name="type">A <see cref="LabelEffect"/>.</param>
     public static void SetLabelEffect(UILabel? label, int type)
     {
-        if (label.IsAlive()) label.effectStyle = (UILabelEffect)type;
+        if (label.IsAlive()) label.effectKind = (LabelEffect)type;
     }
 
     /// <summary>How all labels show texts that are read from the right.</summary>

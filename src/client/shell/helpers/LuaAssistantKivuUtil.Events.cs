@@ -31,16 +31,16 @@ public static partial class LuaAssistantKivuUtil
         UIListenerCalls.Listen(listener, (EnumUIEventType)type);
     }
 
-    public static void BindUIEvent(UIProgressBar? bar, int type, int funcIdx, bool isAdd)
+    public static void BindUIEvent(ValueBar? bar, int type, int funcIdx, bool isAdd)
     {
         if (!bar.IsAlive()) return;
         BindUIEventFuncRef(bar, type, funcIdx, isAdd);
         var call = new UIEventCall(funcIdx);
         if (type == (int)onValueChange) bar.onValueChange = Join(bar.onValueChange, call.Run, isAdd);
-        else if (type == (int)onDragFinished && bar is UISlider slider) slider.onDragFinished = Join(slider.onDragFinished, call.Run, isAdd);
+        else if (type == (int)onDragFinished && bar is ValueSlider slider) slider.onDragFinished = Join(slider.onDragFinished, call.Run, isAdd);
     }
 
-    public static void BindUIEvent(UIInput? input, int type, int funcIdx, bool isAdd)
+    public static void BindUIEvent(TextField? input, int type, int funcIdx, bool isAdd)
     {
         if (!input.IsAlive()) return;
         BindUIEventFuncRef(input, type, funcIdx, isAdd);
@@ -51,7 +51,7 @@ public static partial class LuaAssistantKivuUtil
     }
 
     /// <summary>A change is always added, a click always replaces.</summary>
-    public static void BindUIEvent(UIToggle? toggle, int type, int funcIdx, bool isAdd)
+    public static void BindUIEvent(ToggleButton? toggle, int type, int funcIdx, bool isAdd)
     {
         if (!toggle.IsAlive()) return;
         BindUIEventFuncRef(toggle, type, funcIdx, isAdd);
@@ -60,7 +60,7 @@ public static partial class LuaAssistantKivuUtil
         else if (type == (int)onClick) toggle.onClick = call.Run;
     }
 
-    public static void BindUIEvent(UIScrollView? view, int type, int funcIdx, bool isAdd)
+    public static void BindUIEvent(ScrollArea? view, int type, int funcIdx, bool isAdd)
     {
         if (!view.IsAlive()) return;
         BindUIEventFuncRef(view, type, funcIdx, isAdd);
@@ -78,15 +78,15 @@ public static partial class LuaAssistantKivuUtil
     }
 
     /// <summary>Calls none of them any more; the scripts are told that they are free when the control goes, or binds others.</summary>
-    public static void ClearUIEvent(UIProgressBar? bar, int type)
+    public static void ClearUIEvent(ValueBar? bar, int type)
     {
         if (!bar.IsAlive()) return;
         if (Includes(type, onValueChange)) bar.onValueChange = null;
-        if (Includes(type, onDragFinished) && bar is UISlider slider) slider.onDragFinished = null;
+        if (Includes(type, onDragFinished) && bar is ValueSlider slider) slider.onDragFinished = null;
     }
 
-    /// <inheritdoc cref="ClearUIEvent(UIProgressBar?, int)"/>
-    public static void ClearUIEvent(UIInput? input, int type)
+    /// <inheritdoc cref="ClearUIEvent(ValueBar?, int)"/>
+    public static void ClearUIEvent(TextField? input, int type)
     {
         if (!input.IsAlive()) return;
         if (Includes(type, onInputSubmit)) input.onInputSubmit = null;
@@ -94,16 +94,16 @@ public static partial class LuaAssistantKivuUtil
         if (Includes(type, onInputValueSelected)) input.onInputValueSelected = null;
     }
 
-    /// <inheritdoc cref="ClearUIEvent(UIProgressBar?, int)"/>
-    public static void ClearUIEvent(UIToggle? toggle, int type)
+    /// <inheritdoc cref="ClearUIEvent(ValueBar?, int)"/>
+    public static void ClearUIEvent(ToggleButton? toggle, int type)
     {
         if (!toggle.IsAlive()) return;
         if (Includes(type, onChange)) toggle.onChange.Clear();
         if (Includes(type, onClick)) toggle.onClick = null;
     }
 
-    /// <inheritdoc cref="ClearUIEvent(UIProgressBar?, int)"/>
-    public static void ClearUIEvent(UIScrollView? view, int type)
+    /// <inheritdoc cref="ClearUIEvent(ValueBar?, int)"/>
+    public static void ClearUIEvent(ScrollArea? view, int type)
     {
         if (!view.IsAlive()) return;
         if (Includes(type, onDragEnd)) view.onDragFinished = null;

@@ -9,17 +9,17 @@ public static partial class LuaAssistantKivuUtil
     /// <summary>Gives the object's own panel a depth, and those below it depths that follow.</summary>
     public static void AdjustUIPanelDepth(GameObject? obj, int baseDepth)
     {
-        if (baseDepth < 0 || !obj.IsAlive() || obj.Get<UIPanel>() is not { } panel) return;
+        if (baseDepth < 0 || !obj.IsAlive() || obj.Get<WidgetPanel>() is not { } panel) return;
         panel.depth = baseDepth;
         UiModuleMgr.Instance.AdjustUIPanelDepth(obj, baseDepth);
     }
 
     public static void SetSpriteType(UIImage? sprite, int type)
     {
-        if (sprite.IsAlive()) sprite.type = (UISpriteType)type;
+        if (sprite.IsAlive()) sprite.type = (PictureFill)type;
     }
 
-    public static void UpdateAnchors(UIRect? rect, bool inChildren)
+    public static void UpdateAnchors(AnchoredRect? rect, bool inChildren)
     {
         if (!rect.IsAlive()) return;
         rect.UpdateAnchors();
@@ -29,35 +29,35 @@ public static partial class LuaAssistantKivuUtil
     public static void UpdateAnchors(GameObject? obj, bool inChildren)
     {
         if (!obj.IsAlive()) return;
-        if (!inChildren) obj.Get<UIRect>()?.UpdateAnchors();
-        else foreach (var rect in obj.GetAllBelow<UIRect>()) rect.UpdateAnchors();
+        if (!inChildren) obj.Get<AnchoredRect>()?.UpdateAnchors();
+        else foreach (var rect in obj.GetAllBelow<AnchoredRect>()) rect.UpdateAnchors();
     }
 
     /// <summary>Places the children of a grid, or else of a table.</summary>
     public static void GridReposition(GameObject? obj)
     {
         if (!obj.IsAlive()) return;
-        if (obj.Get<UIGrid>() is { } grid) grid.Reposition();
-        else obj.Get<UITable>()?.Reposition();
+        if (obj.Get<GridLayout>() is { } grid) grid.Reposition();
+        else obj.Get<TableLayout>()?.Reposition();
     }
 
     /// <summary>The component is made anew, and so finds the scroll view that is above it now.</summary>
     public static void EnableDragScrollView(bool enable, GameObject? obj)
     {
         if (!obj.IsAlive()) return;
-        if (obj.Get<UIDragScrollView>() is { } drag) EngineObject.DestroyNow(drag);
-        if (enable) obj.Add<UIDragScrollView>();
+        if (obj.Get<ScrollHandle>() is { } drag) EngineObject.DestroyNow(drag);
+        if (enable) obj.Add<ScrollHandle>();
     }
 
     /// <summary>A size below 0 stays as it is.</summary>
-    public static void SetSize(UIWidget? widget, int width, int height)
+    public static void SetSize(Widget? widget, int width, int height)
     {
         if (!widget.IsAlive()) return;
         if (width >= 0) widget.width = width;
         if (height >= 0) widget.height = height;
     }
 
-    public static void DoTween(UITweener? tweener, bool forward)
+    public static void DoTween(Tween? tweener, bool forward)
     {
         if (!tweener.IsAlive()) return;
         // the direction tells which end the beginning is
@@ -67,10 +67,10 @@ public static partial class LuaAssistantKivuUtil
 
     public static void DoTween(GameObject? obj, bool forward)
     {
-        if (obj.IsAlive()) DoTween(obj.Get<UITweener>(), forward);
+        if (obj.IsAlive()) DoTween(obj.Get<Tween>(), forward);
     }
 
-    public static void StopTween(UITweener? tweener)
+    public static void StopTween(Tween? tweener)
     {
         if (!tweener.IsAlive()) return;
         tweener.ResetToBeginning();
@@ -79,7 +79,7 @@ public static partial class LuaAssistantKivuUtil
 
     public static void StopTween(GameObject? obj)
     {
-        if (obj.IsAlive()) StopTween(obj.Get<UITweener>());
+        if (obj.IsAlive()) StopTween(obj.Get<Tween>());
     }
 
     /// <param name="anchorType">A <see cref="UIImageLabel.EPivot"/>.</param>

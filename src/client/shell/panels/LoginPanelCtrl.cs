@@ -12,7 +12,7 @@ public sealed class LoginPanelCtrl : UILuaBase
     const string Form = "CenterAnchor/RootNode/";
 
     UILabel? _inputText, serverName;
-    UIInput? accountInput, _passcodeInput;
+    TextField? accountInput, _passcodeInput;
     GameObject? _inputRootTrans, _inputCodeRootTrans, _loginBtnTrans, _gmLoingBtnTrans, _selectServerTrans;
     string _userName = "", _passcode = "";
 
@@ -42,8 +42,8 @@ public sealed class LoginPanelCtrl : UILuaBase
     public override void OnInit()
     {
         _inputText = GetControl<UILabel>(Form + "InputBg/InputArea/contents");
-        accountInput = _inputText?.Object.GetAbove<UIInput>();
-        _passcodeInput = GetControl<UIInput>(Form + "InputCode/InputArea");
+        accountInput = _inputText?.Object.GetAbove<TextField>();
+        _passcodeInput = GetControl<TextField>(Form + "InputCode/InputArea");
         serverName = GetControl<UILabel>(Form + "SelectServer/serverName");
         _inputRootTrans = FindGameObject(Form + "InputBg");
         _inputCodeRootTrans = FindGameObject(Form + "InputCode");

@@ -18,7 +18,7 @@ public sealed partial class UiModuleMgr
     readonly Dictionary<int, string> _windowNames = [];
     readonly OrderedDictionary<int, UIBase> _windows = [];
     readonly List<DelayCloseData> m_DelayCloseWindowList = [];
-    readonly List<UIPanel> m_UIPanels = new(8);
+    readonly List<WidgetPanel> m_UIPanels = new(8);
 
     public static UiModuleMgr Instance => field ??= new();
 

@@ -9,14 +9,14 @@ sealed class GallerySlot : Component
 
     Color usual;
 
-    protected override void OnStarted() => usual = Get<UIWidget>()!.color;
+    protected override void OnStarted() => usual = Get<Widget>()!.color;
 
-    void OnDragOver(GameObject dragged) => Get<UIWidget>()!.color = waiting;
-    void OnDragOut(GameObject dragged) => Get<UIWidget>()!.color = usual;
+    void OnDragOver(GameObject dragged) => Get<Widget>()!.color = waiting;
+    void OnDragOut(GameObject dragged) => Get<Widget>()!.color = usual;
 
     void OnDrop(GameObject dropped)
     {
-        Get<UIWidget>()!.color = usual;
+        Get<Widget>()!.color = usual;
         dropped.Get<GalleryToken>()?.MoveTo(Transform.LocalPosition);
     }
 }

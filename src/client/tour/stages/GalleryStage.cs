@@ -7,17 +7,17 @@ sealed class GalleryStage : Component
 {
     const float PageWidth = 1032f;
 
-    public List<UIToggle> tabs = [];
-    public List<UIWidget> pages = [];
+    public List<ToggleButton> tabs = [];
+    public List<Widget> pages = [];
 
     /// <summary>The room between the title and the tabs.</summary>
-    public UIWidget? area;
+    public Widget? area;
 
     /// <summary>Shown as if the mouse were over them, or a finger on them.</summary>
     public List<GameObject> hovered = [], pressed = [];
 
     /// <summary>The switches of all texts.</summary>
-    public UIToggle? arabic, vowelMarks, easternDigits;
+    public ToggleButton? arabic, vowelMarks, easternDigits;
 
     public KivuDynamicScroll? ranking;
     public int rankingLength;
@@ -28,7 +28,7 @@ sealed class GalleryStage : Component
     protected override void OnStarted()
     {
         ranking!.InitDynamicScroll(rankingLength, ShowRank, force2Top: true);
-        var bars = new List<UIProgressBar>();
+        var bars = new List<ValueBar>();
         Object.GetAllBelow(bars);
         foreach (var bar in bars)
         {

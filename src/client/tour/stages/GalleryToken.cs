@@ -26,7 +26,7 @@ sealed class GalleryToken : Component
 
     void OnDrag(Vector2 delta)
     {
-        if (UICamera.TryGetPoint(Transform.Parent!, UICamera.currentTouch!.pos, out var point)) Transform.LocalPosition = point;
+        if (WidgetEvents.TryGetPoint(Transform.Parent!, WidgetEvents.activeTouch!.pos, out var point)) Transform.LocalPosition = point;
     }
 
     void Hold(bool held)

@@ -86,7 +86,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     static void LogIn()
     {
         RunUntil(() => Seen("login(Clone)") is not null);
-        Seen("login(Clone)/CenterAnchor/RootNode/InputBg/InputArea")!.Get<UIInput>()!.value = " Anna:note";
+        Seen("login(Clone)/CenterAnchor/RootNode/InputBg/InputArea")!.Get<TextField>()!.value = " Anna:note";
         Click("SelectServer");
         RunUntil(() => Seen("servers(Clone)/List/Row(Clone)") is not null);
         MethodCalls.Notify(Scenes.FindAll<UILabel>().First(label => label.text == "This machine").Transform.Parent!.Object, "OnClick");

@@ -63,8 +63,8 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
     [Fact]
     public void The_depth_is_that_of_the_nearest_panel_above()
     {
-        GameObject panel = new("panel", typeof(UIPanel)), middle = new("middle"), leaf = new("leaf", typeof(UIPanel));
-        panel.Get<UIPanel>()!.depth = 5;
+        GameObject panel = new("panel", typeof(WidgetPanel)), middle = new("middle"), leaf = new("leaf", typeof(WidgetPanel));
+        panel.Get<WidgetPanel>()!.depth = 5;
         middle.Transform.SetParent(panel.Transform);
         leaf.Transform.SetParent(middle.Transform);
         Assert.Equal(5, LuaAssistantCommonUtil.GetParentPanelDepth(leaf));
@@ -93,8 +93,8 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
     [Fact]
     public void What_is_missing_or_destroyed_is_left_alone()
     {
-        var gone = new GameObject("gone", typeof(UILabel), typeof(UIEventListener), typeof(UISlider));
-        foreach (var (name, value) in (ReadOnlySpan<(string, object)>)[("object", gone), ("label", gone.Get<UILabel>()!), ("listener", gone.Get<UIEventListener>()!), ("slider", gone.Get<UISlider>()!)])
+        var gone = new GameObject("gone", typeof(UILabel), typeof(UIEventListener), typeof(ValueSlider));
+        foreach (var (name, value) in (ReadOnlySpan<(string, object)>)[("object", gone), ("label", gone.Get<UILabel>()!), ("listener", gone.Get<UIEventListener>()!), ("slider", gone.Get<ValueSlider>()!)])
             admin.luaMgr.luaState!.Globals.Set(name, value);
         EngineObject.DestroyNow(gone);
         Run("""

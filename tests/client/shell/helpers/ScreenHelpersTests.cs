@@ -29,18 +29,18 @@ public sealed class ScreenHelpersTests : DrawingTest
     }
 
     [Theory]
-    [InlineData(UIPivot.TopLeft, 0f, 0f)]
-    [InlineData(UIPivot.Center, -50f, 30f)]
-    [InlineData(UIPivot.BottomRight, -100f, 60f)]
-    public void Letters_are_measured_from_the_pivot(UIPivot pivot, float left, float top)
+    [InlineData(PivotPoint.TopLeft, 0f, 0f)]
+    [InlineData(PivotPoint.Center, -50f, 30f)]
+    [InlineData(PivotPoint.BottomRight, -100f, 60f)]
+    public void Letters_are_measured_from_the_pivot(PivotPoint pivot, float left, float top)
     {
         var label = new GameObject("label").Add<UILabel>();
         label.pivot = pivot;
         label.font = SampleFonts.Sans;
         label.fontSize = 20;
-        label.alignment = UILabelAlignment.Left;
-        label.SetDimensions(100, 60);
-        label.overflowMethod = UILabelOverflow.ClampContent;
+        label.alignment = LabelAlignment.Left;
+        label.SetSize(100, 60);
+        label.overflow = LabelOverflow.ClampContent;
         LuaAssistantCommonUtil.UpdateCharacterPosition(label, "ab\nc", out var verts, out var indices);
         Assert.Equal([0, 1, 3], indices);
         Assert.Equal(new(left, top - 20f), new Vector2(verts[0].X, verts[0].Y));

@@ -10,7 +10,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
     public ScriptUIEventTests()
     {
         UIEventListener.Get(button);
-        button.Add<UISlider>();
+        button.Add<ValueSlider>();
         Run("""
             heard, on = {}, {}
             LuaMainLoop = {
@@ -22,7 +22,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
             }
             """);
         admin.luaMgr.luaState!.Globals.Set("listener", button.Get<UIEventListener>());
-        admin.luaMgr.luaState!.Globals.Set("slider", button.Get<UISlider>());
+        admin.luaMgr.luaState!.Globals.Set("slider", button.Get<ValueSlider>());
     }
 
     string[] Heard => Run<string[]>("local last = heard; heard = {}; return last");
@@ -48,7 +48,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
     [Fact]
     public void An_event_within_an_event_loses_no_call()
     {
-        admin.luaMgr.luaState!.Globals.Set("input", button.Add<UIInput>());
+        admin.luaMgr.luaState!.Globals.Set("input", button.Add<TextField>());
         Run("""
             for id = 1, 3 do LuaAssistantKivuUtil.BindUIEvent(listener, 2, id, true) end
             LuaAssistantKivuUtil.BindUIEvent(listener, 6, 9, true)
@@ -61,7 +61,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
     [Fact]
     public void A_slider_tells_its_value_to_the_scripts_that_bound_it_and_to_no_later_ones()
     {
-        var slider = button.Get<UISlider>()!;
+        var slider = button.Get<ValueSlider>()!;
         Run("LuaAssistantKivuUtil.BindUIEvent(slider, 16, 1, false) LuaAssistantKivuUtil.BindUIEvent(slider, 16, 2, true)");
         slider.value = 0.5f;
         Assert.Equal(["1 0.5", "2 0.5"], Heard);

@@ -133,7 +133,7 @@ public sealed class WindowTests : ScriptedTest
         var window = new GameObject("window");
         var panels = new[] { 3, 1, 2, 2 }.Select(depth =>
         {
-            var panel = new GameObject("panel").Add<UIPanel>();
+            var panel = new GameObject("panel").Add<WidgetPanel>();
             panel.Transform.SetParent(window.Transform);
             panel.depth = depth;
             return panel;

@@ -5,13 +5,13 @@ namespace Trelm.Tests;
 
 public class UIEventTests : DrawingTest
 {
-    readonly UIRoot root;
+    readonly ScreenRoot root;
     readonly List<string> trace = [];
 
     public UIEventTests()
     {
-        AddCamera().Object.Add<UICamera>();
-        root = new GameObject("root").Add<UIRoot>();
+        AddCamera().Object.Add<WidgetEvents>();
+        root = new GameObject("root").Add<ScreenRoot>();
         AddPanel("panel", 0);
     }
 
@@ -22,9 +22,9 @@ public class UIEventTests : DrawingTest
         base.Dispose();
     }
 
-    UIPanel AddPanel(string name, int depth)
+    WidgetPanel AddPanel(string name, int depth)
     {
-        var panel = new GameObject(name).Add<UIPanel>();
+        var panel = new GameObject(name).Add<WidgetPanel>();
         panel.Transform.SetParent(root.Transform, keepWorld: false);
         panel.depth = depth;
         return panel;
@@ -32,13 +32,13 @@ public class UIEventTests : DrawingTest
 
     UIEventListener AddTarget(string name, int depth, Vector2 at, string panel = "panel")
     {
-        var widget = new GameObject(name).Add<UIWidget>();
+        var widget = new GameObject(name).Add<Widget>();
         widget.Transform.SetParent(root.Transform.Find(panel)!, keepWorld: false);
         widget.Transform.LocalPosition = new(at, 0f);
-        widget.SetDimensions(400, 400);
+        widget.SetSize(400, 400);
         widget.depth = depth;
         widget.Object.Add<BoxCollider>();
-        widget.ResizeCollider();
+        widget.FitCollider();
         var listener = UIEventListener.Get(widget.Object);
         listener.onClick = target => trace.Add(target.Name + " click");
         listener.onPress = (target, down) => trace.Add($"{target.Name} press {down}");
@@ -110,19 +110,19 @@ public class UIEventTests : DrawingTest
     [Fact]
     public void Dragged_content_scrolls_within_its_region_and_springs_back()
     {
-        var view = AddPanel("list", 2).Object.Add<UIScrollView>();
-        view.panel.clipping = UIClipping.SoftClip;
-        view.panel.clipSoftness = Vector2.Zero;
-        view.panel.baseClipRegion = new(0f, 0f, 400f, 800f);
+        var view = AddPanel("list", 2).Object.Add<ScrollArea>();
+        view.panel.clipping = Clipping.SoftClip;
+        view.panel.softEdge = Vector2.Zero;
+        view.panel.ownRegion = new(0f, 0f, 400f, 800f);
         for (var i = 0; i < 4; i++)
         {
             var cell = AddTarget("cell" + i, 0, new(0f, 200f - i * 400f), "list");
-            cell.Object.Add<UIDragScrollView>();
+            cell.Object.Add<ScrollHandle>();
         }
         Step();
         Drag(At(0f, 0f), At(0f, 400f));
         Assert.InRange(view.Transform.LocalPosition.Y, 399f, 700f);
-        Assert.Equal(-view.Transform.LocalPosition.Y, view.panel.clipOffset.Y);
+        Assert.Equal(-view.Transform.LocalPosition.Y, view.panel.regionOffset.Y);
         Step(90);
         Assert.Equal(800f, view.Transform.LocalPosition.Y, 0);
 

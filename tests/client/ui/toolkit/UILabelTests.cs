@@ -5,13 +5,13 @@ namespace Trelm.Tests;
 
 public class UILabelTests : DrawingTest
 {
-    readonly UIPanel panel;
+    readonly WidgetPanel panel;
 
     public UILabelTests()
     {
         // one unit is one pixel
         AddCamera(Height / 2f);
-        panel = new GameObject("panel").Add<UIPanel>();
+        panel = new GameObject("panel").Add<WidgetPanel>();
     }
 
     public override void Dispose()
@@ -20,15 +20,15 @@ public class UILabelTests : DrawingTest
         base.Dispose();
     }
 
-    UILabel Add(string text, UILabelOverflow overflow = UILabelOverflow.ResizeFreely, int width = 100, int height = 20)
+    UILabel Add(string text, LabelOverflow overflow = LabelOverflow.ResizeFreely, int width = 100, int height = 20)
     {
         var label = new GameObject("label").Add<UILabel>();
         label.Transform.SetParent(panel.Transform, keepWorld: false);
-        label.pivot = UIPivot.TopLeft;
+        label.pivot = PivotPoint.TopLeft;
         label.font = SampleFonts.Sans;
         label.fontSize = 20;
-        label.SetDimensions(width, height);
-        label.overflowMethod = overflow;
+        label.SetSize(width, height);
+        label.overflow = overflow;
         label.text = text;
         return label;
     }
@@ -40,12 +40,12 @@ public class UILabelTests : DrawingTest
         Assert.Equal((2, 20), (label.width, label.height));
 
         label.text = " ";
-        var space = label.printedSize.X;
+        var space = label.textSize.X;
         Assert.InRange(space, 4f, 8f);
         label.text = "I";
-        var letter = label.printedSize.X;
+        var letter = label.textSize.X;
         label.text = "I  ";
-        Assert.Equal(letter + space * 2f, label.printedSize.X, 0.01f);
+        Assert.Equal(letter + space * 2f, label.textSize.X, 0.01f);
         Assert.Equal((int)MathF.Ceiling(letter + space * 2f), label.width);
 
         var told = 0;
@@ -60,7 +60,7 @@ public class UILabelTests : DrawingTest
     [Fact]
     public void A_label_of_fixed_width_grows_in_height_with_every_change()
     {
-        var label = Add("one two three four five", UILabelOverflow.ResizeHeight, width: 1000);
+        var label = Add("one two three four five", LabelOverflow.ResizeHeight, width: 1000);
         Assert.Equal((1000, 20), (label.width, label.height));
         label.width = 150;
         Assert.Equal((150, 45), (label.width, label.height));
@@ -71,13 +71,13 @@ public class UILabelTests : DrawingTest
     [Fact]
     public void A_text_too_long_for_its_box_shrinks_or_is_cut()
     {
-        var shrunk = Add("one two three four five", UILabelOverflow.ShrinkContent, width: 120, height: 20);
-        Assert.InRange(shrunk.printedSize.X, 60f, 120f);
-        Assert.InRange(shrunk.printedSize.Y, 10f, 20f);
+        var shrunk = Add("one two three four five", LabelOverflow.ShrinkContent, width: 120, height: 20);
+        Assert.InRange(shrunk.textSize.X, 60f, 120f);
+        Assert.InRange(shrunk.textSize.Y, 10f, 20f);
         (shrunk.width, shrunk.height) = (150, 45);
-        Assert.Equal(45f, shrunk.printedSize.Y);
+        Assert.Equal(45f, shrunk.textSize.Y);
 
-        var cut = Add("one two three four five", UILabelOverflow.ClampContent, width: 120, height: 20);
+        var cut = Add("one two three four five", LabelOverflow.ClampContent, width: 120, height: 20);
         Assert.Equal((120, 20), (cut.width, cut.height));
         Assert.Equal("one two ", Printed(cut).TrimEnd() + " ");
     }
@@ -101,16 +101,16 @@ public class UILabelTests : DrawingTest
     }
 
     [Theory]
-    [InlineData(UILabelEffect.None, 1)]
-    [InlineData(UILabelEffect.Shadow, 2)]
-    [InlineData(UILabelEffect.Outline, 5)]
-    [InlineData(UILabelEffect.Outline8, 9)]
-    public void Effects_are_blocks_of_copies_under_the_text(UILabelEffect effect, int blocks)
+    [InlineData(LabelEffect.None, 1)]
+    [InlineData(LabelEffect.Shadow, 2)]
+    [InlineData(LabelEffect.Outline, 5)]
+    [InlineData(LabelEffect.Outline8, 9)]
+    public void Effects_are_blocks_of_copies_under_the_text(LabelEffect effect, int blocks)
     {
         var label = Add("a bc");
-        label.effectStyle = effect;
+        label.effectKind = effect;
         label.effectColor = Color.Red;
-        label.effectDistance = new(2f, 3f);
+        label.effectReach = new(2f, 3f);
         GameLoop.Step();
         var (verts, cols) = (label.geometry.verts, label.geometry.cols);
         Assert.Equal(blocks, label.quadsPerCharacter);
@@ -183,7 +183,7 @@ public class UILabelTests : DrawingTest
     {
         var label = Add("Trelm");
         label.fontSize = 40;
-        label.pivot = UIPivot.Center;
+        label.pivot = PivotPoint.Center;
         label.Transform.LocalPosition = default;
         GameLoop.Step();
         var before = Shot(null).Pixels.ToArray();
@@ -197,14 +197,14 @@ public class UILabelTests : DrawingTest
             Assert.Equal(before, Shot(null).Pixels);
         }
         Assert.False(texture.IsAlive());
-        Assert.Same(GlyphAtlas.Shared.Texture, label.drawCall!.mainTexture);
+        Assert.Same(GlyphAtlas.Shared.Texture, label.batch!.mainTexture);
     }
 
     [Fact]
     public void Glyphs_that_move_while_a_text_is_drawn_leave_all_texts_whole()
     {
         var size = GlyphAtlas.Shared.Texture.Width;
-        var article = Add(string.Concat(Enumerable.Range(0, 1200).Select(i => (char)('\u4E00' + i))), UILabelOverflow.ResizeHeight, width: 4000);
+        var article = Add(string.Concat(Enumerable.Range(0, 1200).Select(i => (char)('\u4E00' + i))), LabelOverflow.ResizeHeight, width: 4000);
         var other = Add("one");
         for (; GlyphAtlas.Shared.Texture.Width == size; article.fontSize += 20)
         {
@@ -213,7 +213,7 @@ public class UILabelTests : DrawingTest
             Assert.Equal(3 * 4, other.geometry.verts.Count);
         }
         GameLoop.Step();
-        Assert.Same(article.drawCall, other.drawCall);
+        Assert.Same(article.batch, other.batch);
     }
 
     [Fact]
@@ -223,22 +223,22 @@ public class UILabelTests : DrawingTest
         GameLoop.Step();
         var before = Shot(null).Pixels.ToArray();
         label.mIsBatchImageAndText = true;
-        label.RemoveFromPanel();
-        label.CreatePanel();
+        label.LeavePanel();
+        label.JoinPanel();
         GameLoop.Step();
-        Assert.Same(panel.MatBatchImageLabel, label.drawCall!.baseMaterial);
-        Assert.Same(GlyphAtlas.Shared.Texture, label.drawCall.textureBatchFont);
+        Assert.Same(panel.MatBatchImageLabel, label.batch!.widgetMaterial);
+        Assert.Same(GlyphAtlas.Shared.Texture, label.batch.textureBatchFont);
         Assert.Equal(before, Shot(null).Pixels);
     }
 
     [Fact]
     public void A_long_text_rests_scrolls_rests_and_starts_again()
     {
-        var label = Add("one two three", UILabelOverflow.Scroll, width: 60);
+        var label = Add("one two three", LabelOverflow.Scroll, width: 60);
         (label.mOverflowScrollSpeed, label.mOverflowScrollStartPause, label.mOverflowScrollEndPause) = (100f, 0.15f, 0.25f);
         GameLoop.Step(0.1f);
         var start = label.geometry.verts[0].X;
-        var extent = label.printedSize.X;
+        var extent = label.textSize.X;
         var rest = label.geometry.uvs[0].X;
         var steps = new List<float>();
         for (var frame = 0; frame < 40; frame++)
@@ -257,13 +257,13 @@ public class UILabelTests : DrawingTest
     }
 
     [Theory]
-    [InlineData(UILabelAlignment.Automatic, 0.5f)]
-    [InlineData(UILabelAlignment.Right, 1f)]
-    [InlineData(UILabelAlignment.Justified, 0f)]
-    public void A_scrolling_label_aligns_a_text_that_fits(UILabelAlignment alignment, float share)
+    [InlineData(LabelAlignment.Automatic, 0.5f)]
+    [InlineData(LabelAlignment.Right, 1f)]
+    [InlineData(LabelAlignment.Justified, 0f)]
+    public void A_scrolling_label_aligns_a_text_that_fits(LabelAlignment alignment, float share)
     {
-        var label = Add("one", UILabelOverflow.Scroll, width: 200);
-        label.alignment = UILabelAlignment.Left;
+        var label = Add("one", LabelOverflow.Scroll, width: 200);
+        label.alignment = LabelAlignment.Left;
         GameLoop.Step();
         var (left, right) = (label.geometry.verts[0].X, label.geometry.verts[^1].X);
         label.alignment = alignment;

@@ -10,11 +10,11 @@ public class KivuDynamicScrollTests : DrawingTest
 
     public KivuDynamicScrollTests()
     {
-        var view = new GameObject("view").Add<UIScrollView>();
-        view.panel.clipping = UIClipping.SoftClip;
-        view.panel.baseClipRegion = new(0f, 0f, 300f, 400f);
+        var view = new GameObject("view").Add<ScrollArea>();
+        view.panel.clipping = Clipping.SoftClip;
+        view.panel.ownRegion = new(0f, 0f, 300f, 400f);
         var cell = new GameObject("cell");
-        cell.Add<UIWidget>();
+        cell.Add<Widget>();
         list = new GameObject("list").Add<KivuDynamicScroll>(list => (list.m_scroll, list.m_perfab, list.m_cellSize) = (view, cell, new(100f, 100f)));
         list.InitDynamicScroll(1000, (_, index) => filled.Add(index), force2Top: true);
     }

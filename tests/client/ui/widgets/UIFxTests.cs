@@ -5,20 +5,20 @@ namespace Trelm.Tests;
 
 public class UIFxTests : DrawingTest
 {
-    readonly UIRoot root = new GameObject("root").Add<UIRoot>();
-    readonly UIPanel panel;
+    readonly ScreenRoot root = new GameObject("root").Add<ScreenRoot>();
+    readonly WidgetPanel panel;
 
     public UIFxTests() => panel = AddPanel(depth: 5);
 
-    UIPanel AddPanel(int depth)
+    WidgetPanel AddPanel(int depth)
     {
-        var panel = new GameObject("panel").Add<UIPanel>();
+        var panel = new GameObject("panel").Add<WidgetPanel>();
         panel.Transform.SetParent(root.Transform, keepWorld: false);
         panel.depth = depth;
         return panel;
     }
 
-    static T Place<T>(UIPanel panel, int depth, GameObject? target = null) where T : UIWidget, new()
+    static T Place<T>(WidgetPanel panel, int depth, GameObject? target = null) where T : Widget, new()
     {
         target ??= new GameObject(typeof(T).Name);
         target.Transform.SetParent(panel.Transform, keepWorld: false);
@@ -42,7 +42,7 @@ public class UIFxTests : DrawingTest
     {
         var sparks = new GameObject("sparks");
         var between = AddRenderer(sparks);
-        UIWidget back = Place<UITexture>(panel, 1), front = Place<UITexture>(panel, 3);
+        Widget back = Place<TexturePicture>(panel, 1), front = Place<TexturePicture>(panel, 3);
         Place<UIFx>(panel, 2, sparks);
         var group = Place<UIFxRoot>(panel, 4);
         var below = new GameObject("below");
@@ -51,11 +51,11 @@ public class UIFxTests : DrawingTest
         GameLoop.Step();
         Assert.Equal([3000, 3001, 3002, 3003], Queues());
 
-        Place<UITexture>(AddPanel(depth: 0), 0);
+        Place<TexturePicture>(AddPanel(depth: 0), 0);
         GameLoop.Step();
         Assert.Equal([3001, 3002, 3003, 3004], Queues());
 
-        int[] Queues() => [back.drawCall!.renderQueue, between.RenderQueue, front.drawCall!.renderQueue, grouped.RenderQueue];
+        int[] Queues() => [back.batch!.renderQueue, between.RenderQueue, front.batch!.renderQueue, grouped.RenderQueue];
     }
 
     [Theory]

@@ -13,10 +13,10 @@ public class UIImageTests : DrawingTest
     {
         UIImageResMgr.applicationQuit = false;
         LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
-        atlas.Add<UIAtlas>(atlas =>
+        atlas.Add<PictureAtlas>(atlas =>
         {
-            atlas.spriteMaterial = new(Shader.Find("Unlit/Texture")) { MainTexture = new Texture2D(16, 16) };
-            atlas.spriteList = [new() { name = "star", width = 7, height = 4 }, new() { name = "moon", x = 8, width = 8, height = 8 }];
+            atlas.atlasMaterial = new(Shader.Find("Unlit/Texture")) { MainTexture = new Texture2D(16, 16) };
+            atlas.entries = [new() { name = "star", width = 7, height = 4 }, new() { name = "moon", x = 8, width = 8, height = 8 }];
         });
         ResourcesMgr.Instance.AddAsset("picture.png", texture);
         ResourcesMgr.Instance.AddAsset("atlas.prefab", atlas);
@@ -39,7 +39,7 @@ public class UIImageTests : DrawingTest
         image.mainTexture = texture;
         image.mainTexture = texture;
         Assert.Equal((1, 0), (Holds("picture.png"), Holds("atlas.prefab")));
-        image.atlas = atlas.Get<UIAtlas>();
+        image.atlas = atlas.Get<PictureAtlas>();
         Assert.Equal((0, 1), (Holds("picture.png"), Holds("atlas.prefab")));
         Assert.Equal("star", image.spriteName);
         image.mainTexture = texture;
@@ -58,7 +58,7 @@ public class UIImageTests : DrawingTest
         hidden.SetActive(false);
         var image = hidden.Add<UIImage>();
         image.mainTexture = texture;
-        if (thenAtlas) image.atlas = atlas.Get<UIAtlas>();
+        if (thenAtlas) image.atlas = atlas.Get<PictureAtlas>();
         EngineObject.DestroyNow(hidden);
         Assert.Equal(1, Holds(held));
         GameLoop.Step();
@@ -69,7 +69,7 @@ public class UIImageTests : DrawingTest
     public void A_flip_book_without_loop_ends_on_its_last_picture()
     {
         var image = new GameObject("image").Add<UIImage>();
-        image.atlas = atlas.Get<UIAtlas>();
+        image.atlas = atlas.Get<PictureAtlas>();
         var book = image.Object.Add<UIImageAnimation>(book => (book.loop, book.framesPerSecond) = (false, 10));
         for (var i = 0; i < 8; i++) GameLoop.Step(0.06f);
         Assert.Equal(("star", 0, false), (image.spriteName, book.frameIndex, book.isPlaying));

@@ -10,7 +10,7 @@ public sealed class UIToggleEffectTests : IDisposable
     public void Clips_play_forward_when_the_toggle_goes_on_and_back_when_it_goes_off()
     {
         var door = new GameObject("door");
-        var toggle = door.Add<UIToggle>();
+        var toggle = door.Add<ToggleButton>();
         var clip = new AnimationClip { Name = "open", Length = 1f, Tracks = [new() { Member = "position", Curves = [Curve.Straight((0f, 0f), (1f, 10f)), new(), new()] }] };
         var animation = door.Add<Animation>(animation => (animation.PlayAutomatically, animation.DefaultClip) = (false, clip));
         var effect = door.Add<UIToggleEffect>(effect => (effect.m_Toggle, effect.m_TargetAni) = (toggle, [animation]));

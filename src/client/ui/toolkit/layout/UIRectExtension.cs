@@ -4,15 +4,15 @@ namespace Trelm.UI;
 public static class UIRectExtension
 {
     [Exposed]
-    public static void SetAnchor(this UIRect rect, UIRect.AdvancedAnchorInfo info)
+    public static void SetAnchor(this AnchoredRect rect, AnchoredRect.AdvancedAnchorInfo info)
     {
         Set(rect.leftAnchor, info.Left);
         Set(rect.rightAnchor, info.Right);
         Set(rect.bottomAnchor, info.Bottom);
         Set(rect.topAnchor, info.Top);
-        rect.ResetAnchors();
+        rect.RefreshAnchors();
         rect.UpdateAnchors();
 
-        static void Set(AnchorPoint point, UIRect.AnchorItemInfo item) => point.Set(item.Anchor, item.dire, item.Offset);
+        static void Set(SideAnchor point, AnchoredRect.AnchorItemInfo item) => point.Set(item.Anchor, item.dire, item.Offset);
     }
 }

@@ -19,7 +19,7 @@ static class UIScreen
     }
 
     /// <summary>How many pixels of the picture a unit of a rectangle takes; what lies in the world is made ready for a near camera.</summary>
-    public static float PixelsPerUnit(UIRect rect) => rect.Object.GetAbove<UIRoot>() is { } root ? Size.Y / root.activeHeight : 2f;
+    public static float PixelsPerUnit(AnchoredRect rect) => rect.Object.GetAbove<ScreenRoot>() is { } root ? Size.Y / root.shownHeight : 2f;
 
     /// <summary>What an orthographic camera sees, in its own space; with the safe area, less the notch.</summary>
     public static Rect ViewOf(Camera camera, bool safeArea)
@@ -34,10 +34,10 @@ static class UIScreen
     }
 
     /// <summary>The whole picture in the units of a rectangle under a root; its pixels where there is none.</summary>
-    public static Vector2 SizeIn(UIRect rect)
+    public static Vector2 SizeIn(AnchoredRect rect)
     {
-        if (rect.Object.GetAbove<UIRoot>() is not { } root) return Size;
-        var height = root.activeHeight;
+        if (rect.Object.GetAbove<ScreenRoot>() is not { } root) return Size;
+        var height = root.shownHeight;
         return new(height * Size.X / Size.Y, height);
     }
 }

@@ -24,7 +24,7 @@ public static class KivuShaderLoader
     public static Shader? LoadShader(string name)
     {
         if (shaderDict.TryGetValue(name, out var known) && known != null) return known;
-        UIShaders.Register();
+        WidgetShaders.Register();
         var found = Shader.Find(name);
         if (found != null) shaderDict[name] = found;
         else if (unknown.Add(name)) Log.Warning($"No shader is named '{name}': the usual one stands in.");

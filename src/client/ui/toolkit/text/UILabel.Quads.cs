@@ -7,11 +7,11 @@ public sealed partial class UILabel
 {
     static readonly Vector2[] effectSteps = [new(1f, -1f), new(-1f, 1f), new(1f, 1f), new(-1f, -1f), new(-1f, 0f), new(1f, 0f), new(0f, 1f), new(0f, -1f)];
 
-    int EffectCopies => mEffectStyle switch
+    int EffectCopies => mEffectKind switch
     {
-        UILabelEffect.Shadow => 1,
-        UILabelEffect.Outline => 4,
-        UILabelEffect.Outline8 => 8,
+        LabelEffect.Shadow => 1,
+        LabelEffect.Outline => 4,
+        LabelEffect.Outline8 => 8,
         _ => 0,
     };
 
@@ -29,7 +29,7 @@ public sealed partial class UILabel
         float size = printedFontSize, unit = size / pixels;
         var place = localRect;
         var (left, top) = (place.X, place.Top - (mHeight - layout.Size.Y) * (1f - pivotOffset.Y));
-        var own = mColor with { A = CalculateFinalAlpha() };
+        var own = mColor with { A = GetShownAlpha() };
         GlyphId? line = null;
 
         foreach (ref readonly var glyph in layout.Glyphs)
@@ -87,7 +87,7 @@ public sealed partial class UILabel
         var colors = CollectionsMarshal.AsSpan(cols)[first..];
         for (var copy = copies; copy >= 0; copy--)
         {
-            var step = copy == copies ? default : new Vector3(effectSteps[copy] * mEffectDistance, 0f);
+            var step = copy == copies ? default : new Vector3(effectSteps[copy] * mEffectReach, 0f);
             for (var i = 0; i < count; i++)
             {
                 var to = copy * count + i;

@@ -35,7 +35,7 @@ public sealed partial class UILabel
     }
 
     /// <summary>Moves the text on and writes what shows of it.</summary>
-    public void UpdateScrollTextPos(UIGeometry geometry)
+    public void UpdateScrollTextPos(WidgetQuads geometry)
     {
         geometry.Clear();
         MoveScroll();
@@ -44,8 +44,8 @@ public sealed partial class UILabel
         if (_scrollOffsetMinX > 0f)
             rest = mAlignment switch
             {
-                UILabelAlignment.Automatic or UILabelAlignment.Center => _scrollOffsetMinX * 0.5f,
-                UILabelAlignment.Right => _scrollOffsetMinX,
+                LabelAlignment.Automatic or LabelAlignment.Center => _scrollOffsetMinX * 0.5f,
+                LabelAlignment.Right => _scrollOffsetMinX,
                 _ => 0f,
             };
         float start = _scrollTextStartX, left = start - _curScrollOffsetX, right = left + mWidth, shift = rest + _curScrollOffsetX;
@@ -80,12 +80,12 @@ public sealed partial class UILabel
 
     protected override void OnLateFrame()
     {
-        if (mOverflow != UILabelOverflow.Scroll || _scrollOffsetMinX > 0f || _scrollVerts.Count == 0 || panel is not { } owner) return;
+        if (mOverflow != LabelOverflow.Scroll || _scrollOffsetMinX > 0f || _scrollVerts.Count == 0 || panel is not { } owner) return;
         if (_scrollVerts.Count != _scrollUvs.Count || _scrollVerts.Count != _scrollCols.Count) return;
         UpdateScrollTextPos(geometry);
         var worldToPanel = owner.Transform.WorldToLocal;
-        geometry.ApplyTransform(worldToPanel * Transform.LocalToWorld, worldToPanel, owner.generateNormals);
-        if (drawCall is { } call) call.isDirty = true;
+        geometry.MoveToPanel(worldToPanel * Transform.LocalToWorld, worldToPanel, owner.writesNormals);
+        if (batch is { } call) call.isDirty = true;
     }
 
     void MoveScroll()

@@ -1,7 +1,7 @@
 namespace Trelm.UI;
 
 /// <summary>Shows text. Its size is up to date as soon as text, font or font size are written.</summary>
-public sealed partial class UILabel : UIWidget
+public sealed partial class UILabel : Widget
 {
     /// <summary>Smaller letters are scaled down from this size.</summary>
     const int LeastPixels = 8;
@@ -17,11 +17,11 @@ public sealed partial class UILabel : UIWidget
     [Serialised("text")] string mText = "";
     [Serialised("font")] Font? mFont;
     [Serialised("fontSize")] int mFontSize = 24;
-    [Serialised("alignment")] UILabelAlignment mAlignment;
-    [Serialised("overflow")] UILabelOverflow mOverflow;
-    [Serialised("effectStyle")] UILabelEffect mEffectStyle;
+    [Serialised("alignment")] LabelAlignment mAlignment;
+    [Serialised("overflow")] LabelOverflow mOverflow;
+    [Serialised("effectKind")] LabelEffect mEffectKind;
     [Serialised("effectColor")] Color mEffectColor = Color.Black;
-    [Serialised("effectDistance")] Vector2 mEffectDistance = Vector2.One;
+    [Serialised("effectReach")] Vector2 mEffectReach = Vector2.One;
     [Serialised("applyGradient")] bool mApplyGradient;
     [Serialised("gradientTop")] Color mGradientTop = Color.White;
     [Serialised("gradientBottom")] Color mGradientBottom = new(0.7f, 0.7f, 0.7f);
@@ -33,7 +33,7 @@ public sealed partial class UILabel : UIWidget
     internal int idxInLabelList = -1;
 
     Texture? filledFrom;
-    Vector2 mPrintedSize;
+    Vector2 mTextSize;
     int printedFontSize, measuredWidth, measuredHeight, filledForScreen;
     bool measured, saidFontless;
 
@@ -55,13 +55,13 @@ public sealed partial class UILabel : UIWidget
     [Exposed] public string text { get => mText; set => Change(ref mText, value ?? ""); }
     [Exposed] public Font? font { get => mFont; set => Change(ref mFont, value); }
     [Exposed] public int fontSize { get => mFontSize; set => Change(ref mFontSize, Math.Max(1, value)); }
-    [Exposed] public UILabelAlignment alignment { get => mAlignment; set => Change(ref mAlignment, value); }
-    [Exposed] public UILabelOverflow overflowMethod { get => mOverflow; set => Change(ref mOverflow, value); }
-    [Exposed] public UILabelEffect effectStyle { get => mEffectStyle; set => Change(ref mEffectStyle, value); }
+    [Exposed] public LabelAlignment alignment { get => mAlignment; set => Change(ref mAlignment, value); }
+    [Exposed] public LabelOverflow overflow { get => mOverflow; set => Change(ref mOverflow, value); }
+    [Exposed] public LabelEffect effectKind { get => mEffectKind; set => Change(ref mEffectKind, value); }
     [Exposed] public Color effectColor { get => mEffectColor; set => Change(ref mEffectColor, value); }
 
     /// <summary>How far shadow and outline reach.</summary>
-    [Exposed] public Vector2 effectDistance { get => mEffectDistance; set => Change(ref mEffectDistance, value); }
+    [Exposed] public Vector2 effectReach { get => mEffectReach; set => Change(ref mEffectReach, value); }
 
     [Exposed] public bool applyGradient { get => mApplyGradient; set => Change(ref mApplyGradient, value); }
     [Exposed] public Color gradientTop { get => mGradientTop; set => ChangeGradient(ref mGradientTop, value); }
@@ -71,12 +71,12 @@ public sealed partial class UILabel : UIWidget
     [Exposed] public bool useMarkup { get => mUseMarkup; set => Change(ref mUseMarkup, value); }
 
     /// <summary>How much room the lines take, whatever the size of the label.</summary>
-    [Exposed] public Vector2 printedSize
+    [Exposed] public Vector2 textSize
     {
         get
         {
             if (!measured) Measure();
-            return mPrintedSize;
+            return mTextSize;
         }
     }
 
@@ -85,7 +85,7 @@ public sealed partial class UILabel : UIWidget
 
     public override Material? material => mIsBatchImageAndText && panel is { } owner ? owner.MatBatchImageLabel : null;
     public override Texture? mainTexture => filledFrom ?? GlyphAtlas.Shared.Texture;
-    public override Shader? shader => mIsBatchImageAndText && panel is not null ? UIPanel.ShaderBatchImageLabel : base.shader;
+    public override Shader? shader => mIsBatchImageAndText && panel is not null ? WidgetPanel.ShaderBatchImageLabel : base.shader;
     public override bool IsBatch() => mIsBatchImageAndText;
 
     /// <summary>The top left of the text in the label's space.</summary>
@@ -94,7 +94,7 @@ public sealed partial class UILabel : UIWidget
         get
         {
             var place = localRect;
-            return new(place.X, place.Top - (mHeight - printedSize.Y) * (1f - pivotOffset.Y));
+            return new(place.X, place.Top - (mHeight - textSize.Y) * (1f - pivotOffset.Y));
         }
     }
 
@@ -140,9 +140,9 @@ public sealed partial class UILabel : UIWidget
         layout.GetCharacters(characters);
     }
 
-    public override void MarkAsChanged()
+    public override void FillAgain()
     {
-        base.MarkAsChanged();
+        base.FillAgain();
         // a label that only grows in height is laid out anew as soon as it gets another width
         if (measured && (measuredWidth != mWidth || measuredHeight != mHeight)) Remeasure();
     }
@@ -153,7 +153,7 @@ public sealed partial class UILabel : UIWidget
         if (!Arrange()) return;
         var first = verts.Count;
         layout.Place(mWidth, ResolveAlignment());
-        if (mOverflow == UILabelOverflow.Scroll) layout.OrderAsSeen();
+        if (mOverflow == LabelOverflow.Scroll) layout.OrderAsSeen();
         do
         {
             // a glyph that is new can move all others to another texture
@@ -165,8 +165,8 @@ public sealed partial class UILabel : UIWidget
         }
         while (!ReferenceEquals(filledFrom, GlyphAtlas.Shared.Texture));
         AddEffect(first, verts, uvs, cols);
-        onPostFill?.Invoke(this, first, verts, uvs, cols);
-        if (mOverflow == UILabelOverflow.Scroll) OnPostFillWhenScroll(verts, uvs, cols);
+        onFilled?.Invoke(this, first, verts, uvs, cols);
+        if (mOverflow == LabelOverflow.Scroll) OnPostFillWhenScroll(verts, uvs, cols);
     }
 
     protected override void OnInit()
@@ -212,7 +212,7 @@ public sealed partial class UILabel : UIWidget
         for (var i = 0; i < list.Count; i++) list[i]!.Refill();
     }
 
-    void Refill() => base.MarkAsChanged();
+    void Refill() => base.FillAgain();
 
     void Change<T>(ref T field, T value)
     {
@@ -225,12 +225,12 @@ public sealed partial class UILabel : UIWidget
     {
         if (field == value) return;
         field = value;
-        if (mApplyGradient) MarkAsChanged();
+        if (mApplyGradient) FillAgain();
     }
 
     void Refresh()
     {
-        base.MarkAsChanged();
+        base.FillAgain();
         Remeasure();
     }
 
@@ -238,17 +238,17 @@ public sealed partial class UILabel : UIWidget
     void Remeasure()
     {
         measured = false;
-        if (mOverflow is UILabelOverflow.ResizeFreely or UILabelOverflow.ResizeHeight) Measure();
+        if (mOverflow is LabelOverflow.ResizeFreely or LabelOverflow.ResizeHeight) Measure();
     }
 
     void Measure()
     {
         (measured, measuredWidth, measuredHeight) = (true, mWidth, mHeight);
-        mPrintedSize = Arrange() ? layout.Size : Vector2.Zero;
-        if (mFont == null || mOverflow is not (UILabelOverflow.ResizeFreely or UILabelOverflow.ResizeHeight)) return;
-        measuredWidth = mOverflow == UILabelOverflow.ResizeHeight ? mWidth : Math.Max(minWidth, Ceiling(mPrintedSize.X));
-        measuredHeight = Math.Max(minHeight, Ceiling(mPrintedSize.Y));
-        SetDimensions(measuredWidth, measuredHeight);
+        mTextSize = Arrange() ? layout.Size : Vector2.Zero;
+        if (mFont == null || mOverflow is not (LabelOverflow.ResizeFreely or LabelOverflow.ResizeHeight)) return;
+        measuredWidth = mOverflow == LabelOverflow.ResizeHeight ? mWidth : Math.Max(minWidth, Ceiling(mTextSize.X));
+        measuredHeight = Math.Max(minHeight, Ceiling(mTextSize.Y));
+        SetSize(measuredWidth, measuredHeight);
 
         static int Ceiling(float size) => (int)MathF.Ceiling(size - 0.001f);
     }
@@ -267,10 +267,10 @@ public sealed partial class UILabel : UIWidget
         printedFontSize = mFontSize;
         switch (mOverflow)
         {
-            case UILabelOverflow.ResizeFreely: layout.Arrange(mFontSize); break;
-            case UILabelOverflow.ResizeHeight: layout.Arrange(mFontSize, mWidth); break;
-            case UILabelOverflow.ClampContent: layout.Arrange(mFontSize, mWidth, TextLayout.LinesIn(mHeight, mFontSize)); break;
-            case UILabelOverflow.Scroll: layout.Arrange(mFontSize, ScrollTextWidth, TextLayout.LinesIn(mHeight, mFontSize)); break;
+            case LabelOverflow.ResizeFreely: layout.Arrange(mFontSize); break;
+            case LabelOverflow.ResizeHeight: layout.Arrange(mFontSize, mWidth); break;
+            case LabelOverflow.ClampContent: layout.Arrange(mFontSize, mWidth, TextLayout.LinesIn(mHeight, mFontSize)); break;
+            case LabelOverflow.Scroll: layout.Arrange(mFontSize, ScrollTextWidth, TextLayout.LinesIn(mHeight, mFontSize)); break;
             default: Shrink(); break;
         }
         return true;
@@ -299,8 +299,8 @@ public sealed partial class UILabel : UIWidget
 
     TextAlignment ResolveAlignment()
     {
-        if (mOverflow == UILabelOverflow.Scroll) return TextAlignment.Left;
-        if (mAlignment != UILabelAlignment.Automatic) return (TextAlignment)((int)mAlignment - 1);
+        if (mOverflow == LabelOverflow.Scroll) return TextAlignment.Left;
+        if (mAlignment != LabelAlignment.Automatic) return (TextAlignment)((int)mAlignment - 1);
         return ((int)mPivot % 3) switch
         {
             1 => TextAlignment.Center,

@@ -3,8 +3,8 @@ using Trelm.Foundation;
 namespace Trelm.UI;
 
 /// <summary>The widgets of a panel; each remembers its place.</summary>
-public sealed class UIWidgetList : AdvancedList<UIWidget>
+public sealed class UIWidgetList : AdvancedList<Widget>
 {
-    protected override void SetItemIndex(UIWidget item, int idx) => item.idxInWidgetList = idx;
-    protected override int GetItemIndex(UIWidget item) => item.idxInWidgetList;
+    protected override void SetItemIndex(Widget item, int idx) => item.idxInWidgetList = idx;
+    protected override int GetItemIndex(Widget item) => item.idxInWidgetList;
 }

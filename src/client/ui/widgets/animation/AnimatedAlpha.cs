@@ -7,14 +7,14 @@ public sealed class AnimatedAlpha : UpdatableT<AnimatedAlpha, EnumOnlyLateUpdate
 {
     public float alpha = 1f;
 
-    UIWidget? mWidget;
-    UIPanel? mPanel;
+    Widget? mWidget;
+    WidgetPanel? mPanel;
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        mWidget = Get<UIWidget>();
-        mPanel = Get<UIPanel>();
+        mWidget = Get<Widget>();
+        mPanel = Get<WidgetPanel>();
         LateTick();
     }
 

@@ -5,11 +5,11 @@ public sealed class AnimatedFillAmount : Component
 {
     [Exposed] public float mfillAmount = 1f;
 
-    UIBasicSprite? mSprite;
+    Picture? mSprite;
 
     protected override void OnEnabled()
     {
-        mSprite = Get<UIBasicSprite>();
+        mSprite = Get<Picture>();
         OnLateFrame();
     }
 

@@ -5,11 +5,11 @@ public sealed class AnimatedGradient : Component
 {
     public Color gradientTop = Color.White, gradientBottom = Color.White;
 
-    UISprite mSprite = null!;
+    AtlasPicture mSprite = null!;
 
     protected override void OnEnabled()
     {
-        mSprite = Get<UISprite>() ?? throw new InvalidOperationException($"'{Name}' has an {nameof(AnimatedGradient)} but no {nameof(UISprite)} to colour.");
+        mSprite = Get<AtlasPicture>() ?? throw new InvalidOperationException($"'{Name}' has an {nameof(AnimatedGradient)} but no {nameof(AtlasPicture)} to colour.");
         OnLateFrame();
     }
 

@@ -1,7 +1,7 @@
 namespace Trelm.UI;
 
 /// <summary>Draws a number with one picture for each character: the big digits of counters and power values.</summary>
-public sealed class UINumSprite : UIWidget
+public sealed class UINumSprite : Widget
 {
     const string Characters = "0123456789,";
 
@@ -27,13 +27,13 @@ public sealed class UINumSprite : UIWidget
         set
         {
             mValue = value ?? "";
-            MarkAsChanged();
+            FillAgain();
         }
     }
 
-    public UIAtlas? atlas => mConfig.IsAlive() && mConfig.mAtlas.IsAlive() ? mConfig.mAtlas : null;
+    public PictureAtlas? atlas => mConfig.IsAlive() && mConfig.mAtlas.IsAlive() ? mConfig.mAtlas : null;
     public float pixelSize => atlas?.pixelSize ?? 1f;
-    public override Material? material { get => mMaterial ?? atlas?.spriteMaterial; set => mMaterial = value; }
+    public override Material? material { get => mMaterial ?? atlas?.atlasMaterial; set => mMaterial = value; }
     public override Texture? mainTexture { get => atlas?.texture; set => base.mainTexture = value; }
 
     public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
@@ -53,7 +53,7 @@ public sealed class UINumSprite : UIWidget
         };
         var y = mAlignment == TextAlignment.Justified ? area.Y : center.Y - size.Y * 0.5f;
         var common = (size.X - (mValue.Length - 1) * mDigitOffset) / mValue.Length;
-        var color = mColor with { A = CalculateFinalAlpha() };
+        var color = mColor with { A = GetShownAlpha() };
         foreach (var character in mValue)
         {
             if (SpriteOf(character) is not { } sprite) continue;
@@ -65,7 +65,7 @@ public sealed class UINumSprite : UIWidget
             cols.AddRange([color, color, color, color]);
             x += width + mDigitOffset;
         }
-        onPostFill?.Invoke(this, first, verts, uvs, cols);
+        onFilled?.Invoke(this, first, verts, uvs, cols);
     }
 
     /// <summary>Width of the whole row and height of a digit; zero without pictures.</summary>
@@ -81,7 +81,7 @@ public sealed class UINumSprite : UIWidget
         return new(width, height);
     }
 
-    float OwnWidth(UISpriteData sprite) => sprite.height == 0 ? 0f : (float)mHeight / sprite.height * sprite.width;
+    float OwnWidth(AtlasEntry sprite) => sprite.height == 0 ? 0f : (float)mHeight / sprite.height * sprite.width;
 
-    UISpriteData? SpriteOf(char character) => atlas?.GetSprite(mConfig!.GetSpriteName(Math.Max(0, Characters.IndexOf(character))));
+    AtlasEntry? SpriteOf(char character) => atlas?.GetSprite(mConfig!.GetSpriteName(Math.Max(0, Characters.IndexOf(character))));
 }

@@ -3,7 +3,7 @@ namespace Trelm.UI;
 /// <summary>Which sprite of an atlas stands for which digit; shared by many number widgets.</summary>
 public sealed class UINumSpriteConfig : Component
 {
-    public UIAtlas? mAtlas;
+    public PictureAtlas? mAtlas;
 
     /// <summary>Places 0 to 9 are the digits, 10 is the comma; the others are not used.</summary>
     public string[] newSpriteNames = [.. Enumerable.Repeat("", 20)];

@@ -2,11 +2,11 @@ namespace Trelm.UI;
 
 /// <summary>Holds a place among the widgets of a panel for a particle effect, and scales the effect to the screen.</summary>
 [Exposed]
-public sealed class UIFx : UIWidget
+public sealed class UIFx : Widget
 {
     const float ReferenceAspect = 16f / 9f;
 
-    static UIRoot? _root;
+    static ScreenRoot? _root;
 
     [NotExposed] public Renderer? mRender;
     public bool bEableStartAdjustScale = true, bEableUpdate;
@@ -44,7 +44,7 @@ public sealed class UIFx : UIWidget
     [NotExposed]
     public void AdjustScale()
     {
-        if (!_root.IsAlive()) _root = Object.GetAbove<UIRoot>();
+        if (!_root.IsAlive()) _root = Object.GetAbove<ScreenRoot>();
         if (scaleParam != Vector4.Zero && Camera.Main is { } camera)
         {
             var (low, high, scaleAtLow, scaleAtHigh) = (scaleParam.X, scaleParam.Y, scaleParam.Z, scaleParam.W);

@@ -9,7 +9,7 @@ public sealed class UIFxRoot : UIImage
 
     public override void OnPanelRebuild()
     {
-        if (drawCall is not { } call) return;
+        if (batch is not { } call) return;
         renderQueue = call.renderQueue;
         renderers.Clear();
         Object.GetAllBelow(renderers);

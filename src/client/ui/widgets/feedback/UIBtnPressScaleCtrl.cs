@@ -7,7 +7,7 @@ public sealed class UIBtnPressScaleCtrl : Component
     public float targetScale = 1.2f;
     public Vector3 originScale = Vector3.One;
 
-    UIBasicSprite? targetPic;
+    Picture? targetPic;
     BoxCollider? targetCollider;
     float colliderOriginalWidth = 100f, colliderOriginalHeight = 100f;
 
@@ -19,7 +19,7 @@ public sealed class UIBtnPressScaleCtrl : Component
 
     protected override void OnStarted()
     {
-        if (targetTrans != null) targetPic = targetTrans!.Object.GetBelow<UIBasicSprite>();
+        if (targetTrans != null) targetPic = targetTrans!.Object.GetBelow<Picture>();
         if (targetPic.IsAlive() && targetPic.Get<BoxCollider>() is { } box)
         {
             targetCollider = box;

@@ -3,8 +3,8 @@ namespace Trelm.UI;
 /// <summary>What else happens when a toggle changes: tweens, objects and clips go along, and a method may be called.</summary>
 public sealed class UIToggleEffect : Component
 {
-    public UIToggle? m_Toggle;
-    public List<UITweener> m_TargetTweener = [];
+    public ToggleButton? m_Toggle;
+    public List<Tween> m_TargetTweener = [];
     public List<GameObject> m_TargetActive = [], m_TargetUnActive = [];
     public List<Animation> m_TargetAni = [];
 

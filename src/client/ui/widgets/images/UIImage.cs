@@ -3,9 +3,9 @@ using Trelm.Content;
 namespace Trelm.UI;
 
 /// <summary>The picture that every screen is made of: a sprite of an atlas or a whole texture, which it holds for as long as it shows it.</summary>
-public class UIImage : UIBasicSprite
+public class UIImage : Picture
 {
-    [Serialised("atlas")] UIAtlas? mAtlas;
+    [Serialised("atlas")] PictureAtlas? mAtlas;
     [Serialised("texture")] Texture? mTexture;
     [Serialised("material")] Material? mMaterial;
     [Serialised("spriteName")] string mSpriteName = "";
@@ -14,7 +14,7 @@ public class UIImage : UIBasicSprite
     public bool mIsBatchImageAndText;
 
     Shader? mShader;
-    UISpriteData? mSprite;
+    AtlasEntry? mSprite;
     /// <summary>What is held now, whatever was written to the fields since.</summary>
     EngineObject? held;
     bool isSleeping = true;
@@ -26,7 +26,7 @@ public class UIImage : UIBasicSprite
     [Exposed]
     public override Texture? mainTexture
     {
-        get => mAtlas.IsAlive() && mAtlas.spriteMaterial.IsAlive() ? mAtlas.texture : mTexture;
+        get => mAtlas.IsAlive() && mAtlas.atlasMaterial.IsAlive() ? mAtlas.texture : mTexture;
         set
         {
             if (ReferenceEquals(value, mTexture)) return;
@@ -35,15 +35,15 @@ public class UIImage : UIBasicSprite
             mTexture = value;
             if (isAloneInDrawCall && mMaterial is null)
             {
-                drawCall!.mainTexture = value;
-                MarkAsChanged();
+                batch!.mainTexture = value;
+                FillAgain();
             }
             else Rejoin();
         }
     }
 
     [Exposed]
-    public UIAtlas? atlas
+    public PictureAtlas? atlas
     {
         get => mAtlas;
         set
@@ -54,7 +54,7 @@ public class UIImage : UIBasicSprite
             mAtlas = value;
             mSprite = null;
             // an atlas without a chosen picture shows its first
-            if (mSpriteName.Length == 0 && value.IsAlive() && value.spriteList.Count > 0) mSpriteName = value.spriteList[0].name;
+            if (mSpriteName.Length == 0 && value.IsAlive() && value.entries.Count > 0) mSpriteName = value.entries[0].name;
             Rejoin();
         }
     }
@@ -69,7 +69,7 @@ public class UIImage : UIBasicSprite
             if (value == mSpriteName) return;
             mSpriteName = value;
             mSprite = null;
-            MarkAsChanged();
+            FillAgain();
         }
     }
 
@@ -78,7 +78,7 @@ public class UIImage : UIBasicSprite
     {
         get => mIsBatchImageAndText && panel is { } owner ? owner.MatBatchImageLabel
             : mMaterial.IsAlive() ? mMaterial
-            : mAtlas.IsAlive() ? mAtlas.spriteMaterial : null;
+            : mAtlas.IsAlive() ? mAtlas.atlasMaterial : null;
         set
         {
             if (ReferenceEquals(value, mMaterial)) return;
@@ -91,15 +91,15 @@ public class UIImage : UIBasicSprite
     [Exposed]
     public override Shader? shader
     {
-        get => mIsBatchImageAndText && panel is not null ? UIPanel.ShaderBatchImageLabel
+        get => mIsBatchImageAndText && panel is not null ? WidgetPanel.ShaderBatchImageLabel
             : mMaterial.IsAlive() ? mMaterial.Shader
-            : mShader.IsAlive() ? mShader : mShader = KivuShaderLoader.LoadShader(UIShaders.Picture);
+            : mShader.IsAlive() ? mShader : mShader = KivuShaderLoader.LoadShader(WidgetShaders.Picture);
         set
         {
             if (ReferenceEquals(value, mShader)) return;
             var isAlone = isAloneInDrawCall && mMaterial is null;
             mShader = value;
-            if (isAlone) drawCall!.shader = value;
+            if (isAlone) batch!.shader = value;
             else
             {
                 mMaterial = null;
@@ -120,13 +120,13 @@ public class UIImage : UIBasicSprite
     [Exposed] public override bool IsBatch() => mIsBatchImageAndText;
 
     [Exposed]
-    public override UISpriteData? GetAtlasSprite()
+    public override AtlasEntry? GetAtlasSprite()
     {
         if (!mAtlas.IsAlive()) return null;
         if (mSprite is not null) return mSprite;
         if (mSpriteName.Length > 0) return mSprite = mAtlas.GetSprite(mSpriteName);
-        if (mAtlas.spriteList.Count == 0) return null;
-        mSprite = mAtlas.spriteList[0];
+        if (mAtlas.entries.Count == 0) return null;
+        mSprite = mAtlas.entries[0];
         mSpriteName = mSprite.name;
         return mSprite;
     }
@@ -164,12 +164,12 @@ public class UIImage : UIBasicSprite
         base.OnDestroyed();
     }
 
-    bool isAloneInDrawCall => drawCall is { widgetCount: 1 };
+    bool isAloneInDrawCall => batch is { widgetCount: 1 };
 
     void Rejoin()
     {
-        RemoveFromPanel();
-        CreatePanel();
+        LeavePanel();
+        JoinPanel();
     }
 
     /// <summary>Lets go of what was shown and takes hold of what is shown now, where that is counted at all.</summary>

@@ -37,7 +37,7 @@ public sealed class UIImageAnimation : Component
         if (!mSprite.IsAlive()) mSprite = Get<UIImage>();
         mSpriteNames.Clear();
         if (mSprite?.atlas is not { } atlas || !atlas.IsAlive()) return;
-        foreach (var sprite in atlas.spriteList)
+        foreach (var sprite in atlas.entries)
             if (sprite.name.StartsWith(mPrefix, StringComparison.Ordinal)) mSpriteNames.Add(sprite.name);
         mSpriteNames.Sort(StringComparer.Ordinal);
     }

@@ -8,7 +8,7 @@ public sealed class UIImageLabel : Component
     const float MovedSquared = 0.1f;
 
     [Serialised("pivot")] EPivot pivot = EPivot.Center;
-    public UIWidget? left, right;
+    public Widget? left, right;
 
     /// <summary>The gap; measured anew whenever somebody moves one of the two.</summary>
     [Serialised("space")] float m_space;
@@ -43,9 +43,9 @@ public sealed class UIImageLabel : Component
         float leftWidth = WidthOf(left), rightWidth = WidthOf(right);
         var (side, leftX, rightX) = pivot switch
         {
-            EPivot.Left => (UIPivot.Left, 0f, leftWidth + m_space),
-            EPivot.Right => (UIPivot.Right, -(rightWidth + m_space), 0f),
-            _ => (UIPivot.Center, -(m_space + rightWidth) / 2f, (m_space + leftWidth) / 2f),
+            EPivot.Left => (PivotPoint.Left, 0f, leftWidth + m_space),
+            EPivot.Right => (PivotPoint.Right, -(rightWidth + m_space), 0f),
+            _ => (PivotPoint.Center, -(m_space + rightWidth) / 2f, (m_space + leftWidth) / 2f),
         };
         cacheLeftPosition = Place(left, side, leftX, cacheLeftPosition.Y);
         cacheRightPosition = Place(right, side, rightX, cacheRightPosition.Y);
@@ -54,11 +54,11 @@ public sealed class UIImageLabel : Component
     void MeasureSpace() => m_space = right!.localCenter.X + right.Transform.LocalPosition.X - left!.localCenter.X - left.Transform.LocalPosition.X
         - WidthOf(right) / 2f - WidthOf(left) / 2f;
 
-    static bool HasMoved(UIWidget widget, Vector3 from) => Vector3.DistanceSquared(widget.Transform.LocalPosition, from) > MovedSquared;
+    static bool HasMoved(Widget widget, Vector3 from) => Vector3.DistanceSquared(widget.Transform.LocalPosition, from) > MovedSquared;
 
-    static float WidthOf(UIWidget widget) => widget.Object.ActiveSelf ? widget.width : 0f;
+    static float WidthOf(Widget widget) => widget.Object.ActiveSelf ? widget.width : 0f;
 
-    static Vector3 Place(UIWidget widget, UIPivot pivot, float x, float y)
+    static Vector3 Place(Widget widget, PivotPoint pivot, float x, float y)
     {
         widget.pivot = pivot;
         return widget.Transform.LocalPosition = new(x, y, 0f);

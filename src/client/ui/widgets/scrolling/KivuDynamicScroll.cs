@@ -7,7 +7,7 @@ public sealed class KivuDynamicScroll : Component
 
     static readonly List<int> tmpDeletedItems = new(32);
 
-    public UIScrollView? m_scroll;
+    public ScrollArea? m_scroll;
     public GameObject? m_perfab;
     public bool m_hidePrefab = true;
 
@@ -39,7 +39,7 @@ public sealed class KivuDynamicScroll : Component
     /// <summary>Writing it changes the number alone: the cells follow with the next layout.</summary>
     [Exposed] public int DataListCount { get; set; }
 
-    bool isVertical => m_scroll!.movement == UIScrollView.Movement.Vertical;
+    bool isVertical => m_scroll!.movement == ScrollArea.Movement.Vertical;
 
     /// <param name="fillItemAction">Gets the cell's object and the index of its data.</param>
     [Exposed]
@@ -60,8 +60,8 @@ public sealed class KivuDynamicScroll : Component
     public void Move2Pos(Vector3 position, float speed)
     {
         if (!m_scroll.IsAlive()) return;
-        m_scroll.DisableSpring();
-        m_scroll.currentMomentum = Vector2.Zero;
+        m_scroll.StopSpring();
+        m_scroll.glideSpeed = Vector2.Zero;
         m_scroll.MoveTo(position);
     }
 
@@ -90,11 +90,11 @@ public sealed class KivuDynamicScroll : Component
     bool MeasureView()
     {
         if (!m_scroll.IsAlive()) return false;
-        var size = m_scroll.panel.GetViewSize();
+        var size = m_scroll.panel.GetShownSize();
         if (Vector2.Distance(size, m_panelSize) <= LeastMove) return false;
         m_panelSize = size;
         rows = m_onePageItemCnt.X >= 1f ? (int)m_onePageItemCnt.X : Fitting(size.Y, m_cellSize.Y, isVertical);
-        columns = m_onePageItemCnt.Y >= 1f ? (int)m_onePageItemCnt.Y : Fitting(size.X, m_cellSize.X, m_scroll.movement == UIScrollView.Movement.Horizontal);
+        columns = m_onePageItemCnt.Y >= 1f ? (int)m_onePageItemCnt.Y : Fitting(size.X, m_cellSize.X, m_scroll.movement == ScrollArea.Movement.Horizontal);
         return true;
 
         // along the scrolling a cell that shows in part needs its place, across it only whole ones have one
@@ -115,8 +115,8 @@ public sealed class KivuDynamicScroll : Component
     {
         var cell = GameObject.Copy(m_perfab!, m_scroll!.Transform);
         cell.SetActive(false);
-        var drag = cell.GetOrAdd<UIDragScrollView>();
-        drag.scrollView ??= m_scroll;
+        var drag = cell.GetOrAdd<ScrollHandle>();
+        drag.scrollArea ??= m_scroll;
         return cell;
     }
 
@@ -133,11 +133,11 @@ public sealed class KivuDynamicScroll : Component
         var scrolled = vertical ? MathF.Max(at.Y, 0f) / m_cellSize.Y : MathF.Abs(MathF.Min(at.X, 0f)) / m_cellSize.X;
         var start = (int)MathF.Floor(scrolled) * across;
         var end = Math.Min((int)MathF.Ceiling(scrolled) * across + (along + m_ExtraCnt) * across - 1, DataListCount - 1);
-        m_scroll.disableDragIfFits = start == 0;
+        m_scroll.lockedIfFits = start == 0;
         m_scroll.extent = Extent(across, vertical);
         if (!force && start == m_curShowingCellStartIdx && end == m_curShowingCellEndIdx) return;
 
-        m_scroll.restrictWithinPanel = end + 1 >= DataListCount || start < 2;
+        m_scroll.bringsBack = end + 1 >= DataListCount || start < 2;
         ReturnCellsOutside(start, end);
         for (var index = start; index <= end; index++) Show(index, across, vertical);
         (m_curShowingCellStartIdx, m_curShowingCellEndIdx) = (start, end);

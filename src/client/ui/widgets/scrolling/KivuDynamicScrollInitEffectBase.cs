@@ -3,5 +3,5 @@ namespace Trelm.UI;
 /// <summary>Stages the entrance of a list's freshly filled cells.</summary>
 public abstract class KivuDynamicScrollInitEffectBase : Component
 {
-    public virtual void DoInitEffect(UIScrollView scroll, List<GameObject> cells) { }
+    public virtual void DoInitEffect(ScrollArea scroll, List<GameObject> cells) { }
 }

@@ -1,0 +1,23 @@
+namespace Trelm.UI;
+
+/// <summary>A bar whose value follows the finger.</summary>
+public sealed class ValueSlider : ValueBar
+{
+    [NonSerialized] public Action? onDragFinished;
+
+    void OnPress(bool pressed)
+    {
+        if (pressed) Follow();
+        else onDragFinished?.Invoke();
+    }
+
+    void OnDrag(Vector2 delta) => Follow();
+
+    void Follow()
+    {
+        if (!fillWidget.IsAlive() || WidgetEvents.activeTouch is not { } touch || !WidgetEvents.TryGetPoint(fillWidget.Transform, touch.pos, out var point)) return;
+        var area = fillWidget.localRect;
+        var share = isHorizontal ? (point.X - area.X) / area.Width : (point.Y - area.Y) / area.Height;
+        value = isInverted ? 1f - share : share;
+    }
+}

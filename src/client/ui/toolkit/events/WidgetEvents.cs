@@ -1,0 +1,222 @@
+namespace Trelm.UI;
+
+/// <summary>Carries touches, the mouse and keys to the topmost widget under them, as notifications by method name.</summary>
+public sealed class WidgetEvents : Component
+{
+    /// <summary>In pixels of the reference screen: a finger may tremble this far and still click.</summary>
+    const float DragThreshold = 16f;
+    const float DoubleClickTime = 0.35f, TooltipDelay = 1f;
+
+    static readonly List<WidgetEvents> list = [];
+    static readonly Dictionary<int, WidgetTouch> touches = [];
+    static readonly List<RayHit> hits = [];
+    static readonly WidgetTouch mouse = new();
+    static GameObject? hovered, lastClicked;
+    static float lastClickTime = float.NegativeInfinity, hoveredSince;
+    static bool tooltipShown;
+
+    /// <summary>Layers whose colliders are asked; all that the camera sees by default.</summary>
+    public int touchableLayers = Layers.All;
+
+    static WidgetEvents()
+    {
+        GameLoop.Add(FramePhase.WidgetEvents, Process);
+    }
+
+    Camera? ownCamera;
+
+    /// <summary>The camera of the topmost UI; null while there is none.</summary>
+    public static Camera? mainCamera => list.Count > 0 ? list[0].cachedCamera : null;
+
+    /// <summary>The finger whose event is being handed out.</summary>
+    public static WidgetTouch? activeTouch { get; private set; }
+
+    /// <summary>Gets the keys: set by a press, or by hand.</summary>
+    public static GameObject? focusedObject
+    {
+        get => field.IsAlive() ? field : null;
+        set
+        {
+            var before = focusedObject;
+            if (ReferenceEquals(before, value)) return;
+            field = value;
+            if (before.IsAlive()) MethodCalls.Notify(before, "OnSelect", false);
+            if (value.IsAlive()) MethodCalls.Notify(value, "OnSelect", true);
+        }
+    }
+
+    Camera? cachedCamera => ownCamera ??= Get<Camera>();
+
+    /// <summary>The object of the topmost collider at a point of the screen; null where the UI has none.</summary>
+    public static GameObject? Raycast(Vector2 screenPoint)
+    {
+        foreach (var source in list)
+        {
+            if (source.cachedCamera is not { IsLive: true } camera || !camera.Area.Contains(screenPoint)) continue;
+            hits.Clear();
+            Physics.RaycastAll(camera.ScreenToRay(screenPoint), hits, camera.Far - camera.Near, camera.CullingMask & source.touchableLayers);
+            GameObject? topmost = null;
+            (int Panel, int Widget, float Nearness) best = (int.MinValue, 0, 0f);
+            foreach (var hit in hits)
+            {
+                var order = OrderOf(hit);
+                if (order.CompareTo(best) <= 0) continue;
+                best = order;
+                topmost = hit.Object;
+            }
+            if (topmost is not null) return topmost;
+        }
+        return null;
+    }
+
+    /// <summary>Where a point of the screen lies on the plane of a transform, in its space.</summary>
+    internal static bool TryGetPoint(Transform surface, Vector2 screenPoint, out Vector3 point)
+    {
+        point = default;
+        if (mainCamera is not { } camera) return false;
+        var ray = camera.ScreenToRay(screenPoint);
+        if (!Plane.Through(surface.Position, surface.Forward).Intersects(ray, out var distance)) return false;
+        point = surface.ToLocalPoint(ray.At(distance));
+        return true;
+    }
+
+    protected override void OnEnabled()
+    {
+        list.Add(this);
+        list.Sort(static (a, b) => (b.cachedCamera?.Depth ?? 0f).CompareTo(a.cachedCamera?.Depth ?? 0f));
+    }
+
+    protected override void OnDisabled() => list.Remove(this);
+
+    /// <summary>Later panels and widgets lie in front; what a panel clips away is not there.</summary>
+    static (int Panel, int Widget, float Nearness) OrderOf(in RayHit hit)
+    {
+        var widget = hit.Object.Get<Widget>() ?? hit.Object.GetBelow<Widget>();
+        if (widget?.panel is not { } panel) return (-1, -1, -hit.Distance);
+        for (AnchoredRect? above = panel; above is not null; above = above.parent)
+        {
+            if (above is not WidgetPanel { clipsContent: true } clip) continue;
+            var point = clip.Transform.ToLocalPoint(hit.Point);
+            if (!clip.localRect.Contains(new(point.X, point.Y))) return (int.MinValue, 0, 0f);
+        }
+        return (panel.idxInPanelList, widget.idxInWidgetList, -hit.Distance);
+    }
+
+    static void Process()
+    {
+        if (list.Count == 0) return;
+        for (var i = 0; i < Input.TouchCount; i++)
+        {
+            var finger = Input.GetTouch(i);
+            if (!touches.TryGetValue(finger.Id, out var touch)) touches[finger.Id] = touch = new();
+            activeTouch = touch;
+            touch.pos = finger.Position;
+            touch.delta = finger.Delta;
+            touch.current = Raycast(finger.Position);
+            if (finger.Phase == TouchPhase.Began) Press(touch);
+            if (finger.Phase is TouchPhase.Moved or TouchPhase.Ended) Move(touch);
+            if (finger.Phase is TouchPhase.Ended or TouchPhase.Canceled) Release(touch, finger.Phase == TouchPhase.Canceled);
+        }
+        if (Input.TouchCount == 0) Hover();
+        ProcessKeys();
+        activeTouch = null;
+    }
+
+    static void Press(WidgetTouch touch)
+    {
+        HideTooltip();
+        (touch.pressed, touch.dragged, touch.over) = (touch.current, touch.current, touch.current);
+        touch.travel = Vector2.Zero;
+        touch.isDrag = false;
+        touch.mayClick = true;
+        focusedObject = touch.current;
+        if (touch.pressed.IsAlive()) MethodCalls.Notify(touch.pressed, "OnPress", true);
+    }
+
+    static void Move(WidgetTouch touch)
+    {
+        if (touch.delta == Vector2.Zero) return;
+        touch.travel += touch.delta;
+        if (!touch.isDrag)
+        {
+            if (touch.travel.Length() < DragThreshold * Screen.Width / 1080f) return;
+            touch.isDrag = true;
+            touch.mayClick = false;
+            if (touch.dragged.IsAlive()) MethodCalls.Notify(touch.dragged, "OnDragStart");
+            // what was covered before the threshold counts as well
+            touch.delta = touch.travel;
+        }
+        if (touch.dragged.IsAlive()) MethodCalls.Notify(touch.dragged, "OnDrag", touch.delta);
+        if (ReferenceEquals(touch.over, touch.current)) return;
+        var left = touch.over;
+        touch.over = touch.current;
+        if (left.IsAlive() && touch.dragged.IsAlive()) MethodCalls.Notify(left, "OnDragOut", touch.dragged);
+        if (touch.over.IsAlive() && touch.dragged.IsAlive()) MethodCalls.Notify(touch.over, "OnDragOver", touch.dragged);
+    }
+
+    static void Release(WidgetTouch touch, bool canceled)
+    {
+        var pressed = touch.pressed;
+        if (pressed.IsAlive()) MethodCalls.Notify(pressed, "OnPress", false);
+        if (touch.isDrag)
+        {
+            var dragged = touch.dragged;
+            if (dragged.IsAlive()) MethodCalls.Notify(dragged, "OnDragEnd");
+            if (!canceled && dragged.IsAlive() && touch.current.IsAlive() && touch.current != dragged) MethodCalls.Notify(touch.current, "OnDrop", dragged);
+        }
+        else if (!canceled && touch.mayClick && pressed.IsAlive() && pressed.ActiveInHierarchy && pressed == touch.current) Click(pressed);
+        (touch.pressed, touch.dragged, touch.over, touch.current) = (null, null, null, null);
+    }
+
+    static void Click(GameObject target)
+    {
+        MethodCalls.Notify(target, "OnClick");
+        var isSecond = ReferenceEquals(target, lastClicked) && Clock.RealTime - lastClickTime < DoubleClickTime;
+        lastClicked = isSecond ? null : target;
+        lastClickTime = Clock.RealTime;
+        if (isSecond && target.IsAlive()) MethodCalls.Notify(target, "OnDoubleClick");
+    }
+
+    static void Hover()
+    {
+        if (Input.Pointer is not { } point) return;
+        activeTouch = mouse;
+        mouse.delta = point - mouse.pos;
+        mouse.pos = point;
+        var target = mouse.current = Raycast(point);
+        if (!ReferenceEquals(target, hovered))
+        {
+            HideTooltip();
+            var left = hovered;
+            hovered = target;
+            hoveredSince = Clock.RealTime;
+            if (left.IsAlive()) MethodCalls.Notify(left, "OnHover", false);
+            if (target.IsAlive()) MethodCalls.Notify(target, "OnHover", true);
+        }
+        else if (!tooltipShown && hovered.IsAlive() && Clock.RealTime - hoveredSince > TooltipDelay)
+        {
+            tooltipShown = true;
+            MethodCalls.Notify(hovered, "OnTooltip", true);
+        }
+        if (Input.ScrollWheel != 0f && target.IsAlive()) MethodCalls.Notify(target, "OnScroll", Input.ScrollWheel);
+    }
+
+    static void HideTooltip()
+    {
+        hoveredSince = Clock.RealTime;
+        if (!tooltipShown) return;
+        tooltipShown = false;
+        if (hovered.IsAlive()) MethodCalls.Notify(hovered, "OnTooltip", false);
+    }
+
+    static void ProcessKeys()
+    {
+        for (var i = 0; i < Input.PressedKeys.Count; i++)
+        {
+            if (focusedObject is not { ActiveInHierarchy: true } target) return;
+            var key = Input.PressedKeys[i];
+            MethodCalls.Notify(target, "OnKey", key);
+            if (key == Key.Return && target.IsAlive()) MethodCalls.Notify(target, "OnSubmit");
+        }
+    }
+}

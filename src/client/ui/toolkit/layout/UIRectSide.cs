@@ -1,4 +1,0 @@
-namespace Trelm.UI;
-
-/// <summary>The four sides of a rectangle, in the order in which anchors are listed.</summary>
-public enum UIRectSide { Left, Right, Bottom, Top }

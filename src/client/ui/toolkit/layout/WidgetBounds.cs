@@ -1,0 +1,34 @@
+namespace Trelm.UI;
+
+/// <summary>How much room the widgets below an object take.</summary>
+public static class WidgetBounds
+{
+    static readonly List<Widget> found = [];
+
+    /// <summary>Relative to another transform; all zero where there is no widget.</summary>
+    public static Bounds Relative(Transform to, Transform content, bool includeInactive = false) =>
+        Measure(to.WorldToLocal, content, includeInactive);
+
+    public static Bounds World(Transform content, bool includeInactive = false) => Measure(Matrix.Identity, content, includeInactive);
+
+    static Bounds Measure(in Matrix fromWorld, Transform content, bool includeInactive)
+    {
+        found.Clear();
+        content.Object.GetAllBelow(found, includeInactive);
+        Bounds? all = null;
+        foreach (var widget in found)
+        {
+            if (!includeInactive && !widget.Enabled) continue;
+            var rect = widget.localRect;
+            var own = new Bounds(new(rect.Center, 0f), new(rect.Width * 0.5f, rect.Height * 0.5f, 0f)).Transformed(fromWorld * widget.Transform.LocalToWorld);
+            if (all is { } sum)
+            {
+                sum.Encapsulate(own);
+                all = sum;
+            }
+            else all = own;
+        }
+        found.Clear();
+        return all ?? default;
+    }
+}

@@ -1,0 +1,173 @@
+namespace Trelm.UI;
+
+/// <summary>Lets the content of its panel be dragged behind the panel's region.</summary>
+public sealed class ScrollArea : Component, IUIEventFuncRef
+{
+    public enum Movement { Horizontal, Vertical, Free }
+
+    const float SpringStrength = 13f, Friction = 4f, RestFriction = 12f, OverscrollShare = 0.35f, WheelStep = 220f;
+
+    public Movement movement = Movement.Vertical;
+
+    /// <summary>Content that fits into the region stays where it is.</summary>
+    public bool lockedIfFits = true;
+
+    /// <summary>Springs back when content was dragged too far.</summary>
+    public bool bringsBack = true;
+
+    /// <summary>How much of a flick goes on after the finger has left; 0 stops at once.</summary>
+    public float flickStrength = 1f;
+
+    [NonSerialized] public Action? onDragStarted, onDragFinished;
+
+    Vector2 momentum;
+    Vector3? springTo;
+    float springStrength;
+    bool isPressed, isDragging;
+
+    [Exposed] public List<EventFuncId>? EventFuncIds { get; set; }
+    [Exposed] public Action<int>? DisposeFunc { get; set; }
+
+    public WidgetPanel panel => field ??= Object.GetOrAdd<WidgetPanel>();
+
+    /// <summary>UI pixels a second that the content still moves.</summary>
+    public Vector2 glideSpeed { get => momentum; set => momentum = value; }
+
+    /// <summary>The content in the panel's space.</summary>
+    public Bounds bounds => extent ?? WidgetBounds.Relative(Transform, Transform);
+
+    /// <summary>All of the content, where only the part in view exists; null measures what is there.</summary>
+    [NonSerialized] public Bounds? extent;
+
+    public bool canMove
+    {
+        get
+        {
+            if (!lockedIfFits) return true;
+            var content = bounds.Size;
+            var region = panel.localRect;
+            return movement != Movement.Vertical && content.X > region.Width + 0.5f
+                || movement != Movement.Horizontal && content.Y > region.Height + 0.5f;
+        }
+    }
+
+    /// <summary>Moves the content; the region stays where it is on the screen.</summary>
+    public void MoveBy(Vector3 offset)
+    {
+        Transform.LocalPosition += offset;
+        panel.regionOffset -= new Vector2(offset.X, offset.Y);
+    }
+
+    public void MoveTo(Vector3 localPosition) => MoveBy(localPosition - Transform.LocalPosition);
+
+    /// <summary>Glides to a place; greater strengths are faster.</summary>
+    public void StartSpring(Vector3 localPosition, float strength)
+    {
+        springTo = localPosition;
+        springStrength = strength;
+        momentum = Vector2.Zero;
+    }
+
+    public void StopSpring() => springTo = null;
+
+    /// <summary>Back to the start of the content.</summary>
+    public void MoveToStart()
+    {
+        StopSpring();
+        momentum = Vector2.Zero;
+        var content = bounds;
+        var region = panel.localRect;
+        MoveBy(Along(new(region.X - content.Min.X, region.Top - content.Max.Y, 0f)));
+    }
+
+    /// <summary>Brings content that was moved too far back; true when it was.</summary>
+    public bool BringBack(bool instant)
+    {
+        var offset = Overshoot();
+        if (offset.Length() < 0.1f) return false;
+        if (instant) MoveBy(offset);
+        else StartSpring(Transform.LocalPosition + offset, SpringStrength);
+        return true;
+    }
+
+    public void Press(bool pressed)
+    {
+        if (!Enabled) return;
+        isPressed = pressed;
+        if (pressed)
+        {
+            StopSpring();
+            momentum = Vector2.Zero;
+            return;
+        }
+        if (!isDragging) return;
+        isDragging = false;
+        if (bringsBack) BringBack(instant: false);
+        onDragFinished?.Invoke();
+    }
+
+    /// <param name="delta">How far the finger moved, in pixels of the screen.</param>
+    public void Drag(Vector2 delta)
+    {
+        if (!Enabled || !isPressed || !canMove) return;
+        if (!isDragging)
+        {
+            isDragging = true;
+            onDragStarted?.Invoke();
+        }
+        var offset = Along(new Vector3(delta, 0f) * UnitsPerPixel());
+        if (Clock.UnscaledDelta > 0f)
+            momentum = Vector2.Lerp(momentum, new Vector2(offset.X, offset.Y) / Clock.UnscaledDelta * flickStrength, 0.67f);
+        // beyond its end the content follows as if on a rubber band
+        if (bringsBack && Overshoot().Length() > 0.1f) offset *= OverscrollShare;
+        MoveBy(offset);
+    }
+
+    public void Scroll(float notches)
+    {
+        if (!Enabled || !canMove) return;
+        StopSpring();
+        MoveBy(movement == Movement.Horizontal ? new(notches * WheelStep, 0f, 0f) : new(0f, -notches * WheelStep, 0f));
+        if (bringsBack) BringBack(instant: true);
+    }
+
+    protected override void OnLateFrame()
+    {
+        var seconds = Clock.UnscaledDelta;
+        if (springTo is { } goal)
+        {
+            var rest = goal - Transform.LocalPosition;
+            var arrives = rest.Length() < 0.5f;
+            MoveBy(arrives ? rest : rest * (1f - MathF.Exp(-springStrength * seconds)));
+            if (arrives) springTo = null;
+            return;
+        }
+        if (momentum == Vector2.Zero) return;
+        // a finger that rests on the content takes the speed out of it
+        momentum *= MathF.Exp(-(isPressed ? RestFriction : Friction) * seconds);
+        if (isPressed) return;
+        MoveBy(new(momentum * seconds, 0f));
+        if (momentum.Length() < 5f || bringsBack && BringBack(instant: false)) momentum = Vector2.Zero;
+    }
+
+    protected override void OnDisabled()
+    {
+        isPressed = isDragging = false;
+        momentum = Vector2.Zero;
+    }
+
+    Vector3 Overshoot()
+    {
+        var content = bounds;
+        return Along(panel.OffsetToFit(new(content.Min.X, content.Min.Y), new(content.Max.X, content.Max.Y)));
+    }
+
+    Vector3 Along(Vector3 offset) => movement switch
+    {
+        Movement.Horizontal => new(offset.X, 0f, 0f),
+        Movement.Vertical => new(0f, offset.Y, 0f),
+        _ => offset with { Z = 0f },
+    };
+
+    float UnitsPerPixel() => Object.GetAbove<ScreenRoot>() is { } root ? root.shownHeight / UIScreen.Size.Y : 1f;
+}

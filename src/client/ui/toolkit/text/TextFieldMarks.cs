@@ -1,0 +1,54 @@
+namespace Trelm.UI;
+
+/// <summary>Caret, selection and the line under unfinished text of an input field, over its label.</summary>
+sealed class TextFieldMarks : Widget
+{
+    const float BlinkTime = 0.5f, CaretWidth = 3f;
+
+    readonly List<(Rect Place, Color Color)> marks = [];
+    Rect caret;
+    Color caretColor;
+    float shownSince;
+    bool caretShown;
+
+    public override Texture? mainTexture => Texture2D.White;
+
+    public void Clear()
+    {
+        marks.Clear();
+        caretColor = default;
+        FillAgain();
+    }
+
+    public void Add(Rect place, Color color) => marks.Add((place, color));
+
+    /// <summary>Shows the caret at once, however long it has been blinking.</summary>
+    public void SetCaret(float x, float bottom, float height, Color color)
+    {
+        caret = new(x - CaretWidth * 0.5f, bottom, CaretWidth, height);
+        caretColor = color;
+        shownSince = Clock.RealTime;
+    }
+
+    protected override void OnUpdate()
+    {
+        var shows = (int)((Clock.RealTime - shownSince) / BlinkTime) % 2 == 0;
+        if (shows != caretShown && caretColor.A > 0f) FillAgain();
+        caretShown = shows;
+    }
+
+    public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
+    {
+        foreach (var (place, color) in marks) Fill(place, color);
+        if (caretShown && caretColor.A > 0f) Fill(caret, caretColor);
+
+        void Fill(Rect place, Color color)
+        {
+            verts.AddRange([new(place.X, place.Y, 0f), new(place.X, place.Top, 0f), new(place.Right, place.Top, 0f), new(place.Right, place.Y, 0f)]);
+            uvs.AddRange([Vector2.Zero, Vector2.UnitY, Vector2.One, Vector2.UnitX]);
+            // a faint label does not fade its caret
+            color.A *= parent?.parent?.GetShownAlpha() ?? 1f;
+            for (var i = 0; i < 4; i++) cols.Add(color);
+        }
+    }
+}

@@ -1,5 +1,0 @@
-namespace Trelm.UI;
-
-/// <summary>Where the lines of a label stand. Automatic follows the pivot, and the reading direction in a right-to-left language.</summary>
-[Exposed]
-public enum UILabelAlignment { Automatic, Left, Center, Right, Justified }

@@ -1,5 +1,0 @@
-namespace Trelm.UI;
-
-/// <summary>What happens to a text that does not fit: the text shrinks, is cut, makes the label larger both ways or in height, or scrolls.</summary>
-[Exposed]
-public enum UILabelOverflow { ShrinkContent, ClampContent, ResizeFreely, ResizeHeight, Scroll }

@@ -1,0 +1,85 @@
+namespace Trelm.UI;
+
+/// <summary>Moves a value from one end to the other over time. The component is enabled exactly while it runs.</summary>
+public abstract class Tween : Component
+{
+    public enum Style { Once, Loop, PingPong }
+
+    public float duration = 1f;
+
+    /// <summary>Seconds before the first step.</summary>
+    public float delay;
+
+    public Style style;
+
+    /// <summary>Bends the way; a straight line where it is empty.</summary>
+    public Curve animationCurve = new();
+
+    /// <summary>Runs on while the game time stands still.</summary>
+    public bool runsWhilePaused = true;
+
+    public EventList onEnd = new();
+
+    float waited;
+    bool backward;
+
+    /// <summary>How far it has come, 0 to 1.</summary>
+    public float progress { get; set; }
+
+    /// <summary>Goes on from where the value stands now.</summary>
+    public void Play(bool forward)
+    {
+        backward = !forward;
+        Enabled = true;
+        Advance(0f);
+    }
+
+    public void PlayToEnd() => Play(true);
+    public void PlayToStart() => Play(false);
+
+    /// <summary>Puts the value back to where the play began; the delay counts again.</summary>
+    public void ResetToBeginning()
+    {
+        waited = 0f;
+        progress = backward ? 1f : 0f;
+        Sample();
+    }
+
+    /// <summary>Sets the value for a factor from 0 to 1, which a curve may carry beyond.</summary>
+    protected abstract void Apply(float factor);
+
+    protected override void OnFrame() => Advance(runsWhilePaused ? Clock.UnscaledDelta : Clock.Delta);
+
+    void Advance(float seconds)
+    {
+        if (waited < delay)
+        {
+            waited += seconds;
+            if (waited < delay) return;
+            seconds = waited - delay;
+        }
+        var step = duration > 0f ? seconds / duration : 1f;
+        progress += backward ? -step : step;
+        if (style == Style.Once && (backward ? progress <= 0f : progress >= 1f) && seconds > 0f)
+        {
+            progress = backward ? 0f : 1f;
+            Sample();
+            Enabled = false;
+            onEnd.Invoke();
+            return;
+        }
+        if (style == Style.Loop) progress = progress is >= 0f and <= 1f ? progress : Maths.Repeat(progress, 1f);
+        else if (style == Style.PingPong && progress is < 0f or > 1f)
+        {
+            backward = progress > 1f;
+            progress = Maths.Clamp01(backward ? 2f - progress : -progress);
+        }
+        Sample();
+    }
+
+    void Sample()
+    {
+        var factor = Maths.Clamp01(progress);
+        Apply(animationCurve.Count > 0 ? animationCurve.Evaluate(factor) : factor);
+    }
+}

@@ -1,9 +1,0 @@
-namespace Trelm.UI;
-
-/// <summary>Turns the object, by angles in degrees, so that it may go round more than once.</summary>
-public sealed class TweenRotation : UITweener
-{
-    public Vector3 from, to;
-
-    protected override void Apply(float factor) => Transform.LocalRotation = Rotation.Euler(Maths.LerpUnclamped(from, to, factor));
-}

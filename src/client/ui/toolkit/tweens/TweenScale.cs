@@ -1,9 +1,0 @@
-namespace Trelm.UI;
-
-/// <summary>Grows or shrinks the object.</summary>
-public sealed class TweenScale : UITweener
-{
-    public Vector3 from = Vector3.One, to = Vector3.One;
-
-    protected override void Apply(float factor) => Transform.LocalScale = Maths.LerpUnclamped(from, to, factor);
-}

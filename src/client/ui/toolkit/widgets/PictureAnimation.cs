@@ -1,0 +1,50 @@
+namespace Trelm.UI;
+
+/// <summary>Runs through all pictures of the sprite's atlas whose names begin alike.</summary>
+public sealed class PictureAnimation : Component
+{
+    public string namePrefix = "";
+    public bool loop = true;
+    public int framesPerSecond = 30;
+
+    readonly List<string> names = [];
+    AtlasPicture? sprite;
+    float time;
+    int shown;
+
+    public void ResetToBeginning()
+    {
+        Enabled = true;
+        time = 0f;
+        Show(0);
+    }
+
+    protected override void OnStarted()
+    {
+        sprite = Get<AtlasPicture>();
+        if (sprite?.atlas is not { } atlas) return;
+        names.AddRange(atlas.entries.Select(entry => entry.name).Where(name => name.StartsWith(namePrefix, StringComparison.Ordinal)));
+        names.Sort(StringComparer.Ordinal);
+        Show(0);
+    }
+
+    protected override void OnFrame()
+    {
+        if (names.Count < 2 || framesPerSecond <= 0) return;
+        time += Clock.Delta;
+        var next = (int)(time * framesPerSecond);
+        if (!loop && next >= names.Count)
+        {
+            Show(names.Count - 1);
+            Enabled = false;
+            return;
+        }
+        if (next != shown) Show(next);
+    }
+
+    void Show(int index)
+    {
+        shown = index;
+        if (names.Count > 0 && sprite.IsAlive()) sprite.spriteName = names[index % names.Count];
+    }
+}

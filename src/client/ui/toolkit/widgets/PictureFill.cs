@@ -1,0 +1,4 @@
+namespace Trelm.UI;
+
+/// <summary>How a sprite fills its rectangle.</summary>
+public enum PictureFill { Simple, Sliced, Tiled, Filled, Advanced }

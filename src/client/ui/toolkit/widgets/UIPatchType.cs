@@ -1,4 +1,0 @@
-namespace Trelm.UI;
-
-/// <summary>How one patch of a sliced or advanced sprite is drawn.</summary>
-public enum UIPatchType { Invisible, Sliced, Tiled }

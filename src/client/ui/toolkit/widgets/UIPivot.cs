@@ -1,4 +1,0 @@
-namespace Trelm.UI;
-
-/// <summary>The point of a widget that lies on its transform.</summary>
-public enum UIPivot { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight }

@@ -1,0 +1,164 @@
+using Trelm.Engine.Tests;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public class TextFieldTests : DrawingTest
+{
+    readonly TextField input;
+    readonly UILabel label;
+    readonly List<string> events = [];
+
+    public TextFieldTests()
+    {
+        AddCamera(Height / 2f).Object.Add<WidgetEvents>();
+        var panel = new GameObject("panel").Add<WidgetPanel>();
+        label = new GameObject("input").Add<UILabel>();
+        label.Transform.SetParent(panel.Transform, keepWorld: false);
+        label.pivot = PivotPoint.Left;
+        label.Transform.LocalPosition = new(-50f, 0f, 0f);
+        label.font = SampleFonts.Sans;
+        label.fontSize = 20;
+        label.SetSize(100, 20);
+        label.Object.Add<BoxCollider>();
+        label.FitCollider();
+        input = label.Object.Add<TextField>();
+        input.label = label;
+        input.placeholder = "name";
+        input.onInputSubmit = () => events.Add("submit");
+        input.onInputValueChange = typed => events.Add($"{input.value} {typed}");
+        input.onInputValueSelected = selected => events.Add($"selected {selected}");
+        GameLoop.Step();
+    }
+
+    public override void Dispose()
+    {
+        WidgetEvents.focusedObject = null;
+        Input.Release();
+        GameLoop.Step();
+        GameLoop.Step();
+        base.Dispose();
+    }
+
+    static void Feed(params InputEvent[] happened)
+    {
+        foreach (var one in happened)
+        {
+            Input.Feed(one);
+            GameLoop.Step();
+        }
+    }
+
+    static void Hit(params Key[] keys)
+    {
+        foreach (var key in keys) Feed(InputEvent.KeyDown(key), InputEvent.KeyUp(key));
+    }
+
+    static void Touch(float x)
+    {
+        Feed(InputEvent.TouchDown(0, new(x, Height / 2f)), InputEvent.TouchUp(0, new(x, Height / 2f)));
+    }
+
+    [Fact]
+    public void What_is_typed_arrives_in_the_field_that_was_touched()
+    {
+        Feed(InputEvent.Text("lost"));
+        Assert.Equal(("", "name"), (input.value, label.text));
+
+        Touch(20f);
+        Feed(InputEvent.Text("ab[b]"));
+        Hit(Key.Return);
+        Assert.Equal(("ab[b]", "ab[b]"), (input.value, label.text));
+        Touch(1f);
+        input.value = "c";
+        Assert.Equal(["selected True", "ab[b] True", "submit", "selected False", "c False"], events);
+    }
+
+    [Fact]
+    public void A_field_that_was_hidden_while_it_had_the_keys_takes_them_again()
+    {
+        Touch(20f);
+        input.Object.SetActive(false);
+        Feed(InputEvent.Text("lost"));
+        input.Object.SetActive(true);
+        GameLoop.Step();
+        Touch(20f);
+        Feed(InputEvent.Text("kept"));
+        Assert.Equal("kept", input.value);
+    }
+
+    [Fact]
+    public void Keys_move_select_and_erase_whole_characters()
+    {
+        input.isSelected = true;
+        Feed(InputEvent.Text("ab\U0001F600c"));
+        Hit(Key.Left, Key.Backspace);
+        Assert.Equal("abc", input.value);
+        Hit(Key.Home, Key.Delete);
+        Assert.Equal("bc", input.value);
+        Feed(InputEvent.KeyDown(Key.Shift));
+        Hit(Key.Right);
+        Feed(InputEvent.KeyUp(Key.Shift), InputEvent.Text("xy"));
+        Assert.Equal("xyc", input.value);
+        Feed(InputEvent.KeyDown(Key.Control));
+        Hit(Key.A, Key.X, Key.V, Key.V);
+        Feed(InputEvent.KeyUp(Key.Control));
+        Assert.Equal("xycxyc", input.value);
+    }
+
+    [Fact]
+    public void Unfinished_text_is_shown_but_not_yet_the_value()
+    {
+        input.isSelected = true;
+        Feed(InputEvent.Text("ab"));
+        Hit(Key.Left);
+        Feed(InputEvent.Composition("ni", 2));
+        Hit(Key.Return, Key.Backspace);
+        Assert.Equal(("ab", "anib"), (input.value, label.text));
+        Feed(InputEvent.Composition("", 0), InputEvent.Text("\u4F60"));
+        Assert.Equal("a\u4F60b", input.value);
+        Assert.DoesNotContain("submit", events);
+    }
+
+    [Fact]
+    public void A_limit_counts_characters_and_breaks_become_spaces()
+    {
+        input.maxLength = 4;
+        input.isSelected = true;
+        Feed(InputEvent.Text("a\n\U0001F600\u0007bcd"));
+        Assert.Equal("a \U0001F600b", input.value);
+        input.value = "12345";
+        Assert.Equal("1234", input.value);
+    }
+
+    [Fact]
+    public void A_password_is_neither_shown_nor_copied()
+    {
+        input.textKind = TextField.TextKind.Password;
+        input.isSelected = true;
+        Feed(InputEvent.Text("abc"));
+        Assert.Equal("\u2022\u2022\u2022", label.text);
+        Clipboard.Text = "before";
+        Feed(InputEvent.KeyDown(Key.Control));
+        Hit(Key.A, Key.C);
+        Feed(InputEvent.KeyUp(Key.Control));
+        Assert.Equal("before", Clipboard.Text);
+    }
+
+    [Fact]
+    public void The_caret_stays_in_view_and_follows_the_finger()
+    {
+        input.isSelected = true;
+        Feed(InputEvent.Text("one two three four five"));
+        Assert.EndsWith("five", label.text);
+        Assert.DoesNotContain("one", label.text);
+        Hit(Key.Home);
+        Assert.StartsWith("one", label.text);
+        Assert.InRange(label.textSize.X, 80f, 100f);
+
+        // the finger comes down at the left end, then goes behind the first letters
+        Feed(InputEvent.TouchDown(0, new(Width / 2f - 49f, Height / 2f)), InputEvent.TouchMove(0, new(Width / 2f - 15f, Height / 2f)), InputEvent.TouchUp(0, new(Width / 2f - 15f, Height / 2f)));
+        Feed(InputEvent.Text("1"));
+        Assert.Equal("1 two three four five", input.value);
+    }
+}

@@ -1,0 +1,227 @@
+using Trelm.Engine.Tests;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public class WidgetPanelTests : DrawingTest
+{
+    readonly WidgetPanel panel;
+
+    public WidgetPanelTests()
+    {
+        AddCamera();
+        var root = new GameObject("root").Add<ScreenRoot>();
+        panel = new GameObject("panel").Add<WidgetPanel>();
+        panel.Transform.SetParent(root.Transform, keepWorld: false);
+    }
+
+    TexturePicture Square(Color color, int size, Vector2 at, int depth = 0, Transform? parent = null)
+    {
+        var square = new GameObject("square").Add<TexturePicture>();
+        square.Transform.SetParent(parent ?? panel.Transform, keepWorld: false);
+        square.Transform.LocalPosition = new(at, 0f);
+        square.mainTexture = Texture2D.White;
+        square.color = color;
+        square.SetSize(size, size);
+        square.depth = depth;
+        return square;
+    }
+
+    /// <summary>The colour at a point in UI pixels from the middle of the picture.</summary>
+    static Color At(float x, float y) => Pixel(Width / 2 + (int)(x * Height / 1920f), Height / 2 + (int)(y * Height / 1920f));
+
+    [Fact]
+    public void Greater_depths_cover_and_alphas_multiply_down()
+    {
+        var back = Square(Color.Red, 800, default, depth: 1);
+        var front = Square(Color.Blue, 400, default, depth: 2);
+        var child = Square(Color.Green, 100, new(300f, 0f), depth: 1, back.Transform);
+        GameLoop.Step();
+        AssertColor(Color.Blue, At(0f, 0f));
+        AssertColor(Color.Red, At(-300f, 0f));
+        AssertColor(Color.Green, At(300f, 0f));
+        Assert.Single(panel.batches);
+
+        front.depth = 0;
+        back.alpha = 0.5f;
+        GameLoop.Step();
+        AssertColor(new(0.5f, 0f, 0.5f), At(0f, 0f));
+        Assert.Equal(0.5f, child.GetShownAlpha());
+
+        child.Object.SetActive(false);
+        EngineObject.Destroy(front.Object);
+        GameLoop.Step();
+        GameLoop.Step();
+        AssertColor(new(0.5f, 0f, 0f), At(300f, 0f));
+        AssertColor(new(0.5f, 0f, 0f), At(0f, 0f));
+    }
+
+    [Fact]
+    public void A_picture_that_is_destroyed_while_it_is_shown_leaves_nothing()
+    {
+        Square(Color.Red, 800, default);
+        var picture = new Texture2D(1, 1);
+        Square(Color.White, 400, default, depth: 1).mainTexture = picture;
+        GameLoop.Step();
+        EngineObject.DestroyNow(picture);
+        GameLoop.Step();
+        AssertColor(Color.Red, At(0f, 0f));
+    }
+
+    [Fact]
+    public void A_panel_added_later_takes_over_what_stands_below_it()
+    {
+        var window = new GameObject("window");
+        window.Transform.SetParent(panel.Transform, keepWorld: false);
+        var square = Square(Color.Red, 400, default, 0, window.Transform);
+        GameLoop.Step();
+        window.Add<WidgetPanel>().alpha = 0.5f;
+        GameLoop.Step();
+        Assert.Equal("window", square.panel!.Name);
+        AssertColor(new(0.5f, 0f, 0f), At(0f, 0f));
+    }
+
+    [Fact]
+    public void A_clipped_panel_cuts_at_its_region_also_inside_another()
+    {
+        panel.clipping = Clipping.SoftClip;
+        panel.softEdge = Vector2.One;
+        panel.ownRegion = new(0f, 0f, 600f, 600f);
+        var inner = new GameObject("inner").Add<WidgetPanel>();
+        inner.Transform.SetParent(panel.Transform, keepWorld: false);
+        inner.Transform.LocalPosition = new(300f, 0f, 0f);
+        inner.clipping = Clipping.SoftClip;
+        inner.ownRegion = new(0f, 0f, 400f, 400f);
+        Square(Color.Red, 1500, default, 0, inner.Transform);
+        Square(Color.Blue, 1500, default);
+        GameLoop.Step();
+        AssertColor(Color.Blue, At(-200f, 0f));
+        AssertColor(Color.Black, At(-400f, 0f));
+        AssertColor(Color.Red, At(200f, 0f));
+        AssertColor(Color.Blue, At(0f, 0f));
+        AssertColor(Color.Black, At(400f, 0f));
+        AssertColor(Color.Blue, At(200f, 280f));
+    }
+
+    [Fact]
+    public void Anchored_sides_follow_their_targets()
+    {
+        var target = Square(Color.Red, 400, new(100f, 0f));
+        var follower = Square(Color.Blue, 10, default);
+        follower.leftAnchor.Set(target.Transform, 0f, 20);
+        follower.rightAnchor.Set(target.Transform, 1f, -20);
+        follower.topAnchor.Set(target.Transform, 1f, 0);
+        follower.bottomAnchor.Set(target.Transform, 0.5f, 0);
+        follower.RefreshAnchors();
+        var resized = 0;
+        follower.onChange = () => resized = follower.width;
+        GameLoop.Step();
+        Assert.Equal((360, 200, 360), (follower.width, follower.height, resized));
+        Assert.Equal(new(100f, 100f, 0f), follower.Transform.LocalPosition);
+
+        target.width = 600;
+        target.Transform.LocalPosition = default;
+        GameLoop.Step();
+        Assert.Equal(560, follower.width);
+        Assert.Equal(new(0f, 100f, 0f), follower.Transform.LocalPosition);
+    }
+
+    [Fact]
+    public void What_holds_on_to_the_screen_follows_the_window()
+    {
+        var edge = Square(Color.Red, 100, default);
+        edge.leftAnchor.Set(panel.Transform, 1f, -100);
+        edge.rightAnchor.Set(panel.Transform, 1f, 0);
+        edge.RefreshAnchors();
+        GameLoop.Step();
+        Assert.Equal(1230f, edge.Transform.LocalPosition.X);
+        Window.Main!.Resize(Width * 2, Height);
+        GameLoop.Step();
+        Window.Main.Resize(Width, Height);
+        Assert.Equal(2510f, edge.Transform.LocalPosition.X);
+    }
+
+    [Fact]
+    public void A_still_or_moved_panel_fills_nothing_anew()
+    {
+        var fills = 0;
+        var square = Square(Color.Red, 400, default);
+        square.onFilled = (_, _, _, _, _) => fills++;
+        GameLoop.Step();
+        GameLoop.Step();
+        panel.Transform.LocalPosition = new(500f, 0f, 0f);
+        GameLoop.Step();
+        Assert.Equal(1, fills);
+        AssertColor(Color.Red, At(500f, 0f));
+        square.width = 300;
+        GameLoop.Step();
+        Assert.Equal(2, fills);
+    }
+
+    [Fact]
+    public void A_widget_that_fails_leaves_the_others_alone()
+    {
+        Square(Color.Red, 400, new(-400f, 0f)).onFilled = (_, _, _, _, _) => throw new InvalidOperationException("broken");
+        Square(Color.Blue, 400, new(400f, 0f), depth: 1);
+        GameLoop.Step();
+        AssertColor(Color.Black, At(-400f, 0f));
+        AssertColor(Color.Blue, At(400f, 0f));
+        Assert.Contains("broken", Assert.Single(Errors));
+        Errors.Clear();
+    }
+
+    [Theory]
+    [InlineData(PictureFill.Simple, 0f, 4)]
+    [InlineData(PictureFill.Sliced, 0f, 36)]
+    [InlineData(PictureFill.Filled, 0.3f, 8)]       // a quarter and a piece of the next
+    public void Sprites_fill_by_their_type(PictureFill type, float amount, int vertices)
+    {
+        var square = Square(Color.Red, 400, default);
+        square.border = new(1f, 1f, 1f, 1f);
+        square.mainTexture = new Texture2D(8, 8);
+        square.type = type;
+        square.fillDirection = FillShape.Circle;
+        if (amount > 0f) square.fillAmount = amount;
+        GameLoop.Step();
+        Assert.Equal(vertices, square.geometry.verts.Count);
+        if (type != PictureFill.Filled) return;
+        Assert.All(square.geometry.verts, vertex => Assert.True(vertex.X >= -0.01f, vertex.ToString()));
+        Assert.Contains(square.geometry.verts, vertex => vertex.Y < -10f);
+    }
+
+    [Fact]
+    public void What_is_missing_or_destroyed_is_left_out_and_the_rest_goes_on()
+    {
+        var warnings = new List<string>();
+        Action<string, string, LogKind> listen = (text, _, _) => warnings.Add(text);
+        Log.Entry += listen;
+        var atlas = new GameObject("icons").Add<PictureAtlas>(atlas => atlas.atlasMaterial = new(KivuShaderLoader.LoadShader("Unlit/Transparent Colored")) { MainTexture = Texture2D.White });
+        var unknown = new GameObject("unknown").Add<AtlasPicture>(sprite => (sprite.atlas, sprite.spriteName) = (atlas, "Lost"));
+        unknown.Transform.SetParent(panel.Transform, keepWorld: false);
+        var bare = Square(Color.Red, 400, default);
+        var texture = new Texture2D(4, 4);
+        bare.mainTexture = texture;
+        var target = Square(Color.Red, 100, new(800f, 0f));
+        var follower = Square(Color.Blue, 0, new(500f, 0f));
+        follower.leftAnchor.Set(target.Transform, 0f, 0);
+        follower.RefreshAnchors();
+        var flat = Square(Color.Green, 100, new(-500f, 0f));
+        flat.Transform.LocalScale = Vector3.Zero;
+        GameLoop.Step();
+
+        EngineObject.DestroyNow(texture);
+        EngineObject.DestroyNow(target.Object);
+        bare.color = Color.Blue;
+        unknown.spriteName = "Gone";
+        unknown.spriteName = "Lost";
+        for (var i = 0; i < 3; i++)
+        {
+            unknown.FillAgain();
+            follower.FillAgain();
+            GameLoop.Step();
+        }
+        Log.Entry -= listen;
+        Assert.Single(warnings);
+        Assert.Empty(unknown.geometry.verts);
+    }
+}
