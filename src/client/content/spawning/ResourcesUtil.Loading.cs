@@ -1,4 +1,5 @@
 using Trelm.Foundation;
+using Trelm.Scripts;
 using Trelm.Shell;
 
 namespace Trelm.Content;

@@ -1,6 +1,7 @@
 using Trelm.Content;
 using Trelm.Foundation;
 using Trelm.Map;
+using Trelm.Scripts;
 using Trelm.UI;
 
 namespace Trelm.Shell;

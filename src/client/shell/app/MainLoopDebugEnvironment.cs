@@ -1,6 +1,7 @@
 using Trelm.Battle;
 using Trelm.Content;
 using Trelm.Foundation;
+using Trelm.Scripts;
 
 namespace Trelm.Shell;
 

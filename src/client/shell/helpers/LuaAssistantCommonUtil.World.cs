@@ -1,5 +1,6 @@
 using Trelm.Battle;
 using Trelm.Map;
+using Trelm.Scripts;
 
 namespace Trelm.Shell;
 

@@ -1,3 +1,5 @@
+using Trelm.Scripts;
+
 namespace Trelm.Shell;
 
 /// <summary>One script function behind an event of a slider, an input field, a toggle or a scroll view. It is silent once its scripts have closed.</summary>

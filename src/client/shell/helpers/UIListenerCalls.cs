@@ -1,3 +1,4 @@
+using Trelm.Scripts;
 using Trelm.UI;
 using static Trelm.Shell.LuaAssistantKivuUtil;
 using static Trelm.Shell.LuaAssistantKivuUtil.EnumUIEventType;

@@ -1,5 +1,6 @@
 using Trelm.Content;
 using Trelm.Foundation;
+using Trelm.Scripts;
 using Trelm.UI;
 
 namespace Trelm.Shell;

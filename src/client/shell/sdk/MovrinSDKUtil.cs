@@ -1,4 +1,5 @@
 using Trelm.Foundation;
+using Trelm.Scripts;
 
 namespace Trelm.Shell;
 

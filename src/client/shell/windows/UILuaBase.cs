@@ -1,3 +1,5 @@
+using Trelm.Scripts;
+
 namespace Trelm.Shell;
 
 /// <summary>A window that a script leads: its table hears of every step through the scripts' LuaPanelUtil.</summary>

@@ -1,4 +1,5 @@
 using System.Text;
+using Trelm.Content;
 using Trelm.Foundation;
 
 namespace Trelm.Tour;

@@ -1,3 +1,4 @@
+using Trelm.Content;
 using Trelm.Foundation;
 
 namespace Trelm.Tests.Foundation;

@@ -3,6 +3,7 @@ using Trelm.Foundation;
 using Trelm.Sample.Build;
 using Trelm.Sample.Server;
 using Trelm.Sample.Server.Game;
+using Trelm.Scripts;
 using Trelm.Shell;
 using Trelm.UI;
 

@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using Trelm.Scripts;
 using Trelm.Shell;
 
 namespace Trelm.Tests;

@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using Trelm.Battle;
 using Trelm.Shell;
 
 namespace Trelm.Tests;

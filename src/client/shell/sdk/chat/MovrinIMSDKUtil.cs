@@ -1,6 +1,8 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using Trelm.Battle;
 using Trelm.Foundation;
+using Trelm.Scripts;
 
 namespace Trelm.Shell;
 

@@ -1,5 +1,3 @@
-using Trelm.Foundation;
-
 namespace Trelm.UI;
 
 /// <summary>A rectangle of the UI: the base of widgets and panels, with anchors and an alpha that its parents dim.</summary>

@@ -1,0 +1,40 @@
+namespace Trelm.Battle;
+
+/// <summary>Armies and buildings.</summary>
+public static partial class DataCacheUtil
+{
+    public static ArmyData? TryGetArmyData(uint armyId) =>
+        Cache.armyDatas.TryGetValue(armyId, out var army) ? army : Pull(Cache.armyDatas, armyId, Scripts.LuaFuncTryCreateCacheArmyData);
+
+    [NotExposed] public static ArmyData GetArmyData(uint armyId) => GetOrMake(Cache.armyDatas, armyId);
+
+    /// <summary>Also forgets the meshes that the army had.</summary>
+    public static void CreateArmyDataInfo(uint armyId, int population, float recover, float garrisonRecover)
+    {
+        var army = GetArmyData(armyId);
+        (army.population, army.recover, army.garrisonRecover, army.combatUnitMeshs) = (population, recover, garrisonRecover, []);
+    }
+
+    public static void CreateArmyDataSound(uint armyId, string? well, string? injury, string? dead)
+    {
+        var army = GetArmyData(armyId);
+        (army.sdTroopWell, army.sdTroopInjury, army.sdTroopDead) = (well ?? "", injury ?? "", dead ?? "");
+    }
+
+    public static void AddArmyDataCombatUnitMesh(uint armyId, int meshId) => GetArmyData(armyId).combatUnitMeshs.Add(meshId);
+
+    /// <param name="type">An <see cref="EWeaponDataType"/>.</param>
+    public static void AddArmyDataWeapon(uint armyId, int type, uint weaponId) => GetArmyData(armyId).AddWeaponData((EWeaponDataType)type, weaponId);
+
+    public static BuildingData? TryGetBuildingData(uint buildingId) =>
+        Cache.buildingDatas.TryGetValue(buildingId, out var building)
+            ? building
+            : Pull(Cache.buildingDatas, buildingId, Scripts.LuaFuncTryCreateCacheBuildingData);
+
+    /// <summary>Changes nothing for a building that is known.</summary>
+    public static void CreateBuildingData(uint buildingId, string? normalAttackEff, string? damageEff, string? deadEff, int type) =>
+        Cache.buildingDatas.TryAdd(buildingId, new()
+        {
+            id = buildingId, normal_attack_eff = normalAttackEff ?? "", damage_eff = damageEff ?? "", dead_eff = deadEff ?? "", type = type,
+        });
+}

@@ -1,0 +1,74 @@
+namespace Trelm.Battle;
+
+/// <summary>Smoke, dust and death of the figures of an army mesh.</summary>
+public static partial class DataCacheUtil
+{
+    public static void InitMeshDataGroundSlideFxResIds(int meshId, string? grass, string? snow, string? desert, string? wasteland) =>
+        GetMeshData(meshId)?.DicSlideGroundFxResId = FxByGround(grass, snow, desert, wasteland);
+
+    public static void InitMeshDataHardDamageFxResId(int meshId, string? resId) => GetMeshData(meshId)?.HardDamageFxResId = resId ?? "";
+
+    /// <summary>Craters know by themselves when they go; scripts may say it all the same.</summary>
+    public static void SetMeshDataCraterDisappearTime(int meshId, float time) { }
+
+    public static void SetMeshDataSmokeResIds(int meshId, string? start, string? run, string? runOnSnow, string? runOnDesert, string? stop)
+    {
+        if (GetMeshData(meshId) is not { } mesh) return;
+        mesh.StartSmokeResId = Fx(start);
+        mesh.DicRunSmokeResId = FxByGround(run, runOnSnow, runOnDesert, runOnDesert);
+        mesh.StopSmokeResId = Fx(stop);
+    }
+
+    public static void SetMeshDataFireSmokeResIds(int meshId, string? fire, string? fireOnSnow, string? fireOnDesert) =>
+        GetMeshData(meshId)?.DicFireSmokeFxResId = FxByGround(fire, fireOnSnow, fireOnDesert, fireOnDesert);
+
+    public static void CreateMeshDataDeathFxResIds1(int meshId, int capacity) => GetMeshData(meshId)?.DeathFxResId1 = new(capacity);
+    public static void SetMeshDataDeathFxResId1(int meshId, string? resId) => GetMeshData(meshId)?.DeathFxResId1?.Add(Fx(resId));
+
+    public static void CreateMeshDataDeathFxResIds2(int meshId, int capacity) => GetMeshData(meshId)?.DeathFxResId2 = new(capacity);
+    public static void SetMeshDataDeathFxResId2(int meshId, string? resId) => GetMeshData(meshId)?.DeathFxResId2?.Add(Fx(resId));
+
+    public static void SetDeathTurretResId(int meshId, string? resId) => GetMeshData(meshId)?.DeathTurretFxResId = Fx(resId);
+
+    public static void CreateMeshDataDeathGroundStainsRes(int meshId, int capacity) => GetMeshData(meshId)?.DeathGroundStainsFx = new(capacity);
+    public static void SetMeshDataDeathGroundStainsRes(int meshId, string? resId) => GetMeshData(meshId)?.DeathGroundStainsFx?.Add(Fx(resId));
+
+    public static void CreateMeshDataAnimDeathWeights(int meshId, int capacity) => GetMeshData(meshId)?.DeathWeight = new(capacity);
+    public static void SetMeshDataAnimDeathWight(int meshId, float value) => GetMeshData(meshId)?.DeathWeight?.Add(value);
+
+    public static void CreateMeshDataAnimDeathFlyWeights(int meshId, int capacity) => GetMeshData(meshId)?.DeathFlyWeight = new(capacity);
+    public static void SetMeshDataAnimDeathFlyWeight(int meshId, float value) => GetMeshData(meshId)?.DeathFlyWeight?.Add(value);
+
+    public static void SetMeshDataAnimDeathFlyProbability(int meshId, float probability) => GetMeshData(meshId)?.DeathFlyProbability = probability;
+
+    public static void CreateMeshDataDarkMoment(int meshId, int capacity) => GetMeshData(meshId)?.DarkMoment = new(capacity);
+    public static void SetMeshDataDarkMoment(int meshId, float time) => GetMeshData(meshId)?.DarkMoment?.Add(time);
+
+    public static void CreateDeathCameraShockDelays(int meshId, int capacity) => GetMeshData(meshId)?.DeathCameraShockDelay = new(capacity);
+    public static void SetDeathCameraShockDelay(int meshId, float delay) => GetMeshData(meshId)?.DeathCameraShockDelay?.Add(delay);
+
+    public static void CreateMeshDataDeathRemoveDelay(int meshId, int capacity) => GetMeshData(meshId)?.DeathRemoveDelay = new(capacity);
+    public static void SetMeshDataDeathRemoveDelay(int meshId, float time) => GetMeshData(meshId)?.DeathRemoveDelay?.Add(time);
+
+    public static void SetMeshDataDeathSinkDatas(
+        int meshId, float secondSinkDur, float secondSinkHeight, float firstSinkTime, float firstSinkDur, float firstSinkHeight)
+    {
+        if (GetMeshData(meshId) is not { } mesh) return;
+        (mesh.DeathSecondSinkDur, mesh.DeathSecondSinkHeight) = (secondSinkDur, secondSinkHeight);
+        (mesh.DeathFirstSinkTime, mesh.DeathFirstSinkDur, mesh.DeathFirstSinkHeight) = (firstSinkTime, firstSinkDur, firstSinkHeight);
+    }
+
+    public static void SetMeshDataDeathAngleRandom(int meshId, float value) => GetMeshData(meshId)?.DeathAngleRandom = value;
+
+    public static void CreateMeshDataDeathParabolaVelocitys(int meshId, int capacity) => GetMeshData(meshId)?.DeathParabolaVelocity = new(capacity);
+    public static void SetMeshDataDeathParabolaVelocity(int meshId, float value) => GetMeshData(meshId)?.DeathParabolaVelocity?.Add(value);
+
+    public static void CreateMeshDataDeathParabolaAngles(int meshId, int capacity) => GetMeshData(meshId)?.DeathParabolaAngle = new(capacity);
+    public static void SetMeshDataDeathParabolaAngle(int meshId, float value) => GetMeshData(meshId)?.DeathParabolaAngle?.Add(value);
+
+    public static void SetMeshDataDeathParabolaOtherData(int meshId, float gravity, float slideAcceleration, float delayTime)
+    {
+        if (GetMeshData(meshId) is not { } mesh) return;
+        (mesh.DeathParabolaGravity, mesh.DeathSlideAcceleration, mesh.DeathParabolaDelayTime) = (gravity, slideAcceleration, delayTime);
+    }
+}

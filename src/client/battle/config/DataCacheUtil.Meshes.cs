@@ -1,0 +1,140 @@
+using Trelm.Foundation;
+using Trelm.Scripts;
+
+namespace Trelm.Battle;
+
+/// <summary>Army meshes: what their figures are made of and how they move. A setter for an unknown mesh does nothing.</summary>
+public static partial class DataCacheUtil
+{
+    /// <summary>The record of a mesh, made and filled where there is none.</summary>
+    /// <param name="color">The tint of its figures; it counts only when the record is made.</param>
+    [NotExposed]
+    public static CombatUnitDataProxy? InitMeshData(int meshId, Color color)
+    {
+        if (Cache.meshDatas.TryGetValue(meshId, out var mesh)) return mesh;
+        mesh = new();
+        mesh.Init();
+        Cache.meshDatas.Add(meshId, mesh);
+        LuaFunctionCallUtil.Call(Scripts.LuaFuncTryCreateCacheMeshData, meshId, (Vector4)color);
+        return GetMeshData(meshId);
+    }
+
+    public static bool IsCacheMeshData(int meshId) => Cache.meshDatas.ContainsKey(meshId);
+    public static CombatUnitDataProxy? GetMeshData(int meshId) => Cache.meshDatas.GetValueOrDefault(meshId);
+
+    /// <summary>The first figure that goes ends the record; the others keep theirs, and a new one gets a new record.</summary>
+    public static void DestroyMeshData(int meshId)
+    {
+        if (GetMeshData(meshId) is not { refCount: <= 1 } mesh) return;
+        mesh.Destroy();
+        Cache.meshDatas.Remove(meshId);
+    }
+
+    public static void CreateMeshTypes(int meshId, int count) => GetMeshData(meshId)?.MeshTypes = new EMeshType[count];
+
+    /// <param name="type">An <see cref="EMeshType"/>.</param>
+    public static void SetMeshTypeData(int meshId, int index, int type)
+    {
+        if (GetMeshData(meshId) is { MeshTypes: { } types }) types[index] = (EMeshType)type;
+    }
+
+    public static void CreateMeshNames(int meshId, int count)
+    {
+        if (GetMeshData(meshId) is not { } mesh) return;
+        mesh.MeshNames = new string[count];
+        Array.Fill(mesh.MeshNames, "");
+    }
+
+    public static void SetMeshName(int meshId, int index, string? name)
+    {
+        if (GetMeshData(meshId) is { MeshNames: { } names }) names[index] = name ?? "";
+    }
+
+    public static void SetUnitTypeId(int meshId, int unitTypeId, uint attachedTruckArmyId, int attachedDir, int reloadingType)
+    {
+        if (GetMeshData(meshId) is not { } mesh) return;
+        (mesh.UnitTypeId, mesh.AttachedTruckArmyId, mesh.AttachedDir, mesh.iReloadingType) = (unitTypeId, attachedTruckArmyId, attachedDir, reloadingType);
+    }
+
+    public static void SetSpeed(int meshId, float acceleration, float rotSpeed, float fightRotSpeed)
+    {
+        if (GetMeshData(meshId) is { } mesh) (mesh.Acceleration, mesh.RotSpeed, mesh.FightRotSpeed) = (acceleration, rotSpeed, fightRotSpeed);
+    }
+
+    public static void SetSize(int meshId, float idleSize, float repulsiveFactor, float mass)
+    {
+        if (GetMeshData(meshId) is { } mesh) (mesh.IdleSize, mesh.ReplusiveFactor, mesh.Mass) = (idleSize, repulsiveFactor, mass);
+    }
+
+    public static void SetMeshScale(int meshId, float meshScale, float fxScale)
+    {
+        if (GetMeshData(meshId) is { } mesh) (mesh.MeshScale, mesh.FxScale) = (meshScale, fxScale);
+    }
+
+    public static void SetUnitAudio(int meshId, string? move, string? turretRot)
+    {
+        if (GetMeshData(meshId) is { } mesh) (mesh.strAudioMove, mesh.strAudoTurretRot) = (move ?? "", turretRot ?? "");
+    }
+
+    /// <summary>Comes after names, types and speeds, and before all that looks for bones and clips.</summary>
+    public static void PostInitMeshDataBasicDatas(int meshId, Vector4 color)
+    {
+        if (GetMeshData(meshId) is not { } mesh) return;
+        mesh.character = new();
+        mesh.character.Init(mesh.MeshNames ?? [], color);
+        mesh.TurretRotSpeed = mesh.RotSpeed * RandTool.RandRangeFloat(0.7f, 0.9f);
+        mesh.IsHaveTurret = mesh.MeshTypes?.Contains(EMeshType.Turret) == true;
+    }
+
+    public static void CreateMeshDataDummyPoints(int meshId) => GetMeshData(meshId)?.DummyPointDatas = [];
+
+    public static void SetMeshDataDummyPoint(int meshId, int dummyPointId)
+    {
+        if (GetMeshData(meshId) is { DummyPointDatas: { } points } && TryGetDummyPointData(dummyPointId, meshId) is { } point)
+            AddNew(points, point.slot, point, $"dummy point of mesh {meshId} in slot");
+    }
+
+    public static void CreateMeshDataAttachments(int meshId, int capacity) => GetMeshData(meshId)?.AttachmentDatas = new(capacity);
+
+    public static void SetMeshDataAttachment(int meshId, int attachmentId)
+    {
+        if (GetMeshData(meshId) is { AttachmentDatas: { } attachments } && TryGetAttachmentData(attachmentId, meshId) is { } attachment)
+            attachments.Add(attachment);
+    }
+
+    public static void CreateMeshDataAttachCombatUnitDatas(int meshId, int capacity) => GetMeshData(meshId)?.attachCombatUnitDatas = new(capacity);
+
+    public static void SetMeshDataAttachCombatUnitData(int meshId, int dummyPointSlot, int armyId) =>
+        GetMeshData(meshId)?.attachCombatUnitDatas?.Add(new() { dummyPointSlot = dummyPointSlot, armyId = armyId });
+
+    public static void CreateMeshDataAnimations(int meshId, int capacity) => GetMeshData(meshId)?.animations = new(capacity);
+
+    /// <param name="type">An <see cref="ECombatUnitAnimationType"/>.</param>
+    /// <param name="name">Of the clip; none where the mesh lacks it.</param>
+    public static void SetMeshDataAnimation(int meshId, int type, string? name)
+    {
+        if (GetMeshData(meshId) is { animations: { } clips }) AddNew(clips, type, name ?? "", $"clip of mesh {meshId} for type");
+    }
+
+    /// <summary>Comes after the clips.</summary>
+    public static void PostInitMeshDataAnimations(int meshId) => GetMeshData(meshId)?.PostInitAnimations();
+
+    public static void CreateMeshDataTurretNames(int meshId, int capacity) => GetMeshData(meshId)?.turretNames = new(capacity);
+
+    public static void SetMeshDataTurretName(int meshId, int index, string? boneName)
+    {
+        if (GetMeshData(meshId) is { turretNames: { } bones }) AddNew(bones, index, boneName ?? "", $"turret of mesh {meshId} with number");
+    }
+
+    /// <summary>Comes after the names of the turrets' bones.</summary>
+    public static void SetMeshDataTurretBonesByTurretNames(int meshId) => GetMeshData(meshId)?.SetTurretBonesByTurretNames();
+
+    /// <param name="count">The stances that follow.</param>
+    public static void CreateMeshDataAnimInfantryAtkTypeProbability(int meshId, int count) => GetMeshData(meshId)?.InfantryAttackTypeProbability = [];
+
+    public static void SetMeshDataAnimInfantryAtkTypeProbability(int meshId, float probability) =>
+        GetMeshData(meshId)?.InfantryAttackTypeProbability?.Add(probability);
+
+    public static void CreateMeshDataTankBodySizeData(int meshId, int capacity) => GetMeshData(meshId)?.TankBodySize = new(capacity);
+    public static void SetMeshDataTankBodySize(int meshId, float value) => GetMeshData(meshId)?.TankBodySize?.Add(value);
+}

@@ -1,0 +1,83 @@
+using Trelm.Scripts;
+
+namespace Trelm.Battle;
+
+/// <summary>Places on figures and buildings, and what hangs on figures. A setter for an unknown id does nothing.</summary>
+public static partial class DataCacheUtil
+{
+    /// <param name="meshId">The mesh on which the scripts look for its bone.</param>
+    public static CombatUnitDummyPoint? TryGetDummyPointData(int dummyPointId, int meshId)
+    {
+        if (Cache.dummyPoints.TryGetValue(dummyPointId, out var point)) return point;
+        LuaFunctionCallUtil.Call(Scripts.LuaFuncTryCreateCacheDummyPointData, dummyPointId, meshId);
+        return GetDummyPointData(dummyPointId);
+    }
+
+    public static bool IsCacheDummyPointData(int dummyPointId) => Cache.dummyPoints.ContainsKey(dummyPointId);
+    public static CombatUnitDummyPoint? GetDummyPointData(int dummyPointId) => Cache.dummyPoints.GetValueOrDefault(dummyPointId);
+    public static void DeleteDummyPointData(int dummyPointId) => Cache.dummyPoints.Remove(dummyPointId);
+    public static void ClearDummyPointDatas() => Cache.dummyPoints.Clear();
+
+    public static void CreateDummyPointData(int dummyPointId) => AddNew(Cache.dummyPoints, dummyPointId, new() { id = dummyPointId }, "dummy point");
+
+    public static void SetDummyPointSlot(int dummyPointId, int slot) => GetDummyPointData(dummyPointId)?.slot = slot;
+
+    public static void SetDummyPointAdditionalMatrix(int dummyPointId, float x, float y, float z, float rotX, float rotY, float rotZ) =>
+        GetDummyPointData(dummyPointId)?.additionalMatrix = PlaceOnBone(x, y, z, rotX, rotY, rotZ);
+
+    /// <param name="w">Above 0.5 it counts.</param>
+    public static void SetDummyPointRandomOffset(int dummyPointId, float x, float y, float z, float w) =>
+        GetDummyPointData(dummyPointId)?.randomOffset = new(x, y, z, w);
+
+    public static void SetBoneIndexAndInstanceIndex(int dummyPointId, int meshId, string? boneName, string meshName)
+    {
+        if (GetDummyPointData(dummyPointId) is { } point && GetMeshData(meshId) is { } mesh)
+            (point.boneIndex, point.instanceIndex) = (mesh.GetBoneIndex(boneName), mesh.GetMeshIndex(meshName));
+    }
+
+    /// <inheritdoc cref="TryGetDummyPointData"/>
+    public static CombatUnitAttachment? TryGetAttachmentData(int attachmentId, int meshId)
+    {
+        if (Cache.attachments.TryGetValue(attachmentId, out var attachment)) return attachment;
+        LuaFunctionCallUtil.Call(Scripts.LuaFuncTryCreateCacheAttachmentData, attachmentId, meshId);
+        return GetAttachmentData(attachmentId);
+    }
+
+    public static bool IsCacheAttachmentData(int attachmentId) => Cache.attachments.ContainsKey(attachmentId);
+    public static CombatUnitAttachment? GetAttachmentData(int attachmentId) => Cache.attachments.GetValueOrDefault(attachmentId);
+    public static void DeleteAttachmentData(int attachmentId) => Cache.attachments.Remove(attachmentId);
+    public static void ClearAttachmentDatas() => Cache.attachments.Clear();
+
+    public static void CreateAttachmentData(int attachmentId) => AddNew(Cache.attachments, attachmentId, new() { id = attachmentId }, "attachment");
+
+    public static void SetAttachmentIndex(int attachmentId, int index) => GetAttachmentData(attachmentId)?.attachmentIndex = index;
+
+    public static void SetAttachmentAdditionalMatrix(int attachmentId, float x, float y, float z, float rotX, float rotY, float rotZ) =>
+        GetAttachmentData(attachmentId)?.additionalMatrix = PlaceOnBone(x, y, z, rotX, rotY, rotZ);
+
+    /// <remarks>The mesh's name comes first, unlike for dummy points.</remarks>
+    public static void SetAttachmentBoneIndexAndInstanceIndex(int attachmentId, int meshId, string meshName, string? boneName)
+    {
+        if (GetAttachmentData(attachmentId) is { } attachment && GetMeshData(meshId) is { } mesh)
+            (attachment.instanceIndex, attachment.boneIndex) = (mesh.GetMeshIndex(meshName), mesh.GetBoneIndex(boneName));
+    }
+
+    public static void CreateCacheBuildingHurtPoints(int buildingId, int count) =>
+        AddNew(Cache.buildingHurtPoints, buildingId, new(count), "list of hurt points for building");
+
+    public static void AddBuildingHurtPoint(
+        int buildingId, int dummyPointId, int slot, float x, float y, float z, float rotX, float rotY, float rotZ, float offsetX, float offsetY,
+        float offsetZ, float offsetW) =>
+        GetCacheBuildingHurtPoints(buildingId)?.Add(new()
+        {
+            id = dummyPointId, slot = slot, additionalMatrix = PlaceOnBone(x, y, z, rotX, rotY, rotZ), randomOffset = new(offsetX, offsetY, offsetZ, offsetW),
+        });
+
+    public static bool IsCacheBuildingHurtPoints(int buildingId) => Cache.buildingHurtPoints.ContainsKey(buildingId);
+
+    /// <summary>The scripts bring them in advance: who asks for unknown ones gets null.</summary>
+    public static List<CombatUnitDummyPoint>? GetCacheBuildingHurtPoints(int buildingId) => Cache.buildingHurtPoints.GetValueOrDefault(buildingId);
+
+    public static void DeleteCacheBuildingHurtPoints(int buildingId) => Cache.buildingHurtPoints.Remove(buildingId);
+    public static void ClearCacheBuildingHurtPoints() => Cache.buildingHurtPoints.Clear();
+}

@@ -1,0 +1,90 @@
+namespace Trelm.Battle;
+
+/// <summary>Weapons. Each creator makes the record where there is none, so that their order does not matter.</summary>
+public static partial class DataCacheUtil
+{
+    /// <summary>Null for 0, which is no weapon.</summary>
+    public static WeaponData? TryGetWeaponData(uint weaponId)
+    {
+        if (weaponId == 0) return null;
+        return Cache.weaponDatas.TryGetValue(weaponId, out var weapon) ? weapon : Pull(Cache.weaponDatas, weaponId, Scripts.LuaFuncTryCreateCacheWeaponData);
+    }
+
+    [NotExposed] public static WeaponData GetWeaponData(uint weaponId) => GetOrMake(Cache.weaponDatas, weaponId);
+
+    public static void CreateWeaponClip(uint weaponId, int clipCapacity, float clipReloadTime, float shootInterval)
+    {
+        var weapon = GetWeaponData(weaponId);
+        (weapon.id, weapon.clipCapacity, weapon.clipReloadTime, weapon.shootInterval) = (weaponId, clipCapacity, clipReloadTime, shootInterval);
+    }
+
+    public static void CreateWeaponFx(
+        uint weaponId, string? weaponMeshId, string? muzzleFlash, string? humanoidHurt, string? vehicleHurt, string? bunkerHurt,
+        string? buildingHurt, string? vehicleBreak)
+    {
+        var weapon = GetWeaponData(weaponId);
+        weapon.WeaponMeshId = weaponMeshId ?? "";
+        SetHitFx(weapon, muzzleFlash, humanoidHurt, vehicleHurt, bunkerHurt, buildingHurt);
+        weapon.VehicleBreakFxResId = Fx(vehicleBreak);
+    }
+
+    public static void CreateWeaponAttr(uint weaponId, int firePointNum, int isFry, int damageNumType)
+    {
+        var weapon = GetWeaponData(weaponId);
+        (weapon.FirePointNum, weapon.IsFry, weapon.EDamageNumType) = (firePointNum, isFry == 1, damageNumType);
+    }
+
+    public static void CreateWeaponBullet(uint weaponId, int bulletType, string? trail, int despawnType)
+    {
+        var weapon = GetWeaponData(weaponId);
+        (weapon.BulletType, weapon.BulletTrailResId, weapon.BulletDespawnType) = (bulletType, Fx(trail), despawnType);
+    }
+
+    public static void CreateWeaponCrater(uint weaponId, string? crater) => GetWeaponData(weaponId).CraterFxResId = Fx(crater);
+
+    public static void CreateWeaponHitGroundFx(uint weaponId, string? grass, string? snow, string? desert, string? wasteland) =>
+        GetWeaponData(weaponId).DicGroundHitDirtFxResId = FxByGround(grass, snow, desert, wasteland);
+
+    public static void CreateWeaponHitGround(uint weaponId, float probability, float missLength, float missWidth)
+    {
+        var weapon = GetWeaponData(weaponId);
+        (weapon.HitGroundFxProbability, weapon.HitGroundMissLength, weapon.HitGroundMissWidth) = (probability, missLength, missWidth);
+    }
+
+    public static void CreateWeaponFireAnim(uint weaponId, float fireFxDelay, float fireAnimDuration)
+    {
+        var weapon = GetWeaponData(weaponId);
+        (weapon.FireFxDelayDuration, weapon.FireAnimDuration) = (fireFxDelay, fireAnimDuration);
+    }
+
+    public static void CreateWeaponAudio(uint weaponId, string? singleFire, string? groupFire, int groupLimit)
+    {
+        var weapon = GetWeaponData(weaponId);
+        (weapon.AudioSingleFire, weapon.AudioGroupFire, weapon.NumLimitGroupAudio) = (singleFire ?? "", groupFire ?? "", groupLimit);
+    }
+
+    public static void CreateWeaponBulletParams(uint weaponId) => GetWeaponData(weaponId).BulletParams = [];
+    public static void AddWeaponBulletParams(uint weaponId, float value) => GetWeaponData(weaponId).BulletParams?.Add(value);
+
+    public static void CreateBounceData(
+        uint weaponId, string? bounceFx, string? bounceBullet, float probability, int randomAngleProbability, int offsetAngle, int maxDisableAngle,
+        float minDistance, float maxDistance)
+    {
+        var weapon = GetWeaponData(weaponId);
+        (weapon.BounceFxResId, weapon.BounceBulletResId, weapon.BounceProbability) = (Fx(bounceFx), Fx(bounceBullet), probability);
+        (weapon.RandomAngleProbability, weapon.BounceOffsetAngle, weapon.BouncedDisableAngle) = (randomAngleProbability, offsetAngle, maxDisableAngle);
+        (weapon.BounceMinDistance, weapon.BounceMaxDistance) = (minDistance, maxDistance);
+    }
+
+    public static void CreateBounceHitGroundFx(uint weaponId, string? normal, string? snow, string? desert, string? wasteland) =>
+        GetWeaponData(weaponId).DicBounceGroundHitDirtFxResId = FxByGround(normal, snow, desert, wasteland);
+
+    static void SetHitFx(WeaponData weapon, string? muzzleFlash, string? humanoidHurt, string? vehicleHurt, string? bunkerHurt, string? buildingHurt)
+    {
+        weapon.MuzzleFlashFxResId = Fx(muzzleFlash);
+        weapon.HumoidHurtResId = Fx(humanoidHurt);
+        weapon.VehicleHurtResId = Fx(vehicleHurt);
+        weapon.BunkerHurtResId = Fx(bunkerHurt);
+        weapon.BuildingHurtResId = Fx(buildingHurt);
+    }
+}

@@ -1,0 +1,126 @@
+using Trelm.Foundation;
+
+namespace Trelm.Content;
+
+/// <summary>The budget of effects: counts the live ones by category, and refuses or replaces some when a category is full.</summary>
+public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
+{
+    const float SwitchInterval = 3f, SlowPart = 0.8f, FastPart = 0.9f;
+    const int MostFrames = 60, UsualFrames = 30;
+
+    readonly Dictionary<int, EffectCategory> m_effectCategory = [];
+    int m_limitationMin, m_limitationMax;
+    float m_lastSwitchTime;
+
+    public IReadOnlyDictionary<int, EffectCategory> categories => m_effectCategory;
+
+    /// <summary>Where the categories stand between their least and their greatest limit: 0 on a device that is too slow, 1 on a fast one.</summary>
+    public float qualityStatus { get; set; } = 1f;
+
+    /// <summary>The limits of a category with weight 1.</summary>
+    public int limitationMin
+    {
+        get => m_limitationMin;
+        set
+        {
+            m_limitationMin = value;
+            foreach (var category in m_effectCategory.Values) category.limitationMin = (int)(category.weightMin * value);
+        }
+    }
+
+    /// <inheritdoc cref="limitationMin"/>
+    public int limitationMax
+    {
+        get => m_limitationMax;
+        set
+        {
+            m_limitationMax = value;
+            foreach (var category in m_effectCategory.Values) category.limitationMax = (int)(category.weightMax * value);
+        }
+    }
+
+    /// <summary>Sets the categories anew: their ids, what a full one does, and their shares of the limits.</summary>
+    public void Init(int[] categories, ActionType[] actions, float[] lowWeights, float[] highWeights)
+    {
+        // effects that live on are no longer counted
+        foreach (var category in m_effectCategory.Values) category.Forget();
+        m_effectCategory.Clear();
+        ListT<IEffectProxy>.NodePool nodes = new(128);
+        for (var i = 0; i < categories.Length; i++)
+            m_effectCategory[categories[i]] = new(nodes) { action = actions[i], weightMin = lowWeights[i], weightMax = highWeights[i] };
+
+        var quality = QualityCtrlMgr.Instance;
+        quality.RegistChangeEvent(FeatureType.Particles, OnLevelChanged);
+        quality.RefreshFeature(FeatureType.Particles);
+    }
+
+    public void SetLimitation(int min, int max)
+    {
+        limitationMin = min;
+        limitationMax = max;
+    }
+
+    /// <summary>Counts an effect as its category's newest, unless it is counted already.</summary>
+    public void AddUsed(IEffectProxy proxy, int categoryId)
+    {
+        if (proxy.ctrl is null && m_effectCategory.TryGetValue(categoryId, out var category)) proxy.ctrl = category.effects.Push(proxy);
+    }
+
+    public void RemoveUsed(IEffectProxy proxy, int categoryId)
+    {
+        if (!m_effectCategory.TryGetValue(categoryId, out var category)) return;
+        category.effects.Remove(proxy.ctrl);
+        proxy.ctrl = null;
+    }
+
+    /// <summary>Asks for one more effect; false is a refusal.</summary>
+    /// <param name="proxy">A live one of the same template that is to start again in its place.</param>
+    public bool CheckEffect<T>(GameObject template, Transform? parent, int categoryId, out T? proxy) where T : IPoolMarker
+    {
+        proxy = null;
+        if (!m_effectCategory.TryGetValue(categoryId, out var category)) return true;
+        var max = category.GetMaxCount(qualityStatus);
+        for (var excess = category.effects.Count - max; excess > 0; excess--) ReleaseOldest(category);
+        if (category.effects.Count < max) return true;
+        if (category.action == ActionType.DontSpawn) return false;
+        if (category.effects.Head is not { } oldest) return true;
+        if (oldest.value is not T reusable || reusable == null || reusable.GetPrefab() != template)
+        {
+            ReleaseOldest(category);
+            return true;
+        }
+        category.effects.MoveNodeToTail(oldest);
+        reusable.Deactivate(moveOutOfCamera: false);
+        reusable.Place(parent);
+        proxy = reusable;
+        return true;
+    }
+
+    /// <summary>Follows the measured frame rate every few seconds.</summary>
+    internal void Update()
+    {
+        if (PerformanceTracker.Instance is not { } tracker || Clock.GameTime - m_lastSwitchTime <= SwitchInterval) return;
+        var target = Math.Min(MostFrames, App.TargetFrameRate);
+        if (target <= 0) target = UsualFrames;
+        qualityStatus = Maths.Clamp01((tracker.currFPS - SlowPart * target) / (FastPart * target - SlowPart * target));
+        m_lastSwitchTime = Clock.GameTime;
+    }
+
+    static void ReleaseOldest(EffectCategory category)
+    {
+        var oldest = category.effects.Head!;
+        if (oldest.value.IsAlive()) oldest.value.Release();
+        // what is gone, or did not go, no longer counts
+        if (category.effects.Head == oldest && oldest.value is { } left)
+        {
+            left.ctrl = null;
+            category.effects.Remove(oldest);
+        }
+    }
+
+    void OnLevelChanged(FeatureLevel level)
+    {
+        var feature = QualityCtrlMgr.Instance.GetFeature<FeatureParticles>(FeatureType.Particles)!;
+        SetLimitation(feature.effectMinCount, feature.effectMaxCount);
+    }
+}

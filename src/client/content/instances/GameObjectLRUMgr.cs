@@ -1,0 +1,32 @@
+using Trelm.Foundation;
+
+namespace Trelm.Content;
+
+/// <summary>Drives the pools that many templates share.</summary>
+public sealed class GameObjectLRUMgr : SingletonT<GameObjectLRUMgr>
+{
+    readonly List<LRUObjectPoolI> m_pools = new(4);
+    readonly SortedArrayT<float, LRUPoolMarker> m_sortedItems = new(static (left, right) => left < right ? -1 : left > right ? 1 : 0, 256);
+
+    public List<LRUObjectPoolI> GetAllPools() => m_pools;
+
+    public void Register(LRUObjectPoolI pool) => m_pools.Add(pool);
+
+    /// <summary>Gives an instance back; any other object is left alone.</summary>
+    public static void Release(GameObject go, float delay, bool moveOutOfCamera, bool reparent)
+    {
+        if (go.Get<LRUPoolMarker>() is { } marker) marker.pool?.Release(marker, delay, moveOutOfCamera, reparent);
+    }
+
+    internal void Update()
+    {
+        var budget = Math.Max(2, 30 / Math.Max(1, m_pools.Count));
+        for (var i = 0; i < m_pools.Count; i++) m_pools[i].Update(m_sortedItems, budget);
+    }
+
+    public override void OnDestroy()
+    {
+        foreach (var pool in m_pools) pool.DestroyManual();
+        m_pools.Clear();
+    }
+}

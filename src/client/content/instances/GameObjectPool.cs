@@ -1,0 +1,149 @@
+using Trelm.Foundation;
+
+namespace Trelm.Content;
+
+/// <summary>The pool of one template's instances.</summary>
+public sealed class GameObjectPool : IGameObjPool
+{
+    const float LeastDelay = 0.001f;
+
+    readonly List<GameObjectPoolMarker> freeItems = new(8);
+
+    public GameObject prefab { get; private set; } = null!;
+
+    /// <summary>What instances are copied from.</summary>
+    public GameObject proto { get; private set; } = null!;
+
+    /// <summary>Free instances that stay however long they idle.</summary>
+    public int maxSize { get; private set; }
+
+    /// <summary>Seconds after which each instance comes back by itself; below 0.01 never.</summary>
+    public float itemActiveTime { get; private set; }
+
+    public int totalItemCount { get; private set; }
+
+    /// <summary>Game time at which an instance was last out.</summary>
+    public float lastAccessTime { get; private set; }
+
+    public int refCount { get; private set; }
+
+    /// <summary>The effect category of the instances; below 1 for none.</summary>
+    public int categoryId { get; set; }
+
+    public int freeCount => freeItems.Count;
+    public int totalCount => totalItemCount;
+
+    public void InitPool(GameObject prefab, float itemActiveTime, int maxSize)
+    {
+        ResourcesMgr.Instance.AddRef(prefab);
+        this.prefab = prefab;
+        this.itemActiveTime = itemActiveTime;
+        this.maxSize = maxSize;
+        proto = GameObjMarkerMgr.Instance?.GetProto<GameObjectPoolMarker>(prefab, autoAdd: true) ?? prefab;
+        refCount = 1;
+        lastAccessTime = Clock.GameTime;
+        freeItems.Clear();
+    }
+
+    /// <summary>Null when the effect budget refuses.</summary>
+    public GameObject? Get(Transform? parent)
+    {
+        if (GetInternal(parent) is not { } marker) return null;
+        marker.Activate();
+        return marker.Object;
+    }
+
+    /// <inheritdoc cref="Get(Transform?)"/>
+    public GameObject? Get(Transform? parent, Vector3 position, Quaternion rotation, Vector3 scale) =>
+        GetInternal(parent)?.Activate(position, rotation, scale);
+
+    public void Release(IPoolMarker marker, float delay, bool moveOutOfCam, bool reparent)
+    {
+        if (marker.isInPool || marker.pool != this || marker.Object == proto) return;
+        if (GameObjMarkerMgr.Instance is not { } manager) return;
+        if (delay > LeastDelay)
+        {
+            marker.moveOutOfCam = moveOutOfCam;
+            marker.reparent = reparent;
+            marker.lastUsedTime = Clock.GameTime;
+            marker.lifeTime = delay;
+            manager.AddAutoManaged(marker);
+            return;
+        }
+        marker.Deactivate(moveOutOfCam);
+        EffectCtrlMgr.Instance.RemoveUsed(marker, categoryId);
+        manager.RemoveAutoManaged(marker);
+        if (reparent) marker.Transform.SetParent(manager.RootTransform, keepWorld: moveOutOfCam);
+        freeItems.Add((GameObjectPoolMarker)marker);
+    }
+
+    public void DestroyedByUser(IPoolMarker marker)
+    {
+        if (EffectCtrlMgr.Exists) EffectCtrlMgr.Instance.RemoveUsed(marker, categoryId);
+        GameObjMarkerMgr.Instance?.RemoveAutoManaged(marker);
+        if (marker.isInPool) freeItems.Remove((GameObjectPoolMarker)marker);
+        totalItemCount--;
+    }
+
+    /// <summary>Destroys free instances that idle for too long, beyond those that stay, and says how many.</summary>
+    public int Update(float time, int maxDestroyCount)
+    {
+        if (freeItems.Count < totalItemCount) lastAccessTime = time;
+        if (ResourcesMgr.instanceDestroyTime <= 0f) return 0;
+        // they came back one after the other: behind the first that is too young, all are
+        var most = Math.Min(maxDestroyCount, freeItems.Count - maxSize);
+        var destroyed = 0;
+        while (destroyed < most && time - freeItems[destroyed].lastUsedTime > ResourcesMgr.instanceDestroyTime) freeItems[destroyed++].Destroy();
+        if (destroyed > 0) freeItems.RemoveRange(0, destroyed);
+        totalItemCount -= destroyed;
+        return destroyed;
+    }
+
+    /// <summary>Destroys what is free and lets go of the template.</summary>
+    public void DeinitPool()
+    {
+        foreach (var marker in freeItems)
+        {
+            if (marker == null) DebugUtil.LogW($"GameObjectPool->DeinitPool: FreeItem is Null: {proto.Name}");
+            else marker.Destroy();
+        }
+        totalItemCount -= freeItems.Count;
+        freeItems.Clear();
+        GameObjMarkerMgr.Instance?.RemoveProto(prefab);
+        ResourcesMgr.Instance.Unload(prefab);
+    }
+
+    GameObjectPoolMarker? GetInternal(Transform? parent)
+    {
+        var hasLifeTime = itemActiveTime >= IPoolMarker.MinLifeTime;
+        var isCounted = hasLifeTime && categoryId >= 1;
+        GameObjectPoolMarker? marker = null;
+        if (isCounted && !EffectCtrlMgr.Instance.CheckEffect(proto, parent, categoryId, out marker)) return null;
+        if (marker is null) marker = GetFree(parent) ?? CreateNew(parent);
+        if (isCounted) EffectCtrlMgr.Instance.AddUsed(marker, categoryId);
+        if (hasLifeTime)
+        {
+            marker.isInPool = false;
+            Release(marker, itemActiveTime, moveOutOfCam: false, reparent: true);
+        }
+        marker.lifeTime = hasLifeTime ? itemActiveTime : 0f;
+        return marker;
+    }
+
+    GameObjectPoolMarker? GetFree(Transform? parent)
+    {
+        if (freeItems.Count == 0) return null;
+        var marker = freeItems[^1];
+        freeItems.RemoveAt(freeItems.Count - 1);
+        marker.Place(parent);
+        return marker;
+    }
+
+    GameObjectPoolMarker CreateNew(Transform? parent)
+    {
+        var marker = GameObjMarkerMgr.CreateNew<GameObjectPoolMarker>(prefab, parent);
+        marker.Init(this);
+        totalItemCount++;
+        return marker;
+    }
+}

@@ -1,0 +1,51 @@
+using Trelm.Foundation;
+
+namespace Trelm.Content;
+
+/// <summary>The pools that belong to one template each.</summary>
+public sealed class GameObjectPoolMgr : SingletonT<GameObjectPoolMgr>
+{
+    readonly Dictionary<GameObject, GameObjectPool> m_pools = new(4);
+
+    public Dictionary<GameObject, GameObjectPool> GetAllPools() => m_pools;
+
+    public GameObjectPool? GetPool(GameObject proto) => m_pools.GetValueOrDefault(proto);
+
+    /// <summary>The template's pool; its settings are those of the first call.</summary>
+    public GameObjectPool CreatePool(GameObject proto, float itemActiveTime, int maxSize, int categoryId)
+    {
+        if (m_pools.TryGetValue(proto, out var pool)) return pool;
+        pool = new() { categoryId = categoryId };
+        pool.InitPool(proto, itemActiveTime, maxSize);
+        m_pools.Add(proto, pool);
+        return pool;
+    }
+
+    /// <summary>Gives an instance back; any other object is left alone.</summary>
+    public static void Release(GameObject go, float delay, bool moveOutOfCamera, bool reparent)
+    {
+        if (go.Get<GameObjectPoolMarker>() is { } marker) marker.pool?.Release(marker, delay, moveOutOfCamera, reparent);
+    }
+
+    /// <summary>Destroys a few idle instances, and gives up pools that have had none for a while.</summary>
+    internal void Update()
+    {
+        var now = Clock.GameTime;
+        var budget = Math.Max(2, 30 / Math.Max(1, m_pools.Count));
+        foreach (var (template, pool) in m_pools)
+        {
+            pool.Update(now, budget);
+            if (pool.refCount == 1 && pool.totalItemCount <= 0 && ResourcesMgr.poolDeinitTime > 0f && now - pool.lastAccessTime > ResourcesMgr.poolDeinitTime)
+            {
+                pool.DeinitPool();
+                m_pools.Remove(template);
+            }
+        }
+    }
+
+    public override void OnDestroy()
+    {
+        foreach (var pool in m_pools.Values) pool.DeinitPool();
+        m_pools.Clear();
+    }
+}

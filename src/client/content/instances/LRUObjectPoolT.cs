@@ -1,0 +1,151 @@
+using Trelm.Foundation;
+
+namespace Trelm.Content;
+
+/// <summary>A pool for many templates, which keeps a number of free instances and destroys older idle ones beyond it.</summary>
+public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T : LRUObjectPoolT<T>, new()
+{
+    readonly Dictionary<GameObject, ListT<LRUPoolMarker>.Node> m_items = new(8);
+    ListT<LRUPoolMarker> m_freeItems = null!;
+    int m_maxItemCount = 128, m_totalCount;
+
+    protected LRUObjectPoolT() => GameObjectLRUMgr.Instance.Register(this);
+
+    public Dictionary<GameObject, ListT<LRUPoolMarker>.Node> Items => m_items;
+    public ListT<LRUPoolMarker> freeItems => m_freeItems;
+    public int maxCount => m_maxItemCount;
+    public int freeCount => m_freeItems.Count;
+    public int totalCount => m_totalCount;
+
+    public GameObject? Get(GameObject template, Transform? parent) => Get(template, parent, 0, 0f);
+
+    /// <summary>Null when the effect budget refuses.</summary>
+    /// <param name="categoryId">The effect category in which it counts; 0 for none.</param>
+    /// <param name="lifeTime">Seconds after which it comes back by itself; below 0.01 never.</param>
+    public GameObject? Get(GameObject template, Transform? parent, int categoryId, float lifeTime)
+    {
+        if (GetInternal(template, parent, lifeTime, categoryId) is not { } marker) return null;
+        marker.Activate();
+        return marker.Object;
+    }
+
+    /// <inheritdoc cref="Get(GameObject, Transform?, int, float)"/>
+    public GameObject? Get(GameObject template, Transform? parent, int categoryId, Vector3 position, Quaternion rotation, Vector3 scale, float lifeTime) =>
+        GetInternal(template, parent, lifeTime, categoryId)?.Activate(position, rotation, scale);
+
+    public void Release(IPoolMarker marker, float delay, bool moveOutOfCam, bool reparent)
+    {
+        if (marker is not LRUPoolMarker item || item.pool != this || item.isInPool || item.Object == item.prefab) return;
+        if (GameObjMarkerMgr.Instance is not { } manager) return;
+        if (delay >= IPoolMarker.MinLifeTime)
+        {
+            item.moveOutOfCam = moveOutOfCam;
+            item.reparent = reparent;
+            item.lifeTime = delay;
+            manager.AddAutoManaged(item);
+            return;
+        }
+        var template = item.prefab!;
+        item.node = m_items.TryGetValue(template, out var newest) ? m_freeItems.Append(newest, item) : m_freeItems.Push(item);
+        m_items[template] = item.node;
+        item.Deactivate(moveOutOfCam);
+        EffectCtrlMgr.Instance.RemoveUsed(item, item.categoryId);
+        manager.RemoveAutoManaged(item);
+        if (reparent) item.Transform.SetParent(manager.RootTransform, keepWorld: moveOutOfCam);
+    }
+
+    public void DestroyedByUser(IPoolMarker marker)
+    {
+        if (EffectCtrlMgr.Exists) EffectCtrlMgr.Instance.RemoveUsed(marker, marker.GetCategoryId());
+        GameObjMarkerMgr.Instance?.RemoveAutoManaged(marker);
+        RemoveItem((LRUPoolMarker)marker);
+    }
+
+    public void Update(SortedArrayT<float, LRUPoolMarker> sortedItemCache, int maxDestroyCount)
+    {
+        var surplus = freeCount - (ResourcesMgr.unloadAllCache ? 0 : m_maxItemCount);
+        if (surplus <= 0 || ResourcesMgr.instanceDestroyTime <= 0f) return;
+        var now = Clock.GameTime;
+        sortedItemCache.Clear();
+        for (var node = m_freeItems.Tail; node is not null; node = node.prev)
+            if (now - node.value.lastUsedTime > ResourcesMgr.instanceDestroyTime) sortedItemCache.Add(node.value.lifeTime, node.value);
+        var count = Math.Min(Math.Min(maxDestroyCount, surplus), sortedItemCache.Count);
+        for (var i = 0; i < count; i++)
+        {
+            var marker = sortedItemCache[i]!;
+            RemoveItem(marker);
+            marker.Destroy();
+        }
+    }
+
+    public void DestroyManual() => Destroy();
+
+    /// <param name="delayDestroy">Has no effect.</param>
+    protected void Init(int maxCount, int delayDestroy)
+    {
+        m_maxItemCount = maxCount;
+        m_freeItems = new(2 * maxCount);
+    }
+
+    LRUPoolMarker? GetInternal(GameObject template, Transform? parent, float lifeTime, int categoryId)
+    {
+        var hasLifeTime = lifeTime >= IPoolMarker.MinLifeTime;
+        var isCounted = hasLifeTime && categoryId > 0;
+        LRUPoolMarker? marker = null;
+        if (isCounted && !EffectCtrlMgr.Instance.CheckEffect(template, parent, categoryId, out marker)) return null;
+        if (marker is null)
+        {
+            marker = GetFree(template, parent) ?? CreateNew(template, parent);
+            marker.categoryId = isCounted ? categoryId : 0;
+        }
+        if (isCounted) EffectCtrlMgr.Instance.AddUsed(marker, categoryId);
+        if (hasLifeTime)
+        {
+            marker.isInPool = false;
+            marker.pool!.Release(marker, lifeTime, moveOutOfCam: false, reparent: true);
+        }
+        marker.lifeTime = hasLifeTime ? lifeTime : 0f;
+        return marker;
+    }
+
+    LRUPoolMarker? GetFree(GameObject template, Transform? parent)
+    {
+        if (!m_items.TryGetValue(template, out var newest)) return null;
+        var marker = newest.value;
+        RemoveFree(marker);
+        marker.Place(parent);
+        return marker;
+    }
+
+    LRUPoolMarker CreateNew(GameObject template, Transform? parent)
+    {
+        ResourcesMgr.Instance.AddRef(template);
+        var marker = GameObjMarkerMgr.CreateNew<LRUPoolMarker>(template, parent);
+        marker.prefab = template;
+        marker.Init(this);
+        m_totalCount++;
+        return marker;
+    }
+
+    /// <summary>Takes an instance out of the free ones; the one before it may now be the newest of its template.</summary>
+    void RemoveFree(LRUPoolMarker marker)
+    {
+        if (marker.node is not { } node) return;
+        var template = marker.prefab!;
+        if (m_items.TryGetValue(template, out var newest) && newest == node)
+        {
+            // by identity, as the template may have been destroyed
+            if (node.prev is { } before && ReferenceEquals(before.value.prefab, template)) m_items[template] = before;
+            else m_items.Remove(template);
+        }
+        m_freeItems.Remove(node);
+        marker.node = null;
+    }
+
+    void RemoveItem(LRUPoolMarker marker)
+    {
+        RemoveFree(marker);
+        m_totalCount--;
+        ResourcesMgr.Instance.Unload(marker.prefab);
+    }
+}

@@ -1,7 +1,0 @@
-namespace Trelm.Foundation;
-
-/// <summary>Free effects.</summary>
-public sealed class EffectLRUMgr : LRUObjectPoolT<EffectLRUMgr>
-{
-    public override void OnCreate() => Init(64, 0);
-}

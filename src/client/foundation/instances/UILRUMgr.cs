@@ -1,7 +1,0 @@
-namespace Trelm.Foundation;
-
-/// <summary>Free UI objects.</summary>
-public sealed class UILRUMgr : LRUObjectPoolT<UILRUMgr>
-{
-    public override void OnCreate() => Init(32, 0);
-}

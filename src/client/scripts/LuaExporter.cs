@@ -1,0 +1,95 @@
+using Trelm.Foundation;
+
+namespace Trelm.Scripts;
+
+/// <summary>Binds a script's table to the component that it serves, and gives it the controls that the object's outlets name.</summary>
+public sealed class LuaExporter(string luaPath, Component controller)
+{
+    LuaTable? _luaTable;
+
+    /// <summary>Null until the script is loaded, and once its scripts have ended.</summary>
+    LuaTable? Table => _luaTable is { IsAlive: true } ? _luaTable : null;
+
+    public LuaTable? GetLuaTable(bool initIfNotExist) => initIfNotExist ? InitScript() : Table;
+
+    /// <summary>Loads the script once; null when that fails.</summary>
+    public LuaTable? InitScript()
+    {
+        if (Table is not null) return _luaTable;
+        if (LuaModule.Instance is not { } module)
+        {
+            DebugUtil.LogW("please init LuaModule first!!");
+            return null;
+        }
+        var name = luaPath[(luaPath.LastIndexOf('/') + 1)..];
+        try { _luaTable = MakeInstance(module, name); }
+        catch (LuaException exception) { Log.Exception(exception); }
+        if (Table is not { } table)
+        {
+            DebugUtil.LogE($"Init UI Lua Script failed: {luaPath}");
+            return null;
+        }
+        if (controller.Get<UILuaOutlet>() is { } outlet)
+        {
+            using var view = module.State.NewTable();
+            table.Set("View", view);
+            foreach (var info in outlet.OutletInfos) Export(module.State, view, info);
+        }
+        table.Set("Controller", controller);
+        table.Set("gameObject", controller.Object);
+        table.Set("transform", controller.Transform);
+        table.Set("ltName", name);
+        if (controller is LuaBehaviour behaviour) TellInit(table, behaviour.userData);
+        return table;
+    }
+
+    /// <summary>Calls a function of the table, if it has one by this name.</summary>
+    public void CallFunction(string name, params ReadOnlySpan<object?> arguments)
+    {
+        using var function = Table?.GetFunction(name);
+        function?.CallWith(arguments);
+    }
+
+    /// <summary>A script may be mended by the hot fix, and gives itself or an instance of itself.</summary>
+    LuaTable? MakeInstance(LuaModule module, string name)
+    {
+        using var script = module.CallScript<LuaTable?>(luaPath);
+        if (script is null) return null;
+        using var hotfix = module.State.Globals.GetFunction("LuaHotfixUi") ?? throw new InvalidOperationException("The scripts lack the function LuaHotfixUi, which every panel passes through.");
+        var table = hotfix.Invoke<LuaTable, string, LuaTable?>(script, name);
+        using var make = table?.GetFunction("New");
+        if (make is null) return table;
+        using (table) return make.Invoke<LuaTable, LuaTable?>(table!);
+    }
+
+    static void Export(LuaState state, LuaTable view, UILuaOutlet.OutletInfo info)
+    {
+        if (info.Name.Length == 0 || info.Objects is not { } objects) return;
+        if (info.ExportType == UILuaOutlet.ExportType.SingleObject)
+        {
+            if (objects.Length > 0) ExportVar(objects[0], view, info.Name);
+            return;
+        }
+        using var list = state.NewTable();
+        view.Set(info.Name, list);
+        // what is gone leaves its place empty
+        for (var i = 0; i < objects.Length; i++) ExportArrayVar(objects[i], list, i + 1);
+    }
+
+    static void ExportVar(EngineObject? target, LuaTable view, string name)
+    {
+        if (target.IsAlive()) view.Set(name, target);
+    }
+
+    static void ExportArrayVar(EngineObject? target, LuaTable view, int index)
+    {
+        if (target.IsAlive()) view.Set(index, target);
+    }
+
+    static void TellInit(LuaTable table, List<string> userData)
+    {
+        using var onInit = table.GetFunction("OnInit");
+        if (userData.Count > 0) LuaFunctionCallUtil.Call(onInit, table, userData);
+        else LuaFunctionCallUtil.Call(onInit, table);
+    }
+}

@@ -1,0 +1,58 @@
+namespace Trelm.Scripts;
+
+/// <summary>
+/// Calls of script functions that were fetched by name. A call without a result does nothing when the scripts don't have the function;
+/// where the caller needs an answer, it raises.
+/// </summary>
+public static class LuaFunctionCallUtil
+{
+    public static void Call(LuaFunction? function)
+    {
+        if (function is { IsAlive: true }) function.Call();
+    }
+
+    public static void Call<T>(LuaFunction? function, T a)
+    {
+        if (function is { IsAlive: true }) function.Call(a);
+    }
+
+    public static void Call<T1, T2>(LuaFunction? function, T1 a, T2 b)
+    {
+        if (function is { IsAlive: true }) function.Call(a, b);
+    }
+
+    public static void Call<T1, T2, T3>(LuaFunction? function, T1 a, T2 b, T3 c)
+    {
+        if (function is { IsAlive: true }) function.Call(a, b, c);
+    }
+
+    public static void Call<T1, T2, T3, T4>(LuaFunction? function, T1 a, T2 b, T3 c, T4 d)
+    {
+        if (function is { IsAlive: true }) function.Call(a, b, c, d);
+    }
+
+    public static void Call<T1, T2, T3, T4, T5, T6>(LuaFunction? function, T1 a, T2 b, T3 c, T4 d, T5 e, T6 f)
+    {
+        if (function is { IsAlive: true }) function.Call(a, b, c, d, e, f);
+    }
+
+    public static void Call<T1, T2, T3, T4, T5, T6, T7>(LuaFunction? function, T1 a, T2 b, T3 c, T4 d, T5 e, T6 f, T7 g)
+    {
+        if (function is { IsAlive: true }) function.Call(a, b, c, d, e, f, g);
+    }
+
+    /// <summary>Raises without the function, unlike the others.</summary>
+    public static void Call(LuaFunction? function, Vector3 position, int value) => Needed(function).Call(position, value);
+
+    /// <summary>Raises without the function, unlike the others.</summary>
+    public static void Call(LuaFunction? function, Vector3 position, bool value) => Needed(function).Call(position, value);
+
+    public static float Invoke(LuaFunction? function, uint value) => Needed(function).Invoke<uint, float>(value);
+    public static float Invoke(LuaFunction? function, string text) => Needed(function).Invoke<string, float>(text);
+    public static int Invoke(LuaFunction? function, string text, uint value) => Needed(function).Invoke<string, uint, int>(text, value);
+    public static T Invoke<T>(LuaFunction? function) => Needed(function).Invoke<T>();
+    public static T Invoke<T>(LuaFunction? function, int value) => Needed(function).Invoke<int, T>(value);
+
+    static LuaFunction Needed(LuaFunction? function) =>
+        function ?? throw new InvalidOperationException("The scripts don't have the function that is called.");
+}

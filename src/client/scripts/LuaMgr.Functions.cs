@@ -1,0 +1,111 @@
+namespace Trelm.Scripts;
+
+/// <summary>The script tables and functions that the client calls by name.</summary>
+/// <remarks>
+/// Each is looked up on first use and kept for the life of its Lua state. What the scripts don't have is null, and looked up again on the next use.
+/// </remarks>
+public sealed partial class LuaMgr
+{
+    readonly List<LuaReference> cached = [];
+
+    public LuaTable? luaMainLoop => Cache(ref field, luaState?.Globals, "LuaMainLoop");
+    public LuaTable? luaEntityAdminInst => Cache(ref field, luaState?.Globals, "luaEntityAdminInst");
+    public LuaTable? luaProtocalDataMgr => Cache(ref field, luaState?.Globals, "luaProtocalDataMgr");
+    public LuaTable? LuaAndroidHelper => Cache(ref field, luaState?.Globals, "LuaAndroidHelper");
+    public LuaTable? QualitySettingUtil => Cache(ref field, luaState?.Globals, "QualitySettingUtil");
+
+    /// <summary>Looked up on every use.</summary>
+    public LuaTable? DebugMgr => luaState?.Globals.GetTable("DebugMgr");
+
+    public LuaTable? LuaDataConfigCacheUtil => Cache(ref field, luaEntityAdminInst, "DataConfigCacheUtil");
+    public LuaTable? DataConfigUtil => Cache(ref field, luaEntityAdminInst, "DataConfigUtil");
+    public LuaTable? SelfPlayerDataUtil => Cache(ref field, luaEntityAdminInst, "SelfPlayerDataUtil");
+    public LuaTable? MapArmyUtil => Cache(ref field, luaEntityAdminInst, "MapArmyUtil");
+    public LuaTable? ViewCommonUtil => Cache(ref field, luaEntityAdminInst, "ViewCommonUtil");
+    public LuaTable? MapUtil => Cache(ref field, luaEntityAdminInst, "MapUtil");
+    public LuaTable? RichTextCallbackUtil => Cache(ref field, luaEntityAdminInst, "RichTextCallbackUtil");
+    public LuaTable? LuaPanelUtil => Cache(ref field, luaEntityAdminInst, "LuaPanelUtil");
+    public LuaTable? EquipUtil => Cache(ref field, luaEntityAdminInst, "EquipUtil");
+    public LuaTable? SimBattleUtil => Cache(ref field, luaEntityAdminInst, "SimBattleUtil");
+    public LuaTable? MovrinSDKUtil => Cache(ref field, luaEntityAdminInst, "MovrinSDKUtil");
+    public LuaTable? HeadIconAvatarUtil => Cache(ref field, luaEntityAdminInst, "HeadIconAvatarUtil");
+    public LuaTable? ClientMsgUtil => Cache(ref field, luaEntityAdminInst, "ClientMsgUtil");
+    public LuaTable? SpawnObjSystem => Cache(ref field, luaEntityAdminInst, "SpawnObjSystem");
+    public LuaTable? DungeonAreaUtil => Cache(ref field, luaEntityAdminInst, "DungeonAreaUtil");
+
+    public LuaFunction? LuaFuncOnVersionUpdateFinish => Cache(ref field, luaMainLoop, "OnVersionUpdateFinish");
+    public LuaFunction? LuaFuncOnApplicationQuit => Cache(ref field, luaMainLoop, "OnApplicationQuit");
+    public LuaFunction? LuaFuncOnApplicationPause => Cache(ref field, luaMainLoop, "OnApplicationPause");
+    public LuaFunction? LuaFuncOnApplicationFocus => Cache(ref field, luaMainLoop, "OnApplicationFocus");
+    public LuaFunction? LuaFuncOnConnectSuccess => Cache(ref field, luaMainLoop, "OnConnectSuccess");
+    public LuaFunction? LuaFuncOnDisconnect => Cache(ref field, luaMainLoop, "OnDisconnect");
+    public LuaFunction? LuaFuncOnPCInitOssData => Cache(ref field, luaMainLoop, "OnPCInitOssData");
+    public LuaFunction? LuaFuncOnGMLogin => Cache(ref field, luaMainLoop, "OnGMLogin");
+    public LuaFunction? OnAssetLoad => Cache(ref field, luaMainLoop, "OnAssetLoad");
+    public LuaFunction? OnMapLoaded => Cache(ref field, luaMainLoop, "OnMapLoaded");
+    public LuaFunction? OnMapUnloaded => Cache(ref field, luaMainLoop, "OnMapUnloaded");
+    public LuaFunction? LuaFuncOnTriggerUIEvent => Cache(ref field, luaMainLoop, "OnTriggerUIEvent");
+    public LuaFunction? LuaFuncOnDisposeUIEvent => Cache(ref field, luaMainLoop, "OnDisposeUIEvent");
+
+    public LuaFunction? LuaFuncHandleMsg => Cache(ref field, luaProtocalDataMgr, "HandleMsg");
+
+    public LuaFunction? LuaFuncOnBackPressed => Cache(ref field, LuaAndroidHelper, "OnBackPressed");
+
+    public LuaFunction? LuaFuncSetQuality => Cache(ref field, QualitySettingUtil, "SetSettingGroup");
+
+    public LuaFunction? LuaFuncTryCreateCacheArmyData => Cache(ref field, LuaDataConfigCacheUtil, "TryCreateArmyData");
+    public LuaFunction? LuaFuncTryCreateCacheWeaponData => Cache(ref field, LuaDataConfigCacheUtil, "TryCreateWeaponData");
+    public LuaFunction? LuaFuncTryCreateCacheBuildingData => Cache(ref field, LuaDataConfigCacheUtil, "TryCreateBuildingData");
+    public LuaFunction? LuaFuncTryCreateOfficerSkillData => Cache(ref field, LuaDataConfigCacheUtil, "TryCreateOfficerSkillData");
+    public LuaFunction? LuaFuncTryCreateCacheMeshData => Cache(ref field, LuaDataConfigCacheUtil, "TryCreateCacheMeshData");
+    public LuaFunction? LuaFuncTryCreateCacheDummyPointData => Cache(ref field, LuaDataConfigCacheUtil, "TryCreateCacheDummyPointData");
+    public LuaFunction? LuaFuncTryCreateCacheAttachmentData => Cache(ref field, LuaDataConfigCacheUtil, "TryCreateCacheAttachmentData");
+    public LuaFunction? LuaFuncSetGameResourceProxyData => Cache(ref field, LuaDataConfigCacheUtil, "SetGameResourceProxyData");
+    public LuaFunction? LuaFuncTryGetNameUnicodeRegionData => Cache(ref field, LuaDataConfigCacheUtil, "TryGetNameUnicodeRegionData");
+
+    public LuaFunction? LuaFuncGetConfigDataCombatUnitType => Cache(ref field, DataConfigUtil, "GetConfigDataCombatUnitType");
+    public LuaFunction? LuaFuncGetConfigDataCombatUnitArmyMeshId => Cache(ref field, DataConfigUtil, "GetConfigDataCombatUnitArmyMeshId");
+    public LuaFunction? LuaFuncGetCombatUnitWeaponSoundPath => Cache(ref field, DataConfigUtil, "GetCombatUnitWeaponSoundPath");
+
+    public LuaFunction? LuaFuncGetSelfPlayerId => Cache(ref field, SelfPlayerDataUtil, "GetSelfPlayerId");
+    public LuaFunction? LuaFuncGetSelfCityId => Cache(ref field, SelfPlayerDataUtil, "GetSelfCityId");
+
+    public LuaFunction? LuaFuncOnMapArmyHeadBarStatusChanged => Cache(ref field, MapArmyUtil, "OnMapArmyHeadBarStatusChanged");
+
+    public LuaFunction? LuaFuncJumpMapExpAddFromCS => Cache(ref field, ViewCommonUtil, "JumpMapExpAddFromCS");
+
+    public LuaFunction? OutputPartPositionInfo => Cache(ref field, EquipUtil, "OutputPartPositionInfo");
+
+    public LuaFunction? SimRunFunc => Cache(ref field, SimBattleUtil, "RunFunc");
+
+    public LuaFunction? LuaFuncChatCallBack => Cache(ref field, MovrinSDKUtil, "ChatCallBack");
+
+    public LuaFunction? LuaFuncOnDownloadImgCallback => Cache(ref field, HeadIconAvatarUtil, "OnDownloadImgCallback");
+
+    public LuaFunction? LuaFuncDestroyBuildingHeadBar => Cache(ref field, ClientMsgUtil, "TrigEvtRemoveCombatBuildingUI");
+    public LuaFunction? LuaFuncCheckCameraMode => Cache(ref field, ClientMsgUtil, "TrigEvtCheckCameraMode");
+    public LuaFunction? LuaFuncTrigEvtAddLocalNotification => Cache(ref field, ClientMsgUtil, "TrigEvtAddLocalNotification");
+    public LuaFunction? LuaFuncTroopUnitDead => Cache(ref field, ClientMsgUtil, "TrigEvtTroopUnitDead");
+    public LuaFunction? LuaFuncAudioArtilleryEntrenchment => Cache(ref field, ClientMsgUtil, "TrigEvtArtilleryEntrenchment");
+    public LuaFunction? TrigEvtBattleHint => Cache(ref field, ClientMsgUtil, "TrigEvtBattleHint");
+    public LuaFunction? TrigCSharpTroopDeadNotify => Cache(ref field, ClientMsgUtil, "TrigCSharpTroopDeadNotify");
+    public LuaFunction? LuaFuncTrigEvtInitCombatInstancedWeapon => Cache(ref field, ClientMsgUtil, "TrigEvtInitCombatInstancedWeapon");
+    public LuaFunction? LuaFuncGetFireSuppressCoefficient => Cache(ref field, ClientMsgUtil, "TrigEvtGetFireSuppressCoefficient");
+    public LuaFunction? LuaFuncTroopUnitStartMove => Cache(ref field, ClientMsgUtil, "TrigEvtTroopUnitStartMove");
+    public LuaFunction? LuaFuncTroopUnitStopMove => Cache(ref field, ClientMsgUtil, "TrigEvtTroopUnitStopMove");
+
+    /// <summary>Lets go of them all: each is looked up anew on its next use.</summary>
+    public void ClearCachedLuaReferences()
+    {
+        foreach (var reference in cached) reference.Dispose();
+        cached.Clear();
+    }
+
+    T? Cache<T>(ref T? kept, LuaTable? table, string name) where T : LuaReference
+    {
+        if (kept is { IsAlive: true }) return kept;
+        kept = table?.Get<T?>(name);
+        if (kept is not null) cached.Add(kept);
+        return kept;
+    }
+}

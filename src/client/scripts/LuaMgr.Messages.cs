@@ -1,0 +1,27 @@
+using Trelm.Foundation;
+
+namespace Trelm.Scripts;
+
+public sealed partial class LuaMgr
+{
+    /// <summary>Hands a received body to the scripts. Its first byte says whether the rest is deflated.</summary>
+    public void HandleMsg(byte[]? body)
+    {
+        if (body is null || body.Length < 2) return;
+        var length = body.Length - 1;
+        if (body[0] == 0) (LuaProtocalData.datas, LuaProtocalData.offset, LuaProtocalData.length) = (body, 1, length);
+        else
+        {
+            byte[]? inflated = null;
+            var count = MiscUtil.Decompress(body, 1, length, length * 4, ref inflated, hasHeader: false);
+            if (inflated is null)
+            {
+                DebugUtil.LogE($"A message of {body.Length} bytes from the server does not inflate and is dropped.");
+                return;
+            }
+            (LuaProtocalData.datas, LuaProtocalData.offset, LuaProtocalData.length) = (inflated, 0, count);
+        }
+        try { LuaFunctionCallUtil.Call(LuaFuncHandleMsg); }
+        finally { LuaProtocalData.datas = null; }
+    }
+}

@@ -1,9 +1,0 @@
-namespace Trelm.Shell;
-
-/// <summary>What the scripts ask about the build they run in.</summary>
-[Exposed]
-public static class LuaPlatformUtil
-{
-    public static int GetCurPlatform() => 1;
-    public static bool IsDebug() => false;
-}
