@@ -1,3 +1,4 @@
+using Trelm.Battle;
 using Trelm.Shell;
 using Trelm.UI;
 

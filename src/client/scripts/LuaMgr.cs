@@ -1,5 +1,4 @@
 using Trelm.Content;
-using Trelm.Shell;
 using Trelm.UI;
 
 namespace Trelm.Scripts;
@@ -23,6 +22,15 @@ public sealed partial class LuaMgr
 
     /// <summary>Called once the scripts are up; set before each start.</summary>
     public static Action? OnLuaManagerInited { get; set; }
+
+    /// <summary>Those of the running game; none before the main scene is up.</summary>
+    public static LuaMgr? Running { get; set; }
+
+    /// <summary>The scripts have closed: who outlives them forgets their functions.</summary>
+    public static event Action? Closed;
+
+    /// <summary>Hands the scripts what stands above them, between their environment and their tables.</summary>
+    public Action? Binding { get; set; }
 
     /// <summary>Called when the scripts cannot start; the log knows why.</summary>
     public static Action? OnStartFailed { get; set; }
@@ -86,7 +94,7 @@ public sealed partial class LuaMgr
     static void Unbind()
     {
         Cookie.ForgetScripts();
-        MainLoop.Instance?.ForgetScripts();
+        Closed?.Invoke();
         foreach (var control in Scenes.FindAll<IUIEventFuncRef>(includeInactive: true)) (control.EventFuncIds, control.DisposeFunc) = (null, null);
     }
 
@@ -122,7 +130,7 @@ public sealed partial class LuaMgr
         Tell("SetupZorabEnvironment", mainLoop.Object, LuaPlatformUtil.GetCurPlatform());
         mainLoop.Run(WaitUntilReady());
         Tell("InitLuaEnvironment");
-        Tell("BindNetMgr", EntityAdminUtil.MyEntityAdmin.netMgr);
+        Binding?.Invoke();
         Tell("InitLuaTable");
         inited = true;
         if (enablePrecompile) PrepareTables(state);

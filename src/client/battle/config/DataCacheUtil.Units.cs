@@ -1,5 +1,3 @@
-using Trelm.Shell;
-
 namespace Trelm.Battle;
 
 /// <summary>Units of the map that are used again, and figures made ahead of a battle.</summary>

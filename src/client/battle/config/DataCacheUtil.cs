@@ -1,7 +1,6 @@
 using Trelm.Foundation;
 using Trelm.Map;
 using Trelm.Scripts;
-using Trelm.Shell;
 
 namespace Trelm.Battle;
 

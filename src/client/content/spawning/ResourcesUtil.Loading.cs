@@ -1,12 +1,13 @@
 using Trelm.Foundation;
-using Trelm.Scripts;
-using Trelm.Shell;
 
 namespace Trelm.Content;
 
 /// <summary>What scripts and game code load assets and make scene objects with.</summary>
 public static partial class ResourcesUtil
 {
+    /// <summary>Tells whoever asked by <see cref="LoadAssetAsync"/>.</summary>
+    public static Action<string, EngineObject?>? AssetLoaded { get; set; }
+
     [Exposed] public static GameObject? LoadGameObj(string path) => ResourcesMgr.Instance.Load<GameObject>(path, autoRef: true);
 
     /// <summary>Takes no reference: who shows the texture for long holds it by other means.</summary>
@@ -37,7 +38,7 @@ public static partial class ResourcesUtil
     [Exposed]
     public static void LoadAssetAsync(string assetName) => ResourcesMgr.Instance.LoadAsync<EngineObject>(assetName, asset =>
     {
-        try { LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.OnAssetLoad, assetName, asset); }
+        try { AssetLoaded?.Invoke(assetName, asset); }
         catch (Exception exception) { DebugUtil.LogW(exception.ToString()); }
     });
 

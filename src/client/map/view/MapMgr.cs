@@ -1,6 +1,5 @@
 using Trelm.Foundation;
 using Trelm.Scripts;
-using Trelm.Shell;
 
 namespace Trelm.Map;
 
@@ -27,7 +26,7 @@ public sealed class MapMgr : SingletonT<MapMgr>
     /// <summary>Hands the scene's world map to the scripts.</summary>
     public void CreateMapArea()
     {
-        using var setWorld = EntityAdminUtil.MyEntityAdmin.luaMgr.MapUtil?.GetFunction("SetHexWorld");
+        using var setWorld = LuaMgr.Running?.MapUtil?.GetFunction("SetHexWorld");
         LuaFunctionCallUtil.Call(setWorld, Scenes.Find<World2D>());
     }
 }

@@ -41,6 +41,7 @@ public sealed partial class MainLoop
 
     protected override void OnDestroyed()
     {
+        LuaMgr.Closed -= ForgetScripts;
         if (Instance == this) Instance = null;
     }
 

@@ -1,3 +1,4 @@
+using Trelm.Battle;
 using Trelm.Content;
 using Trelm.Foundation;
 using Trelm.Map;
@@ -66,6 +67,8 @@ public sealed partial class MainLoop
         _ = ResourcesMgr.Instance;
         App.SleepTimeout = App.NeverSleep;
         EntityAdminUtil.Running = LiveEntityAdmin = new();
+        EntityAdmin.StepWindows = static () => UiModuleMgr.Instance.Update();
+        LuaMgr.Closed += ForgetScripts;
         LiveEntityAdmin.Init();
         LayerDataMgr.Init();
         MapMgr.Instance.Init(Transform);

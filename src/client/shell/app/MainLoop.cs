@@ -67,7 +67,7 @@ public sealed partial class MainLoop : Component
     }
 
     /// <summary>The scripts have closed, and their handlers with them.</summary>
-    internal void ForgetScripts() => HotFixFinishEvent = ScriptDelegates.WithoutDead(HotFixFinishEvent);
+    void ForgetScripts() => HotFixFinishEvent = ScriptDelegates.WithoutDead(HotFixFinishEvent);
 
     protected override void OnFrame()
     {

@@ -57,6 +57,7 @@ public sealed class MainLoopDebugEnvironment : ScriptConsole
     {
         App.SleepTimeout = App.NeverSleep;
         EntityAdminUtil.Running = LiveEntityAdmin = new();
+        EntityAdmin.StepWindows = static () => UiModuleMgr.Instance.Update();
         LiveEntityAdmin.Init();
         LayerDataMgr.Init();
         ShaderMgr.Instance.Init();

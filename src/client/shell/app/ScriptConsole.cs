@@ -22,7 +22,7 @@ public class ScriptConsole : DebugGui
             return;
         }
         DebugUtil.LogI("lua commands:" + luaCommands);
-        using var debugMgr = EntityAdminUtil.MyEntityAdmin.luaMgr.DebugMgr;
+        using var debugMgr = LuaMgr.Running?.DebugMgr;
         using var execute = debugMgr?.GetFunction("Execute");
         LuaFunctionCallUtil.Call(execute, luaCommands);
     }

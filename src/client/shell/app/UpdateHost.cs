@@ -1,4 +1,5 @@
 using Trelm.Content;
+using Trelm.Battle;
 
 namespace Trelm.Shell;
 

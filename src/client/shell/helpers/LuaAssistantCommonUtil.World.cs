@@ -33,7 +33,7 @@ public static partial class LuaAssistantCommonUtil
     /// <summary>Tells the scripts of a city's map that is there now.</summary>
     /// <param name="hexPos">Its origin in the world.</param>
     public static void OnMapLoaded(int id, Int2 min, Int2 max, Vector2 hexPos) =>
-        LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.OnMapLoaded, id, (uint)min.X, (uint)min.Y, (uint)max.X, (uint)max.Y, hexPos.X, hexPos.Y);
+        LuaFunctionCallUtil.Call(LuaMgr.Running?.OnMapLoaded, id, (uint)min.X, (uint)min.Y, (uint)max.X, (uint)max.Y, hexPos.X, hexPos.Y);
 
-    public static void OnMapUnloaded(int id) => LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.OnMapUnloaded, id);
+    public static void OnMapUnloaded(int id) => LuaFunctionCallUtil.Call(LuaMgr.Running?.OnMapUnloaded, id);
 }

@@ -5,7 +5,7 @@ namespace Trelm.Shell;
 /// <summary>One script function behind an event of a slider, an input field, a toggle or a scroll view. It is silent once its scripts have closed.</summary>
 sealed class UIEventCall(int funcIdx)
 {
-    readonly LuaState? scripts = EntityAdminUtil.MyEntityAdmin.luaMgr.luaState;
+    readonly LuaState? scripts = LuaMgr.Running?.luaState;
 
     public void Run()
     {
@@ -25,8 +25,8 @@ sealed class UIEventCall(int funcIdx)
     /// <summary>The next scripts count their functions anew, and would take the id for one of theirs.</summary>
     bool IsLive(out LuaFunction? trigger)
     {
-        var luaMgr = EntityAdminUtil.MyEntityAdmin.luaMgr;
-        trigger = luaMgr.LuaFuncOnTriggerUIEvent;
-        return scripts == luaMgr.luaState;
+        var luaMgr = LuaMgr.Running;
+        trigger = luaMgr?.LuaFuncOnTriggerUIEvent;
+        return scripts == luaMgr?.luaState;
     }
 }

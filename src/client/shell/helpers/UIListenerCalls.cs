@@ -24,7 +24,7 @@ static class UIListenerCalls
     static int depth;
 
     /// <summary>Tells the scripts that a function of theirs is no longer bound.</summary>
-    public static readonly Action<int> Dispose = static id => LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncOnDisposeUIEvent, id);
+    public static readonly Action<int> Dispose = static id => LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncOnDisposeUIEvent, id);
 
     /// <summary>Hears events of a type from now on; a type that listeners don't know changes nothing.</summary>
     public static void Listen(UIEventListener listener, EnumUIEventType type)
@@ -58,7 +58,7 @@ static class UIListenerCalls
         var ids = Collect(type, on);
         try
         {
-            foreach (var id in ids) LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncOnTriggerUIEvent, id);
+            foreach (var id in ids) LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncOnTriggerUIEvent, id);
         }
         finally { depth--; }
     }
@@ -68,7 +68,7 @@ static class UIListenerCalls
         var ids = Collect(type, on);
         try
         {
-            foreach (var id in ids) LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncOnTriggerUIEvent, id, value);
+            foreach (var id in ids) LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncOnTriggerUIEvent, id, value);
         }
         finally { depth--; }
     }

@@ -97,8 +97,7 @@ public sealed class LoginPanelCtrl : UILuaBase
 
     void DoLogin()
     {
-        var scripts = EntityAdminUtil.MyEntityAdmin.luaMgr;
-        if (!scripts.inited) return;
+        if (LuaMgr.Running is not { inited: true } scripts) return;
         DebugUtil.LogD("DoLogin--------------------------------");
         LuaFunctionCallUtil.Call(scripts.LuaFuncOnPCInitOssData, AccountName);
         Remember();
@@ -108,7 +107,7 @@ public sealed class LoginPanelCtrl : UILuaBase
     {
         DebugUtil.LogD("DoGMLogin--------------------------------");
         MovrinSDKUtil.SetAppUidAndAddToken(_userName, _userName);
-        LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncOnGMLogin, AccountName);
+        LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncOnGMLogin, AccountName);
         Remember();
     }
 

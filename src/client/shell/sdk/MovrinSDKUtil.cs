@@ -12,7 +12,7 @@ public static class MovrinSDKUtil
     static int unreadMsgCount;
     static bool isStarted;
 
-    static LuaMgr Scripts => EntityAdminUtil.MyEntityAdmin.luaMgr;
+    static LuaMgr? Scripts => LuaMgr.Running;
 
     /// <summary>Starts the platform. Once is enough: each result would be handled as often as this had run.</summary>
     public static void InitMovrinSDK()
@@ -130,11 +130,11 @@ public static class MovrinSDKUtil
         {
             DebugUtil.LogI($"Switch succeed, login type = ({loginType.loginTypeValue}, {loginType.authTypeValue}), app uid = {appUid}");
             SetAppUidAndAddToken(appUid, appToken);
-            Scripts.Tell("OnOVKSwitchSuccess", appUid, appToken);
+            Scripts?.Tell("OnOVKSwitchSuccess", appUid, appToken);
             return;
         }
         DebugUtil.LogI($"Switch Failed, error message = {error.msg}");
-        Scripts.Tell("OnOVKSwitchFailed");
+        Scripts?.Tell("OnOVKSwitchFailed");
     }
 
     internal static void OnOVKBindResult(OVKError error, OVKLoginTypeModel loginType, string? appUid, string? appToken)
@@ -144,19 +144,19 @@ public static class MovrinSDKUtil
         {
             DebugUtil.LogI($"bind succeed, login type = ({loginType.loginTypeValue}, {loginType.authTypeValue}), app uid = {appUid}");
             SetAppUidAndAddToken(appUid, appToken);
-            Scripts.Tell("OnOVKBindSuccess", appUid, appToken, loginType.loginTypeValue.ToString());
+            Scripts?.Tell("OnOVKBindSuccess", appUid, appToken, loginType.loginTypeValue.ToString());
             return;
         }
         DebugUtil.LogI($"Bind Failed, error message = {error.msg}");
-        Scripts.Tell("OnOVKBindFailed");
+        Scripts?.Tell("OnOVKBindFailed");
     }
 
-    internal static void OnOVKGoogleAidResult(string? googleAid) => Scripts.Tell("OnGetGoogleAid", googleAid ?? "");
+    internal static void OnOVKGoogleAidResult(string? googleAid) => Scripts?.Tell("OnGetGoogleAid", googleAid ?? "");
 
     internal static void OnOVKCSUnreadMsgResult(int msgCount)
     {
         unreadMsgCount = msgCount;
-        Scripts.Tell("OnGetUnreadMsg", msgCount);
+        Scripts?.Tell("OnGetUnreadMsg", msgCount);
     }
 
     internal static void OnServicesConfirmResult(OVKError error) => MainLoop.Instance?.OnServicesConfirmResult(error.IsSuccess);

@@ -79,5 +79,5 @@ public class UILuaBase : UIBase, ISerialised
     }
 
     /// <summary>Null while the scripts have not set their panels up.</summary>
-    private protected static LuaFunction? PanelFunction(string name) => EntityAdminUtil.MyEntityAdmin.luaMgr.LuaPanelUtil?.GetFunction(name);
+    private protected static LuaFunction? PanelFunction(string name) => LuaMgr.Running?.LuaPanelUtil?.GetFunction(name);
 }

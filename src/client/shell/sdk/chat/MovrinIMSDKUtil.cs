@@ -82,7 +82,7 @@ public static unsafe class MovrinIMSDKUtil
             if (!s_ChatCallBack.TryDequeue(out next)) return;
         if (next is { type: Message or MessageList, json: { } json })
             next = next with { json = LuaAssistantCommonUtil.IMEmojiReplaceStr(json, DataCacheUtil.GetEmojiReplaceStr()) };
-        LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncChatCallBack, next.type, next.json);
+        LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncChatCallBack, next.type, next.json);
     }
 
     static void Call(string entry) => ((delegate* unmanaged[Cdecl]<void>)Library[entry])();

@@ -120,7 +120,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
         _uidTexRefCountDic[uid] = 0;
         _uidTimeStayCountDic[uid] = TextureStrayTime;
         _processingUidIconList.Remove(uid);
-        LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncOnDownloadImgCallback, uid);
+        LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncOnDownloadImgCallback, uid);
     }
 
     static void Store(string uid, byte[] picture)

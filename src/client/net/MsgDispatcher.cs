@@ -1,4 +1,6 @@
-namespace Trelm.Shell;
+using Trelm.Scripts;
+
+namespace Trelm.Net;
 
 /// <summary>Drives a connection and hands what arrives to the scripts, in order.</summary>
 public sealed class MsgDispatcher(IConnection connection)
@@ -11,6 +13,6 @@ public sealed class MsgDispatcher(IConnection connection)
     public void process()
     {
         _connection.Tick(Clock.Delta);
-        while (_connection.GetLuaMsg() is { } body) EntityAdminUtil.MyEntityAdmin.luaMgr.HandleMsg(body);
+        while (_connection.GetLuaMsg() is { } body) LuaMgr.Running?.HandleMsg(body);
     }
 }

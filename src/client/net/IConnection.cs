@@ -1,4 +1,4 @@
-namespace Trelm.Shell;
+namespace Trelm.Net;
 
 /// <summary>A stream of whole messages to and from a server, driven once a frame.</summary>
 public interface IConnection

@@ -1,9 +1,9 @@
-using Trelm.Battle;
 using Trelm.Content;
 using Trelm.Foundation;
+using Trelm.Net;
 using Trelm.Scripts;
 
-namespace Trelm.Shell;
+namespace Trelm.Battle;
 
 /// <summary>Owns the services that live as long as the program, and the registries of the units on the map.</summary>
 [Exposed]
@@ -13,6 +13,9 @@ public sealed class EntityAdmin
     public LuaMgr luaMgr { get; } = new();
     public ObjCache objCache { get; private set; } = null!;
     public DataCacheComponent dataCacheComp = null!;
+
+    /// <summary>The windows' step comes right after the messages of the frame.</summary>
+    public static Action? StepWindows { get; set; }
 
     /// <summary>Units by owner and id.</summary>
     public Dictionary<uint, Dictionary<uint, BaseUnit>> mapUnits = [];
@@ -29,10 +32,12 @@ public sealed class EntityAdmin
     {
         objCache = new();
         netMgr.Init();
+        luaMgr.Binding = () => luaMgr.Tell("BindNetMgr", netMgr);
         dataCacheComp = new();
         residualBodySys = new();
         bulletSystem = new();
         AssetPathQuery.ResourceProxies = DataCacheUtil.GetResourceProxy;
+        ResourcesUtil.AssetLoaded = (name, asset) => LuaFunctionCallUtil.Call(luaMgr.OnAssetLoad, name, asset);
     }
 
     /// <summary>The content is up to date: the scripts may start.</summary>
@@ -43,7 +48,7 @@ public sealed class EntityAdmin
     public void Update(float dt)
     {
         netMgr.Update();
-        UiModuleMgr.Instance.Update();
+        StepWindows?.Invoke();
         residualBodySys.Update();
         bulletSystem.Update();
         GroundTrailsManager.instance.Update();

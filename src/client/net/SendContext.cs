@@ -1,4 +1,4 @@
-namespace Trelm.Shell;
+namespace Trelm.Net;
 
 /// <summary>A frame on its way out, and how much of it the socket has taken.</summary>
 sealed class SendContext(byte[] data)

@@ -1,10 +1,20 @@
-namespace Trelm.Shell;
+using Trelm.Scripts;
+
+namespace Trelm.Battle;
 
 /// <summary>Reaches the running game's services from anywhere.</summary>
 public static class EntityAdminUtil
 {
     /// <summary>Null before the main scene is up.</summary>
-    public static EntityAdmin? Running { get; internal set; }
+    public static EntityAdmin? Running
+    {
+        get;
+        set
+        {
+            field = value;
+            LuaMgr.Running = value?.luaMgr;
+        }
+    }
 
     /// <summary>For those that run only once the main scene is up.</summary>
     public static EntityAdmin MyEntityAdmin =>

@@ -1,7 +1,7 @@
 using Trelm.Foundation;
 using Trelm.Scripts;
 
-namespace Trelm.Shell;
+namespace Trelm.Net;
 
 /// <summary>The scripts' way to the servers: they connect, send, and hear when a connection is made or lost.</summary>
 [Exposed]
@@ -50,9 +50,9 @@ public sealed class NetManager
         Close();
     }
 
-    public void onTcpDisconnect() => LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncOnDisconnect);
+    public void onTcpDisconnect() => LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncOnDisconnect);
 
-    [NotExposed] public void onConnectionSuccess() => LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncOnConnectSuccess);
+    [NotExposed] public void onConnectionSuccess() => LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncOnConnectSuccess);
 
     void ConnectServer(string ip, int port)
     {

@@ -1,6 +1,6 @@
 using Trelm.Foundation;
 
-namespace Trelm.Shell;
+namespace Trelm.Net;
 
 /// <summary>The connection to the game's servers; tells its owner when it is made and lost.</summary>
 public sealed class GameConnection : SocketConnection

@@ -3,7 +3,7 @@ using System.Net;
 using System.Net.Sockets;
 using Trelm.Foundation;
 
-namespace Trelm.Shell;
+namespace Trelm.Net;
 
 /// <summary>A TCP connection that never makes the frame wait: frames of a 4-byte big-endian length and a body, both ways.</summary>
 public class SocketConnection : IConnection
