@@ -14,12 +14,9 @@ public sealed class Shader : EngineObject
 
     static readonly Dictionary<string, Shader> byName = [];
 
-    readonly ShaderSource source;
-
     internal Shader(ShaderHead head, ShaderSource source, string fileName)
     {
-        this.source = source;
-        (Name, FileName, RenderQueue, Keywords, Passes, Defaults) = (head.Name, fileName, head.Queue, head.Keywords, head.Passes, head.Defaults);
+        (Name, FileName, RenderQueue, Keywords, Passes, Defaults, Source) = (head.Name, fileName, head.Queue, head.Keywords, head.Passes, head.Defaults, source);
     }
 
     /// <summary>Passes above this level of detail are left out of pictures.</summary>
@@ -32,6 +29,7 @@ public sealed class Shader : EngineObject
     internal string[] Keywords { get; }
     internal ShaderPass[] Passes { get; }
     internal PropertyTable Defaults { get; }
+    internal ShaderSource Source { get; }
 
     /// <summary>A shader by name: those loaded from content first, then the built-in ones; null where there is none.</summary>
     public static Shader? Find(string name)
@@ -41,22 +39,24 @@ public sealed class Shader : EngineObject
     }
 
     /// <summary>Reads a shader file and makes it known by its name; null, and one log entry that names the place, where it is damaged.</summary>
-    public static Shader? Load(ReadOnlySpan<byte> file, string fileName)
+    /// <param name="findText">Gives the texts that the file's head includes, by the names that stand there.</param>
+    public static Shader? Load(ReadOnlySpan<byte> file, string fileName, Func<string, string?>? findText = null)
     {
-        var shader = Read(file, fileName);
+        var shader = Read(file, fileName, findText);
         // compiled at once, so that whoever loads a damaged one gets none
         if (shader is null || GlDevice.Current is { } device && !shader.Passes.All(pass => shader.Program(device, pass, 0) is not null)) return null;
         return byName[shader.Name] = shader;
     }
 
-    internal static Shader? Read(ReadOnlySpan<byte> file, string fileName)
+    internal static Shader? Read(ReadOnlySpan<byte> file, string fileName, Func<string, string?>? findText = null)
     {
         try
         {
-            var reader = new Utf8JsonReader(file, new JsonReaderOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, AllowMultipleValues = true });
-            using var head = JsonDocument.ParseValue(ref reader);
-            var end = (int)reader.BytesConsumed;
-            return new(ShaderHead.Read(head.RootElement), new(Encoding.UTF8.GetString(file[end..]), file[..end].Count((byte)'\n')), fileName);
+            var head = ShaderHead.Parse(file, out var end);
+            var source = new ShaderSource();
+            foreach (var name in ShaderHead.Includes(head)) source.Add(name, findText?.Invoke(name) ?? throw new InvalidDataException($"there is no text \"{name}\" to include."));
+            source.Add(fileName, Encoding.UTF8.GetString(file[end..]), file[..end].Count((byte)'\n'));
+            return new(ShaderHead.Read(head), source, fileName);
         }
         catch (Exception exception) when (exception is JsonException or InvalidDataException or InvalidOperationException or FormatException)
         {
@@ -82,7 +82,7 @@ public sealed class Shader : EngineObject
         List<string> defines = [.. Keywords.Where((_, i) => (mask & 1ul << i) != 0)];
         if ((mask & Instanced) != 0) defines.Add("INSTANCED");
         if ((mask & Skinned) != 0) defines.Add("SKINNED");
-        return GlProgram.Compile(device, this, source.Compose("vertex", pass.Name, defines), source.Compose("fragment", pass.Name, defines));
+        return GlProgram.Compile(device, this, Source.Compose("vertex", pass.Name, defines), Source.Compose("fragment", pass.Name, defines));
     }
 
     protected override void OnRelease()

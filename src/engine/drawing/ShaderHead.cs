@@ -11,6 +11,18 @@ sealed class ShaderHead
     public required PropertyTable Defaults { get; init; }
     public required ShaderPass[] Passes { get; init; }
 
+    /// <summary>The JSON at the start of a shader file, which ends where the GLSL begins.</summary>
+    public static JsonElement Parse(ReadOnlySpan<byte> file, out int end)
+    {
+        var reader = new Utf8JsonReader(file, new JsonReaderOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, AllowMultipleValues = true });
+        var head = JsonElement.ParseValue(ref reader);
+        end = (int)reader.BytesConsumed;
+        return head;
+    }
+
+    /// <summary>The names of the texts that the shader shares with others.</summary>
+    public static string[] Includes(JsonElement head) => head.TryGetProperty("include", out var names) ? ReadTexts(names) : [];
+
     public static ShaderHead Read(JsonElement head) => new()
     {
         Name = head.TryGetProperty("name", out var name) ? name.GetString()! : throw new InvalidDataException("it has no \"name\"."),
@@ -22,9 +34,11 @@ sealed class ShaderHead
 
     static string[] ReadKeywords(JsonElement list)
     {
-        string[] keywords = [.. list.EnumerateArray().Select(keyword => keyword.GetString()!)];
+        var keywords = ReadTexts(list);
         return keywords.Length < 63 ? keywords : throw new InvalidDataException("it has more than 62 keywords.");
     }
+
+    static string[] ReadTexts(JsonElement list) => [.. list.EnumerateArray().Select(text => text.GetString()!)];
 
     static PropertyTable ReadDefaults(JsonElement head)
     {

@@ -3,22 +3,30 @@ using System.Text.RegularExpressions;
 
 namespace Trelm.Engine;
 
-/// <summary>The GLSL part of a shader file: common text first, then sections opened by "#vertex" and "#fragment", each with the name of a pass where it is for that pass alone.</summary>
+/// <summary>The GLSL of a shader: the texts that it shares with others, then its own. Each is common text first, then sections opened by "#vertex" and "#fragment", with the name of a pass where they are for that pass alone.</summary>
 sealed partial class ShaderSource
 {
     // the line is that of the heading, before the text
     readonly record struct Section(string? Stage, string? Pass, int Line, string Text);
 
+    const string PreludeFile = "shaders/prelude.glsl";
+
+    /// <summary>Each file's lines count on from a round number of its own: drivers forget which text a mistake is in, but not the line.</summary>
+    const int LinesOfFile = 10000;
+
     static readonly string prelude = ReadPrelude();
 
+    readonly List<string> files = [PreludeFile];
     readonly List<Section> sections = [];
 
-    /// <param name="firstLine">The number of the first line in the file, so that errors name the right place.</param>
-    public ShaderSource(string text, int firstLine)
+    /// <param name="firstLine">The lines of the file before this text, so that errors name the right place.</param>
+    public void Add(string file, string text, int firstLine = 0)
     {
+        var line = files.Count * LinesOfFile + firstLine;
+        files.Add(file);
         var body = new StringBuilder();
         string? stage = null, pass = null;
-        int line = firstLine, start = firstLine;
+        var start = line;
         foreach (var content in text.AsSpan().EnumerateLines())
         {
             line++;
@@ -43,7 +51,7 @@ sealed partial class ShaderSource
         var text = new StringBuilder("#version 410 core\n");
         text.Append("#define ").Append(stage.ToUpperInvariant()).Append(" 1\n");
         foreach (var define in defines) text.Append("#define ").Append(define).Append(" 1\n");
-        text.Append(prelude);
+        text.Append("#line 1\n").Append(prelude);
         foreach (var section in sections)
             if ((section.Stage ?? stage) == stage && (section.Pass ?? pass) == pass)
                 text.Append("#line ").Append(section.Line + 1).Append('\n').Append(section.Text);
@@ -71,15 +79,17 @@ sealed partial class ShaderSource
     }
 
     /// <summary>Turns a driver's report into file and line; what is in no known form stays as it is.</summary>
-    public static string Explain(string report, string fileName)
+    public string Explain(string report)
     {
         var place = ErrorPlace().Match(report);
-        return place.Success ? $"{fileName} line {place.Groups[1].Value}: {place.Groups[2].Value.Trim()}" : $"{fileName}: {report.Trim()}";
+        if (!place.Success) return $"{files[^1]}: {report.Trim()}";
+        var (file, line) = Math.DivRem(int.Parse(place.Groups[1].Value), LinesOfFile);
+        return $"{files[Math.Min(file, files.Count - 1)]} line {line}: {place.Groups[2].Value.Trim()}";
     }
 
     static string ReadPrelude()
     {
-        using var reader = new StreamReader(typeof(ShaderSource).Assembly.GetManifestResourceStream("shaders/prelude.glsl")!);
+        using var reader = new StreamReader(typeof(ShaderSource).Assembly.GetManifestResourceStream(PreludeFile)!);
         return reader.ReadToEnd();
     }
 

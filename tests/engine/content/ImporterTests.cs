@@ -27,6 +27,17 @@ public class ImporterTests : ContentFixture
     }
 
     [Fact]
+    public void A_shader_takes_in_texts_of_other_bundles()
+    {
+        Open("common", ("assets/common/noise.glsl", "float noise();"));
+        var bundle = Open("a", ("assets/sea/a.shader", """{ "name": "Sea/A", "include": ["../common/noise.glsl"] }"""), ("assets/sea/b.shader", """{ "name": "Sea/B", "include": ["./none.glsl"] }"""));
+        Assert.Equal(["assets/common/noise.glsl"], Importers.ReferencesOf(new("assets/sea/a.shader", "shader"), """{ "name": "Sea/A", "include": ["../common/noise.glsl"] }"""u8.ToArray()));
+        Assert.Contains("float noise();", bundle.Load<Shader>("assets/sea/a.shader")!.Source.Compose("vertex", "", []));
+        Assert.Null(bundle.Load<Shader>("assets/sea/b.shader"));
+        Assert.Contains("./none.glsl", Assert.Single(Errors));
+    }
+
+    [Fact]
     public void A_damaged_picture_gives_none()
     {
         var bundle = Open("a", ("assets/a.png", Picture()[..60]));

@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Trelm.Engine.Tests;
 
 public class MaterialTests : DrawingTest
@@ -27,7 +29,7 @@ public class MaterialTests : DrawingTest
         void main() { discard; }
         """;
 
-    static Shader Load(string text, string name = "test.shader") => Shader.Load(System.Text.Encoding.UTF8.GetBytes(text), name)!;
+    static Shader Load(string text, string name = "test.shader") => Shader.Load(Encoding.UTF8.GetBytes(text), name)!;
 
     Color Draw(Material material, PropertyBlock? block = null, float z = 0f)
     {
@@ -143,9 +145,35 @@ public class MaterialTests : DrawingTest
     [InlineData("no head at all", "bad.shader")]
     public void A_damaged_shader_gives_none_and_one_entry_that_names_the_place(string text, string place)
     {
-        Assert.Null(Shader.Load(System.Text.Encoding.UTF8.GetBytes(text), "bad.shader"));
+        Assert.Null(Shader.Load(Encoding.UTF8.GetBytes(text), "bad.shader"));
         Assert.Contains(place, Assert.Single(Errors));
         Assert.Null(Shader.Find("Test/Bad"));
+        Errors.Clear();
+    }
+
+    [Fact]
+    public void Shaders_share_texts_and_a_mistake_is_found_in_its_own_file()
+    {
+        const string shader = """
+            {
+                "name": "Test/Sharing",
+                "include": ["half.glsl"]
+            }
+            #vertex
+            void main() { gl_Position = toClip(position); }
+            #fragment
+            void main() { result = halved(vec4(1.0)); }
+            """, shared = "const float part = 0.5;\n#fragment\nvec4 halved(vec4 whole) { return whole * part; }";
+
+        AddCamera();
+        Graphics.DrawMesh(Square(), Matrix.Identity, new(Shader.Load(Encoding.UTF8.GetBytes(shader), "test.shader", name => name == "half.glsl" ? shared : null)));
+        GameLoop.Step();
+        AssertColor(Color.Grey, Pixel(Width / 2, Height / 2));
+
+        Shader.Load(Encoding.UTF8.GetBytes(shader), "test.shader", _ => shared + "\nvec4 wrong = 1;");
+        Shader.Load(Encoding.UTF8.GetBytes(shader.Replace("halved", "thirded")), "test.shader", _ => shared);
+        Shader.Load(Encoding.UTF8.GetBytes(shader), "test.shader");
+        Assert.Collection(Errors, error => Assert.Contains("half.glsl line 4", error), error => Assert.Contains("test.shader line 8", error), error => Assert.Contains("half.glsl", error));
         Errors.Clear();
     }
 

@@ -6,7 +6,13 @@ sealed class ShaderImporter : IImporter
     public string Kind => "shader";
     public IReadOnlyList<string> Extensions => [".shader"];
 
-    public Func<EngineObject?> Read(AssetFile file) => () => Shader.Load(file.Bytes, file.Path);
+    public Func<EngineObject?> Read(AssetFile file)
+    {
+        foreach (var name in ShaderHead.Includes(ShaderHead.Parse(file.Bytes, out _))) file.References.Add(PathOf(name));
+        return () => Shader.Load(file.Bytes, file.Path, name => Bundle.Find<TextAsset>(PathOf(name))?.Text);
+
+        string PathOf(string name) => file.AssetPath(name) ?? throw new InvalidDataException($"\"{name}\" is no path of a text to include: paths begin with assets/ or ./");
+    }
 
     public EngineObject? Find(string name) => Shader.Find(name);
 }

@@ -203,7 +203,7 @@ sealed unsafe class GlProgram
         gl.ShaderSource(id, text);
         gl.CompileShader(id);
         if (gl.GetShader(id, ShaderParameterName.CompileStatus) != 0) return id;
-        Log.Error($"The shader '{shader.Name}' does not compile: {ShaderSource.Explain(gl.GetShaderInfoLog(id), shader.FileName)}");
+        Log.Error($"The shader '{shader.Name}' does not compile: {shader.Source.Explain(gl.GetShaderInfoLog(id))}");
         gl.DeleteShader(id);
         return 0;
     }
