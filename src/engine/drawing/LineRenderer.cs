@@ -76,7 +76,7 @@ public sealed class LineRenderer : Renderer
         for (var i = 0; i + 1 < count; i++)
         {
             var a = i * 2;
-            triangles.AddRange([a, a + 2, a + 1, a + 1, a + 2, a + 3]);
+            triangles.AddRange(a, a + 2, a + 1, a + 1, a + 2, a + 3);
         }
         mesh.SetTriangles(triangles);
     }

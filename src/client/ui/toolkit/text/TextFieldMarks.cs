@@ -44,8 +44,8 @@ sealed class TextFieldMarks : Widget
 
         void Fill(Rect place, Color color)
         {
-            verts.AddRange([new(place.X, place.Y, 0f), new(place.X, place.Top, 0f), new(place.Right, place.Top, 0f), new(place.Right, place.Y, 0f)]);
-            uvs.AddRange([Vector2.Zero, Vector2.UnitY, Vector2.One, Vector2.UnitX]);
+            verts.AddRange(new(place.X, place.Y, 0f), new(place.X, place.Top, 0f), new(place.Right, place.Top, 0f), new(place.Right, place.Y, 0f));
+            uvs.AddRange(Vector2.Zero, Vector2.UnitY, Vector2.One, Vector2.UnitX);
             // a faint label does not fade its caret
             color.A *= parent?.parent?.GetShownAlpha() ?? 1f;
             for (var i = 0; i < 4; i++) cols.Add(color);

@@ -60,9 +60,9 @@ public sealed class UINumSprite : Widget
             var width = isFreeSize ? OwnWidth(sprite) : common;
             float left = (float)sprite.x / texture.Width, right = (float)(sprite.x + sprite.width) / texture.Width;
             float bottom = 1f - (float)(sprite.y + sprite.height) / texture.Height, top = 1f - (float)sprite.y / texture.Height;
-            verts.AddRange([new(x, y, 0f), new(x, y + size.Y, 0f), new(x + width, y + size.Y, 0f), new(x + width, y, 0f)]);
-            uvs.AddRange([new(left, bottom), new(left, top), new(right, top), new(right, bottom)]);
-            cols.AddRange([color, color, color, color]);
+            verts.AddRange(new(x, y, 0f), new(x, y + size.Y, 0f), new(x + width, y + size.Y, 0f), new(x + width, y, 0f));
+            uvs.AddRange(new(left, bottom), new(left, top), new(right, top), new(right, bottom));
+            cols.AddRange(color, color, color, color);
             x += width + mDigitOffset;
         }
         onFilled?.Invoke(this, first, verts, uvs, cols);
