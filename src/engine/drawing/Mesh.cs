@@ -6,6 +6,9 @@ namespace Trelm.Engine;
 /// <summary>Vertices and the triangles between them, in one or several parts. Bounds change only when triangles are set or by hand.</summary>
 public sealed class Mesh : EngineObject
 {
+    /// <summary>The triangles of as many squares as any mesh has needed so far.</summary>
+    static int[] quads = [];
+
     readonly VertexStream[] streams;
     readonly List<MeshPart> parts = [default];
     int[] indices = [];
@@ -63,10 +66,28 @@ public sealed class Mesh : EngineObject
     public void SetTriangles(List<int>? values, int subMesh = 0, bool keepBounds = false) =>
         SetTriangles(CollectionsMarshal.AsSpan(values), subMesh, keepBounds);
 
+    /// <summary>Joins every four vertices to a square; each goes round clockwise as seen from the front.</summary>
+    /// <param name="squares">Which of them belong to the part; null for all.</param>
+    public void SetQuads(Range? squares = null, int subMesh = 0, bool keepBounds = false)
+    {
+        var (first, count) = (squares ?? Range.All).GetOffsetAndLength(VertexCount / 4);
+        var end = (first + count) * 6;
+        if (quads.Length < end)
+        {
+            quads = new int[Math.Max(end, quads.Length * 2)];
+            for (int i = 0, corner = 0; i + 6 <= quads.Length; i += 6, corner += 4)
+                ((ReadOnlySpan<int>)[corner, corner + 1, corner + 2, corner, corner + 2, corner + 3]).CopyTo(quads.AsSpan(i));
+        }
+        SetTriangles(quads.AsSpan(first * 6, count * 6), subMesh, keepBounds);
+    }
+
     public void SetIndices(ReadOnlySpan<int> values, MeshTopology topology, int subMesh = 0, bool keepBounds = false)
     {
         if (subMesh >= parts.Count) SubMeshCount = subMesh + 1;
         var old = parts[subMesh];
+        if (!keepBounds) RecalculateBounds();
+        // what is filled anew in every frame often keeps its triangles: the card has them
+        if (old.Topology == topology && old.Count == values.Length && GetIndices(subMesh).SequenceEqual(values)) return;
         var growth = values.Length - old.Count;
         if (indices.Length < indexCount + growth) Array.Resize(ref indices, Math.Max(indexCount + growth, indexCount * 2));
         indices.AsSpan(old.First + old.Count, indexCount - old.First - old.Count).CopyTo(indices.AsSpan(old.First + values.Length));
@@ -75,7 +96,6 @@ public sealed class Mesh : EngineObject
         parts[subMesh] = new(old.First, values.Length, topology);
         for (var i = subMesh + 1; i < parts.Count; i++) parts[i] = parts[i] with { First = parts[i].First + growth };
         indicesChanged = true;
-        if (!keepBounds) RecalculateBounds();
     }
 
     public ReadOnlySpan<int> GetIndices(int subMesh = 0) =>

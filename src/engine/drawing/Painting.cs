@@ -94,7 +94,7 @@ sealed class Painting(GlDevice device)
         var mesh = new Mesh { Name = "full target" };
         mesh.Positions.Set([new(-1f, -1f, 0f), new(-1f, 1f, 0f), new(1f, 1f, 0f), new(1f, -1f, 0f)]);
         mesh.Uv0.Set((ReadOnlySpan<Vector2>)[new(0f, 0f), new(0f, 1f), new(1f, 1f), new(1f, 0f)]);
-        mesh.SetTriangles([0, 1, 2, 0, 2, 3]);
+        mesh.SetQuads();
         return mesh;
     }
 }

@@ -12,7 +12,6 @@ sealed class GuiCanvas
     readonly List<Vector2> uvs = [];
     readonly List<Color> colors = [];
     readonly List<(Texture Texture, int End)> runs = [];
-    int[] triangles = [];
     Material? material;
 
     /// <summary>Nothing is drawn outside of it.</summary>
@@ -31,9 +30,9 @@ sealed class GuiCanvas
         float left = (cut.X - area.X) / area.Width, right = (cut.Right - area.X) / area.Width;
         float above = (cut.Y - area.Y) / area.Height, below = (cut.Top - area.Y) / area.Height;
         float uvLeft = uv.X + uv.Width * left, uvRight = uv.X + uv.Width * right, uvTop = uv.Top - uv.Height * above, uvBottom = uv.Top - uv.Height * below;
-        positions.AddRange((ReadOnlySpan<Vector3>)[new(cut.X, cut.Y, 0f), new(cut.Right, cut.Y, 0f), new(cut.Right, cut.Top, 0f), new(cut.X, cut.Top, 0f)]);
-        uvs.AddRange((ReadOnlySpan<Vector2>)[new(uvLeft, uvTop), new(uvRight, uvTop), new(uvRight, uvBottom), new(uvLeft, uvBottom)]);
-        colors.AddRange((ReadOnlySpan<Color>)[color, color, color, color]);
+        positions.AddRange(new(cut.X, cut.Y, 0f), new(cut.Right, cut.Y, 0f), new(cut.Right, cut.Top, 0f), new(cut.X, cut.Top, 0f));
+        uvs.AddRange(new(uvLeft, uvTop), new(uvRight, uvTop), new(uvRight, uvBottom), new(uvLeft, uvBottom));
+        colors.AddRange(color, color, color, color);
         if (runs.Count > 0 && ReferenceEquals(runs[^1].Texture, texture)) runs.RemoveAt(runs.Count - 1);
         runs.Add((texture, positions.Count));
     }
@@ -64,15 +63,11 @@ sealed class GuiCanvas
 
     void Fill()
     {
-        mesh.Clear();
         mesh.Positions.Set(positions);
         mesh.Uv0.Set(uvs);
         mesh.Colors.Set(colors);
-        if (triangles.Length < positions.Count / 4 * 6) triangles = new int[positions.Count * 3];
-        for (int vertex = 0, i = 0; vertex < positions.Count; vertex += 4, i += 6)
-            ((ReadOnlySpan<int>)[vertex, vertex + 1, vertex + 2, vertex + 2, vertex + 3, vertex]).CopyTo(triangles.AsSpan(i));
         mesh.SubMeshCount = runs.Count;
         for (int run = 0, start = 0; run < runs.Count; start = runs[run++].End)
-            mesh.SetTriangles(triangles.AsSpan(start / 4 * 6, (runs[run].End - start) / 4 * 6), run, keepBounds: true);
+            mesh.SetQuads((start / 4)..(runs[run].End / 4), run, keepBounds: true);
     }
 }

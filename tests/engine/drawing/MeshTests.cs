@@ -45,6 +45,17 @@ public class MeshTests : DrawingTest
     }
 
     [Fact]
+    public void Every_four_vertices_make_a_square_of_some_part()
+    {
+        var mesh = new Mesh();
+        mesh.Positions.Resize(12);
+        mesh.SetQuads(..1);
+        mesh.SetQuads(1.., subMesh: 1);
+        Assert.Equal([0, 1, 2, 0, 2, 3], mesh.GetIndices().ToArray());
+        Assert.Equal([4, 5, 6, 4, 6, 7, 8, 9, 10, 8, 10, 11], mesh.GetIndices(1).ToArray());
+    }
+
+    [Fact]
     public void A_triangle_without_its_vertices_is_reported_once_and_not_drawn()
     {
         AddCamera();

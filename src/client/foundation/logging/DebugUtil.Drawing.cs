@@ -66,7 +66,7 @@ public static partial class DebugUtil
         var side = Vector3.Cross((b - a).Normalised(), -camera.Transform.Forward) * HalfWidth;
         mesh.Clear();
         mesh.Positions.Set([a + up - side, a + up + side, b + up + side, b + up - side]);
-        mesh.SetTriangles([0, 1, 2, 0, 2, 3]);
+        mesh.SetQuads();
         block.SetColor(colorId, color);
         Graphics.DrawMesh(mesh, Matrix.Identity, lineMaterial, block: block);
     }

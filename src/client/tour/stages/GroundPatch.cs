@@ -25,7 +25,7 @@ sealed class GroundPatch : Component
         var mesh = new Mesh { Name = "patch" };
         mesh.Positions.Set([new(-0.5f, 0f, -0.5f), new(-0.5f, 0f, 0.5f), new(0.5f, 0f, 0.5f), new(0.5f, 0f, -0.5f)]);
         mesh.Uv0.Set((ReadOnlySpan<Vector2>)[new(0f, 0f), new(0f, 1f), new(1f, 1f), new(1f, 0f)]);
-        mesh.SetTriangles([0, 1, 2, 0, 2, 3]);
+        mesh.SetQuads();
         return mesh;
     }
 }

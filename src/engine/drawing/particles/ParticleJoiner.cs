@@ -4,7 +4,6 @@ namespace Trelm.Engine;
 sealed class ParticleJoiner
 {
     readonly Mesh joined = new() { Name = "joined particles", Dynamic = true };
-    int[] squares = [];
 
     /// <summary>Gives the draw at a place, together with those behind it that fit, and moves the place behind them.</summary>
     public Draw Take(DrawList draws, ref int place)
@@ -26,13 +25,7 @@ sealed class ParticleJoiner
             mesh.Uv0.Span.CopyTo(uvs[at..]);
             at += mesh.VertexCount;
         }
-        for (var at = squares.Length / 6 * 4; squares.Length < corners / 4 * 6;)
-        {
-            var old = squares.Length;
-            Array.Resize(ref squares, Math.Max(corners / 4 * 6, old * 2));
-            for (var i = old; i < squares.Length; i += 6, at += 4) ((ReadOnlySpan<int>)[at, at + 1, at + 2, at, at + 2, at + 3]).CopyTo(squares.AsSpan(i));
-        }
-        joined.SetTriangles(squares.AsSpan(0, corners / 4 * 6), keepBounds: true);
+        joined.SetQuads(keepBounds: true);
         draw.Mesh = joined;
         return draw;
     }

@@ -4,7 +4,6 @@ namespace Trelm.Engine;
 public sealed class ParticleRenderer : Renderer
 {
     readonly Mesh mesh = new() { Name = "particles", Dynamic = true };
-    int[] triangles = [];
 
     /// <summary>Draws the tails; without one there are none.</summary>
     [Serialised]
@@ -57,7 +56,8 @@ public sealed class ParticleRenderer : Renderer
             var end = center - way;
             Quad((particles.Length + i) * 4, end + side, center + side, center - side, end - side, color with { A = 0f }, color, positions, colors, uvs);
         }
-        Connect(particles.Length, quads - particles.Length);
+        mesh.SetQuads(..particles.Length, 0, keepBounds: true);
+        mesh.SetQuads(particles.Length.., 1);
     }
 
     private protected override void Collect(Mesh mesh, DrawList draws)
@@ -75,18 +75,5 @@ public sealed class ParticleRenderer : Renderer
         (positions[at], positions[at + 1], positions[at + 2], positions[at + 3]) = (a, b, c, d);
         (colors[at], colors[at + 1], colors[at + 2], colors[at + 3]) = (outer, inner, inner, outer);
         (uvs[at], uvs[at + 1], uvs[at + 2], uvs[at + 3]) = (new(0f, 0f), new(0f, 1f), new(1f, 1f), new(1f, 0f));
-    }
-
-    void Connect(int squares, int tails)
-    {
-        var quads = squares + tails;
-        if (triangles.Length < quads * 6)
-        {
-            triangles = new int[Math.Max(quads * 6, triangles.Length * 2)];
-            for (int i = 0, at = 0; i + 6 <= triangles.Length; i += 6, at += 4)
-                ((ReadOnlySpan<int>)[at, at + 1, at + 2, at, at + 2, at + 3]).CopyTo(triangles.AsSpan(i));
-        }
-        mesh.SetTriangles(triangles.AsSpan(0, squares * 6), 0, keepBounds: true);
-        mesh.SetTriangles(triangles.AsSpan(squares * 6, tails * 6), 1);
     }
 }

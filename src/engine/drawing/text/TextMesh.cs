@@ -75,7 +75,6 @@ public sealed class TextMesh : Renderer
         var positions = mesh.Positions.Resize(quads * 4);
         var uvs = mesh.Uv0.Resize(quads * 4);
         mesh.Colors.Resize(quads * 4).Fill(Color);
-        var triangles = new int[quads * 6];
         var (middle, first) = (layout.Size * 0.5f, 0);
         foreach (ref readonly var glyph in layout.Glyphs)
         {
@@ -86,10 +85,9 @@ public sealed class TextMesh : Renderer
             float bottom = glyph.Y + middle.Y + place.Y * Size, top = bottom + place.Height * Size;
             ((ReadOnlySpan<Vector3>)[new(left, bottom, 0f), new(left, top, 0f), new(right, top, 0f), new(right, bottom, 0f)]).CopyTo(positions[first..]);
             ((ReadOnlySpan<Vector2>)[new(uv.X, uv.Y), new(uv.X, uv.Top), new(uv.Right, uv.Top), new(uv.Right, uv.Y)]).CopyTo(uvs[first..]);
-            ((ReadOnlySpan<int>)[first, first + 1, first + 2, first + 2, first + 3, first]).CopyTo(triangles.AsSpan(first / 4 * 6));
             first += 4;
         }
-        mesh.SetTriangles(triangles);
+        mesh.SetQuads();
     }
 
     void Change<T>(ref T field, T value)

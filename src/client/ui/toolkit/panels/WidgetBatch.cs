@@ -4,7 +4,6 @@ namespace Trelm.UI;
 public sealed class WidgetBatch
 {
     static readonly ShaderProperty fontTexture = "_FontTex";
-    static readonly List<int> quadIndices = [];
 
     /// <summary>Those that are drawn, and those that wait to be used again.</summary>
     public static readonly UIDrawCallList inUse = new(), spare = new();
@@ -137,7 +136,7 @@ public sealed class WidgetBatch
             geometry.onCustomWrite?.Invoke(positions.Slice(at, own), uvs.Slice(at, own), colors.Slice(at, own));
             at += own;
         }
-        mesh.SetTriangles(QuadIndices(count / 4));
+        mesh.SetQuads();
     }
 
     internal void Collect(DrawList draws, int order)
@@ -173,13 +172,5 @@ public sealed class WidgetBatch
         if (isMixed) ownMaterial.SetTexture(fontTexture, textureBatchFont);
         if (clips > 0) panel.WriteClips(ownMaterial, clips, panel.Transform.LocalToWorld);
         return ownMaterial;
-    }
-
-    /// <summary>Every quad as two triangles; the list only ever grows.</summary>
-    static ReadOnlySpan<int> QuadIndices(int quads)
-    {
-        for (var first = quadIndices.Count / 6 * 4; quadIndices.Count < quads * 6; first += 4)
-            quadIndices.AddRange([first, first + 1, first + 2, first + 2, first + 3, first]);
-        return System.Runtime.InteropServices.CollectionsMarshal.AsSpan(quadIndices)[..(quads * 6)];
     }
 }
