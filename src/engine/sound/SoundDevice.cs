@@ -28,8 +28,11 @@ sealed unsafe class SoundDevice
             render = (delegate* unmanaged<nint, void*, int, void>)alcGetProcAddress(0, "alcRenderSamplesSOFT");
             if (!silent) Log.Info("No sound card was found: the game goes on in silence.");
         }
-        var attributes = stackalloc int[] { FormatChannels, Stereo, FormatType, Float, Frequency, Rate, Hrtf, 0, 0 };
-        alcMakeContextCurrent(alcCreateContext(device, IsLoopback ? attributes : null));
+        // many sounds at once are turned down together instead of being cut off
+        var attributes = stackalloc int[] { OutputLimiter, 1, FormatChannels, Stereo, FormatType, Float, Frequency, Rate, Hrtf, 0, 0 };
+        // a card knows the rest itself
+        if (!IsLoopback) attributes[2] = 0;
+        alcMakeContextCurrent(alcCreateContext(device, attributes));
         alDistanceModel(LinearDistanceClamped);
         var voices = stackalloc uint[Voices];
         alGenSources(Voices, voices);
