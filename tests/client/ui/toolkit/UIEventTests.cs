@@ -130,6 +130,15 @@ public class UIEventTests : DrawingTest
         trace.Clear();
         Drag(At(0f, 800f), At(0f, 800f));
         Assert.Empty(trace);
+
+        // one that is used again elsewhere drags its new surroundings
+        var other = AddPanel("other", 3).Object.Add<ScrollArea>();
+        other.lockedIfFits = other.bringsBack = false;
+        var moved = view.Transform.Find("cell1")!;
+        moved.SetParent(other.Transform, keepWorld: false);
+        MethodCalls.Notify(moved.Object, "OnPress", true);
+        MethodCalls.Notify(moved.Object, "OnDrag", new Vector2(0f, Height / 2f));
+        Assert.Equal((800f, 960f), (view.Transform.LocalPosition.Y, other.Transform.LocalPosition.Y));
     }
 
     [Fact]

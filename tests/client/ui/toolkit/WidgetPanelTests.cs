@@ -82,6 +82,84 @@ public class WidgetPanelTests : DrawingTest
     }
 
     [Fact]
+    public void A_material_changed_for_one_widget_shows_on_no_other()
+    {
+        var tinted = Square(Color.White, 400, new(-400f, 0f));
+        Square(Color.White, 400, new(400f, 0f));
+        var calls = 0;
+        tinted.onDraw = material =>
+        {
+            calls++;
+            material.Color = Color.Red;
+        };
+        AddCamera().Clear = ClearMode.Nothing;
+        GameLoop.Step();
+        AssertColor(Color.Red, At(-400f, 0f));
+        AssertColor(Color.White, At(400f, 0f));
+        Assert.Equal(1, calls);
+
+        EngineObject.DestroyNow(tinted.Object);
+        Square(Color.White, 400, new(-400f, 0f), depth: -1);
+        GameLoop.Step();
+        AssertColor(Color.White, At(-400f, 0f));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_panel_cuts_and_fades_what_is_below_whatever_else_its_object_has(bool widgetFirst)
+    {
+        var window = new GameObject("window");
+        window.Transform.SetParent(panel.Transform, keepWorld: false);
+        if (widgetFirst) window.Add<Widget>();
+        var clip = window.Add<WidgetPanel>();
+        if (!widgetFirst) window.Add<Widget>();
+        clip.clipping = Clipping.SoftClip;
+        clip.alpha = 0.5f;
+        var inner = new GameObject("inner").Add<WidgetPanel>();
+        inner.Transform.SetParent(window.Transform, keepWorld: false);
+        Square(Color.Red, 1500, default, 0, inner.Transform);
+        GameLoop.Step();
+        AssertColor(new(0.5f, 0f, 0f), At(0f, 0f));
+        AssertColor(Color.Black, At(300f, 0f));
+    }
+
+    [Fact]
+    public void A_widget_that_comes_or_goes_between_others_changes_what_they_fade_with()
+    {
+        var row = new GameObject("row");
+        row.Transform.SetParent(panel.Transform, keepWorld: false);
+        var square = Square(Color.Red, 400, default, 0, row.Transform);
+        GameLoop.Step();
+        var added = row.Add<Widget>();
+        added.alpha = 0.5f;
+        Assert.Equal(0.5f, square.GetShownAlpha());
+        panel.alpha = 0.5f;
+        added.Enabled = false;
+        Assert.Equal(0.5f, square.GetShownAlpha());
+        Assert.Same(panel, square.parent);
+    }
+
+    [Fact]
+    public void Four_regions_within_one_another_all_cut()
+    {
+        var at = panel;
+        for (var i = 0; i < 4; i++)
+        {
+            var inner = new GameObject("inner").Add<WidgetPanel>();
+            inner.Transform.SetParent(at.Transform, keepWorld: false);
+            inner.clipping = Clipping.SoftClip;
+            inner.ownRegion = i % 2 == 0 ? new(0f, 0f, 1000f - i * 100f, 1500f) : new(0f, 0f, 1500f, 1000f - i * 100f);
+            at = inner;
+        }
+        Square(Color.Red, 1500, default, 0, at.Transform);
+        GameLoop.Step();
+        AssertColor(Color.Red, At(0f, 0f));
+        AssertColor(Color.Black, At(600f, 0f));
+        AssertColor(Color.Black, At(0f, 600f));
+    }
+
+    [Fact]
     public void A_clipped_panel_cuts_at_its_region_also_inside_another()
     {
         panel.clipping = Clipping.SoftClip;
@@ -112,7 +190,6 @@ public class WidgetPanelTests : DrawingTest
         follower.rightAnchor.Set(target.Transform, 1f, -20);
         follower.topAnchor.Set(target.Transform, 1f, 0);
         follower.bottomAnchor.Set(target.Transform, 0.5f, 0);
-        follower.RefreshAnchors();
         var resized = 0;
         follower.onChange = () => resized = follower.width;
         GameLoop.Step();
@@ -124,6 +201,10 @@ public class WidgetPanelTests : DrawingTest
         GameLoop.Step();
         Assert.Equal(560, follower.width);
         Assert.Equal(new(0f, 100f, 0f), follower.Transform.LocalPosition);
+
+        follower.rightAnchor.relative = 0.5f;
+        GameLoop.Step();
+        Assert.Equal(260, follower.width);
     }
 
     [Fact]
@@ -132,7 +213,6 @@ public class WidgetPanelTests : DrawingTest
         var edge = Square(Color.Red, 100, default);
         edge.leftAnchor.Set(panel.Transform, 1f, -100);
         edge.rightAnchor.Set(panel.Transform, 1f, 0);
-        edge.RefreshAnchors();
         GameLoop.Step();
         Assert.Equal(1230f, edge.Transform.LocalPosition.X);
         Window.Main!.Resize(Width * 2, Height);
@@ -204,7 +284,6 @@ public class WidgetPanelTests : DrawingTest
         var target = Square(Color.Red, 100, new(800f, 0f));
         var follower = Square(Color.Blue, 0, new(500f, 0f));
         follower.leftAnchor.Set(target.Transform, 0f, 0);
-        follower.RefreshAnchors();
         var flat = Square(Color.Green, 100, new(-500f, 0f));
         flat.Transform.LocalScale = Vector3.Zero;
         GameLoop.Step();

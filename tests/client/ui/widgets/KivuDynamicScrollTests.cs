@@ -48,4 +48,32 @@ public class KivuDynamicScrollTests : DrawingTest
         Assert.Equal(-1, list.GetIndex(cell));
         Assert.False(cell.ActiveSelf);
     }
+
+    [Fact]
+    public void Pulled_past_its_end_it_comes_back()
+    {
+        const float end = (1000 + 2) / 3 * 100f - 400f;
+        var view = list.m_scroll!;
+        view.panel.softEdge = Vector2.Zero;
+        list.m_offset = new(0f, 150f);
+        list.InitDynamicScroll(1000, null, force2Top: true);
+        list.Move2Pos(new(0f, end, 0f), 0f);
+        GameLoop.Step();
+        view.Press(true);
+        for (var i = 0; i < 5; i++) view.Drag(new(0f, 100f));
+        GameLoop.Step();
+        Assert.True(view.Transform.LocalPosition.Y > end + 100f);
+        view.Press(false);
+        for (var i = 0; i < 100; i++) GameLoop.Step(0.033f);
+        Assert.Equal(end, view.Transform.LocalPosition.Y, 1f);
+    }
+
+    [Fact]
+    public void A_row_that_cannot_be_filled_leaves_the_others_in_place()
+    {
+        list.InitDynamicScroll(1000, static (_, index) => { if (index == 4) throw new InvalidOperationException("a script error"); }, force2Top: true);
+        Assert.Equal(-300f, list.GetObjByIndex(11)!.Transform.LocalPosition.Y);
+        Assert.Contains("a script error", Assert.Single(Errors));
+        Errors.Clear();
+    }
 }

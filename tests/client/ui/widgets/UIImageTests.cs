@@ -45,6 +45,8 @@ public class UIImageTests : DrawingTest
         image.mainTexture = texture;
         Assert.Equal((1, 0), (Holds("picture.png"), Holds("atlas.prefab")));
         Assert.Same(texture, image.mainTexture);
+        // the raw field changes no hold
+        image.texture = new Texture2D(1, 1);
         EngineObject.DestroyNow(image.Object);
         Assert.Equal(0, Holds("picture.png"));
     }

@@ -10,6 +10,9 @@ public abstract partial class AnchoredRect : Component
 
     internal int idxInRectList = -1;
 
+    /// <summary>Is in the list of those whose anchors are followed.</summary>
+    internal bool isFollowing;
+
     AnchoredRect? parentRect;
     float shownAlpha = -1f;
     long anchoredTo = -1;
@@ -23,6 +26,12 @@ public abstract partial class AnchoredRect : Component
 
     /// <summary>The nearest rectangle above; null at the top.</summary>
     public AnchoredRect? parent => parentRect;
+
+    /// <summary>
+    /// The rectangle that others see when they hold on to an object. A panel that shares its object with a widget counts only where it has a region of its own.
+    /// </summary>
+    public static AnchoredRect? Of(Transform at) =>
+        at.Get<AnchoredRect>() is WidgetPanel { fillsScreen: true } whole ? at.Get<Widget>() ?? (AnchoredRect)whole : at.Get<AnchoredRect>();
 
     public bool isAnchored => leftAnchor.target != null || rightAnchor.target != null || bottomAnchor.target != null || topAnchor.target != null;
 
@@ -60,31 +69,31 @@ public abstract partial class AnchoredRect : Component
         updatingAnchors = false;
     }
 
-    /// <summary>Forgets what the anchors saw last, after one was changed by hand.</summary>
+    /// <summary>Follows the anchors from the next frame on, whatever they saw last.</summary>
     public void RefreshAnchors()
     {
         anchoredTo = -1;
-        Anchors.Track(this);
+        Anchors.Follow(this);
     }
 
     /// <summary>Places the rectangle when something that it holds on to has moved.</summary>
     internal void FollowAnchors()
     {
         if (updatingAnchors) return;
-        Follow(leftAnchor);
-        Follow(rightAnchor);
-        Follow(bottomAnchor);
-        Follow(topAnchor);
+        FollowTarget(leftAnchor);
+        FollowTarget(rightAnchor);
+        FollowTarget(bottomAnchor);
+        FollowTarget(topAnchor);
         if (anchoredTo != Signature()) UpdateAnchors();
+    }
 
-        // a target that is anchored itself goes first
-        void Follow(SideAnchor point)
-        {
-            if (point.target == null || point.target!.Get<AnchoredRect>() is not { isAnchored: true } rect) return;
-            updatingAnchors = true;
-            rect.FollowAnchors();
-            updatingAnchors = false;
-        }
+    /// <summary>A target that is anchored itself goes first.</summary>
+    void FollowTarget(SideAnchor anchor)
+    {
+        if (anchor.rect is not { isAnchored: true } target) return;
+        updatingAnchors = true;
+        target.FollowAnchors();
+        updatingAnchors = false;
     }
 
     /// <summary>Tells everything below that its final alpha is to be worked out again.</summary>
@@ -100,13 +109,16 @@ public abstract partial class AnchoredRect : Component
     protected override void OnEnabled()
     {
         Link();
-        Anchors.Track(this);
+        Adopt(Transform);
+        leftAnchor.owner = rightAnchor.owner = bottomAnchor.owner = topAnchor.owner = this;
+        Anchors.Follow(this);
     }
 
     protected override void OnDisabled()
     {
-        Anchors.Forget(this);
         Unlink();
+        // what stays active below holds on to the next rectangle above
+        while (Object.ActiveInHierarchy && children.Count > 0) children[^1]!.Relink();
     }
 
     protected override void OnParentChanged()
@@ -116,8 +128,23 @@ public abstract partial class AnchoredRect : Component
         anchoredTo = -1;
     }
 
+    /// <summary>Rectangles that were live before this one was fade with it.</summary>
+    static void Adopt(Transform at)
+    {
+        for (var i = 0; i < at.ChildCount; i++)
+        {
+            var child = at.Child(i);
+            WidgetPanel? panel = child.Get<WidgetPanel>();
+            Widget? widget = child.Get<Widget>();
+            if (panel is { IsLive: true }) panel.Relink();
+            if (widget is { IsLive: true }) widget.Relink();
+            // one that is about to become live looks for its parent itself
+            if (panel is not { Enabled: true } && widget is not { Enabled: true }) Adopt(child);
+        }
+    }
+
     /// <summary>Looks for the rectangle above again.</summary>
-    internal void Relink()
+    void Relink()
     {
         Unlink();
         Link();
@@ -125,8 +152,12 @@ public abstract partial class AnchoredRect : Component
 
     void Link()
     {
-        parentRect = null;
-        for (var above = Transform.Parent; above is not null && parentRect is null; above = above.Parent) parentRect = above.Get<AnchoredRect>();
+        for (var above = Transform.Parent; above is not null && parentRect is null; above = above.Parent)
+        {
+            // a panel cuts and fades all below it, also what a widget on the same object carries
+            if (above.Get<WidgetPanel>() is { IsLive: true } panel) parentRect = panel;
+            else if (above.Get<Widget>() is { IsLive: true } widget) parentRect = widget;
+        }
         parentRect?.children.Add(this);
         InvalidateAlpha();
     }
@@ -137,25 +168,26 @@ public abstract partial class AnchoredRect : Component
         parentRect = null;
     }
 
-    float Edge(SideAnchor point, RectSide side, float free)
+    float Edge(SideAnchor anchor, RectSide side, float free)
     {
-        if (point.target == null) return free;
-        var target = TargetRect(point);
-        return point.absolute + (side is RectSide.Left or RectSide.Right
-            ? target.X + target.Width * point.relative
-            : target.Y + target.Height * point.relative);
+        if (anchor.target == null) return free;
+        var target = TargetRect(anchor);
+        return anchor.absolute + (side is RectSide.Left or RectSide.Right
+            ? target.X + target.Width * anchor.relative
+            : target.Y + target.Height * anchor.relative);
     }
 
     /// <summary>The target's rectangle in the space of this transform's parent.</summary>
-    Rect TargetRect(SideAnchor point)
+    Rect TargetRect(SideAnchor anchor)
     {
-        var target = point.target!;
+        var target = anchor.target!;
         Rect rect = default;
         var space = target.LocalToWorld;
-        if (target.Get<AnchoredRect>() is { } other) rect = other.localRect;
+        if (anchor.rect is { } other) rect = anchor.bSafeArea && other.fillsScreen ? UIScreen.WithoutNotch(other.localRect) : other.localRect;
         else if (target.Get<Camera>() is { Orthographic: true } camera)
         {
-            rect = UIScreen.ViewOf(camera, point.bSafeArea);
+            rect = UIScreen.ViewOf(camera);
+            if (anchor.bSafeArea) rect = UIScreen.WithoutNotch(rect);
             space = Matrix.Place(target.Position, target.Rotation, Vector3.One);
         }
         var toParent = Transform.Parent is { } parent ? parent.WorldToLocal * space : space;
@@ -168,12 +200,12 @@ public abstract partial class AnchoredRect : Component
         long sum = Transform.Version + sizeVersion;
         return Mix(Mix(Mix(Mix(sum, leftAnchor), rightAnchor), bottomAnchor), topAnchor);
 
-        static long Mix(long sum, SideAnchor point)
+        static long Mix(long sum, SideAnchor anchor)
         {
-            if (point.target == null) return sum * 31;
-            sum = sum * 31 + point.target!.Version;
-            if (point.target.Get<AnchoredRect>() is { } rect) return sum * 31 + rect.sizeVersion + (rect.fillsScreen ? UIScreen.Version : 0);
-            return point.target.Get<Camera>() is not null ? sum * 31 + UIScreen.Version : sum;
+            if (anchor.target == null) return sum * 31;
+            sum = sum * 31 + anchor.target!.Version;
+            if (anchor.rect is { } rect) return sum * 31 + rect.sizeVersion + (rect.fillsScreen ? UIScreen.Version : 0);
+            return anchor.target.Get<Camera>() is not null ? sum * 31 + UIScreen.Version : sum;
         }
     }
 }

@@ -3,17 +3,27 @@ namespace Trelm.UI;
 /// <summary>The rectangles that hold on to something, followed once a frame.</summary>
 static class Anchors
 {
-    static readonly List<AnchoredRect> anchored = [];
+    static readonly List<AnchoredRect> followed = [];
 
-    public static void Track(AnchoredRect rect)
+    public static void Follow(AnchoredRect rect)
     {
-        if (rect.isAnchored && rect.IsLive && !anchored.Contains(rect)) anchored.Add(rect);
+        if (rect.isFollowing || !rect.IsLive || !rect.isAnchored) return;
+        rect.isFollowing = true;
+        followed.Add(rect);
     }
 
-    public static void Forget(AnchoredRect rect) => anchored.Remove(rect);
-
-    public static void Follow()
+    /// <summary>Places those whose targets have moved, and forgets those that have let go.</summary>
+    public static void Update()
     {
-        for (var i = 0; i < anchored.Count; i++) anchored[i].FollowAnchors();
+        var kept = 0;
+        for (var i = 0; i < followed.Count; i++)
+        {
+            var rect = followed[i];
+            rect.isFollowing = rect.IsLive && rect.isAnchored;
+            if (!rect.isFollowing) continue;
+            rect.FollowAnchors();
+            followed[kept++] = rect;
+        }
+        followed.RemoveRange(kept, followed.Count - kept);
     }
 }

@@ -21,16 +21,18 @@ static class UIScreen
     /// <summary>How many pixels of the picture a unit of a rectangle takes; what lies in the world is made ready for a near camera.</summary>
     public static float PixelsPerUnit(AnchoredRect rect) => rect.Object.GetAbove<ScreenRoot>() is { } root ? Size.Y / root.shownHeight : 2f;
 
-    /// <summary>What an orthographic camera sees, in its own space; with the safe area, less the notch.</summary>
-    public static Rect ViewOf(Camera camera, bool safeArea)
+    /// <summary>What an orthographic camera sees, in its own space.</summary>
+    public static Rect ViewOf(Camera camera)
     {
-        float halfHeight = camera.OrthographicSize, halfWidth = halfHeight * camera.Aspect, top = halfHeight, bottom = halfHeight;
-        if (safeArea && KivuFringe.IsFringe(out var notchTop, out var notchBottom))
-        {
-            top *= (Size.Y - 2 * notchTop) / Size.Y;
-            bottom *= (Size.Y - 2 * notchBottom) / Size.Y;
-        }
-        return Rect.FromEdges(-halfWidth, -bottom, halfWidth, top);
+        float halfHeight = camera.OrthographicSize, halfWidth = halfHeight * camera.Aspect;
+        return Rect.FromEdges(-halfWidth, -halfHeight, halfWidth, halfHeight);
+    }
+
+    /// <summary>The part of the whole screen that no notch covers.</summary>
+    public static Rect WithoutNotch(Rect screen)
+    {
+        if (!KivuFringe.IsFringe(out var top, out var bottom)) return screen;
+        return Rect.FromEdges(screen.X, screen.Y + screen.Height * bottom / Size.Y, screen.Right, screen.Top - screen.Height * top / Size.Y);
     }
 
     /// <summary>The whole picture in the units of a rectangle under a root; its pixels where there is none.</summary>

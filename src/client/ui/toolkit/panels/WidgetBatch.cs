@@ -5,23 +5,26 @@ public sealed class WidgetBatch
 {
     static readonly ShaderProperty fontTexture = "_FontTex";
 
+    /// <summary>What a widget without a material of its own begins with.</summary>
+    static readonly Material plain = new((Shader?)null);
+
     /// <summary>Those that are drawn, and those that wait to be used again.</summary>
     public static readonly UIDrawCallList inUse = new(), spare = new();
 
     internal int idxInDrawCallList = -1;
     internal readonly List<Widget> widgets = [];
 
-    readonly Mesh mesh = new() { Name = "UI draw call", Dynamic = true };
-    Material? ownMaterial;
-    Material? shownBase;
-    Shader? shownShader;
-    int shownClips = -1;
+    readonly Mesh mesh = new() { Name = "UI batch", Dynamic = true };
+    readonly Material material = new((Shader?)null);
+    Shader? clippedFrom, clippedShader;
+    int clippedBy;
+    bool clippedByMask, isNew, isShown;
 
     WidgetBatch() { }
 
     public WidgetPanel panel { get; private set; } = null!;
 
-    /// <summary>The widgets' material; what is drawn is a copy that belongs to this draw call alone.</summary>
+    /// <summary>The widgets' material; what is drawn is a copy that belongs to this batch alone.</summary>
     public Material? widgetMaterial { get; private set; }
 
     public Texture? mainTexture { get; set; }
@@ -62,7 +65,7 @@ public sealed class WidgetBatch
         call.isOnlySortRenderQueue = first.IsOnlySortRenderQueue;
         call.isAdaptClipShader = first.IsAdaptClipShader;
         call.trailMaterial = first.trailMaterial;
-        call.isDirty = true;
+        call.isDirty = call.isNew = true;
         return call;
     }
 
@@ -70,6 +73,8 @@ public sealed class WidgetBatch
     internal bool Takes(Widget widget, Material? material, Texture? texture, Shader? wanted)
     {
         if (isOnlySortRenderQueue || widget.IsOnlySortRenderQueue || !ReferenceEquals(shader, wanted)) return false;
+        // who changes the material does so for one widget alone
+        if (widget.onDraw is not null || widgets[0].onDraw is not null) return false;
         if (!isMixed) return ReferenceEquals(widgetMaterial, material) && ReferenceEquals(mainTexture, texture);
         // a mixed draw call has room for one picture texture and one font texture
         var taken = widget.GetBatchFlag() > 0.5f ? mainTexture : textureBatchFont;
@@ -139,38 +144,44 @@ public sealed class WidgetBatch
         mesh.SetQuads();
     }
 
-    internal void Collect(DrawList draws, int order)
+    /// <summary>Makes the material ready for the pictures of this frame.</summary>
+    internal void Prepare()
     {
+        isShown = false;
         if (isOnlySortRenderQueue)
         {
             // what others draw has its vertices in the world
-            if (isAdaptClipShader && widgetMaterial.IsAlive() && panel.clipCount is var clips and > 0) panel.WriteClips(widgetMaterial, clips, Matrix.Identity);
+            if (isAdaptClipShader && widgetMaterial.IsAlive() && panel.clipCount is var regions and > 0) ClipRegions.Write(panel, widgetMaterial, regions, Matrix.Identity);
             return;
         }
         // a picture that was destroyed while it is shown leaves nothing, not a white square
-        if (mesh.VertexCount == 0 || !isMixed && mainTexture is not null && !mainTexture.IsAlive() || Prepare() is not { } material) return;
-        foreach (var widget in widgets) widget.onDraw?.Invoke(material);
-        draws.Add(mesh, panel.Transform.LocalToWorld, material, order: order);
+        if (mesh.VertexCount == 0 || !isMixed && mainTexture is not null && !mainTexture.IsAlive()) return;
+        var wanted = shader.IsAlive() ? shader : KivuShaderLoader.LoadShader(WidgetShaders.Picture);
+        if (!wanted.IsAlive()) return;
+
+        if (isNew) material.CopyFrom(widgetMaterial.IsAlive() ? widgetMaterial : plain);
+        isNew = false;
+        var clips = isAdaptClipShader ? panel.clipCount : 0;
+        material.Shader = clips == 0 ? wanted : Clipped(wanted, clips);
+        material.RenderQueue = renderQueue;
+        material.MainTexture = mainTexture;
+        if (isMixed) material.SetTexture(fontTexture, textureBatchFont);
+        if (clips > 0) ClipRegions.Write(panel, material, clips, panel.Transform.LocalToWorld);
+        widgets[0].onDraw?.Invoke(material);
+        isShown = true;
     }
 
-    /// <summary>The own material as it has to be for the next picture; null where no shader is found.</summary>
-    Material? Prepare()
+    internal void Collect(DrawList draws, int order)
     {
-        var clips = isAdaptClipShader ? panel.clipCount : 0;
-        var wanted = shader.IsAlive() ? shader : KivuShaderLoader.LoadShader(WidgetShaders.Picture);
-        if (!wanted.IsAlive()) return null;
-        if (ownMaterial is null || !ReferenceEquals(shownShader, wanted) || shownClips != clips || !ReferenceEquals(shownBase, widgetMaterial))
-        {
-            (shownShader, shownClips, shownBase) = (wanted, clips, widgetMaterial);
-            ownMaterial ??= new(wanted) { Name = "UI draw call" };
-            if (widgetMaterial.IsAlive()) ownMaterial.CopyFrom(widgetMaterial);
-            ownMaterial.Shader = clips == 0 ? wanted
-                : KivuShaderLoader.LoadShader(WidgetShaders.ClippedName(wanted.Name, clips, panel.clipping == Clipping.TextureClip)) ?? wanted;
-        }
-        ownMaterial.RenderQueue = renderQueue;
-        ownMaterial.MainTexture = mainTexture;
-        if (isMixed) ownMaterial.SetTexture(fontTexture, textureBatchFont);
-        if (clips > 0) panel.WriteClips(ownMaterial, clips, panel.Transform.LocalToWorld);
-        return ownMaterial;
+        if (isShown) draws.Add(mesh, panel.Transform.LocalToWorld, material, order: order);
+    }
+
+    /// <summary>The form of a shader that cuts by so many regions; looked up again only when something else is wanted.</summary>
+    Shader Clipped(Shader wanted, int clips)
+    {
+        var byMask = panel.clipping == Clipping.TextureClip;
+        if (clippedShader.IsAlive() && ReferenceEquals(clippedFrom, wanted) && clippedBy == clips && clippedByMask == byMask) return clippedShader;
+        (clippedFrom, clippedBy, clippedByMask) = (wanted, clips, byMask);
+        return clippedShader = WidgetShaders.FindClipped(wanted.Name, clips, byMask) ?? wanted;
     }
 }

@@ -1,17 +1,10 @@
 namespace Trelm.UI;
 
-/// <summary>Draws the widgets below it: sorts them, puts neighbours into common draw calls and clips them to its region.</summary>
+/// <summary>Draws the widgets below it, clipped to its region, in front of all panels of a lower depth.</summary>
 public sealed class WidgetPanel : AnchoredRect
 {
-    /// <summary>Where panels without a queue of their own begin.</summary>
-    const int FirstQueue = 3000;
-
     /// <summary>All live panels; after a frame in their drawing order.</summary>
     public static readonly UIPanelList list = new();
-
-    static readonly Comparison<WidgetPanel?> byDepth = static (a, b) => a!.mDepth != b!.mDepth ? a.mDepth.CompareTo(b.mDepth) : a.Id.CompareTo(b.Id);
-    static readonly Comparison<Widget?> byOrder = static (a, b) => CompareWidgets(a!, b!);
-    static bool panelsUnsorted;
 
     [Serialised("depth")] int mDepth;
     [Serialised("alpha")] float mAlpha = 1f;
@@ -36,21 +29,17 @@ public sealed class WidgetPanel : AnchoredRect
     /// <summary>A fixed first render queue; -1 lets it follow the panel before.</summary>
     public int fixedQueue = -1;
 
-    public readonly UIWidgetList widgets = new();
-    public readonly List<WidgetBatch> batches = [];
-
+    internal readonly PanelContent content;
     internal int idxInPanelList = -1;
 
-    static readonly ShaderProperty clipX = "_ClipX", clipY = "_ClipY", clipFade = "_ClipFade", clipMask = "_ClipTex";
     static Shader? loadedBatchShader;
 
-    bool unsorted, rebuild, rebuilt;
+    public WidgetPanel() => content = new(this);
 
-    static WidgetPanel()
-    {
-        GameLoop.Add(FramePhase.Panels, UpdateAll);
-        Graphics.AddSource(new Source());
-    }
+    /// <summary>In their drawing order after a frame.</summary>
+    public UIWidgetList widgets => content.Widgets;
+
+    public IReadOnlyList<WidgetBatch> batches => content.Batches;
 
     /// <summary>Pictures and texts of one panel can share it, whatever their textures.</summary>
     [Exposed]
@@ -69,7 +58,7 @@ public sealed class WidgetPanel : AnchoredRect
         {
             if (mDepth == value) return;
             mDepth = value;
-            panelsUnsorted = true;
+            PanelFrame.SortAgain();
         }
     }
 
@@ -91,7 +80,7 @@ public sealed class WidgetPanel : AnchoredRect
         {
             if (mClipping == value) return;
             mClipping = value;
-            rebuild = true;
+            sizeVersion++;
         }
     }
 
@@ -144,16 +133,7 @@ public sealed class WidgetPanel : AnchoredRect
     public bool clipsContent => mClipping is Clipping.SoftClip or Clipping.TextureClip;
 
     /// <summary>Clipping panels from this one up.</summary>
-    public int clipCount
-    {
-        get
-        {
-            var count = 0;
-            for (AnchoredRect? above = this; above is not null; above = above.parent)
-                if (above is WidgetPanel { clipsContent: true }) count++;
-            return count;
-        }
-    }
+    public int clipCount => ClipRegions.Count(this);
 
     public override Rect localRect
     {
@@ -187,47 +167,17 @@ public sealed class WidgetPanel : AnchoredRect
 
     internal static bool IsBatch(Shader? shader) => shader is not null && ReferenceEquals(shader, loadedBatchShader);
 
-    internal Matrix worldToLocal { get; private set; } = Matrix.Identity;
-
-    /// <summary>A widget shows another texture than its draw call.</summary>
-    internal void MarkRebuild() => rebuild = true;
-
-    internal void MarkOrderDirty() => unsorted = true;
-
-    internal void Add(Widget widget)
-    {
-        widget.panel = this;
-        widgets.Add(widget);
-        unsorted = rebuild = true;
-    }
-
-    internal void Remove(Widget widget)
-    {
-        widgets.Remove(widget);
-        widget.panel = null;
-        widget.batch = null;
-        rebuild = true;
-    }
-
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        list.Add(this);
-        panelsUnsorted = true;
-        HandOver(Transform, isBelowRect: false);
+        PanelFrame.Add(this);
+        TakeOver(Transform);
     }
 
     protected override void OnDisabled()
     {
         list.Remove(this);
-        EndBatches();
-        // the widgets find themselves another panel, if there is one
-        while (widgets.Pop() is { } widget)
-        {
-            widget.panel = null;
-            widget.batch = null;
-            widget.JoinPanel();
-        }
+        content.Release();
         base.OnDisabled();
     }
 
@@ -239,159 +189,15 @@ public sealed class WidgetPanel : AnchoredRect
             MathF.Max(2f, MathF.Round(right - left)), MathF.Max(2f, MathF.Round(top - bottom)));
     }
 
-    /// <summary>Widgets that were live before this panel was move over to it, and the rectangles right below fade with it.</summary>
-    void HandOver(Transform at, bool isBelowRect)
+    /// <summary>Widgets that were live before this panel was move over to it.</summary>
+    static void TakeOver(Transform at)
     {
-        foreach (var child in at.Children)
+        if (at.Get<Widget>() is { IsLive: true } widget)
         {
-            var rect = child.Get<AnchoredRect>();
-            if (!isBelowRect && rect is { IsLive: true }) rect.Relink();
-            if (child.Get<WidgetPanel>() is { IsLive: true }) continue;
-            if (child.Get<Widget>() is { IsLive: true } widget)
-            {
-                widget.LeavePanel();
-                widget.JoinPanel();
-            }
-            HandOver(child, isBelowRect || rect is not null);
+            widget.LeavePanel();
+            widget.JoinPanel();
         }
-    }
-
-    static void UpdateAll()
-    {
-        UIScreen.Refresh();
-        Anchors.Follow();
-        if (panelsUnsorted)
-        {
-            panelsUnsorted = false;
-            list.Sort(byDepth);
-        }
-        var queue = FirstQueue;
-        for (var i = 0; i < list.Count; i++)
-        {
-            if (list[i] is not { } panel) continue;
-            panel.UpdateWidgets();
-            var first = panel.fixedQueue >= 0 ? panel.fixedQueue : queue;
-            // whoever draws by these queues hears when other panels move them
-            panel.rebuilt |= panel.batches.Count > 0 && panel.batches[0].renderQueue != first;
-            for (var c = 0; c < panel.batches.Count; c++) panel.batches[c].renderQueue = first + c;
-            if (panel.fixedQueue < 0) queue += panel.batches.Count;
-        }
-        for (var i = 0; i < list.Count; i++)
-            if (list[i] is { } panel) panel.TellRebuilt();
-    }
-
-    void UpdateWidgets()
-    {
-        worldToLocal = Transform.WorldToLocal;
-        // an update may take widgets out of the list or add some
-        for (var i = 0; i < widgets.Count; i++) widgets[i]!.RunUpdate();
-        for (var i = 0; i < widgets.Count; i++)
-        {
-            var widget = widgets[i]!;
-            if (!widget.UpdateQuads(this)) continue;
-            if (widget.batch is { } call && widget.geometry.hasVertices) call.isDirty = true;
-            else rebuild |= widget.batch is not null != Takes(widget);
-        }
-        if (unsorted) Sort();
-        if (rebuild) BuildBatches();
-        foreach (var call in batches)
-            if (call.isDirty) call.Write();
-    }
-
-    static bool Takes(Widget widget) => widget.geometry.hasVertices || widget.IsOnlySortRenderQueue;
-
-    void Sort()
-    {
-        unsorted = false;
-        for (var i = 1; i < widgets.Count; i++)
-        {
-            if (CompareWidgets(widgets[i - 1]!, widgets[i]!) <= 0) continue;
-            widgets.Sort(byOrder);
-            rebuild = true;
-            return;
-        }
-    }
-
-    static int CompareWidgets(Widget a, Widget b)
-    {
-        if (a.depth != b.depth) return a.depth.CompareTo(b.depth);
-        // at equal depth what lies deeper in the tree covers its parents; unrelated ones gather by what they share
-        if (a.treeLevel != b.treeLevel) return a.treeLevel.CompareTo(b.treeLevel);
-        var material = Id(a.material).CompareTo(Id(b.material));
-        if (material != 0) return material;
-        var texture = Id(a.mainTexture).CompareTo(Id(b.mainTexture));
-        return texture != 0 ? texture : a.Id.CompareTo(b.Id);
-
-        static int Id(EngineObject? target) => target is null ? 0 : target.Id;
-    }
-
-    void BuildBatches()
-    {
-        rebuild = false;
-        rebuilt = true;
-        EndBatches();
-        WidgetBatch? current = null;
-        for (var i = 0; i < widgets.Count; i++)
-        {
-            var widget = widgets[i]!;
-            if (!Takes(widget)) continue;
-            var texture = widget.mainTexture;
-            var material = widget.material;
-            var shader = widget.shader;
-            if (current is null || !current.Takes(widget, material, texture, shader))
-            {
-                current = WidgetBatch.Begin(this, widget, material, shader);
-                batches.Add(current);
-            }
-            current.Take(widget, texture);
-        }
-    }
-
-    void EndBatches()
-    {
-        foreach (var call in batches) call.End();
-        batches.Clear();
-    }
-
-    /// <summary>Tells a material where the regions of this panel and of those above it lie, seen from the space that its vertices are in.</summary>
-    internal void WriteClips(Material material, int count, in Matrix toWorld)
-    {
-        Span<Vector4> x = stackalloc Vector4[count], y = stackalloc Vector4[count], fade = stackalloc Vector4[count];
-        var at = 0;
-        for (AnchoredRect? above = this; above is not null; above = above.parent)
-        {
-            if (above is not WidgetPanel { clipsContent: true } clip) continue;
-            var toClip = clip.Transform.WorldToLocal * toWorld;
-            var region = clip.shownRegion;
-            Vector2 half = Vector2.Max(new Vector2(region.Z, region.W) * 0.5f, new(0.5f));
-            x[at] = new(toClip[0, 0] / half.X, toClip[0, 1] / half.X, (toClip[0, 3] - region.X) / half.X, 0f);
-            y[at] = new(toClip[1, 0] / half.Y, toClip[1, 1] / half.Y, (toClip[1, 3] - region.Y) / half.Y, 0f);
-            fade[at] = new(half / Vector2.Max(clip.softEdge, new(0.01f)), 0f, 0f);
-            at++;
-        }
-        material.SetVectors(clipX, x);
-        material.SetVectors(clipY, y);
-        material.SetVectors(clipFade, fade);
-        if (mClipping == Clipping.TextureClip) material.SetTexture(clipMask, maskTexture);
-    }
-
-    void TellRebuilt()
-    {
-        if (!rebuilt) return;
-        rebuilt = false;
-        for (var i = 0; i < widgets.Count; i++) widgets[i]!.OnPanelRebuild();
-    }
-
-    /// <summary>Brings the draw calls of all panels into the pictures.</summary>
-    sealed class Source : IRenderSource
-    {
-        public void Collect(Camera camera, DrawList draws)
-        {
-            for (var i = 0; i < list.Count; i++)
-            {
-                if (list[i] is not { } panel || (camera.CullingMask & 1 << panel.Object.Layer) == 0) continue;
-                foreach (var call in panel.batches) call.Collect(draws, i);
-            }
-        }
+        for (var i = 0; i < at.ChildCount; i++)
+            if (at.Child(i).Get<WidgetPanel>() is not { IsLive: true }) TakeOver(at.Child(i));
     }
 }

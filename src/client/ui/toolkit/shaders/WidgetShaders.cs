@@ -7,35 +7,48 @@ static class WidgetShaders
 {
     public const string Picture = "Unlit/Transparent Colored", Batch = "Unlit/BatchImageAndText";
 
-    const int MostClips = 3;
+    /// <summary>Panels rarely lie deeper within one another.</summary>
+    const int UsualClips = 3;
 
-    static bool registered;
+    static int madeClips = -1;
 
-    /// <summary>The name under which a shader's clipped form is looked up.</summary>
-    public static string ClippedName(string name, int clips, bool byTexture) => $"Hidden/{name} {clips}{(byTexture ? " (TextureClip)" : " (SoftClip)")}";
-
-    /// <summary>Makes them known to the engine, once.</summary>
-    public static void Register()
+    /// <summary>The form of a shader that cuts by so many regions, the innermost by its mask if asked.</summary>
+    public static Shader? FindClipped(string name, int clips, bool byMask)
     {
-        if (registered) return;
-        registered = true;
+        Register(clips);
+        return KivuShaderLoader.LoadShader(ClippedName(name, clips, byMask));
+    }
+
+    /// <summary>Makes them known to the engine, once, for up to so many regions.</summary>
+    public static void Register(int clips = UsualClips)
+    {
+        if (clips <= madeClips) return;
         using var stream = typeof(WidgetShaders).Assembly.GetManifestResourceStream("Widget.shader")!;
         using var reader = new StreamReader(stream);
         var source = reader.ReadToEnd();
-        foreach (var (name, kind) in (ReadOnlySpan<(string, string)>)[(Picture, "PICTURE"), (Batch, "BATCH")])
+        while (madeClips < clips)
         {
-            Add(name, kind);
-            for (var clips = 1; clips <= MostClips; clips++)
+            madeClips++;
+            Add(Picture, "PICTURE");
+            Add(Batch, "BATCH");
+        }
+
+        void Add(string name, string kind)
+        {
+            if (madeClips == 0) Load(name, kind);
+            else
             {
-                Add(ClippedName(name, clips, byTexture: false), kind, $"CLIPS {clips}");
-                Add(ClippedName(name, clips, byTexture: true), kind, $"CLIPS {clips}", "TEXTURE_CLIP");
+                Load(ClippedName(name, madeClips, byMask: false), kind, $"CLIPS {madeClips}");
+                Load(ClippedName(name, madeClips, byMask: true), kind, $"CLIPS {madeClips}", "TEXTURE_CLIP");
             }
         }
 
-        void Add(string name, params string[] defines)
+        void Load(string name, params string[] defines)
         {
             var text = source.Replace("%NAME%", name).Replace("%DEFINES%", string.Join('\n', defines.Select(define => "#define " + define)));
             Shader.Load(Encoding.UTF8.GetBytes(text), "Widget.shader");
         }
     }
+
+    static string ClippedName(string name, int clips, bool byMask) => $"Hidden/{name} {clips}{(byMask ? " (TextureClip)" : " (SoftClip)")}";
 }

@@ -19,7 +19,7 @@ public sealed partial class UILabel
     {
         if (ReferenceEquals(filledFrom, texture)) return;
         filledFrom = texture;
-        panel?.MarkRebuild();
+        panel?.content.BuildAgain();
     }
 
     void AddGlyphs(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)

@@ -18,8 +18,16 @@ public class Widget : AnchoredRect
     /// <summary>May edit the quads right after they were filled: widget, index of the first new vertex, vertices, uvs, colours.</summary>
     [NonSerialized] public Action<Widget, int, List<Vector3>, List<Vector2>, List<Color>>? onFilled;
 
-    /// <summary>Called with the draw call's own material each time the widget is drawn.</summary>
-    [NonSerialized] public Action<Material>? onDraw;
+    /// <summary>May change the material that the widget is drawn with, once a frame. The widget then shares it with no other.</summary>
+    public Action<Material>? onDraw
+    {
+        get;
+        set
+        {
+            if (field is null != value is null) panel?.content.BuildAgain();
+            field = value;
+        }
+    }
 
     /// <summary>Called after the widget has taken another size.</summary>
     [NonSerialized] public Action? onChange;
@@ -58,7 +66,7 @@ public class Widget : AnchoredRect
         {
             if (mDepth == value) return;
             mDepth = value;
-            panel?.MarkOrderDirty();
+            panel?.content.SortAgain();
         }
     }
 
@@ -179,7 +187,7 @@ public class Widget : AnchoredRect
     /// <summary>Leaves the panel and joins it again: material or texture are no longer those of the draw call.</summary>
     public void LeavePanel()
     {
-        panel?.Remove(this);
+        panel?.content.Remove(this);
         changed = true;
     }
 
@@ -193,7 +201,7 @@ public class Widget : AnchoredRect
             treeLevel++;
             if (found is null && at.Get<WidgetPanel>() is { IsLive: true } above) found = above;
         }
-        found?.Add(this);
+        found?.content.Add(this);
     }
 
     /// <summary>Moves to whole pixels.</summary>
@@ -235,7 +243,7 @@ public class Widget : AnchoredRect
 
     protected override void OnDisabled()
     {
-        panel?.Remove(this);
+        panel?.content.Remove(this);
         base.OnDisabled();
     }
 
@@ -310,7 +318,7 @@ public class Widget : AnchoredRect
         if (!refill && place == placedAt) return false;
         placedAt = place;
         if (geometry.hasVertices || geometry.pivot != null)
-            geometry.MoveToPanel(owner.worldToLocal * Transform.LocalToWorld, owner.worldToLocal, owner.writesNormals);
+            geometry.MoveToPanel(owner.content.WorldToPanel * Transform.LocalToWorld, owner.content.WorldToPanel, owner.writesNormals);
         return refill || geometry.hasVertices;
     }
 
