@@ -4,7 +4,7 @@ using System.Globalization;
 namespace Trelm.Engine;
 
 /// <summary>Where a line may end: after spaces and hyphens, and around every ideograph except beside punctuation that belongs to it.</summary>
-static class LineBreaks
+public static class LineBreaks
 {
     static readonly SearchValues<char> neverFirst = SearchValues.Create(
         ",.:;!?)]}%'\"\u2019\u201D\u2026\u2014\u00B7\u2030\u2103\u3001\u3002\u3005\u3009\u300B\u300D\u300F\u3011\u3015\u3017\u30FC" +
@@ -27,9 +27,20 @@ static class LineBreaks
     static bool CanPart(char last, char first)
     {
         if (last < 0x80 && first < 0x80) return last == '-' && char.IsAsciiLetter(first);
-        if (IsAttached(first) || last == '\u200D' || neverFirst.Contains(first) || neverLast.Contains(last)) return false;
-        return IsIdeograph(last) || IsIdeograph(first);
+        return CanCut(last, first) && (IsIdeograph(last) || IsIdeograph(first));
     }
+
+    /// <summary>Where a text that has no room is best cut: at most so many characters on, and never within a letter.</summary>
+    public static int CutBefore(ReadOnlySpan<char> text, int most)
+    {
+        for (var at = most; at > 0; at--)
+            if (at == text.Length || CanCut(text[at - 1], text[at])) return at;
+        while (most < text.Length && (IsAttached(text[most]) || text[most - 1] == '\u200D')) most++;
+        return most;
+    }
+
+    /// <summary>No letter comes apart, and no mark stands at the wrong end of a line.</summary>
+    static bool CanCut(char last, char first) => !IsAttached(first) && last != '\u200D' && !neverFirst.Contains(first) && !neverLast.Contains(last);
 
     static bool IsIdeograph(char c) => c is >= '\u2E80' and <= '\uD7A3' or >= '\uF900' and <= '\uFAFF' or >= '\uFE30' and <= '\uFE4F'
         or >= '\uFF00' and <= '\uFFE6' or >= '\uD83C' and <= '\uD87F' || char.IsLowSurrogate(c);

@@ -1,0 +1,210 @@
+namespace Trelm.UI;
+
+public partial class RichText
+{
+    readonly List<RichPiece> pieces = [];
+    readonly List<float> lineCenters = [];
+    readonly List<string> words = [];
+
+    /// <summary>The top left corner of the next piece.</summary>
+    Vector2 m_renderPos;
+
+    float m_textWidth, m_verticalSpace, m_textDrawWidth, m_textDrawHeight, m_lineRemainWidth, m_curlineWidth, m_lineMaxHeight;
+
+    /// <summary>The room of a line; the text takes it up at the next layout.</summary>
+    public virtual float GetTextWidth() => m_textWidth;
+
+    public virtual void SetTextWidth(float width)
+    {
+        isShown &= m_textWidth == width;
+        m_textWidth = width;
+    }
+
+    /// <summary>Between two lines; the text takes it up at the next layout.</summary>
+    public virtual float GetVerticalSpace() => m_verticalSpace;
+
+    public virtual void SetVerticalSpace(float space)
+    {
+        isShown &= m_verticalSpace == space;
+        m_verticalSpace = space;
+    }
+
+    public virtual float GetTextDrawWidth() => m_textDrawWidth;
+    public virtual float GetTextDrawHeight() => m_textDrawHeight;
+
+    /// <summary>The objects that show an element; null where none do.</summary>
+    public virtual List<GameObject>? GetRichElementRenderers(RichElement? element)
+    {
+        List<GameObject>? found = null;
+        foreach (var piece in pieces)
+            if (piece.Element == element) (found ??= []).Add(piece.Object);
+        return found;
+    }
+
+    /// <summary>Lays out the elements. One that can't be made leaves the whole text empty.</summary>
+    public virtual void Format()
+    {
+        ResetFormat();
+        var isComplete = false;
+        try { isComplete = m_richElements.TrueForAll(Handle); }
+        finally { if (!isComplete) ResetFormat(); }
+        if (!isComplete) return;
+        HandlePivot();
+        ReadingOrder.Apply(pieces, m_textDrawWidth);
+        foreach (var piece in pieces) piece.Object.Transform.LocalPosition = new(piece.Left + piece.Size.X * 0.5f, lineCenters[piece.Line], 0f);
+    }
+
+    [NotExposed]
+    public virtual void ResetFormat()
+    {
+        DestroyChildren();
+        m_textDrawWidth = m_textDrawHeight = m_curlineWidth = m_lineMaxHeight = 0f;
+        m_lineRemainWidth = m_textWidth;
+        m_renderPos = default;
+    }
+
+    void DestroyChildren()
+    {
+        foreach (var piece in pieces) RichTextManager.GetOrCreateProxy(piece.Element).Destroy(piece.Element, piece.Object);
+        pieces.Clear();
+        lineCenters.Clear();
+        if (!m_pivotTransform.IsAlive()) return;
+        for (var i = m_pivotTransform.ChildCount - 1; i >= 0; i--) DestroyNow(m_pivotTransform.Child(i).Object);
+    }
+
+    bool Handle(RichElement element)
+    {
+        var proxy = RichTextManager.GetOrCreateProxy(element);
+        switch (element.GetElementType())
+        {
+            case RichElementType.Text: return HandleText((RichElementText)element, proxy);
+            case RichElementType.Newline:
+                HandleNewline();
+                return true;
+            case RichElementType.Image: return ((RichElementImage)element).GetImage().Length == 0 || HandleObject(element, proxy, "image");
+            case RichElementType.Button: return HandleObject(element, proxy, "image");
+            case RichElementType.Custom: return ((RichElementCustom)element).GetGameObject() == null || HandleObject(element, proxy, "custom");
+            default: return true;
+        }
+    }
+
+    void HandleNewline()
+    {
+        m_renderPos = new(0f, m_renderPos.Y - m_lineMaxHeight - m_verticalSpace);
+        m_curlineWidth = m_lineMaxHeight = 0f;
+        m_lineRemainWidth = m_textWidth;
+        m_textDrawHeight += m_verticalSpace;
+        lineCenters.Add(0f);
+    }
+
+    /// <summary>A picture, a button or any other object: it stays whole.</summary>
+    bool HandleObject(RichElement element, RichElementProxy proxy, string kind)
+    {
+        if (m_lineRemainWidth <= 0f) HandleNewline();
+        if (Create(element, proxy.Create(element)) is not { } made) return false;
+        var size = proxy.GetSize(made);
+        if (size.X > m_textWidth) Log.Warning($"[RichText]Incorrect to handle rich text here, seems width is too small or {kind} size is too large ...");
+        else if (size.X > m_lineRemainWidth) HandleNewline();
+        Place(element, made, size, 0);
+        return true;
+    }
+
+    /// <summary>A piece that can't be made is left out; the others still come.</summary>
+    bool HandleText(RichElementText element, RichElementProxy serving)
+    {
+        if (serving is not RichElementTextProxy proxy) return false;
+        words.Clear();
+        RichTextUtil.Split(element.GetText(), words);
+        foreach (var word in words) HandleWord(word, element, proxy);
+        return true;
+    }
+
+    bool HandleWord(string word, RichElementText element, RichElementTextProxy proxy)
+    {
+        if (m_lineRemainWidth <= 0f) HandleNewline();
+        for (var start = 0; ;)
+        {
+            var end = word.IndexOf('\n', start);
+            if (!HandleLine(end < 0 ? word[start..] : word[start..end], element, proxy)) return false;
+            if (end < 0) return true;
+            HandleNewline();
+            start = end + 1;
+        }
+    }
+
+    /// <summary>Puts a text into the line, and what doesn't fit into the next ones.</summary>
+    bool HandleLine(string text, RichElementText element, RichElementTextProxy proxy)
+    {
+        while (true)
+        {
+            if (Create(element, proxy.Create(text, element.GetStyle(), element, element.GetClickHandler())) is not { } made) return false;
+            var size = proxy.GetSize(made);
+            var isFresh = m_lineRemainWidth >= m_textWidth;
+            if (size.X >= m_lineRemainWidth && text.Length > 0 && RichTextUtil.IsWord(text[0]) && (size.X < m_textWidth || !isFresh)) HandleNewline();
+            var count = size.X < m_lineRemainWidth ? text.Length : Cut(text, made, ref size);
+            Place(element, made, size, ReadingOrder.Of(text));
+            if (count == text.Length) return true;
+            HandleNewline();
+            text = text[count..];
+        }
+
+        // the letters that the line has room for: a good guess, then one more or less until it fits
+        int Cut(string text, GameObject made, ref Vector2 size)
+        {
+            var count = (int)(m_lineRemainWidth / size.X * text.Length);
+            if (count <= 0 && text.Length > 0)
+            {
+                HandleNewline();
+                count = (int)(MathF.Min(m_lineRemainWidth / size.X, 1f) * text.Length);
+                if (count <= 0)
+                {
+                    Log.Warning("[RichText]Incorrect to handle rich text here, seems width is too small ...");
+                    count = 1;
+                }
+            }
+            size = Measure(count);
+            if (size.X > m_lineRemainWidth)
+                while (count > 1 && size.X > m_lineRemainWidth) size = Measure(--count);
+            else
+                while (count + 1 < text.Length && Measure(count + 1) is var wider && wider.X <= m_lineRemainWidth) (count, size) = (count + 1, wider);
+            count = LineBreaks.CutBefore(text, count);
+            size = Measure(count);
+            return count;
+
+            Vector2 Measure(int letters)
+            {
+                proxy.SetText(made, element, text[..letters]);
+                return proxy.GetSize(made);
+            }
+        }
+    }
+
+    GameObject? Create(RichElement element, GameObject? made)
+    {
+        if (made == null) Log.Error("[RichText]Unable to create rich element : " + element);
+        else made.Transform.SetParent(m_pivotTransform, keepWorld: false);
+        return made;
+    }
+
+    void Place(RichElement element, GameObject made, Vector2 size, int reading)
+    {
+        if (lineCenters.Count == 0) lineCenters.Add(0f);
+        var higher = MathF.Max(size.Y - m_lineMaxHeight, 0f);
+        m_lineMaxHeight += higher;
+        m_textDrawHeight += higher;
+        m_curlineWidth += size.X;
+        m_textDrawWidth = MathF.Max(m_textDrawWidth, m_curlineWidth);
+        m_lineRemainWidth -= size.X;
+        lineCenters[^1] = m_renderPos.Y - m_lineMaxHeight * 0.5f;
+        pieces.Add(new(element, made, lineCenters.Count - 1, size, reading) { Left = m_renderPos.X });
+        m_renderPos.X += size.X;
+    }
+
+    void HandlePivot()
+    {
+        var (column, row) = ((int)m_pivot % 3, (int)m_pivot / 3);
+        if (m_pivot is < RichTextPivot.TopLeft or > RichTextPivot.BottomRight) return;
+        m_widget!.pivot = (PivotPoint)m_pivot;
+        m_pivotTransform!.LocalPosition = new(m_textDrawWidth * column * -0.5f, m_textDrawHeight * row * 0.5f, 0f);
+    }
+}

@@ -1,0 +1,120 @@
+namespace Trelm.UI;
+
+/// <summary>Shows a markup with pictures, links and buttons in lines as wide as its widget, made of one label or image for each piece.</summary>
+[Exposed]
+public partial class RichText : Component
+{
+    const float DefaultSpace = 8f;
+
+    [NotExposed] public int m_defaultFontSize = 36;
+    [NotExposed] public string m_defaultFontColor = "FFFFFFFF", m_richSyntax = "";
+
+    /// <summary>Whatever else lies below it goes with each layout; without one that is all below this object.</summary>
+    [NotExposed] public Transform? m_pivotTransform;
+
+    [NotExposed] public RichTextPivot m_pivot;
+
+    /// <summary>Its width is that of the lines.</summary>
+    [NonSerialized] public Widget? m_widget;
+
+    readonly List<RichElement> m_richElements = [];
+    int m_oriDepth = 1, seenWidth;
+
+    /// <summary>The pieces are those of the markup, in the room that there is.</summary>
+    bool isShown;
+
+    /// <summary>Shows another markup. All that runs on the object or below it starts anew.</summary>
+    public void SetText(string text, int defaultFontSize, string defaultFontColor)
+    {
+        if (isShown && (text, defaultFontSize, defaultFontColor) == (m_richSyntax, m_defaultFontSize, m_defaultFontColor))
+        {
+            Object.SetActive(true);
+            return;
+        }
+        (m_richSyntax, m_defaultFontSize, m_defaultFontColor) = (text, defaultFontSize, defaultFontColor);
+        Object.SetActive(false);
+        // one that was never active lays itself out when it comes to life
+        try { if (m_widget is not null) Generate(defaultFontSize, defaultFontColor); }
+        finally { Object.SetActive(true); }
+    }
+
+    public void SetPivot(RichTextPivot pivot)
+    {
+        if (m_pivot == pivot) return;
+        m_pivot = pivot;
+        if (m_widget is not null) HandlePivot();
+    }
+
+    public void SetAlignment(RichTextPivot pivot) => SetPivot(pivot);
+    public RichTextPivot GetPivot() => m_pivot;
+
+    public virtual void AddRichElement(RichElement? element)
+    {
+        if (element is null) return;
+        m_richElements.Add(element);
+        isShown = false;
+    }
+
+    public virtual void RemoveRichElement(RichElement? element)
+    {
+        if (element is not null && m_richElements.Remove(element)) isShown = false;
+    }
+
+    public virtual void ClearRichElements()
+    {
+        m_richElements.Clear();
+        isShown = false;
+    }
+
+    public virtual int GetRichElementCount() => m_richElements.Count;
+    public virtual RichElement? GetRichElement(int index) => (uint)index < (uint)m_richElements.Count ? m_richElements[index] : null;
+
+    /// <summary>The texts alone, without pictures and buttons.</summary>
+    public string getStrContent() => string.Concat(m_richElements.OfType<RichElementText>().Select(element => element.GetText()));
+
+    [NotExposed]
+    public void Generate(int defaultFontSize, string defaultFontColor)
+    {
+        RichTextUtil.SetRichText(this, m_richSyntax, defaultFontSize, defaultFontColor);
+        AdjustDepth();
+        isShown = m_richElements.Count > 0;
+    }
+
+    protected override void OnCreated()
+    {
+        if (m_pivotTransform == null) m_pivotTransform = Transform;
+        RichTextManager.Init(RichTextManager.Mode.Kivu, null, null, null);
+        m_widget = Object.GetOrAdd<Widget>();
+        m_oriDepth = m_widget.depth;
+        m_textWidth = seenWidth = m_widget.width;
+        m_verticalSpace = DefaultSpace;
+        Generate(m_defaultFontSize, m_defaultFontColor);
+    }
+
+    protected override void OnEnabled()
+    {
+        m_widget!.onChange += OnDimensionChange;
+        if (m_widget.width != seenWidth) OnDimensionChange();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (m_widget.IsAlive()) m_widget.onChange -= OnDimensionChange;
+    }
+
+    /// <summary>The widget is still in the middle of it.</summary>
+    void OnDimensionChange() => After(0f, OnDimensionChangeInternal);
+
+    void OnDimensionChangeInternal()
+    {
+        if (!m_widget.IsAlive() || m_widget.width == seenWidth) return;
+        m_textWidth = seenWidth = m_widget.width;
+        Format();
+        AdjustDepth();
+    }
+
+    void AdjustDepth()
+    {
+        if (m_widget.IsAlive()) KivuRichTextUtil.AdjustDepth(Object, m_oriDepth + 1);
+    }
+}

@@ -1,0 +1,72 @@
+namespace Trelm.UI;
+
+/// <summary>Says for all rich texts who reads their markup and who makes their pieces.</summary>
+public static class RichTextManager
+{
+    public enum Mode
+    {
+        /// <summary>The engine's own UI system: there is nothing for it.</summary>
+        Quarn,
+
+        /// <summary>Labels and images of the widget toolkit.</summary>
+        Kivu,
+
+        /// <summary>Whatever the caller brings.</summary>
+        Custom,
+
+        None,
+    }
+
+    static readonly RichElementProxyManager s_proxyManager = new();
+    static Mode s_mode = Mode.None;
+    static IGameObjectManager? s_gameObjectManager;
+    static RichSyntaxParser? s_richSyntaxParser;
+    static bool s_isInit;
+
+    /// <summary>Only the first call of a run counts.</summary>
+    public static void Init(Mode mode, Action<RichElementProxyManager>? customInit, IGameObjectManager? gameObjectManager, RichSyntaxParser? richSyntaxParser)
+    {
+        if (s_isInit) return;
+        Release();
+        if (mode == Mode.Custom) InitCustom(customInit, gameObjectManager, richSyntaxParser);
+        else if (mode == Mode.Kivu) InitKivu();
+        s_isInit = true;
+    }
+
+    public static void InitKivu()
+    {
+        s_mode = Mode.Kivu;
+        s_proxyManager.ClearProxies();
+        s_gameObjectManager = KivuGameObjectManager.Instance;
+        s_richSyntaxParser = new KivuRichSyntaxParser();
+    }
+
+    public static void InitCustom(Action<RichElementProxyManager>? customInit, IGameObjectManager? gameObjectManager, RichSyntaxParser? richSyntaxParser)
+    {
+        s_mode = Mode.Custom;
+        customInit?.Invoke(s_proxyManager);
+        s_gameObjectManager = gameObjectManager;
+        s_richSyntaxParser = richSyntaxParser;
+    }
+
+    public static void Release()
+    {
+        s_proxyManager.ClearProxies();
+        s_mode = Mode.None;
+    }
+
+    public static Mode GetMode() => s_mode;
+
+    /// <summary>The toolkit's own ends with its object; the next text gets another.</summary>
+    public static IGameObjectManager? GetGameObjectManager() =>
+        s_mode == Mode.Kivu && !s_gameObjectManager.IsAlive() ? s_gameObjectManager = KivuGameObjectManager.Instance : s_gameObjectManager;
+
+    public static void SetGameObjectManager(IGameObjectManager? manager) => s_gameObjectManager = manager;
+    public static RichSyntaxParser? GetRichSyntaxParser() => s_richSyntaxParser;
+    public static void SetRichSyntaxParser(RichSyntaxParser? parser) => s_richSyntaxParser = parser;
+
+    public static RichElementProxy GetOrCreateProxy(RichElement element) => s_proxyManager.GetOrCreateProxy(element);
+
+    public static bool ParseRichSyntax(string text, RichText richText, int defaultFontSize, string defaultFontColor) =>
+        s_richSyntaxParser is { } parser && parser.Parse(text, richText, defaultFontSize, defaultFontColor);
+}

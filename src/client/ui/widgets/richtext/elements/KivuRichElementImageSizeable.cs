@@ -1,0 +1,11 @@
+namespace Trelm.UI;
+
+/// <summary>A picture of a given size.</summary>
+public sealed class KivuRichElementImageSizeable(RichSyntaxData tag, Action? clickHandler, Vector2 size) : KivuRichElementImage(tag, clickHandler)
+{
+    Vector2 m_size = size;
+
+    public Vector2 GetSize() => m_size;
+    public void SetSize(Vector2 size) => m_size = size;
+    public override RichElementProxy CreateElementProxy() => new KivuRichElementImageSizeableProxy();
+}

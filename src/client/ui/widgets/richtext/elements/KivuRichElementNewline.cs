@@ -1,0 +1,4 @@
+namespace Trelm.UI;
+
+/// <inheritdoc/>
+public sealed class KivuRichElementNewline : RichElementNewline;

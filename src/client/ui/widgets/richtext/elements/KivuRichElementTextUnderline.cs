@@ -1,0 +1,7 @@
+namespace Trelm.UI;
+
+/// <summary>An underlined text.</summary>
+public sealed class KivuRichElementTextUnderline(string text, RichSyntaxData style, Action? clickHandler) : KivuRichElementText(text, style, clickHandler)
+{
+    public override RichElementProxy CreateElementProxy() => new KivuRichElementTextUnderlineProxy();
+}

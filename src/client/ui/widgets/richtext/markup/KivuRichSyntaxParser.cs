@@ -1,0 +1,106 @@
+using System.Globalization;
+
+namespace Trelm.UI;
+
+/// <summary>Knows what the tags of rich texts mean: it keeps style, underline and link, and makes the elements.</summary>
+public sealed class KivuRichSyntaxParser : RichSyntaxParser
+{
+    const string m_defaultStyleId = "default";
+
+    readonly RichSyntaxData m_currentFontStyle = new();
+    readonly Dictionary<string, Action<RichSyntaxData>> m_syntaxHandlers;
+
+    int m_defaultFontSize = 36;
+    string m_defaultFontColor = "FFFFFFFF";
+    string? m_url;
+    bool m_isUnderline;
+
+    public KivuRichSyntaxParser()
+    {
+        static void Nothing(RichSyntaxData tag) { }
+        void Newline(RichSyntaxData tag) => Append(new KivuRichElementNewline());
+        void Underline(RichSyntaxData tag) => m_isUnderline = true;
+        void EndUnderline(RichSyntaxData tag) => m_isUnderline = false;
+        m_syntaxHandlers = new()
+        {
+            ["size"] = SetSize,
+            ["style"] = SetStyle,
+            ["/style"] = _ => ResetStyle(),
+            ["break"] = Newline,
+            ["br"] = Newline,
+            ["image"] = tag => Append(tag.HasParam("size") ? CreateImageSizeableElement(tag, m_url, tag.GetParamVector2("size")) : CreateImageElement(tag, m_url)),
+            ["/image"] = Nothing,
+            ["animimage"] = tag => Append(CreateAnimImageElement(tag, m_url, tag.GetParamUInt("count", 0), tag.GetParamFloat("fps", 30f))),
+            ["underline"] = Underline,
+            ["u"] = Underline,
+            ["/underline"] = EndUnderline,
+            ["/u"] = EndUnderline,
+            ["url"] = tag => m_url = tag.GetParam("value"),
+            ["/url"] = _ => m_url = null,
+            ["button"] = tag => Append(tag.HasParam("size") ? CreateButtonSizeableElement(tag) : CreateButtonElement(tag)),
+            ["/button"] = Nothing,
+        };
+    }
+
+    /// <summary>What the next text looks like.</summary>
+    public RichSyntaxData GetFontStyle() => m_currentFontStyle;
+
+    public override void Reset(int defaultFontSize, string defaultFontColor)
+    {
+        base.Reset(defaultFontSize, defaultFontColor);
+        (m_defaultFontSize, m_defaultFontColor) = (defaultFontSize, defaultFontColor);
+        ResetStyle();
+        m_isUnderline = false;
+        m_url = null;
+    }
+
+    public override void OnSyntax(RichSyntaxData syntaxData)
+    {
+        if (syntaxData?.GetName() is not { } name) return;
+        if (m_syntaxHandlers.TryGetValue(name, out var handle)) handle(syntaxData);
+        else Log.Error("[KivuRichSyntaxParser]Can not handle syntax : " + name);
+    }
+
+    public override void OnText(string text)
+    {
+        if (text.Length > 0) Append(CreateTextElement(text, m_currentFontStyle, m_isUnderline, m_url));
+    }
+
+    public RichElement CreateTextElement(string text, RichSyntaxData style, bool underline, string? url) =>
+        underline ? new KivuRichElementTextUnderline(text, style, Link(url)) : new KivuRichElementText(text, style, Link(url));
+
+    public RichElement CreateImageElement(RichSyntaxData tag, string? url) => new KivuRichElementImage(tag, Link(url));
+    public RichElement CreateImageSizeableElement(RichSyntaxData tag, string? url, Vector2 size) => new KivuRichElementImageSizeable(tag, Link(url), size);
+
+    public RichElement CreateAnimImageElement(RichSyntaxData tag, string? url, uint count, float fps) =>
+        new KivuRichElementAnimationImage(tag, Link(url), count, fps);
+
+    public RichElement CreateButtonElement(RichSyntaxData tag) => new KivuRichElementButton(tag, Call(tag));
+    public RichElement CreateButtonSizeableElement(RichSyntaxData tag) => new KivuRichElementButtonSizeable(tag, Call(tag));
+
+    static Action? Link(string? url) => string.IsNullOrEmpty(url) ? null : () => RichTextUtil.OpenURL(url);
+    static Action? Call(RichSyntaxData tag) => string.IsNullOrEmpty(tag.GetParam("func")) ? null : () => RichTextUtil.CallFunc(tag.GetParam("func"));
+
+    void Append(RichElement element)
+    {
+        if (m_richText.IsAlive()) m_richText.AddRichElement(element);
+    }
+
+    void SetSize(RichSyntaxData tag)
+    {
+        if (!m_richText.IsAlive()) return;
+        m_richText.SetTextWidth(tag.GetParamFloat("width", 0f));
+        m_richText.SetVerticalSpace(tag.GetParamFloat("height", 0f));
+    }
+
+    void SetStyle(RichSyntaxData tag) => tag.CopyAllParams(m_currentFontStyle);
+
+    /// <summary>Styles don't nest: the end of one leads back to where the text began.</summary>
+    void ResetStyle()
+    {
+        m_currentFontStyle.ClearParams();
+        m_currentFontStyle.AddParam("value", m_defaultStyleId);
+        m_currentFontStyle.AddParam("fontSize", m_defaultFontSize.ToString(CultureInfo.InvariantCulture));
+        m_currentFontStyle.AddParam("color", m_defaultFontColor);
+    }
+}

@@ -1,0 +1,63 @@
+using System.Globalization;
+
+namespace Trelm.UI;
+
+/// <summary>One tag of a markup: its name and its parameters.</summary>
+public sealed class RichSyntaxData
+{
+    readonly Dictionary<string, string> m_params = [];
+
+    /// <summary>None for a tag that was never completed.</summary>
+    string? m_name;
+
+    public string? GetName() => m_name;
+    public void SetName(string name) => m_name = name;
+    public bool IsValid() => m_name is not null;
+
+    public bool HasParam(string name) => m_params.ContainsKey(name);
+    public string? GetParam(string name) => m_params.GetValueOrDefault(name);
+    public string? GetParamString(string name) => GetParam(name);
+
+    /// <exception cref="ArgumentException">The tag has the parameter already.</exception>
+    public void AddParam(string name, string value) => m_params.Add(name, value);
+
+    public void SetParam(string name, string value) => m_params[name] = value;
+    public void RemoveParam(string name) => m_params.Remove(name);
+    public void ClearParams() => m_params.Clear();
+
+    public void CopyAllParams(RichSyntaxData dest)
+    {
+        foreach (var (name, value) in m_params) dest.SetParam(name, value);
+    }
+
+    public bool GetParamBoolean(string name, bool value) => bool.TryParse(GetParam(name), out var read) ? read : value;
+    public int GetParamInt(string name, int value) => Read(name, value);
+    public uint GetParamUInt(string name, uint value) => Read(name, value);
+    public float GetParamFloat(string name, float value) => Read(name, value);
+    public double GetParamDouble(string name, double value) => Read(name, value);
+
+    /// <summary>The numbers of a vector are joined by plus signs.</summary>
+    public Vector2 GetParamVector2(string name) => Split(name, 2) is { } parts ? new(Number(parts[0]), Number(parts[1])) : default;
+
+    /// <inheritdoc cref="GetParamVector2"/>
+    public Vector3 GetParamVector3(string name) => Split(name, 3) is { } parts ? new(Number(parts[0]), Number(parts[1]), Number(parts[2])) : default;
+
+    /// <inheritdoc cref="GetParamVector2"/>
+    public Vector4 GetParamVector4(string name) =>
+        Split(name, 4) is { } parts ? new(Number(parts[0]), Number(parts[1]), Number(parts[2]), Number(parts[3])) : default;
+
+    public override string ToString() => $"{m_name} = \n{{\n{string.Concat(m_params.Select(pair => $"    {pair.Key} = {pair.Value}\n"))}}}";
+
+    T Read<T>(string name, T value) where T : ISpanParsable<T> => T.TryParse(GetParam(name), CultureInfo.InvariantCulture, out var read) ? read : value;
+
+    string[]? Split(string name, int count)
+    {
+        if (GetParam(name) is not { Length: > 0 } value) return null;
+        var parts = value.Split('+');
+        if (parts.Length >= count) return parts;
+        Log.Error($"[RichSyntaxParser]Error to get vector{count} param : {value}");
+        return null;
+    }
+
+    static float Number(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : 0f;
+}

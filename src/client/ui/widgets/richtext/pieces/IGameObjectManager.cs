@@ -1,0 +1,14 @@
+namespace Trelm.UI;
+
+/// <summary>Makes the scene objects of rich texts and takes them back.</summary>
+public interface IGameObjectManager
+{
+    GameObject? CreateText(string text, string style, RichElementText element, Action? clickHandler);
+    void DestroyText(string style, GameObject? piece);
+    GameObject? CreateImage(string imageName, RichElementImage element, Action? clickHandler);
+    void DestroyImage(GameObject? piece);
+    GameObject? CreateButton(RichElementButton element, Action? clickHandler);
+    void DestroyButton(GameObject? piece);
+    GameObject? CreateCustom(GameObject? prototype);
+    void DestroyCustom(GameObject? piece);
+}

@@ -1,0 +1,193 @@
+using Trelm.Content;
+
+namespace Trelm.UI;
+
+/// <summary>Makes the labels, images and buttons of rich texts from templates, and keeps those that are not shown.</summary>
+public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManager>, IGameObjectManager
+{
+    const string RESOURCE_PATH = "assets/trelm/hotfixresources/prefabs/richtext/kivu";
+    const string RESOURCE_PATH_TEXT = RESOURCE_PATH + "/text", RESOURCE_PATH_BUTTON = RESOURCE_PATH + "/button";
+    const string ImageTemplate = RESOURCE_PATH + "/image/default.prefab";
+    const string RESOURCE_PATH_IMAGE_ATLAS = "assets/trelm/hotfixresources/textures/ui_atlas";
+
+    /// <summary>In front of the picture that it names.</summary>
+    const int TitleDepth = 10;
+
+    readonly Dictionary<string, GameObject> m_styleFontMap = [], m_btnStyleMap = [];
+    readonly Dictionary<string, ObjectPool> m_textPools = [];
+    GameObject? m_imagePrefab;
+    ObjectPool m_imagePool = null!, m_buttonPool = null!;
+
+    /// <summary>Switched off, so that a piece is woken only once it lies in its text.</summary>
+    Transform waiting = null!;
+
+    public override void Init()
+    {
+        var below = new GameObject("Waiting");
+        below.SetActive(false);
+        below.Transform.SetParent(Transform, keepWorld: false);
+        waiting = below.Transform;
+        (m_imagePool, m_buttonPool) = (NewPool(), NewPool());
+    }
+
+    public GameObject? CreateText(string text, string style, RichElementText element, Action? clickHandler)
+    {
+        var pool = TextPool(style);
+        if (Template(m_styleFontMap, style, RESOURCE_PATH_TEXT, pool) is not { } template) return null;
+        var piece = pool.Spawn(template);
+        if (piece.Get<UILabel>() is not { } label || template.Get<UILabel>() is not { } original)
+        {
+            Log.Error("[KivuGameObjectManager]Error to get UILabel component : " + style);
+            pool.Release(piece);
+            return null;
+        }
+        label.fontSize = element.GetFontSize() != -1 ? element.GetFontSize() : original.fontSize;
+        label.color = ColorOf(element.GetColor(), original);
+        label.text = KivuRichElementTextProxy.Dress(element, text);
+        if (clickHandler is not null) LetClick(label, clickHandler);
+        if (piece.Get<BoxCollider>() is { } box) box.Enabled = clickHandler is not null;
+        return piece;
+    }
+
+    public void DestroyText(string style, GameObject? piece)
+    {
+        if (piece != null) TextPool(style).Release(piece);
+    }
+
+    public GameObject? CreateImage(string imageName, RichElementImage element, Action? clickHandler)
+    {
+        if (m_imagePrefab == null)
+        {
+            m_imagePool.Clear();
+            m_imagePrefab = ResourcesUtil.LoadGameObj(ImageTemplate);
+        }
+        if (m_imagePrefab == null) return null;
+        var piece = m_imagePool.Spawn(m_imagePrefab);
+        if (piece.Get<UIImage>() is not { } image || m_imagePrefab.Get<UIImage>() is not { } original)
+        {
+            Log.Error("[KivuGameObjectManager]Error to get UIImage component : " + imageName);
+            m_imagePool.Release(piece);
+            return null;
+        }
+        ShowPicture(image, original, imageName, isSeries: element is KivuRichElementAnimationImage);
+        image.color = ColorOf(element.GetColor(), original);
+        LetClick(image, clickHandler);
+        return piece;
+    }
+
+    public void DestroyImage(GameObject? piece) => Release(m_imagePool, piece);
+
+    public GameObject? CreateButton(RichElementButton element, Action? clickHandler)
+    {
+        var style = element.GetSyntaxData().GetParam("style") ?? "default";
+        if (Template(m_btnStyleMap, style, RESOURCE_PATH_BUTTON, m_buttonPool) is not { } template) return null;
+        var piece = m_buttonPool.Spawn(template);
+        if (piece.Get<UIImage>() is not { } image || template.Get<UIImage>() is not { } original)
+        {
+            Log.Error("[KivuGameObjectManager RichElementButton]Error to get UIImage component : " + element.GetImage());
+            m_buttonPool.Release(piece);
+            return null;
+        }
+        ShowPicture(image, original, element.GetImage(), isSeries: false);
+        LetClick(image, clickHandler);
+        if (piece.GetBelow<UILabel>(includeInactive: true) is { } title) (title.text, title.depth) = (element.GetTitle(), TitleDepth);
+        return piece;
+    }
+
+    public void DestroyButton(GameObject? piece) => Release(m_buttonPool, piece);
+
+    public GameObject? CreateCustom(GameObject? prototype)
+    {
+        if (prototype == null) return null;
+        var piece = GameObject.Copy(prototype);
+        piece.SetActive(true);
+        return piece;
+    }
+
+    public void DestroyCustom(GameObject? piece)
+    {
+        if (piece == null) return;
+        Wait(piece);
+        Destroy(piece);
+    }
+
+    protected override void OnDestroyed()
+    {
+        foreach (var template in m_styleFontMap.Values.Concat(m_btnStyleMap.Values)) ResourcesUtil.UnloadObject(template);
+        ResourcesUtil.UnloadObject(m_imagePrefab);
+        m_imagePrefab = null;
+        m_styleFontMap.Clear();
+        m_btnStyleMap.Clear();
+    }
+
+    static Color ColorOf(string text, Widget original) => text.Length > 0 ? RichTextUtil.GetColorByString(text) : original.color;
+
+    /// <summary>"picture" keeps the template's; "atlas.picture" and "folder.atlas.picture" name another.</summary>
+    static void ShowPicture(UIImage image, UIImage original, string name, bool isSeries)
+    {
+        image.SetSize(original.width, original.height);
+        var parts = name.Split('.');
+        if (parts.Length < 2)
+        {
+            image.atlas = original.atlas;
+            image.spriteName = original.spriteName;
+            if (original.atlas == null) image.mainTexture = original.mainTexture;
+            return;
+        }
+        var path = parts.Length == 3 ? $"{parts[0]}/{parts[1]}" : parts[0];
+        var atlas = ResourcesUtil.LoadAtlasObj($"{RESOURCE_PATH_IMAGE_ATLAS}/{path}.prefab");
+        image.atlas = atlas?.Get<PictureAtlas>();
+        // from here on the image holds it
+        ResourcesUtil.UnloadObject(atlas);
+        image.spriteName = isSeries ? FirstOf(image.atlas, parts[^1]) : parts[^1];
+        if (image.isValid) image.MakePixelPerfect();
+    }
+
+    static string FirstOf(PictureAtlas? atlas, string prefix)
+    {
+        string? first = null;
+        if (atlas != null)
+            foreach (var entry in atlas.entries)
+                if (entry.name.StartsWith(prefix, StringComparison.Ordinal) && string.CompareOrdinal(entry.name, first ?? entry.name) <= 0) first = entry.name;
+        return first ?? prefix;
+    }
+
+    /// <summary>Whoever drags by the piece drags the list that it lies in.</summary>
+    static void LetClick(Widget widget, Action? clickHandler)
+    {
+        widget.fitsCollider = true;
+        widget.Object.GetOrAdd<BoxCollider>();
+        widget.FitCollider();
+        widget.Object.GetOrAdd<ScrollHandle>();
+        var handler = widget.Object.GetOrAdd<KivuClickHandler>();
+        handler.ClearHandlers();
+        if (clickHandler is not null) handler.AddHandler(clickHandler);
+    }
+
+    /// <summary>After an update within the run the template is a new one, and what was made of the old is of no use.</summary>
+    static GameObject? Template(Dictionary<string, GameObject> loaded, string style, string folder, ObjectPool pool)
+    {
+        if (loaded.TryGetValue(style, out var template))
+        {
+            if (template.IsAlive()) return template;
+            pool.Clear();
+            loaded.Remove(style);
+        }
+        template = ResourcesUtil.LoadGameObj($"{folder}/{style}.prefab");
+        if (template.IsAlive()) loaded[style] = template;
+        return template;
+    }
+
+    /// <summary>A piece that waits holds no atlas.</summary>
+    static void Release(ObjectPool pool, GameObject? piece)
+    {
+        if (piece == null) return;
+        if (piece.Get<UIImage>() is { } image) image.atlas = null;
+        pool.Release(piece);
+    }
+
+    void Wait(GameObject piece) => piece.Transform.SetParent(waiting, keepWorld: false);
+
+    ObjectPool TextPool(string style) => m_textPools.TryGetValue(style, out var pool) ? pool : m_textPools[style] = NewPool();
+    ObjectPool NewPool() => new(static piece => piece.SetActive(true), Wait);
+}

@@ -1,0 +1,15 @@
+namespace Trelm.UI;
+
+/// <summary>Serves copies of any object.</summary>
+public sealed class KivuRichElementCustomProxy : RichElementCustomProxy
+{
+    public override GameObject? Create(RichElement element) => element is RichElementCustom custom ? Objects?.CreateCustom(custom.GetGameObject()) : null;
+    public override void Destroy(RichElement element, GameObject? piece) => Objects?.DestroyCustom(piece);
+
+    public override Vector2 GetSize(GameObject? piece)
+    {
+        if (piece == null) return default;
+        var size = WidgetBounds.Relative(piece.Transform, piece.Transform).Size;
+        return new(size.X, size.Y);
+    }
+}

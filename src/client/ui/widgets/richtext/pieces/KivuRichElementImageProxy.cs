@@ -1,0 +1,25 @@
+namespace Trelm.UI;
+
+/// <summary>Serves pictures made of image widgets.</summary>
+public class KivuRichElementImageProxy : RichElementImageProxy
+{
+    public override GameObject? Create(RichElement element) =>
+        element is RichElementImage image ? Objects?.CreateImage(image.GetImage(), image, image.GetClickHandler()) : null;
+
+    public override void Destroy(RichElement element, GameObject? piece) => Objects?.DestroyImage(piece);
+    public override Vector2 GetSize(GameObject? piece) => SizeOfImage(piece);
+
+    /// <summary>Buttons are images, too.</summary>
+    internal static Vector2 SizeOfImage(GameObject? piece)
+    {
+        if (piece?.Get<UIImage>() is { } image) return new(image.width, image.height);
+        Log.Warning("[KivuRichElementImageProxy]Error to get size of Kivu UIImage component");
+        return default;
+    }
+
+    internal static GameObject? Resize(GameObject? piece, Vector2 size)
+    {
+        piece?.Get<UIImage>()?.SetSize((int)size.X, (int)size.Y);
+        return piece;
+    }
+}

@@ -1,0 +1,29 @@
+namespace Trelm.UI;
+
+/// <summary>Serves texts made of labels.</summary>
+public class KivuRichElementTextProxy : RichElementTextProxy
+{
+    public override GameObject? Create(string text, string style, RichElementText element, Action? clickHandler) =>
+        Objects?.CreateText(text, style, element, clickHandler);
+
+    public override void SetText(GameObject? piece, RichElementText element, string text)
+    {
+        if (piece?.Get<UILabel>() is { } label) label.text = Dress(element, text);
+    }
+
+    public override void Destroy(RichElement element, GameObject? piece) => Objects?.DestroyText(((RichElementText)element).GetStyle(), piece);
+
+    public override Vector2 GetSize(GameObject? piece)
+    {
+        if (piece?.Get<UILabel>() is { } label) return new(label.width, label.height);
+        Log.Warning("[KivuRichElementTextProxy]Error to get size of Kivu UILabel component");
+        return default;
+    }
+
+    /// <summary>The codes that a label needs to show the text as its element wants it.</summary>
+    internal static string Dress(RichElementText element, string text)
+    {
+        if (element.GetIsBold() == "true") text = $"[b]{text}[/b]";
+        return element is KivuRichElementTextUnderline ? $"[u]{text}[/u]" : text;
+    }
+}

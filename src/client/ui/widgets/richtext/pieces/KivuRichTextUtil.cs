@@ -1,0 +1,41 @@
+namespace Trelm.UI;
+
+/// <summary>What rich texts ask of the widget toolkit.</summary>
+public static class KivuRichTextUtil
+{
+    const int DefaultRate = 30;
+
+    static readonly List<Widget> s_widgetsBuffer = [];
+
+    /// <summary>Gives one depth to all widgets on an object and below it.</summary>
+    public static void AdjustDepth(GameObject? text, int depth)
+    {
+        if (text == null) return;
+        s_widgetsBuffer.Clear();
+        text.GetAllBelow(s_widgetsBuffer, includeInactive: true);
+        foreach (var widget in s_widgetsBuffer) widget.depth = depth;
+    }
+
+    /// <param name="imageCount">Not needed: all pictures whose names begin alike belong to it.</param>
+    public static void CreateAnimationImage(GameObject? image, string imageName, uint imageCount, float framesPerSecond)
+    {
+        if (image == null) return;
+        var dot = imageName.LastIndexOf('.');
+        if (dot < 0)
+        {
+            Log.Error("[KivuRichTextUtil]Error to get animation image prefix : " + imageName);
+            return;
+        }
+        image.Add<UIImageAnimation>(animation =>
+        {
+            animation.namePrefix = imageName[(dot + 1)..];
+            animation.loop = true;
+            animation.framesPerSecond = framesPerSecond > 0f ? (int)framesPerSecond : DefaultRate;
+        });
+    }
+
+    public static void DestroyAnimationImage(GameObject? image)
+    {
+        if (image != null) EngineObject.DestroyNow(image.Get<UIImageAnimation>());
+    }
+}

@@ -1,0 +1,4 @@
+namespace Trelm.UI;
+
+/// <summary>Serves buttons.</summary>
+public abstract class RichElementButtonProxy : RichElementProxy;

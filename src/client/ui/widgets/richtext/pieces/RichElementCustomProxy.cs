@@ -1,0 +1,4 @@
+namespace Trelm.UI;
+
+/// <summary>Serves objects of any kind.</summary>
+public abstract class RichElementCustomProxy : RichElementProxy;

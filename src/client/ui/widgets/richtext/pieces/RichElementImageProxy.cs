@@ -1,0 +1,4 @@
+namespace Trelm.UI;
+
+/// <summary>Serves pictures.</summary>
+public abstract class RichElementImageProxy : RichElementProxy;

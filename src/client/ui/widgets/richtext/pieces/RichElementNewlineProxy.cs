@@ -1,0 +1,9 @@
+namespace Trelm.UI;
+
+/// <summary>Serves the ends of lines, which have no object.</summary>
+public sealed class RichElementNewlineProxy : RichElementProxy
+{
+    public override GameObject? Create(RichElement element) => null;
+    public override void Destroy(RichElement element, GameObject? piece) { }
+    public override Vector2 GetSize(GameObject? piece) => default;
+}

@@ -1,0 +1,23 @@
+namespace Trelm.UI;
+
+/// <summary>Base of components that exist once, on an object of their own, made on first use.</summary>
+public abstract class SimpleSingleton<T> : Component where T : SimpleSingleton<T>, new()
+{
+    static T? s_instance;
+
+    public static T Instance
+    {
+        get
+        {
+            if (s_instance != null) return s_instance;
+            s_instance = new GameObject(typeof(T).Name) { SurvivesLoads = true }.Add<T>();
+            s_instance.Init();
+            return s_instance;
+        }
+    }
+
+    /// <summary>Whether none exists.</summary>
+    public static bool Check() => Scenes.Find<T>() == null;
+
+    public virtual void Init() { }
+}

@@ -1,0 +1,177 @@
+using Trelm.Content;
+using Trelm.Engine.Tests;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public class RichTextTests : DrawingTest
+{
+    const string Kivu = "assets/trelm/hotfixresources/prefabs/richtext/kivu/", Atlas = "assets/trelm/hotfixresources/textures/ui_atlas/fx.prefab";
+
+    public RichTextTests()
+    {
+        UIImageResMgr.applicationQuit = false;
+        LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
+        Offer(Kivu + "text/default.prefab", template => template.Add<UILabel>(label => (label.font, label.overflow) = (SampleFonts.Sans, LabelOverflow.ResizeFreely)));
+        Offer(Kivu + "image/default.prefab", template => template.Add<UIImage>(image => image.SetSize(40, 100)));
+        Offer(Kivu + "button/default.prefab", template =>
+        {
+            template.Add<UIImage>();
+            GameObject.Template("title").Transform.SetParent(template.Transform);
+            template.Transform.Child(0).Object.Add<UILabel>();
+        });
+        Offer(Atlas, template => template.Add<PictureAtlas>(atlas =>
+        {
+            atlas.atlasMaterial = new(Shader.Find("Unlit/Texture")) { MainTexture = new Texture2D(64, 64) };
+            atlas.entries = [new() { name = "coin2", width = 10, height = 20 }, new() { name = "coin1", width = 30, height = 20 }];
+        }));
+
+        static void Offer(string path, Action<GameObject> fill)
+        {
+            var template = GameObject.Template(path);
+            fill(template);
+            ResourcesMgr.Instance.AddAsset(path, template);
+        }
+    }
+
+    public override void Dispose()
+    {
+        UILabel.IsArabic = false;
+        Scenes.Clear();
+        ResourcesMgr.Forget();
+        LoaderConfig.CurrentLoadMode = LoaderMode.AssetBundleLoader;
+        base.Dispose();
+    }
+
+    static RichText Show(string markup, int width = 400)
+    {
+        var text = new GameObject("text");
+        new GameObject("pieces").Transform.SetParent(text.Transform);
+        text.Add<Widget>().SetSize(width, 100);
+        return text.Add<RichText>(rich => (rich.m_pivotTransform, rich.m_richSyntax, rich.m_defaultFontSize) = (text.Transform.Child(0), markup, 20));
+    }
+
+    static IEnumerable<Widget> Pieces(RichText text) => text.m_pivotTransform!.Children.Select(piece => piece.Get<Widget>()!);
+
+    /// <summary>Each line from left to right, its pieces parted by bars.</summary>
+    static string[] Lines(RichText text) =>
+    [
+        .. Pieces(text).GroupBy(piece => piece.Transform.LocalPosition.Y).OrderByDescending(line => line.Key)
+            .Select(line => string.Join('|', line.OrderBy(piece => piece.Transform.LocalPosition.X).Select(piece => piece is UILabel label ? label.text : "*"))),
+    ];
+
+    [Theory]
+    [InlineData("", "")]
+    [InlineData("<style|fontSize=40>Big</style>Small", "Big 40 FFFFFFFF, Small 20 FFFFFFFF")]
+    [InlineData("<style|color=FF0000FF>a<style|fontSize=9>b", "a 20 FF0000FF, b 9 FF0000FF")]
+    [InlineData("a<br>b<u>c</u>", "a 20 FFFFFFFF, [RichElementNewline], b 20 FFFFFFFF, c 20 FFFFFFFF")]
+    [InlineData("< image |name=fx.coin1>", "[RichElementImage]Name : fx.coin1")]
+    [InlineData("<url|value=page?a=1|b=2>link</url>", "link 20 FFFFFFFF")]
+    [InlineData("abc<", "abc 20 FFFFFFFF")]
+    [InlineData("<foo>bar", "bar 20 FFFFFFFF", "[KivuRichSyntaxParser]Can not handle syntax : foo")]
+    [InlineData("a=b", "", "[RichSyntaxParser]Unexpected syntax char expected : < current : = at index : 1")]
+    [InlineData("<image|name=x.y", "", "[RichSyntaxParser]Unexpected syntax char expected : > current is missing at the end of the config string ...")]
+    [InlineData("<image|name>", "", "[RichSyntaxParser]Unexpected syntax char expected : = current : > at index : 11")]
+    [InlineData("<image|name=>", "", "[RichSyntaxParser]Unexpected syntax param value at index 12")]
+    [InlineData("<image||name=x>", "", "[RichSyntaxParser]Unexpected syntax param name at index 7")]
+    [InlineData("<|a=b>", "", "[RichSyntaxParser]Unexpected syntax name at index 1")]
+    [InlineData("< url |value=a|b>", "", "[RichSyntaxParser]Unexpected syntax char expected : = current : > at index : 16")]
+    public void A_markup_becomes_elements_or_says_where_it_is_wrong(string markup, string elements, string? error = null)
+    {
+        var text = Show(markup);
+        Assert.Equal(elements, string.Join(", ", Enumerable.Range(0, text.GetRichElementCount()).Select(i => text.GetRichElement(i) switch
+        {
+            RichElementText run => $"{run.GetText()} {run.GetFontSize()} {run.GetColor()}",
+            var other => $"{other}",
+        })));
+        if (error is null) return;
+        Assert.StartsWith(error, Assert.Single(Errors));
+        Errors.Clear();
+    }
+
+    [Theory]
+    [InlineData("aaa bbb ccc", 95, new[] { "aaa| |bbb| ", "ccc" })]
+    [InlineData("a wwwwwwwwwwwwww", 100, new[] { "a| ", "wwwwww", "wwwwww", "ww" })]
+    [InlineData("Les réserves arrivent", 110, new[] { "Les| ", "réserves| ", "arrivent" })]
+    [InlineData("a 侦察部队。", 100, new[] { "a| |侦察部", "队。" })]
+    [InlineData("one\\ntwo\n\nthree", 300, new[] { "one", "two", "", "three" })]
+    [InlineData("so 🙂🙂🙂", 50, new[] { "so| |🙂", "🙂🙂" })]
+    [InlineData("to يوسف حداد now", 300, new[] { "to| |حداد| |يوسف| |now" })]
+    public void Words_stay_whole_and_follow_each_other_as_they_are_read(string markup, int width, string[] lines) => Assert.Equal(lines, Lines(Show(markup, width)));
+
+    [Fact]
+    public void In_an_Arabic_game_lines_begin_at_the_right()
+    {
+        UILabel.IsArabic = true;
+        var text = Show("يوسف two words حداد<br>نصر");
+        Assert.Equal(["حداد| |two| |words| |يوسف", "نصر"], Lines(text));
+        Assert.Equal(text.GetTextDrawWidth(), Pieces(text).Where(piece => ((UILabel)piece).text == "نصر").Select(piece => piece.Transform.LocalPosition.X + piece.width * 0.5f).Single());
+    }
+
+    [Fact]
+    public void The_tallest_piece_makes_the_line_and_the_pivot_moves_the_block()
+    {
+        var text = Show("a<image|name=picture>b<br>c");
+        Assert.Equal([-50f, -50f, -50f, -118f], Pieces(text).Select(piece => piece.Transform.LocalPosition.Y));
+        Assert.Equal(128f, text.GetTextDrawHeight());
+        text.SetPivot(RichTextPivot.Center);
+        Assert.Equal(new(text.GetTextDrawWidth() * -0.5f, 64f, 0f), text.m_pivotTransform!.LocalPosition);
+    }
+
+    [Fact]
+    public void Pieces_serve_the_next_text_without_the_looks_of_the_last()
+    {
+        var text = Show("<image|name=fx.coin1|color=FF0000|size=50+60><style|fontSize=40>Hello");
+        var before = Pieces(text).ToHashSet();
+        Assert.Equal((50, 60), (before.First().width, before.First().height));
+        text.SetText("<image|name=picture>b", 20, "00FF00");
+        var after = Pieces(text).ToArray();
+        Assert.Equal(before, [.. after]);
+        Assert.Equal((40, 100, Color.White, null), (after[0].width, after[0].height, after[0].color, ((UIImage)after[0]).atlas));
+        Assert.Equal((20, new Color(0f, 1f, 0f)), (((UILabel)after[1]).fontSize, after[1].color));
+
+        text.SetText("<animimage|name=fx.coin>", 20, "FFFFFF");
+        Assert.Equal((30, 20), (Pieces(text).Single().width, Pieces(text).Single().height));
+    }
+
+    [Fact]
+    public void A_wider_widget_takes_longer_lines()
+    {
+        var text = Show("aaa bbb ccc", 95);
+        text.m_widget!.SetSize(95, 500);
+        GameLoop.Step();
+        Assert.Equal(2, Lines(text).Length);
+        text.m_widget.SetSize(300, 500);
+        GameLoop.Step();
+        Assert.Equal(["aaa| |bbb| |ccc"], Lines(text));
+    }
+
+    [Fact]
+    public void A_text_that_was_never_seen_takes_its_markup_and_a_faulty_one_changes_nothing()
+    {
+        var hidden = new GameObject("hidden");
+        hidden.SetActive(false);
+        var text = hidden.Add<RichText>();
+        text.SetText("seen", 20, "FFFFFF");
+        Assert.Equal(["seen"], Lines(text));
+
+        Assert.Throws<ArgumentException>(() => text.SetText("<image|name=a|name=b>", 20, "FFFFFF"));
+        Assert.Throws<FormatException>(() => text.SetText("seen", 20, "nocolo"));
+        Assert.True(hidden.ActiveSelf);
+        text.SetText("again", 20, "FFFFFF");
+        Assert.Equal(["again"], Lines(text));
+    }
+
+    [Fact]
+    public void A_click_runs_what_the_piece_stands_for()
+    {
+        var text = Show("<button|title=OK|func=OnOk> none");
+        var button = Pieces(text).First();
+        Assert.Equal("OK", button.Object.GetBelow<UILabel>()!.text);
+        Assert.NotNull(button.Object.Get<KivuClickHandler>());
+        var clicked = 0;
+        button.Object.Get<KivuClickHandler>()!.AddHandler(() => { clicked++; text.SetText("", 20, "FFFFFF"); });
+        MethodCalls.Notify(button.Object, "OnClick");
+        Assert.Equal((1, 0), (clicked, Pieces(text).Count()));
+    }
+}
