@@ -1,5 +1,6 @@
 using Trelm.Content;
 using Trelm.Foundation;
+using Trelm.Map;
 using Trelm.Net;
 using Trelm.Scripts;
 
@@ -37,6 +38,7 @@ public sealed class EntityAdmin
         residualBodySys = new();
         bulletSystem = new();
         AssetPathQuery.ResourceProxies = DataCacheUtil.GetResourceProxy;
+        CamLayerUtil.ReportedLayer = () => dataCacheComp.zoomLv;
         ResourcesUtil.AssetLoaded = (name, asset) => LuaFunctionCallUtil.Call(luaMgr.OnAssetLoad, name, asset);
     }
 

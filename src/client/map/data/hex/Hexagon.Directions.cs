@@ -1,0 +1,47 @@
+namespace Trelm.Map;
+
+// Distances, and the way from one node to another.
+public static partial class Hexagon
+{
+    /// <summary>Steps from one node to another.</summary>
+    public static int DistanceAxial(Int2 a, Int2 b) => Length(a - b);
+
+    /// <inheritdoc cref="DistanceAxial"/>
+    public static int DistanceROffset(Int2 a, Int2 b) => Length(Axial(a) - Axial(b));
+
+    public static int GetOppDirection(int dir) => dir < 3 ? dir + 3 : dir - 3;
+
+    /// <summary>The direction in which a lies from b; -1 where no straight line of nodes joins them.</summary>
+    public static int GetDirectionAxial(Int2 a, Int2 b)
+    {
+        var (x, y) = a - b;
+        if (x == 0 && y == 0 || x != 0 && y != 0 && x + y != 0) return -1;
+        return (int)(x > 0 ? y < 0 ? Direction.SouthEast : Direction.East
+            : x < 0 ? y > 0 ? Direction.NorthWest : Direction.West
+            : y > 0 ? Direction.NorthEast : Direction.SouthWest);
+    }
+
+    /// <inheritdoc cref="GetDirectionAxial"/>
+    public static int GetDirectionROffset(Int2 a, Int2 b) => GetDirectionAxial(Axial(a), Axial(b));
+
+    /// <summary>The corner of a towards which b lies.</summary>
+    public static int GetDirectionROffsetPointy(Int2 a, Int2 b)
+    {
+        var (x, y) = Axial(b) - Axial(a);
+        return GetDirectionPointy(x, y);
+    }
+
+    /// <summary>The corner towards which a vector on the slanted axes points.</summary>
+    public static int GetDirectionPointy(float x, float y)
+    {
+        if (x >= 0f && y >= 0f) return 0;
+        if (x < 0f && y < 0f) return 3;
+        var ahead = x + y >= 0f;
+        return x > 0f ? ahead ? 1 : 2 : ahead ? 5 : 4;
+    }
+
+    /// <summary>The direction in which b is the neighbour of a; -1 where it is none.</summary>
+    public static int ConnectedDir(Int2 a, Int2 b) => Array.IndexOf(DirectionsROffset[a.Y & 1], b - a);
+
+    static int Length(Int2 way) => Math.Max(Math.Max(Math.Abs(way.X), Math.Abs(way.Y)), Math.Abs(way.X + way.Y));
+}

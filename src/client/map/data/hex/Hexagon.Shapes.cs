@@ -1,0 +1,46 @@
+namespace Trelm.Map;
+
+// Corners and sizes on the ground, and shapes of nodes turned and mirrored.
+public static partial class Hexagon
+{
+    public static Vector3 GetHexCorner(Vector3 center, float outterRadius, int idx) =>
+        center + new Vector3(CornerOffset[idx].X, 0f, CornerOffset[idx].Y) * outterRadius;
+
+    public static Vector2 GetHexCorner(Vector2 center, float outterRadius, int idx) => center + CornerOffset[idx] * outterRadius;
+
+    /// <summary>Writes the six corners from an index on, as far as the array goes, and gives it back: scripts hand over a copy.</summary>
+    public static Vector3[] GetHexCorners(Vector3 center, float outterRadius, Vector3[] corners, int offset)
+    {
+        for (var i = 0; i < CornerOffset.Length && offset + i < corners.Length; i++) corners[offset + i] = GetHexCorner(center, outterRadius, i);
+        return corners;
+    }
+
+    /// <summary>The ground that a grid of nodes covers.</summary>
+    public static Vector2 CalculateSize(int nodeW, int nodeH, float innerR, float outerR) =>
+        new(nodeW * (innerR + innerR) + (nodeH >= 2 ? innerR : 0f), nodeH * (outerR * 1.5f) + (nodeH >= 1 ? outerR * 0.5f : 0f));
+
+    /// <summary>The width of all nodes up to a distance.</summary>
+    public static float CalculateRadius(int radius, float innerR) => (radius * 2 + 1) * innerR;
+
+    /// <summary>Turns by 60 degrees around the origin.</summary>
+    public static Int2 RotateAxial(Int2 p, bool clockwise) => clockwise ? new(p.X + p.Y, -p.X) : new(-p.Y, p.X + p.Y);
+
+    /// <summary>An offset is the place of a node seen from node (0, 0).</summary>
+    public static Int2 GetROffsetRotate(Int2 offset, int times, bool clockwise) => ROffset(Rotate(Axial(offset), times, clockwise));
+
+    /// <inheritdoc cref="GetROffsetRotate"/>
+    public static Int2 GetROffsetRotateAroundPivot(Int2 pivot, Int2 offset, int times, bool clockwise) =>
+        ROffset(Axial(pivot) + Rotate(Axial(offset), times, clockwise));
+
+    /// <inheritdoc cref="GetROffsetRotate"/>
+    public static Int2 GetROffsetFromPivotAndOffset(Int2 pivot, Int2 offset) => ROffset(Axial(pivot) + Axial(offset));
+
+    public static Int2 ReflectAxial(Int2 center, Int2 p) => center * 2 - p;
+    public static Int2 ReflectROffset(Int2 center, Int2 p) => ROffset(ReflectAxial(Axial(center), Axial(p)));
+
+    static Int2 Rotate(Int2 p, int times, bool clockwise)
+    {
+        for (var i = 0; i < times; i++) p = RotateAxial(p, clockwise);
+        return p;
+    }
+}

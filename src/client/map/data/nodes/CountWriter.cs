@@ -1,0 +1,14 @@
+namespace Trelm.Map;
+
+/// <summary>Writes how many entries follow. A list that the number has no room for is refused: cut, it could never be read again.</summary>
+public static class CountWriter
+{
+    extension(BinaryWriter bw)
+    {
+        public void WriteCount8(int count, string what) => bw.Write((byte)Checked(count, byte.MaxValue, what));
+        public void WriteCount16(int count, string what) => bw.Write((ushort)Checked(count, ushort.MaxValue, what));
+    }
+
+    static int Checked(int count, int most, string what) =>
+        count <= most ? count : throw new InvalidDataException($"A map can't be saved with {count} {what}: {most} is the most.");
+}

@@ -1,0 +1,18 @@
+namespace Trelm.Map;
+
+/// <summary>A side of a face: both in one number.</summary>
+public class DataProxy
+{
+    const int DirectionBits = 3, DirectionMask = 7;
+
+    public int index;
+
+    public int direction { get => index & DirectionMask; set => index = index & ~DirectionMask | value & DirectionMask; }
+    public int faceIdx { get => index >> DirectionBits; set => index = Pack(value, direction); }
+
+    public static int Pack(int fh, int dir) => dir | fh << DirectionBits;
+    public static void Unpack(int packed, out int fh, out int dir) => (fh, dir) = (packed >> DirectionBits, packed & DirectionMask);
+
+    public virtual void Load(BinaryReader br, int version) => index = br.ReadInt32();
+    public virtual void Save(BinaryWriter bw, int version) => bw.Write(index);
+}

@@ -1,0 +1,66 @@
+using Trelm.Foundation;
+
+namespace Trelm.Map;
+
+/// <summary>The decorations of a node, as the map tools name them.</summary>
+public sealed class ForegroundComponent : MapNodeComponent
+{
+    /// <summary>Their ids and turns by 60 degrees, in the order of their placing.</summary>
+    public List<Int2>? foregrounds;
+
+    public byte runtimeFlags;
+
+    public ForegroundComponent() => type = ComponentType.Foreground;
+
+    public override bool isValid => foregrounds is { Count: > 0 };
+
+    /// <summary>A border lies over them.</summary>
+    public bool isCoverdWithBorder
+    {
+        get => BitSet.GetBit(runtimeFlags, 1) != 0;
+        set => BitSet.SetBit(ref runtimeFlags, 1, value ? 1 : 0);
+    }
+
+    public void AddForeground(int id, int angle, bool allowDuplicated)
+    {
+        foregrounds ??= new(2);
+        if (allowDuplicated || IndexOf(id) < 0) foregrounds.Add(new(id, angle));
+    }
+
+    public void RemoveForeground(int id)
+    {
+        if (IndexOf(id) is >= 0 and var at) foregrounds!.RemoveAt(at);
+    }
+
+    public void RemoveForegroundByIndex(int idx) => foregrounds?.RemoveAt(idx);
+    public void ClearForeground() => foregrounds?.Clear();
+
+    public override void Copy(IContainee reference)
+    {
+        if (reference is ForegroundComponent other) foregrounds = other.isValid ? [.. other.foregrounds!] : null;
+    }
+
+    public override void Save(BinaryWriter bw, int version)
+    {
+        base.Save(bw, version);
+        bw.WriteCount8(foregrounds?.Count ?? 0, "decorations on a node");
+        foreach (var (id, angle) in foregrounds ?? [])
+        {
+            bw.Write(id);
+            bw.Write(angle);
+        }
+    }
+
+    public override void Load(BinaryReader br, int version)
+    {
+        var count = br.ReadByte();
+        foregrounds ??= new(count);
+        for (var i = 0; i < count; i++)
+        {
+            var id = br.ReadInt32();
+            foregrounds.Add(version >= 6 ? new(id, br.ReadInt32()) : new(id & 0xFFFF, id >> 24 & 7));
+        }
+    }
+
+    int IndexOf(int id) => foregrounds?.FindIndex(entry => entry.X == id) ?? -1;
+}

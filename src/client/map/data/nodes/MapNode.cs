@@ -1,0 +1,101 @@
+using Trelm.Foundation;
+
+namespace Trelm.Map;
+
+/// <summary>A node of the running map: its ground, its decorations, and who shows them.</summary>
+/// <remarks>The store hands out copies: write every change back with its SetNode.</remarks>
+public partial struct MapNode : INode<MapNode>
+{
+    public byte runtimeFlags;
+
+    /// <summary>All bits set mark an invalid node, so that it answers true to questions like <see cref="isOcean"/>.</summary>
+    public short basicDataPacked;
+
+    public ForegroundData foregroundData;
+
+    /// <summary>Shows the decorations while the node is in view.</summary>
+    public ForegroundCtrl? foregroundCtrl;
+
+    public MapNode(in MapNode refNode) => Copy(refNode);
+
+    public static MapNode Invalid => new() { basicDataPacked = -1 };
+    public static int SerializeSizeBytes => 4;
+
+    public bool isValid
+    {
+        readonly get => basicDataPacked != -1;
+        set => basicDataPacked = (short)(value ? 0 : -1);
+    }
+
+    public int basicData { readonly get => basicDataPacked; set => basicDataPacked = (short)value; }
+
+    public TerrainType terrainType
+    {
+        readonly get => (TerrainType)BitSet.GetBits(basicDataPacked, 15, 0);
+        set => BitSet.SetBits(ref basicDataPacked, 15, 0, (int)value);
+    }
+
+    /// <summary>Up to 7 by the file, of which <see cref="ForegroundData.Capacity"/> are kept.</summary>
+    public int foregroundCount
+    {
+        readonly get => BitSet.GetBits(basicDataPacked, 7, 4);
+        set => BitSet.SetBits(ref basicDataPacked, 7, 4, value);
+    }
+
+    /// <summary>The decorations are seen from afar: the map's store shows them, not a chunk.</summary>
+    public bool isForegroundLarge { readonly get => Has(10); set => Mark(10, value); }
+    public bool isOcean { readonly get => Has(11); set => Mark(11, value); }
+    public bool isShallow { readonly get => Has(12); set => Mark(12, value); }
+    public bool isNearOcean { readonly get => Has(13); set => Mark(13, value); }
+    public bool isObstructed { readonly get => Has(14); set => Mark(14, value); }
+    public bool isCoastline { readonly get => Has(15); set => Mark(15, value); }
+
+    public readonly bool isLand => !isOcean && !isCoastline;
+    public readonly bool isForest => IsTerrainType(TerrainType.Forest);
+    public readonly bool isMountain => IsTerrainType(TerrainType.Mountain);
+    public readonly bool isReachable => isValid && !isOcean && !isObstructed;
+
+    /// <summary>Whether it is of one of these types.</summary>
+    public readonly bool IsTerrainType(TerrainType ttype) => (terrainType & ttype) != 0;
+
+    public void SetForegroundIdAngle(int idx, int fId, int fAngle) => foregroundData[idx] = ForegroundData.Pack(fId, fAngle);
+
+    public readonly void GetForegroundIdAngle(int idx, out int fId, out int fAngle)
+    {
+        var word = foregroundData[idx];
+        (fId, fAngle) = (word & ForegroundData.ID_MASK, word >> ForegroundData.ID_SIZE);
+    }
+
+    /// <summary>Takes over what the map says; who shows it stays.</summary>
+    public void Copy(in MapNode rhs) => (basicDataPacked, foregroundData) = (rhs.basicDataPacked, rhs.foregroundData);
+
+    public void Reset()
+    {
+        basicDataPacked = 0;
+        foregroundData.Reset();
+        foregroundCtrl = null;
+    }
+
+    /// <summary>Reads into a node that has been reset.</summary>
+    public void Load(BinaryReader br, int version, SectorManager? manager)
+    {
+        basicDataPacked = br.ReadInt16();
+        if (version >= 4)
+        {
+            for (var i = 0; i < foregroundCount; i++) foregroundData[i] = br.ReadUInt16();
+            return;
+        }
+        // old maps had a component here, which nobody needs any more
+        if (version < 2) br.ReadInt16();
+        MapNodeComponent.LoadAndCreateComponent(br, version);
+    }
+
+    public readonly void Save(BinaryWriter bw, int version, SectorManager? manager)
+    {
+        bw.Write(basicDataPacked);
+        for (var i = 0; i < foregroundCount; i++) bw.Write(foregroundData[i]);
+    }
+
+    readonly bool Has(int bit) => BitSet.GetBit(basicDataPacked, bit) != 0;
+    void Mark(int bit, bool value) => BitSet.SetBit(ref basicDataPacked, bit, value ? 1 : 0);
+}

@@ -1,0 +1,33 @@
+namespace Trelm.Map;
+
+/// <summary>More that the map tools know of a node.</summary>
+public class MapNodeComponent : IContainee, IDisposable
+{
+    public enum ComponentType : byte { Default, Tag, Foreground, RiverBank, Max = 15 }
+
+    public ComponentType type;
+
+    public virtual bool isValid => false;
+
+    public virtual void Copy(IContainee reference) { }
+    public virtual void Save(BinaryWriter bw, int version) => bw.Write((byte)type);
+
+    /// <summary>Reads what comes after the type.</summary>
+    public virtual void Load(BinaryReader br, int version) { }
+
+    public virtual void Refresh(object holder) { }
+    public virtual void Dispose() { }
+
+    /// <summary>Null for a type that is never written; nothing but the type is read then.</summary>
+    public static MapNodeComponent? LoadAndCreateComponent(BinaryReader br, int version)
+    {
+        MapNodeComponent? component = (ComponentType)(version >= 2 ? br.ReadByte() : (byte)br.ReadInt16()) switch
+        {
+            ComponentType.Foreground => new ForegroundComponent(),
+            ComponentType.Tag => new TagComponent(),
+            _ => null,
+        };
+        component?.Load(br, version);
+        return component;
+    }
+}

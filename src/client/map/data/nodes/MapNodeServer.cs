@@ -1,0 +1,36 @@
+using Trelm.Foundation;
+
+namespace Trelm.Map;
+
+/// <summary>A node as the game server gets it.</summary>
+public struct MapNodeServer
+{
+    public int dataPacked;
+
+    public int prosperity
+    {
+        readonly get => BitSet.GetBits(dataPacked, 511, 0);
+        set => BitSet.SetBits(ref dataPacked, 511, 0, value);
+    }
+
+    public bool isObstructed
+    {
+        readonly get => BitSet.GetBit(dataPacked, 9) != 0;
+        set => BitSet.SetBit(ref dataPacked, 9, value ? 1 : 0);
+    }
+
+    public BiomeType biomeType
+    {
+        readonly get => (BiomeType)BitSet.GetBits(dataPacked, 15, 10);
+        set => BitSet.SetBits(ref dataPacked, 15, 10, (int)value);
+    }
+
+    public TerrainType terrainType
+    {
+        readonly get => (TerrainType)BitSet.GetBits(dataPacked, 15, 14);
+        set => BitSet.SetBits(ref dataPacked, 15, 14, (int)value);
+    }
+
+    public override readonly string ToString() =>
+        $"Prosperity: {prosperity}\n IsObstructed: {isObstructed}\n BiomeType: {biomeType}\n TerrainType: {terrainType}\n";
+}

@@ -1,0 +1,17 @@
+namespace Trelm.Map;
+
+/// <summary>The pieces of river bank on a node. They are never saved: the map tools lay them anew.</summary>
+public sealed class RiverBankComponent : MapNodeComponent
+{
+    readonly List<RiverBankData> data = [];
+
+    public RiverBankComponent() => type = ComponentType.RiverBank;
+
+    public void AddData(RiverBankData d) => data.Add(d);
+    public List<RiverBankData> GetData() => data;
+
+    public override void Copy(IContainee reference)
+    {
+        if (reference is RiverBankComponent other) data.AddRange(other.data.Select(static d => new RiverBankData { bank = d.bank, angle = d.angle }));
+    }
+}

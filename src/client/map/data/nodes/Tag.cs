@@ -1,0 +1,10 @@
+namespace Trelm.Map;
+
+/// <summary>A tag that nodes can have.</summary>
+public sealed class Tag
+{
+    public string name = "";
+    public int id = 1;
+    public Texture2D? icon;
+    public string type = "";
+}

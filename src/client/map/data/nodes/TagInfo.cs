@@ -1,0 +1,13 @@
+using Trelm.Foundation;
+
+namespace Trelm.Map;
+
+/// <summary>All tags and their types.</summary>
+public sealed class TagInfo
+{
+    public List<TypeProperties> typeProperties = [];
+    public List<Tag> tags = [];
+
+    public Tag? GetTag(int id) => tags.Find(tag => tag.id == id);
+    public TypeProperties? GetTypeProperties(string type) => typeProperties.Find(properties => properties.type == type);
+}

@@ -1,0 +1,45 @@
+using Trelm.Foundation;
+
+namespace Trelm.Map;
+
+/// <summary>A tag on a node, with what is said there about its properties.</summary>
+public sealed class TagInstance(int id)
+{
+    public int tagID = id;
+
+    /// <summary>By name, in the order in which they were added.</summary>
+    public readonly SerializableDictionary<string, string> properties = [];
+
+    public TagInstance(TagInstance instance) : this(instance.tagID)
+    {
+        foreach (var (name, value) in instance.properties) properties.Add(name, value);
+    }
+
+    public void Load(BinaryReader br, int version)
+    {
+        tagID = br.ReadInt32();
+        var count = br.ReadInt32();
+        properties.Clear();
+        for (var i = 0; i < count; i++)
+        {
+            var name = br.ReadString();
+            if (!properties.TryAdd(name, br.ReadString())) DebugUtil.LogE($"Type property {name} duplicated!!!!");
+        }
+    }
+
+    public void Save(BinaryWriter bw, int version)
+    {
+        bw.Write(tagID);
+        bw.Write(properties.Count);
+        foreach (var (name, value) in properties)
+        {
+            bw.Write(name);
+            bw.Write(value);
+        }
+    }
+
+    /// <summary>The values as a line of a table, in the order of the type's columns.</summary>
+    public string ToCSV(TypeProperties tagType) => string.Join(',', tagType.propertyNames.Select(name => properties.GetValueOrDefault(name)));
+
+    public bool IsTypeOf(string type, TagInfo tagInfo) => tagInfo.GetTag(tagID)?.type == type;
+}

@@ -1,0 +1,8 @@
+namespace Trelm.Map;
+
+/// <summary>A template for one kind of ground.</summary>
+public sealed class BiomePrefab(BiomeType biomeType, GameObject? prefab)
+{
+    public BiomeType biomeType = biomeType;
+    public GameObject? prefab = prefab;
+}

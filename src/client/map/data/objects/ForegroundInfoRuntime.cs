@@ -1,0 +1,4 @@
+namespace Trelm.Map;
+
+/// <inheritdoc/>
+public sealed class ForegroundInfoRuntime : ForegroundInfo<ForegroundObject>;

@@ -1,0 +1,92 @@
+namespace Trelm.Map;
+
+// Numbers, places and neighbours of nodes. Outside the map a number is -1 and a coordinate (-1, -1).
+public partial class SectorManager
+{
+    public Int2 GetNodeCoord(int idx) => config.GetNodeMapCoord(idx);
+    public int GetNodeIndex(int x, int y) => config.GetNodeMapIndex(x, y);
+    public int GetSectorIndex(int x, int y) => config.GetSectorIndex(x, y);
+    public Int2 GetSectorCoord(int idx) => config.GetSectorCoord(idx);
+    public int GetNodeSectorIndex(int xInSector, int yInSector) => config.GetNodeSectorIndex(xInSector, yInSector);
+    public Int2 GetNodeSectorCoord(int idxInSector) => config.GetNodeSectorCoord(idxInSector);
+
+    public void MapToSectorCoord(int x, int y, out Int2 sector, out Int2 coord) => config.CoordToSectorCoord(x, y, out sector, out coord);
+
+    /// <summary>The node's sector, and its number in there.</summary>
+    public void MapToSectorCoord(int x, int y, out Int2 sector, out int coord)
+    {
+        config.CoordToSectorCoord(x, y, out sector, out Int2 place);
+        coord = config.GetNodeSectorIndex(place.X, place.Y);
+    }
+
+    public Int2 MapFromSectorCoord(int sectorX, int sectorY, int xx, int yy) => config.CoordFromSectorCoord(sectorX, sectorY, xx, yy);
+
+    public bool IsCoordInMap(int x, int y) => config.GetNodeMapIndex(x, y) >= 0;
+
+    public bool IsCoordInSector(int wx, int wy, int sx, int sy)
+    {
+        config.CoordToSectorCoord(wx, wy, out var sector, out _);
+        return IsCoordInMap(wx, wy) && sector == new Int2(sx, sy);
+    }
+
+    /// <summary>The node's centre; also for nodes outside the map.</summary>
+    public Vector2 GetNodePosition(int x, int y) => Hexagon.ROffsetToWorld(x, y, layoutOffsetWorld);
+
+    public Vector2 GetNodePosition(int index)
+    {
+        var (x, y) = GetNodeCoord(index);
+        return GetNodePosition(x, y);
+    }
+
+    /// <summary>The node under a point, which may be outside the map.</summary>
+    public Int2 GetNodeCoord(float x, float y) => Hexagon.ROffsetFromWorld(x, y, layoutOffsetWorld);
+
+    public int GetNodeIndex(float x, float y)
+    {
+        var (column, row) = GetNodeCoord(x, y);
+        return GetNodeIndex(column, row);
+    }
+
+    /// <summary>The centre or corner nearest to a point.</summary>
+    public Int2 GetPointCoord(float x, float y) => Hexagon.PointyFromWorld(x, y, layoutOffsetWorld);
+
+    /// <summary>The corner of a tile with the least x and z.</summary>
+    public Vector2 GetTilePivot(int x, int y) => new(x * TileSize.X + MapOrigin.X, y * TileSize.Y + MapOrigin.Y);
+
+    /// <summary>In steps.</summary>
+    public int GetNodeDistance(int nodeIdx0, int nodeIdx1) => Hexagon.DistanceROffset(GetNodeCoord(nodeIdx0), GetNodeCoord(nodeIdx1));
+
+    /// <summary>The direction in which b is the neighbour of a; -1 where it is none.</summary>
+    public int ConnectedDir(int a, int b) => Hexagon.ConnectedDir(GetNodeCoord(a), GetNodeCoord(b));
+
+    public int GetNodeNeighbourIdx(int ix, int iy, int dir)
+    {
+        var (x, y) = Hexagon.GetNeighbourROffset(ix, iy, dir);
+        return GetNodeIndex(x, y);
+    }
+
+    public int GetNodeNeighbourIdx(int idx, int dir)
+    {
+        var (x, y) = GetNodeCoord(idx);
+        return GetNodeNeighbourIdx(x, y, dir);
+    }
+
+    /// <summary>Also outside the map.</summary>
+    public Int2 GetNodeNeighbourCoord(Int2 coord, int dir) => Hexagon.GetNeighbourROffset(coord.X, coord.Y, dir);
+
+    /// <summary>The neighbours in the map, clockwise from a direction on.</summary>
+    public IEnumerable<int> GetNodeNeighbourIdxIter(int idx, int startDir)
+    {
+        foreach (var (x, y) in GetNodeNeighbourCoordIter(GetNodeCoord(idx), startDir)) yield return GetNodeIndex(x, y);
+    }
+
+    /// <inheritdoc cref="GetNodeNeighbourIdxIter"/>
+    public IEnumerable<Int2> GetNodeNeighbourCoordIter(Int2 coord, int startDir)
+    {
+        for (var i = 0; i < (int)Direction.Types; i++)
+        {
+            var neighbour = GetNodeNeighbourCoord(coord, (startDir + i) % (int)Direction.Types);
+            if (IsCoordInMap(neighbour.X, neighbour.Y)) yield return neighbour;
+        }
+    }
+}

@@ -1,0 +1,98 @@
+namespace Trelm.Map;
+
+/// <summary>How a map is cut: into sectors, those into tiles, and those into nodes. Everything is numbered row by row.</summary>
+/// <remarks>Numbers and coordinates outside give -1 and (-1, -1). Coordinates are split and joined without such a test.</remarks>
+public sealed class TerrainConfig
+{
+    /// <summary>Far beyond any map; with more, memory would run out or the numbers overflow.</summary>
+    const int MaxNodes = 1 << 28, MaxSectors = 1 << 20;
+
+    public int nodesPerTileX, nodesPerTileY, nodesPerTile;
+    public int tilesPerSectorX, tilesPerSectorY, tilesPerSector;
+
+    /// <summary>In whole sectors, so that the last ones may reach past the map.</summary>
+    public int tilesPerMapX, tilesPerMapY, tilesPerMap;
+    public int nodesPerSectorX, nodesPerSectorY, nodesPerSector;
+    public int sectorsPerMapX, sectorsPerMapY, sectorsPerMap;
+    public int nodesPerMapX, nodesPerMapY, nodesPerMap;
+
+    public void InitConfig(int w, int h, int _nodesPerTileX, int _nodesPerTileY, int _tilesPerSectorX, int _tilesPerSectorY)
+    {
+        (nodesPerMapX, nodesPerMapY, nodesPerMap) = (w, h, w * h);
+        (nodesPerTileX, nodesPerTileY, nodesPerTile) = (_nodesPerTileX, _nodesPerTileY, _nodesPerTileX * _nodesPerTileY);
+        (tilesPerSectorX, tilesPerSectorY, tilesPerSector) = (_tilesPerSectorX, _tilesPerSectorY, _tilesPerSectorX * _tilesPerSectorY);
+        (nodesPerSectorX, nodesPerSectorY) = (nodesPerTileX * tilesPerSectorX, nodesPerTileY * tilesPerSectorY);
+        nodesPerSector = nodesPerSectorX * nodesPerSectorY;
+        (sectorsPerMapX, sectorsPerMapY) = ((int)MathF.Ceiling((float)w / nodesPerSectorX), (int)MathF.Ceiling((float)h / nodesPerSectorY));
+        sectorsPerMap = sectorsPerMapX * sectorsPerMapY;
+        (tilesPerMapX, tilesPerMapY) = (sectorsPerMapX * tilesPerSectorX, sectorsPerMapY * tilesPerSectorY);
+        tilesPerMap = tilesPerMapX * tilesPerMapY;
+    }
+
+    /// <summary>Reads the sizes; what follows from them comes with <see cref="InitConfig"/>.</summary>
+    public void Load(BinaryReader reader, int version)
+    {
+        (nodesPerMapX, nodesPerMapY) = (reader.ReadInt32(), reader.ReadInt32());
+        (nodesPerTileX, nodesPerTileY) = (reader.ReadInt32(), reader.ReadInt32());
+        (tilesPerSectorX, tilesPerSectorY) = (reader.ReadInt32(), reader.ReadInt32());
+        CheckSizes();
+    }
+
+    public void Save(BinaryWriter writer, int version)
+    {
+        writer.Write(nodesPerMapX);
+        writer.Write(nodesPerMapY);
+        writer.Write(nodesPerTileX);
+        writer.Write(nodesPerTileY);
+        writer.Write(tilesPerSectorX);
+        writer.Write(tilesPerSectorY);
+    }
+
+    public int GetNodeMapIndex(int x, int y) => Index(x, y, nodesPerMapX, nodesPerMapY);
+    public Int2 GetNodeMapCoord(int idx) => Coord(idx, nodesPerMapX, nodesPerMap);
+
+    public int GetNodeTileIndex(int x, int y) => Index(x, y, nodesPerTileX, nodesPerTileY);
+    public Int2 GetNodeTileCoord(int idx) => Coord(idx, nodesPerTileX, nodesPerTile);
+
+    public int GetNodeSectorIndex(int x, int y) => Index(x, y, nodesPerSectorX, nodesPerSectorY);
+    public Int2 GetNodeSectorCoord(int idx) => Coord(idx, nodesPerSectorX, nodesPerSector);
+
+    public int GetTileMapIndex(int x, int y) => Index(x, y, tilesPerMapX, tilesPerMapY);
+    public Int2 GetTileMapCoord(int idx) => Coord(idx, tilesPerMapX, tilesPerMap);
+
+    /// <summary>Of a tile in its sector.</summary>
+    public int GetTileIndex(int x, int y) => Index(x, y, tilesPerSectorX, tilesPerSectorY);
+
+    /// <inheritdoc cref="GetTileIndex"/>
+    public Int2 GetTileCoord(int idx) => Coord(idx, tilesPerSectorX, tilesPerSector);
+
+    public int GetSectorIndex(int x, int y) => Index(x, y, sectorsPerMapX, sectorsPerMapY);
+    public Int2 GetSectorCoord(int idx) => Coord(idx, sectorsPerMapX, sectorsPerMap);
+
+    /// <summary>From a node of the map to its tile, and its place in there.</summary>
+    public void CoordToTileCoord(int x, int y, out Int2 tileCoord, out Int2 coord) => Split(x, y, nodesPerTileX, nodesPerTileY, out tileCoord, out coord);
+    public Int2 CoordFromTileCoord(int tileX, int tileY, int x, int y) => new(x + tileX * nodesPerTileX, y + tileY * nodesPerTileY);
+
+    /// <summary>From a node of the map to its sector, and its place in there.</summary>
+    public void CoordToSectorCoord(int x, int y, out Int2 sectorCoord, out Int2 coord) => Split(x, y, nodesPerSectorX, nodesPerSectorY, out sectorCoord, out coord);
+    public Int2 CoordFromSectorCoord(int sectorX, int sectorY, int x, int y) => new(x + sectorX * nodesPerSectorX, y + sectorY * nodesPerSectorY);
+
+    /// <summary>From a tile of the map to its sector, and its place in there.</summary>
+    public void TileToSector(int tileX, int tileY, out Int2 sectorCoord, out Int2 tileCoord) => Split(tileX, tileY, tilesPerSectorX, tilesPerSectorY, out sectorCoord, out tileCoord);
+    public Int2 TileFromSector(int sectorX, int sectorY, int tileX, int tileY) => new(tileX + sectorX * tilesPerSectorX, tileY + sectorY * tilesPerSectorY);
+
+    static int Index(int x, int y, int width, int height) => (uint)x < (uint)width && (uint)y < (uint)height ? x + y * width : -1;
+    static Int2 Coord(int idx, int width, int count) => (uint)idx < (uint)count ? new(idx % width, idx / width) : new(-1, -1);
+    static void Split(int x, int y, int width, int height, out Int2 whole, out Int2 part) => (whole, part) = (new(x / width, y / height), new(x % width, y % height));
+
+    /// <summary>Sizes from a damaged file would divide by zero or ask for all memory.</summary>
+    void CheckSizes()
+    {
+        double sectorX = (double)nodesPerTileX * tilesPerSectorX, sectorY = (double)nodesPerTileY * tilesPerSectorY;
+        var sectors = Math.Ceiling(nodesPerMapX / sectorX) * Math.Ceiling(nodesPerMapY / sectorY);
+        if (nodesPerMapX < 0 || nodesPerMapY < 0 || nodesPerTileX < 1 || nodesPerTileY < 1 || tilesPerSectorX < 1 || tilesPerSectorY < 1
+            || sectors > MaxSectors || Math.Max(sectors, 1d) * sectorX * sectorY > MaxNodes)
+            throw new InvalidDataException(
+                $"The sizes are damaged: {nodesPerMapX} x {nodesPerMapY} nodes in tiles of {nodesPerTileX} x {nodesPerTileY}, {tilesPerSectorX} x {tilesPerSectorY} to a sector.");
+    }
+}

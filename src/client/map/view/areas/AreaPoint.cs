@@ -1,0 +1,21 @@
+namespace Trelm.Map;
+
+/// <summary>A place that special paths run through.</summary>
+public sealed class AreaPoint
+{
+    public ushort id;
+    public short centerX, centerY;
+    public byte areaType;
+
+    public Int2 center => new(centerX, centerY);
+
+    public void Load(BinaryReader reader) => (id, centerX, centerY, areaType) = (reader.ReadUInt16(), reader.ReadInt16(), reader.ReadInt16(), reader.ReadByte());
+
+    public void Save(BinaryWriter writer)
+    {
+        writer.Write(id);
+        writer.Write(centerX);
+        writer.Write(centerY);
+        writer.Write(areaType);
+    }
+}

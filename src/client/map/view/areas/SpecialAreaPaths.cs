@@ -1,0 +1,4 @@
+namespace Trelm.Map;
+
+/// <summary>The railways and highways of a map.</summary>
+public sealed class SpecialAreaPaths;

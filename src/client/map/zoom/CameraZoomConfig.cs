@@ -1,0 +1,52 @@
+namespace Trelm.Map;
+
+/// <summary>Brings a scene's values to <see cref="CameraZoom"/>. The scripts read and change them here: curves stay shared, a replaced one isn't passed on.</summary>
+[Exposed]
+public sealed class CameraZoomConfig : Component
+{
+    public float cameraMinHeight, cameraMaxHeight;
+    public Curve? posVer, posHor, rotX, rotY, rotZ, WorldMapRotX, fov, fogStart, fogEnd, mapCamOrthoSize, globalMapWesternDiffuseDetail;
+    public Curve? zoomSpeedCurve, dragSpeedCurve, shadowStrengthCurve, curvedStrengthCurve;
+    public bool isAutoZoom;
+    public float zoomSpeed = 100f, autoZoomSpeed = 10f;
+    public Curve? buildingShakeCurveX, buildingShakeCurveY, buildingShakeCurveZ, buildingZoomX, buildingZoomY, buildingZoomZ, headBarCurveScale;
+    public Curve[]? worldMapLandmarkScale, worldMapLandmarkRot;
+
+    /// <summary>For the scripts only.</summary>
+    public Curve? camShakeCurveX, camShakeCurveY, camShakeCurveZ, monsterCardLocalPosOffsetY, mainBaseTipPosOffsetY,
+        cmdDisplayCurveScale, cmdDisplayCurveOffsetY, dragmoveDisplayCurveOffsetY, cameraMovePosCurve, cameraMoveHeightCurve;
+
+    protected override void OnStarted()
+    {
+        var shared = CameraZoom.Instance;
+        shared.cameraMinHeight = cameraMinHeight;
+        shared.cameraMaxHeight = cameraMaxHeight;
+        shared.posVer = posVer;
+        shared.posHor = posHor;
+        shared.rotX = rotX;
+        shared.rotY = rotY;
+        shared.rotZ = rotZ;
+        shared.worldMapRotX = WorldMapRotX;
+        shared.fov = fov;
+        shared.fovStart = fogStart;
+        shared.fovEnd = fogEnd;
+        shared.mapCamOrthoSize = mapCamOrthoSize;
+        shared.globalMapWesternDiffuseDetail = globalMapWesternDiffuseDetail;
+        shared.zoomSpeedCurve = zoomSpeedCurve;
+        shared.dragSpeedCurve = dragSpeedCurve;
+        shared.shadowStrengthCurve = shadowStrengthCurve;
+        shared.curvedStrengthCurve = curvedStrengthCurve;
+        shared.isAutoZoom = isAutoZoom;
+        shared.zoomSpeed = zoomSpeed;
+        shared.autoZoomSpeed = autoZoomSpeed;
+        shared.getbuildShakeCurveX = buildingShakeCurveX;
+        shared.getbuildShakeCurveY = buildingShakeCurveY;
+        shared.getbuildShakeCurveZ = buildingShakeCurveZ;
+        shared.getbuildingZoomX = buildingZoomX;
+        shared.buildingZoomY = buildingZoomY;
+        shared.buildingZoomZ = buildingZoomZ;
+        shared.headBarCurveScale = headBarCurveScale;
+        shared.worldMapLandmarkScale = worldMapLandmarkScale;
+        shared.worldMapLandmarkRot = worldMapLandmarkRot;
+    }
+}
