@@ -1,0 +1,54 @@
+namespace Trelm.UI;
+
+/// <summary>Rolls a text that is wider than its panel to the left, waits there and begins again.</summary>
+[Exposed]
+public sealed class RollLabel : Component
+{
+    public UILabel? m_label;
+
+    /// <summary>Units a second.</summary>
+    public float speed = 1f;
+
+    /// <summary>In seconds.</summary>
+    public float startPauseTime, endPauseTime;
+
+    WidgetPanel? _panel;
+    float _width, _startPauseTime, _endPauseTime;
+
+    /// <summary>Cuts the panel anew; the text rolls as far as before.</summary>
+    public void SetRect(int width, int height)
+    {
+        if (_panel.IsAlive()) _panel.SetRect(width / 2, 0f, width, height);
+    }
+
+    public void SetText(string text)
+    {
+        if (!m_label.IsAlive()) return;
+        m_label.text = text;
+        m_label.Transform.LocalPosition = default;
+    }
+
+    protected override void OnCreated()
+    {
+        _panel = Get<WidgetPanel>();
+        _width = _panel.IsAlive() ? _panel.width : 0f;
+    }
+
+    protected override void OnFixedStep()
+    {
+        if (!_panel.IsAlive() || !m_label.IsAlive() || _width >= m_label.width) return;
+        var x = m_label.Transform.LocalPosition.X;
+        if (x < _width - m_label.width)
+        {
+            if (_endPauseTime > endPauseTime) m_label.Transform.LocalPosition = default;
+            else _endPauseTime += Clock.FixedStep;
+            _startPauseTime = 0f;
+        }
+        else
+        {
+            if (_startPauseTime > startPauseTime) m_label.Transform.LocalPosition = new(x - Clock.FixedStep * speed, 0f, 0f);
+            else _startPauseTime += Clock.FixedStep;
+            _endPauseTime = 0f;
+        }
+    }
+}

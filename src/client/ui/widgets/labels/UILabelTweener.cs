@@ -1,0 +1,158 @@
+using System.Runtime.InteropServices;
+
+namespace Trelm.UI;
+
+/// <summary>Lets the letters of its label fly in, one after another.</summary>
+public sealed class UILabelTweener : Component
+{
+    public enum AnimationLetterOrder { Forward, Reverse, Random }
+
+    /// <summary>How each letter begins.</summary>
+    public sealed class AnimationProperties
+    {
+        public AnimationLetterOrder animationOrder = AnimationLetterOrder.Random;
+
+        /// <summary>The share of a letter's time in which the next one flies, too.</summary>
+        public float overlap = 0.5f;
+
+        /// <summary>Each letter begins and ends when it likes, within <see cref="randomness"/>.</summary>
+        public bool randomDurations;
+
+        /// <summary>The latest beginning and the earliest end, as shares of the whole duration.</summary>
+        public Vector2 randomness = new(0.25f, 0.75f);
+
+        /// <summary>How far a letter may begin beside the others.</summary>
+        public Vector2 offsetRange;
+
+        public Vector3 pos, rot, scale = Vector3.One;
+        public float alpha = 1f;
+    }
+
+    /// <summary>When a letter flies, and where from.</summary>
+    public struct LetterProperties
+    {
+        public float start, duration;
+        public Vector2 offset;
+    }
+
+    /// <summary>In seconds.</summary>
+    public float duration = 1f, delay;
+
+    public AnimationProperties animationProp = new();
+    public Curve animationCurve = Curve.Straight((0f, 0f), (1f, 1f));
+
+    UILabel? mLabel;
+    int[] mLetterOrder = [];
+    LetterProperties[] mLetter = [];
+    int mVertexCount = -1;
+    float mStart, mFactor;
+    bool mFinished;
+
+    /// <summary>Says who flies first, and from how far beside the others.</summary>
+    public void SetLetterOrder(int letterCount)
+    {
+        mLetterOrder = new int[letterCount];
+        mLetter = new LetterProperties[letterCount];
+        var range = animationProp.offsetRange;
+        for (var i = 0; i < letterCount; i++)
+        {
+            mLetterOrder[i] = animationProp.animationOrder == AnimationLetterOrder.Reverse ? letterCount - 1 - i : i;
+            mLetter[mLetterOrder[i]].offset = new(RandomSource.Range(-range.X, range.X), RandomSource.Range(-range.Y, range.Y));
+        }
+        if (animationProp.animationOrder != AnimationLetterOrder.Random) return;
+        for (var last = letterCount - 1; last > 0; last--)
+        {
+            var other = RandomSource.Range(0, last + 1);
+            (mLetterOrder[last], mLetterOrder[other]) = (mLetterOrder[other], mLetterOrder[last]);
+        }
+    }
+
+    /// <summary>Says when each letter flies.</summary>
+    public void GetLetterDuration(int letterCount)
+    {
+        if (animationProp.randomDurations)
+        {
+            foreach (ref var letter in mLetter.AsSpan())
+            {
+                letter.start = RandomSource.Range(0f, animationProp.randomness.X * duration);
+                letter.duration = RandomSource.Range(animationProp.randomness.Y * duration, duration) - letter.start;
+            }
+            return;
+        }
+        var step = 1f - animationProp.overlap;
+        var each = duration / (letterCount * step + animationProp.overlap);
+        for (var i = 0; i < letterCount; i++) (mLetter[mLetterOrder[i]].start, mLetter[mLetterOrder[i]].duration) = (i * step * each, each);
+    }
+
+    public static Vector3 GetCenter(ReadOnlySpan<Vector3> vertices, int first, int count)
+    {
+        var sum = Vector3.Zero;
+        foreach (var vertex in vertices.Slice(first, count)) sum += vertex;
+        return sum / count;
+    }
+
+    public static float ScaleRange(float value, float baseMax, float limitMax) => value * limitMax / baseMax;
+
+    protected override void OnCreated() => mLabel = Get<UILabel>();
+
+    protected override void OnEnabled()
+    {
+        if (mLabel.IsAlive()) mLabel.onFilled += OnPostFill;
+        mVertexCount = -1;
+        mFinished = false;
+        mFactor = 0f;
+        mStart = Clock.GameTime + delay;
+        mLabel?.FillAgain();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (mLabel.IsAlive()) mLabel.onFilled -= OnPostFill;
+    }
+
+    protected override void OnFrame()
+    {
+        if (mFinished || Clock.GameTime < mStart) return;
+        mFactor = duration > 0f ? MathF.Min(mFactor + Clock.Delta / duration, 1f) : 1f;
+        mFinished = mFactor >= 1f;
+        mLabel?.FillAgain();
+    }
+
+    void OnPostFill(Widget widget, int offset, List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
+    {
+        var points = CollectionsMarshal.AsSpan(verts)[offset..];
+        var colors = CollectionsMarshal.AsSpan(cols)[offset..];
+        var letters = points.Length / ((UILabel)widget).quadsPerCharacter / 4;
+        if (letters == 0) return;
+        if (mVertexCount != points.Length)
+        {
+            mVertexCount = points.Length;
+            SetLetterOrder(letters);
+            GetLetterDuration(letters);
+        }
+
+        var time = mFactor * duration;
+        var turned = Rotation.Euler(animationProp.rot);
+        // the letters go along when their window fades
+        var shown = widget.parent is { } above ? above.GetShownAlpha() : 1f;
+        for (var i = 0; i < letters; i++)
+        {
+            ref readonly var letter = ref mLetter[i];
+            var rest = animationCurve.Evaluate(letter.duration > 0f ? Math.Clamp((time - letter.start) / letter.duration, 0f, 1f) : 1f);
+            var place = Matrix.Place(
+                (animationProp.pos + new Vector3(letter.offset, 0f)) * (1f - rest),
+                Quaternion.Slerp(turned, Quaternion.Identity, rest),
+                Vector3.Lerp(animationProp.scale, Vector3.One, rest));
+            var alpha = Maths.LerpUnclamped(animationProp.alpha, 1f, rest) * shown;
+            for (var first = i * 4; first + 3 < points.Length; first += letters * 4)
+            {
+                var center = GetCenter(points, first, 4);
+                for (var corner = first; corner < first + 4; corner++)
+                {
+                    points[corner] = place.Point(points[corner] - center) + center;
+                    colors[corner].A = alpha;
+                }
+            }
+        }
+    }
+}
