@@ -7,13 +7,20 @@ namespace Trelm.Foundation;
 /// <remarks>64-bit numbers, decimals and texts still come from the base stream, whose position is another: do not mix them in.</remarks>
 public sealed class FastBinaryReader(byte[] buffer, int len) : BinaryReader(new MemoryStream(buffer, 0, len))
 {
-    readonly byte[] data = buffer;
+    byte[] data = buffer;
 
     /// <summary>The index of the next byte.</summary>
     public int position;
 
-    /// <summary>How much of the array holds data; reads are only bounded by the array itself.</summary>
-    public int length { get; } = len;
+    /// <summary>How much of the array holds data: nothing is read past it, where a shared array keeps what it held before.</summary>
+    public int length { get; private set; } = len;
+
+    /// <summary>Goes on with other data, so that one reader serves for many.</summary>
+    public void Restart(byte[] buffer, int len)
+    {
+        ArgumentOutOfRangeException.ThrowIfGreaterThan(len, buffer.Length);
+        (data, length, position) = (buffer, len, 0);
+    }
 
     public override bool ReadBoolean() => Take(1)[0] != 0;
     public override byte ReadByte() => Take(1)[0];
@@ -30,14 +37,14 @@ public sealed class FastBinaryReader(byte[] buffer, int len) : BinaryReader(new 
 
     public override byte[] ReadBytes(int count)
     {
-        var bytes = data.AsSpan(position, count).ToArray();
+        var bytes = data.AsSpan(0, length).Slice(position, count).ToArray();
         position += count;
         return bytes;
     }
 
     public ushort[] ReadUInt16s(int count)
     {
-        var bytes = data.AsSpan(position, count * sizeof(ushort));
+        var bytes = data.AsSpan(0, length).Slice(position, count * sizeof(ushort));
         var values = new ushort[count];
         bytes.CopyTo(MemoryMarshal.AsBytes(values.AsSpan()));
         position += bytes.Length;
@@ -55,10 +62,10 @@ public sealed class FastBinaryReader(byte[] buffer, int len) : BinaryReader(new 
     ReadOnlySpan<byte> Take(int count)
     {
         var start = position;
-        if (start > data.Length - count)
+        if (start > length - count)
         {
-            position = Math.Max(start, data.Length) + 1;
-            throw new IndexOutOfRangeException($"{count} bytes were asked for at {start} of {data.Length}.");
+            position = Math.Max(start, length) + 1;
+            throw new IndexOutOfRangeException($"{count} bytes were asked for at {start} of {length}.");
         }
         position += count;
         return data.AsSpan(start, count);

@@ -29,9 +29,9 @@ public class FastBinaryReaderTests
     }
 
     [Fact]
-    public void A_read_past_the_array_fails_and_a_block_stays_where_it_was()
+    public void A_read_past_the_data_fails_however_long_the_array_is_and_a_block_stays_where_it_was()
     {
-        FastBinaryReader reader = new(new byte[10], 6) { position = 7 };
+        FastBinaryReader reader = new(new byte[20], 10) { position = 7 };
         Assert.Throws<IndexOutOfRangeException>(() => reader.ReadInt32());
         Assert.Equal(11, reader.position);
 
@@ -42,6 +42,10 @@ public class FastBinaryReaderTests
         Assert.Equal(3, reader.ReadBytes(3).Length);
         Assert.Empty(reader.ReadUInt16s(0));
         Assert.ThrowsAny<ArgumentException>(() => new FastBinaryReader(new byte[3], 4));
+
+        reader.Restart([5, 6], 1);
+        Assert.Equal(5, reader.ReadByte());
+        Assert.Throws<IndexOutOfRangeException>(() => reader.ReadByte());
     }
 
     [Theory]
