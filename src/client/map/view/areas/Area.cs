@@ -33,6 +33,20 @@ public sealed class Area
 
     public bool isMeshGenerated { get => BitSet.GetBit(runtimeFlags, 1) != 0; set => BitSet.SetBit(ref runtimeFlags, 1, value ? 1 : 0); }
 
-    public void Load(BinaryReader reader) { }
-    public void Save(BinaryWriter writer) { }
+    public void Load(BinaryReader reader)
+    {
+        (centerX, centerY, validCount, totalCount) = (reader.ReadInt16(), reader.ReadInt16(), reader.ReadUInt16(), reader.ReadUInt16());
+        neighbours = new(reader.ReadByte());
+        for (var i = neighbours.Capacity; i > 0; i--) neighbours.Add(reader.ReadUInt16());
+    }
+
+    public void Save(BinaryWriter writer)
+    {
+        writer.Write(centerX);
+        writer.Write(centerY);
+        writer.Write(validCount);
+        writer.Write(totalCount);
+        writer.WriteCount8(neighbourCount, "neighbours of a village");
+        foreach (var neighbour in neighbours ?? []) writer.Write(neighbour);
+    }
 }

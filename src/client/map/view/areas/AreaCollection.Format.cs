@@ -1,7 +1,174 @@
+using System.Collections;
+using Trelm.Foundation;
+
 namespace Trelm.Map;
 
+// The block in a map's manifest: its length unpacked and packed, then one gzip stream.
 public sealed partial class AreaCollection
 {
-    public override void Load(BinaryReader reader, int version) { }
-    public override void Save(BinaryWriter writer, int version) => base.Save(writer, version);
+    /// <summary>The first manifests whose blocks say more.</summary>
+    const int WithoutFlag = 5, WithPoints = 6, WithFogBuildings = 9, WithFogBoxes = 10, WithSpecialPaths = 12, WithLength = 13, WithTags = 16;
+
+    /// <summary>Room for a block that doesn't tell its length; it grows where that is needed.</summary>
+    const int UsualLength = 8 << 20;
+
+    public override void Load(BinaryReader reader, int version)
+    {
+        if (version < WithoutFlag && reader.ReadInt32() < 1) return;
+        var length = version >= WithLength ? reader.ReadInt32() : UsualLength;
+        var packedLength = reader.ReadInt32();
+        if (packedLength < 1) return;
+        var packed = reader.ReadBytes(packedLength);
+        byte[]? payload = null;
+        length = MiscUtil.Decompress(packed, 0, packed.Length, Math.Clamp(length, 0, UsualLength), ref payload, hasHeader: true);
+        if (payload is null || packed.Length < packedLength) throw new InvalidDataException("The villages can't be unpacked.");
+        Array.Resize(ref payload, length);
+        Serialize(ref payload, isLoad: true, version);
+    }
+
+    public override void Save(BinaryWriter writer, int version)
+    {
+        byte[] payload = [];
+        byte[]? packed = null;
+        var length = Serialize(ref payload, isLoad: false, version);
+        var packedLength = MiscUtil.Compress(payload, 0, length, ref packed, hasHeader: true);
+        base.Save(writer, version);
+        writer.Write(length);
+        writer.Write(packedLength);
+        writer.Write(packed!, 0, packedLength);
+    }
+
+    /// <summary>Reads the villages from unpacked bytes, or writes them into new ones; returns the length of those.</summary>
+    public int Serialize(ref byte[] data, bool isLoad, int version)
+    {
+        if (isLoad)
+        {
+            using var reader = new FastBinaryReader(data, data.Length);
+            Read(reader, version);
+            return 0;
+        }
+        using var memory = new MemoryStream();
+        using var writer = new BinaryWriter(memory);
+        Write(writer);
+        data = memory.GetBuffer();
+        return (int)memory.Length;
+    }
+
+    void Read(FastBinaryReader reader, int version)
+    {
+        pivot = new(reader.ReadInt32(), reader.ReadInt32());
+        size = new(reader.ReadInt32(), reader.ReadInt32());
+        ReadAreas(reader, reader.ReadInt32());
+        for (var count = reader.ReadInt32(); count > 0; count--) ReadPath(reader, version);
+        if (version >= WithPoints)
+        {
+            areaPoints = new(reader.ReadByte());
+            for (var i = areaPoints.Capacity; i > 0; i--)
+            {
+                var point = new AreaPoint();
+                point.Load(reader);
+                areaPoints.Add(point);
+            }
+        }
+        if (version >= WithFogBuildings) fogBuildings = ReadFogPoints(reader);
+        if (version >= WithFogBoxes) fogBoxes = ReadFogPoints(reader);
+        if (version >= WithSpecialPaths) specialAreaPaths.Load(reader, version);
+        if (version < WithTags) return;
+        areaTags = [];
+        for (var count = reader.ReadUInt16(); count > 0; count--) areaTags.Add(ReadTag(reader));
+    }
+
+    void ReadAreas(FastBinaryReader reader, int count)
+    {
+        areas = [];
+        if (count < 1) return;
+        if (size.X < 1 || size.Y < 1 || (long)size.X * size.Y * sizeof(ushort) > reader.length) throw new InvalidDataException($"The villages claim {size.X} x {size.Y} nodes.");
+        cellPerCollection = new((size.X + cellSize.X - 1) / cellSize.X, (size.Y + cellSize.Y - 1) / cellSize.Y);
+        areaCells = new List<ushort>?[cellPerCollection.X * cellPerCollection.Y];
+        for (var i = 0; i < count; i++)
+        {
+            var area = new Area { idx = (ushort)i };
+            area.Load(reader);
+            area.neighboursForPathOffset = (ushort)area.neighbourCount;
+            if (GetLocalIndex(area.centerX, area.centerY) < 0) throw new InvalidDataException($"Village {i} lies outside its map.");
+            areas.Add(area);
+            if (area.isObstructed) continue;
+            var cell = GetCellCoord(area.centerX, area.centerY);
+            (areaCells[CellCoordToIndex(cell.X, cell.Y)] ??= new(4)).Add(area.idx);
+        }
+        foreach (var area in areas)
+            if (area.neighbours!.Exists(neighbour => neighbour >= count)) throw new InvalidDataException($"Village {area.idx} has a neighbour that doesn't exist.");
+        areaIds = reader.ReadUInt16s(size.X * size.Y);
+    }
+
+    void ReadPath(FastBinaryReader reader, int version)
+    {
+        var path = new AreaPath { collection = this };
+        path.Load(reader, version);
+        if (!areaPaths.TryAdd(AreaHelper.ComposePathKey(path.startAreaId, path.endAreaId), path))
+            throw new InvalidDataException($"There are two roads between the villages {path.startAreaId} and {path.endAreaId}.");
+        CountRoad(path.startAreaId);
+        CountRoad(path.endAreaId);
+    }
+
+    void CountRoad(int areaIdx)
+    {
+        if (GetAreaFromIdx(areaIdx) is not { } area) return;
+        if (area.neighboursForPathOffset == 0) throw new InvalidDataException($"Village {areaIdx} has more roads than neighbours.");
+        area.neighboursForPathOffset--;
+    }
+
+    static List<AreaFogPoint>? ReadFogPoints(FastBinaryReader reader)
+    {
+        var count = reader.ReadUInt16();
+        if (count == 0) return null;
+        var points = new List<AreaFogPoint>(count);
+        for (var i = 0; i < count; i++)
+        {
+            var point = new AreaFogPoint();
+            point.Load(reader);
+            points.Add(point);
+        }
+        return points;
+    }
+
+    static BitArray ReadTag(FastBinaryReader reader)
+    {
+        var words = new int[reader.ReadUInt16()];
+        for (var i = 0; i < words.Length; i++) words[i] = reader.ReadInt32();
+        return new(words);
+    }
+
+    void Write(BinaryWriter writer)
+    {
+        writer.Write(pivot.X);
+        writer.Write(pivot.Y);
+        writer.Write(size.X);
+        writer.Write(size.Y);
+        if (areas.Count > ushort.MaxValue) throw new InvalidDataException($"A map can't be saved with {areas.Count} villages: {ushort.MaxValue} is the most.");
+        writer.Write(areas.Count);
+        foreach (var area in areas) area.Save(writer);
+        if (areas.Count > 0)
+            foreach (var id in areaIds!) writer.Write(id);
+        writer.Write(areaPaths.Count);
+        foreach (var path in areaPaths.Values) path.Save(writer);
+        writer.WriteCount8(areaPoints?.Count ?? 0, "area points");
+        foreach (var point in areaPoints ?? []) point.Save(writer);
+        WriteFogPoints(writer, fogBuildings, "fog buildings");
+        WriteFogPoints(writer, fogBoxes, "fog boxes");
+        specialAreaPaths.Save(writer);
+        writer.WriteCount16(areaTags?.Count ?? 0, "village tags");
+        foreach (var tag in areaTags ?? [])
+        {
+            var words = MiscUtil.GetBitArrayData(tag);
+            writer.WriteCount16(words.Length, "words in a tag");
+            foreach (var word in words) writer.Write(word);
+        }
+    }
+
+    static void WriteFogPoints(BinaryWriter writer, List<AreaFogPoint>? points, string what)
+    {
+        writer.WriteCount16(points?.Count ?? 0, what);
+        foreach (var point in points ?? []) point.Save(writer);
+    }
 }

@@ -1,7 +1,10 @@
 namespace Trelm.Map;
 
+// What is asked of the villages. Nodes are numbers of the collection, unless they are said to be the map's.
 public sealed partial class AreaCollection
 {
+    const int Sides = (int)Direction.Types;
+
     /// <summary>Shared by everything that traces borders or walks over nodes; one at a time.</summary>
     public static readonly List<int> cacheBorders = new(1024), cacheNodes = new(1024);
 
@@ -11,8 +14,21 @@ public sealed partial class AreaCollection
     /// <inheritdoc cref="cacheBorders"/>
     public static readonly PropertyBlock materialPB = new(), generateGradientPB = new(), drawAnimUnionPB = new();
 
+    readonly Func<int, int, bool> isBorder;
+
     public Int2 min => pivot;
     public Int2 max => pivot + size - Int2.One;
+
+    /// <summary>Setting it keeps the first row an even one.</summary>
+    public Int2 center
+    {
+        get => new(pivot.X + size.X / 2 - 1, pivot.Y + size.Y / 2 - 1);
+        set
+        {
+            var row = value.Y - size.Y / 2 + 1;
+            pivot = new(value.X - size.X / 2 + 1, row - (row & 1));
+        }
+    }
 
     public Int2 GetLocalCoord(int localIdx) => new(localIdx % size.X, localIdx / size.X);
 
@@ -20,26 +36,151 @@ public sealed partial class AreaCollection
     public int GetLocalIndex(int localX, int localY) => (uint)localX < (uint)size.X && (uint)localY < (uint)size.Y ? localX + localY * size.X : -1;
 
     public Area? GetAreaFromIdx(int areaIdx) => (uint)areaIdx < (uint)areas.Count ? areas[areaIdx] : null;
+    public Area? GetAreaFromNode(int nodeIdx) => GetAreaFromIdx(AreaOf(nodeIdx));
 
     /// <summary>The village, from 0, of a node of the map; -1 for none.</summary>
-    public int GetAreaID(int x, int y) => -1;
+    public int GetAreaID(int x, int y) => AreaOf(GetLocalIndex(x - pivot.X, y - pivot.Y));
 
-    public AreaPath? GetAreaPath(int areaFrom, int areaTo) => null;
+    /// <summary>Whether a node beside another belongs to something else.</summary>
+    public bool IsBorder(int currIdx, int neighbourIdx) => areaIds is null || (uint)neighbourIdx >= (uint)areaIds.Length || areaIds[currIdx] != areaIds[neighbourIdx];
+
+    public Int2 GetCellCoord(int x, int y) => new(x / cellSize.X, y / cellSize.Y);
+
+    /// <summary>-1 outside.</summary>
+    public int CellCoordToIndex(int x, int y) => (uint)x < (uint)cellPerCollection.X && (uint)y < (uint)cellPerCollection.Y ? x + y * cellPerCollection.X : -1;
+
+    public Int2 CellCoordFromIndex(int cIdx) => new(cIdx % cellPerCollection.X, cIdx / cellPerCollection.X);
+
+    /// <summary>The villages in the middle of which the cell lies; null for none.</summary>
+    public List<ushort>? GetCell(int idx) => (uint)idx < (uint)areaCells.Length ? areaCells[idx] : null;
+
+    public void AddAreaPath(int areaFrom, int areaTo, AreaPath path) => areaPaths.Add(AreaHelper.ComposePathKey(areaFrom, areaTo), path);
+
+    /// <summary>The road between two villages, in either order. Maps store it from the one with the greater number.</summary>
+    public AreaPath? GetAreaPath(int areaFrom, int areaTo) =>
+        areaPaths.TryGetValue(AreaHelper.ComposePathKey(Math.Max(areaFrom, areaTo), Math.Min(areaFrom, areaTo)), out var path) ? path : null;
 
     /// <summary>Traces the village's border, side by side, clockwise.</summary>
-    public void GetAreaBorder(int areaIdx, List<int> borders) => borders.Clear();
+    public void GetAreaBorder(int areaIdx, List<int> borders)
+    {
+        borders.Clear();
+        if (GetAreaFromIdx(areaIdx) is not { } area) return;
+        var node = GetLocalIndex(area.centerX, area.centerY);
+        for (var dir = 0; dir < Sides; dir++)
+            if (IsBorder(node, NeighbourOf(node, dir)))
+            {
+                CollectNodeEdge(borders, node, dir, isBorder);
+                return;
+            }
+        for (var next = NeighbourOf(node, 0); !IsBorder(node, next); next = NeighbourOf(node, 0)) node = next;
+        CollectNodeEdge(borders, node, 0, isBorder);
+    }
 
     /// <summary>Traces a border from a side on; true when it has closed.</summary>
     /// <param name="checkIsBorder">Whether a border runs between two nodes.</param>
-    public bool CollectNodeEdge(List<int> borders, int idx, int enterDir, Func<int, int, bool> checkIsBorder) => false;
+    public bool CollectNodeEdge(List<int> borders, int idx, int enterDir, Func<int, int, bool> checkIsBorder)
+    {
+        // one that runs over more sides than there are never closes
+        var most = borders.Count + size.X * size.Y * Sides;
+        borders.Add(AreaHelper.PackData(idx, enterDir));
+        for (var turn = 1; turn < Sides && borders.Count <= most; turn++)
+        {
+            var dir = (enterDir + turn) % Sides;
+            var next = NeighbourOf(idx, dir);
+            if (!checkIsBorder(idx, next)) (idx, enterDir, dir, turn) = (next, (Hexagon.GetOppDirection(dir) + 1) % Sides, (Hexagon.GetOppDirection(dir) + 1) % Sides, 0);
+            var side = AreaHelper.PackData(idx, dir);
+            if (side == borders[0]) return true;
+            borders.Add(side);
+        }
+        return false;
+    }
 
     /// <summary>The village's nodes, from its middle outwards.</summary>
     public List<int> GetAreaNodes(int areaIdx)
     {
         cacheNodes.Clear();
+        if (GetAreaFromIdx(areaIdx) is not { } area) return cacheNodes;
+        cacheNodes.Add(GetLocalIndex(area.centerX, area.centerY));
+        for (int distance = 1, before = 0; cacheNodes.Count > before; distance++)
+        {
+            before = cacheNodes.Count;
+            var (x, y) = Hexagon.GetNeighbourROffset(area.centerX, area.centerY, (int)Direction.West, distance);
+            for (var dir = 0; dir < Sides; dir++)
+                for (var i = 0; i < distance; i++)
+                {
+                    var node = GetLocalIndex(x, y);
+                    if (AreaOf(node) == areaIdx) cacheNodes.Add(node);
+                    (x, y) = Hexagon.GetNeighbourROffset(x, y, dir);
+                }
+        }
         return cacheNodes;
     }
 
+    /// <summary>The nodes around the village, so many rings of them.</summary>
+    public List<int> GetAreaExtendBorderNodes(int areaIdx, int extend)
+    {
+        GetAreaBorder(areaIdx, cacheBorders);
+        cacheNodes.Clear();
+        var known = new HashSet<int>();
+        List<int> ring = [], next = [];
+        foreach (var side in cacheBorders)
+        {
+            AreaHelper.UnpackData(side, out var node, out _);
+            if (known.Add(node)) ring.Add(node);
+        }
+        for (; extend > 0 && ring.Count > 0; extend--)
+        {
+            next.Clear();
+            foreach (var node in ring)
+                for (var dir = 0; dir < Sides; dir++)
+                    if (NeighbourOf(node, dir) is >= 0 and var neighbour && AreaOf(neighbour) != areaIdx && known.Add(neighbour)) next.Add(neighbour);
+            cacheNodes.AddRange(next);
+            (ring, next) = (next, ring);
+        }
+        return cacheNodes;
+    }
+
+    /// <summary>The villages on the shortest way over roads, with both ends; null where none leads there.</summary>
+    /// <param name="tableIds">The villages that it may lead through.</param>
+    public List<int>? GetAreasFromTo(LuaTable tableIds, int areaFrom, int areaTo)
+    {
+        var allowed = new HashSet<int>();
+        for (var i = tableIds.Length; i > 0; i--) allowed.Add(tableIds.Get<int>(i));
+        return FindWay(allowed, areaFrom, areaTo);
+    }
+
+    internal List<int>? FindWay(HashSet<int> allowed, int areaFrom, int areaTo)
+    {
+        var towards = new Dictionary<int, int> { [areaTo] = -1 };
+        var waiting = new Queue<int>([areaTo]);
+        while (waiting.TryDequeue(out var at))
+        {
+            if (GetAreaFromIdx(at) is not { neighbours: { } neighbours } area) continue;
+            for (var i = (int)area.neighboursForPathOffset; i < neighbours.Count; i++)
+                if (GetAreaPath(at, neighbours[i]) is { } path && (path.endAreaId == at ? path.startAreaId : path.endAreaId) is var other
+                    && allowed.Contains(other) && towards.TryAdd(other, at)) waiting.Enqueue(other);
+        }
+        if (areaFrom == areaTo || !towards.ContainsKey(areaFrom)) return null;
+        var way = new List<int>();
+        for (var at = areaFrom; at >= 0; at = towards[at]) way.Add(at);
+        return way;
+    }
+
     /// <summary>Fills the list with the points in a rectangle of nodes, both corners included.</summary>
-    public static void GetFogPointsIn(Int2 min, Int2 max, List<AreaFogPoint>? points, List<AreaFogPoint> outPoints) => outPoints.Clear();
+    public static void GetFogPointsIn(Int2 min, Int2 max, List<AreaFogPoint>? points, List<AreaFogPoint> outPoints)
+    {
+        outPoints.Clear();
+        if (points is null) return;
+        foreach (var point in points)
+            if (point.x >= min.X && point.x <= max.X && point.y >= min.Y && point.y <= max.Y) outPoints.Add(point);
+    }
+
+    /// <summary>-1 outside.</summary>
+    internal int NeighbourOf(int node, int dir)
+    {
+        var (x, y) = Hexagon.GetNeighbourROffset(node % size.X, node / size.X, dir);
+        return GetLocalIndex(x, y);
+    }
+
+    int AreaOf(int node) => areaIds is not null && (uint)node < (uint)areaIds.Length && areaIds[node] <= areas.Count ? areaIds[node] - 1 : -1;
 }

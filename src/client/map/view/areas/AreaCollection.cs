@@ -28,7 +28,11 @@ public sealed partial class AreaCollection : SectorManagerComponent
 
     public readonly SpecialAreaPaths specialAreaPaths = new();
 
-    public AreaCollection() => type = ComponentType.AreaCollection;
+    public AreaCollection()
+    {
+        type = ComponentType.AreaCollection;
+        isBorder = IsBorder;
+    }
 
     public override bool isValid => true;
 

@@ -1,9 +1,10 @@
+using System.Runtime.InteropServices;
 using Trelm.Foundation;
 
 namespace Trelm.Map;
 
 /// <summary>A road between two villages, stored as runs of steps.</summary>
-public sealed class AreaPath : IDisposable
+public sealed partial class AreaPath : IDisposable
 {
     /// <summary>Even ones lead to a neighbour, odd ones across a corner.</summary>
     public enum PathDir { NEG_30, NEG_60, NEG_90, NEG_120, NEG_150, POS_180, POS_150, POS_120, POS_90, POS_60, POS_30, ZERO }
@@ -11,6 +12,9 @@ public sealed class AreaPath : IDisposable
     /// <summary>The most steps of a run.</summary>
     public const int MaxPathLength = 15;
     public const int STARTDIR = 5;
+
+    /// <summary>The first manifests whose roads have sections, and one byte of flags.</summary>
+    const int WithSections = 7, WithShortFlags = 11;
 
     /// <summary>-1 until it is known.</summary>
     public int startNodeIdx = -1;
@@ -39,22 +43,103 @@ public sealed class AreaPath : IDisposable
     /// <summary>It is drawn in this frame already.</summary>
     public bool isDrawing { get => BitSet.GetBit(runtimeFlags, 0) != 0; set => BitSet.SetBit(ref runtimeFlags, 0, value ? 1 : 0); }
 
-    /// <summary>Makes the mesh on first use.</summary>
-    public void GenerateMesh() { }
+    public bool isPathPointsGenerated { get => BitSet.GetBit(runtimeFlags, 1) != 0; set => BitSet.SetBit(ref runtimeFlags, 1, value ? 1 : 0); }
+    public bool isPathPointsValid => detailPathPoints is { Count: > 0 };
 
-    /// <summary>A place on the road, from 0 to 1, and the direction there.</summary>
-    public bool GetPoint(float percent, bool pathDirForward, out Vector3 rpos, out Vector3 rdir)
+    public int GetSectionCount() => nodesSections.Count;
+    public List<byte>? GetSection(int idx) => (uint)idx < (uint)nodesSections.Count ? nodesSections[idx] : null;
+    public void ClearSection() => nodesSections.Clear();
+    public void AddSection(List<byte> section) => nodesSections.Add(section);
+
+    public static int GetNodeLength(byte run) => run & 0xF;
+    public static PathDir GetNodeDir(byte run) => (PathDir)(run >> 4);
+    public static void SetNodeLength(ref byte run, int length) => run = (byte)(run & 0xF0 | length & 0xF);
+    public static void SetNodeDir(ref byte run, PathDir dir) => run = (byte)(run & 0xF | (int)dir << 4);
+
+    public int GetNodeSectionLength(int idx, int nodeIdx) => GetSection(idx) is { } section ? GetNodeLength(section[nodeIdx]) : 0;
+    public PathDir GetNodeSectionDir(int idx, int nodeIdx) => GetSection(idx) is { } section ? GetNodeDir(section[nodeIdx]) : PathDir.ZERO;
+    public void SetNodeSectionLength(int idx, int nodeIdx, int length) => SetNodeLength(ref CollectionsMarshal.AsSpan(nodesSections[idx])[nodeIdx], length);
+    public void SetNodeSectionDir(int idx, int nodeIdx, PathDir dir) => SetNodeDir(ref CollectionsMarshal.AsSpan(nodesSections[idx])[nodeIdx], dir);
+
+    public void AddPathNode(int length, PathDir dir)
     {
-        rpos = rdir = default;
-        return false;
+        if (nodesSections.Count == 0) nodesSections.Add(new(16));
+        nodesSections[^1].Add((byte)(length & 0xF | (int)dir << 4));
     }
 
+    /// <summary>One step more.</summary>
+    public void AddPathPoint(PathDir dir)
+    {
+        if (nodesSections is [.., [.., var last]] && GetNodeDir(last) == dir && GetNodeLength(last) < MaxPathLength) SetNodeSectionLength(nodesSections.Count - 1, nodesSections[^1].Count - 1, GetNodeLength(last) + 1);
+        else AddPathNode(1, dir);
+    }
+
+    /// <summary>Turns the order of the last section's runs around; each run keeps its direction.</summary>
+    public void ReverseLastPath()
+    {
+        if (nodesSections.Count > 0) nodesSections[^1].Reverse();
+    }
+
+    public IEnumerable<byte> GetAllNodes() => nodesSections.SelectMany(static section => section);
+
+    /// <summary>The nodes that it runs over; -1 where it leaves the collection.</summary>
+    public List<int> GetNodePath(AreaCollection collection)
+    {
+        var nodes = new List<int>(16);
+        Walk(collection, nodes);
+        return nodes;
+    }
+
+    /// <summary>Adds the nodes that it runs over.</summary>
+    public void GetPathNodes(List<int> nodeIdxs) => Walk(collection!, nodeIdxs);
+
     /// <param name="version">The manifest's.</param>
-    public void Load(BinaryReader reader, int version) { }
-    public void Save(BinaryWriter writer) { }
+    public void Load(BinaryReader reader, int version)
+    {
+        (startAreaId, endAreaId, startNodeIdx) = (reader.ReadUInt16(), reader.ReadUInt16(), reader.ReadInt32());
+        var count = reader.ReadUInt16();
+        if (version <= 0) reader.ReadBytes(count * sizeof(int));
+        else if (version < WithSections) nodesSections.Add([.. reader.ReadBytes(count)]);
+        else
+        {
+            for (var i = 0; i < count; i++) nodesSections.Add([.. reader.ReadBytes(reader.ReadUInt16())]);
+            dataPacked = version < WithShortFlags ? (byte)reader.ReadInt32() : reader.ReadByte();
+        }
+    }
+
+    public void Save(BinaryWriter writer)
+    {
+        writer.Write(startAreaId);
+        writer.Write(endAreaId);
+        writer.Write(startNodeIdx);
+        writer.WriteCount16(nodesSections.Count, "sections of a road");
+        foreach (var section in nodesSections)
+        {
+            writer.WriteCount16(section.Count, "runs of a road");
+            writer.Write(CollectionsMarshal.AsSpan(section));
+        }
+        writer.Write(dataPacked);
+    }
 
     public void Dispose()
     {
         if (mesh is not null) EngineObject.DestroyNow(mesh);
+    }
+
+    void Walk(AreaCollection land, List<int> nodes)
+    {
+        var (x, y) = land.GetLocalCoord(startNodeIdx);
+        nodes.Add(startNodeIdx);
+        foreach (var section in nodesSections)
+            foreach (var run in section)
+            {
+                var dir = (int)GetNodeDir(run);
+                for (var i = GetNodeLength(run); i > 0; i--)
+                {
+                    (x, y) = Hexagon.GetNeighbourROffset(x, y, dir / 2);
+                    if (dir % 2 != 0) (x, y) = Hexagon.GetNeighbourROffset(x, y, (dir / 2 + 1) % (int)Direction.Types);
+                    nodes.Add(land.GetLocalIndex(x, y));
+                }
+            }
     }
 }

@@ -1,4 +1,35 @@
 namespace Trelm.Map;
 
 /// <summary>The railways and highways of a map.</summary>
-public sealed class SpecialAreaPaths;
+public sealed class SpecialAreaPaths
+{
+    public readonly List<SpecialAreaPath> paths = [];
+
+    public void AddNewPath(Vector2 pos, SpecialPathType type, int areaPointIdx)
+    {
+        paths.Add(new() { type = type });
+        paths[^1].AddPoint(pos, areaPointIdx);
+    }
+
+    /// <param name="pathIdx">Any other than theirs means the last one.</param>
+    public void AddPath(Vector2 pos, int areaPointIdx, int pathIdx)
+    {
+        if (paths.Count > 0) paths[(uint)pathIdx < (uint)paths.Count ? pathIdx : paths.Count - 1].AddPoint(pos, areaPointIdx);
+    }
+
+    public void Load(BinaryReader reader, int version)
+    {
+        for (var count = reader.ReadUInt16(); count > 0; count--)
+        {
+            var path = new SpecialAreaPath();
+            path.Load(reader, version);
+            paths.Add(path);
+        }
+    }
+
+    public void Save(BinaryWriter writer)
+    {
+        writer.WriteCount16(paths.Count, "special paths");
+        foreach (var path in paths) path.Save(writer);
+    }
+}

@@ -1,10 +1,22 @@
+using System.Runtime.InteropServices;
+using Trelm.Foundation;
+
 namespace Trelm.Map;
 
 /// <summary>A smooth line over the map, drawn as a ribbon.</summary>
 public sealed class MapLines
 {
+    const int SamplesPerSpan = 10;
+
+    static readonly List<Vector2> customDetailPosition = new(1024);
+
     /// <summary>Its points, and the direction at each.</summary>
     public List<Vector2> positions = [], dirs = [];
+
+    /// <summary>The points that are drawn; null until somebody asks.</summary>
+    [NonSerialized] public List<Vector2>? detailedPosition;
+
+    Mesh? spPathMesh;
 
     /// <summary>Several lines in one, for a route.</summary>
     public static Mesh? customMeshLine;
@@ -12,19 +24,81 @@ public sealed class MapLines
     public bool IsValid() => positions.Count > 1;
 
     /// <param name="idx">Where to insert it; anything else appends.</param>
-    public void AddPoint(Vector2 pos, int idx) { }
+    public void AddPoint(Vector2 pos, int idx)
+    {
+        var count = positions.Count;
+        if (idx < 0 || idx > count) idx = count;
+        var way = count == 0 ? default
+            : idx == count ? pos - positions[^1]
+            : idx == 0 ? positions[0] - pos
+            : positions[idx] - positions[idx - 1];
+        // a former end now has a neighbour on both sides
+        if (count > 0 && idx == count) dirs[^1] = (pos - positions[Math.Max(count - 2, 0)]).Normalised();
+        else if (count > 0 && idx == 0) dirs[0] = (positions[Math.Min(1, count - 1)] - pos).Normalised();
+        positions.Insert(idx, pos);
+        dirs.Insert(idx, way.Normalised());
+    }
 
-    public void RemovePoint(int idx) { }
+    public void RemovePoint(int idx)
+    {
+        if ((uint)idx >= (uint)positions.Count) return;
+        positions.RemoveAt(idx);
+        dirs.RemoveAt(idx);
+    }
+
+    /// <summary>The points that are drawn. In the game they are made on the first call, whose scale counts; null for no line.</summary>
+    public List<Vector2>? GetDetailPosition(float scale)
+    {
+        if (App.IsPlaying && detailedPosition is { Count: > 0 }) return detailedPosition;
+        return detailedPosition = MathUtils.HermiteSplineProjected(positions.ConvertAll(position => position * scale), dirs, SamplesPerSpan);
+    }
 
     /// <summary>Made on the first call, whose scale counts; null for no line.</summary>
-    public Mesh? GetMesh(float scale) => null;
+    public Mesh? GetMesh(float scale)
+    {
+        if (spPathMesh == null && GetDetailPosition(scale) is { } line) spPathMesh = Build(line);
+        return spPathMesh;
+    }
 
     /// <summary>The line's first point, and its direction in degrees.</summary>
-    public void GetStartPosDir(out Vector3 position, out float angle) => (position, angle) = (default, 0f);
+    public void GetStartPosDir(out Vector3 position, out float angle) => GetPosDir(out position, out angle, 0, 0, 1);
 
     /// <summary>The line's last point, and its direction in degrees.</summary>
-    public void GetEndPosDir(out Vector3 position, out float angle) => (position, angle) = (default, 0f);
+    public void GetEndPosDir(out Vector3 position, out float angle)
+    {
+        var last = (detailedPosition?.Count ?? 0) - 1;
+        GetPosDir(out position, out angle, last, last - 1, last);
+    }
 
     /// <summary>Joins the first lines of an array into <see cref="customMeshLine"/>.</summary>
-    public static Mesh? MergeLineMesh(CityLineData?[] cityLineData, int length, float scale) => customMeshLine;
+    public static Mesh? MergeLineMesh(CityLineData?[] cityLineData, int length, float scale)
+    {
+        EngineObject.DestroyNow(customMeshLine);
+        customMeshLine = null;
+        customDetailPosition.Clear();
+        foreach (var leg in cityLineData.AsSpan(0, length))
+        {
+            if (leg?.mapLines?.GetDetailPosition(scale) is not { } line) continue;
+            customDetailPosition.AddRange(line);
+            if (leg.isReverse) CollectionsMarshal.AsSpan(customDetailPosition)[^line.Count..].Reverse();
+        }
+        return customDetailPosition.Count > 0 ? customMeshLine = Build(customDetailPosition) : null;
+    }
+
+    /// <summary>Its shader widens it.</summary>
+    static Mesh Build(List<Vector2> line)
+    {
+        Mesh? mesh = null;
+        MiscUtil.GenerateStripeMesh2D(ref mesh, line, 1f, 0f, MiscUtil.PlaneType.XZ, closed: false);
+        mesh!.Bounds = mesh.Bounds with { Extents = mesh.Bounds.Extents * 2f };
+        return mesh;
+    }
+
+    void GetPosDir(out Vector3 position, out float angle, int at, int from, int to)
+    {
+        (position, angle) = (default, 0f);
+        if (detailedPosition is not { Count: > 2 } line) return;
+        var way = line[to] - line[from];
+        (position, angle) = (new(line[at].X, 0f, line[at].Y), MathF.Atan2(way.Y, way.X) * Maths.RadToDeg + 90f);
+    }
 }

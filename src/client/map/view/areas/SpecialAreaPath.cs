@@ -1,0 +1,56 @@
+namespace Trelm.Map;
+
+/// <summary>A railway or a highway, tied to places of the map.</summary>
+public sealed class SpecialAreaPath
+{
+    readonly MapLines line = new();
+
+    public readonly List<int> areaPointIdxs = [];
+    public SpecialPathType type = SpecialPathType.Railway;
+
+    /// <summary>Its points on the ground, and the direction at each.</summary>
+    public List<Vector2> position => line.positions;
+
+    /// <inheritdoc cref="position"/>
+    public List<Vector2> dir => line.dirs;
+
+    public bool IsValid() => line.IsValid();
+
+    /// <inheritdoc cref="MapLines.GetDetailPosition"/>
+    public List<Vector2>? GetDetailPosition(float scale) => line.GetDetailPosition(scale);
+
+    /// <inheritdoc cref="MapLines.GetMesh"/>
+    public Mesh? GetMesh(float scale) => line.GetMesh(scale);
+
+    public void AddPoint(Vector2 pos, int areaPointIdx)
+    {
+        line.AddPoint(pos, -1);
+        areaPointIdxs.Add(areaPointIdx);
+    }
+
+    /// <param name="version">The manifest's; the record has never changed.</param>
+    public void Load(BinaryReader reader, int version)
+    {
+        type = (SpecialPathType)reader.ReadUInt16();
+        for (var count = reader.ReadUInt16(); count > 0; count--)
+        {
+            position.Add(new(reader.ReadSingle(), reader.ReadSingle()));
+            dir.Add(new(reader.ReadSingle(), reader.ReadSingle()));
+            areaPointIdxs.Add(reader.ReadInt32());
+        }
+    }
+
+    public void Save(BinaryWriter writer)
+    {
+        writer.Write((ushort)type);
+        writer.WriteCount16(position.Count, "points of a special path");
+        for (var i = 0; i < position.Count; i++)
+        {
+            writer.Write(position[i].X);
+            writer.Write(position[i].Y);
+            writer.Write(dir[i].X);
+            writer.Write(dir[i].Y);
+            writer.Write(areaPointIdxs[i]);
+        }
+    }
+}
