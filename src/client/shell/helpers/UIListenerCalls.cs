@@ -8,16 +8,10 @@ namespace Trelm.Shell;
 /// <summary>Carries what an event listener hears to the script functions recorded on it, in the order of their binding.</summary>
 static class UIListenerCalls
 {
-    // PERF: one handler for each kind of event, shared by all listeners, so that neither binding nor an event makes garbage
-    static readonly Action<GameObject> submit = static on => Trigger(onSubmit, on), click = static on => Trigger(onClick, on),
-        doubleClick = static on => Trigger(onDoubleClick, on), dragStart = static on => Trigger(onDragStart, on), dragOver = static on => Trigger(onDragOver, on),
-        dragOut = static on => Trigger(onDragOut, on), dragEnd = static on => Trigger(onDragEnd, on);
-    static readonly Action<GameObject, bool> hover = static (on, over) => Trigger(onHover, on, over), press = static (on, down) => Trigger(onPress, on, down),
-        select = static (on, selected) => Trigger(onSelect, on, selected), tooltip = static (on, shown) => Trigger(onTooltip, on, shown);
-    static readonly Action<GameObject, float> scroll = static (on, amount) => Trigger(onScroll, on, amount);
-    static readonly Action<GameObject, Vector2> drag = static (on, delta) => Trigger(onDrag, on, delta);
-    static readonly Action<GameObject, GameObject> drop = static (on, dropped) => Trigger(onDrop, on, dropped);
-    static readonly Action<GameObject, Key> key = static (on, pressed) => Trigger(onKey, on, pressed);
+    /// <summary>Where a listener keeps its handlers for one kind of event.</summary>
+    delegate ref T? Place<T>(UIEventListener listener);
+
+    static readonly Dictionary<EnumUIEventType, Action<UIEventListener>> known = [];
 
     /// <summary>The ids of the events being handed out: a script may cause an event within another.</summary>
     static readonly List<List<int>> tempCallFuncId = [];
@@ -26,31 +20,52 @@ static class UIListenerCalls
     /// <summary>Tells the scripts that a function of theirs is no longer bound.</summary>
     public static readonly Action<int> Dispose = static id => LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncOnDisposeUIEvent, id);
 
-    /// <summary>Hears events of a type from now on; a type that listeners don't know changes nothing.</summary>
+    static UIListenerCalls()
+    {
+        Add(onSubmit, static listener => ref listener.onSubmit);
+        Add(onClick, static listener => ref listener.onClick);
+        Add(onDoubleClick, static listener => ref listener.onDoubleClick);
+        Add(onDragStart, static listener => ref listener.onDragStart);
+        Add(onDragOver, static listener => ref listener.onDragOver);
+        Add(onDragOut, static listener => ref listener.onDragOut);
+        Add(onDragEnd, static listener => ref listener.onDragEnd);
+        Add<bool>(onHover, static listener => ref listener.onHover);
+        Add<bool>(onPress, static listener => ref listener.onPress);
+        Add<bool>(onSelect, static listener => ref listener.onSelect);
+        Add<bool>(onTooltip, static listener => ref listener.onTooltip);
+        Add<float>(onScroll, static listener => ref listener.onScroll);
+        Add<Vector2>(onDrag, static listener => ref listener.onDrag);
+        Add<GameObject>(onDrop, static listener => ref listener.onDrop);
+        Add<Key>(onKey, static listener => ref listener.onKey);
+    }
+
+    /// <summary>Hears events of a type from now on, beside whoever else does; a type that listeners don't know changes nothing.</summary>
     public static void Listen(UIEventListener listener, EnumUIEventType type)
     {
-        switch (type)
+        if (known.TryGetValue(type, out var listen)) listen(listener);
+    }
+
+    // PERF: all listeners share one handler for each type, so that neither binding nor an event makes garbage
+    static void Add(EnumUIEventType type, Place<Action<GameObject>> place)
+    {
+        Action<GameObject> call = on => Trigger(type, on);
+        known[type] = listener =>
         {
-            case onSubmit: listener.onSubmit = submit; break;
-            case onClick: listener.onClick = click; break;
-            case onDoubleClick: listener.onDoubleClick = doubleClick; break;
-            case onHover: listener.onHover = hover; break;
-            case onPress:
-                // the button's own look listens, too
-                listener.onPress -= press;
-                listener.onPress += press;
-                break;
-            case onSelect: listener.onSelect = select; break;
-            case onScroll: listener.onScroll = scroll; break;
-            case onDragStart: listener.onDragStart = dragStart; break;
-            case onDrag: listener.onDrag = drag; break;
-            case onDragOver: listener.onDragOver = dragOver; break;
-            case onDragOut: listener.onDragOut = dragOut; break;
-            case onDragEnd: listener.onDragEnd = dragEnd; break;
-            case onDrop: listener.onDrop = drop; break;
-            case onKey: listener.onKey = key; break;
-            case onTooltip: listener.onTooltip = tooltip; break;
-        }
+            ref var handlers = ref place(listener);
+            handlers -= call;
+            handlers += call;
+        };
+    }
+
+    static void Add<T>(EnumUIEventType type, Place<Action<GameObject, T>> place)
+    {
+        Action<GameObject, T> call = (on, value) => Trigger(type, on, value);
+        known[type] = listener =>
+        {
+            ref var handlers = ref place(listener);
+            handlers -= call;
+            handlers += call;
+        };
     }
 
     static void Trigger(EnumUIEventType type, GameObject on)

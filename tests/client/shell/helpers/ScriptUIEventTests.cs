@@ -30,6 +30,9 @@ public sealed class ScriptUIEventTests : ScriptedTest
     [Fact]
     public void Functions_are_called_in_the_order_of_binding_until_they_are_replaced_or_cleared()
     {
+        // the button's own look listens beside the scripts
+        var looks = new List<bool>();
+        button.Get<UIEventListener>()!.onPress += (_, down) => looks.Add(down);
         Run("""
             for id = 1, 3 do LuaAssistantKivuUtil.BindUIEvent(listener, 2, id, true) end
             LuaAssistantKivuUtil.BindUIEvent(listener, LuaAssistantKivuUtil.EnumUIEventType.onPress, 4, true)
@@ -37,6 +40,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
         MethodCalls.Notify(button, "OnClick");
         MethodCalls.Notify(button, "OnPress", true);
         Assert.Equal(["1", "2", "3", "4 true"], Heard);
+        Assert.Equal([true], looks);
         Run("LuaAssistantKivuUtil.BindUIEvent(listener, 2, 5, false)");
         MethodCalls.Notify(button, "OnClick");
         Assert.Equal(["free 3", "free 2", "free 1", "5"], Heard);

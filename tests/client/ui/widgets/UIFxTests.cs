@@ -73,4 +73,14 @@ public class UIFxTests : DrawingTest
         GameLoop.Step();
         Assert.Equal(scale, sparks.Transform.LocalScale.X, 3);
     }
+
+    [Fact]
+    public void Only_the_root_above_it_scales_an_effect()
+    {
+        var inWorld = new GameObject("smoke");
+        inWorld.Add<ParticleSystem>();
+        inWorld.Add<UIFx>();
+        GameLoop.Step();
+        Assert.Equal(Vector3.One, inWorld.Transform.LocalScale);
+    }
 }

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Clicks, and shows by colour and sprite whether it is touched, pressed or switched off.</summary>
+/// <summary>Clicks, and shows by colour and picture whether it is touched, pressed or switched off.</summary>
 public sealed class PushButton : Component
 {
     /// <summary>What changes its looks; the first widget of the object where none is set.</summary>
@@ -8,12 +8,12 @@ public sealed class PushButton : Component
 
     public Color normal = Color.White, hover = Color.White, pressed = new(0.72f, 0.72f, 0.72f), disabledColor = new(0.5f, 0.5f, 0.5f, 0.6f);
 
-    /// <summary>Sprites for the states; an empty name keeps the normal one.</summary>
+    /// <summary>Pictures for the states; an empty name keeps the normal one.</summary>
     public string pressedPicture = "", disabledPicture = "";
 
     public EventList onClick = new();
 
-    string normalPicture = "";
+    string normalPicture = "", shownInstead = "";
     bool isPressed, isHovered;
 
     /// <summary>Switched off it hears nothing, and looks so.</summary>
@@ -32,15 +32,10 @@ public sealed class PushButton : Component
     // one that begins switched off is never started
     protected override void OnCreated()
     {
-        if (!Enabled) OnStarted();
+        if (!Enabled) Show();
     }
 
-    protected override void OnStarted()
-    {
-        if (!target.IsAlive()) target = Object.GetBelow<Widget>(includeInactive: true);
-        normalPicture = (target as AtlasPicture)?.spriteName ?? "";
-        Show();
-    }
+    protected override void OnStarted() => Show();
 
     protected override void OnDisabled()
     {
@@ -64,10 +59,13 @@ public sealed class PushButton : Component
 
     void Show()
     {
+        if (!target.IsAlive()) target = Object.GetBelow<Widget>(includeInactive: true);
         if (!target.IsAlive()) return;
         target.color = !Enabled ? disabledColor : isPressed ? pressed : isHovered ? hover : normal;
-        if (target is not AtlasPicture sprite || normalPicture.Length == 0) return;
-        var wanted = !Enabled ? disabledPicture : isPressed ? pressedPicture : "";
-        sprite.spriteName = wanted.Length > 0 ? wanted : normalPicture;
+        if (target is not AtlasPicture picture) return;
+        // whatever others have set since is the normal one now
+        if (picture.spriteName != shownInstead) normalPicture = picture.spriteName;
+        shownInstead = !Enabled ? disabledPicture : isPressed ? pressedPicture : "";
+        picture.spriteName = shownInstead.Length > 0 ? shownInstead : normalPicture;
     }
 }

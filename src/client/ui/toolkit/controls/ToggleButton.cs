@@ -27,11 +27,7 @@ public sealed class ToggleButton : Component, IUIEventFuncRef
         {
             if (mValue == value) return;
             mValue = value;
-            if (value && group != 0)
-            {
-                foreach (var other in all.ToArray())
-                    if (other != this && other.group == group) other.value = false;
-            }
+            if (value && group != 0) SwitchOthersOff();
             Show();
             onChange.Invoke();
         }
@@ -51,6 +47,15 @@ public sealed class ToggleButton : Component, IUIEventFuncRef
         // one of a group stays on
         if (!mValue || group == 0) value = !mValue;
         onClick?.Invoke();
+    }
+
+    void SwitchOthersOff()
+    {
+        var others = new List<ToggleButton>(all);
+        // the same panel may hide some of the group
+        Object.GetAbove<WidgetPanel>()?.Object.GetAllBelow(others, includeInactive: true);
+        foreach (var other in others)
+            if (other != this && other.group == group) other.value = false;
     }
 
     void Show()

@@ -18,8 +18,9 @@ public class GridLayout : ChildLayout
 
     public override void Reposition()
     {
-        var list = GetCells();
+        // an entrance that still runs has hidden some of the cells
         if (mGridBaseEffect.IsAlive()) mGridBaseEffect.DoReset(false);
+        var list = GetCells();
         SizeCells(list);
         Place(list);
         MoveIntoPanel();

@@ -1,6 +1,7 @@
 namespace Trelm.UI;
 
 /// <summary>The notch of the device's screen, read once from the key-value store.</summary>
+[Exposed]
 public static class KivuFringe
 {
     static bool bLoaded, bFringe;

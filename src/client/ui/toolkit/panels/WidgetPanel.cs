@@ -192,11 +192,7 @@ public sealed class WidgetPanel : AnchoredRect
     /// <summary>Widgets that were live before this panel was move over to it.</summary>
     static void TakeOver(Transform at)
     {
-        if (at.Get<Widget>() is { IsLive: true } widget)
-        {
-            widget.LeavePanel();
-            widget.JoinPanel();
-        }
+        if (at.Get<Widget>() is { IsLive: true } widget) widget.Rejoin();
         for (var i = 0; i < at.ChildCount; i++)
             if (at.Child(i).Get<WidgetPanel>() is not { IsLive: true }) TakeOver(at.Child(i));
     }

@@ -1,33 +1,65 @@
 namespace Trelm.UI;
 
 /// <summary>One picture of an atlas. It holds no reference on the atlas: see the image widget for pictures that scripts load.</summary>
-public sealed class AtlasPicture : Picture
+public class AtlasPicture : Picture
 {
-    [Serialised("atlas")] PictureAtlas? mAtlas;
-    [Serialised("spriteName")] string mSpriteName = "";
+    [Serialised("atlas")] protected PictureAtlas? mAtlas;
+    [Serialised("spriteName")] protected string mSpriteName = "";
 
-    public PictureAtlas? atlas
+    AtlasEntry? mSprite;
+
+    /// <summary>Shows its first picture where none is chosen.</summary>
+    [Exposed]
+    public virtual PictureAtlas? atlas
     {
         get => mAtlas;
         set
         {
-            if (ReferenceEquals(mAtlas, value)) return;
+            if (ReferenceEquals(value, mAtlas)) return;
             mAtlas = value;
-            LeavePanel();
-            JoinPanel();
+            mSprite = null;
+            if (mSpriteName.Length == 0 && value.IsAlive() && value.entries.Count > 0) mSpriteName = value.entries[0].name;
+            Rejoin();
         }
     }
 
-    [Exposed] public string spriteName { get => mSpriteName; set => Change(ref mSpriteName, value); }
+    [Exposed]
+    public string spriteName
+    {
+        get => mSpriteName;
+        set
+        {
+            value ??= "";
+            if (value == mSpriteName) return;
+            mSpriteName = value;
+            mSprite = null;
+            FillAgain();
+        }
+    }
 
-    public override Material? material => mAtlas is { } atlas && atlas.IsAlive() ? atlas.atlasMaterial : null;
-    public override float pixelSize => mAtlas is { } atlas && atlas.IsAlive() ? atlas.pixelSize : 1f;
-    public override bool premultipliedAlpha => mAtlas is { premultipliedAlpha: true };
+    public override Material? material => mAtlas.IsAlive() ? mAtlas.atlasMaterial : null;
+    [Exposed] public override float pixelSize => mAtlas.IsAlive() ? mAtlas.pixelSize : 1f;
+    public override bool premultipliedAlpha => mAtlas.IsAlive() && mAtlas.premultipliedAlpha;
 
-    public override AtlasEntry? GetAtlasSprite() => mAtlas is { } atlas && atlas.IsAlive() ? atlas.GetSprite(mSpriteName) : null;
+    [Exposed]
+    public override AtlasEntry? GetAtlasSprite()
+    {
+        if (!mAtlas.IsAlive()) return null;
+        if (mSprite is not null || mSpriteName.Length > 0) return mSprite ??= mAtlas.GetSprite(mSpriteName);
+        if (mAtlas.entries.Count == 0) return null;
+        mSprite = mAtlas.entries[0];
+        mSpriteName = mSprite.name;
+        return mSprite;
+    }
 
     public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
-        if (GetAtlasSprite() is not null) base.OnFill(verts, uvs, cols);
+        if (!mAtlas.IsAlive() || GetAtlasSprite() is not null) base.OnFill(verts, uvs, cols);
+    }
+
+    /// <summary>The atlas may have changed as well: the picture is looked up again.</summary>
+    protected override void OnUpdate()
+    {
+        if (isChanged) mSprite = null;
     }
 }

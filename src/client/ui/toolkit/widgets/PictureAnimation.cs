@@ -22,9 +22,8 @@ public sealed class PictureAnimation : Component
     protected override void OnStarted()
     {
         sprite = Get<AtlasPicture>();
-        if (sprite?.atlas is not { } atlas) return;
-        names.AddRange(atlas.entries.Select(entry => entry.name).Where(name => name.StartsWith(namePrefix, StringComparison.Ordinal)));
-        names.Sort(StringComparer.Ordinal);
+        if (!sprite.IsAlive() || !sprite.atlas.IsAlive()) return;
+        sprite.atlas.GetNames(namePrefix, names);
         Show(0);
     }
 

@@ -26,4 +26,13 @@ public sealed class PictureAtlas : Component
         Log.Warning($"The atlas '{Name}' has no picture '{name}': it is left out.");
         return byName[name] = null;
     }
+
+    /// <summary>The names that begin so, in their ordinal order: the pictures of a flip-book.</summary>
+    public void GetNames(string prefix, List<string> names)
+    {
+        names.Clear();
+        foreach (var entry in entries)
+            if (entry.name.StartsWith(prefix, StringComparison.Ordinal)) names.Add(entry.name);
+        names.Sort(StringComparer.Ordinal);
+    }
 }

@@ -34,7 +34,6 @@ public sealed class TexturePicture : Picture
     {
         if (ReferenceEquals(field, value)) return;
         field = value;
-        LeavePanel();
-        JoinPanel();
+        Rejoin();
     }
 }

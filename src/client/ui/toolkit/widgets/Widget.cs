@@ -184,7 +184,13 @@ public class Widget : AnchoredRect
     /// <summary>Fills the quads anew before the next picture.</summary>
     public virtual void FillAgain() => changed = true;
 
-    /// <summary>Leaves the panel and joins it again: material or texture are no longer those of the draw call.</summary>
+    /// <summary>Leaves the panel and joins the nearest: material or texture are no longer those of the batch, or another panel has come between.</summary>
+    public void Rejoin()
+    {
+        LeavePanel();
+        JoinPanel();
+    }
+
     public void LeavePanel()
     {
         panel?.content.Remove(this);
@@ -250,9 +256,7 @@ public class Widget : AnchoredRect
     protected override void OnParentChanged()
     {
         base.OnParentChanged();
-        if (!IsLive) return;
-        LeavePanel();
-        JoinPanel();
+        if (IsLive) Rejoin();
     }
 
     protected override void OnAlphaChanged() => changed = true;

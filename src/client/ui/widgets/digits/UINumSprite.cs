@@ -6,7 +6,7 @@ public sealed class UINumSprite : Widget
     const string Characters = "0123456789,";
 
     public UINumSpriteConfig? mConfig;
-    public TextAlignment mAlignment;
+    public LabelAlignment mAlignment;
 
     /// <summary>Digits are at most this high.</summary>
     public int mDigitSize = 30;
@@ -36,6 +36,13 @@ public sealed class UINumSprite : Widget
     public override Material? material { get => mMaterial ?? atlas?.atlasMaterial; set => mMaterial = value; }
     public override Texture? mainTexture { get => atlas?.texture; set => base.mainTexture = value; }
 
+    /// <summary>With a free size the width follows at once, for those who hold on to it.</summary>
+    public override void FillAgain()
+    {
+        base.FillAgain();
+        if (isFreeSize && SpriteOf('0') is not null) SetSize((int)GetRowWidth(), mHeight);
+    }
+
     public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         if (mainTexture is not { } texture || !texture.IsAlive() || mValue.Length == 0) return;
@@ -47,11 +54,11 @@ public sealed class UINumSprite : Widget
         Vector2 center = new((area.X + area.Z) * 0.5f, (area.Y + area.W) * 0.5f);
         var x = mAlignment switch
         {
-            TextAlignment.Left or TextAlignment.Justified => area.X,
-            TextAlignment.Right => area.Z - size.X,
+            LabelAlignment.Left or LabelAlignment.Justified => area.X,
+            LabelAlignment.Right => area.Z - size.X,
             _ => center.X - size.X * 0.5f,
         };
-        var y = mAlignment == TextAlignment.Justified ? area.Y : center.Y - size.Y * 0.5f;
+        var y = mAlignment == LabelAlignment.Justified ? area.Y : center.Y - size.Y * 0.5f;
         var common = (size.X - (mValue.Length - 1) * mDigitOffset) / mValue.Length;
         var color = mColor with { A = GetShownAlpha() };
         foreach (var character in mValue)
@@ -68,17 +75,26 @@ public sealed class UINumSprite : Widget
         onFilled?.Invoke(this, first, verts, uvs, cols);
     }
 
+    protected override void OnInit()
+    {
+        base.OnInit();
+        FillAgain();
+    }
+
     /// <summary>Width of the whole row and height of a digit; zero without pictures.</summary>
     Vector2 GetActualDigitSize()
     {
         if (SpriteOf('0') is not { width: > 0, height: > 0 }) return Vector2.Zero;
-        float height = Math.Min(mDigitSize, mHeight), width = (mValue.Length - 1) * mDigitOffset;
+        float height = Math.Min(mDigitSize, mHeight), width = GetRowWidth();
+        return isFreeSize || width <= mWidth ? new(width, height) : new(mWidth, height * mWidth / width);
+    }
+
+    float GetRowWidth()
+    {
+        float width = (mValue.Length - 1) * mDigitOffset;
         foreach (var character in mValue)
             if (SpriteOf(character) is { } sprite) width += OwnWidth(sprite);
-        if (width < 0.01f) width = 0f;
-        if (isFreeSize) mWidth = Math.Max(minWidth, (int)width);
-        else if (width > mWidth) (width, height) = (mWidth, height * mWidth / width);
-        return new(width, height);
+        return width < 0.01f ? 0f : width;
     }
 
     float OwnWidth(AtlasEntry sprite) => sprite.height == 0 ? 0f : (float)mHeight / sprite.height * sprite.width;

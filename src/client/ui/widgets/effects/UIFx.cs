@@ -6,8 +6,6 @@ public sealed class UIFx : Widget
 {
     const float ReferenceAspect = 16f / 9f;
 
-    static ScreenRoot? _root;
-
     [NotExposed] public Renderer? mRender;
     public bool bEableStartAdjustScale = true, bEableUpdate;
 
@@ -44,14 +42,15 @@ public sealed class UIFx : Widget
     [NotExposed]
     public void AdjustScale()
     {
-        if (!_root.IsAlive()) _root = Object.GetAbove<ScreenRoot>();
         if (scaleParam != Vector4.Zero && Camera.Main is { } camera)
         {
             var (low, high, scaleAtLow, scaleAtHigh) = (scaleParam.X, scaleParam.Y, scaleParam.Z, scaleParam.W);
-            Transform.LocalScale = new(scaleAtLow + (camera.Transform.Position.Y - low) / (high - low) * (scaleAtHigh - scaleAtLow));
+            var share = high == low ? 0f : (camera.Transform.Position.Y - low) / (high - low);
+            Transform.LocalScale = new(scaleAtLow + share * (scaleAtHigh - scaleAtLow));
         }
-        if (!_root.IsAlive()) return;
-        var scale = Transform.WorldScale / _root.Transform.LocalScale;
+        // in the world there is none to make up for
+        if (Object.GetAbove<ScreenRoot>() is not { } root) return;
+        var scale = Transform.WorldScale / root.Transform.LocalScale;
         var aspect = (float)Screen.Height / Screen.Width;
         Transform.LocalScale = aspect > ReferenceAspect ? scale * (ReferenceAspect / aspect) : scale;
     }

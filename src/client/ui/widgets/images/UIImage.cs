@@ -3,18 +3,16 @@ using Trelm.Content;
 namespace Trelm.UI;
 
 /// <summary>The picture that every screen is made of: a sprite of an atlas or a whole texture, which it holds for as long as it shows it.</summary>
-public class UIImage : Picture
+public class UIImage : AtlasPicture
 {
-    [Serialised("atlas")] PictureAtlas? mAtlas;
     [Serialised("texture")] Texture? mTexture;
     [Serialised("material")] Material? mMaterial;
-    [Serialised("spriteName")] string mSpriteName = "";
 
     /// <summary>Drawn in one go with the texts of its panel.</summary>
     public bool mIsBatchImageAndText;
 
     Shader? mShader;
-    AtlasEntry? mSprite;
+
     /// <summary>What is held now, whatever was written to the fields since.</summary>
     EngineObject? held;
     bool isSleeping = true;
@@ -43,7 +41,7 @@ public class UIImage : Picture
     }
 
     [Exposed]
-    public PictureAtlas? atlas
+    public override PictureAtlas? atlas
     {
         get => mAtlas;
         set
@@ -51,25 +49,7 @@ public class UIImage : Picture
             if (value is not null) mTexture = null;
             if (ReferenceEquals(value, mAtlas)) return;
             Hold(value.IsAlive() ? value.Object : null);
-            mAtlas = value;
-            mSprite = null;
-            // an atlas without a chosen picture shows its first
-            if (mSpriteName.Length == 0 && value.IsAlive() && value.entries.Count > 0) mSpriteName = value.entries[0].name;
-            Rejoin();
-        }
-    }
-
-    [Exposed]
-    public string spriteName
-    {
-        get => mSpriteName;
-        set
-        {
-            value ??= "";
-            if (value == mSpriteName) return;
-            mSpriteName = value;
-            mSprite = null;
-            FillAgain();
+            base.atlas = value;
         }
     }
 
@@ -78,7 +58,7 @@ public class UIImage : Picture
     {
         get => mIsBatchImageAndText && panel is { } owner ? owner.MatBatchImageLabel
             : mMaterial.IsAlive() ? mMaterial
-            : mAtlas.IsAlive() ? mAtlas.atlasMaterial : null;
+            : base.material;
         set
         {
             if (ReferenceEquals(value, mMaterial)) return;
@@ -109,27 +89,14 @@ public class UIImage : Picture
     }
 
     [Exposed] public bool isValid => GetAtlasSprite() is not null;
-    [Exposed] public override float pixelSize => mAtlas.IsAlive() ? mAtlas.pixelSize : 1f;
 
     [Exposed]
     public override bool premultipliedAlpha => mAtlas.IsAlive()
-        ? mAtlas.premultipliedAlpha
+        ? base.premultipliedAlpha
         : material is { } own && own.IsAlive() && own.Shader is { } used && used.Name.Contains("Premultiplied", StringComparison.Ordinal);
 
     [Exposed] public override float GetBatchFlag() => 1f;
     [Exposed] public override bool IsBatch() => mIsBatchImageAndText;
-
-    [Exposed]
-    public override AtlasEntry? GetAtlasSprite()
-    {
-        if (!mAtlas.IsAlive()) return null;
-        if (mSprite is not null) return mSprite;
-        if (mSpriteName.Length > 0) return mSprite = mAtlas.GetSprite(mSpriteName);
-        if (mAtlas.entries.Count == 0) return null;
-        mSprite = mAtlas.entries[0];
-        mSpriteName = mSprite.name;
-        return mSprite;
-    }
 
     /// <summary>Accepts both names and does nothing.</summary>
     [Exposed] public void SetMainTextureByAtlasAndSprite(string atlasName, string spriteName) { }
@@ -138,22 +105,11 @@ public class UIImage : Picture
     [Exposed] public void SetGradientTop(float r, float g, float b, float a) => gradientTop = new(r, g, b, a);
     [Exposed] public void SetGradientBottom(float r, float g, float b, float a) => gradientBottom = new(r, g, b, a);
 
-    public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
-    {
-        if (!mAtlas.IsAlive() || GetAtlasSprite() is not null) base.OnFill(verts, uvs, cols);
-    }
-
     protected override void OnInit()
     {
         isSleeping = false;
         if (held is not null) UIImageResMgr.Instance?.Forget(this);
         base.OnInit();
-    }
-
-    /// <summary>The atlas may have changed as well: the picture is looked up again.</summary>
-    protected override void OnUpdate()
-    {
-        if (isChanged) mSprite = null;
     }
 
     protected override void OnDestroyed()
@@ -165,12 +121,6 @@ public class UIImage : Picture
     }
 
     bool isAloneInDrawCall => batch is { widgetCount: 1 };
-
-    void Rejoin()
-    {
-        LeavePanel();
-        JoinPanel();
-    }
 
     /// <summary>Lets go of what was shown and takes hold of what is shown now, where that is counted at all.</summary>
     void Hold(EngineObject? asset)

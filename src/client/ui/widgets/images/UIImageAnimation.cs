@@ -35,11 +35,8 @@ public sealed class UIImageAnimation : Component
     public void RebuildSpriteList()
     {
         if (!mSprite.IsAlive()) mSprite = Get<UIImage>();
-        mSpriteNames.Clear();
-        if (mSprite?.atlas is not { } atlas || !atlas.IsAlive()) return;
-        foreach (var sprite in atlas.entries)
-            if (sprite.name.StartsWith(mPrefix, StringComparison.Ordinal)) mSpriteNames.Add(sprite.name);
-        mSpriteNames.Sort(StringComparer.Ordinal);
+        if (mSprite.IsAlive() && mSprite.atlas.IsAlive()) mSprite.atlas.GetNames(mPrefix, mSpriteNames);
+        else mSpriteNames.Clear();
     }
 
     public void Play() => mActive = true;

@@ -1,0 +1,62 @@
+using Trelm.Engine.Tests;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public class UINumSpriteTests : DrawingTest
+{
+    readonly WidgetPanel panel = new GameObject("panel").Add<WidgetPanel>();
+    readonly UINumSprite number;
+
+    public UINumSpriteTests()
+    {
+        string[] names = [.. "0123456789,".Select(character => "digit" + character)];
+        var config = new GameObject("config").Add<UINumSpriteConfig>();
+        config.newSpriteNames = names;
+        config.mAtlas = config.Object.Add<PictureAtlas>(atlas =>
+        {
+            atlas.atlasMaterial = new(Shader.Find("Unlit/Texture")) { MainTexture = new Texture2D(110, 20) };
+            atlas.entries = [.. names.Select((name, at) => new AtlasEntry { name = name, x = at * 10, width = at == 10 ? 5 : 10, height = 20 })];
+        });
+        number = new GameObject("number").Add<UINumSprite>(number => (number.mConfig, number.mDigitSize) = (config, 20));
+        number.Transform.SetParent(panel.Transform, keepWorld: false);
+        number.SetSize(100, 20);
+    }
+
+    float[] Lefts()
+    {
+        GameLoop.Step();
+        return [.. number.geometry.verts.Where((_, at) => at % 4 == 0).Select(corner => corner.X)];
+    }
+
+    [Fact]
+    public void Every_character_is_a_picture_in_a_row_that_fits()
+    {
+        number.intValue = "1,2";
+        Assert.Equal([-12.5f, -12.5f + 25f / 3f, -12.5f + 50f / 3f], Lefts(), (a, b) => MathF.Abs(a - b) < 0.01f);
+        // the comma stands behind the ten digits, a minus is drawn as 0
+        Assert.Equal(100f / 110f, number.geometry.uvs[4].X, 0.001f);
+        number.intValue = "-";
+        Assert.Equal([-5f], Lefts());
+        Assert.Equal(0f, number.geometry.uvs[0].X);
+
+        number.intValue = "11112222333344445555";
+        Assert.Equal((20, -50f), (Lefts().Length, Lefts()[0]));
+        Assert.Equal(10f, number.geometry.verts[1].Y - number.geometry.verts[0].Y, 0.01f);
+    }
+
+    [Fact]
+    public void A_free_size_follows_the_text_at_once_and_others_follow_it()
+    {
+        var frame = new GameObject("frame");
+        frame.Transform.SetParent(panel.Transform, keepWorld: false);
+        var back = frame.Add<TexturePicture>();
+        back.leftAnchor.Set(number.Transform, 0f, 0);
+        back.rightAnchor.Set(number.Transform, 1f, 0);
+        number.isFreeSize = true;
+        number.intValue = "1,234";
+        Assert.Equal(45, number.width);
+        Assert.Equal([-22.5f, -12.5f, -7.5f, 2.5f, 12.5f], Lefts());
+        Assert.Equal(45, back.width);
+    }
+}
