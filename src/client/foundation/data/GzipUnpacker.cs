@@ -19,7 +19,8 @@ public sealed class GzipUnpacker
     /// <exception cref="InvalidDataException">The block is damaged.</exception>
     public int Unpack(ReadOnlySpan<byte> block, ref byte[] buffer)
     {
-        if (block.Length < Wrapping) throw new InvalidDataException($"{block.Length} bytes are no packed block.");
+        // after another block the stream would only take these bytes for its end
+        if (block.Length < Wrapping || block is not [0x1F, 0x8B, ..]) throw new InvalidDataException($"These {block.Length} bytes are not packed.");
         var announced = BinaryPrimitives.ReadUInt32LittleEndian(block[^4..]);
         // a damaged end may announce anything
         var room = (int)Math.Min(announced, Math.Min(block.Length * MaxRatio, Array.MaxLength - 1)) + 1;

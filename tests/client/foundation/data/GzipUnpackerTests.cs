@@ -40,7 +40,7 @@ public class GzipUnpackerTests
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(content, ref buffer));
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(whole.AsSpan(0, 3), ref buffer));
         AssertWhole();
-        Assert.Equal(content.Length, unpacker.Unpack(boasting, ref buffer));
+        Assert.Throws<InvalidDataException>(() => unpacker.Unpack(boasting, ref buffer));
         Assert.True(buffer.Length <= whole.Length * 1032 + 1);
         AssertWhole();
 
