@@ -27,6 +27,9 @@ public sealed class Bundle : EngineObject
         open.Add(this);
     }
 
+    /// <summary>A file that is damaged, or holds an asset that is.</summary>
+    public static event Action<string>? Unreadable;
+
     /// <summary>Its scenes are loaded by name, through <see cref="Scenes"/>.</summary>
     public bool HoldsScenes => source.Index.Scenes;
 
@@ -126,8 +129,11 @@ public sealed class Bundle : EngineObject
         finally { item.Loading = false; }
     }
 
-    internal void Report(Item item, Exception exception) =>
+    internal void Report(Item item, Exception exception)
+    {
         Log.Error($"'{item.Entry.Path}' in the bundle '{Name}' cannot be loaded: {Describe(exception)}");
+        Unreadable?.Invoke(source.Place);
+    }
 
     EngineObject[] Load(Item item)
     {
@@ -169,6 +175,7 @@ public sealed class Bundle : EngineObject
     static Bundle? Failed(string file, Exception exception)
     {
         Log.Error($"The bundle '{file}' cannot be opened: {Describe(exception)}");
+        Unreadable?.Invoke(file);
         return null;
     }
 

@@ -16,8 +16,11 @@ sealed class FolderSource : IFileSource
                 if (files.TryAdd(path, file)) entries.Add(new(path, Importers.KindOf(path), Name: Path.GetFileNameWithoutExtension(file)));
             }
         }
+        Place = folder;
         Index = new(folder, Scenes: false, entries);
     }
+
+    public string Place { get; }
 
     public BundleIndex Index { get; }
 

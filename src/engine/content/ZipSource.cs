@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.IO.Hashing;
 
 namespace Trelm.Engine;
 
@@ -9,6 +10,7 @@ sealed class ZipSource : IFileSource
 
     public ZipSource(string file)
     {
+        Place = file;
         // sharing lets an update write beside the file and rename it over this one
         archive = new(new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete), ZipArchiveMode.Read);
         try { Index = BundleIndex.Read(Read(BundleIndex.FileName)); }
@@ -19,6 +21,7 @@ sealed class ZipSource : IFileSource
         }
     }
 
+    public string Place { get; }
     public BundleIndex Index { get; }
 
     public byte[] Read(string path)
@@ -30,6 +33,8 @@ sealed class ZipSource : IFileSource
             var bytes = new byte[entry.Length];
             using var stream = entry.Open();
             stream.ReadExactly(bytes);
+            // the archive itself never looks at it
+            if (Crc32.HashToUInt32(bytes) != entry.Crc32) throw new InvalidDataException("the file is damaged");
             return bytes;
         }
     }

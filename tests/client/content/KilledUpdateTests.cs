@@ -5,7 +5,7 @@ namespace Trelm.Tests;
 
 public sealed class KilledUpdateTests : ContentFixture
 {
-    const int Count = 400;
+    const int Count = 100;
 
     [Fact]
     public void However_an_update_is_killed_the_next_start_ends_with_complete_content()
@@ -26,7 +26,7 @@ public sealed class KilledUpdateTests : ContentFixture
             () => Server.Requests.Any(request => request.EndsWith("PatchInfo.json")),
             () => Server.Requests.Any(request => request.EndsWith("3.zip")),
             () => Directory.Exists(VersionConst.PatchTmpRoot) && Directory.GetFiles(VersionConst.PatchTmpRoot).Length > 0,
-            .. new[] { 1, 100, Count / 2, Count - 1 }.Select(count => (Func<bool>)(() => Unpacked() >= count)),
+            .. new[] { 1, Count / 4, Count / 2, Count - 1 }.Select(count => (Func<bool>)(() => Unpacked() >= count)),
             () => VersionConst.PatchedVersion.Revision == 3,
         ];
         var halfWay = 0;

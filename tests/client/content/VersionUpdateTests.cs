@@ -257,6 +257,22 @@ public sealed class VersionUpdateTests : ContentFixture
     }
 
     [Fact]
+    public void Two_windows_update_one_after_the_other()
+    {
+        Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("new", "a"));
+        Served.Save();
+        var windows = new[] { "first", "second" }.Select(name => new GameObject(name).Add<VersionUpdateSystem>()).ToArray();
+        foreach (var window in windows)
+        {
+            window.Init();
+            window.FinishEvent += list => applied.Add($"{list.Count} {window.CurrentAppVersion.Revision}");
+        }
+        foreach (var window in windows) window.Execute();
+        RunUntil(() => applied.Count == 2);
+        Assert.Equal(["1 1", "0 1"], applied);
+    }
+
+    [Fact]
     public void A_newer_package_drops_the_patches_of_the_old_one()
     {
         Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("new", "a"));

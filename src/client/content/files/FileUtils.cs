@@ -7,11 +7,13 @@ public static class FileUtils
 {
     const int Attempts = 3;
 
-    /// <summary>Replaces the file whole or not at all: where that fails, the old one stays.</summary>
-    public static bool WriteFile(string path, string text) => WriteFile(path, Encoding.UTF8.GetBytes(text));
+    /// <summary>Replaces the file whole or not at all: where that fails, the old one stays, and the log says why.</summary>
+    /// <param name="flush">Waits for the disk, so that the file is whole even when the device loses its power.</param>
+    public static bool WriteFile(string path, string text, bool flush = false) => WriteFile(path, Encoding.UTF8.GetBytes(text), flush);
 
-    /// <inheritdoc cref="WriteFile(string, string)"/>
-    public static bool WriteFile(string path, byte[] bytes) => Try(() => WholeFile.Replace(path, file => file.Write(bytes)));
+    /// <inheritdoc cref="WriteFile(string, string, bool)"/>
+    public static bool WriteFile(string path, byte[] bytes, bool flush = false) =>
+        Try(() => WholeFile.Replace(path, file => file.Write(bytes), flush), failure => Log.Error($"'{path}' cannot be written: {failure.Message}"));
 
     /// <summary>Writes the bytes over the file's beginning; what lies behind them stays. A file that is half written is deleted.</summary>
     public static bool WriteFile(string path, byte[] bytes, int offset, int length)
@@ -35,7 +37,8 @@ public static class FileUtils
 
     public static bool DeleteFile(string path) => Try(() => { if (File.Exists(path)) File.Delete(path); });
     public static bool DeleteDirectory(string path) => Try(() => { if (Directory.Exists(path)) Directory.Delete(path, true); });
-    public static bool CreateDirectory(string path) => Try(() => Directory.CreateDirectory(path));
+    public static bool CreateDirectory(string path) =>
+        Try(() => Directory.CreateDirectory(path), failure => Log.Error($"The folder '{path}' cannot be made: {failure.Message}"));
 
     public static int GetFileLength(string path)
     {

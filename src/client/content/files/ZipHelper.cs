@@ -10,16 +10,17 @@ public static class ZipHelper
     /// <summary>Eight key bytes and at least eight bytes of start vector as Base64; without them the cipher refuses to work.</summary>
     public static (string Key, string Vector) Cipher { get; set; } = ("", "");
 
-    public static void UnZip(string archive, string folder, bool overWrite)
+    public static void UnZip(string archive, string folder, bool overWrite, bool flush = false)
     {
         using var file = File.OpenRead(archive);
-        UnZip(file, folder, overWrite);
+        UnZip(file, folder, overWrite, flush);
     }
 
     public static void UnZip(byte[] archive, string folder, bool overWrite) => UnZip(new MemoryStream(archive, writable: false), folder, overWrite);
 
     /// <summary>Unpacks entry after entry; one that would lead out of the folder stops it, and what was written before stays.</summary>
-    public static void UnZip(Stream archive, string folder, bool overWrite)
+    /// <param name="flush">Waits for the disk with each file, so that all are whole even when the device loses its power.</param>
+    public static void UnZip(Stream archive, string folder, bool overWrite, bool flush = false)
     {
         if (folder == "") folder = ".";
         if (!folder.EndsWith('/')) folder += "/";
@@ -33,7 +34,7 @@ public static class ZipHelper
             if (made.Add(inner)) Directory.CreateDirectory(folder + inner);
             if (inner.Length == name.Length) continue;
             var path = folder + name;
-            if (overWrite || !File.Exists(path)) WholeFile.Replace(path, file => Copy(entry, file));
+            if (overWrite || !File.Exists(path)) WholeFile.Replace(path, file => Copy(entry, file), flush);
         }
     }
 

@@ -13,4 +13,7 @@ public sealed class PatchInfo
 
     /// <summary>The revision that the archive brings its version to.</summary>
     public int RevisionNum;
+
+    /// <summary>Where the archive waits for its unpacking: two versions of one run may have archives of the same name.</summary>
+    internal string TmpName { get; set; } = "";
 }

@@ -9,6 +9,7 @@ static class PatchSelection
     public static List<VersionUpdateItem> Select(VersionUpdateInfo list, AppVersion version, AppVersion installed)
     {
         var selected = new List<VersionUpdateItem>();
+        var names = new HashSet<string>();
         VersionUpdateItem? bridge = null;
         for (var item = Find(list, version); item != null; item = Find(list, item.CrossPatchInfo.Version))
         {
@@ -16,7 +17,11 @@ static class PatchSelection
                 throw new InvalidDataException($"The bridges of the patch list lead back to {item.Version}.");
             var patches = item.Patches.FindAll(patch => patch.RevisionNum > installed.Revision && patch.RevisionNum <= item.Version.Revision);
             if (bridge != null) patches.Insert(0, bridge.CrossPatchInfo.Patch);
-            foreach (var patch in patches) CheckName(patch.PatchName);
+            foreach (var patch in patches)
+            {
+                CheckName(patch.PatchName);
+                patch.TmpName = names.Add(patch.PatchName) ? patch.PatchName : $"{item.Version}-{patch.PatchName}";
+            }
             selected.Add(new VersionUpdateItem { Version = item.Version, Patches = patches });
             if (!item.ExistCrossPatch()) break;
             bridge = item;

@@ -1,4 +1,3 @@
-using System.Security.Cryptography;
 using Trelm.Foundation;
 
 namespace Trelm.Content;
@@ -7,14 +6,18 @@ namespace Trelm.Content;
 public sealed partial class VersionUpdateSystem : Component
 {
     const float RequestTimeOut = 10f;
-    const int MaxTryCount = 3;
+
+    /// <summary>Seconds between two looks whether another window has finished its update.</summary>
+    const float LockInterval = 0.2f;
 
     readonly List<VersionUpdateItem> mLoadingPatchInfos = [];
     VersionUpdateInfo? mVersionUpdateInfo;
-    NetLoadSystem? mNetLoadSystem;
+    PatchDownload? download;
     HttpRequest? request;
     Routine? update;
-    bool mAllLoadFinish, mRunInBackground;
+    IDisposable? updateLock;
+    Task? unpacking;
+    bool mRunInBackground;
     int mSleepTimeoutSetting = App.NeverSleep;
 
     public static VersionUpdateSystem? Instance { get; private set; }
@@ -45,15 +48,17 @@ public sealed partial class VersionUpdateSystem : Component
 
     public bool ConfirmDownload { get; set; }
 
+    /// <summary>The patches belong to an older package, or a damaged file has made them void: the next run drops them.</summary>
+    public static bool HasUselessPatches => File.Exists(VersionConst.PatchedVersionPath) && VersionConst.PatchedVersion < VersionConst.ReleasedAppVersion;
+
     /// <summary>Reads the patch level, and drops the patches of an older package.</summary>
     public void Init()
     {
         Instance = this;
+        Bundle.Unreadable -= PatchedFiles.Doubt;
+        Bundle.Unreadable += PatchedFiles.Doubt;
         CurrentAppVersion = VersionConst.ReleasedAppVersion;
-        if (!VersionConst.NeedVersionUpdate()) return;
-        if (File.Exists(VersionConst.PatchedVersionPath) && VersionConst.PatchedVersion < VersionConst.ReleasedAppVersion)
-            FileUtils.DelDir(VersionConst.PatchCacheRoot);
-        CurrentAppVersion = VersionConst.CurrentAppVersion;
+        if (VersionConst.NeedVersionUpdate()) ReadLevel(isStart: true);
     }
 
     public void Execute()
@@ -62,6 +67,7 @@ public sealed partial class VersionUpdateSystem : Component
         (mSleepTimeoutSetting, mRunInBackground) = (App.SleepTimeout, App.RunInBackground);
         (App.SleepTimeout, App.RunInBackground) = (App.NeverSleep, true);
         Clear();
+        ReadLevel(isStart: false);
         update = Run(Guard(UpdateVersion()));
     }
 
@@ -70,21 +76,37 @@ public sealed partial class VersionUpdateSystem : Component
         DebugUtil.LogI("Clear");
         TotalPatchSize = 0;
         mVersionUpdateStage = VersionUpdateStage.None;
-        mAllLoadFinish = ConfirmDownload = false;
+        ConfirmDownload = false;
         mLoadingPatchInfos.Clear();
-        DropDownloads();
+        download?.Stop();
+        download = null;
         request?.Dispose();
         update?.Stop();
+        // a run that is broken off here must not write into the next one's files
+        if (unpacking != null) Task.WaitAny(unpacking);
+        updateLock?.Dispose();
+        updateLock = null;
     }
 
     public void RestoreSetting() => (App.SleepTimeout, App.RunInBackground) = (mSleepTimeoutSetting, mRunInBackground);
 
     /// <summary>Fetches the script hot fix and runs it when it is the one that the remote configuration names.</summary>
-    public void UpdateLuaHotfix() => Run(FetchLuaHotfix());
+    public void UpdateLuaHotfix() => Run(LuaHotfix.Fetch(BackdoorInfo?.LuaHotfixSha256, Host, OnHotfixError));
 
     protected override void OnFrame()
     {
-        if (mVersionUpdateStage != VersionUpdateStage.None) mNetLoadSystem?.Update();
+        if (mVersionUpdateStage != VersionUpdateStage.None) download?.Update();
+    }
+
+    /// <summary>Drops the patches of an older package, and those that have suffered damage.</summary>
+    void ReadLevel(bool isStart)
+    {
+        using (var held = UpdateLock.TryTake())
+        {
+            // another window may be at work there
+            if (held != null && (HasUselessPatches || isStart && !PatchedFiles.AreWhole())) FileUtils.DelDir(VersionConst.PatchCacheRoot);
+        }
+        CurrentAppVersion = VersionConst.CurrentAppVersion;
     }
 
     IEnumerator<Wait> UpdateVersion()
@@ -97,13 +119,15 @@ public sealed partial class VersionUpdateSystem : Component
         yield return Wait.Frame;
 
         foreach (var wait in ReadPatchList()) yield return wait;
+        // another window may be at it, and leave nothing to do
+        while ((updateLock = UpdateLock.TryTake()) == null) yield return Wait.Seconds(LockInterval);
+        CurrentAppVersion = VersionConst.CurrentAppVersion;
         SelectPatches();
         yield return Wait.Frame;
 
         if (mLoadingPatchInfos.Count > 0)
         {
             foreach (var wait in DownloadPatches()) yield return wait;
-            while (!mAllLoadFinish) yield return Wait.Frame;
             foreach (var wait in ApplayPatches()) yield return wait;
             Report(static host => host.ReportUAFinishApplyPatch());
         }
@@ -208,75 +232,18 @@ public sealed partial class VersionUpdateSystem : Component
     {
         Report(static host => host.ReportUAStartDownloadPatch());
         FileUtils.CreateDirectory(VersionConst.PatchTmpRoot);
-        mNetLoadSystem = new NetLoadSystem();
-        mNetLoadSystem.NetOneFinishEvent += OnOneLoaded;
-        mNetLoadSystem.NetAllFinishEvent += OnAllLoaded;
-        mNetLoadSystem.NetProgressEvent += OnProgress;
-        mNetLoadSystem.NetErrorEvent += OnLoadFailed;
-        TotalPatchSize = 0;
-        var queued = false;
-        foreach (var item in mLoadingPatchInfos)
-        {
-            foreach (var patch in item.Patches)
-            {
-                // archives carry scripts: what can't be verified is not fetched
-                if (patch.Md5 == "") throw new UpdateFailure(VersionUpdateError.DownloadPatches, patch.PatchName);
-                TotalPatchSize += patch.FileSize;
-                mNetLoadSystem.AddTask(new NetLoadParam
-                {
-                    Url = $"{VersionConst.GetPatchUrl(item.Version)}/{patch.PatchName}",
-                    FileName = TmpName(item, patch),
-                    MaxTryCount = MaxTryCount,
-                    Md5 = patch.Md5,
-                    Size = patch.FileSize,
-                });
-                queued = true;
-            }
-        }
-        if (!queued)
-        {
-            mAllLoadFinish = true;
-            yield break;
-        }
+        var loading = download = new(mLoadingPatchInfos);
+        loading.Progress += (percent, speed) => ProgressEvent?.Invoke(percent, speed);
+        loading.Failed += OnError;
+        TotalPatchSize = loading.Size;
+        if (loading.IsDone) yield break;
         if (ConfirmLoadloadingEvent == null) ConfirmDownload = true;
         else ConfirmLoadloadingEvent();
         while (!ConfirmDownload) yield return Wait.Frame;
-        mNetLoadSystem.Start();
+        loading.Start();
         OnStage(VersionUpdateStage.DownloadPatches);
         yield return Wait.Frame;
-    }
-
-    /// <summary>Two versions of one run may have archives of the same name.</summary>
-    string TmpName(VersionUpdateItem item, PatchInfo patch) =>
-        mLoadingPatchInfos.Find(first => first.Patches.Exists(other => other.PatchName == patch.PatchName)) == item
-            ? patch.PatchName
-            : $"{item.Version}-{patch.PatchName}";
-
-    void OnOneLoaded(NetLoadParam param, byte[] body)
-    {
-        DebugUtil.LogI("one patch download finish:" + param.Url);
-        if (!FileUtils.WriteFile($"{VersionConst.PatchTmpRoot}/{param.FileName}", body)) OnError(VersionUpdateError.SavePatchError, param.FileName);
-    }
-
-    void OnAllLoaded()
-    {
-        mAllLoadFinish = true;
-        DropDownloads();
-    }
-
-    void OnProgress(float percent, ulong speed) => ProgressEvent?.Invoke(percent, speed);
-
-    void OnLoadFailed(NetLoadParam param) => OnError(VersionUpdateError.DownloadPatches, param.FileName);
-
-    void DropDownloads()
-    {
-        if (mNetLoadSystem is not { } dropped) return;
-        mNetLoadSystem = null;
-        dropped.NetOneFinishEvent -= OnOneLoaded;
-        dropped.NetAllFinishEvent -= OnAllLoaded;
-        dropped.NetProgressEvent -= OnProgress;
-        dropped.NetErrorEvent -= OnLoadFailed;
-        dropped.Reset();
+        while (!loading.IsDone) yield return Wait.Frame;
     }
 
     IEnumerable<Wait> ApplayPatches()
@@ -286,61 +253,21 @@ public sealed partial class VersionUpdateSystem : Component
 
         // a later package recognises what is half unpacked by the level beside it
         if (!File.Exists(VersionConst.PatchedVersionPath)) SavePatchedVersion(CurrentAppVersion);
-        var reached = CurrentAppVersion;
-        try
-        {
-            foreach (var item in mLoadingPatchInfos)
-            {
-                foreach (var patch in item.Patches)
-                {
-                    var archive = $"{VersionConst.PatchTmpRoot}/{TmpName(item, patch)}";
-                    ZipHelper.UnZip(archive, VersionConst.PatchResourceRoot, overWrite: true);
-                    FileUtils.DeleteFile(archive);
-                }
-                if (item.Patches.Count > 0) reached = item.Version;
-            }
-        }
-        catch (Exception failure)
-        {
-            // the recorded level stays where the run began, so that the next one applies the whole chain again
-            throw new UpdateFailure(VersionUpdateError.ApplayPatches, failure.Message);
-        }
-        SavePatchedVersion(reached);
+        var archives = mLoadingPatchInfos.SelectMany(static item => item.Patches).Select(static patch => $"{VersionConst.PatchTmpRoot}/{patch.TmpName}").ToArray();
+        var work = unpacking = Task.Run(() => PatchedFiles.Unpack(archives));
+        while (!work.IsCompleted) yield return Wait.Frame;
+        // the recorded level stays where the run began, so that the next one applies the whole chain again
+        if (work.Exception is { } failure) throw new UpdateFailure(VersionUpdateError.ApplayPatches, failure.GetBaseException().Message);
+        foreach (var archive in archives) FileUtils.DeleteFile(archive);
+        SavePatchedVersion(mLoadingPatchInfos.FindLast(static item => item.Patches.Count > 0)?.Version ?? CurrentAppVersion);
         yield return Wait.Frame;
     }
 
     void SavePatchedVersion(AppVersion reached)
     {
-        if (!FileUtils.WriteFile(VersionConst.PatchedVersionPath, Json.Write(reached)))
+        if (!FileUtils.WriteFile(VersionConst.PatchedVersionPath, Json.Write(reached), flush: true))
             throw new UpdateFailure(VersionUpdateError.SavePatchVersion, VersionConst.VersionFileName);
         CurrentAppVersion = reached;
-    }
-
-    IEnumerator<Wait> FetchLuaHotfix()
-    {
-        var url = VersionConst.LuaHotfixUrl;
-        DebugUtil.LogI("LuaHotfix:" + url);
-        using var fetched = new HttpRequest(url) { TimeOut = RequestTimeOut }.Send();
-        yield return Wait.Until(() => fetched.IsDone);
-        if (fetched.Failed)
-        {
-            DebugUtil.LogI("LuaHotfix Request Error: " + (fetched.Error ?? "empty"));
-            OnHotfixError(VersionUpdateError.DownloadVersionInfoError, fetched.Error);
-            yield break;
-        }
-        if (fetched.Body.Length == 0) yield break;
-        try
-        {
-            if (BackdoorInfo?.LuaHotfixSha256 != Convert.ToHexStringLower(SHA256.HashData(fetched.Body)))
-                throw new InvalidDataException("The hot fix is not the one that the remote configuration names.");
-            if (Host == null) throw new InvalidOperationException("No script state is there to take the hot fix.");
-            Host.InstallLuaHotfix(fetched.Text);
-        }
-        catch (Exception failure)
-        {
-            DebugUtil.LogE("LuaHotfix refused: " + failure.Message);
-            OnHotfixError(VersionUpdateError.ParseUpdateInfoError, fetched.Text);
-        }
     }
 
     /// <summary>The scripts of before a restart may have asked: that is no fault of the update that runs now.</summary>

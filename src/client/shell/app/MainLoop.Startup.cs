@@ -11,6 +11,9 @@ public sealed partial class MainLoop
 {
     const string LanguageKey = "lang", TermsKey = "PlayerTerms";
 
+    /// <summary>The level of the patches that the open content is of.</summary>
+    AppVersion contentVersion;
+
     internal static string SinceStart => Clock.RealTime.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
     protected override void OnCreated()
@@ -64,6 +67,7 @@ public sealed partial class MainLoop
     {
         var update = Object.Add<VersionUpdateSystem>(update => update.Host = new UpdateHost());
         update.Init();
+        contentVersion = update.CurrentAppVersion;
         _ = ResourcesMgr.Instance;
         App.SleepTimeout = App.NeverSleep;
         EntityAdminUtil.Running = LiveEntityAdmin = new();
@@ -142,14 +146,22 @@ public sealed partial class MainLoop
         update.Execute();
         update.FinishEvent -= OnVersionUpdateFinishEvent;
         update.FinishEvent += OnVersionUpdateFinishEvent;
+        // where a damaged patch had kept it away, that of the package can be shown now
+        CreatePreloadUI();
     }
 
     void OnVersionUpdateFinishEvent(List<VersionUpdateItem>? patches)
     {
         NeedHandleHotfix = false;
-        if (VersionUpdateSystem.Instance is { } update) update.FinishEvent -= OnVersionUpdateFinishEvent;
-        HotFixFinishEvent?.Invoke();
         var isPatched = patches is { Count: > 0 };
+        if (VersionUpdateSystem.Instance is { } update)
+        {
+            update.FinishEvent -= OnVersionUpdateFinishEvent;
+            // another window may have applied them, and damaged ones are dropped
+            isPatched |= update.CurrentAppVersion != contentVersion;
+            contentVersion = update.CurrentAppVersion;
+        }
+        HotFixFinishEvent?.Invoke();
         if (isPatched)
         {
             ResourcesMgr.Instance.SoftReset();
@@ -188,7 +200,9 @@ public sealed partial class MainLoop
     {
         NeedHandleHotfix = true;
         CreatePreloadUI();
-        if (m_PreloadPanel.IsAlive()) m_PreloadPanel.ShowStartFailed();
+        if (!m_PreloadPanel.IsAlive()) return;
+        if (VersionUpdateSystem.HasUselessPatches) m_PreloadPanel.RestartHotUpdate();
+        else m_PreloadPanel.ShowStartFailed();
     }
 
     void SwitchCameras(bool on)

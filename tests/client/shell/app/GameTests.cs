@@ -185,6 +185,26 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Assert.Null(Seen("preloadpanel(Clone)"));
     }
 
+    [Theory]
+    [InlineData("Android", false)]
+    [InlineData("rawFileRecords.txt", true)]
+    [InlineData("assets/temp/lua/lua_gamedata.zorab3d", false)]
+    public void Patches_that_the_disk_has_damaged_are_fetched_again(string file, bool isCut)
+    {
+        Start();
+        RunUntil(() => Seen("login(Clone)") is not null);
+        Scripts.Close();
+        Scenes.Clear();
+        ResourcesMgr.Forget();
+
+        var path = $"{VersionConst.PatchResourceRoot}/{file}";
+        var whole = File.ReadAllBytes(path);
+        File.WriteAllBytes(path, new byte[isCut ? 0 : whole.Length]);
+        Start();
+        RunUntil(() => Seen("login(Clone)") is not null && Seen("preloadpanel(Clone)") is null);
+        Assert.Equal(whole, File.ReadAllBytes(path));
+    }
+
     [Fact]
     public void Scripts_hear_of_an_absence_once_and_of_the_end()
     {

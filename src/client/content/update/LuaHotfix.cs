@@ -1,0 +1,37 @@
+using System.Security.Cryptography;
+using Trelm.Foundation;
+
+namespace Trelm.Content;
+
+/// <summary>Fetches the script hot fix and has it run when it is the one that the remote configuration names.</summary>
+static class LuaHotfix
+{
+    const float TimeOut = 10f;
+
+    public static IEnumerator<Wait> Fetch(string? expectedDigest, IUpdateHost? host, Action<VersionUpdateError, object?> fail)
+    {
+        var url = VersionConst.LuaHotfixUrl;
+        DebugUtil.LogI("LuaHotfix:" + url);
+        using var request = new HttpRequest(url) { TimeOut = TimeOut }.Send();
+        yield return Wait.Until(() => request.IsDone);
+        if (request.Failed)
+        {
+            DebugUtil.LogI("LuaHotfix Request Error: " + (request.Error ?? "empty"));
+            fail(VersionUpdateError.DownloadVersionInfoError, request.Error);
+            yield break;
+        }
+        if (request.Body.Length == 0) yield break;
+        try
+        {
+            if (expectedDigest != Convert.ToHexStringLower(SHA256.HashData(request.Body)))
+                throw new InvalidDataException("The hot fix is not the one that the remote configuration names.");
+            if (host == null) throw new InvalidOperationException("No script state is there to take the hot fix.");
+            host.InstallLuaHotfix(request.Text);
+        }
+        catch (Exception failure)
+        {
+            DebugUtil.LogE("LuaHotfix refused: " + failure.Message);
+            fail(VersionUpdateError.ParseUpdateInfoError, request.Text);
+        }
+    }
+}

@@ -1,0 +1,98 @@
+using System.Globalization;
+using System.IO.Compression;
+using System.IO.Hashing;
+using Trelm.Foundation;
+
+namespace Trelm.Content;
+
+/// <summary>What the updates have unpacked, each file with its length and checksum: one that the disk has damaged since must not stop the game for good.</summary>
+static class PatchedFiles
+{
+    readonly record struct Mark(long Length, uint Checksum);
+
+    /// <summary>Everything else is found by these two, so they are read through at every start.</summary>
+    static readonly string[] lists = [GameConst.OsDir, VersionConst.RawFileRecordName];
+
+    static string ListPath => VersionConst.PatchCacheRoot + "/PatchedFiles.txt";
+
+    /// <summary>Whether all files are there, at their length: a look that costs no time at a start.</summary>
+    public static bool AreWhole()
+    {
+        foreach (var (name, mark) in Read())
+        {
+            if (IsWhole(name, mark, readThrough: lists.Contains(name))) continue;
+            Report(name);
+            return false;
+        }
+        return true;
+    }
+
+    /// <summary>Looks closer at a file that could not be read. A damaged one makes all patches void, so that the next update fetches them anew.</summary>
+    public static void Doubt(string path)
+    {
+        var root = VersionConst.PatchResourceRoot + "/";
+        if (!path.StartsWith(root, StringComparison.Ordinal) || VersionUpdateSystem.HasUselessPatches) return;
+        var name = path[root.Length..];
+        // one that has come like this would come like this again
+        if (Read().TryGetValue(name, out var mark) && IsWhole(name, mark, readThrough: true)) return;
+        Report(name);
+        FileUtils.WriteFile(VersionConst.PatchedVersionPath, Json.Write(AppVersion.InitVersion));
+    }
+
+    /// <summary>Unpacks the archives, the later ones over the earlier. Nobody vouches for a file while it may change.</summary>
+    public static void Unpack(IReadOnlyCollection<string> archives)
+    {
+        var marks = Read();
+        var coming = new Dictionary<string, Mark>();
+        foreach (var archive in archives)
+        {
+            using var zip = ZipFile.OpenRead(archive);
+            foreach (var entry in zip.Entries)
+                if (entry.Name != "") coming[entry.FullName.Replace('\\', '/')] = new(entry.Length, entry.Crc32);
+        }
+        foreach (var name in coming.Keys) marks.Remove(name);
+        Write(marks);
+        foreach (var archive in archives) ZipHelper.UnZip(archive, VersionConst.PatchResourceRoot, overWrite: true, flush: true);
+        foreach (var (name, mark) in coming) marks[name] = mark;
+        Write(marks);
+    }
+
+    static bool IsWhole(string name, Mark mark, bool readThrough)
+    {
+        var file = new FileInfo($"{VersionConst.PatchResourceRoot}/{name}");
+        if (!file.Exists || file.Length != mark.Length) return false;
+        if (!readThrough) return true;
+        try
+        {
+            var checksum = new Crc32();
+            using var content = file.OpenRead();
+            checksum.Append(content);
+            return checksum.GetCurrentHashAsUInt32() == mark.Checksum;
+        }
+        catch (IOException) { return false; }
+    }
+
+    static void Report(string name) => DebugUtil.LogE($"The patched file '{name}' is damaged or gone: all patches will be fetched again.");
+
+    static Dictionary<string, Mark> Read()
+    {
+        var marks = new Dictionary<string, Mark>();
+        foreach (var line in ReadLines())
+            if (line.Split('|') is [var name, var length, var checksum]
+                && long.TryParse(length, CultureInfo.InvariantCulture, out var bytes) && uint.TryParse(checksum, CultureInfo.InvariantCulture, out var sum))
+                marks[name] = new(bytes, sum);
+        return marks;
+    }
+
+    static string[] ReadLines()
+    {
+        try { return File.Exists(ListPath) ? File.ReadAllLines(ListPath) : []; }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { return []; }
+    }
+
+    static void Write(Dictionary<string, Mark> marks)
+    {
+        var text = string.Concat(marks.Select(static known => string.Create(CultureInfo.InvariantCulture, $"{known.Key}|{known.Value.Length}|{known.Value.Checksum}\n")));
+        if (!FileUtils.WriteFile(ListPath, text, flush: true)) throw new IOException($"'{ListPath}' cannot be written.");
+    }
+}
