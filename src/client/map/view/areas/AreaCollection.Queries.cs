@@ -15,6 +15,7 @@ public sealed partial class AreaCollection
     public static readonly PropertyBlock materialPB = new(), generateGradientPB = new(), drawAnimUnionPB = new();
 
     readonly Func<int, int, bool> isBorder;
+    int[][]? areaSides;
 
     public Int2 min => pivot;
     public Int2 max => pivot + size - Int2.One;
@@ -74,6 +75,13 @@ public sealed partial class AreaCollection
             }
         for (var next = NeighbourOf(node, 0); !IsBorder(node, next); next = NeighbourOf(node, 0)) node = next;
         CollectNodeEdge(borders, node, 0, isBorder);
+    }
+
+    /// <summary>All sides of the village's nodes behind which something else begins, also around what it encloses.</summary>
+    public ReadOnlySpan<int> GetAreaSides(int areaIdx)
+    {
+        areaSides ??= FindSides();
+        return areaSides[areaIdx];
     }
 
     /// <summary>Traces a border from a side on; true when it has closed.</summary>
@@ -173,6 +181,17 @@ public sealed partial class AreaCollection
         if (points is null) return;
         foreach (var point in points)
             if (point.x >= min.X && point.x <= max.X && point.y >= min.Y && point.y <= max.Y) outPoints.Add(point);
+    }
+
+    int[][] FindSides()
+    {
+        var sides = new List<int>[areas.Count];
+        for (var i = 0; i < sides.Length; i++) sides[i] = [];
+        for (var node = 0; node < areaIds!.Length; node++)
+            if (AreaOf(node) is >= 0 and var area)
+                for (var dir = 0; dir < Sides; dir++)
+                    if (IsBorder(node, NeighbourOf(node, dir))) sides[area].Add(AreaHelper.PackData(node, dir));
+        return Array.ConvertAll(sides, static found => found.ToArray());
     }
 
     /// <summary>-1 outside.</summary>

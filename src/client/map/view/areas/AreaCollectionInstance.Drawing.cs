@@ -1,19 +1,131 @@
+using Trelm.Foundation;
+
 namespace Trelm.Map;
 
 public sealed partial class AreaCollectionInstance
 {
+    /// <summary>Above the ground, by which outlines lie over it.</summary>
+    const float BorderHeight = 0.1f;
+
+    /// <summary>How far apart the points of a smooth border may lie, in parts of a node, and how round it is.</summary>
+    const float BorderStep = 0.1f, BorderSmooth = 0.5f;
+    const int SmoothPasses = 2;
+
+    readonly HashSet<int> missingUnions = [];
+
     /// <summary>Draws the territories into the border target; false where there was nothing to draw.</summary>
-    public bool DrawAreaUnion(float minX, float minY, float maxX, float maxY, Material borderMat, Material borderAnimMat, Material borderUnionAnimMat, CommandBuffer cb) => false;
+    public bool DrawAreaUnion(float minX, float minY, float maxX, float maxY, Material borderMat, Material borderAnimMat, Material borderUnionAnimMat, CommandBuffer cb)
+    {
+        var hasDrawn = false;
+        for (var i = 0; i < areaUnions.Count; i++) hasDrawn |= areaUnions.GetAt(i).Value.DrawBorder(minX, minY, maxX, maxY, borderMat, borderAnimMat, borderUnionAnimMat, cb);
+        return hasDrawn;
+    }
 
     /// <summary>Draws a village's own outline while it blinks.</summary>
-    public bool DrawAreaBorder(int areaIdx, Material mat, CommandBuffer cb) => false;
+    public bool DrawAreaBorder(int areaIdx, Material mat, CommandBuffer cb)
+    {
+        if (GetAreaFromIdx(areaIdx) is not { area: var village } area) return false;
+        area.union?.isVisible = true;
+        if (!area.isBlinking)
+        {
+            EngineObject.Destroy(village.mesh);
+            (village.mesh, village.isMeshGenerated) = (null, false);
+            return false;
+        }
+        if (!village.isMeshGenerated)
+        {
+            collection.GetAreaBorder(areaIdx, AreaCollection.cacheBorders);
+            GenerateMesh(ref village.mesh, AreaCollection.cacheBorders, worldSpace: false);
+            village.isMeshGenerated = true;
+        }
+        if (village.mesh == null) return false;
+        var world = mapInst.world;
+        var (inner, outer) = (world.resources!.neutraledAreasColor, world.resources.neutraledAreasColor);
+        if (GetUnion(area.unionId, createIfNotExist: false) is { } union) (inner, outer) = (union.innerColor, union.outerColor);
+        else if (area.unionId != 0 && missingUnions.Add(area.unionId)) DebugUtil.LogE($"AreaUnion [unionId={area.unionId}] is empty!");
+        var curve = world.borderBlinkCurve;
+        var light = curve.Count > 0 ? curve.Evaluate((float)(Clock.PreciseRealTime % curve.Duration)) : 1f;
+        AreaCollection.materialPB.SetColor(MapShader.TargetOuterColor, outer * light);
+        AreaCollection.materialPB.SetColor(MapShader.TargetInnerColor, inner * light);
+        cb.DrawMesh(village.mesh, At(1f), mat, 0, 0, AreaCollection.materialPB);
+        return true;
+    }
 
     /// <summary>Draws the village's roads, except those that another village has drawn in this frame.</summary>
-    public void DrawAreaPaths(int areaIdx, Material?[] matDict, int layer, float pathWidthWeight) { }
+    public void DrawAreaPaths(int areaIdx, Material?[] matDict, int layer, float pathWidthWeight)
+    {
+        if (collection.GetAreaFromIdx(areaIdx) is not { } area) return;
+        for (var i = (int)area.neighboursForPathOffset; i < area.neighbourCount; i++)
+        {
+            if (collection.GetAreaPath(areaIdx, area.neighbours![i]) is not { isDrawing: false } path) continue;
+            path.isDrawing = true;
+            // there is a type more than there are materials
+            if (path.pathType >= matDict.Length || matDict[path.pathType] is not { } material || !material.IsAlive()) continue;
+            material.SetFloat(MapShader.LineWidthWeight, pathWidthWeight);
+            path.GenerateMesh();
+            DrawLine(path.mesh, material, layer);
+        }
+    }
 
     /// <summary>Lets the village's roads be drawn again.</summary>
-    public void ClearAreaPathFlags(int areaIdx) { }
+    public void ClearAreaPathFlags(int areaIdx)
+    {
+        if (collection.GetAreaFromIdx(areaIdx) is not { } area) return;
+        for (var i = (int)area.neighboursForPathOffset; i < area.neighbourCount; i++) collection.GetAreaPath(areaIdx, area.neighbours![i])?.isDrawing = false;
+    }
 
     /// <summary>Draws railways and highways as they are seen from afar.</summary>
-    public void DrawThumbnailAreaPaths(Material?[] matDict, int layer, float scale) { }
+    public void DrawThumbnailAreaPaths(Material?[] matDict, int layer, float scale)
+    {
+        foreach (var path in collection.specialAreaPaths.paths)
+            if ((uint)path.type < (uint)matDict.Length && matDict[(int)path.type] is { } material && material.IsAlive()) DrawLine(path.GetMesh(scale), material, layer);
+    }
+
+    /// <summary>The corner where each side of a border begins.</summary>
+    public void GetBorderWorld(List<int> borders, List<Vector2> wborder, bool worldSpace)
+    {
+        wborder.Clear();
+        wborder.EnsureCapacity(borders.Count + 1);
+        var map = collection.manager!;
+        foreach (var side in borders)
+        {
+            AreaHelper.UnpackData(side, out var node, out var dir);
+            var (x, y) = collection.GetLocalCoord(node);
+            wborder.Add(Hexagon.GetHexCorner(worldSpace ? mapInst.GetNodePosition(x, y) : map.GetNodePosition(x, y), map.OuterRadius, (dir + 5) % 6));
+        }
+    }
+
+    /// <summary>Makes a ribbon along a border.</summary>
+    public void GenerateMesh(ref Mesh? mesh, List<int> borders, bool worldSpace)
+    {
+        GetBorderWorld(borders, AreaCollection.cacheBorderPosition, worldSpace);
+        MiscUtil.GenerateAreaBorder2D(ref mesh, Soften(AreaCollection.cacheBorderPosition), BorderHeight, closed: true);
+    }
+
+    /// <summary>The same in the world, in as many meshes as it takes, with the part of the ground that they cover.</summary>
+    public void GenerateMesh(List<Mesh> meshes, List<int> borders, out Vector2 bmin, out Vector2 bmax)
+    {
+        var points = AreaCollection.cacheBorderPosition;
+        GetBorderWorld(borders, points, worldSpace: true);
+        var spline = Soften(points);
+        (bmin, bmax) = (points[0], points[0]);
+        foreach (var point in points) (bmin, bmax) = (Vector2.Min(bmin, point), Vector2.Max(bmax, point));
+        MiscUtil.GenerateAreaBorder2D(meshes, spline, BorderHeight, closed: true);
+    }
+
+    List<Vector2> Soften(List<Vector2> points)
+    {
+        MathUtils.Smooth(points, SmoothPasses);
+        points.Add(points[0]);
+        MathUtils.HermiteSpline(points, collection.manager!.OuterRadius * BorderStep, BorderSmooth, loop: true, AreaCollection.cacheBorderSplines);
+        return AreaCollection.cacheBorderSplines;
+    }
+
+    void DrawLine(Mesh? mesh, Material material, int layer)
+    {
+        if (mesh != null) Graphics.DrawMesh(mesh, At(0f), material, layer);
+    }
+
+    /// <summary>The map's middle.</summary>
+    Matrix At(float height) => Matrix.Place(new(mapInst.worldPivot.X, height, mapInst.worldPivot.Y), Quaternion.Identity, Vector3.One);
 }

@@ -15,8 +15,6 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
 
     public Color innerColor = new(1f, 0f, 0f), outerColor = new(0f, 1f, 1f);
 
-    public readonly List<BorderProxy> borderProxies = new(8);
-
     public byte runtimeFlags;
 
     public AreaCollection collection => collectionInst.collection;
@@ -27,13 +25,94 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
     /// <summary>Cleared whenever the border changes.</summary>
     public bool isMeshGenerated { get => BitSet.GetBit(runtimeFlags, 1) != 0; set => BitSet.SetBit(ref runtimeFlags, 1, value ? 1 : 0); }
 
-    public void Clear() { }
-    public void ExpandAreas(List<int> areaIdxs) { }
-    public void ExpandArea(AreaInstance area, bool isBase, bool animating) { }
-    public void ExpandAreaObstructed(AreaInstance area) { }
-    public void CollapseArea(AreaInstance area, bool animating) { }
-    public void CollapseAreaObstructed(AreaInstance area) { }
-    public bool IsNeighbourBaseReachable(AreaInstance areaInst) => false;
-    public void UpdateBorderReachable() { }
-    public void Dispose() { }
+    /// <summary>All meshes are made anew at the next draw.</summary>
+    public bool isRegenerating { get => BitSet.GetBit(runtimeFlags, 4) != 0; set => BitSet.SetBit(ref runtimeFlags, 4, value ? 1 : 0); }
+
+    /// <summary>Lets go of all villages.</summary>
+    public void Clear()
+    {
+        foreach (var area in areas) (area.union, area.isBase, area.isBaseReachable) = (null, false, false);
+        areas.Clear();
+        for (var i = borderProxies.Count - 1; i >= 0; i--) RemoveLoop(i);
+    }
+
+    /// <summary>Takes in villages that wait for it, and works out their borders once at the end.</summary>
+    public void ExpandAreas(List<int> areaIdxs)
+    {
+        foreach (var idx in areaIdxs) ExpandRecursive(idx);
+        ReCalculateMainbaseReachable();
+        foreach (var area in areas) area.isMarked = true;
+        WalkBorders();
+        isMeshGenerated = false;
+    }
+
+    public void ExpandArea(AreaInstance area, bool isBase, bool animating)
+    {
+        RememberReach();
+        if (!Join(area, isBase)) return;
+        ReCalculateMainbaseReachable();
+        area.isMarked = area.isBaseReachable;
+        collection.GetAreaBorder(area.area.idx, AreaCollection.cacheBorders);
+        MergeBorderFromArea(AreaCollection.cacheBorders, area, FindChangedReach());
+        isMeshGenerated = false;
+        if (!animating) return;
+        collection.GetAreaBorder(area.area.idx, AreaCollection.cacheBorders);
+        GenerateAnim(area, areas.Count > 1 ? AreaCollection.cacheBorders : null, collapsing: false).border = borderProxies.Find(static loop => loop.meshes is null);
+    }
+
+    /// <summary>A lake or a mountain comes along as soon as it is enclosed.</summary>
+    public void ExpandAreaObstructed(AreaInstance area)
+    {
+        // joining asks the same lists
+        foreach (var idx in collectionInst.GetObstructedAreasNeedExpand(area.area.idx).ToArray()) ExpandArea(collectionInst.areaInsts[idx], isBase: false, animating: false);
+    }
+
+    public void CollapseArea(AreaInstance area, bool animating)
+    {
+        if (area.union != this) return;
+        RememberReach();
+        areas.Remove(area);
+        area.union = null;
+        ReCalculateMainbaseReachable();
+        collection.GetAreaBorder(area.area.idx, AreaCollection.cacheBorders);
+        PurgeBorderFromArea(AreaCollection.cacheBorders, area, FindChangedReach());
+        isMeshGenerated = false;
+        if (animating) GenerateAnim(area, null, collapsing: true);
+    }
+
+    /// <summary>A lake or a mountain is left behind when it no longer touches the land.</summary>
+    public void CollapseAreaObstructed(AreaInstance area)
+    {
+        foreach (var idx in collectionInst.GetObstructedAreasNeedCollapse(area.area.idx, this).ToArray()) CollapseArea(collectionInst.areaInsts[idx], animating: false);
+    }
+
+    public void Dispose()
+    {
+        foreach (var loop in borderProxies) loop.Dispose();
+        borderProxies.Clear();
+    }
+
+    /// <summary>Goes from a village along the roads to all that wait.</summary>
+    void ExpandRecursive(int areaIdx)
+    {
+        var waiting = new Stack<int>([areaIdx]);
+        while (waiting.TryPop(out var idx))
+        {
+            var area = collectionInst.areaInsts[idx];
+            if (!area.isExpanding) continue;
+            area.isExpanding = false;
+            Join(area, area.isBase);
+            foreach (var enclosed in collectionInst.GetObstructedAreasNeedExpand(idx)) Join(collectionInst.areaInsts[enclosed], isBase: false);
+            // the first road is followed first
+            for (var i = area.area.neighbourCount - 1; i >= area.area.neighboursForPathOffset; i--) waiting.Push(area.area.neighbours![i]);
+        }
+    }
+
+    bool Join(AreaInstance area, bool isBase)
+    {
+        if (area.union is not null) return false;
+        areas.Add(area);
+        (area.union, area.isBase) = (this, isBase);
+        return true;
+    }
 }

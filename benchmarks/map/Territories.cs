@@ -1,0 +1,28 @@
+using Trelm.Map;
+using Trelm.Tests;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>350 villages on 600 x 400 nodes join and leave a territory: half a millisecond at most, and 50 ms for all at once.</summary>
+public class Territories
+{
+    const int Villages = 350;
+
+    readonly AreaCollectionInstance land = Land(), other = Land();
+    readonly Random random = new(1);
+
+    static AreaCollectionInstance Land() => new(null!, MadeUpLand.Make(new(5), 600, 400, Villages));
+
+    [GlobalSetup]
+    public void TakeHalf() => land.InitUnion(1, [0], [.. Enumerable.Range(1, Villages / 2)]);
+
+    [Benchmark]
+    public void OneJoinsOrLeaves()
+    {
+        var village = random.Next(Villages);
+        if (!land.CollapseUnion(1, village, animating: false)) land.ExpandUnion(1, village, isBase: false, animating: false);
+    }
+
+    [Benchmark]
+    public void AllAtOnce() => other.InitUnion(1, [0], [.. Enumerable.Range(1, Villages - 1)]);
+}

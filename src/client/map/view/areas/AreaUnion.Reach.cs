@@ -1,0 +1,57 @@
+namespace Trelm.Map;
+
+// Which villages are joined to a base. Roads carry it on; lakes and mountains beside the land take part and carry nothing.
+public sealed partial class AreaUnion
+{
+    static readonly Stack<AreaInstance> m_cacheWay = new();
+
+    public bool IsNeighbourBaseReachable(AreaInstance areaInst)
+    {
+        if (areaInst.isBaseReachable) return true;
+        var area = areaInst.area;
+        for (var i = area.isObstructed ? 0 : area.neighboursForPathOffset; i < area.neighbourCount; i++)
+            if (collectionInst.areaInsts[area.neighbours![i]] is { isBaseReachable: true } neighbour && neighbour.union == this) return true;
+        return false;
+    }
+
+    /// <summary>Joins a village and all that its roads lead to; true when that changes any of them.</summary>
+    public bool MarkMainbaseReachable(AreaInstance areaInst)
+    {
+        var changed = !areaInst.isBaseReachable;
+        areaInst.isBaseReachable = true;
+        m_cacheWay.Push(areaInst);
+        while (m_cacheWay.TryPop(out var at))
+            for (var i = 0; i < at.area.neighbourCount; i++)
+            {
+                var neighbour = collectionInst.areaInsts[at.area.neighbours![i]];
+                if (neighbour.union != this || neighbour.isBaseReachable) continue;
+                var hasRoad = i >= at.area.neighboursForPathOffset;
+                if (!hasRoad && !neighbour.area.isObstructed) continue;
+                neighbour.isBaseReachable = changed = true;
+                if (hasRoad) m_cacheWay.Push(neighbour);
+            }
+        return changed;
+    }
+
+    /// <summary>Looks from all bases anew; gives the number of villages that are cut off.</summary>
+    public int ReCalculateMainbaseReachable()
+    {
+        foreach (var area in areas) area.isBaseReachable = false;
+        foreach (var area in areas)
+            if (area.isBase) MarkMainbaseReachable(area);
+        return areas.Count(static area => !area.isBaseReachable);
+    }
+
+    void RememberReach()
+    {
+        foreach (var area in areas) area.isMarked = area.isBaseReachable;
+    }
+
+    /// <summary>Leaves the mark on those whose reach has changed since it was remembered, and says whether there are any.</summary>
+    bool FindChangedReach()
+    {
+        var changed = false;
+        foreach (var area in areas) changed |= area.isMarked = area.isMarked != area.isBaseReachable;
+        return changed;
+    }
+}
