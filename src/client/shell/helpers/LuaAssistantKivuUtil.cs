@@ -29,8 +29,8 @@ public static partial class LuaAssistantKivuUtil
     public static void UpdateAnchors(GameObject? obj, bool inChildren)
     {
         if (!obj.IsAlive()) return;
-        if (!inChildren) obj.Get<AnchoredRect>()?.UpdateAnchors();
-        else foreach (var rect in obj.GetAllBelow<AnchoredRect>()) rect.UpdateAnchors();
+        if (inChildren) AnchoredRect.UpdateAnchors(obj);
+        else AnchoredRect.Of(obj.Transform)?.UpdateAnchors();
     }
 
     /// <summary>Places the children of a grid, or else of a table.</summary>

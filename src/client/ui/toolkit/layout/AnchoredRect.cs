@@ -69,6 +69,12 @@ public abstract partial class AnchoredRect : Component
         updatingAnchors = false;
     }
 
+    /// <summary>Places every rectangle on an object and below it by its anchors now.</summary>
+    public static void UpdateAnchors(GameObject top)
+    {
+        foreach (var rect in top.GetAllBelow<AnchoredRect>()) rect.UpdateAnchors();
+    }
+
     /// <summary>Follows the anchors from the next frame on, whatever they saw last.</summary>
     public void RefreshAnchors()
     {

@@ -30,13 +30,4 @@ public abstract class ChildLayout : Component
         var bounds = WidgetBounds.Relative(panel.Transform, Transform);
         Transform.LocalPosition += panel.OffsetToFit(new(bounds.Min.X, bounds.Min.Y), new(bounds.Max.X, bounds.Max.Y));
     }
-
-    protected static void UpdateAnchorsBelow(Transform at)
-    {
-        foreach (var child in at.Children)
-        {
-            child.Get<AnchoredRect>()?.UpdateAnchors();
-            UpdateAnchorsBelow(child);
-        }
-    }
 }

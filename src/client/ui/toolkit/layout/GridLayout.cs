@@ -25,7 +25,7 @@ public class GridLayout : ChildLayout
         Place(list);
         MoveIntoPanel();
         onPlaced?.Invoke();
-        UpdateAnchorsBelow(Transform);
+        AnchoredRect.UpdateAnchors(Object);
         if (mGridBaseEffect.IsAlive()) mGridBaseEffect.DoGridEffect(list);
     }
 

@@ -34,6 +34,6 @@ public sealed class TableLayout : ChildLayout
         }
         MoveIntoPanel();
         onPlaced?.Invoke();
-        UpdateAnchorsBelow(Transform);
+        AnchoredRect.UpdateAnchors(Object);
     }
 }

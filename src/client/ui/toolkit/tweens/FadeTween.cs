@@ -1,12 +1,14 @@
 namespace Trelm.UI;
 
-/// <summary>Fades the object's widget or panel.</summary>
+/// <summary>Fades the object's widget and panel, whichever it has.</summary>
 public sealed class FadeTween : Tween
 {
     public float from = 1f, to = 1f;
 
     protected override void Apply(float factor)
     {
-        if (Get<AnchoredRect>() is { } rect) rect.alpha = Maths.Clamp01(Maths.LerpUnclamped(from, to, factor));
+        var alpha = Maths.Clamp01(Maths.LerpUnclamped(from, to, factor));
+        if (Get<WidgetPanel>() is { } panel) panel.alpha = alpha;
+        if (Get<Widget>() is { } widget) widget.alpha = alpha;
     }
 }

@@ -1,0 +1,66 @@
+namespace Trelm.UI;
+
+/// <summary>Lets the freshly filled cells of a list appear one after another; nobody scrolls meanwhile.</summary>
+public sealed class KivuDynamicScrollInitEffectOneByOne : KivuDynamicScrollInitEffectBase
+{
+    /// <summary>Seconds from one cell to the next; 0 shows all at once.</summary>
+    public float mFadeInIntervals;
+
+    readonly List<Widget> mList = [];
+    ScrollArea? mScroll;
+    Routine? mCorFadeIn;
+
+    public override void DoInitEffect(ScrollArea scroll, List<GameObject> cells)
+    {
+        if (!App.IsPlaying) return;
+        Reset();
+        if (mFadeInIntervals <= 0f) return;
+        mScroll = scroll;
+        foreach (var cell in cells) mList.Add(cell.GetOrAdd<Widget>());
+        if (!Object.ActiveInHierarchy) return;
+        scroll.Enabled = false;
+        mCorFadeIn = Run(FadeIn());
+    }
+
+    protected override void OnDisabled() => Reset();
+
+    IEnumerator<Wait> FadeIn()
+    {
+        foreach (var widget in mList)
+        {
+            widget.alpha = 0f;
+            widget.Get<KivuDyamicScrollItemLinkBase>()?.DoReset(widget.Object);
+        }
+        yield return Wait.Frame;
+        for (var i = 0; i < mList.Count; i++)
+        {
+            if (mList[i].IsAlive())
+            {
+                mList[i].alpha = 1f;
+                mList[i].Get<KivuDyamicScrollItemLinkBase>()?.DoInitEffect(mList[i].Object);
+            }
+            yield return Wait.Seconds(mFadeInIntervals);
+        }
+        Forget();
+    }
+
+    void Reset()
+    {
+        mCorFadeIn?.Stop();
+        foreach (var widget in mList)
+        {
+            if (!widget.IsAlive()) continue;
+            widget.alpha = 1f;
+            widget.Get<KivuDyamicScrollItemLinkBase>()?.DoReset(widget.Object);
+        }
+        Forget();
+    }
+
+    void Forget()
+    {
+        if (mCorFadeIn is not null && mScroll.IsAlive()) mScroll.Enabled = true;
+        mScroll = null;
+        mCorFadeIn = null;
+        mList.Clear();
+    }
+}

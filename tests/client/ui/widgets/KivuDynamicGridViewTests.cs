@@ -1,0 +1,53 @@
+using Trelm.Engine.Tests;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public class KivuDynamicGridViewTests : DrawingTest
+{
+    readonly ScrollArea view;
+    readonly KivuDynamicGridView grid;
+
+    public KivuDynamicGridViewTests()
+    {
+        view = new GameObject("view").Add<ScrollArea>();
+        view.panel.clipping = Clipping.SoftClip;
+        view.panel.softEdge = Vector2.Zero;
+        view.panel.ownRegion = new(0f, -200f, 300f, 400f);
+        var cell = new GameObject("cell");
+        cell.Add<Widget>();
+        grid = new GameObject("grid").Add<KivuDynamicGridView>(grid => (grid.m_perfab, grid.m_cellSize, grid.Enabled) = (cell, new(100, 100), false));
+        grid.Transform.SetParent(view.Transform, keepWorld: false);
+        // below a title
+        var title = new GameObject("title").Add<Widget>();
+        title.Transform.SetParent(view.Transform, keepWorld: false);
+        title.Transform.LocalPosition = new(0f, -50f, 0f);
+        grid.Transform.LocalPosition = new(0f, -150f, 0f);
+        grid.Enabled = true;
+    }
+
+    [Fact]
+    public void Only_what_is_in_view_exists_also_after_the_view_grew()
+    {
+        grid.InitDynamicGridView(10000, null);
+        Assert.Equal((0, 11), (grid.StartIndex, grid.EndIndex));
+        Assert.Equal(new(100f, -100f, 0f), grid.GetObjByIndex(5)!.Transform.LocalPosition);
+
+        view.MoveTo(new(0f, 5150f, 0f));
+        GameLoop.Step();
+        Assert.Equal((150, 164), (grid.StartIndex, grid.EndIndex));
+        view.panel.height = 600f;
+        GameLoop.Step();
+        Assert.Equal(147, grid.StartIndex);
+    }
+
+    [Fact]
+    public void The_title_above_it_counts_as_content()
+    {
+        grid.InitDynamicGridView(300, null);
+        Assert.Equal((0f, -10100f), (view.bounds.Max.Y, view.bounds.Min.Y));
+        grid.m_cellSize = default;
+        grid.InitDynamicGridView(300, null);
+        Assert.Null(grid.GetObjByIndex(0));
+    }
+}
