@@ -43,6 +43,9 @@ public sealed class Container(int capacity = 1)
         else vals[place] = comp;
     }
 
+    /// <summary>Adds one more, whatever is there.</summary>
+    public void Append(IContainee comp) => vals.Add(comp);
+
     /// <summary>Removes all of exactly this kind: derived ones stay.</summary>
     public void Remove<T>() where T : class, IContainee => vals.RemoveAll(static val => val.GetType() == typeof(T));
 

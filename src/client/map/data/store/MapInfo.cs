@@ -1,3 +1,5 @@
+using Trelm.Foundation;
+
 namespace Trelm.Map;
 
 /// <summary>What a map looks like and how high it is; it owns the map's nodes while somebody uses them.</summary>
@@ -45,25 +47,129 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
     /// <summary>Roads and tracks on this map's ground.</summary>
     public BiomeBasedResources? biomeBaseData;
 
+    SectorManager? m_mapData;
+    bool m_isLoadedAll;
+
     /// <summary>One for the asset itself while it is in use, and one for each place where it lies in the world.</summary>
     public int refCount { get; set; }
 
     /// <summary>From the map tools' ids of decorations to those of <see cref="foregroundInfo"/>.</summary>
     public Dictionary<int, int> foregroundIDToRuntimeID { get; } = [];
 
+    public bool isNewlyCreated { get; set; } = true;
+
     /// <summary>The nodes in the running game; null while nobody uses the map.</summary>
-    public SectorManagerRuntime? mapData => null;
+    public SectorManagerRuntime? mapData => m_mapData as SectorManagerRuntime;
+
+    /// <summary>The nodes for the map tools.</summary>
+    public SectorManagerEditor? mapDataEditor => m_mapData as SectorManagerEditor;
 
     /// <param name="useBakedNormal">So far the material is the same.</param>
     public Material? GetTerrainMaterial(bool useBakedNormal) => terrainMat;
 
     public ForegroundInfoRuntime GetForegroundInfoRuntime() => foregroundInfo;
 
-    /// <summary>Loads the map's manifest; nothing happens while the map is in use.</summary>
-    public void Init(float innerRadius, bool editorMode, World2D? world) { }
+    /// <summary>Where the game finds a map's files.</summary>
+    public static string GetFolderPath(string assetPath) => Path.ChangeExtension(assetPath, MAPDATA_PATH_EXT);
 
-    public void Dispose() { }
+    /// <summary>Where the map tools keep theirs.</summary>
+    public static void GetEditorPath(string assetPath, out string editorFolder, out string editorFilePath)
+    {
+        editorFolder = $"{GetFolderPath(assetPath)}/{EDITOR_FOLDER}";
+        editorFilePath = $"{editorFolder}/{EDITOR_FILENAME}";
+    }
 
-    public void BeforeCopy() { }
+    /// <summary>Takes the map into use: reads its manifest. False, and an entry in the log, where the map is damaged.</summary>
+    /// <param name="editorMode">For the map tools.</param>
+    /// <param name="world">Shows the large decorations.</param>
+    public bool Init(float innerRadius, bool editorMode, World2D? world)
+    {
+        if (m_mapData is not null) return true;
+        // assets are known by small letters; on the disk the tools' files have the names that they were given
+        if (!editorMode) mapAssetPath = mapAssetPath?.ToLowerInvariant();
+        try
+        {
+            // heights are told as shares of the way between the two
+            if (landHeight == oceanHeight) throw new InvalidDataException($"The map {mapAssetPath} has its land as high as its ocean.");
+            if (editorMode) Load(new SectorManagerEditor(this), EditorFolder, innerRadius);
+            else Load(new SectorManagerRuntime(this, world), GetFolderPath(mapAssetPath ?? ""), innerRadius);
+        }
+        catch (InvalidDataException exception)
+        {
+            DebugUtil.LogE(exception.Message);
+            return false;
+        }
+        refCount = 1;
+        if (!editorMode) CheckMissingPrefab();
+        return true;
+    }
+
+    /// <summary>Brings all nodes into memory.</summary>
+    public void LoadAll(bool editor)
+    {
+        if (m_isLoadedAll || m_mapData is not { } data) return;
+        m_isLoadedAll = true;
+        for (var i = 0; i < data.config.sectorsPerMap; i++)
+        {
+            mapData?.GetSector(i)?.Reload(forcePrepareAllTiles: true);
+            mapDataEditor?.GetSector(i)?.Reload(forcePrepareAllTiles: true);
+        }
+    }
+
+    /// <inheritdoc cref="Init"/>
+    public bool InitAndLoadAll(float innerRadius, bool editor)
+    {
+        if (!Init(innerRadius, editor, null)) return false;
+        LoadAll(editor);
+        return true;
+    }
+
+    /// <summary>Makes an empty map for the map tools, and empty folders for its files once the map has a path.</summary>
+    public void Create(int width, int height, int nodesPerTileX, int nodesPerTileY, int tilesPerSectorX, int tilesPerSectorY)
+    {
+        var data = mapDataEditor ?? new SectorManagerEditor(this);
+        m_mapData = data;
+        data.loader?.Load(mapAssetPath, EditorFolder);
+        var seed = (uint)RandomSource.Range(65536f, 4294967296f);
+        data.Create(width, height, nodesPerTileX, nodesPerTileY, tilesPerSectorX, tilesPerSectorY, seed, Hexagon.Sqrt3h, createFolder: true);
+        nodePerMap = new(data.MapWidth, data.MapHeight);
+        isNewlyCreated = true;
+    }
+
+    /// <summary>Lets the nodes go; the map can be taken into use again.</summary>
+    public void Dispose()
+    {
+        m_mapData?.Dispose();
+        m_mapData = null;
+        m_isLoadedAll = false;
+    }
+
+    public void BeforeCopy() => mapAssetPath = mapAssetPath?.ToLowerInvariant();
     public void AfterCopy() { }
+
+    string EditorFolder
+    {
+        get
+        {
+            GetEditorPath(mapAssetPath ?? "", out var folder, out _);
+            return folder;
+        }
+    }
+
+    void Load<T>(SectorManagerT<T> data, string folder, float innerRadius) where T : struct, INode<T>
+    {
+        data.Load(mapAssetPath, folder, innerRadius);
+        m_mapData = data;
+    }
+
+    /// <summary>Nothing can stand on the map by an entry without a template.</summary>
+    void CheckMissingPrefab()
+    {
+        foreach (var (id, entry) in foregroundInfo.foregrounds)
+        {
+            if (entry.IsForegroundValid()) continue;
+            DebugUtil.LogE($"Missing Foreground. Map: {Path.GetFileName(mapAssetPath)} ID: {entry.ID} Path: {entry.assetPath}.");
+            foregroundInfo.foregrounds.Remove(id);
+        }
+    }
 }

@@ -6,8 +6,8 @@ public partial class SectorManager : IDisposable
 {
     public readonly TerrainConfig config = new();
 
-    /// <summary>What the map was read from.</summary>
-    public readonly TerrainVersion version = new(ExportSetting.ExportType.Editor);
+    /// <summary>In which versions the map's files are.</summary>
+    public TerrainVersion version { get; protected set; } = new(ExportSetting.ExportType.Editor);
 
     public ExportSetting setting { get; protected init; } = new(ExportSetting.ExportType.Editor);
     public MapInfo? mapInfo { get; protected init; }

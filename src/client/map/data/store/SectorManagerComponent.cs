@@ -24,4 +24,14 @@ public class SectorManagerComponent : IContainee, IDisposable
 
     public virtual void Refresh(object holder) { }
     public virtual void Dispose() { }
+
+    /// <summary>Reads a component of a map; null for an unknown type, of which nothing more is read.</summary>
+    /// <param name="version">The manifest's.</param>
+    public static SectorManagerComponent? LoadAndCreateComponent(BinaryReader reader, int version, SectorManager manager)
+    {
+        if (reader.ReadUInt16() != (ushort)ComponentType.AreaCollection) return null;
+        var villages = new AreaCollection { manager = manager };
+        villages.Load(reader, version);
+        return villages;
+    }
 }

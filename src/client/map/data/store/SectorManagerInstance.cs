@@ -5,7 +5,7 @@ namespace Trelm.Map;
 /// Three kinds of coordinates meet here: points of the world; nodes of the world, which all maps share; and nodes of the map itself,
 /// whose (0, 0) is <see cref="virtualNodePivot"/> in the world.
 /// </remarks>
-public sealed class SectorManagerInstance : IDisposable
+public sealed partial class SectorManagerInstance : IDisposable
 {
     /// <summary>The number under which the world knows it.</summary>
     public readonly int id;
@@ -25,14 +25,6 @@ public sealed class SectorManagerInstance : IDisposable
 
     /// <inheritdoc cref="worldMin"/>
     public Vector2 worldMax { get; private set; }
-
-    public Vector2 chunkSize { get; private set; }
-
-    /// <summary>Columns and rows.</summary>
-    public Int2 chunksPerMap { get; private set; }
-
-    /// <summary>The chunks near the view, by their number.</summary>
-    public readonly Dictionary<int, Chunk2D> chunks = new(64);
 
     /// <summary>Its villages; null for a map without.</summary>
     public readonly AreaCollectionInstance? collectionInst;
@@ -56,29 +48,28 @@ public sealed class SectorManagerInstance : IDisposable
     public Vector4 HexFromWorldM => mapData.HexFromWorldM;
 
     /// <summary>Places the map, also anew.</summary>
-    /// <param name="x">The node of the world that becomes the map's (0, 0).</param>
+    /// <param name="x">The node of the world that becomes the map's (0, 0); an even row, or every second one is shifted.</param>
     /// <param name="realWorldPos">The place of the map's middle.</param>
-    public void Teleport(int x, int y, Vector2 realWorldPos) => (virtualNodePivot, worldPivot) = (new(x, y), realWorldPos);
-
-    /// <summary>The corner of a chunk with the least x and z, or its middle.</summary>
-    public Vector2 GetChunkPosition(int x, int y, bool pivotToCenter) => worldMin;
-
-    /// <summary>-1 outside the map.</summary>
-    public int GetChunkIndex(int x, int y) => -1;
-
-    public Int2 GetChunkCoord(float x, float y, bool clamped) => default;
+    public void Teleport(int x, int y, Vector2 realWorldPos)
+    {
+        (virtualNodePivot, worldPivot) = (new(x, y), realWorldPos);
+        worldMin = realWorldPos + mapData.MapOrigin;
+        worldMax = worldMin + mapData.MapSize;
+        LayOutChunks();
+    }
 
     /// <summary>Once a frame for the current map: files, tiles, decorations.</summary>
     /// <param name="min">The view's corner in the world.</param>
-    public void Update(Vector2 min, Vector2 max, float elapsed, bool forceClearTile) { }
-
-    /// <summary>Takes all decorations out of the world.</summary>
-    public void CleanForegrounds() { }
+    public void Update(Vector2 min, Vector2 max, float elapsed, bool forceClearTile)
+    {
+        mapData.UpdateView(min - worldPivot, max - worldPivot, elapsed, forceClearTile);
+        UpdateChunk(min, max, ChunkReleaseTime);
+    }
 
     public void Dispose() => mapInfo.refCount--;
 
     /// <summary>Whether the map has a node of the world.</summary>
-    public bool IsInMap(int ix, int iy) => false;
+    public bool IsInMap(int ix, int iy) => mapData.IsCoordInMap(ix - virtualNodePivot.X, iy - virtualNodePivot.Y);
 
     /// <summary>The centre, in the world, of a node of the map.</summary>
     public Vector2 GetNodePosition(int x, int y) => mapData.GetNodePosition(x, y) + worldPivot;
@@ -86,34 +77,27 @@ public sealed class SectorManagerInstance : IDisposable
     /// <summary>The map's node under a point of the world; it may lie outside.</summary>
     public Int2 GetNodeCoord(float x, float y) => mapData.GetNodeCoord(x - worldPivot.X, y - worldPivot.Y);
 
-    /// <summary>Of a node of the world.</summary>
-    public bool IsReachable(int x, int y) => false;
+    /// <summary>Of a node of the world; false also where it is not loaded.</summary>
+    public bool IsReachable(int x, int y) => mapData.IsReachable(x - virtualNodePivot.X, y - virtualNodePivot.Y);
 
     /// <summary>Hides the forest on a node of the world. False where the node is known to have none.</summary>
-    public bool RemoveForest(int x, int y) => true;
+    public bool RemoveForest(int x, int y)
+    {
+        var node = NodeAt(x, y);
+        if (node.isValid && !node.isForest) return false;
+        if (node is not { isValid: true, foregroundCtrl: { } ctrl }) return true;
+        ctrl.isHidden = true;
+        ctrl.SetVisible(false, mapInfo);
+        return true;
+    }
 
-    public void RestoreForest(int x, int y) { }
+    /// <summary>Lets the forest show again when its chunk next shows its decorations.</summary>
+    public void RestoreForest(int x, int y)
+    {
+        if (NodeAt(x, y) is { isValid: true, isForest: true, foregroundCtrl: { } ctrl }) ctrl.isHidden = false;
+    }
 
-    /// <summary>Which village, from 0, has a node of the world; -1 for none.</summary>
-    public int GetAreaIdx(int ix, int iy) => -1;
+    public void DrawGizmos() => mapData.DrawGizmos(worldPivot);
 
-    /// <summary>The village that has a node of the world.</summary>
-    public AreaInstance? GetArea(int ix, int iy) => null;
-
-    /// <summary>The middle, as a number in the world, of the village that has a node; 0 for none.</summary>
-    public uint GetAreaCenterIndex(int ix, int iy) => 0;
-
-    /// <summary>The middle, as a node of the world, of the village that has a node; (0, 0) for none.</summary>
-    public Int2 GetAreaCenterCoord(int ix, int iy) => default;
-
-    public bool IsWithinAreaTag(int areaID, int areaTagID) => false;
-
-    /// <summary>Fills the list with the villages in view, given by nodes of the map.</summary>
-    public void UpdateArea(List<AreaInstance> refAreas, Int2 viewMin, Int2 viewMax) => refAreas.Clear();
-
-    /// <summary>Fills the list with the buildings of the fog between two points of the ground.</summary>
-    public void GetFogBuildings(List<AreaFogPoint> refPoints, Vector2 min, Vector2 max) => refPoints.Clear();
-
-    /// <summary>Fills the list with the boxes of the fog between two points of the ground.</summary>
-    public void GetFogBoxes(List<AreaFogPoint> refPoints, Vector2 min, Vector2 max) => refPoints.Clear();
+    MapNode NodeAt(int x, int y) => mapData.GetNode(x - virtualNodePivot.X, y - virtualNodePivot.Y);
 }

@@ -1,9 +1,29 @@
+using Trelm.Foundation;
+
 namespace Trelm.Map;
 
 /// <summary>The store of the running game. It also shows the large decorations, which are seen from afar.</summary>
 public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
 {
-    public SectorManagerRuntime(MapInfo? info, World2D? world) : base(info) { }
+    /// <summary>World units below which the tree of large decorations is not divided.</summary>
+    const float SmallestSquare = 160f;
+
+    readonly World2D? m_world;
+    readonly FastBinaryReader reader = new([], 0);
+
+    /// <summary>The large decorations that are shown.</summary>
+    readonly List<ForegroundCtrl> m_activeForegrounds = new(64);
+
+    /// <summary>The large decorations of all unpacked tiles.</summary>
+    TiledQuadTreeT<ForegroundCtrl>? m_foregroundQT;
+
+    /// <param name="world">Without one, only the nodes are there.</param>
+    public SectorManagerRuntime(MapInfo? info, World2D? world) : base(info)
+    {
+        m_world = world;
+        loader = new();
+        setting = new(ExportSetting.ExportType.Runtime);
+    }
 
     /// <summary>The map's villages; null for a map without.</summary>
     public AreaCollection? areaCollection { get; private set; }
@@ -11,5 +31,92 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
     /// <summary>False also where the node is not loaded.</summary>
     public bool IsReachable(int x, int y) => GetNode(x, y).isReachable;
 
-    public void HideAllForegrounds() { }
+    public override void UpdateView(Vector2 min, Vector2 max, float delatTime, bool forceClearTile)
+    {
+        base.UpdateView(min, max, delatTime, forceClearTile);
+        UpdateForeground(min, max);
+    }
+
+    public void HideAllForegrounds()
+    {
+        foreach (var ctrl in m_activeForegrounds) ctrl.SetVisible(false, mapInfo!);
+        m_activeForegrounds.Clear();
+    }
+
+    /// <summary>Gives the large decorations of a tile their places.</summary>
+    public override void OnAfterTileLoaded(SectorTileT<MapNode> tile)
+    {
+        if (m_world is null || mapInfo is null || m_foregroundQT is null) return;
+        var (tileX, tileY) = tile.mapCoord;
+        for (var i = 0; i < tile.nodes.Length; i++)
+        {
+            var node = tile.nodes[i];
+            if (!node.isValid || !node.isForegroundLarge) continue;
+            var place = config.GetNodeTileCoord(i);
+            var (x, y) = config.CoordFromTileCoord(tileX, tileY, place.X, place.Y);
+            var radius = node.GetForegroundMaxRadius(mapInfo.foregroundInfo);
+            node.CreateCtrl(GetNodeIndex(x, y), GetNodePosition(x, y), radius, mapInfo, m_foregroundQT)?.lodLevel = m_world.GetMountainLODLevel(radius);
+        }
+    }
+
+    public override void OnBeforeTileUnloaded(SectorTileT<MapNode> tile)
+    {
+        if (m_world is null || mapInfo is null) return;
+        foreach (var node in tile.nodes)
+            if (node.foregroundCtrl is not null) node.RemoveCtrl(mapInfo, force: true, m_foregroundQT);
+    }
+
+    public void DrawGizmos(Vector2 wcenter) => m_foregroundQT?.DrawGizmos(wcenter);
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        areaCollection?.Dispose();
+        m_foregroundQT?.Dispose();
+        m_nodesPool = null;
+    }
+
+    protected override void CreateCacheResource(int cachedNodesCount)
+    {
+        if (cachedNodesCount == MapInfo.DefaultNodesPerTile)
+        {
+            // all maps share it
+            m_nodesPool = ObjectArrayPoolT<MapNode>.Instance;
+            m_nodesPool.arraySize = cachedNodesCount;
+        }
+        m_cacheBuffer = new byte[mapInfo is { cacheBufferSize: > 0 and var size } ? size : MathUtils.CeilOf(cachedNodesCount * MapNode.SerializeSizeBytes, 4096)];
+        m_foregroundQT = new();
+        m_foregroundQT.Init<AABBIntersect>(MapOrigin, MapSize, SectorSize, SmallestSquare);
+        areaCollection = GetComponent<AreaCollection>(create: false);
+    }
+
+    protected override BinaryReader Reader(byte[] data, int length)
+    {
+        reader.Restart(data, length);
+        return reader;
+    }
+
+    /// <summary>A large decoration comes into view by its size and stays until it leaves it, however high the camera rises.</summary>
+    void UpdateForeground(Vector2 min, Vector2 max)
+    {
+        if (m_world is null || mapInfo is null || m_foregroundQT is not { } tree) return;
+        tree.UpdateQuadtree(min, max);
+        var kept = 0;
+        for (var i = 0; i < m_activeForegrounds.Count; i++)
+        {
+            var ctrl = m_activeForegrounds[i];
+            if (ctrl.qtElem is not { } place || !tree.Intersect(place.m_position, place.m_radius)) ctrl.SetVisible(false, mapInfo);
+            else if (ctrl.isVisible) m_activeForegrounds[kept++] = ctrl;
+        }
+        m_activeForegrounds.RemoveRange(kept, m_activeForegrounds.Count - kept);
+        foreach (var ctrl in tree.activeObjs)
+        {
+            if (ctrl.isVisible || ctrl.lodLevel < m_world.currentLODLevel) ctrl.CheckJobFinished();
+            else
+            {
+                ctrl.SetVisible(true, mapInfo);
+                m_activeForegrounds.Add(ctrl);
+            }
+        }
+    }
 }

@@ -30,7 +30,7 @@ public sealed class TerrainConfig
     }
 
     /// <summary>Reads the sizes; what follows from them comes with <see cref="InitConfig"/>.</summary>
-    public void Load(BinaryReader reader, int version)
+    public void Load(BinaryReader reader)
     {
         (nodesPerMapX, nodesPerMapY) = (reader.ReadInt32(), reader.ReadInt32());
         (nodesPerTileX, nodesPerTileY) = (reader.ReadInt32(), reader.ReadInt32());
@@ -38,7 +38,7 @@ public sealed class TerrainConfig
         CheckSizes();
     }
 
-    public void Save(BinaryWriter writer, int version)
+    public void Save(BinaryWriter writer)
     {
         writer.Write(nodesPerMapX);
         writer.Write(nodesPerMapY);

@@ -29,10 +29,8 @@ public sealed class TerrainVersion(ExportSetting.ExportType type)
         (manifestVersion, sectorVersion, tileVersion, nodeVersion) = (reader.ReadInt32(), reader.ReadInt32(), reader.ReadInt32(), reader.ReadInt32());
     }
 
-    public void Save(BinaryWriter writer, ExportSetting.ExportType type)
+    public void Save(BinaryWriter writer)
     {
-        versionType = type;
-        (manifestVersion, sectorVersion, tileVersion, nodeVersion) = (MANIFEST_VERSION, SECTOR_VERSION, TILE_VERSION, NODE_VERSION);
         writer.Write(manifestVersion);
         writer.Write(sectorVersion);
         writer.Write(tileVersion);

@@ -23,7 +23,6 @@ public sealed partial class World2D
     /// <summary>Lent to whoever asks for points in the fog; the next one who asks overwrites it.</summary>
     public readonly List<AreaFogPoint> cachedFogPoints = new(64);
 
-    public readonly List<int> tmpDeletedChunks = new(32);
     public readonly ObjectPoolT<Chunk2D> chunkPools = new();
 
     /// <summary>The heights in view, for ground and ocean.</summary>

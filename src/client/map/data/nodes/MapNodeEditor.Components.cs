@@ -1,0 +1,24 @@
+namespace Trelm.Map;
+
+// Decorations and tags.
+public partial struct MapNodeEditor
+{
+    /// <param name="angle">Steps of 60 degrees.</param>
+    public void AddForeground(int fid, int angle, bool allowDuplicated) => GetNodeComponent<ForegroundComponent>(create: true)!.AddForeground(fid, angle, allowDuplicated);
+
+    /// <summary>Their ids and turns, in the order of their placing; null for none.</summary>
+    public readonly List<Int2>? GetForegrounds() => m_components?.Get<ForegroundComponent>(create: false)?.foregrounds;
+
+    public readonly void RemoveForeground(int foregroundId) => m_components?.Get<ForegroundComponent>(create: false)?.RemoveForeground(foregroundId);
+    public readonly void RemoveForegroundByIndex(int idx) => m_components?.Get<ForegroundComponent>(create: false)?.RemoveForegroundByIndex(idx);
+    public readonly void ClearForeground() => m_components?.Get<ForegroundComponent>(create: false)?.ClearForeground();
+
+    public readonly List<TagInstance>? GetTags() => m_components?.Get<TagComponent>(create: false)?.GetData();
+
+    public void AddTag(Tag tag) => GetNodeComponent<TagComponent>(create: true)!.AddTag(tag);
+    public void AddTag(int tagID) => GetNodeComponent<TagComponent>(create: true)!.AddTag(tagID);
+    public void AddTag(TagInstance instance) => GetNodeComponent<TagComponent>(create: true)!.AddTag(instance);
+    public readonly void RemoveTag(Tag tag) => RemoveTag(tag.id);
+    public readonly void RemoveTag(int tagID) => m_components?.Get<TagComponent>(create: false)?.RemoveTag(tagID);
+    public readonly void ClearTag() => m_components?.Get<TagComponent>(create: false)?.ClearTag();
+}

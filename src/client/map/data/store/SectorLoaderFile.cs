@@ -1,0 +1,11 @@
+namespace Trelm.Map;
+
+/// <summary>Reads a map's files from the disk, for the map tools.</summary>
+public sealed class SectorLoaderFile : SectorLoader
+{
+    public override byte[]? LoadManifest() => Read(manifestFileName);
+    public override byte[]? LoadSector(int idx) => Read(GetSectorPath(idx));
+    public override void PreLoadSectorAsync(int idx) { }
+
+    static byte[]? Read(string path) => File.Exists(path) ? File.ReadAllBytes(path) : null;
+}

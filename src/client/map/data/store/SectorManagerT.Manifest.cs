@@ -1,0 +1,77 @@
+using Trelm.Foundation;
+
+namespace Trelm.Map;
+
+// The manifest: versions, sizes, seed, and the map's components.
+public abstract partial class SectorManagerT<T>
+{
+    public void SaveManifest()
+    {
+        SaveManifest(loader);
+        version = new(setting.type);
+    }
+
+    protected void SaveManifest(SectorLoader? loader)
+    {
+        var data = SerializeManifest();
+        byte[]? packed = null;
+        var size = MiscUtil.Compress(data, 0, data.Length, ref packed, hasHeader: true);
+        isDirty |= loader?.SaveManifest(packed, size, checkMd5: setting.type == ExportSetting.ExportType.Editor) ?? false;
+    }
+
+    /// <summary>The manifest before it is packed, in the form that the store is set to.</summary>
+    byte[] SerializeManifest()
+    {
+        using var stream = new MemoryStream();
+        using var writer = new BinaryWriter(stream);
+        if (setting.type == ExportSetting.ExportType.Server)
+        {
+            writer.Write(mapInfo?.dataVersion ?? 0);
+            writer.Write(config.nodesPerMapX);
+            writer.Write(config.nodesPerMapY);
+            writer.Write(config.nodesPerSectorX);
+            writer.Write(config.nodesPerSectorY);
+            return stream.ToArray();
+        }
+        var newest = new TerrainVersion(setting.type);
+        newest.Save(writer);
+        config.Save(writer);
+        writer.Write(randomSeed);
+        components.RemoveInvalid();
+        components.RemoveDuplicated();
+        writer.Write(components.Count);
+        components.Save(writer, newest.manifestVersion);
+        return stream.ToArray();
+    }
+
+    void LoadManifest()
+    {
+        try
+        {
+            if (loader?.LoadManifest() is { } packed) DeserializeManifest(Unpack(packed));
+        }
+        catch (Exception exception)
+        {
+            throw new InvalidDataException($"The map's manifest {loader!.manifestFileName} is damaged: {exception.Message}", exception);
+        }
+        finally { MiscUtil.TruncateMeshCache(); }
+    }
+
+    void DeserializeManifest(BinaryReader reader)
+    {
+        version.Load(reader, setting.type);
+        config.Load(reader);
+        randomSeed = reader.ReadUInt32();
+        components.Clear();
+        for (var rest = reader.ReadInt32(); rest > 0; rest--)
+        {
+            if (SectorManagerComponent.LoadAndCreateComponent(reader, version.manifestVersion, this) is not { } component)
+            {
+                // nobody knows how long it is
+                DebugUtil.LogE($"The map's manifest {loader!.manifestFileName} has a component of an unknown type: {rest} can't be read.");
+                break;
+            }
+            components.Append(component);
+        }
+    }
+}

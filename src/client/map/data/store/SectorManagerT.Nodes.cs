@@ -1,0 +1,57 @@
+namespace Trelm.Map;
+
+// The nodes by their place in the map. Everybody gets a copy; where none is loaded, an invalid one.
+public abstract partial class SectorManagerT<T>
+{
+    public T GetNode(int x, int y) => LoadedSector(x, y, out var place)?.GetNode(place.X, place.Y) ?? T.Invalid;
+
+    public T GetNode(int idx)
+    {
+        var (x, y) = GetNodeCoord(idx);
+        return GetNode(x, y);
+    }
+
+    /// <summary>Writes a node back; where none is loaded, nothing happens.</summary>
+    /// <param name="markDirty">The sector's file must be written anew.</param>
+    public void SetNode(int x, int y, in T val, bool markDirty) => LoadedSector(x, y, out var place)?.SetNode(place.X, place.Y, val, markDirty);
+
+    /// <inheritdoc cref="SetNode(int, int, in T, bool)"/>
+    public void SetNode(int idx, in T val, bool markDirty)
+    {
+        var (x, y) = GetNodeCoord(idx);
+        SetNode(x, y, val, markDirty);
+    }
+
+    /// <summary>Visits the valid nodes that are in memory, in a rectangle with both corners: tile by tile, row by row.</summary>
+    public void TraveNodeInRange(Int2 viewMin, Int2 viewMax, NodeVisitor<T> traveler)
+    {
+        viewMin = Int2.Max(viewMin, Int2.Zero);
+        viewMax = Int2.Min(viewMax, new(MapWidth - 1, MapHeight - 1));
+        config.CoordToTileCoord(viewMin.X, viewMin.Y, out var firstTile, out _);
+        config.CoordToTileCoord(viewMax.X, viewMax.Y, out var lastTile, out _);
+        for (var tileY = firstTile.Y; tileY <= lastTile.Y; tileY++)
+            for (var tileX = firstTile.X; tileX <= lastTile.X; tileX++)
+            {
+                config.TileToSector(tileX, tileY, out var sector, out var place);
+                if (GetSector(sector.X, sector.Y)?.GetTile(place.X, place.Y) is { } tile) Visit(tile, config.CoordFromTileCoord(tileX, tileY, 0, 0), viewMin, viewMax, traveler);
+            }
+    }
+
+    void Visit(SectorTileT<T> tile, Int2 start, Int2 viewMin, Int2 viewMax, NodeVisitor<T> traveler)
+    {
+        var (from, to) = (Int2.Max(viewMin - start, Int2.Zero), Int2.Min(viewMax - start, new(config.nodesPerTileX - 1, config.nodesPerTileY - 1)));
+        for (var y = from.Y; y <= to.Y; y++)
+            for (var x = from.X; x <= to.X; x++)
+            {
+                // a copy: the visitor may write to the store
+                var node = tile.GetNode(x, y);
+                if (node.isValid) traveler(start + new Int2(x, y), node);
+            }
+    }
+
+    SectorT<T>? LoadedSector(int x, int y, out Int2 place)
+    {
+        config.CoordToSectorCoord(x, y, out var sector, out place);
+        return IsCoordInMap(x, y) && GetSector(sector.X, sector.Y) is { isLoaded: true } loaded ? loaded : null;
+    }
+}

@@ -1,0 +1,131 @@
+using Trelm.Foundation;
+
+namespace Trelm.Map;
+
+// What lies in view comes in, what has long been out of it goes. All times are real ones.
+public abstract partial class SectorManagerT<T>
+{
+    const float TILE_UNLOAD_ELAPSED = 15f, SECTOR_UNLOAD_ELAPSED = 120f;
+
+    /// <summary>So many sectors stay, however long nobody needs them.</summary>
+    const int LOADED_SECTOR_MAX = 16;
+
+    /// <summary>Nodes around the view that are prepared with it.</summary>
+    static readonly Int2 viewMargin = new(20, 20);
+
+    readonly Dictionary<int, SectorTileT<T>> m_activeTiles = new(16);
+    readonly List<SectorT<T>> m_activeSectors = new(8);
+
+    /// <summary>When to try tiles again that couldn't be read.</summary>
+    readonly Dictionary<int, float> damagedTiles = [];
+    readonly HashSet<int> reportedSectors = [];
+
+    public override void PreLoad(Vector2 min, Vector2 max) => PreLoadSector(GetNodeCoord(min.X, min.Y), GetNodeCoord(max.X, max.Y));
+
+    /// <param name="forceClearTile">Tiles out of view go at once.</param>
+    public override void UpdateView(Vector2 min, Vector2 max, float delatTime, bool forceClearTile)
+    {
+        if (config.nodesPerMap == 0) return;
+        Int2 nodeMin = GetNodeCoord(min.X, min.Y) - viewMargin, nodeMax = GetNodeCoord(max.X, max.Y) + viewMargin;
+        PreLoadSector(nodeMin, nodeMax);
+        config.CoordToTileCoord(nodeMin.X, nodeMin.Y, out var tileMin, out _);
+        config.CoordToTileCoord(nodeMax.X, nodeMax.Y, out var tileMax, out _);
+        ReleaseTiles(tileMin - Int2.One, tileMax + Int2.One, forceClearTile);
+        PrepareTiles(tileMin, tileMax);
+        UnloadSectors();
+    }
+
+    /// <summary>Lets all unpacked tiles go.</summary>
+    public void ClearTiles()
+    {
+        foreach (var tile in m_activeTiles.Values) tile.UnPrepareTile();
+        m_activeTiles.Clear();
+    }
+
+    /// <summary>Asks for the files one tile ahead, so that they are there when the view arrives.</summary>
+    void PreLoadSector(Int2 imin, Int2 imax)
+    {
+        var tile = new Int2(config.nodesPerTileX, config.nodesPerTileY);
+        var (min, max) = (Int2.Max(imin - tile, Int2.Zero), Int2.Min(imax + tile, new(MapWidth - 1, MapHeight - 1)));
+        config.CoordToSectorCoord(min.X, min.Y, out var first, out _);
+        config.CoordToSectorCoord(max.X, max.Y, out var last, out _);
+        for (var y = first.Y; y <= last.Y; y++)
+            for (var x = first.X; x <= last.X; x++)
+            {
+                if (GetSector(x, y) is not { } sector) continue;
+                sector.PreloadSector();
+                Watch(sector);
+            }
+    }
+
+    void ReleaseTiles(Int2 keepMin, Int2 keepMax, bool atOnce)
+    {
+        foreach (var (key, tile) in m_activeTiles)
+        {
+            var (x, y) = tile.mapCoord;
+            if (MathUtils.PointInAABB(keepMin, keepMax, x, y)) tile.PrepareTile(prepareForeground: true);
+            else if (atOnce || Clock.RealTime - tile.timeStamp >= TILE_UNLOAD_ELAPSED)
+            {
+                tile.UnPrepareTile();
+                m_activeTiles.Remove(key);
+            }
+        }
+    }
+
+    void PrepareTiles(Int2 tileMin, Int2 tileMax)
+    {
+        // left of the map and below it, the first sectors count as in view before their tiles do
+        tileMin = Int2.Max(tileMin, new(1 - config.tilesPerSectorX, 1 - config.tilesPerSectorY));
+        tileMax = Int2.Min(tileMax, new(config.tilesPerMapX - 1, config.tilesPerMapY - 1));
+        for (var y = tileMin.Y; y <= tileMax.Y; y++)
+            for (var x = tileMin.X; x <= tileMax.X; x++)
+            {
+                config.TileToSector(x, y, out var at, out var place);
+                if (GetSector(at.X, at.Y) is not { } sector) continue;
+                Watch(sector);
+                Prepare(sector, place, config.GetTileMapIndex(x, y));
+            }
+    }
+
+    /// <summary>A damaged file costs its own ground only: it is reported once, and tried again later.</summary>
+    void Prepare(SectorT<T> sector, Int2 place, int key)
+    {
+        if (damagedTiles.Count > 0 && damagedTiles.TryGetValue(key, out var time) && Clock.RealTime < time) return;
+        try
+        {
+            sector.Reload(forcePrepareAllTiles: false);
+            if (sector.GetTile(place.X, place.Y) is not { } tile) return;
+            tile.PrepareTile(prepareForeground: true);
+            m_activeTiles.TryAdd(key, tile);
+        }
+        catch (Exception exception)
+        {
+            damagedTiles[key] = Clock.RealTime + TILE_UNLOAD_ELAPSED;
+            if (reportedSectors.Add(sector.idx)) DebugUtil.LogE($"The map's file {loader?.GetSectorPath(sector.idx)} is damaged: {exception.Message}");
+        }
+    }
+
+    void UnloadSectors()
+    {
+        if (m_activeSectors.Count <= LOADED_SECTOR_MAX) return;
+        var kept = 0;
+        for (var i = 0; i < m_activeSectors.Count; i++)
+        {
+            var sector = m_activeSectors[i];
+            if (sector.CanUnload(SECTOR_UNLOAD_ELAPSED))
+            {
+                sector.Unload(save: isEditable && !App.IsPlaying);
+                sector.isInActiveList = false;
+            }
+            else m_activeSectors[kept++] = sector;
+        }
+        m_activeSectors.RemoveRange(kept, m_activeSectors.Count - kept);
+    }
+
+    void Watch(SectorT<T> sector)
+    {
+        if (sector.isInActiveList) return;
+        sector.isInActiveList = true;
+        m_activeSectors.Add(sector);
+    }
+}
