@@ -29,4 +29,30 @@ public class GridEffectTests : DrawingTest
         Assert.Equal([0, 3, 4], counts.Distinct());
         Assert.Equal([0f, 100f, 200f, 300f], shown.Transform.Children.Take(4).Select(child => child.LocalPosition.X));
     }
+
+    [Fact]
+    public void Parked_children_come_back_in_turn_or_at_once_while_nobody_scrolls()
+    {
+        var area = new GameObject("area").Add<ScrollArea>();
+        var row = new GameObject("row");
+        row.Transform.SetParent(area.Transform, keepWorld: false);
+        for (var i = 0; i < 3; i++)
+        {
+            var item = new GameObject("item" + i);
+            item.Transform.SetParent(row.Transform, keepWorld: false);
+            item.Transform.LocalPosition = new(i * 10f, 0f, 0f);
+            item.Add<UIGridAdvanceEffectTrigger>(trigger => trigger.mInitTriggerEvent.Add(() => item.Name += "!"));
+        }
+        var effect = row.Add<UIGridFadeInAdvanceEffect>(effect => effect.mFadeInIntervals = 0.1f);
+        Assert.False(area.Enabled);
+        GameLoop.Step(0.05f);
+        Assert.Equal([0f, effect.mOutScreenPos.X, effect.mOutScreenPos.X], Places());
+        Assert.Equal("item0!", row.Transform.Child(0).Name);
+
+        effect.Enabled = false;
+        Assert.Equal([0f, 10f, 20f], Places());
+        Assert.True(area.Enabled);
+
+        IEnumerable<float> Places() => row.Transform.Children.Select(child => child.LocalPosition.X);
+    }
 }

@@ -32,6 +32,12 @@ public class GridLayout : ChildLayout
     /// <summary>A chance to set the size of the cells and of the children before they are placed.</summary>
     protected virtual void SizeCells(List<Transform> list) { }
 
+    /// <summary>Gives every child that is a widget a size.</summary>
+    protected static void SetSizes(List<Transform> list, Vector2 size)
+    {
+        foreach (var child in list) child.Get<Widget>()?.SetSize((int)size.X, (int)size.Y);
+    }
+
     void Place(List<Transform> list)
     {
         if (list.Count == 0) return;

@@ -1,0 +1,27 @@
+namespace Trelm.UI;
+
+/// <summary>A grid whose cells share out the room of a widget, and follow when that changes.</summary>
+public sealed class KivuExpandGridLayout : GridLayout
+{
+    public Widget? m_colContentWidget;
+
+    protected override void OnEnabled()
+    {
+        if (m_colContentWidget.IsAlive()) m_colContentWidget.onChange += Reposition;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (m_colContentWidget.IsAlive()) m_colContentWidget.onChange -= Reposition;
+    }
+
+    protected override void SizeCells(List<Transform> list)
+    {
+        if (list.Count == 0 || !m_colContentWidget.IsAlive()) return;
+        m_colContentWidget.UpdateAnchors();
+        var perLine = cellsPerLine > 0 ? cellsPerLine : list.Count;
+        cellWidth = (float)m_colContentWidget.width / perLine;
+        cellHeight = (float)m_colContentWidget.height / ((list.Count + perLine - 1) / perLine);
+        SetSizes(list, new(cellWidth, cellHeight));
+    }
+}

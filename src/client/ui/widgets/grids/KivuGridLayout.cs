@@ -1,0 +1,13 @@
+namespace Trelm.UI;
+
+/// <summary>A grid that gives its cells a fixed size, with room between them.</summary>
+public sealed class KivuGridLayout : GridLayout
+{
+    public Vector2 m_CellSize, m_Spacing;
+
+    protected override void SizeCells(List<Transform> list)
+    {
+        (cellWidth, cellHeight) = (m_CellSize.X + m_Spacing.X, m_CellSize.Y + m_Spacing.Y);
+        SetSizes(list, m_CellSize);
+    }
+}
