@@ -101,6 +101,9 @@ public sealed class Material : EngineObject
         renderQueue = source.renderQueue;
         keywords.Clear();
         keywords.UnionWith(source.keywords);
-        Table.CopyFrom(source.Table);
+        CopyValuesFrom(source);
     }
+
+    /// <summary>Takes over another's values alone: shader, queue and keywords stay.</summary>
+    public void CopyValuesFrom(Material source) => Table.CopyFrom(source.Table);
 }

@@ -76,10 +76,21 @@ public sealed partial class MainLoop
         LiveEntityAdmin.Init();
         LayerDataMgr.Init();
         MapMgr.Instance.Init(Transform);
+        World2D.StartMeasuring = StartMeasuring;
         SwitchCameras(false);
         ShaderMgr.Instance.Init();
         NeedHandleHotfix = true;
         DebugUtil.LogI("WarmUp: " + SinceStart);
+    }
+
+    /// <summary>Short periods tell what slows the map down, long ones how it runs on the whole.</summary>
+    static void StartMeasuring()
+    {
+        if (PerformanceTracker.Instance is not { } tracker) return;
+        tracker.Init(new OVKPerformanceReportor());
+        tracker.ReportSystemInfo();
+        tracker.StartTracker("AUTO", 3f, 0.8f, mainTracker: false);
+        tracker.StartTracker("MAIN", 30f, 1f, mainTracker: true);
     }
 
     IEnumerator<Wait> StartInSteps()

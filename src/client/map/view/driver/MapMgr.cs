@@ -4,29 +4,53 @@ using Trelm.Scripts;
 namespace Trelm.Map;
 
 /// <summary>Holds the roots of the map's scene objects, its camera and the running world map.</summary>
+[Exposed]
 public sealed class MapMgr : SingletonT<MapMgr>
 {
+    World2D? world;
+
     public Transform? MapObjRoot { get; private set; }
-    public Transform? UIRoot3D { get; private set; }
+
+    /// <summary>All signs in the world hang here.</summary>
+    public Transform? UI3DRoot { get; private set; }
 
     /// <summary>The camera that shows the map.</summary>
     public Camera? MainCamera { get; private set; }
 
-    /// <summary>Null while no world map is loaded.</summary>
-    public World2D? hexWorld => World2D.Instance;
+    /// <summary>The panels of the signs: the scripts make them and look them up again.</summary>
+    public Component? UI3DTroopHeadBarRoot { get; set; }
+
+    /// <inheritdoc cref="UI3DTroopHeadBarRoot"/>
+    public Component? UI3DArmyHpRoot { get; set; }
+
+    /// <inheritdoc cref="UI3DTroopHeadBarRoot"/>
+    public Component? UI3DDamageNumRoot { get; set; }
+
+    /// <inheritdoc cref="UI3DTroopHeadBarRoot"/>
+    public Component? UI3DCommonRoot { get; set; }
+
+    /// <summary>What <see cref="CreateMapArea"/> found, until its scene is gone.</summary>
+    public World2D? hexWorld => world.IsAlive() ? world : null;
+
+    public GameObject? terrainObject => hexWorld?.Object;
 
     /// <summary>Finds the roots and the camera under the main loop's object.</summary>
+    [NotExposed]
     public void Init(Transform mainLoop)
     {
         MapObjRoot = mainLoop.Find("MapObjRoot");
-        UIRoot3D = mainLoop.Find("3D UI Root");
+        UI3DRoot = mainLoop.Find("3D UI Root");
         MainCamera = mainLoop.Find("Main Camera")?.Get<Camera>();
     }
 
     /// <summary>Hands the scene's world map to the scripts.</summary>
     public void CreateMapArea()
     {
+        if (Scenes.Find<World2D>() is not { } found) return;
+        world = found;
         using var setWorld = LuaMgr.Running?.MapUtil?.GetFunction("SetHexWorld");
-        LuaFunctionCallUtil.Call(setWorld, Scenes.Find<World2D>());
+        LuaFunctionCallUtil.Call(setWorld, found);
     }
+
+    [NotExposed] public void DestroyObj(IDelayDestroyed target) => target.OnDelayDestroyed();
 }

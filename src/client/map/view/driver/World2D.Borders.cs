@@ -1,22 +1,155 @@
+using Trelm.Foundation;
+
 namespace Trelm.Map;
 
 // Roads, and the targets that the territories' borders are drawn into.
 public sealed partial class World2D
 {
+    /// <summary>The texture for which the widths of the border materials are meant.</summary>
+    const float ReferenceSize = 2048f;
+    const int ColorSize = 512, CommonSize = 1024;
+
+    readonly CommandBuffer borderCB = new() { Name = "[AreaBorder]PreProcess" };
+    readonly PropertyBlock borderPB = new();
+    RenderTexture? borderRTTemp, colorTarget, alphaTarget;
+    float borderBaseWidth, borderOuterWidth;
+
     /// <summary>The borders over the ground in view, and with level 1 how strong they are.</summary>
-    public RenderTexture? borderRT { get; private set; }
+    public RenderTexture? borderRT => colorTarget;
 
     /// <inheritdoc cref="borderRT"/>
-    public RenderTexture? borderRTAlpha { get; private set; }
+    public RenderTexture? borderRTAlpha => alphaTarget;
 
     public int borderRenderLevel { get; private set; } = -1;
 
-    /// <param name="level">1 draws colour and strength apart, 0 together.</param>
-    [Exposed] public void InitBorderRender(int level, int downScale) { }
+    /// <param name="level">1 draws colour and strength apart, 0 together; any other none.</param>
+    [Exposed]
+    public void InitBorderRender(int level, int downScale)
+    {
+        if (level == borderRenderLevel) return;
+        DeinitBorderRender();
+        borderRenderLevel = level;
+        if (level == 1)
+        {
+            colorTarget = Target("[AreaBorder-RT]", ColorSize, TextureFormat.Rgb565);
+            alphaTarget = Target("[AreaBorder-RTAlpha]", borderRTAlphaSize, TextureFormat.R8);
+            borderRTTemp = Target("[AreaBorder-RTTemp]", ColorSize / Math.Max(downScale, 1), TextureFormat.Rgb565);
+        }
+        else if (level == 0) colorTarget = Target("[AreaBorder-RT]", CommonSize, TextureFormat.Rgba32);
+
+        static RenderTexture Target(string name, int size, TextureFormat format)
+        {
+            RenderTexture? target = null;
+            RenderTexturePool.Instance.GetResource(ref target, size, size, format, 0, false);
+            (target.Name, target.Filter, target.Wrap) = (name, TextureFilter.Bilinear, TextureWrap.Clamp);
+            return target;
+        }
+    }
+
+    void DeinitBorderRender()
+    {
+        RenderTexturePool.Instance.Destroy(ref colorTarget);
+        RenderTexturePool.Instance.Destroy(ref alphaTarget);
+        RenderTexturePool.Instance.Destroy(ref borderRTTemp);
+        borderRenderLevel = -1;
+    }
+
+    /// <summary>The materials of a border that is drawn apart look like the one that the scene sets up.</summary>
+    void CopyAreaBorderMaterialProps()
+    {
+        if (!App.IsPlaying || resources!.areaBorderMaterial is not { } border || !border.IsAlive()) return;
+        foreach (var material in new[] { resources.areaBorderAlphaMaterial, resources.areaBorderAnimMaterial, resources.areaBorderAnimAlphaMaterial })
+        {
+            if (!material.IsAlive()) continue;
+            material.SetTexture(MapShader.RamTex, border.GetTexture(MapShader.RampTex));
+            material.SetFloat(MapShader.TextureBorder, border.GetFloat(MapShader.TextureBorder));
+            material.SetFloat(MapShader.BorderWidth, border.GetFloat(MapShader.BorderWidth));
+            material.SetFloat(MapShader.LineWidth, border.GetFloat(MapShader.LineWidth));
+        }
+        if (resources.areaBorderAnimUnionMaterial.IsAlive() && resources.areaBorderAnimUnionAlphaMaterial.IsAlive())
+            resources.areaBorderAnimUnionAlphaMaterial.CopyValuesFrom(resources.areaBorderAnimUnionMaterial);
+        (borderBaseWidth, borderOuterWidth) = (border.GetFloat(MapShader.LineWidth), border.GetFloat(MapShader.BorderWidth));
+    }
 
     /// <param name="height">The camera's.</param>
-    void DrawAreaPath(bool isThumbnail, bool isCameraOn, float height) { }
+    void DrawAreaPath(bool isThumbnail, bool isCameraOn, float height)
+    {
+        if (!showAreaPath || mapInst?.collectionInst is not { } villages) return;
+        if (isThumbnail)
+        {
+            villages.DrawThumbnailAreaPaths(resources!.thumbnailAreaPathMats, thumbnailLayer, thumbnailSpecialPathScale);
+            return;
+        }
+        if (!isCameraOn || height >= thumbnailAreaPathHeight) return;
+        var (materials, width) = (BiomeResources.GetAreaPathMats(), areaPathWidthWeight.Evaluate(height));
+        foreach (var area in visibleAreas) villages.DrawAreaPaths(area.area.idx, materials, 0, width);
+        foreach (var area in visibleAreas) villages.ClearAreaPathFlags(area.area.idx);
+    }
 
     /// <inheritdoc cref="DrawAreaPath"/>
-    void PreRenderAreaBorder(bool isCameraOn, float height) { }
+    void PreRenderAreaBorder(bool isCameraOn, float height)
+    {
+        if (!showAreaBorder || !isCameraOn || height >= thumbnailAreaBorderHeight || colorTarget is null
+            || resources is not { areaBorderMaterial: { } border, areaBorderAnimMaterial: { } anim, areaBorderAnimUnionMaterial: { } union }) return;
+        var (texelScale, window) = (colorTarget.Width / ReferenceSize, ViewWindow);
+        borderCB.Clear();
+        SetView(border, borderScale);
+        SetView(anim, borderScale);
+        union.SetVector(MapShader.ViewBounds, window);
+        if (borderRenderLevel != 1)
+        {
+            PreRenderBorder(border, anim, union, colorTarget, isClearOnly: false);
+            Graphics.Execute(borderCB);
+            return;
+        }
+        var widthScale = borderColorScaleCurve.Evaluate(height);
+        border.SetFloat(MapShader.LineWidthScale, widthScale);
+        var hasBorders = PreRenderBorder(border, anim, union, colorTarget, isClearOnly: false);
+        if (resources is { areaBorderAlphaMaterial: { } alpha, areaBorderAnimAlphaMaterial: { } animAlpha, areaBorderAnimUnionAlphaMaterial: { } unionAlpha })
+        {
+            SetView(alpha, borderScale);
+            SetView(animAlpha, borderScale);
+            unionAlpha.SetVector(MapShader.ViewBounds, window);
+            PreRenderBorder(alpha, animAlpha, unionAlpha, alphaTarget!, !hasBorders);
+        }
+        var step = MathF.Max(2f, MathF.Floor(window.Z * (texelScale * (widthScale * borderBaseWidth - borderOuterWidth)) / window.W));
+        var passes = (int)MathF.Round(MathF.Log2(texelScale * borderScale / step + 1f));
+        if (hasBorders && passes > 0) DilatingAreaBorder(colorTarget, passes, step);
+        Graphics.Execute(borderCB);
+
+        void SetView(Material material, float lineScale)
+        {
+            material.SetFloat(MapShader.RenderTexelScale, texelScale);
+            material.SetFloat(MapShader.LineWidthScale, lineScale);
+            material.SetVector(MapShader.ViewBounds, window);
+            material.SetVector(MapShader.RenderTexel, new(1f / colorTarget!.Width, 1f / colorTarget.Width, 0f, 0f));
+        }
+    }
+
+    /// <summary>Records the borders of all territories and blinking villages; false where there are none.</summary>
+    bool PreRenderBorder(Material border, Material anim, Material union, RenderTexture target, bool isClearOnly)
+    {
+        borderCB.SetTarget(target);
+        borderCB.ClearTarget(Color.Clear, depth: false);
+        if (isClearOnly || mapInst?.collectionInst is not { } villages) return false;
+        borderCB.SetView(Matrix.Identity, Matrix.Identity);
+        var hasDrawn = villages.DrawAreaUnion(viewWorldMin.X, viewWorldMin.Y, viewWorldMax.X, viewWorldMax.Y, border, anim, union, borderCB);
+        foreach (var area in visibleAreas) hasDrawn |= villages.DrawAreaBorder(area.area.idx, border, borderCB);
+        return hasDrawn;
+    }
+
+    /// <summary>Widens the colours: each pass reaches twice as far as the one before, and the last ends in the target.</summary>
+    void DilatingAreaBorder(RenderTexture target, int passes, float step)
+    {
+        if (resources!.areaBorderDilatingMaterial is not { } material || !material.IsAlive()) return;
+        var (source, destination) = (target, borderRTTemp!);
+        for (var i = 0; i < passes + passes % 2; i++, step *= 2f)
+        {
+            borderCB.SetTarget(destination);
+            borderPB.SetTexture(MapShader.MainTex, source);
+            borderPB.SetFloat(MapShader.DilatingSize, step);
+            borderCB.DrawMesh(quadMesh!, Matrix.Identity, material, 0, 0, borderPB);
+            (source, destination) = (destination, source);
+        }
+    }
 }

@@ -1,8 +1,27 @@
+using System.Runtime.InteropServices;
+using Trelm.Foundation;
+
 namespace Trelm.Map;
 
 // Lines between the cities of the global map, and trenches.
 public sealed partial class World2D
 {
+    /// <summary>City lines and the route lie this high, so that the ground doesn't hide them.</summary>
+    const float CityLineHeight = 10f, RouteHeight = 13f;
+
+    /// <summary>Of a trench, and of the signs at its ends, which are longer across it.</summary>
+    const float TrenchHeight = 4f, TrenchEndHeight = 4.1f, TrenchEndLength = 12f, TrenchEndWidth = 2f;
+
+    readonly List<Int2> highlightCityLines = [];
+    readonly List<PropertyBlock> materialPropertyBLocks = [];
+    CityLineData?[] customCityLineMeshData = new CityLineData?[15];
+    bool[] cityLineLevelvisible = [];
+    bool customCityLineMeshValid;
+    float cityLineLocalTime, localCustomLineTime, localCustomLineSpeed;
+
+    /// <summary>Where the global map lies in the world; the configuration knows.</summary>
+    public static Func<Vector3>? GlobalMapOffset { get; set; }
+
     /// <summary>Server time in seconds until which trenches show.</summary>
     public static float trenchEndTime = -1f;
     public static bool trenchVisible = true;
@@ -12,21 +31,144 @@ public sealed partial class World2D
 
     [Exposed] public static void SetTrenchEndTime(int seconds) => (trenchVisible, trenchEndTime) = (true, seconds);
 
-    [Exposed] public void UpdateTrenchLines() { }
+    [Exposed]
+    public void UpdateTrenchLines()
+    {
+        if (trenchVisible && trenchEndTime - TimeStampUtil.GetServerTime() / 1000.0 <= 0) trenchVisible = false;
+    }
 
     [Exposed] public void SetCityLineVisible(bool visible) => showCityLine = visible;
 
     /// <summary>Lets a route light up, given by pairs of cities.</summary>
     /// <param name="time">Seconds from its start to its end.</param>
-    [Exposed] public void ShowCustomCityLines(List<Int2> pairs, float time) { }
+    [Exposed]
+    public void ShowCustomCityLines(List<Int2> pairs, float time)
+    {
+        localCustomLineSpeed = time == 0f ? 0f : 1f / time;
+        customCityLineMeshValid = pairs.Count > 0;
+        if (!customCityLineMeshValid || globalMapData == null) return;
+        if (customCityLineMeshData.Length < pairs.Count) customCityLineMeshData = new CityLineData?[pairs.Count * 2];
+        Array.Clear(customCityLineMeshData);
+        foreach (var line in globalMapData.cityLines)
+        {
+            var (forward, back) = (pairs.IndexOf(new(line.startIdx, line.endIdx)), pairs.IndexOf(new(line.endIdx, line.startIdx)));
+            if (Math.Max(forward, back) >= 0) customCityLineMeshData[back >= 0 ? back : forward] = new() { mapLines = line.line, isReverse = back >= 0 };
+        }
+        MapLines.MergeLineMesh(customCityLineMeshData, pairs.Count, 1f);
+        localCustomLineTime = 0f;
+    }
 
     /// <summary>Lets the lines between these pairs of cities flow.</summary>
-    [Exposed] public void UpdateGlobalMapHightlightCity(List<Int2> pairs) { }
+    [Exposed]
+    public void UpdateGlobalMapHightlightCity(List<Int2> pairs)
+    {
+        highlightCityLines.Clear();
+        highlightCityLines.AddRange(pairs);
+        cityLineLocalTime = 0f;
+    }
 
     /// <summary>The row of the screen on which a row of the bent global map would stand if it were flat.</summary>
-    [Exposed] public float CalculateOriginScreenY(float row) => row;
+    [Exposed]
+    public float CalculateOriginScreenY(float row)
+    {
+        RefreshGlobalMapCamera();
+        if (globalMapCamera == null) return row;
+        var middle = Screen.Height / 2;
+        var bend = globalMapCurve.Evaluate(globalMapCamera.Transform.Position.Y) / curvedDistance / curvedDistance;
+        var square = 1f + curvedFactor * (row - middle) * -4f * bend;
+        return bend == 0f || square < 0f ? row : middle + (1f - MathF.Sqrt(square)) / (2f * bend);
+    }
 
-    void RefreshGlobalMapCamera() { }
-    void UpdateGlobalMapCityLines(bool isGlobalMap) { }
-    void DrawTrenchLines(int layer) { }
+    /// <summary>The material of a line: one for each pair of city levels.</summary>
+    public static int GetGlobalMapCityLineMatIndex(CityLineLayer layer) =>
+        layer is > CityLineLayer.None and <= CityLineLayer.Layer44 && BitOperations.IsPow2((int)layer) ? BitOperations.TrailingZeroCount((int)layer) : 0;
+
+    void RefreshGlobalMapCamera()
+    {
+        if (globalMapCamera != null) return;
+        foreach (var camera in Camera.All)
+            if ((camera.CullingMask & 1 << (globalMapLayer & 31)) != 0) globalMapCamera = camera;
+    }
+
+    void UpdateGlobalMapCityLines(bool isGlobalMap)
+    {
+        cityLineLocalTime += Clock.Delta;
+        if (globalMapCamera == null || globalMapData == null) return;
+        UpdateLevels(globalMapCamera.Transform.Position.Y);
+        var (place, used) = (OnGlobalMap(CityLineHeight), 0);
+        foreach (var line in CollectionsMarshal.AsSpan(globalMapData.cityLines))
+        {
+            var level = GetGlobalMapCityLineMatIndex(line.layer);
+            if (!isGlobalMap || !showCityLine || level >= cityLineLevelvisible.Length || resources!.globalMapCityLineMats[level] is not { } material || line.line.GetMesh(1f) is not { } mesh) continue;
+            var isForward = highlightCityLines.Contains(new(line.startIdx, line.endIdx));
+            if (isForward || highlightCityLines.Contains(new(line.endIdx, line.startIdx)))
+            {
+                if (used == materialPropertyBLocks.Count) materialPropertyBLocks.Add(new());
+                var block = materialPropertyBLocks[used++];
+                block.SetFloat(MapShader.Alpha, 1f);
+                block.SetFloat(MapShader.FlowSpeed, isForward ? -cityLineFlowSpeed : cityLineFlowSpeed);
+                block.SetFloat(MapShader.HighlightAlphaSpeed, cityLineAlphaSpeed);
+                block.SetFloat(MapShader.HighlightFactor, cityLineHightLightFactor);
+                block.SetFloat(MapShader.HighlightLocalTime, cityLineLocalTime);
+                Graphics.DrawMesh(mesh, place, material, globalMapLayer, block: block);
+            }
+            else if (cityLineLevelvisible[level]) Graphics.DrawMesh(mesh, place, material, globalMapLayer);
+        }
+        UpdateGlobalMapCustomCityLine();
+    }
+
+    /// <summary>Each level fades at both ends of the heights between which it shows.</summary>
+    void UpdateLevels(float height)
+    {
+        var materials = resources!.globalMapCityLineMats;
+        if (cityLineLevelvisible.Length != materials.Length) cityLineLevelvisible = new bool[materials.Length];
+        for (var i = 0; i < materials.Length; i++)
+        {
+            var (low, high) = i < globalMapCityLineRange.Length ? (globalMapCityLineRange[i].X, globalMapCityLineRange[i].Y) : (0f, 0f);
+            var isVisible = cityLineLevelvisible[i] = low < height && height < high;
+            if (materials[i] is not { } material) continue;
+            var alpha = isVisible ? Math.Clamp(MathF.Min(height - low, high - height) / cityLineBlendSize, 0f, 1f) : 0f;
+            material.SetFloat(MapShader.FlowSpeed, 0f);
+            material.SetFloat(MapShader.ScanLocalTime, 1f);
+            material.SetFloat(MapShader.Alpha, highlightCityLines.Count > 0 ? alpha * cityLineDarkFactor : alpha);
+        }
+    }
+
+    void UpdateGlobalMapCustomCityLine()
+    {
+        if (!customCityLineMeshValid || MapLines.customMeshLine is not { } route || resources!.customCityLineMat is not { } material || !material.IsAlive()) return;
+        localCustomLineTime += Clock.Delta * localCustomLineSpeed;
+        material.SetFloat(MapShader.Alpha, 1f);
+        material.SetFloat(MapShader.FlowSpeed, 0f);
+        material.SetFloat(MapShader.ScanLocalTime, localCustomLineTime);
+        Graphics.DrawMesh(route, OnGlobalMap(RouteHeight), material, globalMapLayer);
+    }
+
+    void DrawTrenchLines(int layer)
+    {
+        var height = mainCamera!.Transform.Position.Y;
+        if (!trenchVisible || height < trenchDisplayHeight || mapInst is not { } map || resources!.trenchLineMat is not { } material || !material.IsAlive()) return;
+        material.SetFloat(MapShader.Alpha, 1f);
+        material.SetFloat(MapShader.UVSlices, thumbnailTrenchUVDis.Evaluate(height));
+        var place = Matrix.Place(new(map.worldPivot.X, TrenchHeight, map.worldPivot.Y), Quaternion.Identity, Vector3.One);
+        foreach (var trench in map.mapInfo.trenchLines)
+        {
+            if (trench.GetMesh(thumbnailSpecialPathScale) is { } mesh) Graphics.DrawMesh(mesh, place, material, layer);
+            if (!resources.thumbnailIconMat.IsAlive()) continue;
+            trench.GetStartPosDir(out var at, out var angle);
+            DrawEnd(at, angle);
+            trench.GetEndPosDir(out at, out angle);
+            DrawEnd(at, angle);
+        }
+
+        void DrawEnd(Vector3 at, float angle)
+        {
+            var scale = height / 1000f + 1f;
+            Graphics.DrawMesh(quadMesh!, Matrix.Place(
+                new(map.worldPivot.X + at.X, TrenchEndHeight, map.worldPivot.Y + at.Z), Rotation.Euler(0f, -angle, 0f), new Vector3(TrenchEndLength, 1f, TrenchEndWidth) * scale),
+                resources.thumbnailIconMat, layer);
+        }
+    }
+
+    static Matrix OnGlobalMap(float height) => Matrix.Place((GlobalMapOffset?.Invoke() ?? default) + Vector3.UnitY * height, Quaternion.Identity, Vector3.One);
 }

@@ -3,6 +3,9 @@ namespace Trelm.Map;
 // What others ask of the world. Nodes are those of the world, by column and row or by number.
 public sealed partial class World2D
 {
+    /// <summary>Nodes whose forest the scripts have felled.</summary>
+    readonly HashSet<uint> removedForest = [];
+
     /// <summary>The heights in view.</summary>
     [Exposed] public BakeFrustumHmap Bakemap => bakeHeightCommand;
 
@@ -23,35 +26,77 @@ public sealed partial class World2D
     [Exposed] public float GetWaveSpeed() => mapInst?.mapInfo.waveSpeed ?? 0f;
 
     /// <summary>The map that has a node, or else the one that is shown.</summary>
-    public SectorManagerInstance? GetMapFromNode(int ix, int iy) => mapInst;
+    public SectorManagerInstance? GetMapFromNode(int ix, int iy)
+    {
+        if (mapInst?.IsInMap(ix, iy) != true)
+            for (var i = 0; i < mapInstances.Count; i++)
+                if (mapInstances.GetAt(i).Value is var map && map.IsInMap(ix, iy)) return map;
+        return mapInst;
+    }
 
     [Exposed] public uint GetNodeIndex(int ix, int iy) => (uint)(ix + iy * HexWorld.mapRange.X);
 
-    [Exposed] public Int2 GetNodeCoord(uint index) => default;
+    [Exposed]
+    public Int2 GetNodeCoord(uint index)
+    {
+        var width = (uint)HexWorld.mapRange.X;
+        return width == 0 ? new((int)index, 0) : new((int)(index % width), (int)(index / width));
+    }
 
     /// <summary>The node under a point of the ground.</summary>
-    [Exposed] public Int2 GetNodeCoord(float x, float z) => default;
+    [Exposed] public Int2 GetNodeCoord(float x, float z) => mapInst is { } map ? map.GetNodeCoord(x, z) + map.virtualNodePivot : Hexagon.ROffsetFromWorld(x, z, HexWorld.transform);
 
     /// <summary>The middle of a node on the ground.</summary>
-    [Exposed] public Vector2 GetPosition(uint index) => default;
+    [Exposed]
+    public Vector2 GetPosition(uint index)
+    {
+        var (x, y) = GetNodeCoord(index);
+        return GetPosition(x, y);
+    }
 
     /// <inheritdoc cref="GetPosition(uint)"/>
-    [Exposed] public Vector2 GetPosition(int ix, int iy) => default;
+    [Exposed]
+    public Vector2 GetPosition(int ix, int iy) =>
+        GetMapFromNode(ix, iy) is { } map ? map.GetNodePosition(ix - map.virtualNodePivot.X, iy - map.virtualNodePivot.Y) : Hexagon.ROffsetToWorld(ix, iy, HexWorld.transform);
 
-    [Exposed] public bool IsReachable(uint index) => false;
-    [Exposed] public bool IsReachable(int ix, int iy) => false;
+    [Exposed]
+    public bool IsReachable(uint index)
+    {
+        var (x, y) = GetNodeCoord(index);
+        return IsReachable(x, y);
+    }
 
-    [Exposed] public bool IsForestRemoved(uint index) => false;
-    [Exposed] public void RemoveForest(uint index) { }
+    [Exposed] public bool IsReachable(int ix, int iy) => GetMapFromNode(ix, iy)?.IsReachable(ix, iy) ?? false;
+
+    [Exposed] public bool IsForestRemoved(uint index) => removedForest.Contains(index);
+
+    [Exposed]
+    public void RemoveForest(uint index)
+    {
+        var (x, y) = GetNodeCoord(index);
+        if (!removedForest.Contains(index) && GetMapFromNode(x, y)?.RemoveForest(x, y) == true) removedForest.Add(index);
+    }
 
     /// <param name="restore">Shows it again; otherwise its removal is only forgotten.</param>
-    [Exposed] public void RestoreForest(uint index, bool restore) { }
+    [Exposed]
+    public void RestoreForest(uint index, bool restore)
+    {
+        if (!removedForest.Remove(index) || !restore) return;
+        var (x, y) = GetNodeCoord(index);
+        GetMapFromNode(x, y)?.RestoreForest(x, y);
+    }
 
-    [Exposed] public void EnabelCityLight(bool enable) => mapCityLight?.SetActive(enable);
+    [Exposed]
+    public void EnabelCityLight(bool enable)
+    {
+        if (mapCityLight != null) mapCityLight.SetActive(enable);
+    }
 
     /// <summary>What tracks look like on the ground of the map that is shown.</summary>
-    public Material? GetHumanoidFootPrintMat() => null;
+    public Material? GetHumanoidFootPrintMat() => BiomeResources.humanoidFootPrintMat;
 
     /// <inheritdoc cref="GetHumanoidFootPrintMat"/>
-    public Material? GetVehicleFootPrintMat() => null;
+    public Material? GetVehicleFootPrintMat() => BiomeResources.vehicleFootPrintMat;
+
+    BiomeBasedResources BiomeResources => mapInst?.mapInfo.biomeBaseData is { } own && own.IsValid() ? own : resources!.defaultBiomeBasedData;
 }

@@ -5,7 +5,13 @@ namespace Trelm.Map;
 // What the camera sees, how much of it, and how the world bends there.
 public sealed partial class World2D
 {
+    /// <summary>Smaller changes of the bend are not seen.</summary>
+    const float LeastBend = 0.01f;
+
+    static readonly Vector2[] viewCorners = [new(0f, 0f), new(1f, 0f), new(0f, 1f), new(1f, 1f)];
+
     int cullingMask = Layers.All;
+    (bool Enabled, float Distance, float Offset) lastCurved;
 
     /// <summary>Layers that are shown by the camera's height.</summary>
     public static int thumbnailLayer, globalMapLayer, ui3dLayer, groundFxLayer;
@@ -33,6 +39,9 @@ public sealed partial class World2D
 
     (float Min, float Max) ThumbnailHeights => enableCustomThumbHeight ? (customThumbHeightMin, customThumbHeightMax) : (thumbnailViewHeightMin, thumbnailViewHeightMax);
 
+    /// <summary>The ground in view, as shaders take it: its corner, and 1 / its size.</summary>
+    Vector4 ViewWindow => Window(viewWorldMin, viewWorldMax);
+
     public bool IsThumbView() => mainCamera != null && mainCamera.Transform.Position.Y > ThumbnailHeights.Min;
 
     /// <summary>Whether the camera shows the signs that stand in the world.</summary>
@@ -46,22 +55,100 @@ public sealed partial class World2D
 
     public static bool IsEnableGroundFx() => CamLayerUtil.CurLayer < CamLayerUtil.Layer3;
 
-    public void UpdateViewInfo(float height) { }
+    public void UpdateViewInfo(float height)
+    {
+        CalculateViewRange(mainCamera!, height, out var min, out var max);
+        (viewWorldMin, viewWorldMax) = (min, max);
+        CalculateViewInfo(min, max);
+    }
+
+    /// <summary>The rectangle of the ground that a camera sees from a height.</summary>
+    public static void CalculateViewRange(Camera camera, float height, out Vector2 min, out Vector2 max)
+    {
+        (min, max) = (new(float.PositiveInfinity), new(float.NegativeInfinity));
+        var from = camera.Transform.Position with { Y = height };
+        foreach (var corner in viewCorners)
+        {
+            var ray = camera.ViewportToWorld(new(corner, (camera.Near + camera.Far) * 0.5f)) - from;
+            // above the horizon there is ground as far as the camera sees
+            var steps = ray.Y < 0f ? -height / ray.Y : float.PositiveInfinity;
+            var along = new Vector2(ray.X, ray.Z);
+            var reach = along.Length() * steps > camera.Far ? along.Normalised() * camera.Far : along * steps;
+            var at = new Vector2(from.X, from.Z) + reach;
+            (min, max) = (Vector2.Min(min, at), Vector2.Max(max, at));
+        }
+    }
 
     /// <summary>The first level that holds at a camera height.</summary>
-    public int GetLODLevel(float height) => foregroundLODLevels.Count;
+    public int GetLODLevel(float height) => LevelOf(0, height, isAllowed: true);
 
     /// <summary>The first level that leaves a tree out.</summary>
     /// <param name="value">The tree's own, from 0 to 1.</param>
-    public int GetTreeLODLevel(float value) => foregroundLODLevels.Count;
+    public int GetTreeLODLevel(float value) => LevelOf(1, value, isAllowed: false);
 
     /// <summary>The first level that has room for a decoration.</summary>
-    public int GetMountainLODLevel(float radius) => foregroundLODLevels.Count;
+    public int GetMountainLODLevel(float radius) => LevelOf(2, radius, isAllowed: true);
+
+    /// <summary>A part of the ground as shaders take it: its corner, and 1 / its size.</summary>
+    static Vector4 Window(Vector2 min, Vector2 max) => new(min, 1f / (max.X - min.X), 1f / (max.Y - min.Y));
+
+    /// <summary>Beyond the last level nothing is shown.</summary>
+    /// <param name="isAllowed">The limit itself belongs to the level.</param>
+    int LevelOf(int column, float value, bool isAllowed)
+    {
+        var level = 0;
+        while (level < foregroundLODLevels.Count && foregroundLODLevels[level][column] is var limit && (value > limit || value == limit && !isAllowed)) level++;
+        return level;
+    }
+
+    void CalculateViewInfo(Vector2 min, Vector2 max)
+    {
+        if (mapInst is { } map)
+        {
+            Int2 first = map.GetChunkCoord(min.X, min.Y, clamped: false), last = map.GetChunkCoord(max.X, max.Y, clamped: false);
+            min = Vector2.Min(min, map.GetChunkPosition(first.X, first.Y, pivotToCenter: false));
+            max = Vector2.Max(max, map.GetChunkPosition(last.X + 1, last.Y + 1, pivotToCenter: false));
+        }
+        renderBounds = Bounds.FromCorners(new(min.X, GetOceanHeight(), min.Y), new(max.X, GetLandHeight(), max.Y));
+        renderNodeMin = Clamp(GetNodeCoord(min.X, min.Y) - Int2.One);
+        renderNodeMax = Clamp(GetNodeCoord(max.X, max.Y) + Int2.One);
+        ShaderGlobals.SetVector(MapShader.BoundsMin, new(renderBounds.Min, 0f));
+        ShaderGlobals.SetVector(MapShader.BoundsSizeInv, new(Vector3.One / renderBounds.Size, 0f));
+
+        static Int2 Clamp(Int2 node) => Int2.Min(Int2.Max(node, Int2.Zero), HexWorld.mapRange);
+    }
 
     void UpdateLODLevel(float height) => currentLODLevel = App.IsPlaying ? GetLODLevel(height) : 0;
-    void UpdateCullingMask(bool isThumbnail, bool isHidden) { }
-    void UpdateCurvedParam(float distance, float offset, float horizontalScale) { }
+
+    void UpdateCullingMask(bool isThumbnail, bool isHidden)
+    {
+        var mask = isHidden ? 0 : cullingMask;
+        Show(thumbnailLayer, isThumbnail);
+        Show(ui3dLayer, IsEnable3DUI());
+        Show(groundFxLayer, IsEnableGroundFx());
+        mainCamera!.CullingMask = mask;
+
+        void Show(int layer, bool isShown)
+        {
+            var bit = 1 << (layer & 31);
+            mask = isShown ? mask | bit : mask & ~bit;
+        }
+    }
+
+    void UpdateCurvedParam(float distance, float offset, float horizontalScale)
+    {
+        if (lastCurved.Enabled == curvedRenderingEnabled && MathF.Abs(distance - lastCurved.Distance) <= LeastBend && MathF.Abs(offset - lastCurved.Offset) <= LeastBend) return;
+        lastCurved = (curvedRenderingEnabled, distance, offset);
+        ShaderGlobals.SetVector(MapShader.CurvedParam, curvedRenderingEnabled ? new(offset / distance / distance, horizontalScale, 0f, 0f) : default);
+    }
 
     /// <summary>Finds the villages in view; draws their roads and prepares their borders.</summary>
-    void UpdateArea(Vector2 min, Vector2 max, bool isThumbnail, bool isFaded) { }
+    void UpdateArea(Vector2 min, Vector2 max, bool isThumbnail, bool isFaded)
+    {
+        if (mapInst is not { collectionInst: not null } map) return;
+        var (isCameraOn, height, margin) = (mainCamera!.Enabled, mainCamera.Transform.Position.Y, nodesPerChunk * 3);
+        map.UpdateArea(visibleAreas, map.GetNodeCoord(min.X, min.Y) - margin, map.GetNodeCoord(max.X, max.Y) + margin);
+        DrawAreaPath(isThumbnail, isCameraOn, height);
+        if (!isFaded) PreRenderAreaBorder(isCameraOn, height);
+    }
 }

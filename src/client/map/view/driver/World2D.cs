@@ -15,8 +15,16 @@ public sealed partial class World2D : Component
     /// <summary>Borders fainter than this are not drawn.</summary>
     const float FaintBorder = 0.03f;
 
+    const int ChunkCount = 64, DecorationCount = 256;
+
     /// <summary>The running driver; null before it exists and after it is gone.</summary>
     public static World2D? Instance { get; private set; }
+
+    /// <summary>The game starts to measure its frame rate, and ends with the world.</summary>
+    public static Action? StartMeasuring { get; set; }
+
+    /// <summary>Who else draws with the camera of the map is told which it is.</summary>
+    public static Action<Camera>? CameraFound { get; set; }
 
     /// <summary>The parameterless news of a world that has started, and of maps that come and go.</summary>
     [Exposed] public static event Action? OnWorldLoaded, OnMapLoaded, OnMapUnloaded;
@@ -36,7 +44,17 @@ public sealed partial class World2D : Component
     }
 
     protected override void OnCreated() => Instance = this;
-    protected override void OnStarted() => OnWorldLoaded?.Invoke();
+
+    protected override void OnStarted()
+    {
+        Instance = this;
+        Init();
+        if (!App.IsPlaying) return;
+        StartMeasuring?.Invoke();
+        QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.Water, OnWaterLevelChanged);
+        QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.Terrain, OnTerrainLevelChanged);
+    }
+
     protected override void OnFrame() => Update();
 
     /// <summary>Everything in a frame happens in this order: what is drawn relies on what was brought in before, and all on the view.</summary>
@@ -74,7 +92,67 @@ public sealed partial class World2D : Component
 
     protected override void OnDestroyed()
     {
+        if (App.IsPlaying)
+        {
+            PerformanceTracker.Instance?.Deinit();
+            QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.Water, null);
+            QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.Terrain, null);
+        }
+        DisposeMaps();
+        if (mainCamera != null)
+        {
+            mainCamera.CullingMask = cullingMask;
+            mainCamera.Object.SetActive(true);
+        }
+        ForegroundCtrl.DestroyPool();
+        chunkPools.Dispose();
+        bakeDiffuseCommand.Dispose();
+        bakeHeightCommand.Dispose();
+        DeinitBorderRender();
+        foreach (var mesh in new[] { quadMesh, terrainMesh, hexagonMesh }) DestroyNow(mesh);
+        RenderTexturePool.Instance.DestroyAll();
+        Texture2DPool.Instance.DestroyAll();
         if (Instance == this) Instance = null;
+    }
+
+    void Init()
+    {
+        InitResource();
+        RandomSource.Seed((int)randomSeed);
+        MathUtils.Random.InitSeed(randomSeed);
+        ForegroundCtrl.InitPool(DecorationCount);
+        chunkPools.Init(ChunkCount);
+        mainCamera = Camera.Main;
+        if (mainCamera != null)
+        {
+            cullingMask = mainCamera.CullingMask;
+            if (App.IsPlaying)
+            {
+                CameraFound?.Invoke(mainCamera);
+                DynamicResolutionCtrl.Instance.SetRenderCamera(mainCamera);
+            }
+        }
+        (thumbnailLayer, globalMapLayer) = (Layers.IndexOf("Map"), Layers.IndexOf("WorldMap"));
+        (ui3dLayer, groundFxLayer) = (Layers.IndexOf("3DUI"), Layers.IndexOf("GroundFx"));
+        if (mapInfo != null)
+        {
+            InitHexgonMap(mapInfo.nodePerMap.X, mapInfo.nodePerMap.Y, gridInnerRadius);
+            LoadMap(0, mapInfo.mapAssetPath!, 0, 0, 0);
+        }
+        bakeDiffuseCommand.Init(this);
+        bakeHeightCommand.Init(this);
+        OnWorldLoaded?.Invoke();
+    }
+
+    void InitResource()
+    {
+        quadMesh = MiscUtil.CreatePlane(1f, 1f, 0f, 0f, 1, MiscUtil.PlaneType.XZ, MiscUtil.VertexLayout.Position | MiscUtil.VertexLayout.Texcoord);
+        terrainMesh = MiscUtil.CreatePlane(1f, 1f, 0f, 0f, 16, MiscUtil.PlaneType.XZ, MiscUtil.VertexLayout.All);
+        hexagonMesh = MiscUtil.CreateHexMesh(gridInnerRadius / Hexagon.Sqrt3h);
+        (quadMesh.Name, terrainMesh.Name, hexagonMesh.Name) = ("[World-QuadMesh]", "[World-TerrainMesh]", "[HexagonMesh]");
+        if (resources == null) resources = Object.GetOrAdd<WorldResources>();
+        CopyAreaBorderMaterialProps();
+        InitBorderRender(1, 1);
     }
 
     /// <summary>The global map has lines between cities, the others have trenches.</summary>

@@ -1,0 +1,7 @@
+namespace Trelm.Foundation;
+
+/// <summary>Something on the map that takes its time to go.</summary>
+public interface IDelayDestroyed
+{
+    void OnDelayDestroyed();
+}

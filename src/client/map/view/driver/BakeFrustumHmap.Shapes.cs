@@ -1,0 +1,46 @@
+namespace Trelm.Map;
+
+// Which picture a coastal node gets, and how often it is turned by 60 degrees. Patterns name the neighbours from the north-east on, clockwise.
+public sealed partial class BakeFrustumHmap
+{
+    const int Sides = (int)Direction.Types;
+
+    /// <summary>The coast: L for land, S for shallow water. Where patterns meet after a turn, the earlier row counts.</summary>
+    internal static readonly Dictionary<int, (int Tile, int Turns)> coastlineShapes = Turned(3,
+        ("L.....", 16, 0), ("L...S.", 16, 0), ("L..S..", 16, 0), ("L.S...", 16, 0), ("L.SSS.", 0, 0), ("L..SS.", 10, 0), ("L.SS..", 11, 0), ("L.S.S.", 16, 0),
+        ("LL.SS.", 1, 0), ("LL....", 17, 0), ("LL..S.", 17, 0), ("LL.S..", 17, 0), ("L.L...", 2, 0), ("L.L.S.", 2, 0), ("L..L..", 3, 0), ("LLL...", 2, 0),
+        ("LLL.S.", 2, 0), ("LL.L..", 8, 0), ("LL..L.", 8, -2), ("L.L.L.", 9, 0), ("LLLL..", 8, 0), ("LLL.L.", 9, 0), ("LL.LL.", 9, 0), ("LLLLL.", 9, 0));
+
+    /// <summary>Shallow water: L for the coast.</summary>
+    internal static readonly Dictionary<int, (int Tile, int Turns)> shallowShapes = Turned(2,
+        ("LLLLLL", 9, 0), ("L.....", 18, 0), ("LL....", 19, 0), ("L.L...", 12, 0), ("L..L..", 13, 0), ("LLL...", 14, 0), ("LL.L..", 15, 0), ("LL..L.", 4, 0),
+        ("L.L.L.", 9, 0), ("LLLL..", 1, 1), ("LLL.L.", 7, 0), ("LL.LL.", 6, 0), ("LLLLL.", 2, 1));
+
+    static Dictionary<int, (int, int)> Turned(int digits, params ReadOnlySpan<(string Pattern, int Tile, int Turns)> rows)
+    {
+        var shapes = new Dictionary<int, (int, int)>();
+        foreach (var (pattern, tile, turns) in rows)
+            for (var i = 0; i < Sides; i++)
+            {
+                var key = 0;
+                for (var side = 0; side < Sides; side++) key = key * digits + ".LS".IndexOf(pattern[(side - i + Sides) % Sides]);
+                shapes.TryAdd(key, (tile, (turns + i) % Sides));
+            }
+        return shapes;
+    }
+
+    static int CoastlineKey(SectorManagerRuntime map, Int2 node) => KeyOf(map, node, 3, static other => other.isLand ? 1 : other.isShallow ? 2 : 0);
+    static int ShallowKey(SectorManagerRuntime map, Int2 node) => KeyOf(map, node, 2, static other => other.isCoastline ? 1 : 0);
+
+    static int KeyOf(SectorManagerRuntime map, Int2 node, int digits, Func<MapNode, int> digitOf)
+    {
+        var key = 0;
+        for (var dir = 0; dir < Sides; dir++)
+        {
+            var (x, y) = Hexagon.GetNeighbourROffset(node.X, node.Y, dir);
+            var other = map.GetNode(x, y);
+            key = key * digits + (other.isValid ? digitOf(other) : 0);
+        }
+        return key;
+    }
+}

@@ -1,0 +1,41 @@
+namespace Trelm.Map;
+
+/// <summary>Tints a thing on the map, and marks it as chosen or under attack.</summary>
+[Exposed]
+public sealed class MapObjRenderCtrl : Component
+{
+    const int Normal = 0, Highlighted = 1, Attacked = 2;
+
+    public Renderer?[]? m_HighlightRenders;
+
+    Color m_tintColor = Color.Grey;
+    int m_statusParam;
+
+    /// <summary>One for all: each renderer keeps a copy.</summary>
+    public static PropertyBlock cachedHighlightMatProperty { get; } = new();
+
+    public void SetTintColor(Color color)
+    {
+        m_tintColor = color;
+        Apply();
+    }
+
+    public void SetHighlight(bool on) => SetStatus(on ? Highlighted : Normal);
+    public void SetAttacked(bool on) => SetStatus(on ? Attacked : Normal);
+
+    void SetStatus(int status)
+    {
+        if (m_HighlightRenders is null) return;
+        m_statusParam = status;
+        Apply();
+    }
+
+    void Apply()
+    {
+        if (m_HighlightRenders is null) return;
+        cachedHighlightMatProperty.SetColor(MapShader.TintColor, m_tintColor);
+        cachedHighlightMatProperty.SetFloat(MapShader.StatusParam, m_statusParam);
+        foreach (var renderer in m_HighlightRenders)
+            if (renderer.IsAlive()) renderer.SetBlock(cachedHighlightMatProperty);
+    }
+}
