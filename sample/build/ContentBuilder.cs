@@ -3,6 +3,7 @@ using System.Text;
 using Trelm.Content;
 using Trelm.Foundation;
 using Trelm.Sample.Server;
+using Trelm.Sample.Tour;
 
 namespace Trelm.Sample.Build;
 
@@ -12,7 +13,7 @@ namespace Trelm.Sample.Build;
 sealed class ContentBuilder(string sample, string output)
 {
     /// <summary>The version of the code that makes and reads the content.</summary>
-    static readonly string tools = string.Concat(((Type[])[typeof(ContentBuilder), typeof(ServedContent), typeof(VersionConst), typeof(Bundle)]).Select(type => type.Module.ModuleVersionId));
+    static readonly string tools = string.Concat(((Type[])[typeof(ContentBuilder), typeof(ServedContent), typeof(VersionConst), typeof(Bundle), typeof(TourStops)]).Select(type => type.Module.ModuleVersionId));
 
     readonly string installed = $"{output}/app!assets/{GameConst.OsDir}", builtIn = $"{output}/app/Trelm/Resources", served = $"{output}/served",
         stateFile = $"{output}/content.json";

@@ -6,14 +6,11 @@ sealed record LaunchOptions
     /// <summary>The folder of the installed content; the one beside the program when null.</summary>
     public string? Content { get; private init; }
     public bool OffScreen { get; private init; }
-    public bool Tour { get; private init; }
 
     /// <summary>Start as on a phone, with terms to accept and the platform's login.</summary>
     public bool Device { get; private init; }
     /// <summary>Ask for no content update: the installed content is all there is.</summary>
     public bool Offline { get; private init; }
-    public string? Shots { get; private init; }
-    public string? Scene { get; private init; }
 
     /// <exception cref="ArgumentException">Says which word is not understood.</exception>
     public static LaunchOptions Parse(ReadOnlySpan<string> words)
@@ -24,15 +21,12 @@ sealed record LaunchOptions
             options = words switch
             {
                 ["--offscreen", ..] => options with { OffScreen = true },
-                ["--tour", ..] => options with { Tour = true },
                 ["--device", ..] => options with { Device = true },
                 ["--offline", ..] => options with { Offline = true },
                 ["--content", var folder, ..] => options with { Content = folder },
-                ["--shots", var folder, ..] => options with { Shots = folder },
-                ["--scene", var name, ..] => options with { Scene = name },
                 _ => throw new ArgumentException($"'{words[0]}' is no option, or lacks its value."),
             };
-            if (words[0] is "--content" or "--shots" or "--scene") words = words[1..];
+            if (words[0] == "--content") words = words[1..];
         }
         return options;
     }

@@ -12,14 +12,14 @@ public class FolderOrderTests
         ["maths", "platform", "time", "objects", "content", "drawing", "animation", "physics", "input", "gui", "sound", "scripting", "."];
 
     static readonly string[] client =
-        ["foundation", "ui/toolkit", "content", "scripts", "net", "ui/widgets", "map", "battle", "ui/overlays", "ui/audio", "ui/camera", "shell", "tools", "tour", "."];
+        ["foundation", "ui/toolkit", "content", "scripts", "net", "ui/widgets", "map", "battle", "ui/overlays", "ui/audio", "ui/camera", "shell", "tools", "."];
 
     /// <summary>They serve what stands above them by its own name. No new ones, please: offer a static that the higher folder fills.</summary>
     static readonly string[] pointingUp =
     [
         "content/expansion/DownloadObb.cs", "content/scenes/SceneLoadMgr.cs", "foundation/data/MiscUtil.Meshes.cs", "foundation/logging/DebugUtil.Drawing.cs",
         "foundation/logging/DebugUtil.Reports.cs", "foundation/quality/FeatureAsset.cs", "foundation/quality/FeatureFogOfWar.cs",
-        "foundation/scenes/TransformUtil.cs", "foundation/time/TimeStampUtil.cs", "tour/SampleScenes.cs", "tour/TourGuide.cs",
+        "foundation/scenes/TransformUtil.cs", "foundation/time/TimeStampUtil.cs",
     ];
 
     [Fact]

@@ -1,12 +1,12 @@
 using System.Numerics;
 using Trelm.Engine.Tests;
-using Trelm.Tour;
+using Trelm.Sample.Tour;
 
 namespace Trelm.Tests;
 
 public sealed class TourTests : DrawingTest
 {
-    readonly TourFaults faults = new() { Place = "here" };
+    readonly TourFaults faults = new();
 
     void Do(string line)
     {
@@ -30,8 +30,8 @@ public sealed class TourTests : DrawingTest
         faults.Settle();
         Do("dance");
         Errors.Clear();
-        Assert.Equal(["here: the picture 'empty' is blank", "here: Something broke", "here: the error 'silence' was expected and did not come",
-            "here: FormatException: The tour has no step 'dance'."], faults.Found);
+        Assert.Equal(["the picture 'empty' is blank", "Something broke", "the error 'silence' was expected and did not come",
+            "FormatException: The tour has no step 'dance'."], faults.Found);
     }
 
     [Fact]

@@ -1,6 +1,6 @@
 using Trelm.UI;
 
-namespace Trelm.Tour;
+namespace Trelm.Sample.Tour;
 
 /// <summary>Leafs through the pages of the widget gallery, and shows as many side by side as the window has room for.</summary>
 sealed class GalleryStage : Component

@@ -2,7 +2,7 @@ using System.Text;
 using Trelm.Content;
 using Trelm.Foundation;
 
-namespace Trelm.Tour;
+namespace Trelm.Sample.Tour;
 
 /// <summary>A field under fire: spawns a hundred effects a second through the pools and the budget, switches the quality, and tells what is left after a thousand.</summary>
 sealed class EffectStage : Component

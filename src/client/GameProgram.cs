@@ -2,16 +2,20 @@ using System.Diagnostics;
 using Trelm.Content;
 using Trelm.Foundation;
 using Trelm.Shell;
-using Trelm.Tour;
 
 namespace Trelm;
 
-static class Program
+/// <summary>Opens the window and runs the game in it until somebody ends it.</summary>
+public static class GameProgram
 {
     /// <summary>Scripts call deeply into the game and back.</summary>
     const int StackSize = 256 << 20;
 
-    static int Main(string[] words)
+    static int Main(string[] words) => Run(words);
+
+    /// <param name="begin">Shows something else than the game; called once the engine has started.</param>
+    /// <returns>The exit code.</returns>
+    public static int Run(ReadOnlySpan<string> words, Action? begin = null)
     {
         try
         {
@@ -19,7 +23,7 @@ static class Program
             LuaLibrary.Load();
             var options = LaunchOptions.Parse(words);
             var code = 0;
-            var game = new Thread(() => code = Guard(() => Play(options)), StackSize) { Name = "game" };
+            var game = new Thread(() => code = Guard(() => Play(options, begin)), StackSize) { Name = "game" };
             game.Start();
             game.Join();
             return code;
@@ -31,7 +35,7 @@ static class Program
         }
     }
 
-    static int Play(LaunchOptions options)
+    static void Play(LaunchOptions options, Action? begin)
     {
         MainThread.Claim();
         GameLayers.Define();
@@ -39,8 +43,6 @@ static class Program
         BuiltIn.Folder = $"{App.DataPath}/Trelm/Resources";
         ServiceSettings.Current.DeviceBuild |= options.Device;
         if (options.Offline) VersionConst.AppConfig.BackdoorMode = nameof(BackdoorMode.None);
-        // the tour is always a new player's
-        if (options.Tour) App.PersistentDataPath = Directory.CreateTempSubdirectory("trelm-tour-").FullName;
 
         using var window = options.OffScreen ? Window.OpenOffScreen(540, 960) : Window.Open("Trelm", 540, 960);
         _ = new WindowInput(window);
@@ -50,15 +52,12 @@ static class Program
         StartScenes.Offer();
         // a server on this machine is there without any network
         if (Network.Reachability == NetworkReachability.None && new Uri(VersionConst.BackdoorRootUrl).IsLoopback) Network.Assumed = NetworkReachability.Local;
-        var guide = options.Tour ? new TourGuide(new(), options.Device ? StartScenes.First : options.Scene, options.Shots) : null;
-        if (guide is null && options.Scene is { } scene) new SampleScenes().Open(scene);
-        else if (guide is null) Scenes.Load(options.Offline ? StartScenes.Game : StartScenes.First);
+        if (begin is not null) begin();
+        else Scenes.Load(options.Offline ? StartScenes.Game : StartScenes.First);
         Routine.Start(TellFirstPicture());
         GameHost.Run(window);
         KeyValueStore.Save();
         Graphics.Stop();
-        if (options.Tour) Directory.Delete(App.PersistentDataPath, true);
-        return guide?.Finish() ?? 0;
     }
 
     /// <summary>People wait for it: the figure belongs into every log.</summary>
@@ -69,9 +68,13 @@ static class Program
         Log.Info($"First picture after {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds:0.00} s");
     }
 
-    static int Guard(Func<int> play)
+    static int Guard(Action play)
     {
-        try { return play(); }
+        try
+        {
+            play();
+            return 0;
+        }
         catch (HostException exception)
         {
             Console.Error.WriteLine(exception.Message);

@@ -1,4 +1,4 @@
-namespace Trelm.Tour;
+namespace Trelm.Sample.Tour;
 
 /// <summary>A wood around a clearing: many copies of one tree in a single draw.</summary>
 sealed class Grove : Component

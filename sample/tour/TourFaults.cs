@@ -1,4 +1,4 @@
-namespace Trelm.Tour;
+namespace Trelm.Sample.Tour;
 
 /// <summary>What went wrong on the tour: its own findings, and every error entry that no step expected.</summary>
 sealed class TourFaults
@@ -14,10 +14,7 @@ sealed class TourFaults
 
     public IReadOnlyList<string> Found => found;
 
-    /// <summary>Where the tour is, for the reports.</summary>
-    public string Place { get; set; } = "";
-
-    public void Add(string fault) => found.Add($"{Place}: {fault}");
+    public void Add(string fault) => found.Add(fault.TrimEnd());
 
     /// <summary>One entry with this text is part of the scene.</summary>
     public void Expect(string text) => expected.Add(text);

@@ -1,6 +1,6 @@
 using Trelm.UI;
 
-namespace Trelm.Tour;
+namespace Trelm.Sample.Tour;
 
 /// <summary>A piece that follows the finger and glides back to its slot.</summary>
 sealed class GalleryToken : Component

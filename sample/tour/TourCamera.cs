@@ -1,4 +1,4 @@
-namespace Trelm.Tour;
+namespace Trelm.Sample.Tour;
 
 /// <summary>Takes pictures of the screen, and reports those that show nothing.</summary>
 sealed class TourCamera(string? folder, TourFaults faults)

@@ -1,4 +1,4 @@
-namespace Trelm.Tour;
+namespace Trelm.Sample.Tour;
 
 /// <summary>Fires when its collider is touched: a clip, a puff of smoke and a bang.</summary>
 sealed class FireWhenTapped : Component

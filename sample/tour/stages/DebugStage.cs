@@ -1,7 +1,7 @@
 using Trelm.Foundation;
 using Trelm.Map;
 
-namespace Trelm.Tour;
+namespace Trelm.Sample.Tour;
 
 /// <summary>What developers see over the game: lines, boxes and circles in the world, the log window, and an error that pops up.</summary>
 sealed class DebugStage : Component

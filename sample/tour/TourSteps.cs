@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Trelm.Tour;
+namespace Trelm.Sample.Tour;
 
 /// <summary>The steps that a scene can ask of the tour, each a line of words.</summary>
 sealed class TourSteps(TourCamera camera, TourFaults faults)

@@ -1,4 +1,4 @@
-namespace Trelm.Tour;
+namespace Trelm.Sample.Tour;
 
 /// <summary>Touches and types as a person would. Points are shares of the screen from its bottom left.</summary>
 static class TourHand

@@ -1,6 +1,6 @@
 using Trelm.UI;
 
-namespace Trelm.Tour;
+namespace Trelm.Sample.Tour;
 
 /// <summary>Takes the piece that is dropped on it, and lights up while one hovers over it.</summary>
 sealed class GallerySlot : Component

@@ -1,4 +1,4 @@
-namespace Trelm.Tour;
+namespace Trelm.Sample.Tour;
 
 /// <summary>A soft spot on the ground: a shadow, bare earth, darker grass.</summary>
 sealed class GroundPatch : Component

@@ -1,0 +1,45 @@
+using System.Diagnostics;
+using System.Text;
+
+namespace Trelm.Sample.Tour;
+
+/// <summary>Sends a guide of its own to every scene, in a program of its own: no scene depends on what another left behind, and several are visited at once.</summary>
+static class TourGroup
+{
+    static readonly TimeSpan patience = TimeSpan.FromMinutes(3);
+
+    /// <param name="words">The command line, which every guide gets too.</param>
+    /// <param name="sideBySide">How many scenes are visited at once.</param>
+    /// <returns>The exit code.</returns>
+    public static int Run(string[] words, int sideBySide)
+    {
+        var start = Stopwatch.StartNew();
+        string[] scenes = SampleScenes.Names;
+        var broken = 0;
+        Parallel.ForEachAsync(scenes, new ParallelOptions { MaxDegreeOfParallelism = sideBySide }, async (scene, _) =>
+        {
+            if (!await Visit(scene, words)) Interlocked.Increment(ref broken);
+        }).Wait();
+        Console.WriteLine($"The tour of {scenes.Length} scenes took {start.Elapsed.TotalSeconds:0} s, and {(broken == 0 ? "all is well" : $"{broken} went wrong")}.");
+        return broken == 0 ? 0 : 1;
+    }
+
+    /// <summary>Shows what the guide tells, and the whole log where something went wrong.</summary>
+    static async Task<bool> Visit(string scene, string[] words)
+    {
+        using var guide = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [.. words, "--scene", scene]) { RedirectStandardOutput = true, RedirectStandardError = true })!;
+        var log = guide.StandardError.ReadToEndAsync();
+        var story = guide.StandardOutput.ReadToEndAsync();
+        var text = new StringBuilder();
+        try { await guide.WaitForExitAsync(new CancellationTokenSource(patience).Token); }
+        catch (OperationCanceledException)
+        {
+            guide.Kill();
+            text.Append($"{scene}: came to no end within {patience.TotalMinutes} minutes\n");
+        }
+        foreach (var line in (await story).Split('\n', StringSplitOptions.RemoveEmptyEntries)) text.Append($"{scene}: {line}\n");
+        var isGood = guide.ExitCode == 0;
+        Console.Write(isGood ? text.ToString() : $"{await log}{text}");
+        return isGood;
+    }
+}
