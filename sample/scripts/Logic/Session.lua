@@ -56,8 +56,12 @@ local function connect()
     -- connecting closes the old connection first, which is no loss
     state, attempts = 'away', attempts + 1
     Panels.Open('Waiting', Texts.Get 'Connecting')
-    netManager:ConnectGameServer(address())
+    local isConnecting, fault = pcall(netManager.ConnectGameServer, netManager, address())
     state = 'connecting'
+    if isConnecting then return end
+    -- such as the name of a server in place of its address
+    DebugUtil.LogE(fault)
+    Session.OnDisconnected()
 end
 
 -- On a device the platform's login goes on by itself.

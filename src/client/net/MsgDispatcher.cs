@@ -13,6 +13,11 @@ public sealed class MsgDispatcher(IConnection connection)
     public void process()
     {
         _connection.Tick(Clock.Delta);
-        while (_connection.GetLuaMsg() is { } body) LuaMgr.Running?.HandleMsg(body);
+        while (_connection.GetLuaMsg() is { } body)
+        {
+            // one that the scripts fail on must not hold up those behind it
+            try { LuaMgr.Running?.HandleMsg(body); }
+            catch (Exception exception) { Log.Exception(exception); }
+        }
     }
 }

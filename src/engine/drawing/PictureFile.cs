@@ -9,11 +9,11 @@ static class PictureFile
     /// <param name="Pixels">From the shared pool of arrays, so it may be longer than the picture.</param>
     public readonly record struct Picture(int Width, int Height, byte[] Pixels);
 
-    public static unsafe Picture? Read(ReadOnlySpan<byte> file)
+    public static unsafe Picture? Read(ReadOnlySpan<byte> file, int maxSize = Texture.MaxSize)
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
-        if (codec is null || Math.Max(codec.Info.Width, codec.Info.Height) > Texture.MaxSize) return null;
+        if (codec is null || Math.Max(codec.Info.Width, codec.Info.Height) > maxSize) return null;
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         var pixels = ArrayPool<byte>.Shared.Rent(info.BytesSize);
         fixed (byte* start = pixels)

@@ -58,9 +58,10 @@ public sealed class Texture2D : Texture
     }
 
     /// <summary>Takes content and size of a picture file; false, and unchanged, where it is damaged.</summary>
-    public bool LoadImage(ReadOnlySpan<byte> file)
+    /// <param name="maxSize">Refuses a picture that is wider or higher: a small file from a stranger can unpack to gigabytes.</param>
+    public bool LoadImage(ReadOnlySpan<byte> file, int maxSize = MaxSize)
     {
-        if (PictureFile.Read(file) is not { } picture) return false;
+        if (PictureFile.Read(file, maxSize) is not { } picture) return false;
         (Width, Height, Format, pixels) = (picture.Width, picture.Height, TextureFormat.Rgba32, picture.Pixels);
         Apply();
         return true;

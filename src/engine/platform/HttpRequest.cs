@@ -31,6 +31,9 @@ public sealed class HttpRequest : IDisposable
     /// <summary>Seconds without any news until the request is given up: for large files, in place of <see cref="TimeOut"/>.</summary>
     public float IdleTimeOut { get; set; }
 
+    /// <summary>A longer body fails the request: who knows how long it can be need not take in one without end.</summary>
+    public long MaxLength { get; set; } = Array.MaxLength;
+
     public bool IsDone => isDone;
     public ulong DownloadedBytes => (ulong)Interlocked.Read(ref downloaded);
 
@@ -86,14 +89,14 @@ public sealed class HttpRequest : IDisposable
             message.RequestUri = new Uri(Url, UriKind.Absolute);
             using var response = await Client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, abort.Token).ConfigureAwait(false);
             Status = (int)response.StatusCode;
-            Body = await ReadBody(response).ConfigureAwait(false);
             IsHttpError = Status >= 400;
             if (IsHttpError) Error = $"HTTP/1.1 {Status} {response.ReasonPhrase}";
+            Body = await ReadBody(response).ConfigureAwait(false);
         }
         catch (Exception exception)
         {
             IsNetworkError = true;
-            Error = exception is OperationCanceledException ? "Request timeout" : exception.GetBaseException().Message;
+            Error ??= exception is OperationCanceledException ? "Request timeout" : exception.GetBaseException().Message;
         }
         finally
         {
@@ -106,6 +109,7 @@ public sealed class HttpRequest : IDisposable
     {
         var length = response.Content.Headers.ContentLength ?? 0;
         Interlocked.Exchange(ref expected, length);
+        CheckLength(length);
         await using var source = await response.Content.ReadAsStreamAsync(abort.Token).ConfigureAwait(false);
         // the stated length is only a hint: a wrong one must not take the memory
         var body = new byte[Math.Clamp(length, 1024, 64 << 20)];
@@ -121,8 +125,14 @@ public sealed class HttpRequest : IDisposable
             if (read == 0) break;
             AwaitNews();
             count += read;
+            CheckLength(count);
             Interlocked.Exchange(ref downloaded, count);
         }
         return count == body.Length ? body : body[..count];
+    }
+
+    void CheckLength(long length)
+    {
+        if (length > MaxLength) throw new InvalidDataException($"The answer is longer than {MaxLength} bytes");
     }
 }

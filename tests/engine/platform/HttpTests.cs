@@ -60,6 +60,14 @@ public sealed class HttpTests : IDisposable
     }
 
     [Fact]
+    public void An_answer_beyond_the_expected_length_is_not_taken_in()
+    {
+        Assert.False(Finish(new HttpRequest(server.Url + "/file") { MaxLength = 100 }).Failed);
+        var request = Finish(new HttpRequest(server.Url + "/file") { MaxLength = 99 });
+        Assert.Equal((true, 0ul), (request.IsNetworkError, request.DownloadedBytes));
+    }
+
+    [Fact]
     public void A_request_can_be_given_up_when_nothing_more_comes()
     {
         server.Faults.Set("/file", Fault.Stall);

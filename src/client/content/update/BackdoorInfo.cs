@@ -3,6 +3,8 @@ namespace Trelm.Content;
 /// <summary>The remote configuration of a build channel.</summary>
 public sealed class BackdoorInfo
 {
+    static readonly long LastSecond = DateTimeOffset.MaxValue.ToUnixTimeSeconds();
+
     public string ServerAddr = "";
     public int ServerPort;
 
@@ -35,7 +37,9 @@ public sealed class BackdoorInfo
     /// <summary>SHA-256 of the script hot fix in lower-case hexadecimal; without it no hot fix runs.</summary>
     public string LuaHotfixSha256 = "";
 
-    public long GetServerOpenTime() => ServerOpenTime;
+    /// <summary>In seconds, also where the configuration was written in milliseconds: those would be thousands of years.</summary>
+    public long GetServerOpenTime() => ServerOpenTime <= LastSecond ? ServerOpenTime : Math.Min(ServerOpenTime / 1000, LastSecond);
+
     public string GetLastestVersion() => LastestVersion;
     public string GetPackageUrl() => PackageUrl;
 }

@@ -35,7 +35,7 @@ public sealed class NetLoadSystem
 
     public NetLoadTask AddTask(NetLoadParam param)
     {
-        var task = new NetLoadTask(param.Url, OnFinish, (task, _, bytes) => OnProgress(task, bytes), (task, _) => Retry(task));
+        var task = new NetLoadTask(param.Url, param.Size, OnFinish, (task, _, bytes) => OnProgress(task, bytes), (task, _) => Retry(task));
         mLoadInfos.Add(task, new LoadInfo { LoadParam = param, LeftTryCount = param.MaxTryCount - 1 });
         return task;
     }

@@ -2,7 +2,7 @@ namespace Trelm.Content;
 
 /// <summary>One file's download; each start is a new attempt.</summary>
 public sealed class NetLoadTask(
-    string url, Func<NetLoadTask, ulong, bool> finish, Action<NetLoadTask, float, ulong> progress, Func<NetLoadTask, string, bool> error)
+    string url, ulong size, Func<NetLoadTask, ulong, bool> finish, Action<NetLoadTask, float, ulong> progress, Func<NetLoadTask, string, bool> error)
 {
     public enum TaskProgress { Wait = 0, Run = 1, Finish = 2 }
 
@@ -18,7 +18,7 @@ public sealed class NetLoadTask(
     {
         Reset();
         mTaskProgress = TaskProgress.Run;
-        request = new HttpRequest(mUrl) { IdleTimeOut = IdleTimeOut }.Send();
+        request = new HttpRequest(mUrl) { IdleTimeOut = IdleTimeOut, MaxLength = (long)size }.Send();
     }
 
     public void Restart() => Start();

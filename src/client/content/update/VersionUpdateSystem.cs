@@ -133,7 +133,7 @@ public sealed partial class VersionUpdateSystem : Component
         }
         else DebugUtil.LogI("******no patch need download");
 
-        if (BackdoorInfo != null && DateTimeOffset.UtcNow.ToUnixTimeSeconds() < BackdoorInfo.ServerOpenTime)
+        if (BackdoorInfo != null && DateTimeOffset.UtcNow.ToUnixTimeSeconds() < BackdoorInfo.GetServerOpenTime())
             throw new UpdateFailure(VersionUpdateError.ServerNotOpen, BackdoorInfo);
         yield return Wait.Frame;
 

@@ -39,7 +39,8 @@ public static partial class MiscUtil
     /// <summary>Inflates a gzip member, or without header raw deflate; returns the inflated length.</summary>
     /// <remarks>A cut stream gives what it holds. A corrupt one, or one of the other kind, shows only in <paramref name="decompressed"/> staying null.</remarks>
     /// <param name="decompressed">Filled from its start and never grown; where null, receives a buffer that may be longer than the result.</param>
-    public static int Decompress(byte[] inBuffer, int inOffset, int inLength, int estimatedSize, ref byte[]? decompressed, bool hasHeader)
+    /// <param name="maxLength">What would become longer is taken for corrupt: half a megabyte can hold half a gigabyte.</param>
+    public static int Decompress(byte[] inBuffer, int inOffset, int inLength, int estimatedSize, ref byte[]? decompressed, bool hasHeader, int maxLength = int.MaxValue)
     {
         using var sink = Sink(decompressed, estimatedSize);
         if (hasHeader) inLength = FirstMember(inBuffer, inOffset, inLength);
@@ -50,7 +51,11 @@ public static partial class MiscUtil
         try
         {
             int count;
-            while ((count = inflate.Read(DecompressBuffer, 0, DECOMPRESS_BUFFER_SIZE)) > 0) sink.Write(DecompressBuffer, 0, count);
+            while ((count = inflate.Read(DecompressBuffer, 0, DECOMPRESS_BUFFER_SIZE)) > 0)
+            {
+                if (count > maxLength - sink.Position) return (int)sink.Position;
+                sink.Write(DecompressBuffer, 0, count);
+            }
         }
         catch (InvalidDataException)
         {

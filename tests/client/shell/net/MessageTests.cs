@@ -1,6 +1,6 @@
 using System.IO.Compression;
+using Trelm.Net;
 using Trelm.Scripts;
-using Trelm.Shell;
 
 namespace Trelm.Tests;
 
@@ -36,8 +36,27 @@ public sealed class MessageTests : ScriptedTest
     {
         Log.Output = null;
         admin.luaMgr.HandleMsg([1, 0xFF, 0xFF, 0xFF, 0xFF]);
+        admin.luaMgr.HandleMsg(Deflated(new byte[(64 << 20) + 1]));
         Assert.Empty(Run<string[]>("return heard"));
         Assert.Throws<LuaException>(() => admin.luaMgr.HandleMsg([0, .. "no"u8]));
         Assert.Null(LuaProtocalData.datas);
+    }
+
+    [Fact]
+    public void A_message_that_the_scripts_fail_on_does_not_hold_up_the_next()
+    {
+        Log.Output = null;
+        new MsgDispatcher(new Arrived([0, .. "a"u8], [0, .. "no"u8], [0, .. "b"u8])).process();
+        Assert.Equal(["a", "no", "b"], Run<string[]>("return heard"));
+    }
+
+    sealed class Arrived(params byte[][] bodies) : IConnection
+    {
+        readonly Queue<byte[]> left = new(bodies);
+
+        public byte[]? GetLuaMsg() => left.TryDequeue(out var body) ? body : null;
+        public void SendMessage(byte[] body) { }
+        public void Tick(float dt) { }
+        public bool IsConnected() => true;
     }
 }

@@ -87,6 +87,17 @@ public sealed class LaunchPanelTests : IDisposable
         Assert.Equal(hasChoice ? 201f : 0f, right.Transform.LocalPosition.X);
     }
 
+    [Theory]
+    [InlineData(1, "01Hour")]
+    [InlineData(1000, "01Hour")]        // written in milliseconds
+    [InlineData(long.MaxValue, "Day")]
+    public void However_the_opening_time_is_written_the_player_sees_when_it_is(long factor, string left)
+    {
+        var opens = DateTimeOffset.UtcNow.ToUnixTimeSeconds() + 3605;
+        preload.ErrorEvent(VersionUpdateError.ServerNotOpen, new BackdoorInfo { ServerOpenTime = factor == long.MaxValue ? factor : opens * factor });
+        Assert.Contains(left, preload.loginPopupContentLabel!.text);
+    }
+
     [Fact]
     public void The_loading_bar_goes_back_only_by_force()
     {

@@ -57,6 +57,12 @@ public sealed class AvatarTests : ContentFixture
         Assert.False(Cache.CheckHasTextureByUid("7"));
         avatar.StartLoadTextureAndSet();
         Assert.True(Cache.CheckHasTextureByUid("7"));
+
+        // a few bytes from another player can unpack to gigabytes
+        File.WriteAllBytes(In("served/vast.png"), new Texture2D(2049, 1).EncodePng());
+        Download(Server.Url + "/vast.png");
+        avatar.StartLoadTextureAndSet();
+        Assert.Equal(3, image.mainTexture!.Width);
     }
 
     [Fact]

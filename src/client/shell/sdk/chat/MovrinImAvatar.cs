@@ -10,6 +10,9 @@ public sealed class MovrinImAvatar : Component
 {
     const int Default = 1, Download = 2;
 
+    /// <summary>Other players choose these pictures: nobody needs larger ones here.</summary>
+    const int MaxSide = 2048;
+
     string _downUrl = "", _saveUidPath = "";
     EHeadIconType _curHeadIconType = EHeadIconType.Default;
 
@@ -58,7 +61,7 @@ public sealed class MovrinImAvatar : Component
         var path = KeyValueStore.GetText($"{Cache.PlayerPrefsKey}_{_saveUidPath}");
         if (path.Length == 0 || !File.Exists(path)) return;
         var texture = new Texture2D(128, 128);
-        if (!texture.LoadImage(File.ReadAllBytes(path)))
+        if (!texture.LoadImage(File.ReadAllBytes(path), MaxSide))
         {
             DebugUtil.LogE("Texture存在但生成Texture失败");
             EngineObject.Destroy(texture);

@@ -14,6 +14,12 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
     /// <summary>Downloads at the same time.</summary>
     const int MaxDownNum = 3;
 
+    /// <summary>Seconds after which a picture that has not arrived makes room for others.</summary>
+    const float TimeOut = 20f;
+
+    /// <summary>Bytes of a picture file.</summary>
+    const int MaxLength = 4 << 20;
+
     /// <summary>Checks that a picture survives while nobody shows it.</summary>
     const int TextureStrayTime = 30;
 
@@ -112,7 +118,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
 
     static IEnumerator<Wait> Download(string uid, string url)
     {
-        using var request = new HttpRequest(url).Send();
+        using var request = new HttpRequest(url) { TimeOut = TimeOut, MaxLength = MaxLength }.Send();
         yield return Wait.Until(() => request.IsDone);
         // an older picture is better than none
         if (request.Failed) DebugUtil.LogE("loading is faile" + request.Error);
