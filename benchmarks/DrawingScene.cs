@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
 namespace Trelm.Benchmarks;
@@ -13,6 +14,7 @@ static unsafe class DrawingScene
 
     public static void Open()
     {
+        KeepMemory();
         if (Window.Main is null)
         {
             Window.OpenOffScreen(1280, 720);
@@ -28,6 +30,18 @@ static unsafe class DrawingScene
         ViewProjection = camera.Projection * camera.WorldToCamera;
         for (var i = 0; i < Count; i++) Places[i] = Matrix.Place(new(i % 40 * 2f - 40f, 0f, i / 40 * 2f - 25f), Rotation.Euler(0f, i, 0f), Vector3.One);
     }
+
+    /// <summary>By default the C library gives large blocks back in every frame and takes them anew: the bare calls would look three times slower than they are.</summary>
+    static void KeepMemory()
+    {
+        const int trimThreshold = -1, mapThreshold = -3;
+        if (!OperatingSystem.IsLinux()) return;
+        mallopt(trimThreshold, 1 << 30);
+        mallopt(mapThreshold, 1 << 30);
+    }
+
+    [DllImport("libc")]
+    static extern int mallopt(int parameter, int value);
 
     public static void Leave() => Window.Main!.Yield();
 
@@ -89,7 +103,10 @@ static unsafe class DrawingScene
         Gl.DepthMask(true);
         Gl.Enable(EnableCap.CullFace);
         Gl.ClearColor(0.19f, 0.3f, 0.47f, 0f);
+        // all channels, as the engine clears: with one held back the driver would have to draw a square instead
+        Gl.ColorMask(true, true, true, true);
         Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
+        Gl.ColorMask(true, true, true, false);
         Gl.UseProgram(program);
         Gl.BindVertexArray(array);
         var matrix = ViewProjection;

@@ -1,0 +1,104 @@
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+using Shader = Trelm.Engine.Shader;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>Squares with colours and texture coordinates, filled anew for each picture as trails, borders and moving widgets are: bare calls against the engine's (at most 1.5 times).</summary>
+public unsafe class MeshRefills
+{
+    Vector3[] positions = null!;
+    Color[] colors = null!;
+    Vector2[] uvs = null!;
+    float[] data = null!;
+    Mesh[] meshes = null!;
+    Material material = null!;
+    uint program;
+    uint[] arrays = null!, buffers = null!;
+
+    /// <summary>One large mesh, or many small ones.</summary>
+    [Params(1, 100)]
+    public int Meshes { get; set; }
+
+    int Corners => 20000 / Meshes;
+
+    void SetUp()
+    {
+        DrawingScene.Open();
+        positions = new Vector3[Corners];
+        colors = [.. Enumerable.Repeat(Color.Red, Corners)];
+        uvs = new Vector2[Corners];
+        data = new float[Corners * 9];
+        for (var i = 0; i < Corners; i++) positions[i] = new(i / 4 % 100 * 0.5f - 25f + (i % 4 is 2 or 3 ? 0.1f : 0f), i % 4 is 1 or 2 ? 0.1f : 0f, i / 400);
+    }
+
+    [GlobalSetup(Target = nameof(Bare))]
+    public void SetUpBare()
+    {
+        SetUp();
+        program = DrawingScene.Program(
+            "layout(location=0) in vec3 position; layout(location=3) in vec4 color; layout(location=4) in vec2 uv; uniform mat4 vp; out vec4 tint; void main() { tint = color + uv.x; gl_Position = vp * vec4(position, 1); }",
+            "in vec4 tint; out vec4 result; void main() { result = tint; }");
+        var mesh = new Mesh();
+        mesh.Positions.Set(positions);
+        mesh.SetQuads();
+        arrays = [.. Enumerable.Range(0, Meshes).Select(_ => DrawingScene.Buffers(mesh))];
+        buffers = [.. arrays.Select(_ => DrawingScene.Gl.GenBuffer())];
+    }
+
+    [GlobalSetup(Target = nameof(Engine))]
+    public void SetUpEngine()
+    {
+        SetUp();
+        meshes = [.. Enumerable.Range(0, Meshes).Select(_ => new Mesh { Dynamic = true })];
+        material = new(Shader.Load("""
+            { "name": "Benchmark/Refilled" }
+            VARYING vec4 tint;
+            #vertex
+            void main() { tint = color + uv0.x; gl_Position = toClip(position); }
+            #fragment
+            void main() { result = tint; }
+            """u8, "benchmark.shader"));
+    }
+
+    [GlobalCleanup]
+    public void CleanUp() => DrawingScene.Leave();
+
+    [Benchmark(Baseline = true)]
+    public void Bare()
+    {
+        var gl = DrawingScene.Gl;
+        DrawingScene.BeginBare(program, arrays[0]);
+        for (var i = 0; i < Meshes; i++)
+        {
+            MemoryMarshal.Cast<Vector3, float>(positions).CopyTo(data);
+            MemoryMarshal.Cast<Color, float>(colors).CopyTo(data.AsSpan(Corners * 3));
+            MemoryMarshal.Cast<Vector2, float>(uvs).CopyTo(data.AsSpan(Corners * 7));
+            gl.BindVertexArray(arrays[i]);
+            gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffers[i]);
+            gl.BufferData<float>(BufferTargetARB.ArrayBuffer, data, BufferUsageARB.StreamDraw);
+            foreach (var (place, size, at) in (ReadOnlySpan<(uint, int, int)>)[(0, 3, 0), (3, 4, 3), (4, 2, 7)])
+            {
+                gl.EnableVertexAttribArray(place);
+                gl.VertexAttribPointer(place, size, VertexAttribPointerType.Float, false, 0, (void*)(at * Corners * sizeof(float)));
+            }
+            gl.DrawElements(PrimitiveType.Triangles, (uint)(Corners / 4 * 6), DrawElementsType.UnsignedInt, null);
+        }
+        gl.Finish();
+    }
+
+    [Benchmark]
+    public void Engine()
+    {
+        foreach (var mesh in meshes)
+        {
+            mesh.Positions.Set(positions);
+            mesh.Colors.Set(colors);
+            mesh.Uv0.Set(uvs);
+            mesh.SetQuads();
+            Graphics.DrawMesh(mesh, Matrix.Identity, material);
+        }
+        GameLoop.Step();
+        DrawingScene.Gl.Finish();
+    }
+}
