@@ -95,6 +95,12 @@ public class MeshTests : DrawingTest
         Graphics.DrawInstances(Square(0.5f), [Matrix.Identity, Matrix.Identity], Plain(Color.Yellow));
         GameLoop.Step();
         AssertColor(Color.Yellow, Pixel(Width / 2, Height / 2));
+        // more than usually fits into the stream of values
+        places = new Matrix[100_000];
+        places[^1] = Matrix.Identity;
+        Graphics.DrawInstances(Square(0.5f), places, Plain(Color.Red));
+        GameLoop.Step();
+        AssertColor(Color.Red, Pixel(Width / 2, Height / 2));
     }
 
     [Fact]

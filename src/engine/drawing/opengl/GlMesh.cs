@@ -1,3 +1,4 @@
+using System.Buffers;
 using Silk.NET.OpenGL;
 
 namespace Trelm.Engine;
@@ -25,12 +26,12 @@ sealed unsafe class GlMesh : IDisposable
     {
         Bind();
         var gl = device.Gl;
-        nuint size = 0;
-        foreach (var stream in streams)
-            if (Takes(stream, count)) size += (nuint)stream.Data.Length * sizeof(float);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices.Id);
-        var staging = System.Buffers.ArrayPool<float>.Shared.Rent((int)(size / sizeof(float)));
-        nint at = 0;
+        int size = 0, at = 0;
+        foreach (var stream in streams)
+            if (Takes(stream, count)) size += stream.Data.Length;
+        // drivers are slow with buffers that are filled piece by piece
+        var gathered = ArrayPool<float>.Shared.Rent(size);
         for (var i = 0u; i < streams.Length; i++)
         {
             var stream = streams[(int)i];
@@ -39,19 +40,19 @@ sealed unsafe class GlMesh : IDisposable
                 gl.DisableVertexAttribArray(i);
                 continue;
             }
-            stream.Data.CopyTo(staging.AsSpan((int)(at / sizeof(float))));
+            stream.Data.CopyTo(gathered.AsSpan(at));
             gl.EnableVertexAttribArray(i);
-            gl.VertexAttribPointer(i, stream.Components, VertexAttribPointerType.Float, false, 0, (void*)at);
-            at += stream.Data.Length * sizeof(float);
+            gl.VertexAttribPointer(i, stream.Components, VertexAttribPointerType.Float, false, 0, (void*)((nint)at * sizeof(float)));
+            at += stream.Data.Length;
         }
-        fixed (float* start = staging) gl.BufferData(BufferTargetARB.ArrayBuffer, size, start, dynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw);
-        System.Buffers.ArrayPool<float>.Shared.Return(staging);
+        gl.BufferData(BufferTargetARB.ArrayBuffer, (ReadOnlySpan<float>)gathered.AsSpan(0, size), Usage(dynamic));
+        ArrayPool<float>.Shared.Return(gathered);
     }
 
     public void WriteIndices(ReadOnlySpan<int> values, bool dynamic)
     {
         Bind();
-        device.Gl.BufferData(BufferTargetARB.ElementArrayBuffer, values, dynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw);
+        device.Gl.BufferData(BufferTargetARB.ElementArrayBuffer, values, Usage(dynamic));
     }
 
     /// <summary>Points one attribute at values that advance by instance; the buffer with them is bound.</summary>
@@ -76,6 +77,8 @@ sealed unsafe class GlMesh : IDisposable
         }
         device.Gl.VertexAttrib4(attribute, value.X, value.Y, value.Z, value.W);
     }
+
+    static BufferUsageARB Usage(bool dynamic) => dynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw;
 
     /// <summary>What is not there for every vertex is left out.</summary>
     static bool Takes(VertexStream stream, int count) => stream.Count == count && !stream.Data.IsEmpty;

@@ -41,24 +41,35 @@ sealed unsafe class GlPainter(GlDevice device)
         }
         device.SetMirrored(false);
         mesh.Bind();
-        var many = draw.Instances;
-        var room = device.Stream.Begin(program.InstanceValues.Length * many, out var at);
-        var own = 0u;
-        for (var i = 0; i < program.InstanceValues.Length; i++)
-            if (draw.Values is not null && draw.Values.TryGet(program.InstanceValues[i].Id, out ReadOnlySpan<Vector4> values) && values.Length >= many)
-            {
-                values[..many].CopyTo(room[(i * many)..]);
-                own |= 1u << i;
-            }
-        device.Stream.End();
-        for (var i = 0; i < program.InstanceValues.Length; i++)
-        {
-            var (attribute, id) = program.InstanceValues[i];
-            if ((own & 1u << i) != 0) mesh.SetInstances(attribute, at + i * many * sizeof(Vector4));
-            else mesh.SetShared(attribute, program.FindVector(id, draw.Material, draw.Values));
-        }
+        SetInstances(draw, program, mesh);
         device.Gl.DrawElementsInstanced(kind, (uint)part.Count, DrawElementsType.UnsignedInt, first, (uint)draw.Instances);
     }
+
+    /// <summary>Gives each instance its own values, in one piece of the stream, and all of them what they share.</summary>
+    void SetInstances(in Draw draw, GlProgram program, GlMesh mesh)
+    {
+        var owned = 0;
+        foreach (var (_, id) in program.InstanceValues)
+            if (!OwnValues(draw, id).IsEmpty) owned++;
+        var room = device.Stream.Begin(owned * draw.Instances, out var at);
+        foreach (var (attribute, id) in program.InstanceValues)
+        {
+            var values = OwnValues(draw, id);
+            if (values.IsEmpty)
+            {
+                mesh.SetShared(attribute, program.FindVector(id, draw.Material, draw.Values));
+                continue;
+            }
+            values.CopyTo(room);
+            room = room[values.Length..];
+            mesh.SetInstances(attribute, at);
+            at += values.Length * sizeof(Vector4);
+        }
+        device.Stream.End();
+    }
+
+    static ReadOnlySpan<Vector4> OwnValues(in Draw draw, int id) =>
+        draw.Values is not null && draw.Values.TryGet(id, out ReadOnlySpan<Vector4> values) && values.Length >= draw.Instances ? values[..draw.Instances] : default;
 
     static bool IsMirrored(in Matrix place)
     {
