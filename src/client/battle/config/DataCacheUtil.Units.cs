@@ -5,7 +5,7 @@ public static partial class DataCacheUtil
 {
     public static BaseUnit CreateBaseUnit(uint unitType)
     {
-        if (Cache.baseUnits.TryPop(out var unit)) unit.unitType = unitType;
+        if (Cache.baseUnits.TryPop(out var unit)) unit._unitType = unitType;
         else unit = new(unitType);
         unit.OnInit();
         return unit;

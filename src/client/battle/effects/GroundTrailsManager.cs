@@ -1,7 +1,7 @@
 namespace Trelm.Battle;
 
-/// <summary>Tracks that units leave on the ground. The place of that system in the frame; there are no tracks yet.</summary>
-public sealed class GroundTrailsManager
+/// <summary>Tracks that units leave on the ground.</summary>
+public sealed partial class GroundTrailsManager
 {
     public static GroundTrailsManager instance => field ??= new();
 

@@ -1,13 +1,122 @@
+using Trelm.Foundation;
+using Trelm.Map;
+
 namespace Trelm.Battle;
 
-/// <summary>A unit on the map that the server knows by owner and id. Nothing of it is built yet but its place in the registry.</summary>
-public class BaseUnit(uint unitType)
+/// <summary>An army or a building on the map, as the server knows it. The scripts make, step and change it.</summary>
+[Exposed]
+public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivationUnit
 {
-    public uint unitType = unitType;
+    public const uint Building = 1, Army = 2;
+
+    /// <summary>When it is updated; null for every frame.</summary>
+    public TickGroup? m_tickGroup;
+
+    /// <summary><see cref="Army"/> or <see cref="Building"/>.</summary>
+    public uint _unitType;
+
+    /// <summary>0 for none.</summary>
+    public uint _guildId;
+
+    /// <summary>Its player, 0 for nobody; and which of the player's units it is.</summary>
+    public uint ownerId, uniqueId;
+
+    /// <summary>The node on which it stands.</summary>
+    public uint _areaId;
+    public EObjBitFlag bitFlag = EObjBitFlag.None;
+
+    /// <summary>In view, where it is updated each frame.</summary>
+    public bool IsUpdatePerformLayer = true;
+
+    /// <summary>Its place in the zone around the camera.</summary>
+    public QTElement? m_qtElem;
+    public ObjectActivationZone? m_activationZone;
+
+    public Vector3 _objPos, _fwdDir = Vector3.One;
+
+    /// <summary>Which of the player's armies it is.</summary>
+    public int _armyId;
+    public bool isArmySelected;
+
+    public bool isMonster, isAllianceMonster;
+
+    /// <summary>-1 for none.</summary>
+    public int MonsterId = -1;
+
+    public CombatTroopIns? _bindedCombatTroop;
+    public CombatBuildingIns? _bindedCombatBuilding;
+
+    /// <summary>Nodes on its way. Scripts assign a new list.</summary>
+    public List<uint>? _movePathIds;
+
+    /// <summary>Where new figures appear, as taken over from another army.</summary>
+    [NotExposed] public List<TransformData>? unitBornTransform;
+
+    /// <summary>Kept for the scripts.</summary>
+    public int _state, BuildingType;
+
+    public EArmyState State;
+    public bool IsBattle;
+    public uint BattleTargetOwnerId, BattleTargetUniqueId;
+
+    /// <summary>Since when it recovers: server time in seconds.</summary>
+    public long RecoverTS;
+
+    /// <summary>The power of one figure.</summary>
+    public int SinglePower;
+
+    /// <summary>Its bar goes without burning.</summary>
+    public bool BlockHeadDestroyFX;
+
+    public BaseUnit(uint unitType) => _unitType = unitType;
+
+    public uint UnitType => _unitType;
+    public uint AreaId => _areaId;
+    public int ArmyId => _armyId;
+    public Vector2 position2D => new(_objPos.X, _objPos.Z);
+
+    /// <summary>The ground that it takes up.</summary>
+    public Bounds bounds => default;
 
     /// <summary>Makes it ready for use, the first time and after each recycling.</summary>
-    public virtual void OnInit() { }
+    public void OnInit() { }
+
+    public void SetOwnerIdAndUniqueId(uint ownerId, uint uniqueId) => (this.ownerId, this.uniqueId) = (ownerId, uniqueId);
+    public void CreateTickGroup() { }
+    public void CreateMovePathIds() { }
+    public void CreateArmyCombatTroop(Vector3 position) { }
+    public void CreateCombatBuilding(uint buildingId, uint armyDataId) { }
+
+    /// <summary>It has its troop or building, and appears.</summary>
+    public void OnCreated() { }
+
+    /// <summary>Once a frame.</summary>
+    public void Update() { }
+
+    public void Activate() => IsUpdatePerformLayer = true;
+    public void Deactivate() => IsUpdatePerformLayer = false;
+    public void OnRemoveFromMap() { }
+    public void OnDelayDestroyed() { }
+    public void OnDelayHided() { }
+    public void OnDelayDestroyUpdate() => Update();
 
     /// <summary>Gives back all that it held, so that another unit can take its place.</summary>
-    public virtual void OnRecycled() { }
+    public void OnRecycled() { }
+
+    public void OnReconnect() { }
+    public void OnRestartGame() { }
+    public void OnChangeMap() { }
+
+    public bool IsArmy() => _unitType == Army;
+    public bool IsBuilding() => _unitType == Building;
+    public Vector3 GetPos() => _objPos;
+    public uint GetGuild() => _guildId;
+    public int GetArmyId() => _armyId;
+    public CombatTroopIns? GetBindedTroop() => _bindedCombatTroop;
+
+    /// <summary>Null for a building.</summary>
+    public CombatTroopIns? GetCombatTroop() => IsArmy() ? _bindedCombatTroop : null;
+    public bool IsHaveCombatUnits() => false;
+    public bool IsStateInGarrison() => State is EArmyState.Garrison or EArmyState.Garrison_Attack or EArmyState.Garrison_Wait;
+    public uint GetArmyDataId() => 0;
 }

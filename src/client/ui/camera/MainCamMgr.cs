@@ -1,3 +1,4 @@
+using Trelm.Battle;
 using Trelm.Map;
 
 namespace Trelm.UI;
@@ -20,6 +21,7 @@ public sealed class MainCamMgr : Component
     {
         Instance = this;
         objActivationZone = new();
+        BattleStage.FindActivationZone = static () => Instance?.objActivationZone;
     }
 
     protected override void OnDestroyed()

@@ -6,6 +6,9 @@ namespace Trelm.Battle;
 /// <remarks>Lists and maps are null until the configuration brings them. Effects are named by their resource ids.</remarks>
 public sealed partial class CombatUnitDataProxy
 {
+    /// <summary>For figures without a mesh.</summary>
+    public static readonly CombatUnitDataProxy DefaultVal = new();
+
     const int Missing = -1;
 
     /// <summary>1 while the record is in use, 0 once it was destroyed.</summary>

@@ -1,0 +1,76 @@
+namespace Trelm.Battle;
+
+/// <summary>What the graphs decide by.</summary>
+public sealed partial class AnimationSystem
+{
+    float _curMoveSpeed, _stretchSpeedScale, _stretchStartPercent;
+    bool _isAttacking, _isFire, _isSecondaryWeaponFire, _isReloading, _isAttachedUnitFire, _isDead, _isDeathFly, _isDeathSlide,
+        _isVehicleDeath1, _isVehicleDeath2, _isVehicleDeath2End, _isVehicleDeath3;
+    EStretchOrFold _vehicleStateSOF;
+    ECombatUnitRotDir _eRotDir;
+
+    public AnimationSystem() => SetParamDefault();
+
+    public void SetParamDefault()
+    {
+        _curMoveSpeed = _stretchStartPercent = 0f;
+        _stretchSpeedScale = 1f;
+        _isAttacking = _isFire = _isSecondaryWeaponFire = _isReloading = _isAttachedUnitFire = _isDead = _isDeathFly = _isDeathSlide = false;
+        _isVehicleDeath1 = _isVehicleDeath2 = _isVehicleDeath2End = _isVehicleDeath3 = false;
+        (_vehicleStateSOF, _eRotDir) = (EStretchOrFold.E_None, ECombatUnitRotDir.None);
+    }
+
+    public void SetMoveSpeed(float speed) => _curMoveSpeed = speed;
+
+    /// <summary>The soldier holds the weapon ready.</summary>
+    public void SetIsAttack(bool isAttacking) => _isAttacking = isAttacking;
+
+    /// <summary>A shot is due; the clip's event then fires it and clears this.</summary>
+    public void SetIsFire(bool isFire) => _isFire = isFire;
+
+    /// <inheritdoc cref="SetIsFire"/>
+    public void SetIsSecondaryWeaponFire(bool isFire) => _isSecondaryWeaponFire = isFire;
+
+    public void SetIsReloading(bool isReloading) => _isReloading = isReloading;
+
+    /// <summary>The gun that this figure serves has fired.</summary>
+    public void SetAttachedUnitFire(bool isFire) => _isAttachedUnitFire = isFire;
+
+    public void SetIsDead(bool isDead) => _isDead = isDead;
+
+    /// <summary>The soldier is thrown, and then slides.</summary>
+    public void SetIsDeathFly(bool isFlying) => _isDeathFly = isFlying;
+    public void SetIsDeathSlide(bool isSliding) => _isDeathSlide = isSliding;
+
+    /// <summary>How a vehicle dies; set together with <see cref="SetIsDead"/>.</summary>
+    public void SetVehicleDeath1(bool isPlayed) => _isVehicleDeath1 = isPlayed;
+    public void SetVehicleDeath2(bool isPlayed) => _isVehicleDeath2 = isPlayed;
+    public void SetVehicleDeath2End(bool isPlayed) => _isVehicleDeath2End = isPlayed;
+    public void SetVehicleDeath3(bool isPlayed) => _isVehicleDeath3 = isPlayed;
+
+    public void SetVehicleStateSOF(EStretchOrFold state) => _vehicleStateSOF = state;
+    public void SetRotDir(ECombatUnitRotDir direction) => _eRotDir = direction;
+
+    /// <summary>Kept for whoever asks; no graph does.</summary>
+    public void SetStretchSpeedScale(float scale) => _stretchSpeedScale = scale;
+    public float GetStretchSpeedScale() => _stretchSpeedScale;
+    public void SetStretchStartPercent(float percent) => _stretchStartPercent = percent;
+    public float GetStretchStartPercent() => _stretchStartPercent;
+
+    public bool CheckFireState(bool isFire) => _isFire == isFire;
+    public bool CheckAttackingState(bool isAttacking) => _isAttacking == isAttacking;
+    public bool CheckSecondaryWeaponFireState(bool isFire) => _isSecondaryWeaponFire == isFire;
+    public bool CheckIsReloadingState(bool isReloading) => _isReloading == isReloading;
+    public bool CheckIsAttachedUnitFire(bool isFire) => _isAttachedUnitFire == isFire;
+    public bool CheckDeadState(bool isDead) => _isDead == isDead;
+    public bool CheckIsDeathFly(bool isFlying) => _isDeathFly == isFlying;
+    public bool CheckIsDeathSlide(bool isSliding) => _isDeathSlide == isSliding;
+    public bool CheckPlayVehicleDeath1(bool isPlayed) => _isVehicleDeath1 == isPlayed;
+    public bool CheckPlayVehicleDeath2(bool isPlayed) => _isVehicleDeath2 == isPlayed;
+    public bool CheckPlayVehicleDeath2End(bool isPlayed) => _isVehicleDeath2End == isPlayed;
+    public bool CheckPlayVehicleDeath3(bool isPlayed) => _isVehicleDeath3 == isPlayed;
+    public bool CheckVehicleStateSOF(EStretchOrFold state) => _vehicleStateSOF == state;
+    public bool CheckRotDir(ECombatUnitRotDir direction) => _eRotDir == direction;
+    public bool CheckMoveSpeedGreater(float speed) => _curMoveSpeed >= speed;
+    public bool CheckMoveSpeedLess(float speed) => _curMoveSpeed <= speed;
+}

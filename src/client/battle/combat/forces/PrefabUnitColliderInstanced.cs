@@ -1,0 +1,13 @@
+namespace Trelm.Battle;
+
+/// <summary>An object that the scripts know by a number of their own.</summary>
+[Exposed]
+public sealed class PrefabUnitColliderInstanced : Component
+{
+    int EntityId;
+
+    public void Init(int entityId) => EntityId = entityId;
+    public int GetEntityId() => EntityId;
+    public void SetScale(float size) => Transform.LocalScale = new(size);
+    public void SetPosition(Vector3 position) => Transform.Position = position;
+}

@@ -1,0 +1,23 @@
+namespace Trelm.Battle;
+
+/// <summary>A flat picture on the ground, in one of several layers.</summary>
+[Exposed]
+public sealed class Decal : Component
+{
+    /// <summary>The order in which pictures lie on each other.</summary>
+    public enum DecalLayer { Bot_Layer, Ground_0, Ground_1, Ground_2, Building_0, Building_1, Building_2, Top_Layer }
+
+    [Serialised] DecalLayer m_drawLayer = DecalLayer.Ground_0;
+
+    /// <summary>All that share the material move with it.</summary>
+    public DecalLayer drawLayer
+    {
+        get => m_drawLayer;
+        set => m_drawLayer = value;
+    }
+
+    /// <summary>The material's own place in the order of drawing holds.</summary>
+    [Serialised] public bool customRenderQueue { get; set; }
+
+    public MeshRenderer? GetDecalRender() => null;
+}

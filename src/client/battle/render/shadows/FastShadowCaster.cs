@@ -1,0 +1,12 @@
+namespace Trelm.Battle;
+
+/// <summary>Lets a prop throw a flat shadow while it is in view.</summary>
+public sealed class FastShadowCaster : Component
+{
+    /// <summary>Its place in the manager's list; -1 outside.</summary>
+    [NonSerialized] public int idxInManager = -1;
+
+    /// <summary>Props of one mesh are drawn together; without it the renderer is drawn.</summary>
+    public Mesh? mesh;
+    public Renderer? render;
+}

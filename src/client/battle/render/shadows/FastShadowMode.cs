@@ -1,0 +1,7 @@
+namespace Trelm.Battle;
+
+/// <summary>Says how a scene makes its shadows; it stands on the main light.</summary>
+public sealed class FastShadowMode : Component
+{
+    public FastShadowManager.ShadowMode mode;
+}

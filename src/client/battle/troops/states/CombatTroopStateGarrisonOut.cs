@@ -1,0 +1,4 @@
+namespace Trelm.Battle;
+
+/// <summary>The troop leaves its garrison.</summary>
+public sealed class CombatTroopStateGarrisonOut : FSMStateBase<CombatTroopIns>;

@@ -1,0 +1,4 @@
+namespace Trelm.Battle;
+
+/// <summary>The troop waits at its garrison.</summary>
+public sealed class CombatTroopStateGarrisonWait : FSMStateBase<CombatTroopIns>;

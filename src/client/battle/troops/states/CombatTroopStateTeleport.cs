@@ -1,0 +1,4 @@
+namespace Trelm.Battle;
+
+/// <summary>The troop appears elsewhere.</summary>
+public sealed class CombatTroopStateTeleport : FSMStateBase<CombatTroopIns>;

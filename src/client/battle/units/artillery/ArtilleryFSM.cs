@@ -1,0 +1,21 @@
+namespace Trelm.Battle;
+
+/// <summary>What a self-propelled gun does. Scripts may ask for Binding, which it lacks.</summary>
+public sealed class ArtilleryFSM : FSMBase<InstancedArtillery>
+{
+    public enum E_State { Idle, IdleReset, Move, PrepareAttack, Attack, AttackMove, Dead, Binding, Perform }
+
+    public ArtilleryFSM()
+    {
+        AddState(E_State.Idle, new ArtilleryStateIdle());
+        AddState(E_State.IdleReset, new ArtilleryStateIdleReset());
+        AddState(E_State.Move, new ArtilleryStateMove());
+        AddState(E_State.PrepareAttack, new ArtilleryStatePrepareAttack());
+        AddState(E_State.Attack, new ArtilleryStateAttack());
+        AddState(E_State.AttackMove, new ArtilleryStateAttackMove());
+        AddState(E_State.Dead, new ArtilleryStateDead());
+        AddState(E_State.Perform, new ArtilleryStatePerform());
+    }
+
+    public E_State State => (E_State)CurStateID;
+}

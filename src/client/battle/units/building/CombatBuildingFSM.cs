@@ -1,0 +1,16 @@
+namespace Trelm.Battle;
+
+/// <summary>What a building does in a fight.</summary>
+public sealed class CombatBuildingFSM : FSMBase<CombatBuildingIns>
+{
+    public enum E_State { Idle, Attack, Dead }
+
+    public CombatBuildingFSM()
+    {
+        AddState(E_State.Idle, new CombatBuildingStateIdle());
+        AddState(E_State.Attack, new CombatBuildingStateAttack());
+        AddState(E_State.Dead, new CombatBuildingStateDead());
+    }
+
+    public E_State State => (E_State)CurStateID;
+}

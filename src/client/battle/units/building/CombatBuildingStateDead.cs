@@ -1,0 +1,4 @@
+namespace Trelm.Battle;
+
+/// <summary>The building has fallen.</summary>
+public sealed class CombatBuildingStateDead : FSMStateBase<CombatBuildingIns>;

@@ -1,0 +1,4 @@
+namespace Trelm.Battle;
+
+/// <summary>The building is at peace.</summary>
+public sealed class CombatBuildingStateIdle : FSMStateBase<CombatBuildingIns>;

@@ -1,0 +1,4 @@
+namespace Trelm.Battle;
+
+/// <summary>The gun is hit for the last time.</summary>
+public sealed class TowedArtilleryStateDead : FSMStateBase<InstancedTowedArtillery>;

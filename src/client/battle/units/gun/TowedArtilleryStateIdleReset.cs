@@ -1,0 +1,4 @@
+namespace Trelm.Battle;
+
+/// <summary>The gun returns to its place.</summary>
+public sealed class TowedArtilleryStateIdleReset : FSMStateBase<InstancedTowedArtillery>;

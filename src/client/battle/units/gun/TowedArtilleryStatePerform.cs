@@ -1,0 +1,4 @@
+namespace Trelm.Battle;
+
+/// <summary>The gun goes where a scene needs it.</summary>
+public sealed class TowedArtilleryStatePerform : FSMStateBase<InstancedTowedArtillery>;

@@ -1,0 +1,4 @@
+namespace Trelm.Battle;
+
+/// <summary>The gun looks for a target and turns to it.</summary>
+public sealed class TowedArtilleryStatePrepareAttack : FSMStateBase<InstancedTowedArtillery>;

@@ -1,0 +1,4 @@
+namespace Trelm.Battle;
+
+/// <summary>The gun unfolds and digs in.</summary>
+public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArtillery>;

@@ -1,0 +1,4 @@
+namespace Trelm.Battle;
+
+/// <summary>The soldier stands in its place.</summary>
+public sealed class InfantryStateIdle : FSMStateBase<InstancedInfantry>;

@@ -1,0 +1,4 @@
+namespace Trelm.Battle;
+
+/// <summary>The soldier follows its way.</summary>
+public sealed class InfantryStateMove : FSMStateBase<InstancedInfantry>;

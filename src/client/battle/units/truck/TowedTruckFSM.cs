@@ -1,0 +1,18 @@
+namespace Trelm.Battle;
+
+/// <summary>What a truck does. It begins with Idle, which is not its first state.</summary>
+public sealed class TowedTruckFSM : FSMBase<InstancedTowedTruck>
+{
+    public enum E_State { Binding, Idle, IdleReset, Move, Perform }
+
+    public TowedTruckFSM()
+    {
+        AddState(E_State.Binding, new TowedTruckStateBinding());
+        AddState(E_State.Idle, new TowedTruckStateIdle());
+        AddState(E_State.IdleReset, new TowedTruckStateIdleReset());
+        AddState(E_State.Move, new TowedTruckStateMove());
+        AddState(E_State.Perform, new TowedTruckStatePerform());
+    }
+
+    public E_State State => (E_State)CurStateID;
+}

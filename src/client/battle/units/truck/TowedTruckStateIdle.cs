@@ -1,0 +1,4 @@
+namespace Trelm.Battle;
+
+/// <summary>The truck stands in its place.</summary>
+public sealed class TowedTruckStateIdle : FSMStateBase<InstancedTowedTruck>;
