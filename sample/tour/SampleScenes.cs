@@ -7,18 +7,28 @@ static class SampleScenes
 {
     const string Folder = "assets/scenes/", Ending = "_assetbundle";
 
+    static readonly List<Bundle> open = [];
+
     static string Root => $"{App.DataPath}!assets/{GameConst.OsDir}";
 
     public static string[] Names => [.. Manifest().Bundles.Where(IsScene).Select(bundle => bundle[Folder.Length..^Ending.Length]).Order(StringComparer.Ordinal)];
 
+    /// <summary>Replaces what is shown by the scene.</summary>
     /// <exception cref="HostException">Names the scenes that there are instead.</exception>
     public static AsyncOperation Open(string name)
     {
         var bundle = Folder + name + Ending;
         var manifest = Manifest();
         if (!manifest.Bundles.Contains(bundle) || !IsScene(bundle)) throw new HostException($"The sample has no scene '{name}', but {string.Join(", ", Names)}.");
-        foreach (var needed in manifest.DependenciesOf(bundle).Append(bundle)) Bundle.Open($"{Root}/{needed}");
-        return Scenes.Load(name);
+        var before = open.ToArray();
+        open.Clear();
+        open.AddRange(manifest.DependenciesOf(bundle).Append(bundle).Select(needed => Bundle.Open($"{Root}/{needed}")).OfType<Bundle>());
+        var loading = Scenes.Load(name);
+        loading.Completed += _ =>
+        {
+            foreach (var unused in before) unused.Unload();
+        };
+        return loading;
     }
 
     static BundleManifest Manifest() => Bundle.Open($"{Root}/{GameConst.OsDir}")?.Load<BundleManifest>(BundleManifest.AssetName)

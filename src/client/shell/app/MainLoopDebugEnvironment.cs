@@ -6,7 +6,7 @@ using Trelm.Scripts;
 namespace Trelm.Shell;
 
 /// <summary>Stands in for the main loop in scenes of developers: the scripts run at once, and the console takes more of them.</summary>
-public sealed class MainLoopDebugEnvironment : ScriptConsole
+public class MainLoopDebugEnvironment : ScriptConsole
 {
     public static MainLoopDebugEnvironment? Instance { get; private set; }
 

@@ -1,8 +1,10 @@
+using Trelm.Battle;
 using Trelm.Content;
 using Trelm.Foundation;
 using Trelm.Sample.Build;
 using Trelm.Sample.Server;
 using Trelm.Sample.Server.Game;
+using Trelm.Sample.Tour;
 using Trelm.Scripts;
 using Trelm.Shell;
 using Trelm.UI;
@@ -126,6 +128,22 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             Assert.False(before!.IsOpen);
         }
         Assert.Equal(["The server announced a message of -1 bytes: the connection is closed."], errors.Select(error => error.Trim('-', '>', '\n')));
+    }
+
+    [Fact]
+    public void The_game_behind_a_scene_ends_with_it()
+    {
+        for (var i = 0; i < 3; i++)
+        {
+            SampleScenes.Open("commanders");
+            RunUntil(() => Seen("commanders(Clone)/List/Row(Clone)") is not null);
+        }
+        SampleScenes.Open("first");
+        RunUntil(() => Seen("Tank") is not null);
+        Assert.Null(Seen("commanders(Clone)"));
+        Assert.Null(LuaState.Current);
+        Assert.Null(EntityAdminUtil.Running);
+        Assert.Empty(errors);
     }
 
     [Fact]

@@ -70,7 +70,7 @@ public sealed class WidgetEvents : Component
     }
 
     /// <summary>Where a point of the screen lies on the plane of a transform, in its space.</summary>
-    public static bool TryGetPoint(Transform surface, Vector2 screenPoint, out Vector3 point)
+    internal static bool TryGetPoint(Transform surface, Vector2 screenPoint, out Vector3 point)
     {
         point = default;
         if (mainCamera is not { } camera) return false;
