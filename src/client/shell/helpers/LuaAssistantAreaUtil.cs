@@ -12,23 +12,10 @@ public static class LuaAssistantAreaUtil
 
     static World2D? World => MapMgr.Instance.hexWorld;
 
-    [NotExposed]
-    public static Vector3 CalcAreaPos(uint inAreaId)
-    {
-        if (World is not { } world) return default;
-        var place = world.GetPosition(inAreaId);
-        return new(place.X, 0f, place.Y);
-    }
-
-    /// <summary>In nodes.</summary>
-    [NotExposed]
-    public static int CalcDistBetweenAreaId(uint areaId0, uint areaId1) =>
-        World is { } world ? Hexagon.DistanceROffset(world.GetNodeCoord(areaId0), world.GetNodeCoord(areaId1)) : 0;
-
     /// <summary>The <see cref="BiomeType"/> of the city that is shown.</summary>
-    public static int GetMapBiomeTypeName() => World?.mapInst?.mapInfo is { } info ? (int)info.biomeType : 0;
+    public static int GetMapBiomeTypeName() => (int)AreaUtil.Biome;
 
-    public static void TryRemoveForest(uint inAreaId) => World?.RemoveForest(inAreaId);
+    public static void TryRemoveForest(uint inAreaId) => AreaUtil.TryRemoveForest(inAreaId);
     public static void SetGroundTrailActive(bool inActive) => GroundTrailsManager.instance.SetActive(inActive);
 
     public static void InitUnion(int cityId, int unionId, int[] bases, int[] others) =>
@@ -91,7 +78,7 @@ public static class LuaAssistantAreaUtil
     /// <summary>Draws a mesh on a node, for this frame.</summary>
     public static void DrawGrid(uint id, Quaternion rot, Mesh mesh, Material mat, PropertyBlock? pb)
     {
-        if (World is not null) Graphics.DrawMesh(mesh, Matrix.Place(CalcAreaPos(id), rot, Vector3.One), mat, block: pb);
+        if (World is not null) Graphics.DrawMesh(mesh, Matrix.Place(AreaUtil.CalcAreaPos(id), rot, Vector3.One), mat, block: pb);
     }
 
     /// <summary>What waits in the fog of a part of the ground; the next such question overwrites the answer.</summary>

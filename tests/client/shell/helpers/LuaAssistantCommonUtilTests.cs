@@ -1,3 +1,4 @@
+using Trelm.Battle;
 using Trelm.Foundation;
 using Trelm.Shell;
 using Trelm.UI;
@@ -137,7 +138,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
             assert(world.GetCityVillageId(1, 1).x == 0 and select('#', world.GetCurrentMapBounds()) == 4 and world.GetAreaFromIdx(1, 0).x == 0)
             assert(world.CalcAreaPos == nil and LuaAssistantGamePlay.New())
             """);
-        Assert.Equal(default, LuaAssistantAreaUtil.CalcAreaPos(5));
+        Assert.Equal(default, AreaUtil.CalcAreaPos(5));
     }
 
     [Fact]

@@ -1,0 +1,25 @@
+using Trelm.Map;
+
+namespace Trelm.Battle;
+
+/// <summary>What the battle asks of the map that is shown; without one the answers are neutral. An area is a node of the whole world.</summary>
+public static class AreaUtil
+{
+    static World2D? World => MapMgr.Instance.hexWorld;
+
+    /// <summary>The ground of the city that is shown.</summary>
+    public static BiomeType Biome => World?.mapInst?.mapInfo?.biomeType ?? default;
+
+    public static Vector3 CalcAreaPos(uint areaId)
+    {
+        if (World is not { } world) return default;
+        var place = world.GetPosition(areaId);
+        return new(place.X, 0f, place.Y);
+    }
+
+    /// <summary>In nodes.</summary>
+    public static int CalcDistBetweenAreaId(uint areaId0, uint areaId1) =>
+        World is { } world ? Hexagon.DistanceROffset(world.GetNodeCoord(areaId0), world.GetNodeCoord(areaId1)) : 0;
+
+    public static void TryRemoveForest(uint areaId) => World?.RemoveForest(areaId);
+}
