@@ -17,6 +17,7 @@ static class LuaConverters
         if (type == typeof(Vector3)) return new VectorConverter<Vector3>("3-vector", LuaSlot.NewVector3, LuaSlot.X, LuaSlot.Y, LuaSlot.Z);
         if (type == typeof(Vector4)) return new VectorConverter<Vector4>("4-vector", LuaSlot.NewVector4, LuaSlot.X, LuaSlot.Y, LuaSlot.Z, LuaSlot.W);
         if (type == typeof(Quaternion)) return new VectorConverter<Quaternion>("quaternion", LuaSlot.NewQuaternion, LuaSlot.X, LuaSlot.Y, LuaSlot.Z, LuaSlot.W);
+        if (type == typeof(Int2)) return new PairConverter();
         if (type == typeof(Color)) return new VectorConverter<Color>("colour", LuaSlot.NewColor, LuaSlot.R, LuaSlot.G, LuaSlot.B, LuaSlot.A);
         if (type.IsPrimitive) return Make(typeof(NumberConverter<>), type);
         if (type.IsEnum) return Make(typeof(EnumConverter<,>), type, type.GetEnumUnderlyingType());

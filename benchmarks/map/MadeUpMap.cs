@@ -1,0 +1,46 @@
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.Map;
+
+namespace Trelm.Benchmarks.Map;
+
+/// <summary>An island of 600 x 400 nodes in tiles of 100 x 100: a third of it woods, the rim ocean. Written by the tools' store, read by the game's.</summary>
+static class MadeUpMap
+{
+    const int Width = 600, Height = 400;
+
+    public static MapInfo Open()
+    {
+        MainThread.Claim();
+        Log.Output = null;
+        var folder = Directory.CreateTempSubdirectory("trelm-").FullName;
+        (App.DataPath, App.PersistentDataPath) = ($"{folder}/app", $"{folder}/player");
+        var made = new MapInfo { mapAssetPath = $"{folder}/island.asset" };
+        made.Create(Width, Height, MapInfo.DefaultNodesPerTileX, MapInfo.DefaultNodesPerTileY, 1, 1);
+        made.LoadAll(editor: true);
+        for (var id = 0; id < 40; id++) made.foregroundIDToRuntimeID[id] = id;
+        var random = new Random(1);
+        for (var y = 0; y < Height; y++)
+            for (var x = 0; x < Width; x++)
+            {
+                var node = new MapNodeEditor { isOcean = Math.Min(Math.Min(x, Width - x), Math.Min(y, Height - y)) < 20 };
+                if (!node.isOcean && (x / 7 + y / 5) % 3 == 0)
+                {
+                    node.terrainType = TerrainType.Forest;
+                    node.AddForeground(random.Next(40), random.Next(6), allowDuplicated: false);
+                }
+                made.mapDataEditor!.SetNode(x, y, node, markDirty: true);
+            }
+        var files = new SectorLoader();
+        files.Load(made.mapAssetPath, MapInfo.GetFolderPath(made.mapAssetPath));
+        made.mapDataEditor!.ExportRuntime(files);
+        foreach (var file in Directory.GetFiles(files.sectorFilePath).Append(files.manifestFileName))
+            ResourcesMgr.Instance.AddAsset(file.ToLowerInvariant(), new TextAsset(File.ReadAllBytes(file)));
+        Directory.Delete(folder, recursive: true);
+
+        ObjectArrayPoolT<MapNode>.Instance.Init(MapInfo.DefaultNodesPerTile, 16);
+        var map = new MapInfo { mapAssetPath = made.mapAssetPath, cacheBufferSize = made.cacheBufferSize };
+        map.Init(2.5f, editorMode: false, null);
+        return map;
+    }
+}

@@ -1,0 +1,33 @@
+using static Trelm.Engine.NativeLua;
+
+namespace Trelm.Engine;
+
+/// <summary>Pairs of whole numbers: 2-vectors there. Maps hand over thousands of them.</summary>
+sealed unsafe class PairConverter : LuaConverter<Int2>
+{
+    public override string Name => "pair of whole numbers";
+
+    public override bool Fits(LuaStack lua, int index) => lua.Kind(index) == LuaKind.Table;
+
+    public override Int2 Read(LuaStack lua, int index) =>
+        Fits(lua, index) && TryRead(lua, index, LuaSlot.X, out var x) && TryRead(lua, index, LuaSlot.Y, out var y) ? new(x, y) : throw lua.Expected(index, Name);
+
+    public override void Push(LuaStack lua, Int2 value)
+    {
+        lua.PushShared(LuaSlot.NewVector2);
+        lua.PushNumber(value.X);
+        lua.PushNumber(value.Y);
+        lua.Make(2);
+    }
+
+    static bool TryRead(LuaStack lua, int index, LuaSlot field, out int value)
+    {
+        int isNumber;
+        lua.PushShared(field);
+        lua_rawget(lua.L, index > 0 ? index : index - 1);
+        var number = lua_tonumberx(lua.L, -1, &isNumber);
+        lua_settop(lua.L, -2);
+        value = (int)number;
+        return isNumber != 0 && value == number;
+    }
+}
