@@ -16,4 +16,8 @@ public sealed class FogOfWarComponent
 
     /// <summary>Everything counts as uncovered.</summary>
     public bool isFullyVisible;
+
+    /// <summary>Binds it to a place of a map.</summary>
+    internal void Bind(SectorManagerInstance map, bool isVisible) =>
+        (isFullyVisible, isValid, pivot, size) = (isVisible, true, map.virtualNodePivot, map.mapInfo.nodePerMap);
 }

@@ -1,0 +1,21 @@
+using Trelm.Map;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>The server uncovers 240,000 nodes at once: a millisecond at most.</summary>
+public class FogCells
+{
+    readonly byte[] cell = new byte[600 * 400 / 8];
+
+    [GlobalSetup]
+    public void Cover()
+    {
+        new Random(1).NextBytes(cell);
+        var fog = FogOfWarUtil.fowData;
+        (fog.isValid, fog.size, fog.data) = (true, new(600, 400), null);
+        FogOfWarUtil.SetFogFullyVisible(false);
+        FogOfWarUtil.InitFogCellParam(600, 400, 600, 400, 1);
+    }
+
+    [Benchmark] public void SetFogDataByCell() => FogOfWarUtil.SetFogDataByCell(false, false, 0, cell);
+}
