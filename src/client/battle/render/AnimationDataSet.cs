@@ -41,12 +41,6 @@ public sealed partial class AnimationDataSet : Component
     /// <summary>Takes the poses from the texture, also where the component never stood in a scene.</summary>
     public void Init() { }
 
-    /// <summary>The number of a clip; 0 and an error for an unknown name.</summary>
-    public int AnimationIndex(string name) => 0;
-
-    /// <summary>The number of a clip; -1 for an unknown name.</summary>
-    public int GetAnimationIndex(string animationName) => -1;
-
     public AnimationData? GetAnimationData(int index) => null;
     public int GetFrameCount(int clip) => 0;
 
@@ -59,12 +53,6 @@ public sealed partial class AnimationDataSet : Component
     /// <summary>A bone between two poses.</summary>
     public void GetBoneTransform(int bone, int clip0, int frame0, int clip1, int frame1, float factor, out Vector3 position, out Quaternion rotation) =>
         (position, rotation) = (default, Quaternion.Identity);
-
-    /// <summary>-1 for an unknown name.</summary>
-    public int GetBoneIndex(string boneName) => -1;
-
-    /// <inheritdoc cref="GetBoneIndex"/>
-    public int GetParentBoneIdx(string nodeName) => -1;
 
     public Matrix GetBindPose(int bone) => Matrix.Identity;
     public Matrix GetInvBindPose(int bone) => Matrix.Identity;

@@ -5,8 +5,6 @@ namespace Trelm.Battle;
 /// <summary>The clips of the figures: their names as configured, and their places among those of the meshes, -1 for a missing one.</summary>
 public sealed partial class CombatUnitDataProxy
 {
-    const int Humanoid = 1;
-
     /// <summary>Names by <see cref="ECombatUnitAnimationType"/>.</summary>
     public Dictionary<int, string>? animations;
 
@@ -39,7 +37,7 @@ public sealed partial class CombatUnitDataProxy
     /// <summary>Looks up the clips once all names are there.</summary>
     public void PostInitAnimations()
     {
-        if (UnitTypeId == Humanoid) FindInfantryClips();
+        if (UnitTypeId == (int)ECombatUnitType.Humanoid) FindInfantryClips();
         else FindVehicleClips();
     }
 

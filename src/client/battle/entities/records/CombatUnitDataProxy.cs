@@ -14,7 +14,7 @@ public sealed partial class CombatUnitDataProxy
     /// <summary>1 while the record is in use, 0 once it was destroyed.</summary>
     public int refCount;
 
-    /// <summary>What kind of unit it is; 1 is infantry.</summary>
+    /// <summary>An <see cref="ECombatUnitType"/>.</summary>
     public int UnitTypeId;
 
     /// <summary>The truck that tows it.</summary>

@@ -1,0 +1,20 @@
+using Trelm.Battle;
+
+namespace Trelm.Tests.Battle;
+
+public class AnimationNamesTests
+{
+    [Fact]
+    public void Unknown_names_have_no_number()
+    {
+        var data = new GameObject("data").Add<AnimationDataSet>();
+        Assert.Equal((-1, -1), (data.GetAnimationIndex("run"), data.GetBoneIndex("Head")));
+
+        data = new GameObject("data").Add<AnimationDataSet>();
+        data.m_animationData = [new() { m_name = "idle" }, new() { m_name = "run" }];
+        data.m_dictBones = new() { ["EmptyBoneIdentity"] = 0, ["Head"] = 1 };
+        Assert.Equal((1, 1), (data.GetAnimationIndex("run"), data.AnimationIndex("run")));
+        Assert.Equal((-1, 0), (data.GetAnimationIndex("swim"), data.AnimationIndex("swim")));
+        Assert.Equal((1, -1, -1), (data.GetBoneIndex("Head"), data.GetBoneIndex("Tail"), data.GetParentBoneIdx("Head")));
+    }
+}
