@@ -12,8 +12,8 @@ namespace Trelm.Sample.Build;
 /// <param name="output">Gets "app", "app!assets" and "served".</param>
 sealed class ContentBuilder(string sample, string output)
 {
-    /// <summary>The version of the code that makes and reads the content.</summary>
-    static readonly string tools = string.Concat(((Type[])[typeof(ContentBuilder), typeof(ServedContent), typeof(VersionConst), typeof(Bundle), typeof(TourStops)]).Select(type => type.Module.ModuleVersionId));
+    /// <summary>The versions of the code that makes bundles, and of all that makes or reads the content.</summary>
+    static readonly string makers = Versions(typeof(ContentBuilder), typeof(Bundle)), tools = makers + Versions(typeof(ServedContent), typeof(VersionConst), typeof(TourStops));
 
     readonly string installed = $"{output}/app!assets/{GameConst.OsDir}", builtIn = $"{output}/app/Trelm/Resources", served = $"{output}/served",
         stateFile = $"{output}/content.json";
@@ -37,7 +37,7 @@ sealed class ContentBuilder(string sample, string output)
 
         var files = SourceTree.Read([sample]);
         var package = new Revision(files);
-        var made = package.Stamps.ToDictionary(bundle => bundle.Key, bundle => $"{bundle.Key}|{bundle.Value}|{tools}");
+        var made = package.Stamps.ToDictionary(bundle => bundle.Key, bundle => $"{bundle.Key}|{bundle.Value}|{makers}");
         package.WriteBundles(installed, made.Keys.Where(name => !state.Bundles.Contains(made[name]) || !File.Exists($"{installed}/{name}")));
         package.WriteManifest(installed);
         RemoveOthers(made.Keys);
@@ -119,6 +119,8 @@ sealed class ContentBuilder(string sample, string output)
                 text.Append(file).Append(File.GetLastWriteTimeUtc(file).Ticks);
         return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text.ToString())));
     }
+
+    static string Versions(params IEnumerable<Type> types) => string.Concat(types.Select(type => type.Module.ModuleVersionId));
 
     static IEnumerable<string> FilesIn(string folder) =>
         Directory.Exists(folder) ? Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories) : [];

@@ -14,6 +14,8 @@ static class Handmade
     public static string PathOf(string path) =>
         kinds.TryGetValue(Path.GetExtension(path), out var kind) ? Path.ChangeExtension(path, kind.Result) : path;
 
+    public static bool IsConverted(string file) => kinds.ContainsKey(Path.GetExtension(file));
+
     public static byte[] Read(string file)
     {
         var bytes = File.ReadAllBytes(file);

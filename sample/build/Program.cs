@@ -19,8 +19,13 @@ try
     Console.WriteLine($"Content made in {start.Elapsed.TotalSeconds:0.0} s{(faults.Count == 0 ? "" : $", with {faults.Count} faults")}.");
     return faults.Count == 0 ? 0 : 1;
 }
-catch (InvalidDataException exception)
+catch (InvalidDataException mistake)
 {
-    Console.Error.WriteLine(exception.Message);
+    Console.Error.WriteLine(mistake.Message);
+    return 1;
+}
+catch (AggregateException several) when (several.InnerExceptions.All(inner => inner is InvalidDataException))
+{
+    foreach (var mistake in several.InnerExceptions) Console.Error.WriteLine(mistake.Message);
     return 1;
 }

@@ -18,15 +18,12 @@ sealed class Revision
     /// <summary>Changes for each bundle with any source of it.</summary>
     public IReadOnlyDictionary<string, string> Stamps { get; }
 
-    public void WriteBundles(string folder, IEnumerable<string> names)
+    public void WriteBundles(string folder, IEnumerable<string> names) => names.AsParallel().ForAll(name =>
     {
-        foreach (var name in names)
-        {
-            var writer = new BundleWriter(name, scenes: bundles[name].Any(file => file.Path.EndsWith(BundlePlan.SceneEnding, StringComparison.Ordinal)));
-            foreach (var file in bundles[name]) writer.Add(file.Entry, file.Read());
-            writer.Write($"{folder}/{name}");
-        }
-    }
+        var writer = new BundleWriter(name, scenes: bundles[name].Any(file => file.Path.EndsWith(BundlePlan.SceneEnding, StringComparison.Ordinal)));
+        foreach (var file in bundles[name]) writer.Add(file.Entry, file.Read());
+        writer.Write($"{folder}/{name}");
+    });
 
     /// <summary>Which bundle holds which asset. The last line stays open: an empty one would count as damaged.</summary>
     public string Records(int buildNumber) =>
@@ -43,7 +40,7 @@ sealed class Revision
     SortedDictionary<string, string[]> Dependencies()
     {
         var holders = bundles.SelectMany(bundle => bundle.Value.Select(file => (file.Path, bundle.Key))).ToDictionary(StringComparer.Ordinal);
-        var direct = bundles.ToDictionary(bundle => bundle.Key, bundle => bundle.Value.SelectMany(References)
+        var direct = bundles.AsParallel().ToDictionary(bundle => bundle.Key, bundle => bundle.Value.SelectMany(References)
             .Select(path => holders.GetValueOrDefault(path)).OfType<string>().Where(name => name != bundle.Key).Distinct().Order(StringComparer.Ordinal).ToArray());
         var all = new SortedDictionary<string, string[]>(StringComparer.Ordinal);
         foreach (var name in bundles.Keys)
@@ -68,6 +65,7 @@ sealed class Revision
 
     static IEnumerable<string> References(SourceFile file)
     {
+        if (file.StandsAlone) return [];
         try { return Importers.ReferencesOf(file.Entry, file.Read()); }
         catch (Exception exception) { throw new InvalidDataException($"{file.Origin}: {exception.Message}", exception); }
     }

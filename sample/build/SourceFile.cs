@@ -6,7 +6,8 @@ namespace Trelm.Sample.Build;
 /// <param name="Path">The asset's path, in lower case.</param>
 /// <param name="Origin">The source as its author knows it.</param>
 /// <param name="Stamp">Changes with the source; made without reading it.</param>
-sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> Make)
+/// <param name="StandsAlone">Names no asset of another bundle, which is known without making it.</param>
+sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> Make, bool StandsAlone = true)
 {
     /// <summary>Lies beside a source and holds what its importer is told.</summary>
     public const string OptionsEnding = ".options";
@@ -16,7 +17,7 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
     public AssetEntry Entry => new(Path, Importers.KindOf(Path), Options(Origin), Name == System.IO.Path.GetFileNameWithoutExtension(Path) ? null : Name);
 
     public static SourceFile From(string path, string file) =>
-        new(path, file, $"{path}|{StampOf(file)}|{StampOf(file + OptionsEnding)}", () => Handmade.Read(file));
+        new(path, file, $"{path}|{StampOf(file)}|{StampOf(file + OptionsEnding)}", () => Handmade.Read(file), Handmade.IsConverted(file));
 
     public static JsonElement? Options(string file) => File.Exists(file + OptionsEnding) ? JsonDocument.Parse(File.ReadAllBytes(file + OptionsEnding)).RootElement : null;
 
