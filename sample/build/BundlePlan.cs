@@ -8,6 +8,8 @@ static class BundlePlan
     public const string SceneEnding = ".zorab";
     const string FolderEnding = "_assetbundle", ScriptEnding = ".zorab3d";
 
+    public static readonly string GameScene = GameConst.GameScenesRelativeRootDir.ToLowerInvariant() + "battlemap" + FolderEnding;
+
     static readonly string resources = GameConst.GameResourceRelativeRootDir.ToLowerInvariant();
 
     /// <summary>The client waits for each of these, so each is made, with or without scripts. "logic/army.lua" goes into "lua_logic", what has no bundle of its own into "lua".</summary>

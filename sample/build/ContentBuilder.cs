@@ -44,7 +44,7 @@ sealed class ContentBuilder(string sample, string output)
         WriteBuiltIn(files, package);
         WriteServed(package);
 
-        var faults = Check();
+        List<string> faults = [.. Check(), .. package.SharedByGame()];
         if (faults.Count == 0) File.WriteAllText(stateFile, Json.Write(new State { Stamp = stamp, Bundles = [.. made.Values] }));
         return faults;
     }

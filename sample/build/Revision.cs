@@ -8,6 +8,7 @@ namespace Trelm.Sample.Build;
 sealed class Revision
 {
     readonly SortedDictionary<string, List<SourceFile>> bundles;
+    SortedDictionary<string, string[]>? dependencies;
 
     public Revision(List<SourceFile> files)
     {
@@ -32,12 +33,18 @@ sealed class Revision
     public void WriteManifest(string folder)
     {
         var writer = new BundleWriter(GameConst.OsDir);
-        writer.Add(new AssetEntry(BundleManifest.AssetName, BundleManifest.KindName), BundleManifest.Write(Dependencies()));
+        writer.Add(new AssetEntry(BundleManifest.AssetName, BundleManifest.KindName), BundleManifest.Write(Dependencies));
         writer.Write($"{folder}/{GameConst.OsDir}");
     }
 
+    /// <summary>The scene that stands for the whole run is opened before the updates: what it shared would be there twice, and stay as it was installed.</summary>
+    public IEnumerable<string> SharedByGame() =>
+        Dependencies.GetValueOrDefault(BundlePlan.GameScene, []).Select(static bundle => $"The scene BattleMap uses '{bundle}'. It can share nothing: have the game load that through the ResourcesMgr.");
+
     /// <summary>All that each bundle needs, with what that needs in turn.</summary>
-    SortedDictionary<string, string[]> Dependencies()
+    SortedDictionary<string, string[]> Dependencies => dependencies ??= FindDependencies();
+
+    SortedDictionary<string, string[]> FindDependencies()
     {
         var holders = bundles.SelectMany(bundle => bundle.Value.Select(file => (file.Path, bundle.Key))).ToDictionary(StringComparer.Ordinal);
         var direct = bundles.AsParallel().ToDictionary(bundle => bundle.Key, bundle => bundle.Value.SelectMany(References)

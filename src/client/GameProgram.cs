@@ -58,6 +58,7 @@ public static class GameProgram
         GameHost.Run(window);
         KeyValueStore.Save();
         Graphics.Stop();
+        if (App.Failure is { } failure) throw new HostException(failure);
     }
 
     /// <summary>People wait for it: the figure belongs into every log.</summary>

@@ -12,7 +12,7 @@ static class StartScenes
     /// <summary>The game itself.</summary>
     public const string Game = "BattleMap";
 
-    static readonly List<Bundle> open = [], outgoing = [];
+    static AssetBundleLoader? current, outgoing;
 
     /// <summary>They are asked last: newer content may bring its own.</summary>
     public static void Offer()
@@ -24,22 +24,26 @@ static class StartScenes
 
     static SceneAsset? Find(string name)
     {
-        var folder = VersionConst.StreamingVersionPath;
         var path = (GameConst.GameScenesRelativeRootDir + name).ToLowerInvariant();
         var bundle = path + "_assetbundle";
-        if (!File.Exists($"{folder}/{bundle}") || Bundle.Open($"{folder}/{GameConst.OsDir}") is not { } index) return null;
-        // the scene that still stands needs its own until the next one has replaced it
-        outgoing.AddRange(open);
-        open.Clear();
-        foreach (var needed in index.Load<BundleManifest>(BundleManifest.AssetName)!.DependenciesOf(bundle).Append(bundle))
-            if (Bundle.Open($"{folder}/{needed}") is { } opened) open.Add(opened);
-        index.Unload();
-        return open[^1].Load<SceneAsset>(path + ".zorab");
+        SceneAsset? scene = null;
+        if (File.Exists($"{VersionConst.StreamingVersionPath}/{bundle}"))
+        {
+            // the scene that still stands needs its own until the next one has replaced it
+            CloseOutgoing();
+            outgoing = current;
+            current = new(ResourcePathMgr.Instance.StreamingQuery);
+            current.InitManifest();
+            scene = current.LoadAssetBundle(bundle) is { IsOpen: true } opened ? opened.LoadAsset<SceneAsset>(path + ".zorab") : null;
+        }
+        if (scene is null && name is First or Game)
+            App.Fail($"The game's content in '{VersionConst.StreamingPath}' is missing or damaged. Install the game again, or name the folder of its content after --content.");
+        return scene;
     }
 
     static void CloseOutgoing()
     {
-        foreach (var unused in outgoing) unused.Unload();
-        outgoing.Clear();
+        outgoing?.UnloadAll();
+        outgoing = null;
     }
 }

@@ -56,7 +56,17 @@ public static class App
 
     public static SystemLanguage Language { get; set; } = SystemLanguages.Detect();
 
+    /// <summary>Why the program had to end by itself, in a sentence for whoever started it; null when it did not.</summary>
+    public static string? Failure { get; private set; }
+
     public static void Quit() => QuitRequested = true;
+
+    /// <summary>Ends the program as <see cref="Quit"/> does, but not as if all were well.</summary>
+    public static void Fail(string reason)
+    {
+        Failure ??= reason;
+        Quit();
+    }
 
     /// <summary>Shows an address in the program that the system keeps for it, such as the browser.</summary>
     /// <returns>False when the text is no address, or nothing can show it.</returns>

@@ -3,7 +3,8 @@ using Trelm.Foundation;
 namespace Trelm.Content;
 
 /// <summary>Loads assets and scenes from bundles. Each bundle stays open as long as an asset of it, or another bundle that needs it, is held.</summary>
-public sealed class AssetBundleLoader : IAssetLoader
+/// <param name="files">Finds the bundles' files; those that updates have brought come first where it is null.</param>
+public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAssetLoader
 {
     /// <summary>One asset on its way, and everybody who waits for it.</summary>
     public sealed class AsyncLoadOp(string assetPath)
@@ -104,30 +105,8 @@ public sealed class AssetBundleLoader : IAssetLoader
 
     public IEnumerator<Wait> LoadAssetAsync<T>(string path, T? asset) where T : EngineObject
     {
-        if (assetAsyncLoadOps.TryGetValue(path, out var operation))
-        {
-            while (operation.asyncOp is null && assetAsyncLoadOps.ContainsValue(operation)) yield return Wait.Frame;
-            if (operation.asyncOp is not null) yield return Wait.For(operation.asyncOp);
-            yield break;
-        }
-        var bundleName = BundleOf(path);
-        assetAsyncLoadOps.Add(path, operation = new(path));
-        var bundle = OpenAsync(bundleName, null);
-        if (bundle.asyncOp is { } open) yield return Wait.For(open);
-        bundle.OnAsyncLoad();
-        foreach (var dependency in GetDependentBundles(bundleName, out var added))
-        {
-            var needed = OpenAsync(dependency, added ? bundleName : null);
-            if (needed.asyncOp is { } pending) yield return Wait.For(pending);
-            needed.OnAsyncLoad();
-        }
-        if (bundle.IsOpen)
-        {
-            operation.AssignOp(bundle.LoadAssetAsync(path));
-            yield return Wait.For(operation.asyncOp!);
-        }
-        else operation.Answer(null);
-        Forget(operation);
+        LoadAssetAsync(path, null);
+        while (IsLoading(path)) yield return Wait.Frame;
     }
 
     public bool Unload(string path)
@@ -215,6 +194,8 @@ public sealed class AssetBundleLoader : IAssetLoader
     string BundleOf(string path) =>
         assetDatabase.GetAssetInfo(path)?.assetBundleName ?? throw new KeyNotFoundException("no record tells which bundle holds it");
 
+    string FileOf(string bundleName) => (files ?? ResourcePathMgr.Instance.HotFixQuery).GetFullPath(bundleName);
+
     /// <param name="added">The list was asked for the first time since the bundle was opened: only then does the bundle take its holds.</param>
     string[] GetDependentBundles(string bundleName, out bool added)
     {
@@ -228,7 +209,7 @@ public sealed class AssetBundleLoader : IAssetLoader
     LoadedAssetBundle LoadBundleInternal(string bundleName, string? referringBundle)
     {
         if (bundleCache.TryGetValue(bundleName, out var bundle)) bundle.OnAsyncLoad();
-        else bundleCache.Add(bundleName, bundle = new(Bundle.Open(ResourcePathMgr.Instance.HotFixQuery.GetFullPath(bundleName))));
+        else bundleCache.Add(bundleName, bundle = new(Bundle.Open(FileOf(bundleName))));
         bundle.BindBundle(referringBundle);
         return bundle;
     }
@@ -236,7 +217,7 @@ public sealed class AssetBundleLoader : IAssetLoader
     LoadedAssetBundle OpenAsync(string bundleName, string? referringBundle)
     {
         if (!bundleCache.TryGetValue(bundleName, out var bundle))
-            bundleCache.Add(bundleName, bundle = new(Bundle.OpenAsync(ResourcePathMgr.Instance.HotFixQuery.GetFullPath(bundleName))));
+            bundleCache.Add(bundleName, bundle = new(Bundle.OpenAsync(FileOf(bundleName))));
         bundle.BindBundle(referringBundle);
         return bundle;
     }

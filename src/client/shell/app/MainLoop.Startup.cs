@@ -159,7 +159,13 @@ public sealed partial class MainLoop
         update.FinishEvent += OnVersionUpdateFinishEvent;
         // where a damaged patch had kept it away, that of the package can be shown now
         CreatePreloadUI();
+        update.ErrorEvent -= FailUnseen;
+        if (!m_PreloadPanel.IsAlive()) update.ErrorEvent += FailUnseen;
     }
+
+    /// <summary>The start cannot go on, and the panel that would say so is missing too: a black window would tell nobody anything.</summary>
+    static void FailUnseen(VersionUpdateError error = default, object? detail = null) =>
+        App.Fail($"The game cannot start, and its content in '{VersionConst.StreamingPath}' is missing or damaged. Install it again.");
 
     void OnVersionUpdateFinishEvent(List<VersionUpdateItem>? patches)
     {
@@ -211,8 +217,8 @@ public sealed partial class MainLoop
     {
         NeedHandleHotfix = true;
         CreatePreloadUI();
-        if (!m_PreloadPanel.IsAlive()) return;
-        if (VersionUpdateSystem.HasUselessPatches) m_PreloadPanel.RestartHotUpdate();
+        if (!m_PreloadPanel.IsAlive()) FailUnseen();
+        else if (VersionUpdateSystem.HasUselessPatches) m_PreloadPanel.RestartHotUpdate();
         else m_PreloadPanel.ShowStartFailed();
     }
 
