@@ -5,18 +5,14 @@ namespace Trelm.Map;
 // The manifest: versions, sizes, seed, and the map's components.
 public abstract partial class SectorManagerT<T>
 {
-    public void SaveManifest()
-    {
-        SaveManifest(loader);
-        version = new(setting.type);
-    }
-
-    protected void SaveManifest(SectorLoader? loader)
+    /// <summary>Writes the manifest in the form that the store is set to.</summary>
+    /// <param name="files">The store's own, or those of whoever the form is for.</param>
+    public void SaveManifest(SectorLoader? files)
     {
         var data = SerializeManifest();
         byte[]? packed = null;
         var size = MiscUtil.Compress(data, 0, data.Length, ref packed, hasHeader: true);
-        isDirty |= loader?.SaveManifest(packed, size, checkMd5: setting.type == ExportSetting.ExportType.Editor) ?? false;
+        isDirty |= files?.SaveManifest(packed, size, checkMd5: setting.type == ExportSetting.ExportType.Editor) ?? false;
     }
 
     /// <summary>The manifest before it is packed, in the form that the store is set to.</summary>

@@ -52,7 +52,8 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
     {
         // they are packed anew by the versions that were read, which the manifest then replaces
         foreach (var sector in sectors) sector.Save();
-        SaveManifest();
+        SaveManifest(loader);
+        version = new(setting.type);
         var hasChanged = isDirty;
         isDirty = false;
         return hasChanged;
@@ -87,7 +88,7 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
     {
         loader?.Dispose();
         loader = null;
-        foreach (var tile in m_activeTiles.Values) tile.UnPrepareTile();
+        ClearTiles();
         foreach (var sector in m_activeSectors) sector.Unload(save: false);
         sectors = [];
         m_cacheBuffer = [];

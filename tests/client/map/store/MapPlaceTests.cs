@@ -1,0 +1,96 @@
+using System.Collections;
+using Trelm.Map;
+
+namespace Trelm.Tests;
+
+/// <summary>A map of 32 x 32 nodes that begins at node (100, 40) of the world.</summary>
+public sealed class MapPlaceTests : MapFixture
+{
+    static readonly Int2 pivot = new(100, 40);
+    readonly World2D world = new();
+    readonly MapInfo map;
+    readonly SectorManagerInstance place;
+
+    public MapPlaceTests()
+    {
+        World2D.InitHexgonMap(640, 400, 2.5f);
+        var made = Create("town", 32, 32, 32);
+        var store = made.mapDataEditor!;
+        store.SetNode(3, 4, new() { isObstructed = true }, markDirty: true);
+        store.SetNode(5, 5, new() { terrainType = TerrainType.Forest }, markDirty: true);
+        var villages = new AreaCollection
+        {
+            size = new(32, 32), areaIds = new ushort[32 * 32], areaTags = [new BitArray(0), new BitArray(32) { [0] = true }],
+            areas = [new() { centerX = 6, centerY = 7, totalCount = 1, validCount = 1 }],
+            fogBoxes = [new() { id = 3, x = 6, y = 7 }, new() { id = 4, x = 20, y = 7 }],
+        };
+        villages.areaIds[6 + 7 * 32] = 1;
+        store.AddComponent(villages);
+        map = Publish(made);
+        map.Init(2.5f, editorMode: false, null);
+        place = new(world, map, 7);
+        place.Teleport(pivot.X, pivot.Y, new(6000f, 18000f));
+        map.mapData!.LoadSector(0);
+        map.mapData.GetSector(0)!.PrepareAllTiles();
+    }
+
+    [Fact]
+    public void Nodes_of_the_world_are_those_of_the_map_from_its_pivot_on()
+    {
+        Assert.Equal(new Vector2(12000f, 36000f), place.worldMin + place.worldMax);
+        Assert.Equal((true, false, true, false), (place.IsInMap(100, 40), place.IsInMap(99, 40), place.IsInMap(131, 71), place.IsInMap(131, 72)));
+        var centre = place.GetNodePosition(3, 4);
+        Assert.Equal(new(3, 4), place.GetNodeCoord(centre.X, centre.Y));
+        Assert.Equal(0f, Vector2.Distance(place.HexOrigin, place.GetNodePosition(0, 0)));
+        Assert.Equal((false, true, false), (place.IsReachable(103, 44), place.IsReachable(104, 44), place.IsReachable(3, 4)));
+        Assert.Equal((true, false, true), (place.RemoveForest(105, 45), place.RemoveForest(104, 44), place.RemoveForest(0, 0)));
+    }
+
+    [Fact]
+    public void Villages_are_found_by_the_nodes_of_the_world()
+    {
+        Assert.Equal((0, -1), (place.GetAreaIdx(106, 47), place.GetAreaIdx(107, 47)));
+        Assert.Equal(new(106, 47), place.GetAreaCenterCoord(106, 47));
+        Assert.Equal((106u + 47u * 640u, 0u), (place.GetAreaCenterIndex(106, 47), place.GetAreaCenterIndex(0, 0)));
+        Assert.Equal((false, true, false, false), (place.IsWithinAreaTag(0, 0), place.IsWithinAreaTag(0, 1), place.IsWithinAreaTag(0, 2), place.IsWithinAreaTag(1, 1)));
+        List<AreaFogPoint> found = [new()];
+        place.GetFogBoxes(found, place.GetNodePosition(0, 0), place.GetNodePosition(12, 12));
+        Assert.Equal(3, Assert.Single(found).id);
+        place.GetFogBuildings(found, place.worldMin, place.worldMax);
+        Assert.Empty(found);
+    }
+
+    [Fact]
+    public void A_map_counts_its_places()
+    {
+        Assert.Equal(2, map.refCount);
+        new SectorManagerInstance(world, map, 8).Dispose();
+        place.Dispose();
+        Assert.Equal(1, map.refCount);
+    }
+
+    [Fact]
+    public void Chunks_follow_the_view_with_two_around_it()
+    {
+        Assert.Equal(new(4, 4), place.chunksPerMap);
+        Assert.Equal((new Int2(-1, -1), Int2.Zero), (place.GetChunkCoord(5900f, 17900f, clamped: false), place.GetChunkCoord(0f, 0f, clamped: true)));
+        Look(0, 0);
+        Assert.Equal([0], Front());
+        Look(2, 2);
+        Assert.Equal([0, 10], Front());
+        Look(3, 3);
+        Assert.Equal([10, 15], Front());
+        place.UpdateChunk(place.worldMin - new Vector2(500f), place.worldMax + new Vector2(500f), 3f);
+        Assert.Equal(16, Front().Count());
+        place.CleanForegrounds();
+        Assert.Empty(place.chunks);
+    }
+
+    void Look(int x, int y)
+    {
+        var middle = place.GetChunkPosition(x, y, pivotToCenter: true);
+        place.UpdateChunk(middle, middle, 3f);
+    }
+
+    IEnumerable<int> Front() => place.chunks.Where(static entry => entry.Value.isFront).Select(static entry => entry.Key).Order();
+}
