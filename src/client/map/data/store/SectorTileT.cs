@@ -59,7 +59,7 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
         writer.Write(block);
     }
 
-    /// <summary>Makes the nodes readable; one that are stay.</summary>
+    /// <summary>Makes the nodes readable, unless they are.</summary>
     /// <param name="prepareForeground">The decorations, too.</param>
     public void PrepareTile(bool prepareForeground)
     {
