@@ -20,7 +20,7 @@ public sealed class MainCamMgr : Component
     protected override void OnCreated()
     {
         Instance = this;
-        objActivationZone = new();
+        if (mainCam != null) objActivationZone = mainCam.Get<ObjectActivationZone>() ?? mainCam.Object.Add<ObjectActivationZone>();
         BattleStage.FindActivationZone = static () => Instance?.objActivationZone;
     }
 

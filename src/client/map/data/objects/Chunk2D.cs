@@ -1,12 +1,14 @@
+using System.Runtime.InteropServices;
 using Trelm.Foundation;
 
 namespace Trelm.Map;
 
 /// <summary>A few nodes of the current map that show their small decorations together. They thin out as the camera rises.</summary>
+/// <remarks>Nodes on the edge between chunks belong to each of them: their controllers count who shows them.</remarks>
 public sealed class Chunk2D : IReset, IDisposable
 {
     /// <summary>A node with decorations.</summary>
-    public sealed class LODProxy
+    public struct LODProxy
     {
         /// <summary>Its number in the world, and in the map.</summary>
         public uint uidx;
@@ -19,6 +21,14 @@ public sealed class Chunk2D : IReset, IDisposable
         public ForegroundCtrl? ctrl;
     }
 
+    /// <summary>How a node of the coast enters the heights.</summary>
+    enum Shore { Coastline, Shallow, NearOcean }
+
+    /// <summary>By level; the last one has what is seen from any height.</summary>
+    readonly List<List<LODProxy>> lodNodes = [];
+    readonly List<(Int2 Node, Shore Kind)> hmapNodes = [];
+    readonly NodeVisitor<MapNode> traveler;
+
     public SectorManagerInstance? mapInst;
     public Int2 coord;
 
@@ -29,24 +39,132 @@ public sealed class Chunk2D : IReset, IDisposable
     /// <summary>-1 for none.</summary>
     public int currentLevel = -1;
 
-    public void InitChunk(SectorManagerInstance map, int x, int y) => (mapInst, coord, isFront) = (map, new(x, y), false);
+    public Chunk2D() => traveler = NodeTraveler;
+
+    public void InitChunk(SectorManagerInstance map, int x, int y) =>
+        (mapInst, coord, isFront, lastVisibleTime) = (map, new(x, y), false, map.world.currentTime);
 
     /// <summary>Sorts the decorated nodes into so many levels.</summary>
-    public void InitChunkLOD(int lvCount) { }
+    public void InitChunkLOD(int lvCount)
+    {
+        if (lodNodes.Count != lvCount)
+        {
+            lodNodes.Clear();
+            for (var i = 0; i < lvCount; i++) lodNodes.Add(new(2 * (lvCount - i)));
+        }
+        currentLevel = -1;
+        CalculateCoverInfo();
+    }
 
     /// <summary>Each frame in view: shows the decorations from a level on.</summary>
-    public void UpdateLOD(int lv) => isFront = true;
+    public void UpdateLOD(int lv)
+    {
+        var (old, wasFront) = (currentLevel, isFront);
+        isFront = true;
+        if (lv == old) return;
+        if (old >= 0 && old < lv) Release(old, force: false);
+        for (var i = lv; i < lodNodes.Count; i++)
+            if (i < lodNodes.Count - 1 || mapInst!.world.showBankModel) Show(i);
+        if (!wasFront) DrawShore(mapInst!.world.bakeHeightCommand);
+        currentLevel = lv;
+    }
 
     /// <summary>Out of view: hides everything.</summary>
     /// <param name="force">Also what others still show.</param>
-    public void Back(bool force) => isFront = false;
+    public void Back(bool force)
+    {
+        if (mapInst is not { } map || !force && !isFront) return;
+        lastVisibleTime = 0f;
+        for (var i = 0; i < lodNodes.Count; i++)
+        {
+            Release(i, force);
+            // a felled forest has grown again when the view returns
+            foreach (ref var node in CollectionsMarshal.AsSpan(lodNodes[i])) map.world.RestoreForest(node.uidx, restore: false);
+            lodNodes[i].Clear();
+        }
+        foreach (var (node, _) in hmapNodes) map.world.bakeHeightCommand.RemoveHmapNode(node);
+        hmapNodes.Clear();
+        (currentLevel, isFront) = (-1, false);
+    }
 
     /// <summary>Whether the chunk is in view or was so within the last seconds.</summary>
-    public bool IsAlive(float autoReleaseTime) => isFront;
+    public bool IsAlive(float autoReleaseTime) =>
+        isFront || autoReleaseTime > 0.001f && mapInst is { } map && map.world.currentTime - lastVisibleTime < autoReleaseTime;
 
     /// <summary>After a change of the levels.</summary>
-    public void ReCalculateLOD(int lvCount) { }
+    public void ReCalculateLOD(int lvCount)
+    {
+        for (var i = 0; i < lodNodes.Count; i++) Release(i, force: false);
+        lodNodes.Clear();
+        hmapNodes.Clear();
+        InitChunkLOD(lvCount);
+    }
 
     public void Reset() { }
-    public void Dispose() => Back(true);
+    public void Dispose() => Back(force: true);
+
+    void CalculateCoverInfo()
+    {
+        var map = mapInst!;
+        Vector2 min = map.GetChunkPosition(coord.X, coord.Y, pivotToCenter: false), max = min + map.chunkSize;
+        map.mapData.TraveNodeInRange(map.GetNodeCoord(min.X, min.Y), map.GetNodeCoord(max.X, max.Y), traveler);
+    }
+
+    void NodeTraveler(Int2 at, in MapNode node)
+    {
+        if (node.foregroundCount > 0 && !node.isForegroundLarge) CalculateLOD(at, node);
+        if (node.isCoastline) hmapNodes.Add((at, Shore.Coastline));
+        else if (node.isShallow) hmapNodes.Add((at, Shore.Shallow));
+        else if (node.isNearOcean) hmapNodes.Add((at, Shore.NearOcean));
+    }
+
+    void CalculateLOD(Int2 at, in MapNode node)
+    {
+        var map = mapInst!;
+        var idx = map.mapData.GetNodeIndex(at.X, at.Y);
+        var (x, y) = at + map.virtualNodePivot;
+        lodNodes[LevelOf(idx, node)].Add(new() { idx = idx, uidx = map.world.GetNodeIndex(x, y), coord = at });
+    }
+
+    int LevelOf(int idx, in MapNode node)
+    {
+        var map = mapInst!;
+        var catalogue = map.mapInfo.foregroundInfo;
+        for (var i = 0; i < node.foregroundCount; i++)
+            if (catalogue.GetForegroundObject(node.foregroundData[i] & ForegroundData.ID_MASK) is { noLOD: true }) return lodNodes.Count - 1;
+        // by the number in the map, so that the same trees stay wherever the map lies
+        return node.isForest
+            ? map.world.GetTreeLODLevel(MathUtils.Random.GetRandomInt(idx) % 255 / 255f)
+            : map.world.GetMountainLODLevel(node.GetForegroundMaxRadius(catalogue));
+    }
+
+    void Show(int level)
+    {
+        var map = mapInst!;
+        foreach (ref var node in CollectionsMarshal.AsSpan(lodNodes[level]))
+        {
+            if (node.ctrl is null && !map.world.IsForestRemoved(node.uidx))
+                node.ctrl = map.mapData.GetNode(node.coord.X, node.coord.Y).CreateCtrl(node.idx, map.mapData.GetNodePosition(node.coord.X, node.coord.Y), map.world);
+            node.ctrl?.SetVisible(!node.ctrl.isHidden, map.mapInfo);
+        }
+    }
+
+    void Release(int level, bool force)
+    {
+        var map = mapInst!;
+        foreach (ref var node in CollectionsMarshal.AsSpan(lodNodes[level]))
+        {
+            if (node.ctrl is { qtElem: null }) map.mapData.GetNode(node.coord.X, node.coord.Y).RemoveCtrl(map.mapInfo, force, qtTree: null);
+            node.ctrl = null;
+        }
+    }
+
+    void DrawShore(BakeFrustumHmap heights)
+    {
+        foreach (var (node, kind) in hmapNodes)
+        {
+            if (kind == Shore.Coastline) heights.FillInCoastLineData(node);
+            else if (kind == Shore.Shallow) heights.FillInShallowData(node);
+        }
+    }
 }

@@ -1,3 +1,5 @@
+using Trelm.Content;
+
 namespace Trelm.Map;
 
 /// <summary>A kind of decoration.</summary>
@@ -26,16 +28,28 @@ public class ForegroundObject
     /// <summary>It is seen from any height.</summary>
     public bool noLOD;
 
+    bool isLoading, isMissing;
+
     public bool IsForegroundValid() => !string.IsNullOrEmpty(assetPath);
 
-    /// <summary>The template is in memory.</summary>
-    public bool IsForegroundLoaded() => false;
+    /// <summary>The template is in memory, or can't be had: nothing is left to wait for.</summary>
+    public bool IsForegroundLoaded() => isMissing || ResourcesMgr.Instance.GetAsset<GameObject>(assetPath) is not null;
 
     /// <summary>Lets the template come into memory.</summary>
-    public void LoadForeground() { }
+    public void LoadForeground()
+    {
+        if (isLoading || IsForegroundLoaded()) return;
+        isLoading = true;
+        ResourcesMgr.Instance.LoadAsync<GameObject>(assetPath, template => (isLoading, isMissing) = (false, template == null));
+    }
 
     /// <summary>An instance to place; null where there is no template.</summary>
-    public GameObject? GetForeground() => null;
+    public GameObject? GetForeground() =>
+        !isMissing && ResourcesMgr.Instance.Load<GameObject>(assetPath, autoRef: false) is { } template ? ForegroundLRUMgr.Instance.Get(template, null) : null;
 
-    public void ReleaseForeground(GameObject? foreground) { }
+    /// <summary>Keeps the instance for the next node that needs one.</summary>
+    public static void ReleaseForeground(GameObject? foreground)
+    {
+        if (foreground != null) GameObjectLRUMgr.Release(foreground, delay: 0f, moveOutOfCamera: false, reparent: false);
+    }
 }

@@ -2,11 +2,34 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>The ground around the main camera in which units are processed. It holds no units yet.</summary>
+/// <summary>Tells what the main camera sees, and wakes the units that come into its view.</summary>
+/// <remarks>Units fall asleep only out of a wider view, so that those at its edge don't switch on and off.</remarks>
 [Exposed]
-public sealed class ObjectActivationZone
+public sealed class ObjectActivationZone : Component
 {
-    /// <summary>What the zone switches on when it comes into view, and off when it is well out of it.</summary>
+    /// <summary>Squares of the ground below this size are not divided.</summary>
+    const float SmallestSquare = 10f;
+
+    readonly Plane[] m_innerPlanes = new Plane[6], m_outerPlanes = new Plane[6];
+    readonly HashSet<IActivationUnit> activeUnits = new(64);
+    TiledQuadTreeT<IActivationUnit>? m_tileQuadtree;
+    SectorManagerInstance? map;
+    Camera? m_camera;
+    Matrix m_innerProjection, m_outerProjection;
+
+    /// <summary>How far the views begin before the camera.</summary>
+    public float m_innerZOffset = -1f, m_outerZOffset = -5f;
+
+    /// <summary>Factors on the camera's field of view, read when the component starts.</summary>
+    public float m_innerFOVScale = 1f, m_outerFOVScale = 1f;
+
+    /// <summary>Degrees by which both views are tilted against the camera.</summary>
+    public float m_additionalRotationTilt = 5f;
+
+    /// <summary>Shows where units are in the debug drawing.</summary>
+    public bool showGizmos;
+
+    /// <summary>What the zone wakes when it comes into view, and sends to sleep when it is well out of it.</summary>
     public interface IActivationUnit
     {
         void Activate();
@@ -15,17 +38,74 @@ public sealed class ObjectActivationZone
     }
 
     /// <summary>Whether any of a box is in view.</summary>
-    public bool TestAABB(Bounds bounds) => true;
+    public bool TestAABB(Bounds bounds) => Utilities.TestPlanesAABBInternalFast(m_innerPlanes, bounds) != Utilities.TestPlanesResults.Outside;
+
+    /// <summary>Begins anew on the current map; units of an earlier one are forgotten.</summary>
+    public void OnWorldInit()
+    {
+        if (World2D.Instance?.mapInst is not { } current) return;
+        map = current;
+        activeUnits.Clear();
+        m_tileQuadtree = new();
+        m_tileQuadtree.Init<FrustumIntersect>(current.worldMin, current.mapData.MapSize, current.mapData.SectorSize, SmallestSquare);
+    }
 
     /// <summary>The unit's place in the zone, by which it is moved and removed; null outside the map.</summary>
-    public QTElement? AddUnit(IActivationUnit unit, float x, float z, float radius) => null;
+    public QTElement? AddUnit(IActivationUnit unit, float x, float z, float radius) => m_tileQuadtree?.AddObject(unit, new(x, z), radius);
 
-    public void UpdateUnit(ref QTElement? element, float x, float z) { }
-    public void RemoveUnit(ref QTElement? element) => element = null;
+    public void UpdateUnit(ref QTElement? element, float x, float z)
+    {
+        if (element?.GetObject<IActivationUnit>() is not { } unit) return;
+        var radius = element.m_radius;
+        // over the edge of its tile it gets a place in the next one
+        if (!element.UpdatePosition(new(x, z))) element = AddUnit(unit, x, z, radius);
+    }
 
-    /// <summary>The zone follows the camera by itself: a restart leaves it nothing to do.</summary>
+    public void RemoveUnit(ref QTElement? element)
+    {
+        if (element is null) return;
+        if (element.GetObject<IActivationUnit>() is { } unit) activeUnits.Remove(unit);
+        m_tileQuadtree?.RemoveObject(element);
+        element = null;
+    }
+
+    /// <summary>The zone follows the camera and the map by itself: a restart leaves it nothing to do.</summary>
     public void OnRestartGame() { }
 
     /// <inheritdoc cref="OnRestartGame"/>
     public void OnChangeMap() { }
+
+    protected override void OnStarted()
+    {
+        m_camera = Get<Camera>();
+        if (m_camera is not { } camera) return;
+        m_innerProjection = Matrix.Perspective(camera.FieldOfView * m_innerFOVScale, camera.Aspect, camera.Near, camera.Far - m_innerZOffset);
+        m_outerProjection = Matrix.Perspective(camera.FieldOfView * m_outerFOVScale, camera.Aspect, camera.Near, camera.Far - m_outerZOffset);
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_camera is null) return;
+        Look(m_innerProjection, m_innerZOffset, m_innerPlanes);
+        Look(m_outerProjection, m_outerZOffset, m_outerPlanes);
+        if (World2D.Instance?.mapInst is { } current && current != map) OnWorldInit();
+        if (m_tileQuadtree is null) return;
+        m_tileQuadtree.UpdateQuadtree(m_innerPlanes);
+        foreach (var unit in activeUnits)
+            if (Utilities.TestPlanesAABBInternalFast(m_outerPlanes, unit.bounds) == Utilities.TestPlanesResults.Outside)
+            {
+                activeUnits.Remove(unit);
+                unit.Deactivate();
+            }
+        foreach (var unit in m_tileQuadtree.activeObjs)
+            if (activeUnits.Add(unit)) unit.Activate();
+        if (showGizmos) m_tileQuadtree.DrawGizmos(Vector2.Zero);
+    }
+
+    void Look(in Matrix projection, float offset, Plane[] planes)
+    {
+        // like the camera's own, the view looks along -z
+        var view = Matrix.Place(new(0f, 0f, offset), Rotation.Euler(m_additionalRotationTilt, 0f, 0f), new(1f, 1f, -1f)) * Transform.WorldToLocal;
+        Utilities.CalculateFrustumPlanes(projection * view, planes);
+    }
 }

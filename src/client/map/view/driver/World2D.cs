@@ -104,6 +104,7 @@ public sealed partial class World2D : Component
             mainCamera.CullingMask = cullingMask;
             mainCamera.Object.SetActive(true);
         }
+        ForegroundJobParam.Destroy();
         ForegroundCtrl.DestroyPool();
         chunkPools.Dispose();
         bakeDiffuseCommand.Dispose();

@@ -22,6 +22,28 @@ public abstract class TiledQuadTree : IDisposable
         intersectProxy = new P();
     }
 
+    /// <summary>-1 outside the map.</summary>
+    public int GetIndex(int x, int y) => (uint)x < (uint)size.X && (uint)y < (uint)size.Y ? x + y * size.X : -1;
+
+    public Int2 GetCoord(int index) => new(index % size.X, index / size.X);
+
+    /// <summary>The tile under a point; it may lie outside the map.</summary>
+    public Int2 GetCoord(Vector2 position)
+    {
+        var place = (position - worldOrigin) / tileSize;
+        return new((int)MathF.Floor(place.X), (int)MathF.Floor(place.Y));
+    }
+
+    /// <summary>The middle of a tile.</summary>
+    public Vector2 GetPosition(int x, int y) => worldOrigin + new Vector2(x + 0.5f, y + 0.5f) * tileSize;
+
+    /// <inheritdoc cref="GetPosition(int, int)"/>
+    public Vector2 GetPosition(int index)
+    {
+        var (x, y) = GetCoord(index);
+        return GetPosition(x, y);
+    }
+
     /// <summary>Finds what lies in a part of the ground.</summary>
     public abstract void UpdateQuadtree(Vector2 viewMin, Vector2 viewMax);
 

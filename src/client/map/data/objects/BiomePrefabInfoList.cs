@@ -1,0 +1,19 @@
+namespace Trelm.Map;
+
+/// <summary>Templates by their numbers, kept as two lists in files.</summary>
+public sealed class BiomePrefabInfoList
+{
+    readonly Dictionary<int, BiomePrefabInfo> prefabs = [];
+
+    public List<int> keys = [];
+    public List<BiomePrefabInfo> values = [];
+
+    public GameObject? GetPrefab(int id) => prefabs.GetValueOrDefault(id)?.prefab;
+    public void Clear() => prefabs.Clear();
+    public void OnBeforeSerialize() => (keys, values) = ([.. prefabs.Keys], [.. prefabs.Values]);
+
+    public void OnAfterSerialze()
+    {
+        for (var i = 0; i < keys.Count; i++) prefabs.Add(keys[i], values[i]);
+    }
+}

@@ -1,0 +1,44 @@
+using Trelm.Hexagons;
+
+namespace Trelm.Map;
+
+/// <summary>Shows the model that fits the ground of the current map. Another map changes it only after it has been switched off and on.</summary>
+public sealed class DislpayModelByBiome : UpdatableT<DislpayModelByBiome, EnumOnlyUpdate>
+{
+    /// <summary>Also for kinds of ground without a model of their own.</summary>
+    public GameObject? m_GrasslandModel;
+    public GameObject? m_SnowModel, m_DesertModel, m_WastlandModel;
+
+    GameObject? currentModel;
+    bool inited;
+
+    public override void Tick()
+    {
+        if (inited || World2D.Instance?.mapInst is not { } map) return;
+        currentModel = GetModelByBiome((int)map.mapInfo.biomeType);
+        if (currentModel != null) currentModel.SetActive(true);
+        inited = true;
+    }
+
+    public GameObject? GetModelByBiome(int biome) => (BiomeType)biome switch
+    {
+        BiomeType.Snow => m_SnowModel,
+        BiomeType.Wasteland => m_WastlandModel,
+        BiomeType.Desert => m_DesertModel,
+        _ => m_GrasslandModel,
+    };
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        inited = false;
+        foreach (var model in new[] { m_GrasslandModel, m_SnowModel, m_DesertModel, m_WastlandModel })
+            if (model != null) model.SetActive(false);
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        if (currentModel != null) currentModel.SetActive(false);
+    }
+}

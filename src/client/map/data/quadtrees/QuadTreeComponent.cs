@@ -1,0 +1,36 @@
+using Trelm.Foundation;
+
+namespace Trelm.Map;
+
+/// <summary>One quadtree for the objects of the whole world, on a camera that looks for them.</summary>
+public sealed class QuadTreeComponent : Component
+{
+    const float HalfWorld = 4096f, MaxHeight = 6f;
+
+    readonly List<EngineObject> m_visibleObjects = [];
+    Camera? m_camera;
+
+    /// <summary>Null until something needs it; then it stays.</summary>
+    public static QuadTree<EngineObject>? quadTree { get; private set; }
+
+    public static void InitWorldQuadTree() => quadTree ??= new(Vector2.Zero, HalfWorld, 1f, -MaxHeight, MaxHeight);
+
+    /// <summary>Adds what stands in and under a node to the list, where its square is in view.</summary>
+    public static void GatherVisibleObjectsRecursive(Plane[] planes, QTNode node, List<EngineObject> list)
+    {
+        if (Utilities.TestPlanesAABBInternalFast(planes, node.bounds) == Utilities.TestPlanesResults.Outside) return;
+        QuadtreeHelper.CollectNode(node, list, (FrustumIntersect?)null, recursively: false);
+        for (var i = 0; node.hasChildren && i < 4; i++) GatherVisibleObjectsRecursive(planes, node.GetChild(i)!, list);
+    }
+
+    /// <summary>Adds the visible objects of a type to the list.</summary>
+    public void GetVisibleList<T>(List<T> list) where T : EngineObject => list.AddRange(m_visibleObjects.OfType<T>());
+
+    public List<T> GetVisibleList<T>() where T : EngineObject => [.. m_visibleObjects.OfType<T>()];
+
+    protected override void OnCreated()
+    {
+        InitWorldQuadTree();
+        m_camera = Get<Camera>();
+    }
+}

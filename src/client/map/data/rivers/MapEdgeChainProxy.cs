@@ -1,0 +1,48 @@
+using Trelm.Foundation;
+
+namespace Trelm.Map;
+
+/// <summary>A river as the chain of the corners that it passes.</summary>
+public sealed class MapEdgeChainProxy(List<int>? chain)
+{
+    /// <summary>What a river's end looks like.</summary>
+    public enum PointDrawType { None, Origin, Cross, Ocean }
+
+    List<int>? chain = chain;
+    byte chainProperty;
+
+    public MapEdgeChainProxy() : this(null) { }
+
+    public List<int>? data => chain;
+    public int Count => chain?.Count ?? 0;
+
+    public int this[int i]
+    {
+        get => chain![i];
+        set => chain![i] = value;
+    }
+
+    public bool hasDir { get => BitSet.GetBit(chainProperty, 0) != 0; set => BitSet.SetBit(ref chainProperty, 0, value ? 1 : 0); }
+    public PointDrawType startDrawType { get => (PointDrawType)BitSet.GetBits(chainProperty, 3, 1); set => BitSet.SetBits(ref chainProperty, 3, 1, (int)value); }
+    public PointDrawType endDrawType { get => (PointDrawType)BitSet.GetBits(chainProperty, 3, 3); set => BitSet.SetBits(ref chainProperty, 3, 3, (int)value); }
+    public bool isClosed { get => BitSet.GetBit(chainProperty, 5) != 0; set => BitSet.SetBit(ref chainProperty, 5, value ? 1 : 0); }
+
+    public void Add(int vertexHandle) => (chain ??= []).Add(vertexHandle);
+
+    public void Save(BinaryWriter bw, int version)
+    {
+        bw.Write(chainProperty);
+        bw.Write(Count);
+        for (var i = 0; i < Count; i++) bw.Write(chain![i]);
+    }
+
+    public void Load(BinaryReader br, int version)
+    {
+        chainProperty = br.ReadByte();
+        var count = br.ReadInt32();
+        if (count < 0) throw new InvalidDataException($"A river can't have {count} corners.");
+        // grows as it is read: a damaged count ends with the file, not with the memory
+        chain = [];
+        for (var i = 0; i < count; i++) chain.Add(br.ReadInt32());
+    }
+}

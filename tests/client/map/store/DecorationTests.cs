@@ -1,0 +1,127 @@
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.Map;
+
+namespace Trelm.Tests;
+
+/// <summary>What stands on the map: finding it, and showing it as the camera moves.</summary>
+public sealed class DecorationTests : MapFixture
+{
+    [Fact]
+    public void A_tiled_tree_finds_what_the_view_touches()
+    {
+        TiledQuadTreeT<string> tree = new();
+        tree.Init<AABBIntersect>(new(-100f), new(200f), new(50f), 5f);
+        tree.AddObject("near", new(3f, 3f), 2f);
+        var edge = tree.AddObject("edge", new(50f, 50f), 4f);
+        tree.AddObject("far", new(-90f, -90f), 20f);
+        Assert.Null(tree.AddObject("outside", new(101f, 0f), 1f));
+        Assert.Null(tree.AddObject("too wide", Vector2.Zero, 26f));
+
+        Assert.Equal(["near"], Seen(new(-10f), new(10f)));
+        Assert.Equal(["near", "edge"], Seen(new(-10f), new(47f)));
+        Assert.Equal(["far", "near", "edge"], Seen(new(-999f), new(999f)));
+        tree.RemoveObject(edge!);
+        Assert.Equal(["near"], Seen(new(0f), new(60f)));
+
+        IEnumerable<string> Seen(Vector2 min, Vector2 max)
+        {
+            tree.UpdateQuadtree(min, max);
+            return tree.activeObjs;
+        }
+    }
+
+    [Fact]
+    public void Units_wake_in_view_and_sleep_well_out_of_it()
+    {
+        LoadWorld(Isle());
+        var eye = new GameObject("eye");
+        eye.Add<Camera>().Far = 200f;
+        eye.Transform.Rotation = Rotation.Euler(90f, 0f, 0f);
+        var zone = eye.Add<ObjectActivationZone>();
+        var middle = World2D.Instance!.mapInst!.worldPivot;
+        At(0f);
+
+        Unit unit = new(middle);
+        var place = zone.AddUnit(unit, middle.X, middle.Y, 1f);
+        Step();
+        Assert.True(unit.IsAwake);
+        At(80f);
+        Assert.False(unit.IsAwake);
+        At(0f);
+        Assert.Equal(2, unit.Wakes);
+        zone.RemoveUnit(ref place);
+        Assert.Null(place);
+        At(80f);
+        Assert.True(unit.IsAwake);
+
+        void At(float x)
+        {
+            eye.Transform.Position = new(middle.X + x, 40f, middle.Y);
+            Step();
+        }
+    }
+
+    [Fact]
+    public void Trees_come_with_their_chunk_thin_out_and_go()
+    {
+        LoadWorld(Isle());
+        var world = World2D.Instance!;
+        var map = world.mapInst!;
+        Chunk2D chunk = new();
+        map.mapData.UpdateView(map.mapData.MapOrigin, map.mapData.MapOrigin + new Vector2(40f), 0f, false);
+        chunk.InitChunk(map, 0, 0);
+        chunk.InitChunkLOD(world.foregroundLODLevels.Count + 1);
+        chunk.UpdateLOD(0);
+        Step();
+        Assert.Equal(8, Standing());
+
+        // one of them has been felled meanwhile
+        world.RemoveForest(world.GetNodeIndex(0, 0));
+        Assert.Equal(7, Standing());
+
+        chunk.UpdateLOD(world.foregroundLODLevels.Count);
+        Assert.InRange(Standing(), 0, 6);
+        chunk.Back(force: false);
+        Assert.Equal(0, Standing());
+        Assert.False(world.IsForestRemoved(world.GetNodeIndex(0, 0)));
+    }
+
+    static void Step() => GameLoop.Step(0.1f);
+
+    static int Standing() => Scenes.FindAll<LRUPoolMarker>(includeInactive: false).Count();
+
+    /// <summary>A map whose first row is forest.</summary>
+    MapInfo Isle()
+    {
+        Manager.AddAsset("tree", new GameObject("tree"));
+        var map = Create("isle", 32, 32, 16);
+        map.foregroundInfo.AddForegroundObject(new() { ID = 5, assetPath = "tree", radius = 1f });
+        map.foregroundIDToRuntimeID[5] = 5;
+        for (var x = 0; x < 8; x++)
+        {
+            var node = map.mapDataEditor!.GetNode(x, 0);
+            node.AddForeground(5, 0, allowDuplicated: false);
+            node.terrainType = TerrainType.Forest;
+            map.mapDataEditor.SetNode(x, 0, node, markDirty: true);
+        }
+        return Publish(map);
+    }
+
+    static void LoadWorld(MapInfo map)
+    {
+        Manager.AddAsset("isle", map);
+        World2D.InitHexgonMap(32, 32, 2.5f);
+        new GameObject("world").Add<World2D>().LoadMap(0, "isle", 0, 0, 0);
+    }
+
+    sealed class Unit(Vector2 place) : ObjectActivationZone.IActivationUnit
+    {
+        public bool IsAwake { get; private set; }
+        public int Wakes { get; private set; }
+        public Bounds bounds => new(new(place.X, 0f, place.Y), Vector3.One);
+
+        public void Activate() => (IsAwake, Wakes) = (true, Wakes + 1);
+        public void Deactivate() => IsAwake = false;
+    }
+}
