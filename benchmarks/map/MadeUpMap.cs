@@ -38,7 +38,6 @@ static class MadeUpMap
             ResourcesMgr.Instance.AddAsset(file.ToLowerInvariant(), new TextAsset(File.ReadAllBytes(file)));
         Directory.Delete(folder, recursive: true);
 
-        ObjectArrayPoolT<MapNode>.Instance.Init(MapInfo.DefaultNodesPerTile, 16);
         var map = new MapInfo { mapAssetPath = made.mapAssetPath, cacheBufferSize = made.cacheBufferSize };
         map.Init(2.5f, editorMode: false, null);
         return map;

@@ -8,6 +8,9 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
     /// <summary>World units below which the tree of large decorations is not divided.</summary>
     const float SmallestSquare = 160f;
 
+    /// <summary>Tiles around a view, for which there is room from the start.</summary>
+    const int UsualTiles = 16;
+
     readonly World2D? m_world;
     readonly FastBinaryReader reader = new([], 0);
 
@@ -82,7 +85,7 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
         {
             // all maps share it
             m_nodesPool = ObjectArrayPoolT<MapNode>.Instance;
-            m_nodesPool.arraySize = cachedNodesCount;
+            if (m_nodesPool.totalCount == 0) m_nodesPool.Init(cachedNodesCount, UsualTiles);
         }
         m_cacheBuffer = new byte[mapInfo is { cacheBufferSize: > 0 and var size } ? size : MathUtils.CeilOf(cachedNodesCount * MapNode.SerializeSizeBytes, 4096)];
         m_foregroundQT = new();
