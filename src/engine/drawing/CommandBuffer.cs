@@ -97,9 +97,9 @@ public sealed class CommandBuffer
         (command.Index, command.Vector) = (property.Number, value);
     }
 
-    internal void Run(Painting painting)
+    internal void Run(CurrentTarget current)
     {
-        var before = painting.Current;
+        var before = current.Now;
         // without its target a command has nowhere to draw: skipped until the next one is set
         var lost = false;
         for (var i = 0; i < count; i++)
@@ -109,19 +109,19 @@ public sealed class CommandBuffer
             {
                 case Kind.Target:
                     lost = command.Depth && command.Target == null;
-                    if (!lost) painting.SetTarget(command.Target);
+                    if (!lost) current.SetTarget(command.Target);
                     break;
-                case Kind.View: painting.SetView(command.View, command.Projection); break;
-                case Kind.Clear when !lost: painting.Clear(command.Vector, command.Depth); break;
-                case Kind.Draw when !lost: painting.Paint(draws[command.Index]); break;
+                case Kind.View: current.SetView(command.View, command.Projection); break;
+                case Kind.Clear when !lost: current.Clear(command.Vector, command.Depth); break;
+                case Kind.Draw when !lost: current.Paint(draws[command.Index]); break;
                 case Kind.Copy when command.Texture != null && (!command.Depth || command.Target != null):
-                    painting.Copy(command.Texture, command.Target, command.Material, command.Index, command.Vector);
+                    current.Copy(command.Texture, command.Target, command.Material, command.Index, command.Vector);
                     break;
                 case Kind.Value when command.Vector is { } vector: ShaderGlobals.SetVector(command.Index, vector); break;
                 case Kind.Value: ShaderGlobals.SetTexture(command.Index, command.Texture); break;
             }
         }
-        painting.Restore(before);
+        current.Restore(before);
     }
 
     void Copy(Texture source, RenderTexture? target, Material? material, int pass, Vector4? part)

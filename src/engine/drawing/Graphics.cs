@@ -6,7 +6,7 @@ public static class Graphics
     static readonly DrawList frameDraws = new(), picture = new();
     static readonly ParticleJoiner joiner = new();
     static readonly List<IRenderSource> sources = [];
-    static Painting? opened;
+    static CurrentTarget? opened;
     static bool isDrawing;
 
     static Graphics() => GameLoop.Add(FramePhase.Render, DrawFrame);
@@ -30,7 +30,7 @@ public static class Graphics
     /// <summary>Whether many copies of a mesh can be drawn at once; every driver that gives us a context can.</summary>
     public static bool SupportsInstancing { get; set; } = true;
 
-    static Painting? Painting => IsAvailable ? opened : null;
+    static CurrentTarget? Current => IsAvailable ? opened : null;
 
     /// <summary>Starts to draw through the open window.</summary>
     public static void Start()
@@ -64,25 +64,25 @@ public static class Graphics
     /// <summary>Runs recorded commands now; they start at the active target.</summary>
     public static void Execute(CommandBuffer commands)
     {
-        if (Painting is not { } painting) return;
+        if (Current is not { } current) return;
         if (!isDrawing)
         {
-            painting.SetTarget(RenderTexture.Active);
-            painting.SetView(Matrix.Identity, Matrix.Identity);
+            current.SetTarget(RenderTexture.Active);
+            current.SetView(Matrix.Identity, Matrix.Identity);
         }
-        commands.Run(painting);
+        commands.Run(current);
     }
 
     /// <summary>Fills a target, or the screen with null, from a texture, through a material if there is one.</summary>
     public static void Blit(Texture source, RenderTexture? target, Material? material = null, int pass = -1)
     {
-        if (source != null) Painting?.Copy(source, target, material, pass, null);
+        if (source != null) Current?.Copy(source, target, material, pass, null);
     }
 
     /// <summary>Fills a target from a part of a texture.</summary>
     public static void Blit(Texture source, RenderTexture? target, Vector2 scale, Vector2 offset)
     {
-        if (source != null) Painting?.Copy(source, target, null, -1, new(scale, offset.X, offset.Y));
+        if (source != null) Current?.Copy(source, target, null, -1, new(scale, offset.X, offset.Y));
     }
 
     /// <summary>Copies what has been drawn into the active target, pixel by pixel from its bottom left.</summary>
@@ -91,11 +91,11 @@ public static class Graphics
     /// <summary>Clears the active target.</summary>
     public static void Clear(Color? color, bool depth = true)
     {
-        if (Painting is not { } painting) return;
-        var before = painting.Current;
-        painting.SetTarget(RenderTexture.Active);
-        painting.Clear(color, depth);
-        painting.Restore(before);
+        if (Current is not { } current) return;
+        var before = current.Now;
+        current.SetTarget(RenderTexture.Active);
+        current.Clear(color, depth);
+        current.Restore(before);
     }
 
     public static void AddSource(IRenderSource source) => sources.Add(source);
@@ -104,8 +104,8 @@ public static class Graphics
     /// <summary>Draws one camera's picture.</summary>
     internal static void Draw(Camera camera)
     {
-        if (Painting is not { } painting) return;
-        var before = painting.Current;
+        if (Current is not { } current) return;
+        var before = current.Now;
         var activeBefore = RenderTexture.Active;
         var target = camera.Target;
         var effects = camera.FindEffects();
@@ -115,18 +115,17 @@ public static class Graphics
         {
             RenderTexture.Active = canvas;
             var area = camera.Area;
-            painting.SetTarget(canvas, needsDepth: true);
-            painting.SetViewport(canvas, (int)MathF.Round(area.X), (int)MathF.Round(area.Y), (int)MathF.Round(area.Width), (int)MathF.Round(area.Height));
-            painting.SetView(camera.WorldToCamera, camera.Projection, new(camera.Transform.Position, camera.Orthographic ? 1f : 0f));
-            if (camera.Clear != ClearMode.Nothing) painting.Clear(camera.Clear == ClearMode.ColorAndDepth ? camera.Background : null, depth: true);
+            current.SetTarget(canvas, needsDepth: true);
+            current.SetViewport(canvas, (int)MathF.Round(area.X), (int)MathF.Round(area.Y), (int)MathF.Round(area.Width), (int)MathF.Round(area.Height));
+            current.SetView(camera.WorldToCamera, camera.Projection, new(camera.Transform.Position, camera.Orthographic ? 1f : 0f));
+            if (camera.Clear != ClearMode.Nothing) current.Clear(camera.Clear == ClearMode.ColorAndDepth ? camera.Background : null, depth: true);
             Gather(camera);
             camera.RunAttached(CameraMoment.BeforeOpaque);
             var next = 0;
-            for (; next < picture.Count && picture.IsOpaque(next); next++) painting.Paint(picture.Sorted(next));
+            for (; next < picture.Count && picture.IsOpaque(next); next++) current.Paint(picture.Sorted(next));
             camera.RunAttached(CameraMoment.AfterOpaque);
-            while (next < picture.Count) painting.Paint(joiner.Take(picture, ref next));
+            while (next < picture.Count) current.Paint(joiner.Take(picture, ref next));
             camera.RunAttached(CameraMoment.AfterAll);
-            if (canvas != null) canvas.Finish();
         }
         finally
         {
@@ -134,7 +133,7 @@ public static class Graphics
             isDrawing = false;
             if (effects.Count > 0) RunEffects(effects, canvas!, target);
             RenderTexture.Active = activeBefore;
-            painting.Restore(before);
+            current.Restore(before);
         }
     }
 
@@ -155,7 +154,7 @@ public static class Graphics
         }
         frameDraws.Clear();
         RenderTexture.TrimTemporary();
-        Painting?.SetTarget(null);
+        Current?.SetTarget(null);
     }
 
     static void Gather(Camera camera)

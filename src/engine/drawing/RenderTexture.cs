@@ -25,10 +25,18 @@ public sealed class RenderTexture : Texture
 
     public int DepthBits { get; }
 
-    /// <summary>Makes the mips anew after each camera and blit.</summary>
+    /// <summary>Makes the mips anew whenever something was drawn into it.</summary>
     public bool AutoMips { get; set; } = true;
 
     public bool IsCreated => gpu is not null;
+
+    /// <summary>Whether this graphics card can draw into textures of that format; without a window nobody draws, and any will do.</summary>
+    public static bool Supports(TextureFormat format)
+    {
+        if (GlDevice.Current is not { } device) return true;
+        using var probe = new GlTarget(device, 1, 1, format, levels: 1, withDepth: false);
+        return probe.IsComplete;
+    }
 
     /// <summary>Takes memory on the graphics card now and not at first use.</summary>
     public void Create()
@@ -79,7 +87,13 @@ public sealed class RenderTexture : Texture
         }
     }
 
-    internal GlTarget Target(GlDevice device) => gpu ??= new(device, Width, Height, Format, MipCount, DepthBits > 0);
+    internal GlTarget Target(GlDevice device)
+    {
+        if (gpu is not null) return gpu;
+        gpu = new(device, Width, Height, Format, MipCount, DepthBits > 0);
+        if (!gpu.IsComplete) Log.Error($"This graphics card cannot draw into '{Name}', a texture of the format {Format}.");
+        return gpu;
+    }
 
     internal override GlTexture Upload(GlDevice device)
     {
@@ -88,8 +102,7 @@ public sealed class RenderTexture : Texture
         return texture;
     }
 
-    /// <summary>Brings the mips in line with what was drawn.</summary>
-    internal void Finish()
+    internal void RenewMips()
     {
         if (HasMips && AutoMips) gpu?.Texture.MakeMips();
     }

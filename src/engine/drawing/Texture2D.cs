@@ -102,10 +102,7 @@ public sealed class Texture2D : Texture
     {
         if (x < 0 || y < 0 || x + width > Width || y + height > Height) throw new ArgumentException("What is read does not fit into the texture.");
         if (GlDevice.Current is not { } device) return;
-        var read = new byte[width * height * Format.BytesPerPixel()];
-        device.ReadTarget(RenderTexture.Active, sourceX, sourceY, width, height, Format, read);
-        var row = width * Format.BytesPerPixel();
-        for (var line = 0; line < height; line++) read.AsSpan(line * row, row).CopyTo(Pixels[(Index(x, y + line) * Format.BytesPerPixel())..]);
+        device.ReadTarget(RenderTexture.Active, sourceX, sourceY, width, height, Format, Pixels[(Index(x, y) * Format.BytesPerPixel())..], Width);
     }
 
     /// <summary>Hands what was written to the graphics card, before the next draw that uses it.</summary>

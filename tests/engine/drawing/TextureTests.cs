@@ -65,6 +65,33 @@ public class TextureTests : DrawingTest
         Graphics.Blit(texture, target);
         AssertColor(written, Shot(target).GetPixel(4, 2));
         AssertColor(written, texture.GetPixel(4, 2));
+
+        // a part of a picture goes to its place and touches nothing else
+        var copy = new Texture2D(7, 4, format);
+        RenderTexture.Active = target;
+        copy.ReadPixels(0, 0, 3, 2, x: 1, y: 2);
+        RenderTexture.Active = null;
+        AssertColor(written, copy.GetPixel(1, 2));
+        AssertColor(written, copy.GetPixel(3, 3));
+        Assert.Equal(new Texture2D(7, 4, format).GetPixel(0, 0), copy.GetPixel(4, 2));
+        Assert.Equal(copy.GetPixel(4, 2), copy.GetPixel(0, 3));
+    }
+
+    [Fact]
+    public void Mips_follow_whatever_was_drawn_into_a_target()
+    {
+        Assert.True(RenderTexture.Supports(TextureFormat.Rgba32));
+        RenderTexture target = new(8, 8, mips: true), small = new(1, 1);
+        var commands = new CommandBuffer();
+        foreach (var color in (Color[])[Color.Red, Color.Green])
+        {
+            commands.Clear();
+            commands.SetTarget(target);
+            commands.ClearTarget(color);
+            Graphics.Execute(commands);
+            Graphics.Blit(target, small);
+            AssertColor(color, Shot(small).GetPixel(0, 0));
+        }
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Collections.Concurrent;
 using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
@@ -235,16 +236,23 @@ sealed unsafe class GlDevice
     }
 
     /// <summary>Reads finished pixels, row by row from the bottom, as texels of the given format.</summary>
-    public void ReadTarget(RenderTexture? target, int x, int y, int width, int height, TextureFormat format, Span<byte> texels)
+    /// <param name="stride">From one row of the texels to the next.</param>
+    public void ReadTarget(RenderTexture? target, int x, int y, int width, int height, TextureFormat format, Span<byte> texels, int stride)
     {
         SetTarget(target);
         Gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
-        var direct = format is not (TextureFormat.Alpha8 or TextureFormat.Rgb565 or TextureFormat.Argb1555);
-        var (_, outside, type) = GlTexture.Layout(direct ? format : TextureFormat.Rgba32);
-        var read = direct ? texels : new byte[width * height * 4];
-        fixed (byte* start = read) Gl.ReadPixels(x, y, (uint)width, (uint)height, outside, type, start);
-        if (direct) return;
-        for (var i = 0; i < width * height; i++) format.Write(texels, i, TextureFormat.Rgba32.Read(read, i));
+        if (format is TextureFormat.Alpha8 or TextureFormat.Rgb565 or TextureFormat.Argb1555)
+        {
+            var read = ArrayPool<byte>.Shared.Rent(width * height * 4);
+            fixed (byte* start = read) Gl.ReadPixels(x, y, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, start);
+            for (var i = 0; i < width * height; i++) format.Write(texels, i / width * stride + i % width, TextureFormat.Rgba32.Read(read, i));
+            ArrayPool<byte>.Shared.Return(read);
+            return;
+        }
+        var (_, outside, type) = GlTexture.Layout(format);
+        Gl.PixelStore(PixelStoreParameter.PackRowLength, stride);
+        fixed (byte* start = texels) Gl.ReadPixels(x, y, (uint)width, (uint)height, outside, type, start);
+        Gl.PixelStore(PixelStoreParameter.PackRowLength, 0);
     }
 
     /// <summary>Copies finished pixels into a texture, from the bottom left as far as both reach.</summary>

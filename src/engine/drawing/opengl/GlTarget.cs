@@ -25,8 +25,7 @@ sealed class GlTarget : IDisposable
             device.Gl.ReadBuffer(ReadBufferMode.None);
         }
         else if (withDepth) AddDepth();
-        var state = device.Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer);
-        if (state != GLEnum.FramebufferComplete) Log.Error($"This graphics card cannot draw into a texture of the format {format} ({state}).");
+        IsComplete = device.Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) == GLEnum.FramebufferComplete;
         // it may be made for a draw that only reads it, into another target
         device.BindFrame(before);
     }
@@ -34,6 +33,9 @@ sealed class GlTarget : IDisposable
     public GlTexture Texture { get; }
     public uint FrameId => frame.Id;
     public bool HasDepth { get; private set; }
+
+    /// <summary>False where this graphics card cannot draw into such a texture.</summary>
+    public bool IsComplete { get; }
 
     public void AddDepth()
     {

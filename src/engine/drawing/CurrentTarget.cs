@@ -1,7 +1,7 @@
 namespace Trelm.Engine;
 
-/// <summary>Where drawing goes now and from where it is seen; draws, clears and copies go through here.</summary>
-sealed class Painting(GlDevice device)
+/// <summary>Where drawing goes now, and the view that it is seen from; draws, clears and copies go through here.</summary>
+sealed class CurrentTarget(GlDevice device)
 {
     /// <summary>A square over the whole target for copies, in clip space.</summary>
     static readonly Mesh fullTarget = MakeFullTarget();
@@ -12,13 +12,14 @@ sealed class Painting(GlDevice device)
 
     readonly PropertyTable copyValues = new();
     State state;
-    bool sent;
+    bool sent, drawn;
 
-    public State Current => state;
+    public State Now => state;
 
     /// <summary>Goes back to where drawing went before.</summary>
     public void Restore(in State earlier)
     {
+        Leave(earlier.Target);
         state = earlier;
         device.SetTarget(earlier.Target);
         device.SetViewport(earlier.X, earlier.Y, earlier.Width, earlier.Height);
@@ -33,6 +34,7 @@ sealed class Painting(GlDevice device)
 
     public void SetViewport(RenderTexture? target, int x, int y, int width, int height)
     {
+        Leave(target);
         state = state with { Target = target, X = x, Y = y, Width = width, Height = height };
         device.SetViewport(x, y, width, height);
         sent = false;
@@ -45,10 +47,15 @@ sealed class Painting(GlDevice device)
         sent = false;
     }
 
-    public void Clear(Color? color, bool depth) => device.Clear(color, depth);
+    public void Clear(Color? color, bool depth)
+    {
+        drawn = true;
+        device.Clear(color, depth);
+    }
 
     public void Paint(in Draw draw)
     {
+        drawn = true;
         if (!sent) Send();
         device.Painter.Paint(draw);
     }
@@ -63,8 +70,15 @@ sealed class Painting(GlDevice device)
         copyValues.Set(mainTexture, source);
         if (scaleOffset is { } part) copyValues.Set(mainScale, part);
         Paint(new Draw { Mesh = fullTarget, Material = material == null ? copy : material, Place = Matrix.Identity, Values = copyValues, Pass = pass, CoversAll = true });
-        if (target != null) target.Finish();
         Restore(before);
+    }
+
+    /// <summary>A target's mips follow what was drawn into it as soon as drawing goes elsewhere.</summary>
+    void Leave(RenderTexture? next)
+    {
+        if (ReferenceEquals(state.Target, next)) return;
+        if (drawn && state.Target != null) state.Target.RenewMips();
+        drawn = false;
     }
 
     void Send()
