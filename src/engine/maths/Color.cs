@@ -28,6 +28,15 @@ public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
         return new(Channel(5f), Channel(3f), Channel(1f));
     }
 
+    /// <summary>The way back from <see cref="FromHsv"/>; greys have the hue 0.</summary>
+    public readonly (float Hue, float Saturation, float Value) ToHsv()
+    {
+        float most = MathF.Max(R, MathF.Max(G, B)), range = most - MathF.Min(R, MathF.Min(G, B));
+        if (range == 0f) return (0f, 0f, most);
+        var sector = most == R ? (G - B) / range : most == G ? 2f + (B - R) / range : 4f + (R - G) / range;
+        return (Maths.Repeat(sector / 6f, 1f), range / most, most);
+    }
+
     /// <summary>Reads "RRGGBB" or "RRGGBBAA", with or without a leading '#'.</summary>
     public static bool TryParse(ReadOnlySpan<char> text, out Color color)
     {
