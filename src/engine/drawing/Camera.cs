@@ -74,6 +74,13 @@ public sealed class Camera : Component
         set;
     }
 
+    /// <summary>Draws everything in sight instead of its own materials; the order stays.</summary>
+    public Material? Replacement
+    {
+        get => field == null ? null : field;
+        set;
+    }
+
     /// <summary>Width of the picture divided by its height; follows the target until it is set.</summary>
     public float Aspect
     {

@@ -30,9 +30,9 @@ struct Draw
     /// <summary>The values hold a pose for the mesh's bones.</summary>
     public bool Skinned;
 
-    /// <summary>Nothing but squares in the world, without values of its own: it can share a mesh with its neighbours.</summary>
-    public bool Joins;
+    /// <summary>Nothing but coloured squares that stand in the world already: it can share a mesh with its neighbours.</summary>
+    public bool Squares;
 
-    /// <summary>Brings opaque draws together that share a material; those with 0 keep the order they came in, before all others.</summary>
+    /// <summary>Brings opaque draws together that share material and mesh; those with 0 keep the order they came in, before all others.</summary>
     public uint Group;
 }

@@ -8,8 +8,6 @@ public sealed class DrawList
         public int CompareTo(Place other) => Key != other.Key ? Key.CompareTo(other.Key) : Index.CompareTo(other.Index);
     }
 
-    static readonly int row0 = ShaderProperty.Id("placeRow0"), row1 = ShaderProperty.Id("placeRow1"), row2 = ShaderProperty.Id("placeRow2");
-
     readonly List<PropertyTable> tables = [];
     Draw[] draws = new Draw[16];
     Place[] order = [];
@@ -33,14 +31,8 @@ public sealed class DrawList
         if (places.IsEmpty) return;
         var values = Rent();
         if (block is not null) values.CopyFrom(block.Table);
-        Span<Vector4> x = values.Resize(row0, places.Length), y = values.Resize(row1, places.Length), z = values.Resize(row2, places.Length);
-        for (var i = 0; i < places.Length; i++)
-        {
-            ref readonly var place = ref places[i];
-            x[i] = place.GetRow(0);
-            y[i] = place.GetRow(1);
-            z[i] = place.GetRow(2);
-        }
+        var rows = new PlaceRows(values, places.Length);
+        for (var i = 0; i < places.Length; i++) rows.Set(i, places[i]);
         ref var draw = ref Next();
         (draw.Mesh, draw.Place, draw.Material, draw.Values, draw.SubMesh, draw.Pass, draw.Instances) = (mesh, places[0], material, values, subMesh, -1, places.Length);
     }

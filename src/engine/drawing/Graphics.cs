@@ -4,7 +4,7 @@ namespace Trelm.Engine;
 public static class Graphics
 {
     static readonly DrawList frameDraws = new(), picture = new();
-    static readonly ParticleJoiner joiner = new();
+    static readonly DrawJoiner joiner = new();
     static readonly List<IRenderSource> sources = [];
     static CurrentTarget? opened;
     static bool isDrawing;
@@ -122,9 +122,9 @@ public static class Graphics
             Gather(camera);
             camera.RunAttached(CameraMoment.BeforeOpaque);
             var next = 0;
-            for (; next < picture.Count && picture.IsOpaque(next); next++) current.Paint(picture.Sorted(next));
+            while (next < picture.Count && picture.IsOpaque(next)) Paint(current, camera, ref next);
             camera.RunAttached(CameraMoment.AfterOpaque);
-            while (next < picture.Count) current.Paint(joiner.Take(picture, ref next));
+            while (next < picture.Count) Paint(current, camera, ref next);
             camera.RunAttached(CameraMoment.AfterAll);
         }
         finally
@@ -135,6 +135,13 @@ public static class Graphics
             RenderTexture.Active = activeBefore;
             current.Restore(before);
         }
+    }
+
+    static void Paint(CurrentTarget current, Camera camera, ref int place)
+    {
+        var draw = joiner.Take(picture, ref place);
+        if (camera.Replacement is { } replacement) draw.Material = replacement;
+        current.Paint(draw);
     }
 
     static void DrawFrame()

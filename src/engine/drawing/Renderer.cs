@@ -113,6 +113,9 @@ public abstract class Renderer : Component
     private protected virtual bool IsInWorld => false;
     private protected virtual bool IsSkinned => false;
 
+    /// <summary>The geometry is nothing but squares with colours and one pair of texture coordinates.</summary>
+    private protected virtual bool IsSquares => false;
+
     internal static void CollectAll(Camera camera, DrawList draws)
     {
         var frustum = new Frustum(camera.Projection * camera.WorldToCamera);
@@ -138,8 +141,10 @@ public abstract class Renderer : Component
             if (material == null) continue;
             // more materials than parts: the rest go over the last part again
             draws.Add(mesh, place, material, values.Count == 0 ? null : values, Math.Min(i, mesh.SubMeshCount - 1), SortingOrder);
-            draws.Last.Group = (uint)material.Id;
+            // the low halves of both ids: where they meet by chance, nothing but speed is lost
+            draws.Last.Group = (uint)material.Id << 16 | (ushort)mesh.Id;
             draws.Last.Skinned = IsSkinned;
+            draws.Last.Squares = IsSquares;
         }
     }
 

@@ -26,6 +26,9 @@ public sealed class Shader : EngineObject
     public int RenderQueue { get; }
     public int PassCount => Passes.Length;
 
+    /// <summary>The number of the pass of that name, for draws that use one alone; -1 where there is none.</summary>
+    public int FindPass(string name) => Array.FindIndex(Passes, pass => pass.Name == name);
+
     internal string[] Keywords { get; }
     internal ShaderPass[] Passes { get; }
     internal PropertyTable Defaults { get; }

@@ -34,6 +34,9 @@ public struct Matrix : IEquatable<Matrix>
 
     public readonly Quaternion Rotation => Engine.Rotation.Look(Xyz(Column2), Xyz(Column1));
 
+    /// <summary>Turns left into right, as one negative scale does: triangles wind the other way.</summary>
+    public readonly bool IsMirrored => Vector3.Dot(Vector3.Cross(Xyz(Column0), Xyz(Column1)), Xyz(Column2)) < 0f;
+
     /// <summary>Placement: scale first, then rotation, then translation.</summary>
     public static Matrix Place(Vector3 position, Quaternion rotation, Vector3 scale)
     {

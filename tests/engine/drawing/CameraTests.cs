@@ -43,6 +43,36 @@ public class CameraTests : DrawingTest
     }
 
     [Fact]
+    public void Neighbours_that_are_drawn_as_one_look_as_each_of_them_would()
+    {
+        AddCamera();
+        var (mesh, material) = (Square(0.2f), Plain(Color.Red));
+        for (var i = 0; i < 10; i++)
+        {
+            var renderer = new GameObject("square").Add<MeshRenderer>();
+            (renderer.Mesh, renderer.SharedMaterial) = (mesh, material);
+            // every other one is mirrored, and the last has a colour of its own
+            renderer.Transform.Position = new(-0.9f + i * 0.2f, i < 5 ? 0.5f : -0.5f, 0f);
+            renderer.Transform.LocalScale = new(i % 2 == 0 ? 1f : -1f, 1f, 1f);
+            if (i == 9) renderer.SetBlock(Colored(Color.Blue));
+        }
+        GameLoop.Step();
+        for (var i = 0; i < 10; i++) AssertColor(i == 9 ? Color.Blue : Color.Red, Pixel(Width / 2 + (int)((-0.9f + i * 0.2f) * 48f), Height / 2 + (i < 5 ? 24 : -24)));
+        AssertColor(Color.Black, Pixel(Width / 2 - 40, Height / 2 - 24));
+    }
+
+    [Fact]
+    public void A_replacement_draws_all_that_a_camera_sees()
+    {
+        AddCamera().Replacement = Plain(Color.White);
+        Graphics.DrawMesh(Square(0.5f), Matrix.Translate(new(-0.5f, 0f, 0f)), Plain(Color.Red));
+        Graphics.DrawMesh(Square(0.5f), Matrix.Translate(new(0.5f, 0f, 0f)), new(Shader.Find("Unlit/Transparent Colored")) { Color = Color.Clear });
+        GameLoop.Step();
+        AssertColor(Color.White, Pixel(Width / 2 - 24, Height / 2));
+        AssertColor(Color.White, Pixel(Width / 2 + 24, Height / 2));
+    }
+
+    [Fact]
     public void Each_camera_draws_its_layers_into_its_part_of_the_target()
     {
         AddCamera().Background = Color.Blue;

@@ -65,6 +65,13 @@ public abstract class DrawingTest : IDisposable
 
     protected static Material Plain(Color color) => new(Shader.Find("Unlit/Color")) { Color = color };
 
+    protected static PropertyBlock Colored(Color color)
+    {
+        var block = new PropertyBlock();
+        block.SetColor("_Color", color);
+        return block;
+    }
+
     public virtual void Dispose()
     {
         Scenes.Clear();

@@ -27,8 +27,10 @@ public class ParticleTests : DrawingTest
         Assert.InRange(system.Count, 4, 5);
         for (var i = 0; i < 10; i++) GameLoop.Step(0.1f);
         Assert.False(system.IsAlive);
+        Assert.InRange(system.Elapsed, 1.39f, 1.61f);
         system.Play();
         GameLoop.Step(0.1f);
+        Assert.Equal(0.1f, system.Elapsed, 3);
         system.Stop();
         GameLoop.Step(0.1f);
         Assert.Equal((4, false), (system.Count, system.IsPlaying));
@@ -77,6 +79,26 @@ public class ParticleTests : DrawingTest
         Graphics.DrawMesh(Square(2f), Matrix.Translate(new(0f, 0f, 1f)), new(Shader.Find("Unlit/Transparent Colored")) { Color = Color.Green, RenderQueue = 3005 });
         GameLoop.Step(0f);
         AssertColor(Color.Green, Pixel(Width / 2 + 24, Height / 2));
+    }
+
+    [Fact]
+    public void Systems_of_one_material_share_a_picture_and_keep_their_own_parts()
+    {
+        AddCamera();
+        var material = new Material(Shader.Find("Unlit/Transparent Colored"));
+        foreach (var (x, color) in ((float, Color)[])[(-0.9f, Color.Red), (0f, Color.Green), (0.9f, Color.Blue)])
+        {
+            var system = Add(system => (system.EmissionRate, system.StartColor, system.Lifetime) = (0f, color, 10f));
+            system.Transform.Position = new(x, 0f, 0f);
+            var renderer = system.Get<ParticleRenderer>()!;
+            (renderer.SharedMaterial, renderer.TrailMaterial) = (material, x == 0f ? material : null);
+            system.Emit(2);
+        }
+        GameLoop.Step(0.1f);
+        AssertColor(Color.Red, Pixel(Width / 2 - 43, Height / 2));
+        AssertColor(Color.Green, Pixel(Width / 2, Height / 2));
+        AssertColor(Color.Blue, Pixel(Width / 2 + 43, Height / 2));
+        AssertColor(Color.Black, Pixel(Width / 2 + 20, Height / 2));
     }
 
     [Fact]

@@ -31,15 +31,14 @@ sealed unsafe class GlPainter(GlDevice device)
             : pass.State with { DepthTest = (DepthTest)program.FindVector(pass.DepthTestId, draw.Material, draw.Values).X });
         var kind = part.Topology switch { MeshTopology.Lines => PrimitiveType.Lines, MeshTopology.Points => PrimitiveType.Points, _ => PrimitiveType.Triangles };
         var first = (void*)((nint)part.First * sizeof(int));
+        device.SetMirrored(draw.Place.IsMirrored);
         if (draw.Instances == 0)
         {
             program.SetPlace(draw.Place);
-            device.SetMirrored(IsMirrored(draw.Place));
             mesh.Bind();
             device.Gl.DrawElements(kind, (uint)part.Count, DrawElementsType.UnsignedInt, first);
             return;
         }
-        device.SetMirrored(false);
         mesh.Bind();
         SetInstances(draw, program, mesh);
         device.Gl.DrawElementsInstanced(kind, (uint)part.Count, DrawElementsType.UnsignedInt, first, (uint)draw.Instances);
@@ -70,10 +69,4 @@ sealed unsafe class GlPainter(GlDevice device)
 
     static ReadOnlySpan<Vector4> OwnValues(in Draw draw, int id) =>
         draw.Values is not null && draw.Values.TryGet(id, out ReadOnlySpan<Vector4> values) && values.Length >= draw.Instances ? values[..draw.Instances] : default;
-
-    static bool IsMirrored(in Matrix place)
-    {
-        Vector3 x = new(place.Column0.X, place.Column0.Y, place.Column0.Z), y = new(place.Column1.X, place.Column1.Y, place.Column1.Z), z = new(place.Column2.X, place.Column2.Y, place.Column2.Z);
-        return Vector3.Dot(Vector3.Cross(x, y), z) < 0f;
-    }
 }

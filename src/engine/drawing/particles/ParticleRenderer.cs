@@ -18,6 +18,7 @@ public sealed class ParticleRenderer : Renderer
 
     private protected override Mesh? Geometry => mesh;
     private protected override bool IsInWorld => true;
+    private protected override bool IsSquares => mesh.Uv1.Count == 0;
 
     private protected override void Prepare(Camera? camera)
     {
@@ -62,9 +63,12 @@ public sealed class ParticleRenderer : Renderer
 
     private protected override void Collect(Mesh mesh, DrawList draws)
     {
-        if (TrailMaterial is { } trail) draws.Add(mesh, Matrix.Identity, trail, values.Count == 0 ? null : values, subMesh: 1, SortingOrder);
+        if (TrailMaterial is { } trail)
+        {
+            draws.Add(mesh, Matrix.Identity, trail, values.Count == 0 ? null : values, subMesh: 1, SortingOrder);
+            draws.Last.Squares = IsSquares;
+        }
         base.Collect(mesh, draws);
-        if (draws.Count > 0 && draws.Last.Mesh == mesh && SharedMaterials.Length == 1) draws.Last.Joins = TrailMaterial is null && values.Count == 0 && mesh.Uv1.Count == 0;
     }
 
     protected override void OnRelease() => DestroyNow(mesh);

@@ -65,6 +65,9 @@ public sealed class ParticleSystem : Component
     /// <summary>Sends out particles, or has some out.</summary>
     public bool IsAlive => IsPlaying || Count > 0;
 
+    /// <summary>Seconds of its own time since it was started, also while what it sent out lives on.</summary>
+    public float Elapsed { get; private set; }
+
     public bool IsPlaying { get; private set; }
     public bool IsPaused { get; private set; }
 
@@ -86,7 +89,7 @@ public sealed class ParticleSystem : Component
         if (IsPlaying) return;
         IsPlaying = true;
         time = -Delay;
-        owed = 0f;
+        Elapsed = owed = 0f;
         hasBurst = false;
     }
 
@@ -136,6 +139,7 @@ public sealed class ParticleSystem : Component
     {
         if (IsPaused || !IsAlive) return;
         var delta = Clock.Delta * SimulationSpeed;
+        Elapsed += delta;
         Move(delta);
         if (IsPlaying) SendOut(delta);
     }

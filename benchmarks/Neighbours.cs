@@ -1,0 +1,50 @@
+namespace Trelm.Benchmarks;
+
+/// <summary>Pictures of many things that look the same: what follows each other with one mesh and material, or as particles of one material, is drawn as one.</summary>
+public class Neighbours
+{
+    [GlobalSetup(Target = nameof(Decorations))]
+    public void SetUpDecorations()
+    {
+        DrawingScene.Open();
+        Mesh[] meshes = [.. Enumerable.Range(3, 5).Select(sides => DrawingScene.Tube(sides, 2))];
+        var material = new Material(Shader.Find("Unlit/Color"));
+        for (var i = 0; i < 3000; i++)
+        {
+            var renderer = new GameObject("decoration").Add<MeshRenderer>();
+            (renderer.Mesh, renderer.SharedMaterial) = (meshes[i % meshes.Length], material);
+            renderer.Transform.Position = DrawingScene.Places[i % DrawingScene.Count].Translation + new Vector3(0f, i / DrawingScene.Count, 0f);
+        }
+    }
+
+    [GlobalSetup(Target = nameof(Particles))]
+    public void SetUpParticles()
+    {
+        DrawingScene.Open();
+        var material = new Material(Shader.Find("Particles/Additive"));
+        foreach (ref readonly var place in DrawingScene.Places.AsSpan())
+        {
+            var smoke = new GameObject("smoke");
+            smoke.Add<ParticleRenderer>().SharedMaterial = material;
+            var system = smoke.Add<ParticleSystem>();
+            (system.EmissionRate, system.Lifetime, system.StartSpeed, system.StartSize) = (0f, 1e6f, 0f, 0.3f);
+            system.Transform.Position = place.Translation;
+            system.Emit(10);
+        }
+    }
+
+    [GlobalCleanup]
+    public void CleanUp() => DrawingScene.Leave();
+
+    [Benchmark]
+    public void Decorations() => Draw();
+
+    [Benchmark]
+    public void Particles() => Draw();
+
+    static void Draw()
+    {
+        GameLoop.Step();
+        DrawingScene.Gl.Finish();
+    }
+}

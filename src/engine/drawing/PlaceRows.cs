@@ -1,0 +1,11 @@
+namespace Trelm.Engine;
+
+/// <summary>The values in which shaders find the places of instances: one array for each of the first three rows.</summary>
+readonly ref struct PlaceRows(PropertyTable values, int count)
+{
+    static readonly int row0 = ShaderProperty.Id("placeRow0"), row1 = ShaderProperty.Id("placeRow1"), row2 = ShaderProperty.Id("placeRow2");
+
+    readonly Span<Vector4> x = values.Resize(row0, count), y = values.Resize(row1, count), z = values.Resize(row2, count);
+
+    public void Set(int instance, in Matrix place) => (x[instance], y[instance], z[instance]) = (place.GetRow(0), place.GetRow(1), place.GetRow(2));
+}
