@@ -3,16 +3,12 @@ using Trelm.Sample.Tour;
 
 var options = TourOptions.Parse(args);
 if (options.Content is { } content) App.DataPath = content;
-if (options is { Tour: true, Scene: null }) return TourGroup.Run(args, options.Game.Contains("--offscreen") ? Environment.ProcessorCount : 1);
+if (!options.Tour) return GameProgram.Run(options.Game, options.Scene is { } chosen ? () => SampleScenes.Open(chosen) : null);
+if (options.Scene is not { } scene) return TourGroup.Run(args, options.Game.Contains("--offscreen") ? Environment.ProcessorCount : 1);
 
-TourGuide? guide = null;
 // the tour is always a new player's
-var player = options.Tour ? Directory.CreateTempSubdirectory("trelm-tour-").FullName : null;
-if (player is not null) App.PersistentDataPath = player;
-var code = GameProgram.Run(options.Game, () =>
-{
-    if (options.Tour) guide = new(options.Scene!, options.Shots);
-    else SampleScenes.Open(options.Scene!);
-});
-if (player is not null) Directory.Delete(player, recursive: true);
-return code == 0 && guide is not null ? guide.Finish() : code;
+App.PersistentDataPath = Directory.CreateTempSubdirectory("trelm-tour-").FullName;
+TourGuide? guide = null;
+var code = GameProgram.Run(options.Game, () => guide = new(scene, options.Shots));
+Directory.Delete(App.PersistentDataPath, recursive: true);
+return guide?.Finish() ?? code;

@@ -5,6 +5,10 @@ namespace Trelm.Engine;
 /// <summary>The engine log: every entry goes to the console and, on the main thread, to the listeners.</summary>
 public static class Log
 {
+    static readonly Lock printing = new();
+    static string printed = "";
+    static int repeats;
+
     /// <summary>Text, stack trace and kind of each entry.</summary>
     public static event Action<string, string, LogKind>? Entry;
 
@@ -26,13 +30,25 @@ public static class Log
     public static void Write(string text, LogKind kind, string? trace = null)
     {
         trace ??= Entry is null ? "" : new StackTrace(2, kind is LogKind.Error or LogKind.Assert).ToString();
-        if (Output is { } output)
-        {
-            output.WriteLine(kind == LogKind.Info ? text : $"[{kind}] {text}");
-            if (kind == LogKind.Exception) output.WriteLine(trace);
-        }
+        if (Output is { } output) Print(output, kind switch { LogKind.Info => text, LogKind.Exception => $"[{kind}] {text}\n{trace}", _ => $"[{kind}] {text}" });
         if (MainThread.IsCurrent) Raise(text, trace, kind);
         else MainThread.Post(() => Raise(text, trace, kind));
+    }
+
+    /// <summary>What comes again and again, in every frame perhaps, stands there once with its number.</summary>
+    static void Print(TextWriter output, string entry)
+    {
+        lock (printing)
+        {
+            if (entry == printed)
+            {
+                repeats++;
+                return;
+            }
+            if (repeats > 0) output.WriteLine($"({repeats} times more)");
+            (printed, repeats) = (entry, 0);
+            output.WriteLine(entry.AsSpan().TrimEnd());
+        }
     }
 
     static void Raise(string text, string trace, LogKind kind)
