@@ -6,7 +6,7 @@ namespace Trelm.Engine;
 /// <summary>Makes a new state ready for scripts: the host's own ground floor, and the modules that scripts expect beside Lua's own.</summary>
 static unsafe class LuaBoot
 {
-    static readonly byte[] boot = Read("boot.lua"), vectors = Read("vectors.lua"), packing = Read("struct.lua");
+    static readonly byte[] boot = Read("boot.lua"), vectors = Read("vectors.lua"), packing = Read("struct.lua"), modules = Read("modules.lua");
 
     public static void Run(nint L)
     {
@@ -18,9 +18,7 @@ static unsafe class LuaBoot
         lua_pushcclosure(L, &LuaCallbacks.AreEqual, 0);
         lua_pushcclosure(L, &LuaCallbacks.IsAlive, 0);
         lua_pushcclosure(L, &LuaCallbacks.ReadScript, 0);
-        lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-socket.so.2", "luaopen_socket_core"), 0);
-        lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-mime.so.2", "luaopen_mime_core"), 0);
-        Call(L, 9);
+        Call(L, 7);
 
         Load(L, vectors);
         lua_pushvalue(L, Registry);
@@ -31,8 +29,13 @@ static unsafe class LuaBoot
         Load(L, packing);
         lua_rawgeti(L, Registry, (int)LuaSlot.RawMemory);
         Call(L, 1);
+
+        Load(L, modules);
+        lua_pushvalue(L, Registry);
         lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-lpeg.so.2", "luaopen_lpeg"), 0);
-        Call(L, 0);
+        lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-socket.so.2", "luaopen_socket_core"), 0);
+        lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-mime.so.2", "luaopen_mime_core"), 0);
+        Call(L, 4);
     }
 
     static void Load(nint L, byte[] script)

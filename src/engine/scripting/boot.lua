@@ -1,7 +1,7 @@
 -- Runs first in every new state: shuts the doors that scripts may not use, and leaves in the registry,
 -- in the order of LuaSlot, the functions through which the host allocates and raises errors.
 -- The host itself never does either, so a call into it is wrapped here: it returns FAILED, and the wrapper raises the error.
-local FAILED, takeError, released, describe, equals, isAlive, readScript, openSocket, openMime = ...
+local FAILED, takeError, released, describe, equals, isAlive, readScript = ...
 
 local ffi, newTable = require 'ffi', require 'table.new'
 local registry, traceback = debug.getregistry(), debug.traceback
@@ -247,19 +247,14 @@ local function compile(text, name)
 end
 
 local read = wrap[2](readScript)
-local function open(name)
-    local text, chunkName = read(name)
-    if not text then return nil, "no script '" .. name .. "'" end
-    return load(text, chunkName, 't')
-end
 local function run(name)
-    local chunk, problem = open(name)
-    if not chunk then return error(problem, 0) end
-    return chunk()
+    local text, chunkName = read(name)
+    if not text then return error("no script '" .. name .. "'", 0) end
+    return compile(text, chunkName)()
 end
 
 function _G.load(text, name, _, environment) return load(text, name, 't', environment) end
-loadstring, loadfile, dofile = _G.load, open, run
+loadstring = _G.load
 package.loaders = {
     package.loaders[1],
     function(name)
@@ -267,8 +262,6 @@ package.loaders = {
         return text and compile(text, chunkName) or "\n\tno script '" .. name .. "'"
     end,
 }
-
-package.preload['socket.core'], package.preload['mime.core'] = openSocket, openMime
 
 -- Without room for machine code every host call would try again to find some.
 do
@@ -285,16 +278,19 @@ local function collectStep()
     return isDone
 end
 
--- Closed doors: raw memory, native libraries, other programs, and what leads to them.
+-- Closed doors: raw memory, native libraries, files, other programs, and what leads to them.
 for _, name in ipairs { 'ffi', 'jit.util', 'jit.opt', 'jit.profile', 'string.buffer' } do
     package.loaded[name], package.preload[name] = nil, nil
 end
-package.loadlib, package.cpath = nil, ''
+package.loadlib, package.searchpath, package.cpath = nil, nil, ''
+_G.loadfile, _G.dofile = nil, nil
 _G.newproxy, string.dump, jit.attach, jit.util, jit.opt = nil, nil, nil, nil, nil
-io.popen, os.execute, os.exit = nil, nil, nil
+-- libraries keep the table when they load, so it stays, with nothing in it
+for name in pairs(io) do io[name] = nil end
+os = { clock = os.clock, date = os.date, difftime = os.difftime, time = os.time }
 -- a hook would see the host's own functions at work, and could keep them
 debug = { traceback = debug.traceback, getinfo = debug.getinfo }
-package.loaded.debug = debug
+package.loaded.os, package.loaded.debug = os, debug
 
 -- The registry holds the ffi table for the life of the state: collected earlier, it would take lua_close down.
 for slot, value in ipairs {

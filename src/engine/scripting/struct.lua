@@ -126,7 +126,7 @@ local function unpack(format, data, position)
             if type(size) ~= 'number' then error("format 'c0' needs a previous size", 0) end
             count = count - 1
         end
-        if at < 0 or size < 0 or at + size > #data then error('data string too short', 0) end
+        if not (at >= 0 and size >= 0 and at + size <= #data) then error('data string too short', 0) end
         if kind ~= 'x' then count = count + 1 end
         if kind == 's' then
             local stop = find(data, '\0', at + 1, true) or error('unfinished string in data', 0)

@@ -66,7 +66,7 @@ public sealed class LuaBindingTests : IDisposable
     [InlineData("Soldier.Add(1, {})", "bad argument 'b' to 'Soldier.Add' (number expected, got table)")]
     [InlineData("Soldier.Add('one', 2)", "bad argument 'a' to 'Soldier.Add' (number expected, got string)")]
     [InlineData("s.Distance(5, 5)", "bad argument 'self' to 'Soldier.Distance' (Soldier expected, got number 5)")]
-    [InlineData("s.Distance(io.stdout, 5)", "bad argument 'self' to 'Soldier.Distance' (Soldier expected, got userdata)")]
+    [InlineData("s.Distance(lpeg.P(1), 5)", "bad argument 'self' to 'Soldier.Distance' (Soldier expected, got userdata)")]
     [InlineData("s.Health = 1.5", "bad argument 'value' to 'Soldier.Health' (whole number of type Int32 expected, got number 1.5)")]
     [InlineData("s.Health = 2 ^ 31", "bad argument 'value' to 'Soldier.Health' (whole number of type Int32 expected, got number 2147483648)")]
     [InlineData("s.Name = nil", "bad argument 'value' to 'Soldier.Name' (string expected, got nil)")]

@@ -59,8 +59,47 @@ public sealed class LuaStateTests : IDisposable
     [InlineData("return assert(load('\\27LJ\\2'))")]
     [InlineData("return assert(loadstring('\\27LJ\\2'))")]
     [InlineData("return assert(load('\\27LJ\\2', 'x', 'b'))")]
-    [InlineData("return assert(package.loadlib or debug.getregistry or debug.getupvalue or debug.setmetatable or debug.sethook or newproxy or string.dump or io.popen or os.execute)")]
+    // marks a pattern as a socket, which would let the socket's functions write behind it
+    [InlineData("local tcp, pattern = require 'socket.core'.tcp(), lpeg.P(1) getmetatable(pattern)['tcp{any}'] = true tcp.settimeout(pattern, 1)")]
     public void Scripts_reach_no_raw_memory_and_no_bytecode(string script) => Assert.Throws<LuaException>(() => lua.RunText(script));
+
+    [Fact]
+    public void Scripts_find_no_function_that_opens_a_file_a_program_or_the_hosts_memory_wherever_they_look() => Assert.Equal("", lua.RunText<string>("""
+        local closed, seen, found = {}, {}, {}
+        for name in ([[open popen lines input output read write tmpfile remove rename tmpname execute exit getenv loadfile dofile loadlib searchpath dump newproxy
+            getregistry getupvalue setupvalue getlocal setlocal sethook setfd getfd dirty attach]]):gmatch '[%w_]+' do closed[name] = true end
+        local function look(value, path)
+            if value == nil or seen[value] then return end
+            seen[value] = true
+            if type(value) == 'table' then
+                for key, inner in pairs(value) do
+                    if closed[key] and type(inner) == 'function' and inner ~= table.remove then found[#found + 1] = path .. key end
+                    look(inner, path .. tostring(key) .. '.')
+                end
+            end
+            if type(value) ~= 'function' then look(getmetatable(value), path .. 'metatable.') end
+        end
+        local socket = require 'socket.core'
+        for _, object in ipairs { socket.tcp(), socket.udp() } do
+            for name in pairs(closed) do if object[name] then found[#found + 1] = tostring(object) .. name end end
+            look(object, 'socket.')
+        end
+        look(lpeg.P(1), 'pattern.')
+        look(_G, '')
+        return table.concat(found, ' ')
+        """));
+
+    [Fact]
+    public void Scripts_wait_for_several_sockets_at_once() => Assert.Equal("1 true 1 true nil timeout", lua.RunText<string>("""
+        local socket = require 'socket.core'
+        local server, client, idle = socket.tcp(), socket.tcp(), socket.udp()
+        server:bind('127.0.0.1', 0)
+        server:listen()
+        client:connect(server:getsockname())
+        local readable, writable = socket.select({ idle, server }, { client }, 5)
+        local none, _, problem = socket.select({ idle }, nil, 0)
+        return table.concat({ #readable, tostring(readable[1] == server), writable[client], tostring(writable[1] == client), tostring(none[1]), problem }, ' ')
+        """));
 
     [Fact]
     public void Two_hundred_states_one_after_another()
