@@ -11,8 +11,7 @@ sealed class GlName : IDisposable
     {
         (this.device, this.kind, this.bytes) = (device, kind, bytes);
         Id = device.Make(kind);
-        // the collector sees only this small object: tell it what hangs on it
-        if (bytes > 0) GC.AddMemoryPressure(bytes);
+        if (bytes > 0) CardMemory.Take(bytes);
     }
 
     ~GlName() => Discard();
@@ -28,6 +27,6 @@ sealed class GlName : IDisposable
     void Discard()
     {
         device?.Discard(kind, Id);
-        if (bytes > 0) GC.RemoveMemoryPressure(bytes);
+        if (bytes > 0) CardMemory.Release(bytes);
     }
 }
