@@ -5,6 +5,8 @@ public static class BuiltIn
 {
     static Bundle? files;
 
+    static BuiltIn() => App.RunEnded += static () => Folder = "";
+
     /// <summary>Where they lie; setting it, also to the same folder, looks at the files anew.</summary>
     public static string Folder
     {

@@ -15,7 +15,11 @@ public static class Input
     static readonly HashSet<Key> down = [], wentDown = [];
     static readonly List<Key> pressed = [], released = [];
 
-    static Input() => GameLoop.Add(FramePhase.Input, TakeIn);
+    static Input()
+    {
+        GameLoop.Add(FramePhase.Input, TakeIn);
+        App.RunEnded += Forget;
+    }
 
     /// <summary>A piece of text was typed.</summary>
     public static event Action<string>? TextEntered;
@@ -58,11 +62,20 @@ public static class Input
     /// <summary>Hands in what has happened; it counts from the next frame on.</summary>
     public static void Feed(in InputEvent happened) => waiting.Add(happened);
 
-    /// <summary>Forgets all fingers and keys, for a window that lost the focus and between tests.</summary>
+    /// <summary>Ends all touches and lets go of all keys, for a window that lost the focus.</summary>
     public static void Release()
     {
         foreach (var finger in fingers) Feed(InputEvent.TouchCancel(finger.Id));
         foreach (var key in down) Feed(InputEvent.KeyUp(key));
+    }
+
+    static void Forget()
+    {
+        waiting.Clear();
+        fingers.Clear();
+        down.Clear();
+        Pointer = null;
+        TakeIn();
     }
 
     static void TakeIn()

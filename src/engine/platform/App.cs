@@ -59,6 +59,9 @@ public static class App
     /// <summary>Why the program had to end by itself, in a sentence for whoever started it; null when it did not.</summary>
     public static string? Failure { get; private set; }
 
+    /// <summary>The run is over, but the process goes on with another one: whoever keeps services, caches or settings in statics begins anew.</summary>
+    public static event Action? RunEnded;
+
     public static void Quit() => QuitRequested = true;
 
     /// <summary>Ends the program as <see cref="Quit"/> does, but not as if all were well.</summary>
@@ -66,6 +69,19 @@ public static class App
     {
         Failure ??= reason;
         Quit();
+    }
+
+    /// <summary>Lets the next run begin as the first one did, once the objects of this one are destroyed.</summary>
+    public static void EndRun()
+    {
+        // what ends may wake what has ended before it: hence the second round
+        for (var round = 0; round < 2; round++)
+            foreach (var end in Delegate.EnumerateInvocationList(RunEnded))
+            {
+                try { end(); }
+                catch (Exception exception) { Log.Exception(exception); }
+            }
+        (QuitRequested, Failure) = (false, null);
     }
 
     /// <summary>Shows an address in the program that the system keeps for it, such as the browser.</summary>

@@ -9,6 +9,9 @@ public static class KeyValueStore
     static Dictionary<string, string>? values;
     static string readFrom = "";
 
+    // what was never saved is gone, as with the process
+    static KeyValueStore() => App.RunEnded += static () => values = null;
+
     static string FilePath => Path.Combine(App.PersistentDataPath, "settings.json");
 
     /// <summary>Read at first use, and again when the program's folder has changed.</summary>

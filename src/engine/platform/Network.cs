@@ -5,6 +5,8 @@ namespace Trelm.Engine;
 /// <summary>What the device knows about its way to the network.</summary>
 public static class Network
 {
+    static Network() => App.RunEnded += static () => Assumed = null;
+
     /// <summary>Answers in place of the device: for tests and for games whose server runs on the same machine.</summary>
     public static NetworkReachability? Assumed { get; set; }
 

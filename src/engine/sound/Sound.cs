@@ -9,7 +9,15 @@ public static unsafe class Sound
 
     static Task<SoundDevice>? opening;
 
-    static Sound() => GameLoop.Add(FramePhase.Sound, static () => Step(Clock.UnscaledDelta));
+    static Sound()
+    {
+        GameLoop.Add(FramePhase.Sound, static () => Step(Clock.UnscaledDelta));
+        App.RunEnded += static () =>
+        {
+            StopAll();
+            (Table, Listener) = (null, null);
+        };
+    }
 
     /// <summary>Mixes without a sound card, for runs that nobody listens to; must be set before the first sound.</summary>
     public static bool IsSilent { get; set; }

@@ -7,6 +7,8 @@ public abstract class AsyncOperation
 
     List<Action<AsyncOperation>>? handlers;
 
+    static AsyncOperation() => App.RunEnded += due.Clear;
+
     public bool IsDone { get; private set; }
 
     /// <summary>0 to 1.</summary>

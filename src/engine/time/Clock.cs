@@ -10,6 +10,8 @@ public static class Clock
     static readonly Stopwatch sinceStart = Stopwatch.StartNew();
     static double gameTime, steppedTime;
 
+    static Clock() => App.RunEnded += static () => (Scale, Stepped) = (1f, false);
+
     /// <summary>Game time: stands still at scale 0 while frames go on.</summary>
     public static float GameTime => (float)gameTime;
 

@@ -14,6 +14,11 @@ public sealed class Routine
     {
         GameLoop.Add(FramePhase.Routines, static () => Advance(endOfFrame: false));
         GameLoop.Add(FramePhase.EndOfFrame, static () => Advance(endOfFrame: true));
+        App.RunEnded += static () =>
+        {
+            foreach (var routine in running) routine.Stop();
+            running.Clear();
+        };
     }
 
     internal Routine(IEnumerator<Wait> steps) => this.steps = steps;

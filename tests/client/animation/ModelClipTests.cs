@@ -4,16 +4,8 @@ using Trelm.Sample.Build;
 
 namespace Trelm.Tests;
 
-public sealed class ModelClipTests : IDisposable
+public sealed class ModelClipTests : RunTest
 {
-    readonly string file = Path.GetTempFileName();
-
-    public void Dispose()
-    {
-        Scenes.Clear();
-        File.Delete(file);
-    }
-
     [Fact]
     public void The_clips_of_a_model_move_its_parts()
     {
@@ -24,8 +16,8 @@ public sealed class ModelClipTests : IDisposable
               "clips": { "Aim": { "Gun": { "rotation": [[0, 0, 0, 0], [1, 0, 90, 0]], "position": [[0, 1, 0, 0], [1, 3, 0, 0]] } } }
             }
             """)));
-        writer.Write(file);
-        var bundle = Bundle.Open(file)!;
+        writer.Write(Folder + "/models");
+        var bundle = Bundle.Open(Folder + "/models")!;
         var tank = GameObject.Copy(bundle.Load<GameObject>("assets/tank.glb")!);
         var gun = tank.GetBelow<Transform>()!.Find("Hull/Gun")!;
 

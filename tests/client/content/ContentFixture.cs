@@ -5,18 +5,13 @@ using Trelm.Sample.Server;
 namespace Trelm.Tests;
 
 /// <summary>An installed package and a player's folder in a place of their own, with a content server beside them.</summary>
-public class ContentFixture : IDisposable
+public class ContentFixture : RunTest
 {
-    readonly string root = Directory.CreateTempSubdirectory("trelm-").FullName;
-    readonly (string Data, string Persistent) before = (App.DataPath, App.PersistentDataPath);
-
     public ContentFixture()
     {
-        MainThread.Claim();
         App.DataPath = In("installed");
         App.PersistentDataPath = In("player");
         Directory.CreateDirectory(In("served"));
-        VersionConst.Forget();
         Install("1.0.0.0");
         Server = ContentServer.Start(In("served"));
         VersionConst.BackdoorRootUrl = Server.Url;
@@ -26,7 +21,7 @@ public class ContentFixture : IDisposable
     public ContentServer Server { get; }
     public ServedContent Served { get; }
 
-    public string In(string path) => Path.Combine(root, path);
+    public string In(string path) => Path.Combine(Folder, path);
 
     /// <summary>Puts the texts of a package of this version in place, as a new installation does.</summary>
     public void Install(string version, string channel = "Backdoor")
@@ -65,14 +60,10 @@ public class ContentFixture : IDisposable
         }
     }
 
-    public virtual void Dispose()
+    public override void Dispose()
     {
-        Scenes.Clear();
         Server.Dispose();
-        (App.DataPath, App.PersistentDataPath) = before;
-        VersionConst.Forget();
-        BuiltIn.Folder = "";
-        Directory.Delete(root, true);
+        base.Dispose();
         GC.SuppressFinalize(this);
     }
 }

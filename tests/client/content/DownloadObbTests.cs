@@ -26,10 +26,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
     public override void Dispose()
     {
         Scenes.Sources.Remove(source);
-        ObbAndroidImpl.System = null;
-        Network.Assumed = null;
         Graphics.SupportsInstancing = true;
-        App.Language = SystemLanguage.English;
         base.Dispose();
     }
 

@@ -3,12 +3,8 @@ using Trelm.Content;
 
 namespace Trelm.Tests;
 
-public sealed class FileUtilsTests : IDisposable
+public sealed class FileUtilsTests : RunTest
 {
-    readonly string folder = Directory.CreateTempSubdirectory().FullName;
-
-    public void Dispose() => Directory.Delete(folder, true);
-
     [Fact]
     public void Path_texts_are_taken_apart_and_joined()
     {
@@ -37,7 +33,7 @@ public sealed class FileUtilsTests : IDisposable
     [Fact]
     public void Files_are_written_whole_in_part_or_not_at_all()
     {
-        var path = folder + "/file";
+        var path = Folder + "/file";
         Assert.True(FileUtils.WriteFile(path, "0123456789"));
         Assert.True(FileUtils.WriteFile(path, "abc"u8.ToArray(), 0, 3));
         Assert.Equal("abc3456789", File.ReadAllText(path));
@@ -49,8 +45,8 @@ public sealed class FileUtilsTests : IDisposable
         Directory.CreateDirectory(path + ".new"); // where the next version is written first
         Assert.False(FileUtils.WriteFile(path, "new"));
         Assert.Equal("old", File.ReadAllText(path));
-        Assert.False(FileUtils.WriteFile(folder + "/missing/file", "x"));
-        Assert.False(FileUtils.WriteFile(folder, "x"));
+        Assert.False(FileUtils.WriteFile(Folder + "/missing/file", "x"));
+        Assert.False(FileUtils.WriteFile(Folder, "x"));
     }
 
     [Fact]
@@ -58,52 +54,52 @@ public sealed class FileUtilsTests : IDisposable
     {
         foreach (var file in new[] { "keep.txt", "drop.tmp", "old/a", "new/b" })
         {
-            Directory.CreateDirectory(Path.GetDirectoryName($"{folder}/{file}")!);
-            File.WriteAllText($"{folder}/{file}", "");
+            Directory.CreateDirectory(Path.GetDirectoryName($"{Folder}/{file}")!);
+            File.WriteAllText($"{Folder}/{file}", "");
         }
-        Assert.True(FileUtils.ClearDirectory(folder, [".tmp"], ["old"]));
-        Assert.Equal(["keep.txt", "new", "new/b"], Directory.GetFileSystemEntries(folder, "*", SearchOption.AllDirectories).Select(path => Path.GetRelativePath(folder, path)).Order());
+        Assert.True(FileUtils.ClearDirectory(Folder, [".tmp"], ["old"]));
+        Assert.Equal(["keep.txt", "new", "new/b"], Directory.GetFileSystemEntries(Folder, "*", SearchOption.AllDirectories).Select(path => Path.GetRelativePath(Folder, path)).Order());
 
-        FileUtils.CopyDirectory(folder + "/new", folder + "/copy");
-        File.CreateSymbolicLink(folder + "/copy/link", folder + "/new");
-        File.SetAttributes(folder + "/copy/b", FileAttributes.ReadOnly);
-        File.WriteAllText(folder + "/copy.meta", "");
-        FileUtils.DelDir(folder + "/copy", removeMeta: true);
-        Assert.Equal(["keep.txt", "new"], Directory.GetFileSystemEntries(folder).Select(path => Path.GetFileName(path)).Order());
-        Assert.True(File.Exists(folder + "/new/b"));
+        FileUtils.CopyDirectory(Folder + "/new", Folder + "/copy");
+        File.CreateSymbolicLink(Folder + "/copy/link", Folder + "/new");
+        File.SetAttributes(Folder + "/copy/b", FileAttributes.ReadOnly);
+        File.WriteAllText(Folder + "/copy.meta", "");
+        FileUtils.DelDir(Folder + "/copy", removeMeta: true);
+        Assert.Equal(["keep.txt", "new"], Directory.GetFileSystemEntries(Folder).Select(path => Path.GetFileName(path)).Order());
+        Assert.True(File.Exists(Folder + "/new/b"));
     }
 
     [Fact]
     public void Archives_unpack_into_their_folder_and_nowhere_else()
     {
         var archive = Archive(("sub/x.bin", "new"), (@"back\slash", "new"), ("empty/", ""));
-        ZipHelper.UnZip(archive, folder + "/out", overWrite: true);
-        Assert.Equal("new", File.ReadAllText(folder + "/out/back/slash"));
-        Assert.True(Directory.Exists(folder + "/out/empty"));
+        ZipHelper.UnZip(archive, Folder + "/out", overWrite: true);
+        Assert.Equal("new", File.ReadAllText(Folder + "/out/back/slash"));
+        Assert.True(Directory.Exists(Folder + "/out/empty"));
 
-        File.WriteAllText(folder + "/out/sub/x.bin", "mine");
-        ZipHelper.UnZip(archive, folder + "/out/", overWrite: false);
-        Assert.Equal("mine", File.ReadAllText(folder + "/out/sub/x.bin"));
+        File.WriteAllText(Folder + "/out/sub/x.bin", "mine");
+        ZipHelper.UnZip(archive, Folder + "/out/", overWrite: false);
+        Assert.Equal("mine", File.ReadAllText(Folder + "/out/sub/x.bin"));
 
         foreach (var name in new[] { "../x", "/tmp/x", "a/../../x", @"..\x", "c:/x" })
         {
-            Assert.Throws<InvalidDataException>(() => ZipHelper.UnZip(Archive(("first" + name.Length, "stays"), (name, "")), folder + "/out", true));
-            Assert.True(File.Exists($"{folder}/out/first{name.Length}"));
+            Assert.Throws<InvalidDataException>(() => ZipHelper.UnZip(Archive(("first" + name.Length, "stays"), (name, "")), Folder + "/out", true));
+            Assert.True(File.Exists($"{Folder}/out/first{name.Length}"));
         }
-        Assert.Equal(["out"], Directory.GetFileSystemEntries(folder).Select(path => Path.GetFileName(path)));
+        Assert.Equal(["out"], Directory.GetFileSystemEntries(Folder).Select(path => Path.GetFileName(path)));
     }
 
     [Fact]
     public void Folders_and_files_can_be_packed()
     {
-        Directory.CreateDirectory(folder + "/in/sub");
-        File.WriteAllText(folder + "/in/sub/a", "text");
-        ZipHelper.ZipFileDirectory(folder + "/in", folder + "/all.zip");
-        ZipHelper.UnZip(folder + "/all.zip", folder + "/out", true);
-        ZipHelper.ZipFile(folder + "/in/sub/a", folder + "/one.zip");
-        ZipHelper.UnZip(folder + "/one.zip", folder + "/out", true);
-        Assert.Equal(("text", "text"), (File.ReadAllText(folder + "/out/sub/a"), File.ReadAllText(folder + "/out/a")));
-        Assert.Contains("none", Assert.Throws<FileNotFoundException>(() => ZipHelper.ZipFile("none", folder + "/none.zip")).Message);
+        Directory.CreateDirectory(Folder + "/in/sub");
+        File.WriteAllText(Folder + "/in/sub/a", "text");
+        ZipHelper.ZipFileDirectory(Folder + "/in", Folder + "/all.zip");
+        ZipHelper.UnZip(Folder + "/all.zip", Folder + "/out", true);
+        ZipHelper.ZipFile(Folder + "/in/sub/a", Folder + "/one.zip");
+        ZipHelper.UnZip(Folder + "/one.zip", Folder + "/out", true);
+        Assert.Equal(("text", "text"), (File.ReadAllText(Folder + "/out/sub/a"), File.ReadAllText(Folder + "/out/a")));
+        Assert.Contains("none", Assert.Throws<FileNotFoundException>(() => ZipHelper.ZipFile("none", Folder + "/none.zip")).Message);
     }
 
     [Fact]

@@ -4,7 +4,7 @@ using Trelm.Hexagons;
 namespace Trelm.Tests.Foundation;
 
 /// <summary>What the scripts reach of the foundation, called as they call it.</summary>
-public sealed class ScriptSurfaceTests : IDisposable
+public sealed class ScriptSurfaceTests : RunTest
 {
     sealed class Ticker : UpdatableT<Ticker, EnumOnlyUpdate>;
 
@@ -12,17 +12,14 @@ public sealed class ScriptSurfaceTests : IDisposable
 
     public ScriptSurfaceTests()
     {
-        Log.Output = null;
-        Scenes.Clear();
         Trelm.ScriptBindings.Register(lua.Classes);
         PerformanceTracker.Create();
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
         lua.Dispose();
-        Scenes.Clear();
-        DebugUtil.SetLogLevel(DebugUtil.LogLevel.All);
+        base.Dispose();
     }
 
     [Theory]

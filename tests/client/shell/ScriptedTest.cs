@@ -4,7 +4,7 @@ using Trelm.Shell;
 namespace Trelm.Tests;
 
 /// <summary>Base of tests in which scripts use the client: the game's services and a Lua state with all that is exposed, without the main scene.</summary>
-public abstract class ScriptedTest : IDisposable
+public abstract class ScriptedTest : RunTest
 {
     protected readonly EntityAdmin admin = new();
 
@@ -13,14 +13,6 @@ public abstract class ScriptedTest : IDisposable
         EntityAdminUtil.Running = admin;
         admin.Init();
         admin.luaMgr.Open();
-    }
-
-    public virtual void Dispose()
-    {
-        admin.luaMgr.Close();
-        EntityAdminUtil.Running = null;
-        Scenes.Clear();
-        GC.SuppressFinalize(this);
     }
 
     protected void Run(string script) => admin.luaMgr.luaState!.RunText(script);

@@ -2,25 +2,16 @@ using System.Text;
 
 namespace Trelm.Engine.Tests;
 
-/// <summary>A folder for bundles that vanishes with the test, and the errors that were logged.</summary>
-public abstract class ContentFixture : IDisposable
+/// <summary>Writes bundles and closes them again.</summary>
+public abstract class ContentFixture : RunTest
 {
-    protected readonly string Folder = Directory.CreateTempSubdirectory("trelm-content-").FullName;
-    protected readonly List<string> Errors = [];
     readonly List<Bundle> bundles = [];
 
-    protected ContentFixture()
+    public override void Dispose()
     {
-        Log.Output = null;
-        Log.Entry += Note;
-    }
-
-    public virtual void Dispose()
-    {
-        Log.Entry -= Note;
         foreach (var bundle in bundles) bundle.Unload();
-        Scenes.Clear();
-        Directory.Delete(Folder, recursive: true);
+        base.Dispose();
+        GC.SuppressFinalize(this);
     }
 
     /// <summary>Writes a bundle of texts and opens it.</summary>
@@ -39,10 +30,5 @@ public abstract class ContentFixture : IDisposable
         var writer = new BundleWriter(name);
         foreach (var (path, bytes) in assets) writer.Add(path, bytes);
         writer.Write($"{Folder}/{name}");
-    }
-
-    void Note(string text, string trace, LogKind kind)
-    {
-        if (kind != LogKind.Info) Errors.Add(text);
     }
 }

@@ -1,23 +1,15 @@
+using Trelm.Tests;
+
 namespace Trelm.Engine.Tests;
 
 /// <summary>Base of tests that look at pixels: one off-screen window for the whole run, an empty scene for each test, and no error in the log.</summary>
-public abstract class DrawingTest : IDisposable
+public abstract class DrawingTest : RunTest
 {
     public const int Width = 128, Height = 96;
 
     static readonly Window window = Open();
 
-    readonly List<string> errors = [];
-
-    protected DrawingTest()
-    {
-        MainThread.Claim();
-        window.Claim();
-        Log.Entry += Listen;
-    }
-
-    /// <summary>What the engine has complained about; a test that provokes it empties the list.</summary>
-    protected List<string> Errors => errors;
+    protected DrawingTest() => window.Claim();
 
     protected static Color Pixel(int x, int y) => Shot(null).GetPixel(x, y);
 
@@ -72,18 +64,18 @@ public abstract class DrawingTest : IDisposable
         return block;
     }
 
-    public virtual void Dispose()
+    protected override void OnLogged(string text, string trace, LogKind kind)
     {
-        Scenes.Clear();
-        Log.Entry -= Listen;
-        window.Yield();
-        Assert.True(errors.Count == 0, string.Join("\n", errors));
-        GC.SuppressFinalize(this);
+        if (kind != LogKind.Warning) base.OnLogged(text + trace, trace, kind);
     }
 
-    void Listen(string text, string trace, LogKind kind)
+    /// <summary>A test that provokes errors empties their list.</summary>
+    public override void Dispose()
     {
-        if (kind is not (LogKind.Info or LogKind.Warning)) errors.Add(text + trace);
+        base.Dispose();
+        window.Yield();
+        Assert.True(Errors.Count == 0, string.Join("\n", Errors));
+        GC.SuppressFinalize(this);
     }
 
     static Window Open()

@@ -20,14 +20,6 @@ public sealed class GuiTests : DrawingTest
         (Gui.BackgroundColor, Gui.Font, Gui.FontSize) = (Color.Red, SampleFonts.Sans, 20);
     }
 
-    public override void Dispose()
-    {
-        (Gui.BackgroundColor, Gui.ContentColor, Gui.Font) = (background, Color.White, null);
-        Input.Release();
-        GameLoop.Step();
-        base.Dispose();
-    }
-
     /// <summary>A press and its end, at a place from the top left.</summary>
     static void Tap(float x, float y)
     {

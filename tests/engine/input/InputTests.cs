@@ -1,13 +1,7 @@
 namespace Trelm.Engine.Tests;
 
-public class InputTests : IDisposable
+public class InputTests : RunTest
 {
-    public void Dispose()
-    {
-        Input.Release();
-        for (var i = 0; i < 3; i++) GameLoop.Step();
-    }
-
     [Fact]
     public void A_tap_within_one_frame_begins_moves_and_ends_in_turn()
     {
@@ -34,7 +28,6 @@ public class InputTests : IDisposable
             heard++;
             throw new InvalidOperationException("broken on purpose");
         }
-        Log.Output = null;
         Input.TextEntered += Fail;
         Input.Feed(InputEvent.Text("a"));
         Input.Feed(InputEvent.Scroll(1f));

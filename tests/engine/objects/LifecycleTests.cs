@@ -1,6 +1,6 @@
 namespace Trelm.Engine.Tests;
 
-public class LifecycleTests : IDisposable
+public class LifecycleTests : RunTest
 {
     static readonly List<string> trace = [];
 
@@ -48,10 +48,7 @@ public class LifecycleTests : IDisposable
     public LifecycleTests()
     {
         trace.Clear();
-        Log.Output = null;
     }
-
-    public void Dispose() => Scenes.Clear();
 
     [Fact]
     public void Callbacks_come_once_and_in_order()

@@ -1,9 +1,7 @@
 namespace Trelm.Engine.Tests;
 
-public class PhysicsTests : IDisposable
+public class PhysicsTests : RunTest
 {
-    public void Dispose() => Scenes.Clear();
-
     [Fact]
     public void A_ray_meets_the_nearest_shape_on_its_layers()
     {

@@ -1,6 +1,6 @@
 namespace Trelm.Engine.Tests;
 
-public sealed class TriggerTests : IDisposable
+public sealed class TriggerTests : RunTest
 {
     sealed class Feeler : Component, ITriggered
     {
@@ -18,12 +18,6 @@ public sealed class TriggerTests : IDisposable
             Calls++;
             Assert.True(Touched.Remove(other.Id));
         }
-    }
-
-    public void Dispose()
-    {
-        Scenes.Clear();
-        GameLoop.Step();
     }
 
     static (SphereCollider Ball, Feeler Feeler) Make(Vector3 position, float radius = 1f)

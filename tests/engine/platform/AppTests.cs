@@ -1,23 +1,23 @@
 namespace Trelm.Engine.Tests;
 
-public sealed class AppTests : IDisposable
+public sealed class AppTests : RunTest
 {
-    readonly string folder = Directory.CreateTempSubdirectory().FullName, path = Environment.GetEnvironmentVariable("PATH")!;
+    readonly string path = Environment.GetEnvironmentVariable("PATH")!;
 
-    string Opened => Path.Combine(folder, "opened");
+    string Opened => Path.Combine(Folder, "opened");
 
     public AppTests()
     {
-        var opener = Path.Combine(folder, "xdg-open");
+        var opener = Path.Combine(Folder, "xdg-open");
         File.WriteAllText(opener, $"#!/bin/sh\nprintf '%s|' \"$#\" \"$@\" >'{Opened}.part'; mv '{Opened}.part' '{Opened}'\n");
         if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(opener, (UnixFileMode)0b111_101_101);
-        Environment.SetEnvironmentVariable("PATH", $"{folder}:{path}");
+        Environment.SetEnvironmentVariable("PATH", $"{Folder}:{path}");
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
         Environment.SetEnvironmentVariable("PATH", path);
-        Directory.Delete(folder, true);
+        base.Dispose();
     }
 
     [Fact]

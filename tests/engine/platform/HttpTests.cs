@@ -3,22 +3,21 @@ using Trelm.Sample.Server;
 
 namespace Trelm.Engine.Tests;
 
-public sealed class HttpTests : IDisposable
+public sealed class HttpTests : RunTest
 {
-    readonly string folder = Directory.CreateTempSubdirectory().FullName;
     readonly ContentServer server;
 
     public HttpTests()
     {
-        File.WriteAllBytes(folder + "/file", [.. Enumerable.Range(0, 100).Select(i => (byte)i)]);
-        File.WriteAllText(folder + "/marked.txt", "名 at {server}", new UTF8Encoding(encoderShouldEmitUTF8Identifier: true));
-        server = ContentServer.Start(folder);
+        File.WriteAllBytes(Folder + "/file", [.. Enumerable.Range(0, 100).Select(i => (byte)i)]);
+        File.WriteAllText(Folder + "/marked.txt", "名 at {server}", new UTF8Encoding(encoderShouldEmitUTF8Identifier: true));
+        server = ContentServer.Start(Folder);
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
         server.Dispose();
-        Directory.Delete(folder, true);
+        base.Dispose();
     }
 
     static HttpRequest Finish(HttpRequest request)

@@ -1,16 +1,10 @@
 namespace Trelm.Engine.Tests;
 
-public sealed class KeyValueStoreTests : IDisposable
+public sealed class KeyValueStoreTests : RunTest
 {
-    readonly string folder = Directory.CreateTempSubdirectory().FullName, before = App.PersistentDataPath;
+    readonly string before = App.PersistentDataPath;
 
-    public KeyValueStoreTests() => App.PersistentDataPath = folder;
-
-    public void Dispose()
-    {
-        App.PersistentDataPath = before;
-        Directory.Delete(folder, true);
-    }
+    public KeyValueStoreTests() => App.PersistentDataPath = Folder;
 
     [Fact]
     public void Saved_values_are_there_in_the_next_run()
@@ -20,9 +14,9 @@ public sealed class KeyValueStoreTests : IDisposable
         KeyValueStore.Save();
         KeyValueStore.Set("unsaved", "x");
 
-        App.PersistentDataPath = before; // another folder makes the store read again
+        App.PersistentDataPath = before; // another Folder makes the store read again
         _ = KeyValueStore.Has("lang");
-        App.PersistentDataPath = folder;
+        App.PersistentDataPath = Folder;
 
         Assert.Equal(("FR", 1, "", false), (KeyValueStore.GetText("lang"), KeyValueStore.GetInt("PlayerTerms"), KeyValueStore.GetText("none"), KeyValueStore.Has("unsaved")));
     }
@@ -30,7 +24,7 @@ public sealed class KeyValueStoreTests : IDisposable
     [Fact]
     public void A_damaged_file_starts_anew()
     {
-        File.WriteAllText(Path.Combine(folder, "settings.json"), "{\"lang\":");
+        File.WriteAllText(Path.Combine(Folder, "settings.json"), "{\"lang\":");
         Assert.Equal("", KeyValueStore.GetText("lang"));
     }
 }

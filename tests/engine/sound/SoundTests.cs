@@ -3,7 +3,7 @@ using System.Buffers.Binary;
 namespace Trelm.Engine.Tests;
 
 /// <summary>Listens to what the mixer makes: the loopback device stands in for the card.</summary>
-public sealed class SoundTests : IDisposable
+public sealed class SoundTests : RunTest
 {
     const int Rate = 44100;
     const float Loud = 0.25f, Frame = 0.1f;
@@ -15,13 +15,6 @@ public sealed class SoundTests : IDisposable
         Sound.IsSilent = true;
         Sound.Listener = ear;
         GameLoop.Step(Frame);
-    }
-
-    public void Dispose()
-    {
-        Sound.StopAll();
-        Sound.Listener = null;
-        Scenes.Clear();
     }
 
     static SoundClip Tone(float seconds, float frequency = 441f, int channels = 1)

@@ -1,12 +1,10 @@
 namespace Trelm.Engine.Tests;
 
-public class RoutineTests : IDisposable
+public class RoutineTests : RunTest
 {
     class Owner : Component;
 
     readonly List<string> trace = [];
-
-    public void Dispose() => Scenes.Clear();
 
     IEnumerator<Wait> Steps()
     {
@@ -55,7 +53,6 @@ public class RoutineTests : IDisposable
         {
             yield return Wait.Until(() => throw new InvalidOperationException("broken on purpose"));
         }
-        Log.Output = null;
         var broken = Routine.Start(Broken());
         Routine.Start(Steps());
         GameLoop.Step();

@@ -5,6 +5,12 @@ namespace Trelm.Battle;
 /// <summary>Reaches the running game's services from anywhere.</summary>
 public static class EntityAdminUtil
 {
+    static EntityAdminUtil() => App.RunEnded += static () =>
+    {
+        Running?.luaMgr.Close();
+        Running = null;
+    };
+
     /// <summary>Null before the main scene is up.</summary>
     public static EntityAdmin? Running
     {

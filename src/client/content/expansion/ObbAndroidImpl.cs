@@ -7,6 +7,8 @@ public static class ObbAndroidImpl
 
     static string? m_ExpansionFilePath;
 
+    static ObbAndroidImpl() => App.RunEnded += static () => System = null;
+
     /// <summary>The device, set by an Android build at its start.</summary>
     public static IAndroidSystem? System
     {

@@ -35,6 +35,8 @@ public sealed class ResourcesMgr
 
     static ResourcesMgr? instance;
 
+    static ResourcesMgr() => App.RunEnded += Forget;
+
     readonly Dictionary<string, AssetProxy> assetCache = new(1024);
     readonly Dictionary<EngineObject, AssetProxy> assetCacheRef = new(1024);
     readonly List<string> removedAsset = new(8);
@@ -199,6 +201,8 @@ public sealed class ResourcesMgr
     /// <summary>Makes the next use start from nothing, as a new process would.</summary>
     internal static void Forget()
     {
+        assetUnloadTime = instanceDestroyTime = poolDeinitTime = 15f;
+        unloadAllCache = false;
         if (instance is null) return;
         instance.UnloadAll();
         instance = null;

@@ -7,6 +7,8 @@ public sealed class HotFixFileMgr
 {
     static HotFixFileMgr? instance;
 
+    static HotFixFileMgr() => App.RunEnded += static () => instance = null;
+
     public static HotFixFileMgr Instance => instance ??= new();
 
     public Dictionary<string, HotFixFileInfo> assetRecords { get; } = [];

@@ -7,6 +7,8 @@ public sealed class ResourcePathMgr
 {
     static ResourcePathMgr? instance;
 
+    static ResourcePathMgr() => App.RunEnded += Forget;
+
     public static ResourcePathMgr Instance => instance ??= new();
 
     public IResourcePathQuery PersistentQuery { get; set; } = new NormalPathQuery(VersionConst.PatchResourceRoot);

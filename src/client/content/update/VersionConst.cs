@@ -21,6 +21,12 @@ public static class VersionConst
 
     public static bool UseDevelopCdn;
 
+    static VersionConst() => App.RunEnded += static () =>
+    {
+        Forget();
+        backdoorRootUrl = null;
+    };
+
     /// <summary>Root of everything that the update writes.</summary>
     public static string PatchCacheRoot => $"{App.PersistentDataPath}/{GameConst.OsDir}";
 

@@ -7,6 +7,8 @@ public sealed class VersionUpdateLanguage
 {
     const string AssetPath = "assets/trelm/hotfixresources/hotfixconfig/language.json";
 
+    static VersionUpdateLanguage() => App.RunEnded += static () => (Current, currLang) = (null, LangDefine.ENG);
+
     /// <summary>The language of the texts, as a code of <see cref="LangDefine"/>.</summary>
     public static string currLang = LangDefine.ENG;
 

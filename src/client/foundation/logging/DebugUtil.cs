@@ -12,6 +12,8 @@ public static partial class DebugUtil
     static LogLevel m_logLevel = LogLevel.All;
     static bool m_enableLog = true;
 
+    static DebugUtil() => App.RunEnded += static () => (logLevel, enableLog) = (LogLevel.All, true);
+
     /// <summary>The levels that are written; the scripts read it as a setting of theirs.</summary>
     [NotExposed]
     public static LogLevel logLevel

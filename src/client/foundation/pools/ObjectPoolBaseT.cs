@@ -5,6 +5,8 @@ public class ObjectPoolBaseT<T, P> : PoolBase where T : new() where P : ObjectPo
 {
     static P? instance;
 
+    static ObjectPoolBaseT() => App.RunEnded += Destroy;
+
     /// <summary>The free items, the last released on top; without a list, released items are dropped.</summary>
     protected List<T>? m_pools;
 

@@ -6,6 +6,12 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
 {
     static T? _instance, _placed;
 
+    static MonoSingletonT() => App.RunEnded += static () =>
+    {
+        if (_instance != null) DestroyNow(_instance.Object);
+        (_instance, _placed, applicationQuit) = (null, null, false);
+    };
+
     /// <summary>Set once the component is gone or the program ends: no other is made then, though one placed in a scene is still taken.</summary>
     [Exposed] public static bool applicationQuit;
 

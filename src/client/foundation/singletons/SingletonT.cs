@@ -5,6 +5,8 @@ public abstract class SingletonT<T> : IDisposable where T : SingletonT<T>, new()
 {
     static T? _instance;
 
+    static SingletonT() => App.RunEnded += Destroy;
+
     public static T Instance
     {
         get

@@ -12,6 +12,8 @@ public static class MovrinSDKUtil
     static int unreadMsgCount;
     static bool isStarted;
 
+    static MovrinSDKUtil() => App.RunEnded += Forget;
+
     static LuaMgr? Scripts => LuaMgr.Running;
 
     /// <summary>Starts the platform. Once is enough: each result would be handled as often as this had run.</summary>
@@ -32,8 +34,7 @@ public static class MovrinSDKUtil
         DebugUtil.LogI(Mark + "End");
     }
 
-    /// <summary>Makes the next start begin anew, as in a new process.</summary>
-    internal static void Forget()
+    static void Forget()
     {
         OVKSDK.OnOVKLoginCompleted -= OnOVKLoginResult;
         OVKSDK.OnOVKSwitchCompleted -= OnOVKSwitchResult;

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Trelm.Shell;
 
 /// <summary>How this build reaches the services around the game. The package holds them as "Services.json".</summary>
@@ -15,6 +17,9 @@ public sealed class ServiceSettings
     /// <summary>What the attribution service calls each event.</summary>
     public Dictionary<string, string> EventTokens = [];
 
+    static ServiceSettings() => App.RunEnded += static () => Current = null;
+
+    [AllowNull]
     public static ServiceSettings Current
     {
         get => field ??= BuiltIn.Load<TextAsset>("Services") is { } file ? Json.Read<ServiceSettings>(file.Text) : new();

@@ -20,7 +20,11 @@ public sealed partial class UiModuleMgr
     readonly List<DelayCloseData> m_DelayCloseWindowList = [];
     readonly List<WidgetPanel> m_UIPanels = new(8);
 
-    public static UiModuleMgr Instance => field ??= new();
+    static UiModuleMgr? instance;
+
+    static UiModuleMgr() => App.RunEnded += static () => instance = null;
+
+    public static UiModuleMgr Instance => instance ??= new();
 
     /// <summary>Where windows hang when no other parent is given.</summary>
     public Transform? UiRootTrans

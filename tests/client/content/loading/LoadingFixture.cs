@@ -5,24 +5,14 @@ using Trelm.Foundation;
 namespace Trelm.Tests;
 
 /// <summary>An installed package with a few small bundles, and a resource manager that has just started.</summary>
-public abstract class LoadingFixture : IDisposable
+public abstract class LoadingFixture : RunTest
 {
-    readonly string root = Directory.CreateTempSubdirectory("trelm-").FullName;
-    readonly (string Data, string Persistent) before = (App.DataPath, App.PersistentDataPath);
-    protected readonly List<string> Errors = [];
-
     protected LoadingFixture()
     {
-        MainThread.Claim();
-        (App.DataPath, App.PersistentDataPath) = ($"{root}/app", $"{root}/player");
-        Log.Output = null;
-        Log.Entry += Note;
+        (App.DataPath, App.PersistentDataPath) = ($"{Folder}/app", $"{Folder}/player");
         // "a" needs "b", and "b" needs "c"
         Install(new() { ["a"] = ["b", "c"], ["b"] = ["c"], ["c"] = [] },
             ("assets/a1.txt", "a"), ("assets/a2.txt", "a"), ("assets/b1.txt", "b"), ("assets/c1.txt", "c"));
-        Restart();
-        // the quality levels change it
-        ResourcesMgr.assetUnloadTime = 15f;
     }
 
     protected static ResourcesMgr Manager => ResourcesMgr.Instance;
@@ -78,20 +68,7 @@ public abstract class LoadingFixture : IDisposable
         Manager.Update();
     }
 
-    void Note(string text, string trace, LogKind kind)
-    {
-        // without the frame that the client's log puts round its texts
-        if (kind != LogKind.Info) Errors.Add(text.StartsWith("->", StringComparison.Ordinal) ? text[2..].TrimEnd() : text);
-    }
-
-    public virtual void Dispose()
-    {
-        Log.Entry -= Note;
-        Scenes.Clear();
-        Restart();
-        BuiltIn.Folder = "";
-        (App.DataPath, App.PersistentDataPath) = before;
-        Directory.Delete(root, recursive: true);
-        GC.SuppressFinalize(this);
-    }
+    // without the frame that the client's log puts round its texts
+    protected override void OnLogged(string text, string trace, LogKind kind) =>
+        base.OnLogged(text.StartsWith("->", StringComparison.Ordinal) ? text[2..].TrimEnd() : text, trace, kind);
 }

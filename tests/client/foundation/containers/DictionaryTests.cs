@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests.Foundation;
 
-public class DictionaryTests
+public class DictionaryTests : RunTest
 {
     sealed class Bones : Component
     {
@@ -21,7 +21,6 @@ public class DictionaryTests
         var copy = GameObject.Copy(bones).Table;
         Assert.NotSame(bones.Table, copy);
         Assert.Equal([new("turret", 7), new("barrel", 2), new("hull", 5), new("track", 1)], copy);
-        Scenes.Clear();
     }
 
     [Fact]

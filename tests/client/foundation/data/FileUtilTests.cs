@@ -5,14 +5,6 @@ namespace Trelm.Tests.Foundation;
 
 public sealed class FileUtilTests : DrawingTest
 {
-    readonly string folder = Directory.CreateTempSubdirectory().FullName;
-
-    public override void Dispose()
-    {
-        Directory.Delete(folder, true);
-        base.Dispose();
-    }
-
     /// <summary>Red, green and blue from the left, black in the upper row.</summary>
     static Texture2D Stripes()
     {
@@ -25,15 +17,15 @@ public sealed class FileUtilTests : DrawingTest
     [Fact]
     public void Pictures_are_saved_as_png_whole_or_in_part()
     {
-        FileUtil.SaveImage(folder + "/new/map.jpg", Stripes());
-        var whole = FileUtil.LoadImage(folder + "/new/map.png")!;
+        FileUtil.SaveImage(Folder + "/new/map.jpg", Stripes());
+        var whole = FileUtil.LoadImage(Folder + "/new/map.png")!;
         Assert.Equal((Color.Red, Color.Black), (whole.GetPixel(0, 0), whole.GetPixel(2, 1)));
 
-        FileUtil.SaveImage(folder + "/part", Stripes(), Rect.FromEdges(1 / 3f, 0f, 2 / 3f, 0.5f), 4, 4);
-        var part = FileUtil.LoadImage(folder + "/part.png")!;
+        FileUtil.SaveImage(Folder + "/part", Stripes(), Rect.FromEdges(1 / 3f, 0f, 2 / 3f, 0.5f), 4, 4);
+        var part = FileUtil.LoadImage(Folder + "/part.png")!;
         Assert.Equal(4, part.Width);
         AssertColor(Color.Green, part.GetPixel(1, 1));
-        Assert.Null(FileUtil.LoadImage(folder + "/none.png"));
+        Assert.Null(FileUtil.LoadImage(Folder + "/none.png"));
     }
 
     [Fact]
@@ -41,14 +33,14 @@ public sealed class FileUtilTests : DrawingTest
     {
         RenderTexture target = new(16, 16);
         Graphics.Blit(Stripes(), target);
-        FileUtil.SaveImage(folder + "/target.png", target);
-        AssertColor(Color.Blue, FileUtil.LoadImage(folder + "/target.png")!.GetPixel(15, 0));
+        FileUtil.SaveImage(Folder + "/target.png", target);
+        AssertColor(Color.Blue, FileUtil.LoadImage(Folder + "/target.png")!.GetPixel(15, 0));
     }
 
     [Fact]
     public void Binary_files_hold_the_bytes_that_count()
     {
-        var path = folder + "/data.bytes";
+        var path = Folder + "/data.bytes";
         FileUtil.SaveBinary(path, null, 3);
         Assert.False(File.Exists(path));
         FileUtil.SaveBinary(path, [1, 2, 3, 4, 5], 5);

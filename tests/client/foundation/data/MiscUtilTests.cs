@@ -3,7 +3,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests.Foundation;
 
-public class MiscUtilTests
+public class MiscUtilTests : RunTest
 {
     [Fact]
     public void Colours_are_read_and_written_as_hexadecimal_text()
@@ -47,7 +47,6 @@ public class MiscUtilTests
         var button = MiscUtil.FindOrCreatGameObject(panel, "Button");
         Assert.Equal(["Button", "Panel->Button", "Root->Panel->Button"],
             new[] { 0, 1, -1 }.Select(depth => MiscUtil.GetRouteString(button, depth)));
-        Scenes.Clear();
     }
 
     sealed class Marker : Component;

@@ -2,17 +2,14 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests.Foundation;
 
-public sealed class DebugPanelTests : IDisposable
+public sealed class DebugPanelTests : RunTest
 {
     readonly DebugPanelCtrl panel = new GameObject("console").Add<DebugPanelCtrl>();
 
     public DebugPanelTests()
     {
-        Log.Output = null;
         DebugPanelCtrl.EnablePopup = true;
     }
-
-    public void Dispose() => Scenes.Clear();
 
     [Fact]
     public void Repeats_are_counted_and_the_oldest_lines_go()

@@ -4,29 +4,13 @@ using Trelm.Foundation;
 namespace Trelm.Tests.Foundation;
 
 /// <summary>Pools that have just started, and game time that moves by hand.</summary>
-public abstract class InstancePoolFixture : IDisposable
+public abstract class InstancePoolFixture : RunTest
 {
-    readonly LoaderMode usualMode = LoaderConfig.CurrentLoadMode;
-
     protected InstancePoolFixture()
     {
-        Log.Output = null;
-        Scenes.Clear();
         LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
-        ResourcesMgr.instanceDestroyTime = 15f;
         GameObjMarkerMgr.Create();
         SetBudget(refuses: false, least: 0f, most: 0f);
-    }
-
-    public void Dispose()
-    {
-        Scenes.Clear();
-        EffectCtrlMgr.Destroy();
-        QualityCtrlMgr.Destroy();
-        ResourcesMgr.Forget();
-        ResourcesMgr.unloadAllCache = false;
-        LoaderConfig.CurrentLoadMode = usualMode;
-        GC.SuppressFinalize(this);
     }
 
     protected static GameObject Template(string name)

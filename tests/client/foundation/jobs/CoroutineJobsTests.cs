@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests.Foundation;
 
-public sealed class CoroutineJobsTests : IDisposable
+public sealed class CoroutineJobsTests : RunTest
 {
     sealed class Job(string name, Action? during = null) : ICoroutine
     {
@@ -20,13 +20,9 @@ public sealed class CoroutineJobsTests : IDisposable
 
     public CoroutineJobsTests()
     {
-        Log.Output = null;
-        Scenes.Clear();
         CoroutineManager.Create();
         calls.Clear();
     }
-
-    public void Dispose() => Scenes.Clear();
 
     [Fact]
     public void A_few_run_each_frame_from_the_newest_on()

@@ -3,29 +3,23 @@ using static Trelm.Foundation.DebugUtil;
 
 namespace Trelm.Tests.Foundation;
 
-public sealed class DebugUtilTests : IEventLog, IDisposable
+public sealed class DebugUtilTests : RunTest, IEventLog
 {
     readonly List<string> entries = [];
     readonly List<string[]> reports = [];
-    readonly IEventLog usualLog = IEventLog.Current;
 
     public DebugUtilTests()
     {
-        Log.Output = null;
-        Log.Entry += Note;
         IEventLog.Current = this;
         HandleLogMessageReceived();
     }
 
     void IEventLog.Report(string name, params ReadOnlySpan<string> texts) => reports.Add([name, .. texts]);
 
-    public void Dispose()
+    public override void Dispose()
     {
-        Log.Entry -= Note;
         Log.Entry -= OnHandleLogMessageReceived;
-        IEventLog.Current = usualLog;
-        logLevel = LogLevel.All;
-        enableLog = true;
+        base.Dispose();
     }
 
     [Theory]
@@ -86,7 +80,7 @@ public sealed class DebugUtilTests : IEventLog, IDisposable
     [InlineData(LogLevel.Error, "#FF0000FF")]
     public void Each_level_has_its_colour(LogLevel level, string shown) => Assert.Equal(shown, GetColorStr(level));
 
-    void Note(string text, string trace, LogKind kind)
+    protected override void OnLogged(string text, string trace, LogKind kind)
     {
         if (kind != LogKind.Exception) entries.Add($"{kind} {text}");
     }

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests.Foundation;
 
-public sealed class PerformanceTrackerTests : PerformanceTracker.IReportor, IDisposable
+public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IReportor
 {
     readonly List<string> reports = [];
     readonly PerformanceTracker tracker;
@@ -10,16 +10,8 @@ public sealed class PerformanceTrackerTests : PerformanceTracker.IReportor, IDis
     public PerformanceTrackerTests()
     {
         Clock.Stepped = true;
-        App.TargetFrameRate = 30;
-        Scenes.Clear();
         PerformanceTracker.Create();
         tracker = PerformanceTracker.Instance!;
-    }
-
-    public void Dispose()
-    {
-        Scenes.Clear();
-        Clock.Stepped = false;
     }
 
     void PerformanceTracker.IReportor.Report(PerformanceTracker tracker, PerformanceTracker.TrackerData samples, List<PerformanceTracker.TrackerTag> tags) =>

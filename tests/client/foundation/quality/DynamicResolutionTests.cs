@@ -20,8 +20,6 @@ public sealed class DynamicResolutionTests : DrawingTest
     public override void Dispose()
     {
         Camera.BeforeRender -= Look;
-        DynamicResolutionCtrl.Destroy();
-        QualityCtrlMgr.Destroy();
         base.Dispose();
     }
 

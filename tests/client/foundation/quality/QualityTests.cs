@@ -3,24 +3,20 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests.Foundation;
 
-public sealed class QualityTests : IDisposable
+public sealed class QualityTests : RunTest
 {
     readonly QualityCtrlMgr quality;
 
     public QualityTests()
     {
         KeyValueStore.Clear();
-        QualityCtrlMgr.Destroy();
         quality = QualityCtrlMgr.Instance;
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
-        KeyValueStore.Clear();
-        quality.ToggleLevels(FeatureLevel.High);
-        App.TargetFrameRate = 30;
         Texture.MasterLimit = 0;
-        QualityCtrlMgr.Destroy();
+        base.Dispose();
     }
 
     [Fact]

@@ -2,22 +2,9 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests.Foundation;
 
-public sealed class GameToolTests : IDisposable
+public sealed class GameToolTests : RunTest
 {
-    readonly List<string> errors = [];
     readonly GameObject root = new("root");
-
-    public GameToolTests()
-    {
-        Log.Output = null;
-        Log.Entry += Note;
-    }
-
-    public void Dispose()
-    {
-        Log.Entry -= Note;
-        Scenes.Clear();
-    }
 
     [Theory]
     [InlineData(1536, "2KB")]
@@ -50,12 +37,12 @@ public sealed class GameToolTests : IDisposable
         Assert.Same(camera, panel.FindControl<Camera>("b"));
         Assert.Same(camera.Object, panel.GetControl("GameObject", "a/b"));
         Assert.Null(panel.GetControl<Camera>("a"));
-        Assert.Empty(errors);
+        Assert.Empty(Errors);
 
         Assert.Null(panel.GetControl(typeof(Camera), "c"));
         Assert.Null(panel.GetControl("Camera", "c"));
         Assert.Null(panel.FindControl<Camera>("c"));
-        Assert.Equal(["->GetControl<Camera> Error: c.\n", "->GetControl(Camera) Error: root.\n", "->FindControl<Camera> Error: c.\n"], errors);
+        Assert.Equal(["->GetControl<Camera> Error: c.\n", "->GetControl(Camera) Error: root.\n", "->FindControl<Camera> Error: c.\n"], Errors);
     }
 
     static GameObject Child(GameObject parent, string name)
@@ -64,6 +51,4 @@ public sealed class GameToolTests : IDisposable
         child.Transform.SetParent(parent.Transform);
         return child;
     }
-
-    void Note(string text, string trace, LogKind kind) => errors.Add(text);
 }

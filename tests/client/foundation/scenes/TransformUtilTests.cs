@@ -3,10 +3,8 @@ using Trelm.Map;
 
 namespace Trelm.Tests.Foundation;
 
-public sealed class TransformUtilTests : IDisposable
+public sealed class TransformUtilTests : RunTest
 {
-    public void Dispose() => Scenes.Clear();
-
     [Fact]
     public void Directions_lie_on_the_ground()
     {

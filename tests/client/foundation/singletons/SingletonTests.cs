@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests.Foundation;
 
-public sealed class SingletonTests : IDisposable
+public sealed class SingletonTests : RunTest
 {
     sealed class Service : SingletonT<Service>
     {
@@ -30,11 +30,10 @@ public sealed class SingletonTests : IDisposable
 
     SceneAsset? FindScene(string name) => name == "map" ? scene : null;
 
-    public void Dispose()
+    public override void Dispose()
     {
-        Scenes.Clear();
         Scenes.Sources.Remove(FindScene);
-        Manager.applicationQuit = Placed.applicationQuit = false;
+        base.Dispose();
     }
 
     [Fact]

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests.Foundation;
 
-public class TestLineInScreenTests
+public class TestLineInScreenTests : RunTest
 {
     [Theory]
     [InlineData(0.5f, 0.5f, 0f, 0f, 0f)]
@@ -21,6 +21,5 @@ public class TestLineInScreenTests
         Assert.Equal(0f, TestLineInScreen.GetLineScreenColliderPercent(camera, new(0, 0, 10), new Vector3(0, 9, -5)));
         // from far below and behind, it comes in through the lower edge
         Assert.InRange(TestLineInScreen.GetLineScreenColliderPercent(camera, new(0, -5, -5), new Vector3(0, 0, 10)), 0.5f, 0.9999f);
-        Scenes.Clear();
     }
 }

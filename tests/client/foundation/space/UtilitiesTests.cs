@@ -3,7 +3,7 @@ using static Trelm.Foundation.Utilities;
 
 namespace Trelm.Tests.Foundation;
 
-public class UtilitiesTests
+public class UtilitiesTests : RunTest
 {
     readonly Plane[] planes = new Plane[6];
 
@@ -45,6 +45,5 @@ public class UtilitiesTests
             local function test(z) return U.TestPlanesAABBInternalFast(planes, Vector3.New(-1, -1, z), Vector3.New(1, 1, z + 1)) end
             return test(10) .. ' ' .. test(-10)
             """));
-        Scenes.Clear();
     }
 }

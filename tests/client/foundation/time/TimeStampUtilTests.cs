@@ -2,11 +2,9 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests.Foundation;
 
-public sealed class TimeStampUtilTests : IDisposable
+public sealed class TimeStampUtilTests : RunTest
 {
     public TimeStampUtilTests() => Clock.Stepped = true;
-
-    public void Dispose() => Clock.Stepped = false;
 
     [Fact]
     public void The_server_clock_runs_on_from_what_was_heard()

@@ -2,7 +2,7 @@ using Trelm.Hexagons;
 
 namespace Trelm.Tests.Foundation;
 
-public sealed class UpdateGroupTests : IDisposable
+public sealed class UpdateGroupTests : RunTest
 {
     static readonly List<string> calls = [];
 
@@ -27,12 +27,9 @@ public sealed class UpdateGroupTests : IDisposable
 
     public UpdateGroupTests()
     {
-        Scenes.Clear();
         UpdateManager.Create();
         calls.Clear();
     }
-
-    public void Dispose() => Scenes.Clear();
 
     [Fact]
     public void Groups_tick_in_the_order_of_their_first_use_and_in_their_phases()
@@ -68,7 +65,6 @@ public sealed class UpdateGroupTests : IDisposable
     [Fact]
     public void A_member_that_fails_does_not_cost_the_others_their_tick()
     {
-        Log.Output = null;
         Make<Early>("failing").During = () => throw new InvalidOperationException("on purpose");
         Make<Early>("other");
         Assert.Equal(["failing", "other"], Frame());

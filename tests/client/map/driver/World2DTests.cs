@@ -2,10 +2,8 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
-public sealed class World2DTests : IDisposable
+public sealed class World2DTests : RunTest
 {
-    public void Dispose() => Scenes.Clear();
-
     static Camera AddCamera(float height, float pitch)
     {
         var camera = new GameObject("camera").Add<Camera>();

@@ -3,18 +3,8 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
-public sealed class MapNodeTests : IDisposable
+public sealed class MapNodeTests : RunTest
 {
-    readonly List<string> errors = [];
-
-    public MapNodeTests()
-    {
-        Log.Output = null;
-        Log.Entry += Note;
-    }
-
-    public void Dispose() => Log.Entry -= Note;
-
     [Theory]
     [InlineData(6, "00 00", 0, 0)]
     [InlineData(6, "20 08 07 40 09 00", 0x0820, 2)]
@@ -99,7 +89,7 @@ public sealed class MapNodeTests : IDisposable
         var tag = new TagInstance(0);
         tag.Load(Reader("05 00 00 00 02 00 00 00 01 61 01 62 01 61 01 63"), 6);
         Assert.Equal(("b", 5), (tag.properties["a"], tag.tagID));
-        Assert.Contains("Type property a duplicated!!!!", Assert.Single(errors));
+        Assert.Contains("Type property a duplicated!!!!", Assert.Single(Errors));
     }
 
     [Fact]
@@ -128,6 +118,4 @@ public sealed class MapNodeTests : IDisposable
         write(new(stream));
         return BitConverter.ToString(stream.ToArray()).Replace('-', ' ');
     }
-
-    void Note(string text, string trace, LogKind kind) => errors.Add(text);
 }

@@ -5,14 +5,12 @@ namespace Trelm.Tests;
 /// <summary>Small maps, written by the map tools' store and read by the game's.</summary>
 public abstract class MapFixture : LoadingFixture
 {
-    readonly string folder = Directory.CreateTempSubdirectory("trelm-maps-").FullName;
-
     protected MapFixture() => Clock.Stepped = true;
 
     /// <summary>An empty map for the tools, in memory, with folders of its own.</summary>
     protected MapInfo Create(string name, int width, int height, int tile, int tilesPerSectorX = 1, int tilesPerSectorY = 1)
     {
-        var map = new MapInfo { mapAssetPath = $"{folder}/{name}.asset" };
+        var map = new MapInfo { mapAssetPath = $"{Folder}/{name}.asset" };
         map.Create(width, height, tile, tile, tilesPerSectorX, tilesPerSectorY);
         map.LoadAll(editor: true);
         return map;
@@ -31,13 +29,5 @@ public abstract class MapFixture : LoadingFixture
             Manager.AddAsset(file.ToLowerInvariant(), new TextAsset(damage?.Invoke(Path.GetFileName(file), bytes) ?? bytes));
         }
         return new() { mapAssetPath = map.mapAssetPath, cacheBufferSize = map.cacheBufferSize, foregroundInfo = map.foregroundInfo };
-    }
-
-    public override void Dispose()
-    {
-        Clock.Stepped = false;
-        base.Dispose();
-        Directory.Delete(folder, recursive: true);
-        GC.SuppressFinalize(this);
     }
 }

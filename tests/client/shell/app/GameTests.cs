@@ -16,7 +16,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
 {
     readonly GameServer game = GameServer.Start();
     readonly ContentServer content;
-    readonly List<string> errors = [], log = [];
+    readonly List<string> log = [];
 
     /// <summary>Made once for all tests.</summary>
     public sealed class SampleContent : IDisposable
@@ -34,16 +34,12 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
 
     public GameTests(SampleContent sample)
     {
-        Log.Output = null;
-        Log.Entry += Note;
         App.DataPath = sample.Folder + "/app";
         BuiltIn.Folder = GameConst.GameResourceRootDir;
         VersionConst.Forget();
         content = ContentServer.Start(sample.Folder + "/served");
         content.GamePort = game.Port;
         VersionConst.BackdoorRootUrl = content.Url;
-        ResourcesMgr.Forget();
-        ResourcePathMgr.Forget();
         Network.Assumed = NetworkReachability.Local;
         game.PieceSize = 7;
     }
@@ -53,22 +49,15 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
 
     public override void Dispose()
     {
-        if (MainLoop.Instance.IsAlive()) Scripts.Close();
-        Network.Assumed = null;
+        base.Dispose();
         content.Dispose();
         game.Dispose();
-        Log.Entry -= Note;
-        base.Dispose();
-        ResourcesMgr.Forget();
-        ResourcePathMgr.Forget();
-        MovrinSDKUtil.Forget();
-        ServiceSettings.Current = new();
     }
 
-    void Note(string text, string trace, LogKind kind)
+    protected override void OnLogged(string text, string trace, LogKind kind)
     {
         log.Add(text);
-        if (kind != LogKind.Info) errors.Add(text);
+        base.OnLogged(text, trace, kind);
     }
 
     static GameObject? Seen(string path) => Scenes.FindObject(path);
@@ -127,7 +116,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             RunUntil(() => Seen("lobby(Clone)") is not null);
             Assert.False(before!.IsOpen);
         }
-        Assert.Equal(["The server announced a message of -1 bytes: the connection is closed."], errors.Select(error => error.Trim('-', '>', '\n')));
+        Assert.Equal(["The server announced a message of -1 bytes: the connection is closed."], Errors.Select(error => error.Trim('-', '>', '\n')));
     }
 
     [Fact]
@@ -143,7 +132,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Assert.Null(Seen("commanders(Clone)"));
         Assert.Null(LuaState.Current);
         Assert.Null(EntityAdminUtil.Running);
-        Assert.Empty(errors);
+        Assert.Empty(Errors);
     }
 
     [Fact]
@@ -184,7 +173,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         RunUntil(() => Seen("login(Clone)") is not null);
         Assert.Null(Seen("preloadpanel(Clone)"));
         // the player of the test before may have left this request behind, whose server is gone
-        Assert.DoesNotContain(errors, error => !error.Contains("The scheduled notifications could not be listed"));
+        Assert.DoesNotContain(Errors, error => !error.Contains("The scheduled notifications could not be listed"));
     }
 
     [Fact]
@@ -195,7 +184,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         File.Move(lost, lost + ".away");
         Start();
         RunUntil(() => Seen("Popup") is not null);
-        Assert.Contains(errors, error => error.Contains("AddBundle fail. bundleName:assets/temp/lua/" + bundle));
+        Assert.Contains(Errors, error => error.Contains("AddBundle fail. bundleName:assets/temp/lua/" + bundle));
         Assert.False(Scripts.inited);
         File.Move(lost + ".away", lost);
         Click("Popup/Card/Left");

@@ -11,7 +11,6 @@ public sealed class ScreenHelpersTests : DrawingTest
     [Fact]
     public void The_screen_is_captured_at_the_end_of_a_frame_into_one_texture()
     {
-        CoroutineManager.applicationQuit = false;
         var camera = AddCamera();
         camera.Background = Color.Red;
         var calls = 0;

@@ -3,7 +3,7 @@ using Trelm.Shell;
 namespace Trelm.Tests;
 
 /// <summary>A door that slides from 0 to 10 in two seconds, moved through the helpers of the scripts.</summary>
-public sealed class ScriptAnimationTests : IDisposable
+public sealed class ScriptAnimationTests : RunTest
 {
     readonly GameObject door = new("door");
     readonly Animation animation;
@@ -20,8 +20,6 @@ public sealed class ScriptAnimationTests : IDisposable
             },
         ];
     });
-
-    public void Dispose() => Scenes.Clear();
 
     float X => door.Transform.LocalPosition.X;
 

@@ -34,7 +34,6 @@ public sealed class MessageTests : ScriptedTest
     [Fact]
     public void What_does_not_inflate_is_dropped_and_a_refused_message_leaves_nothing_behind()
     {
-        Log.Output = null;
         admin.luaMgr.HandleMsg([1, 0xFF, 0xFF, 0xFF, 0xFF]);
         admin.luaMgr.HandleMsg(Deflated(new byte[(64 << 20) + 1]));
         Assert.Empty(Run<string[]>("return heard"));
@@ -45,7 +44,6 @@ public sealed class MessageTests : ScriptedTest
     [Fact]
     public void A_message_that_the_scripts_fail_on_does_not_hold_up_the_next()
     {
-        Log.Output = null;
         new MsgDispatcher(new Arrived([0, .. "a"u8], [0, .. "no"u8], [0, .. "b"u8])).process();
         Assert.Equal(["a", "no", "b"], Run<string[]>("return heard"));
     }

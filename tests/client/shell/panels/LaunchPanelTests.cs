@@ -5,7 +5,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-public sealed class LaunchPanelTests : IDisposable
+public sealed class LaunchPanelTests : RunTest
 {
     readonly PreloadPanelCtrl preload = new GameObject("preload").Add<PreloadPanelCtrl>(panel =>
     {
@@ -25,13 +25,6 @@ public sealed class LaunchPanelTests : IDisposable
             Items = [.. ((string[])["Day", "Hour", "Minute", "Second", "CheckingVersionUpdate", "PatchUpdateError", "ApplyPatchError", "ChangePackageNotice", "GotoDownloadPackage", "LeftTime"])
                 .Select(key => new VersionUpdateLanguageItem { id = key, ENG = key })],
         };
-    }
-
-    public void Dispose()
-    {
-        Clock.Stepped = false;
-        VersionUpdateLanguage.Current = null;
-        Scenes.Clear();
     }
 
     static UILabel Label() => new GameObject("label").Add<UILabel>();

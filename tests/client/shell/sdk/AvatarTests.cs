@@ -14,7 +14,6 @@ public sealed class AvatarTests : ContentFixture
 
     public AvatarTests()
     {
-        Log.Output = null;
         var admin = EntityAdminUtil.Running = new();
         admin.Init();
         admin.luaMgr.luaState = new LuaState();
@@ -25,13 +24,6 @@ public sealed class AvatarTests : ContentFixture
         avatar = shown.Add<MovrinImAvatar>();
         avatar.SetSaveUidPath("7");
         File.WriteAllBytes(In("served/face.png"), new Texture2D(3, 2).EncodePng());
-    }
-
-    public override void Dispose()
-    {
-        EntityAdminUtil.MyEntityAdmin.luaMgr.luaState!.Dispose();
-        EntityAdminUtil.Running = null;
-        base.Dispose();
     }
 
     static string[] Loaded => EntityAdminUtil.MyEntityAdmin.luaMgr.luaState!.RunText<string[]>("return loaded");

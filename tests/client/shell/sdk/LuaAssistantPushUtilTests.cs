@@ -10,21 +10,12 @@ public sealed class LuaAssistantPushUtilTests : ContentFixture
 
     public LuaAssistantPushUtilTests()
     {
-        Log.Output = null;
-        Log.Entry += Note;
         ServiceSettings.Current = new() { PushAppKey = "key", PushMasterSecret = "secret" };
     }
 
-    void Note(string text, string trace, LogKind kind)
+    protected override void OnLogged(string text, string trace, LogKind kind)
     {
         if (kind == LogKind.Warning) warnings.Add(text);
-    }
-
-    public override void Dispose()
-    {
-        Log.Entry -= Note;
-        ServiceSettings.Current = new();
-        base.Dispose();
     }
 
     [Fact]

@@ -16,19 +16,16 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
 
     public MovrinIMSDKUtilTests()
     {
-        MainThread.Claim();
         MovrinIMSDKUtil.Library = new("none", typeof(Library));
-        Log.Entry += Note;
         // what others left waiting
         for (var i = 0; i < 100; i++) MovrinIMSDKUtil.HandOverOne();
         Run("heard = {} luaEntityAdminInst = { MovrinSDKUtil = { ChatCallBack = function(kind, json) heard[#heard + 1] = kind .. json end } }");
     }
 
-    void Note(string text, string trace, LogKind kind) => log.Add(text);
+    protected override void OnLogged(string text, string trace, LogKind kind) => log.Add(text);
 
     public override void Dispose()
     {
-        Log.Entry -= Note;
         MovrinIMSDKUtil.Library = real;
         base.Dispose();
     }

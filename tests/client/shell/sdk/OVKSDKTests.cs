@@ -4,15 +4,13 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
-public sealed unsafe class OVKSDKTests : IDisposable
+public sealed unsafe class OVKSDKTests : RunTest
 {
     readonly List<nint> freed = [];
     readonly Action<nint> free = Utils.Free;
 
     public OVKSDKTests()
     {
-        MainThread.Claim();
-        MovrinSDKUtil.Forget();
         PlatformLibrary.Callbacks.Clear();
         OVKSDK.Connect(new("none", typeof(PlatformLibrary)));
         Utils.Free = block =>
@@ -23,12 +21,12 @@ public sealed unsafe class OVKSDKTests : IDisposable
         OVKDispatcher.Create();
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
         Utils.Free = free;
         GameLoop.Step();
         OVKSDK.Connect(new("ovksdk", typeof(OvksdkStandIn)));
-        Scenes.Clear();
+        base.Dispose();
     }
 
     [Fact]

@@ -10,17 +10,12 @@ public sealed class WindowTests : ScriptedTest
 {
     const int Shop = 9007, Box = 9008, Lost = 9009;
 
-    readonly string scripts = Directory.CreateTempSubdirectory("trelm-").FullName;
     readonly UiModuleMgr windows = UiModuleMgr.Instance;
-    readonly List<string> errors = [];
 
     public WindowTests()
     {
-        Log.Output = null;
-        ResourcesMgr.Forget();
         GameObjMarkerMgr.Create();
-        Log.Entry += Note;
-        admin.luaMgr.luaState!.Loader.SearchPaths.Add(scripts + "/?");
+        admin.luaMgr.luaState!.Loader.SearchPaths.Add(Folder + "/?");
         _ = new LuaModule(admin.luaMgr.luaState);
         Run("""
             heard = {}
@@ -39,29 +34,13 @@ public sealed class WindowTests : ScriptedTest
         windows.AddPanelName(Shop, "Shop");
     }
 
-    /// <summary>What the scripts have heard since the last look.</summary>
+    /// <summary>What the Folder have heard since the last look.</summary>
     string[] Heard => Run<string[]>("local last = heard; heard = {}; return last");
-
-    public override void Dispose()
-    {
-        windows.ClearDelayClosePanels();
-        windows.DestroyAllWindows();
-        GameLoop.Step();
-        Log.Entry -= Note;
-        base.Dispose();
-        ResourcesMgr.Forget();
-        Directory.Delete(scripts, recursive: true);
-    }
-
-    void Note(string text, string trace, LogKind kind)
-    {
-        if (kind != LogKind.Info) errors.Add(text);
-    }
 
     void Script(string name, string text)
     {
-        Directory.CreateDirectory($"{scripts}/Logic/UI/{name}");
-        File.WriteAllText($"{scripts}/Logic/UI/{name}/{name}.lua", text);
+        Directory.CreateDirectory($"{Folder}/Logic/UI/{name}");
+        File.WriteAllText($"{Folder}/Logic/UI/{name}/{name}.lua", text);
     }
 
     static void AddTemplate(string name, GameObject template) =>
@@ -151,7 +130,7 @@ public sealed class WindowTests : ScriptedTest
         Assert.Throws<KeyNotFoundException>(() => windows.OpenWindow(Lost, -1, null));
         windows.AddPanelName(Lost, "Lost");
         windows.OpenWindow(Lost, -1, null);
-        Assert.Contains(errors, error => error.Contains("[LoadUiAsset]加载资源失败: Prefabs/UI/Lost"));
+        Assert.Contains(Errors, error => error.Contains("[LoadUiAsset]加载资源失败: Prefabs/UI/Lost"));
         var answered = false;
         windows.OpenWindowAsync(Lost, -1, window => answered = window is null, null);
         ContentFixture.RunUntil(() => answered);
@@ -199,7 +178,7 @@ public sealed class WindowTests : ScriptedTest
         Script("Shop", script);
         windows.OpenWindow(Shop, -1, null);
         windows.CloseWindow(Shop, isDestroy: true, delay: 0f);
-        Assert.Contains(errors, error => error.Contains("Init UI Lua Script failed: Logic/UI/Shop/Shop"));
+        Assert.Contains(Errors, error => error.Contains("Init UI Lua Script failed: Logic/UI/Shop/Shop"));
     }
 
     [Fact]

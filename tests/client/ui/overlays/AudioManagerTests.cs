@@ -3,7 +3,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-public class AudioManagerTests : IDisposable
+public class AudioManagerTests : RunTest
 {
     const string Click = "event:/UI/click";
 
@@ -15,14 +15,6 @@ public class AudioManagerTests : IDisposable
         KeyValueStore.Clear();
         audio = new GameObject("sounds").Add<AudioManager>();
         Sound.Table = new() { Events = [new() { Path = Click, Clip = new SoundClip(new short[4410], 1, 44100) }] };
-    }
-
-    public void Dispose()
-    {
-        Scenes.Clear();
-        Sound.Table = null;
-        KeyValueStore.Clear();
-        audio.LoadConfig();
     }
 
     [Fact]

@@ -31,15 +31,6 @@ public class TextFieldTests : DrawingTest
         GameLoop.Step();
     }
 
-    public override void Dispose()
-    {
-        WidgetEvents.focusedObject = null;
-        Input.Release();
-        GameLoop.Step();
-        GameLoop.Step();
-        base.Dispose();
-    }
-
     static void Feed(params InputEvent[] happened)
     {
         foreach (var one in happened)

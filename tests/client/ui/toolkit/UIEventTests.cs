@@ -15,13 +15,6 @@ public class UIEventTests : DrawingTest
         AddPanel("panel", 0);
     }
 
-    public override void Dispose()
-    {
-        Input.Release();
-        Step(2);
-        base.Dispose();
-    }
-
     WidgetPanel AddPanel(string name, int depth)
     {
         var panel = new GameObject(name).Add<WidgetPanel>();

@@ -14,12 +14,6 @@ public class UILabelTests : DrawingTest
         panel = new GameObject("panel").Add<WidgetPanel>();
     }
 
-    public override void Dispose()
-    {
-        UILabel.IsArabic = UILabel.UseTashkeel = UILabel.UseHinduNumber = false;
-        base.Dispose();
-    }
-
     UILabel Add(string text, LabelOverflow overflow = LabelOverflow.ResizeFreely, int width = 100, int height = 20)
     {
         var label = new GameObject("label").Add<UILabel>();

@@ -10,7 +10,6 @@ public class RichTextTests : DrawingTest
 
     public RichTextTests()
     {
-        UIImageResMgr.applicationQuit = false;
         LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
         Offer(Kivu + "text/default.prefab", template => template.Add<UILabel>(label => (label.font, label.overflow) = (SampleFonts.Sans, LabelOverflow.ResizeFreely)));
         Offer(Kivu + "image/default.prefab", template => template.Add<UIImage>(image => image.SetSize(40, 100)));
@@ -32,15 +31,6 @@ public class RichTextTests : DrawingTest
             fill(template);
             ResourcesMgr.Instance.AddAsset(path, template);
         }
-    }
-
-    public override void Dispose()
-    {
-        UILabel.IsArabic = false;
-        Scenes.Clear();
-        ResourcesMgr.Forget();
-        LoaderConfig.CurrentLoadMode = LoaderMode.AssetBundleLoader;
-        base.Dispose();
     }
 
     static RichText Show(string markup, int width = 400)

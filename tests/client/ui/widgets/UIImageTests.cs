@@ -11,7 +11,6 @@ public class UIImageTests : DrawingTest
 
     public UIImageTests()
     {
-        UIImageResMgr.applicationQuit = false;
         LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
         atlas.Add<PictureAtlas>(atlas =>
         {
@@ -23,14 +22,6 @@ public class UIImageTests : DrawingTest
     }
 
     static int Holds(string path) => ResourcesMgr.Instance.GetAssetProxy(path)!.referCount - 1;
-
-    public override void Dispose()
-    {
-        Scenes.Clear();
-        ResourcesMgr.Forget();
-        LoaderConfig.CurrentLoadMode = LoaderMode.AssetBundleLoader;
-        base.Dispose();
-    }
 
     [Fact]
     public void An_image_holds_what_it_shows_and_nothing_else()

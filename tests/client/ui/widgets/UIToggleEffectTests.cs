@@ -2,10 +2,8 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-public sealed class UIToggleEffectTests : IDisposable
+public sealed class UIToggleEffectTests : RunTest
 {
-    public void Dispose() => Scenes.Clear();
-
     [Fact]
     public void Clips_play_forward_when_the_toggle_goes_on_and_back_when_it_goes_off()
     {

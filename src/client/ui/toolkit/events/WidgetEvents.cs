@@ -21,6 +21,11 @@ public sealed class WidgetEvents : Component
     static WidgetEvents()
     {
         GameLoop.Add(FramePhase.WidgetEvents, Process);
+        App.RunEnded += static () =>
+        {
+            touches.Clear();
+            (hovered, lastClicked, focusedObject, tooltipShown) = (null, null, null, false);
+        };
     }
 
     Camera? ownCamera;

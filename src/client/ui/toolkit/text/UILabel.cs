@@ -41,6 +41,7 @@ public sealed partial class UILabel : Widget
     {
         Font.Changed += RefreshAll;
         GlyphAtlas.Moved += RefillAll;
+        App.RunEnded += static () => IsArabic = UseTashkeel = UseHinduNumber = false;
     }
 
     /// <summary>Texts with right-to-left letters read from the right as a whole.</summary>

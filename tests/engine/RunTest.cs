@@ -1,0 +1,37 @@
+namespace Trelm.Tests;
+
+/// <summary>Base of tests: each has a run of its own, which leaves nothing in the process for the next.</summary>
+/// <remarks>State that a test finds changed by an earlier one joins <see cref="App.RunEnded"/> where it lives; nobody cleans up after somebody else.</remarks>
+public abstract class RunTest : IDisposable
+{
+    readonly (string, string, SystemLanguage, int) app = (App.DataPath, App.PersistentDataPath, App.Language, App.TargetFrameRate);
+    string? folder;
+
+    protected RunTest()
+    {
+        MainThread.Claim();
+        Log.Output = null;
+        Log.Entry += OnLogged;
+    }
+
+    /// <summary>What the log has complained about.</summary>
+    protected List<string> Errors { get; } = [];
+
+    /// <summary>A folder that vanishes with the test.</summary>
+    protected string Folder => folder ??= Directory.CreateTempSubdirectory("trelm-").FullName;
+
+    protected virtual void OnLogged(string text, string trace, LogKind kind)
+    {
+        if (kind != LogKind.Info) Errors.Add(text);
+    }
+
+    public virtual void Dispose()
+    {
+        Scenes.Clear();
+        App.EndRun();
+        Log.Entry -= OnLogged;
+        (App.DataPath, App.PersistentDataPath, App.Language, App.TargetFrameRate) = app;
+        if (folder is not null) Directory.Delete(folder, recursive: true);
+        GC.SuppressFinalize(this);
+    }
+}
