@@ -3,8 +3,6 @@ namespace Trelm.UI;
 /// <summary>Draws a number with one picture for each character: the big digits of counters and power values.</summary>
 public sealed class UINumSprite : Widget
 {
-    const string Characters = "0123456789,";
-
     public UINumSpriteConfig? mConfig;
     public LabelAlignment mAlignment;
 
@@ -99,5 +97,5 @@ public sealed class UINumSprite : Widget
 
     float OwnWidth(AtlasEntry sprite) => sprite.height == 0 ? 0f : (float)mHeight / sprite.height * sprite.width;
 
-    AtlasEntry? SpriteOf(char character) => atlas?.GetSprite(mConfig!.GetSpriteName(Math.Max(0, Characters.IndexOf(character))));
+    AtlasEntry? SpriteOf(char character) => mConfig.IsAlive() ? mConfig.GetSprite(character) : null;
 }

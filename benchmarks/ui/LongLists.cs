@@ -1,0 +1,65 @@
+using Trelm.UI;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>Ten thousand rows, of which a dozen exist: with plain texts, in rows of any length, and as a grid.</summary>
+public class LongLists
+{
+    const int Rows = 10_000;
+
+    static readonly string[] texts = [.. Enumerable.Range(0, 100).Select(i => $"Commander {i}")];
+    static readonly Action<GameObject, int> fill = static (cell, index) => cell.Get<UILabel>()!.text = texts[index % texts.Length];
+
+    ScrollArea view = null!;
+    float at;
+    int direction = 1;
+
+    [Params("equal", "vary", "grid")] public string Kind = "";
+
+    [GlobalSetup]
+    public void Open()
+    {
+        DrawingScene.Open();
+        Scenes.Clear();
+        view = new GameObject("view").Add<ScrollArea>();
+        view.panel.clipping = Clipping.SoftClip;
+        view.panel.ownRegion = new(0f, 0f, 900f, 1200f);
+        var cell = new GameObject("cell");
+        cell.Add<UILabel>(label => (label.font, label.fontSize, label.width, label.height) = (SampleFonts.Load(), 32, 880, 100));
+        var list = new GameObject("list");
+        list.Transform.SetParent(view.Transform, keepWorld: false);
+        if (Kind == "equal")
+            list.Add<KivuDynamicScroll>(list => (list.m_scroll, list.m_perfab, list.m_cellSize, list.m_offset) = (view, cell, new(880f, 100f), new(0f, 550f))).InitDynamicScroll(Rows, fill, true);
+        else if (Kind == "vary")
+            list.Add<KivuDynamicScrollVary>(list => (list.m_scroll, list.m_perfab, list.m_offset) = (view, cell, new(0f, 550f))).InitDynamicScroll([.. Enumerable.Repeat(100f, Rows)], fill, true);
+        else
+            list.Add<KivuDynamicGridView>(list => (list.m_perfab, list.m_cellSize) = (cell, new(880, 100))).InitDynamicGridView(Rows, fill);
+        for (var i = 0; i < 100; i++) OneMoreRow();
+    }
+
+    [GlobalCleanup] public void Leave() => DrawingScene.Leave();
+
+    [Benchmark(Baseline = true)] public void Still() => GameLoop.Step();
+
+    [Benchmark]
+    public void WithinARow()
+    {
+        at = MathF.Floor(at / 100f) * 100f + 20f + (at + 7f) % 50f;
+        Step();
+    }
+
+    [Benchmark]
+    public void OneMoreRow()
+    {
+        if (at is < 200f or > 900_000f) direction = at < 200f ? 1 : -1;
+        at += 100f * direction;
+        Step();
+    }
+
+    void Step()
+    {
+        view.StopSpring();
+        view.MoveTo(new(0f, at, 0f));
+        GameLoop.Step();
+    }
+}
