@@ -23,11 +23,16 @@ sealed class GalleryStage : Component
     public int rankingLength;
     public List<string> rankingNames = [];
 
+    /// <summary>As many cells as there are ranks.</summary>
+    public KivuDynamicGridView? grid;
+    public List<string> gridIcons = [];
+
     (int Chosen, int Width, int Height) shown;
 
     protected override void OnStarted()
     {
         ranking!.InitDynamicScroll(rankingLength, ShowRank, force2Top: true);
+        grid!.InitDynamicGridView(rankingLength, ShowCell);
         var bars = new List<ValueBar>();
         Object.GetAllBelow(bars);
         foreach (var bar in bars)
@@ -71,5 +76,11 @@ sealed class GalleryStage : Component
         Write("Power", $"{(rankingLength - index) * 1379L:N0}");
 
         void Write(string label, string text) => row.Transform.Find(label)!.Get<UILabel>()!.text = text;
+    }
+
+    void ShowCell(GameObject cell, int index)
+    {
+        cell.Transform.Find("Icon")!.Get<UIImage>()!.spriteName = gridIcons[index % gridIcons.Count];
+        cell.Transform.Find("Number")!.Get<UILabel>()!.text = $"{index + 1}";
     }
 }
