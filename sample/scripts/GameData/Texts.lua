@@ -18,7 +18,6 @@ return {
     QuitText = { ENG = 'Your depot goes on filling while you are away.', CHS = '离开期间，仓库会继续积累物资。', FR = 'Votre dépôt continue de se remplir en votre absence.', GE = 'Dein Depot füllt sich weiter, während du weg bist.' },
     PlayerNumber = { ENG = 'Commander no. %d', CHS = '指挥官编号 %d', FR = 'Commandant n° %d', GE = 'Kommandant Nr. %d' },
     Depot = { ENG = 'Depot', CHS = '仓库', FR = 'Dépôt', GE = 'Depot' },
-    DepotText = { ENG = '%s supplies are waiting.', CHS = '有 %s 份物资等待领取。', FR = '%s provisions vous attendent.', GE = '%s Vorräte liegen bereit.' },
     Collect = { ENG = 'Collect', CHS = '领取', FR = 'Récupérer', GE = 'Abholen' },
     Collected = { ENG = '%s supplies are on their way.', CHS = '%s 份物资正在运来。', FR = '%s provisions sont en route.', GE = '%s Vorräte sind unterwegs.' },
     Commanders = { ENG = 'Commanders', CHS = '指挥官', FR = 'Commandants', GE = 'Kommandanten' },

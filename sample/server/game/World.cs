@@ -3,7 +3,7 @@ namespace Trelm.Sample.Server.Game;
 /// <summary>Everybody who plays, and those whom the server makes up so that nobody is alone.</summary>
 sealed class World
 {
-    const int MadeUp = 240;
+    const int MadeUp = 10_000;
 
     static readonly string[] first = ["Iron", "Silent", "Northern", "Old", "Grey", "Red", "Swift", "Last", "Lucky", "Winter", "Amber", "Stone"];
     static readonly string[] second = ["Falcon", "Wolf", "Harbour", "Lantern", "Bridge", "Anvil", "Raven", "Compass", "Tower", "Fox"];
@@ -26,7 +26,7 @@ sealed class World
     {
         var message = new Message(MessageKind.Commanders).Add(MadeUp);
         for (var i = 0u; i < MadeUp; i++)
-            message.Add($"{first[i % first.Length]} {second[i / 3 % second.Length]}").Add(986_400 - i * 3_971 - i * i % 977);
+            message.Add($"{first[i % first.Length]} {second[i / 3 % second.Length]}").Add((uint)(986_400 * Math.Exp(i / -2_500.0)));
         return message;
     }
 }

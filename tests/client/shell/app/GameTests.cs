@@ -83,7 +83,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         RunUntil(() => Seen("servers(Clone)/List/Row(Clone)") is not null);
         MethodCalls.Notify(Scenes.FindAll<UILabel>().First(label => label.text == "This machine").Transform.Parent!.Object, "OnClick");
         Click("LoginBtn");
-        RunUntil(() => Text("lobby(Clone)/Top/Supplies/Amount") == "12,500");
+        RunUntil(() => Text("lobby(Clone)/Top/Stores/Cells/Supplies/Pair/Amount") == "12,500");
     }
 
     [Fact]
@@ -92,7 +92,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Start();
         LogIn();
         Assert.Equal("Anna", Text("lobby(Clone)/Top/Header/Name"));
-        Assert.Equal("New orders", Text("lobby(Clone)/News/Title"));
+        Assert.Equal("New orders", Text("lobby(Clone)/Top/News/Title"));
         Assert.Equal("Anna:note", KeyValueStore.GetText("PlayerAccount"));
 
         Click("Menu/Commanders");

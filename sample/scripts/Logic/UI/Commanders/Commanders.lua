@@ -7,21 +7,21 @@ local Commanders = Panel.Extend { Title = 'Commanders' }
 function Commanders:OnInit()
     Panel.OnInit(self)
     Session.Listen(self, function(what)
-        if what == 'commanders' then self:Show(true) end
+        if what == 'commanders' then self:Show() end
     end)
 end
 
 function Commanders:OnOpen()
     Panel.OnOpen(self)
-    self:Show(true)
-    Session.Send 'AskCommanders'
+    -- each filling plays the entrance: one is enough
+    if #Session.commanders > 0 then self:Show() else Session.Send 'AskCommanders' end
 end
 
-function Commanders:Show(isFromTop)
+function Commanders:Show()
     local list = Session.commanders
     self.View.List:InitDynamicScroll(#list, function(cell, index)
         LuaAssistantCommonUtil.GetLuaBehaviourTable(cell):Show(index + 1, list[index + 1])
-    end, isFromTop)
+    end, true)
 end
 
 return Commanders

@@ -47,7 +47,7 @@ function Lobby:Show()
     view.Name.text = player.name
     view.Number.text = Texts.Get('PlayerNumber', player.id)
     for i, kind in ipairs { 'supplies', 'fuel', 'steel' } do view.Stores[i].text = Texts.Number(stores[kind]) end
-    view.DepotText.text = Texts.Get('DepotText', Texts.Number(stores.waiting))
+    LuaAssistantCommonUtil.SetNumSpriteValue(view.Waiting, Texts.Number(stores.waiting))
     local latest = Chat.said[1]
     view.Latest.text = latest and latest.name .. ': ' .. latest.text or Texts.Get 'NothingSaid'
     view.SettingsDot.alpha = Services.Unread() > 0 and 1 or 0

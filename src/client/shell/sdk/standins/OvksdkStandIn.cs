@@ -25,7 +25,13 @@ static unsafe class OvksdkStandIn
     static delegate* unmanaged[Cdecl]<nint, void> onConfirm, onGoogleAid;
     static bool isAnswered;
 
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKStart() { }
+    /// <summary>The phone that it plays has a notch.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKStart()
+    {
+        if (MovrinSDKUtil.IsPC()) KeyValueStore.Remove("barRect");
+        else KeyValueStore.Set("barRect", """{ "left": 0, "right": 0, "top": 90, "bottom": 0 }""");
+    }
 
     /// <summary>On a desktop the login panel asks for the account.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
