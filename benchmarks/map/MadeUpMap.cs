@@ -9,7 +9,7 @@ static class MadeUpMap
 {
     const int Width = 600, Height = 400;
 
-    public static MapInfo Open()
+    public static MapInfo Open(World2D world)
     {
         MainThread.Claim();
         Log.Output = null;
@@ -39,7 +39,7 @@ static class MadeUpMap
         Directory.Delete(folder, recursive: true);
 
         var map = new MapInfo { mapAssetPath = made.mapAssetPath, cacheBufferSize = made.cacheBufferSize };
-        map.Init(2.5f, editorMode: false, null);
+        map.Init(2.5f, editorMode: false, world);
         return map;
     }
 }

@@ -5,18 +5,20 @@ namespace Trelm.Benchmarks.Map;
 /// <summary>A tile that comes into view (at most 0.25 ms), and a frame in which nothing does (at most 0.1 ms); neither makes garbage.</summary>
 public class StreamedGround
 {
-    SectorManagerRuntime map = null!;
+    SectorManagerInstance map = null!;
     SectorTileT<MapNode> tile = null!;
     Vector2 min, max;
 
     [GlobalSetup]
     public void Open()
     {
-        map = MadeUpMap.Open().mapData!;
+        World2D world = new();
+        map = new(world, MadeUpMap.Open(world), 0);
+        map.Teleport(0, 0, default);
         (min, max) = (map.GetNodePosition(250, 150), map.GetNodePosition(330, 260));
-        map.UpdateView(min, max, 0f, forceClearTile: false);
-        map.LoadSector(0);
-        tile = map.GetSector(0)!.GetTile(0)!;
+        StandingView();
+        map.mapData.LoadSector(0);
+        tile = map.mapData.GetSector(0)!.GetTile(0)!;
     }
 
     [Benchmark]
@@ -27,5 +29,5 @@ public class StreamedGround
     }
 
     [Benchmark]
-    public void StandingView() => map.UpdateView(min, max, 0f, forceClearTile: false);
+    public void StandingView() => map.Update(min, max, 0f, forceClearTile: false);
 }

@@ -9,6 +9,8 @@ public sealed class ForegroundJobParam : ICoroutine, IReset, IDisposable
 
     static CoroutineJobs? _displayCoroutines, _hideCoroutines;
 
+    static ForegroundJobParam() => App.RunEnded += Destroy;
+
     public ForegroundCtrl? fctrl;
     public MapInfo? info;
 

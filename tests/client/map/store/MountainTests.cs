@@ -1,0 +1,64 @@
+using Trelm.Content;
+using Trelm.Map;
+
+namespace Trelm.Tests;
+
+public sealed class MountainTests : MapFixture
+{
+    readonly Transform eye = new GameObject("eye").Transform;
+    readonly World2D world;
+    readonly Vector2 mountain;
+
+    public MountainTests()
+    {
+        Manager.AddAsset("mountain", new GameObject("mountain"));
+        var map = Create("isle", 120, 30, 30);
+        map.foregroundInfo.AddForegroundObject(new() { ID = 5, assetPath = "mountain", radius = 18f });
+        map.foregroundIDToRuntimeID[9] = 5;
+        var node = new MapNodeEditor { terrainType = TerrainType.Mountain, isForegroundLarge = true };
+        node.AddForeground(9, 1, allowDuplicated: false);
+        map.mapDataEditor!.SetNode(40, 15, node, markDirty: true);
+        Manager.AddAsset("isle", Publish(map));
+
+        var camera = eye.Object.Add<Camera>();
+        (camera.IsMain, camera.Far) = (true, 1000f);
+        eye.Rotation = Rotation.Euler(90f, 0f, 0f);
+        World2D.InitHexgonMap(120, 30, 2.5f);
+        world = new GameObject("world").Add<World2D>();
+        (world.enableCustomThumbHeight, world.customThumbHeightMin, world.customThumbHeightMax) = (true, 4000f, 4001f);
+        GameLoop.Step();
+        mountain = world.LoadMap(0, "isle", 0, 0, 0)!.GetNodePosition(40, 15);
+    }
+
+    [Fact]
+    public void A_mountain_comes_by_its_size_and_stays_until_it_leaves_the_view()
+    {
+        Assert.Equal(0, Standing(height: 250f));    // too small to come from here
+        Assert.Equal(1, Standing(height: 150f));
+        Assert.Equal(1, Standing(height: 250f));    // but it stays
+        Assert.Equal(0, Standing(height: 50f, away: 100f));
+        Assert.Equal(1, Standing(height: 50f));
+        world.UnloadMap(0);
+        Assert.Equal(0, Count());
+    }
+
+    [Fact]
+    public void It_goes_with_its_tile()
+    {
+        Assert.Equal(1, Standing(height: 50f));
+        var map = world.mapInst!.mapData;
+        map.ClearTiles();
+        Assert.Equal(0, Count());
+        Assert.False(map.GetNode(40, 15).isValid);
+        Assert.Equal(1, Standing(height: 50f));
+    }
+
+    int Standing(float height, float away = 0f)
+    {
+        eye.Position = new(mountain.X + away, height, mountain.Y);
+        for (var i = 0; i < 3; i++) GameLoop.Step();
+        return Count();
+    }
+
+    static int Count() => Scenes.FindAll<LRUPoolMarker>(includeInactive: false).Count();
+}
