@@ -3,6 +3,9 @@ namespace Trelm.Sample.Tour;
 /// <summary>Opens a scene, does what its stops ask for, and ends the program.</summary>
 sealed class TourGuide
 {
+    /// <summary>Without a window nobody sees the frames between two pictures: only one of so many is drawn.</summary>
+    const int Glimpse = 10;
+
     readonly TourFaults faults = new();
     readonly TourCamera camera;
     bool arrived;
@@ -11,6 +14,7 @@ sealed class TourGuide
     public TourGuide(string scene, string? shots)
     {
         camera = new(shots, faults);
+        if (Window.Main is { IsOffScreen: true }) GameLoop.Add(FramePhase.Update, static () => Graphics.IsWatched = Clock.Frame % Glimpse == 0);
         var loading = SampleScenes.Open(scene);
         Routine.Start(Accompany());
 

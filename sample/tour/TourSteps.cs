@@ -49,6 +49,7 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
 
     IEnumerator<Wait> Shoot(string name)
     {
+        Graphics.IsWatched = true;
         yield return Wait.EndOfFrame;
         camera.Shoot(name);
     }

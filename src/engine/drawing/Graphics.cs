@@ -30,6 +30,9 @@ public static class Graphics
     /// <summary>Whether many copies of a mesh can be drawn at once; every driver that gives us a context can.</summary>
     public static bool SupportsInstancing { get; set; } = true;
 
+    /// <summary>Off while nobody looks, as in a minimised window: the cameras rest, all else goes on.</summary>
+    public static bool IsWatched { get => field && Window.Main is not { IsHidden: true }; set; } = true;
+
     static CurrentTarget? Current => IsAvailable ? opened : null;
 
     /// <summary>Starts to draw through the open window.</summary>
@@ -154,7 +157,7 @@ public static class Graphics
         }
         GlDevice.Current?.Begin();
         // a camera may be switched by the events of another
-        for (var i = 0; i < Camera.All.Count; i++)
+        for (var i = 0; i < Camera.All.Count && IsWatched; i++)
         {
             try { Camera.All[i].Render(); }
             catch (Exception exception) { Log.Exception(exception); }
