@@ -70,6 +70,16 @@ public static class Rotation
     public static Vector3 Up(this Quaternion q) => Vector3.Transform(Vector3.UnitY, q);
     public static Vector3 Right(this Quaternion q) => Vector3.Transform(Vector3.UnitX, q);
 
+    /// <summary>Degrees between two rotations.</summary>
+    public static float Angle(Quaternion from, Quaternion to) => 2f * MathF.Acos(MathF.Min(1f, MathF.Abs(Quaternion.Dot(from, to)))) * Maths.RadToDeg;
+
+    /// <summary>Turns a rotation towards another one, by so many degrees at most.</summary>
+    public static Quaternion Towards(Quaternion from, Quaternion to, float maxDegrees)
+    {
+        var angle = Angle(from, to);
+        return angle <= maxDegrees ? to : Slerp(from, to, maxDegrees / angle);
+    }
+
     public static Quaternion Slerp(Quaternion from, Quaternion to, float factor) =>
         Quaternion.Slerp(from, to, Maths.Clamp01(factor));
 

@@ -73,4 +73,15 @@ public sealed partial class AnimationSystem
     public bool CheckRotDir(ECombatUnitRotDir direction) => _eRotDir == direction;
     public bool CheckMoveSpeedGreater(float speed) => _curMoveSpeed >= speed;
     public bool CheckMoveSpeedLess(float speed) => _curMoveSpeed <= speed;
+
+    // of the figure itself
+
+    public bool CheckCurAnimationStatePastTime(float time) => _curAnimationState?.PastTime >= time;
+    public bool CheckCurAnimationStateFinish(bool isFinished) => _bindedCombatUnit.IsAnimationFinished == isFinished;
+
+    /// <summary>Without a troop it is at peace.</summary>
+    public bool CheckTroopAttackState(bool isAttacking) => (_bindedCombatUnit.Troop?.IsAttacking() ?? false) == isAttacking;
+
+    public bool CheckTurretForward(ECombatUnitDir side) => _bindedCombatUnit.GetTurretToBodyAngleDegree() == side;
+    public bool CheckCombatUnitMoveDir(ECombatUnitDir direction) => _bindedCombatUnit.GetMoveDirection() == direction;
 }

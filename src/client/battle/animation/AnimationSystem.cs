@@ -3,31 +3,97 @@ namespace Trelm.Battle;
 /// <summary>Chooses a figure's clips by what the figure does. There is one prototype for each kind of figure, and pooled copies of it.</summary>
 public sealed partial class AnimationSystem
 {
+    /// <summary>By <see cref="ECombatUnitType"/>: a machine that is never lent, and those that are free.</summary>
+    static readonly Dictionary<ECombatUnitType, (AnimationSystem Prototype, Stack<AnimationSystem> Free)> kinds = new(4);
+
+    readonly List<AnimationState> _animationStates = new(16);
     InstancedCombatUnit _bindedCombatUnit = null!;
     AnimationState? _curAnimationState;
 
     public InstancedCombatUnit BindUnit => _bindedCombatUnit;
 
     /// <summary>A machine for the figure, at the beginning of its kind's graph.</summary>
-    public static AnimationSystem Create(InstancedCombatUnit unit) => new() { _bindedCombatUnit = unit };
+    public static AnimationSystem Create(InstancedCombatUnit unit)
+    {
+        if (!kinds.TryGetValue(unit.uType, out var kind))
+        {
+            kind = (new(), new(64));
+            if (unit.uType == ECombatUnitType.Humanoid) kind.Prototype.InitForInfantry();
+            else if (unit.uType != ECombatUnitType.None) kind.Prototype.InitForVehicle();
+            kinds[unit.uType] = kind;
+        }
+        if (!kind.Free.TryPop(out var system)) system = kind.Prototype.Copy();
+        system.ReBind(unit);
+        return system;
+    }
 
     /// <summary>Gives the machine back to the pool of the kind that its figure is now.</summary>
-    public static void Release(AnimationSystem? system) { }
+    public static void Release(AnimationSystem? system)
+    {
+        if (system is null || !kinds.TryGetValue(system._bindedCombatUnit.uType, out var kind)) return;
+        // what goes on in its state, a sound for instance, ends with its own figure
+        system._curAnimationState?.OnExit(system);
+        system._curAnimationState = null;
+        kind.Free.Push(system);
+    }
 
     /// <summary>Once in each update of the figure, before its own state machine: what that sets is seen in the next one.</summary>
-    public void OnUpdate(float dt) { }
+    public void OnUpdate(float dt) => _curAnimationState?.OnUpdate(this, dt);
 
     /// <summary>Enters the first state again.</summary>
-    public void ResetAnimationState() { }
+    public void ResetAnimationState()
+    {
+        if (_animationStates.Count > 0) SetCurAnimationState(_animationStates[0]);
+    }
 
-    public void SetCurAnimationState(AnimationState state) => _curAnimationState = state;
+    public void SetCurAnimationState(AnimationState state)
+    {
+        _curAnimationState?.OnExit(this);
+        _curAnimationState = state;
+        state.OnEnter(this);
+    }
 
-    public void PlayAnimation(int clip, bool looping, float transitionTime, float speedScale) { }
-    public void PlayAnimationPercent(int clip, bool looping, float percent, float speedScale) { }
+    public void PlayAnimation(int clip, bool looping, float transitionTime, float speedScale) =>
+        _bindedCombatUnit.PlayAnimation(clip, looping, transitionTime, speedScale);
+
+    public void PlayAnimationPercent(int clip, bool looping, float percent, float speedScale) =>
+        _bindedCombatUnit.PlayAnimationPercent(clip, looping, percent, speedScale);
+
+    /// <summary>The first state with a clip; 0 for none.</summary>
+    public int GetAnimationStateIdx(int clip)
+    {
+        for (var i = 0; i < _animationStates.Count; i++)
+            if (_animationStates[i].animIndex == clip) return i;
+        return 0;
+    }
 
     /// <summary>The clip of the current state.</summary>
     public int GetCurAnimationStateIdx() => _curAnimationState?.animIndex ?? -1;
 
     /// <summary>Seconds since the current state was entered.</summary>
     public float GetCurAnimationStatePastTime() => _curAnimationState?.PastTime ?? 0f;
+
+    AnimationSystem Copy()
+    {
+        AnimationSystem copy = new();
+        foreach (var state in _animationStates) copy._animationStates.Add(state.Copy());
+        return copy;
+    }
+
+    void ReBind(InstancedCombatUnit unit)
+    {
+        _bindedCombatUnit = unit;
+        SetParamDefault();
+        foreach (var state in _animationStates) state.ReBind(this);
+        ResetAnimationState();
+    }
+
+    T Add<T>(T state) where T : AnimationState
+    {
+        state.index = _animationStates.Count;
+        _animationStates.Add(state);
+        return state;
+    }
+
+    AnimationState Clip(Func<CombatUnitDataProxy, int> clip, bool isLoop = false, float fade = 0.2f) => Add(new AnimationState(clip, isLoop, fade));
 }

@@ -20,9 +20,31 @@ public sealed partial class DamageMgr
 
         public bool IsHit => damageType == DamageType.E_Damage && damage > 0;
 
-        public void CreateDamage(uint weaponId, uint ownerId, uint uniqueId, uint unitId, int damage, int aoeDamage, bool isKill, bool isBreakDown, List<uint>? aoeDeathList) { }
-        public void CreateReloading(DamageType type, uint weaponId) { }
-        public void CreateOfficerSkillDamge(uint ownerId, uint uniqueId, uint unitId, int damage, List<uint>? aoeDeathList) { }
-        public void Copy(DamageData other) { }
+        /// <summary>The event is about one figure, and not only about its troop.</summary>
+        internal bool IsAimed => damageType == DamageType.E_Damage && (damage > 0 || isKill);
+
+        public void CreateDamage(uint weaponId, uint ownerId, uint uniqueId, uint unitId, int damage, int aoeDamage, bool isKill, bool isBreakDown, List<uint>? aoeDeathList)
+        {
+            (damageType, this.weaponId, this.ownerId, this.uniqueId, this.unitId) = (DamageType.E_Damage, weaponId, ownerId, uniqueId, unitId);
+            (this.damage, AOEdamage, this.isKill, this.isBreakDown) = (damage, aoeDamage, isKill, isBreakDown);
+            this.aoeDeathList.Clear();
+            if (aoeDeathList is not null) this.aoeDeathList.AddRange(aoeDeathList);
+        }
+
+        public void CreateReloading(DamageType type, uint weaponId)
+        {
+            CreateDamage(weaponId, 0, 0, 0, 0, 0, isKill: false, isBreakDown: false, null);
+            damageType = type;
+        }
+
+        public void CreateOfficerSkillDamge(uint ownerId, uint uniqueId, uint unitId, int damage, List<uint>? aoeDeathList) =>
+            CreateDamage(0, ownerId, uniqueId, unitId, 0, damage, isKill: false, isBreakDown: false, aoeDeathList);
+
+        public void Copy(DamageData other)
+        {
+            if (other == this) return;
+            CreateDamage(other.weaponId, other.ownerId, other.uniqueId, other.unitId, other.damage, other.AOEdamage, other.isKill, other.isBreakDown, other.aoeDeathList);
+            damageType = other.damageType;
+        }
     }
 }

@@ -1,15 +1,58 @@
+using Trelm.Foundation;
+
 namespace Trelm.Battle;
 
 /// <summary>The troop's figures follow the server's list.</summary>
 public partial class BaseUnit
 {
     /// <summary>Who is missing in the list dies, who is new appears.</summary>
-    /// <param name="serverHps">By the places of the ids.</param>
+    /// <param name="serverHps">By the places of the ids; who has none keeps what it had, and is whole when it is new.</param>
     /// <param name="mainBaseDoor">Where figures leave a garrison; zero for none.</param>
-    public void UpdateCombatTroop(int unitLv, List<uint>? unitIds, List<int>? serverHps, bool isBattle, long recoverTs, Vector3 mainBaseDoor) { }
+    public void UpdateCombatTroop(int unitLv, List<uint>? unitIds, List<int>? serverHps, bool isBattle, long recoverTs, Vector3 mainBaseDoor)
+    {
+        (IsBattle, RecoverTS) = (isBattle, recoverTs);
+        if (unitIds is null || _bindedCombatTroop is not { m_units: { } units } troop) return;
+        foreach (var unit in units.Copied())
+            if (units.Contains(unit) && unit.IsAlive && !unitIds.Contains(unit.id)) unit.ChangeStateToDead(EKillType.eNormal);
+
+        var appears = State == EArmyState.Garrison && mainBaseDoor != Vector3.Zero ? mainBaseDoor : _objPos;
+        int sum = 0, newcomers = 0;
+        for (var i = 0; i < unitIds.Count; i++)
+        {
+            int? hp = i < serverHps?.Count ? serverHps[i] : null;
+            if (troop.GetCombatUnit(unitIds[i]) is { } known)
+            {
+                known.SetSoldierLv(unitLv);
+                known.ServerHp = hp ?? known.ServerHp;
+                known.CalculateLogicHP();
+                known.RefreshHP(isActive: false);
+                sum += known.UIHp;
+            }
+            else if (troop.AddUnit(unitIds[i], unitLv, hp ?? troop.unitSingleHp) is { } unit)
+            {
+                var place = GetUnitBornTransform(newcomers++) ?? new(appears, Quaternion.Identity, Vector3.One);
+                unit.SetBornPosition(place.position);
+                unit.SetBornRotation(place.rotation);
+                unit.InitSetTurretForward(place.rotation);
+                troop.AddCombatUnit(unit);
+                sum += unit.UIHp;
+            }
+        }
+        unitBornTransform?.Clear();
+        troop.FormInitIdlePoses(isMaintainLogic: true, MonsterId);
+        troop.FindTroopLeader();
+        troop.SetHp(sum);
+        troop.UpdateHeadBarPower();
+    }
 
     /// <summary>New figures will appear where those of another unit stand.</summary>
-    public void SetUnitBornTransform(BaseUnit? other) { }
+    public void SetUnitBornTransform(BaseUnit? other)
+    {
+        if (unitBornTransform is null || other?._bindedCombatTroop?.m_units is not { Count: > 0 } units) return;
+        unitBornTransform.Clear();
+        foreach (var unit in units)
+            if (unit.IsAlive) unitBornTransform.Add(new(unit.GetBornPosition(), unit.GetBornRotation(), Vector3.One));
+    }
 
-    [NotExposed] public TransformData? GetUnitBornTransform(int index) => null;
+    [NotExposed] public TransformData? GetUnitBornTransform(int index) => (uint)index < unitBornTransform?.Count ? unitBornTransform[index] : null;
 }

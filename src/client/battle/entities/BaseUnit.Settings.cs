@@ -3,11 +3,37 @@ namespace Trelm.Battle;
 /// <summary>What the scripts set. It is passed on to troop or building, as far as they are there.</summary>
 public partial class BaseUnit
 {
-    public void SetObjPos(Vector3 position) { }
-    public void SetAreaId(uint areaId) { }
-    public void SetGuild(uint guildId) { }
-    public void SetArmyDataId(uint armyDataId) { }
-    public void UpdateRecoverSpeed(float speed) { }
+    public void SetObjPos(Vector3 position)
+    {
+        _objPos = position;
+        GetCombatTroop()?.SetPosition(position);
+    }
+
+    public void SetAreaId(uint areaId)
+    {
+        _areaId = areaId;
+        _bindedCombatTroop?.SetAreaId(areaId);
+        _bindedCombatBuilding?.areaId = areaId;
+    }
+
+    public void SetGuild(uint guildId)
+    {
+        _guildId = guildId;
+        _bindedCombatTroop?.SetGuild(guildId);
+        _bindedCombatBuilding?.SetGuild(guildId);
+    }
+
+    public void SetArmyDataId(uint armyDataId)
+    {
+        _bindedCombatTroop?.UpdateArmyData(armyDataId);
+        _bindedCombatBuilding?.UpdateArmyData(armyDataId);
+    }
+
+    public void UpdateRecoverSpeed(float speed)
+    {
+        _bindedCombatTroop?.UpdateRecoverSpeed(speed);
+        _bindedCombatBuilding?.RecoverSpeed = speed;
+    }
 
     /// <param name="state">An <see cref="EArmyState"/>.</param>
     public void SetState(EArmyState state, bool isBattle) => (State, IsBattle) = (state, isBattle);
@@ -19,36 +45,66 @@ public partial class BaseUnit
     public void SetMonsterData(bool isMonster, int monsterId, bool isAllianceMonster) =>
         (this.isMonster, MonsterId, this.isAllianceMonster) = (isMonster, monsterId, isAllianceMonster);
 
-    public void SetSinglePower(int power) { }
-    public void SetTroopMaxHp(int unitCount, int singleHp) { }
-    public void SetTroopWeapons(uint mainWeaponId, uint secondaryWeaponId) { }
-    public void SetTroopClipReloadTime(float seconds) { }
-    public void ChangeTroopMesh(bool isEnemy) { }
-    public void CombatTroopAddRewardBox(Vector3 offset, float size) { }
+    public void SetSinglePower(int power)
+    {
+        if (SinglePower == power) return;
+        SinglePower = power;
+        _bindedCombatTroop?.UpdateHeadBarPower();
+    }
+
+    public void SetTroopMaxHp(int unitCount, int singleHp)
+    {
+        _bindedCombatTroop?.UpdateMaxHp(unitCount, singleHp);
+        _bindedCombatTroop?.SetHp(_bindedCombatTroop.TroopCurHp);
+    }
+
+    public void SetTroopWeapons(uint mainWeaponId, uint secondaryWeaponId) => _bindedCombatTroop?.ReplaceUnitsWeapon(mainWeaponId, secondaryWeaponId);
+    public void SetTroopClipReloadTime(float seconds) => _bindedCombatTroop?.ClipReloadTime = seconds;
+    public void ChangeTroopMesh(bool isEnemy) => _bindedCombatTroop?.ChangeUnitsMesh(isEnemy);
+    public void CombatTroopAddRewardBox(Vector3 offset, float size) => _bindedCombatTroop?.AddRewardBox(offset, size);
 
     /// <summary>Hides a chest as long as the troop lives; null lets go of it.</summary>
-    public void BindMapChest(GameObject? chest) { }
-    public void SetName(string name) { }
-    public void SetMilltary(string military) { }
-    public void SetTroopSoldierLv(int level) { }
+    public void BindMapChest(GameObject? chest)
+    {
+        _bindedCombatTroop?.MapChest = chest;
+        if (chest != null) chest.SetActive(_bindedCombatTroop is null);
+    }
+
+    public void SetName(string name) => _bindedCombatTroop?.SetName(name);
+    public void SetMilltary(string military) => _bindedCombatTroop?.SetMilltary(military);
+    public void SetTroopSoldierLv(int level) => _bindedCombatTroop?.SetTroopSoldierLv(level);
 
     /// <summary>The scripts want to hear of the troop's death.</summary>
-    public void SetDeadNotify(bool isDeadNotify) { }
+    public void SetDeadNotify(bool isDeadNotify) => _bindedCombatTroop?.isDeadNotify = isDeadNotify;
 
-    public void ClearOfficer() { }
+    public void ClearOfficer() => _bindedCombatTroop?.ClearOfficer();
 
     /// <inheritdoc cref="CombatTroopIns.UpdateOfficer"/>
-    public void UpdateOfficer(int index, string officerId, uint skillId, int skillType, uint startTime, float leftTime, float allTime, string icon) { }
+    public void UpdateOfficer(int index, string officerId, uint skillId, int skillType, uint startTime, float leftTime, float allTime, string icon) =>
+        _bindedCombatTroop?.UpdateOfficer(index, officerId, skillId, skillType, startTime, leftTime, allTime, _guildId, icon);
 
     /// <inheritdoc cref="CombatTroopIns.UpdateOfficerCD"/>
-    public void UpdateOfficerCD(string officerId, int skillType, uint startTime, float leftTime, float allTime) { }
+    public void UpdateOfficerCD(string officerId, int skillType, uint startTime, float leftTime, float allTime) =>
+        _bindedCombatTroop?.UpdateOfficerCD(officerId, skillType, startTime, leftTime, allTime);
 
     /// <summary>How the numbers of an officer's skill look.</summary>
-    public int GetOfficerSkillDamageNum(string officerId) => 1;
+    public int GetOfficerSkillDamageNum(string officerId) => _bindedCombatTroop?.GetOfficerSkillDamageNum(officerId) ?? 1;
 
-    public void ChangeHeadBarType(BarShowType type) { }
-    public void PlayHeadBarDestroyFX() { }
+    public void ChangeHeadBarType(BarShowType type) => GetCombatTroop()?.ChangeHeadBarType(type);
+
+    public void PlayHeadBarDestroyFX()
+    {
+        if (!BlockHeadDestroyFX) GetCombatTroop()?.m_troopHeadBarRoot?.PlayHeadBarDestroyFX();
+    }
 
     /// <summary>What the server says of a building.</summary>
-    public void UpdateCombatBuilding(int serverHp, long recoverTs, int maxHp, bool isBattle) { }
+    public void UpdateCombatBuilding(int serverHp, long recoverTs, int maxHp, bool isBattle)
+    {
+        (IsBattle, RecoverTS) = (isBattle, recoverTs);
+        if (_bindedCombatBuilding is not { } building) return;
+        building.SetServerHp(serverHp);
+        building.SetMaxHp(maxHp);
+        building.CalculateLogicHP();
+        building.RefreshHP(isActive: false);
+    }
 }

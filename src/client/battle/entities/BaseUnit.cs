@@ -76,36 +76,97 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     public Vector2 position2D => new(_objPos.X, _objPos.Z);
 
     /// <summary>The ground that it takes up.</summary>
-    public Bounds bounds => default;
+    public Bounds bounds => new(_objPos, new Vector3(1f, 0f, 1f) * (ConstantDefine.kMapUnitMaxBoundRadius * 0.75f));
 
     /// <summary>Makes it ready for use, the first time and after each recycling.</summary>
-    public void OnInit() { }
+    public void OnInit()
+    {
+        unitBornTransform ??= EntityAdminUtil.Cache.Get<List<TransformData>>();
+        unitBornTransform.Clear();
+    }
 
     public void SetOwnerIdAndUniqueId(uint ownerId, uint uniqueId) => (this.ownerId, this.uniqueId) = (ownerId, uniqueId);
-    public void CreateTickGroup() { }
-    public void CreateMovePathIds() { }
-    public void CreateArmyCombatTroop(Vector3 position) { }
-    public void CreateCombatBuilding(uint buildingId, uint armyDataId) { }
+    public void CreateTickGroup() => (m_tickGroup = EntityAdminUtil.Cache.Get<TickGroup>()).Init();
+
+    public void CreateMovePathIds() => (_movePathIds = EntityAdminUtil.Cache.Get<List<uint>>()).Clear();
+
+    public void CreateArmyCombatTroop(Vector3 position) => (_bindedCombatTroop = EntityAdminUtil.Cache.Get<CombatTroopIns>()).InitTroop(this, position);
+
+    public void CreateCombatBuilding(uint buildingId, uint armyDataId) =>
+        (_bindedCombatBuilding = EntityAdminUtil.Cache.Get<CombatBuildingIns>()).OnInit(this, buildingId, armyDataId);
 
     /// <summary>It has its troop or building, and appears.</summary>
-    public void OnCreated() { }
+    public void OnCreated()
+    {
+        m_activationZone = BattleStage.ActivationZone;
+        IsUpdatePerformLayer = true;
+        if (IsArmy() && _bindedCombatTroop is { } troop) troop.Teleport(troop.GetPosition(), showEffect: false);
+    }
 
     /// <summary>Once a frame.</summary>
-    public void Update() { }
+    public void Update()
+    {
+        m_activationZone?.UpdateUnit(ref m_qtElem, _objPos.X, _objPos.Z);
+        var time = Clock.Delta;
+        var isForced = IsUpdatePerformLayer && (IsArmy() ? _bindedCombatTroop is not null : _bindedCombatBuilding is not null);
+        // without a group an army is updated always, a building never
+        if (m_tickGroup is null ? !IsArmy() : !m_tickGroup.Tick(time, isForced, out time)) return;
+        if (IsArmy()) _bindedCombatTroop?.OnUpdate(time, IsUpdatePerformLayer);
+        else _bindedCombatBuilding?.OnUpdate(time, IsUpdatePerformLayer);
+    }
 
     public void Activate() => IsUpdatePerformLayer = true;
     public void Deactivate() => IsUpdatePerformLayer = false;
-    public void OnRemoveFromMap() { }
-    public void OnDelayDestroyed() { }
+
+    public void OnRemoveFromMap() => m_activationZone?.RemoveUnit(ref m_qtElem);
+
+    public void OnDelayDestroyed()
+    {
+        if (IsArmy()) _bindedCombatTroop?.OnRecycled();
+        else _bindedCombatBuilding?.OnRecycled();
+    }
+
     public void OnDelayHided() { }
     public void OnDelayDestroyUpdate() => Update();
 
     /// <summary>Gives back all that it held, so that another unit can take its place.</summary>
-    public void OnRecycled() { }
+    public void OnRecycled()
+    {
+        var cache = EntityAdminUtil.Cache;
+        OnRemoveFromMap();
+        cache.Push(m_tickGroup);
+        m_tickGroup = null;
+        (isArmySelected, BlockHeadDestroyFX, _guildId, bitFlag) = (false, false, 0, EObjBitFlag.None);
+        if (_bindedCombatTroop is { } troop)
+        {
+            troop.OnRecycled();
+            cache.Push(troop);
+            _bindedCombatTroop = null;
+        }
+        if (_bindedCombatBuilding is { } building)
+        {
+            building.OnRecycled();
+            cache.Push(building);
+            _bindedCombatBuilding = null;
+        }
+        unitBornTransform?.Clear();
+        cache.Push(unitBornTransform);
+        cache.Push(_movePathIds);
+        (unitBornTransform, _movePathIds, State) = (null, null, EArmyState.Idle);
+    }
 
-    public void OnReconnect() { }
-    public void OnRestartGame() { }
-    public void OnChangeMap() { }
+    public void OnReconnect() => _bindedCombatBuilding?.OnReconnect();
+
+    /// <summary>Drops what it shows; the pools forget it, too.</summary>
+    public void OnRestartGame()
+    {
+        if (IsArmy()) _bindedCombatTroop?.OnRestartGame();
+        else _bindedCombatBuilding?.OnRestartGame();
+        (_bindedCombatTroop, _bindedCombatBuilding) = (null, null);
+    }
+
+    /// <inheritdoc cref="OnRestartGame"/>
+    public void OnChangeMap() => OnRestartGame();
 
     public bool IsArmy() => _unitType == Army;
     public bool IsBuilding() => _unitType == Building;
@@ -116,7 +177,7 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
 
     /// <summary>Null for a building.</summary>
     public CombatTroopIns? GetCombatTroop() => IsArmy() ? _bindedCombatTroop : null;
-    public bool IsHaveCombatUnits() => false;
+    public bool IsHaveCombatUnits() => _bindedCombatTroop?.m_units is { Count: > 0 };
     public bool IsStateInGarrison() => State is EArmyState.Garrison or EArmyState.Garrison_Attack or EArmyState.Garrison_Wait;
-    public uint GetArmyDataId() => 0;
+    public uint GetArmyDataId() => _bindedCombatBuilding?.ArmId ?? _bindedCombatTroop?.ArmId ?? 0;
 }

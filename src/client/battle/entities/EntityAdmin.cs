@@ -21,8 +21,8 @@ public sealed class EntityAdmin
     /// <summary>Units by owner and id.</summary>
     public Dictionary<uint, Dictionary<uint, BaseUnit>> mapUnits = [];
 
-    /// <summary>Figures by owner, unit and their own id.</summary>
-    public Dictionary<uint, Dictionary<uint, Dictionary<uint, InstancedCombatUnit>>> dicInstancedCombats = [];
+    /// <summary>Figures by owner, unit and their own id, in the order of their registration.</summary>
+    public Dictionary<uint, Dictionary<uint, OrderedDictionary<uint, InstancedCombatUnit>>> dicInstancedCombats = [];
 
     public ResidualBodySystem residualBodySys { get; private set; } = null!;
     public BulletSystem bulletSystem { get; private set; } = null!;

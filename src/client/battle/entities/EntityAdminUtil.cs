@@ -1,3 +1,4 @@
+using Trelm.Foundation;
 using Trelm.Scripts;
 
 namespace Trelm.Battle;
@@ -21,6 +22,9 @@ public static class EntityAdminUtil
             LuaMgr.Running = value?.luaMgr;
         }
     }
+
+    /// <summary>The battle's free objects: who takes one sets every field.</summary>
+    internal static ObjCache Cache => MyEntityAdmin.objCache;
 
     /// <summary>For those that run only once the main scene is up.</summary>
     public static EntityAdmin MyEntityAdmin =>

@@ -1,21 +1,50 @@
+using Trelm.Foundation;
+
 namespace Trelm.Battle;
 
 /// <summary>The registry of all units on the map, and questions about who belongs to whom.</summary>
 public static partial class MapUnitUtil
 {
-    /// <summary>Registers a unit. One that has the ids already is recycled.</summary>
-    [Exposed] public static void AddUnitFromLua(uint ownerId, uint uniqueId, BaseUnit unit) { }
+    static Dictionary<uint, Dictionary<uint, BaseUnit>> Units => EntityAdminUtil.MyEntityAdmin.mapUnits;
+
+    /// <summary>Registers a unit. Another one that has the ids is recycled.</summary>
+    [Exposed]
+    public static void AddUnitFromLua(uint ownerId, uint uniqueId, BaseUnit unit)
+    {
+        if (!Units.TryGetValue(ownerId, out var owned)) Units[ownerId] = owned = [];
+        if (owned.TryGetValue(uniqueId, out var known))
+        {
+            if (known == unit) return;
+            DataCacheUtil.RecycleBaseUnit(known);
+        }
+        owned[uniqueId] = unit;
+    }
 
     /// <summary>Takes a unit out and recycles it.</summary>
-    [Exposed] public static void RemoveUnitFromLua(uint ownerId, uint uniqueId) { }
+    [Exposed]
+    public static void RemoveUnitFromLua(uint ownerId, uint uniqueId)
+    {
+        if (Units.TryGetValue(ownerId, out var owned) && owned.Remove(uniqueId, out var unit)) DataCacheUtil.RecycleBaseUnit(unit);
+    }
 
-    [Exposed] public static BaseUnit? GetUnit(uint ownerId, uint uniqueId) => null;
+    [Exposed] public static BaseUnit? GetUnit(uint ownerId, uint uniqueId) => Units.TryGetValue(ownerId, out var owned) ? owned.GetValueOrDefault(uniqueId) : null;
 
     /// <summary>Releases every unit and empties the registries.</summary>
-    [Exposed] public static void OnRestartGame() { }
+    [Exposed]
+    public static void OnRestartGame()
+    {
+        foreach (var owned in Units.Values.Copied())
+        {
+            foreach (var unit in owned.Values.Copied())
+                if (owned.ContainsValue(unit)) unit.OnRestartGame();
+            owned.Clear();
+        }
+        Units.Clear();
+        Figures.Clear();
+    }
 
     /// <inheritdoc cref="OnRestartGame"/>
-    [Exposed] public static void OnChangeMap() { }
+    [Exposed] public static void OnChangeMap() => OnRestartGame();
 
     [Exposed] public static bool IsSelfOwned(uint ownerId) => ownerId == DataCacheUtil.GetSelfPlayerId();
     [Exposed] public static bool IsSelfGuild(uint guildId) => guildId != 0 && guildId == DataCacheUtil.GetSelfGuild();
@@ -23,8 +52,15 @@ public static partial class MapUnitUtil
     [Exposed] public static bool IsArmy(uint unitType) => unitType == BaseUnit.Army;
 
     /// <summary>The player's own attack the unit.</summary>
-    public static bool IsAttackedByOwnedUnits(uint ownerId, uint uniqueId) => false;
+    public static bool IsAttackedByOwnedUnits(uint ownerId, uint uniqueId)
+    {
+        if (!Units.TryGetValue(DataCacheUtil.GetSelfPlayerId(), out var owned)) return false;
+        foreach (var unit in owned.Values)
+            if (unit.IsBattle && unit.BattleTargetOwnerId == ownerId && unit.BattleTargetUniqueId == uniqueId) return true;
+        return false;
+    }
 
     /// <summary>The unit fights with the player.</summary>
-    public static bool IsUnitInBattleWithSelf(uint ownerId, uint uniqueId) => false;
+    public static bool IsUnitInBattleWithSelf(uint ownerId, uint uniqueId) =>
+        GetUnit(ownerId, uniqueId) is { IsBattle: true } unit && (IsSelfOwned(unit.BattleTargetOwnerId) || IsAttackedByOwnedUnits(ownerId, uniqueId));
 }

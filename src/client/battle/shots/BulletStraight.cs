@@ -1,7 +1,85 @@
+using Trelm.Foundation;
+
 namespace Trelm.Battle;
 
 /// <summary>A bullet that flies straight, and may glance off a hull.</summary>
 public sealed class BulletStraight : BaseBullet
 {
-    public override void Update(float dt) { }
+    Vector3 _dir;
+    float _speed;
+    bool _bounceWhenHit;
+    CombatBoxHit hitInfo;
+
+    /// <summary>What glances off; its bullet lives on for it.</summary>
+    BulletBounce? bounceFx;
+    Vector3 attackerPosition;
+
+    protected override string VehicleHurtFx => IsBreakDown ? _weapon.VehicleBreakFxResId : _weapon.VehicleHurtResId;
+
+    /// <summary>On a hull it faces the shooter.</summary>
+    protected override Quaternion HurtRotation => hitInfo.IsHit ? Rotation.Look((attackerPosition - hitInfo.Point) with { Y = 0f }) : _rotation * _rotHurt;
+
+    public override void Destroy()
+    {
+        bounceFx?.Destroy();
+        bounceFx = null;
+        base.Destroy();
+    }
+
+    protected override float Start()
+    {
+        _speed = _weapon.BulletParams is [var speed, ..] ? speed : 0f;
+        var way = _endPos - _startPos;
+        _dir = way.Normalised();
+        _rotation = Rotation.Look(_dir);
+        return _speed > 0f ? way.Length() / _speed : 0f;
+    }
+
+    protected override void Fly(float time)
+    {
+        if (!isExplode) Place(_startPos + _dir * (time * _speed));
+        else bounceFx?.Update();
+    }
+
+    protected override Vector3 HitPoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
+    {
+        (_bounceWhenHit, attackerPosition) = (false, attacker.m_position);
+        hitInfo.Clear();
+        return base.HitPoint(attacker, target);
+    }
+
+    protected override Vector3 MissPoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
+    {
+        _bounceWhenHit = false;
+        hitInfo.Clear();
+        return base.MissPoint(attacker, target);
+    }
+
+    protected override Vector3 VehiclePoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
+    {
+        if (target.unitBoundBox is { } hull)
+        {
+            var isBouncing = !IsBreakDown && RandTool.IsCatchProbability(_weapon.BounceProbability);
+            if (isBouncing ? hull.GetHitDetailOnSurface(attacker.m_position, out hitInfo) : hull.GetHitOnSurface(attacker.m_position, out hitInfo))
+            {
+                _bounceWhenHit = isBouncing;
+                if (isBouncing) _resIdHurtFx = _weapon.BounceFxResId;
+                return hitInfo.Point;
+            }
+        }
+        return base.VehiclePoint(attacker, target);
+    }
+
+    protected override void Explode()
+    {
+        if (_bounceWhenHit)
+        {
+            bounceFx = EntityAdminUtil.Cache.Get<BulletBounce>();
+            _destoryTime += bounceFx.Init(_endPos, _targetFxScale, hitInfo, _weapon);
+        }
+        // last, as the hit may end the whole battle
+        base.Explode();
+    }
+
+    protected override void Recycle() => EntityAdminUtil.Cache.Push(this);
 }

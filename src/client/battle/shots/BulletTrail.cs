@@ -1,8 +1,15 @@
+using Trelm.Foundation;
+
 namespace Trelm.Battle;
 
-/// <summary>The ribbon behind a projectile.</summary>
+/// <summary>The ribbon behind a projectile. It is drawn while it has a few points, and not when it is full.</summary>
 public sealed class BulletTrail : Component
 {
+    /// <summary>The most points, and the fewest that are drawn.</summary>
+    const int LineSize = 150, FewestPoints = 3;
+
+    const float ShortestHead = 0.01f;
+
     /// <summary>A point is added after this distance.</summary>
     public float minDistance = 0.1f;
     public float width = 0.2f, alphaFactor = 1f;
@@ -25,5 +32,84 @@ public sealed class BulletTrail : Component
     /// <summary>The projectile that is seen; all on it that has to start over belongs below.</summary>
     public GameObject? BulletGameObject;
 
-    public void SetActive(bool active) { }
+    /// <summary>Its place among the ribbons.</summary>
+    [NonSerialized] public int idxInList = -1;
+
+    readonly Vector3[] posCache = new Vector3[LineSize];
+    Vector3 lastPosition;
+    float currentTime, trailLength;
+    int currentCount;
+    bool m_Active;
+
+    public float uvOffsetMin => (float)currentUVIndex / uvCount;
+    public float uvOffsetMax => (float)(currentUVIndex + 1) / uvCount;
+
+    /// <summary>A flight of so many seconds begins; gives the seconds until the ribbon has faded.</summary>
+    public float Begin(float flightTime)
+    {
+        SetActive(true);
+        lifeTime = flightTime + DelayRemoveTime;
+        ShowBullet(true);
+        return lifeTime;
+    }
+
+    public void SetActive(bool active)
+    {
+        if (m_Active == active) return;
+        m_Active = active;
+        if (!active)
+        {
+            BulletTrailManager.Existing?.UnRegistTrail(this);
+            return;
+        }
+        (currentTime, trailLength, currentCount, lastPosition) = (0f, 0f, 0, Transform.Position);
+        BulletTrailManager.Instance?.RegistTrail(this);
+    }
+
+    public void ShowBullet(bool isShown)
+    {
+        if (BulletGameObject != null) BulletGameObject.SetActive(isShown);
+    }
+
+    /// <summary>Once a frame: grows, and adds itself to the mesh of all ribbons.</summary>
+    public void CustomUpdate(RibbonVertices vertices)
+    {
+        currentTime += Clock.Delta;
+        var position = Transform.Position;
+        var distance = Vector3.Distance(position, lastPosition);
+        if (distance > minDistance && currentCount < LineSize - 1)
+        {
+            posCache[currentCount++] = lastPosition = position;
+            if (currentCount > 1) trailLength += distance;
+        }
+        if (currentCount is >= FewestPoints and < LineSize - 1) Draw(vertices);
+    }
+
+    protected override void OnDestroyed() => BulletTrailManager.Existing?.UnRegistTrail(this);
+
+    void Draw(RibbonVertices vertices)
+    {
+        var age = lifeTime > 0f ? MathF.Min(currentTime / lifeTime, 1f) : 1f;
+        var color = colorOverTime?.Evaluate(age) ?? Color.White;
+        var half = width * (1f + (widthFactorOverTime?.Evaluate(age) ?? 0f)) * Transform.LocalScale.X;
+        var head = applyTrailDisOverTime ? HeadLength() : 0f;
+        var along = 0f;
+        for (var i = 0; i < currentCount; i++)
+        {
+            var way = i == 0 ? posCache[1] - posCache[0] : posCache[i] - posCache[i - 1];
+            if (i > 0) along += way.Length();
+            var u = !applyTrailDisOverTime ? (float)i / currentCount : head > ShortestHead ? Math.Clamp(along - (trailLength - head), 0f, head) / head : 0f;
+            var tint = color * (colorOverTrail?.Evaluate((float)i / currentCount) ?? Color.White);
+            tint.A *= alphaFactor;
+            vertices.Add(posCache[i], way.Normalised() * half, u + currentTime * uvSpeed, uvOffsetMin, uvOffsetMax, tint, isJoined: i > 0);
+        }
+    }
+
+    float HeadLength()
+    {
+        var flight = lifeTime - DelayRemoveTime;
+        if (currentTime < flight) return trailDisLifeTime?.Evaluate(currentTime / flight) ?? trailLength;
+        var fading = DelayRemoveTime > 0f ? 1f - (lifeTime - currentTime) / DelayRemoveTime : 1f;
+        return trailDisDelayTime?.Evaluate(fading) ?? trailLength;
+    }
 }

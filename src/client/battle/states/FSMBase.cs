@@ -5,7 +5,7 @@ namespace Trelm.Battle;
 
 /// <summary>A state machine that is lent to one entity after another; its states stay with it.</summary>
 /// <remarks>Changes may be ordered from inside a change: the last one wins.</remarks>
-public class FSMBase<T> : IReset, IDisposable where T : class
+public class FSMBase<T> : IFSM, IReset, IDisposable where T : class
 {
     const int None = -1;
 

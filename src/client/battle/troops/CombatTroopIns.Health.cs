@@ -16,31 +16,91 @@ public partial class CombatTroopIns
     public TroopNumbers? troopDamageNum;
 
     public void InitHeadBar(
-        string name, int monsterLv, string military, int relation, bool isDisplayName, int soldierLv, string star, Color nameColor, bool updateDepth) { }
+        string name, int monsterLv, string military, int relation, bool isDisplayName, int soldierLv, string star, Color nameColor, bool updateDepth)
+    {
+        if (m_troopHeadBarRoot is null)
+            (m_troopHeadBarRoot = Cache.Get<TroopSign>()).Init(
+                this, name, TroopCurHp, TroopMaxHp, nameColor, monsterLv, military, GetPower(), relation, isDisplayName, soldierLv, star, updateDepth);
+        if (troopDamageNum is null) (troopDamageNum = Cache.Get<TroopNumbers>()).Init(this);
+    }
 
     public void SetHeadBarEnable(bool enable) => m_troopHeadBarRoot?.SetEnable(enable);
     public void SetName(string name) => m_troopHeadBarRoot?.SetName(name);
     public void SetMilltary(string military) => m_troopHeadBarRoot?.SetMilltary(military);
     public void SetTroopSoldierLv(int level) => m_troopHeadBarRoot?.SetTroopSoldierLv(level);
     public void SetRelation(int relation, Color nameColor) => m_troopHeadBarRoot?.SetRelation(relation, nameColor);
-    public void ChangeHeadBarType(BarShowType type) { }
-    public void UpdateHeadBarPower() { }
-    public int GetPower() => 0;
 
-    public void SetHp(int curHp) { }
-    public void ChangeLeaderHp(int delta) { }
+    public void ChangeHeadBarType(BarShowType type)
+    {
+        m_barShowType = type;
+        m_troopHeadBarRoot?.ChangeHeadBarType(type);
+    }
+
+    public void UpdateHeadBarPower() => m_troopHeadBarRoot?.SetPower(GetPower());
+    public int GetPower() => _bindedArmy is { } army ? army.SinglePower * AliveUnitNum : 0;
+
+    public void SetHp(int curHp)
+    {
+        TroopCurHp = curHp;
+        m_troopHeadBarRoot?.SetHp(curHp, TroopMaxHp);
+    }
+
+    public void ChangeLeaderHp(int delta) => SetHp(Math.Clamp(TroopCurHp + delta, 0, TroopMaxHp));
 
     /// <summary>One of its figures was hurt or healed.</summary>
-    public void AddTroopLeaderHP(int delta, bool showNum) { }
-    public void AddTroopLeaderHpBySkill(int delta, EKillType killType, bool showNum) { }
+    public void AddTroopLeaderHP(int delta, bool showNum)
+    {
+        ChangeLeaderHp(delta);
+        if (delta >= 0) return;
+        if (showNum) troopDamageNum?.AddDamage(-delta);
+        m_infantryBunker?.Hurt();
+    }
+
+    public void AddTroopLeaderHpBySkill(int delta, EKillType killType, bool showNum)
+    {
+        ChangeLeaderHp(delta);
+        if (showNum) ShowTroopDamageNum(delta, killType);
+        if (delta < 0) m_infantryBunker?.Hurt();
+    }
 
     /// <inheritdoc cref="TroopNumbers.ShowTroopSkillNum"/>
-    public void ShowTroopDamageNum(int change, EKillType killType) { }
+    public void ShowTroopDamageNum(int change, EKillType killType)
+    {
+        if (change != 0) troopDamageNum?.ShowTroopSkillNum(change, killType);
+    }
 
     /// <summary>Takes over the healing that the figures hold back, and tells how much.</summary>
-    public int AddSkillRecoverHp() => 0;
+    public int AddSkillRecoverHp()
+    {
+        var sum = 0;
+        foreach (var unit in m_units ?? []) sum += unit.CacheHealHp;
+        ChangeLeaderHp(sum);
+        return sum;
+    }
 
+    /// <param name="hpChange">Changes nothing: the figures know how much they were healed.</param>
     /// <param name="damageNumType">A <see cref="BattleConst.DamageNumType"/>.</param>
-    public void ShowHpChangeNum(int hpChange, int troopHpChange, int damageNumType, bool isShow) { }
-    public void UpdateMaxHp(int unitCount, int singleHp) { }
+    public void ShowHpChangeNum(int hpChange, int troopHpChange, int damageNumType, bool isShow)
+    {
+        var killType = InstancedCombatUnit.GetKillType(isFry: false, isShock: false, damageNumType);
+        if (isShow) ShowTroopDamageNum(troopHpChange, killType);
+        foreach (var unit in m_units ?? [])
+        {
+            if (isShow && !isInfantryBunker) unit.ShowDamageNum(unit.CacheHealHp, killType);
+            unit.AddCacheHealHp(killType);
+        }
+        if (isShow && isInfantryBunker && m_units is [var first, ..]) first.ShowDamageNum(troopHpChange, killType);
+    }
+
+    public void UpdateMaxHp(int unitCount, int singleHp)
+    {
+        if (unitMaxNum == unitCount && unitSingleHp == singleHp) return;
+        (unitMaxNum, unitSingleHp, TroopMaxHp) = (unitCount, singleHp, unitCount * singleHp);
+        TroopCurHp = Math.Min(TroopCurHp, TroopMaxHp);
+        foreach (var unit in m_units ?? [])
+        {
+            unit.SetMaxHp(singleHp);
+            unit.RefreshHP(isActive: false);
+        }
+    }
 }

@@ -3,29 +3,73 @@ namespace Trelm.Battle;
 /// <summary>The officers who lead the troop. Who is asked for and isn't there has neutral answers.</summary>
 public partial class CombatTroopIns
 {
+    const int MainSlot = 1;
+
     [NotExposed] public readonly Dictionary<string, CombatOfficerIns> m_officers = [];
     public string m_mainOfficerId = "", m_subOfficerId = "";
 
-    /// <param name="index">Main or sub officer.</param>
+    CombatOfficerIns? MainOfficer => GetOfficer(m_mainOfficerId);
+
+    /// <param name="index">1 for the main officer.</param>
     /// <param name="skillType">A <see cref="SkillType"/>.</param>
     /// <param name="leftTime">Milliseconds, of <paramref name="allTime"/>.</param>
     public void UpdateOfficer(
-        int index, string officerId, uint skillId, int skillType, uint startTime, float leftTime, float allTime, uint guildId, string icon) { }
+        int index, string officerId, uint skillId, int skillType, uint startTime, float leftTime, float allTime, uint guildId, string icon)
+    {
+        if (m_officers.Remove(officerId, out var former)) Release(former);
+        var officer = Cache.Get<CombatOfficerIns>();
+        officer.InitOfficer(this, officerId, skillId, skillType, startTime, leftTime, allTime, guildId, icon);
+        m_officers[officerId] = officer;
+        if (index == MainSlot)
+        {
+            m_mainOfficerId = officerId;
+            m_troopHeadBarRoot?.UpdateMainOfficerIcon();
+        }
+        else
+        {
+            m_subOfficerId = officerId;
+            m_troopHeadBarRoot?.UpdateSubOfficerIcon();
+        }
+    }
 
     /// <inheritdoc cref="UpdateOfficer"/>
-    public void UpdateOfficerCD(string officerId, int skillType, uint startTime, float leftTime, float allTime) { }
-    public void ClearOfficer() { }
+    public void UpdateOfficerCD(string officerId, int skillType, uint startTime, float leftTime, float allTime) =>
+        GetOfficer(officerId)?.UpdateOfficerCD(skillType, startTime, leftTime, allTime);
+
+    public void ClearOfficer()
+    {
+        foreach (var officer in m_officers.Values) Release(officer);
+        m_officers.Clear();
+    }
+
     public CombatOfficerIns? GetOfficer(string officerId) => m_officers.GetValueOrDefault(officerId);
 
-    public void PlayOfficerSkillDamage(string officerId, InstancedCombatUnit? target, int damage, List<uint>? deathIds) { }
-    public void PlayOfficerSkillRecover(string officerId, BaseUnit? target, int healHp, int troopHealHp) { }
-    public void AddOfficerSkillCDChange(float change) { }
+    public void PlayOfficerSkillDamage(string officerId, InstancedCombatUnit? target, int damage, List<uint>? deathIds)
+    {
+        GetOfficer(officerId)?.PlaySkill(target, damage, deathIds);
+        m_troopHeadBarRoot?.PlayOfficerSkillAnim(officerId == m_mainOfficerId);
+        target?.Troop?.m_troopHeadBarRoot?.PlayOfficerSkillTargetFx();
+    }
 
-    public int GetTroopSkillType() => 0;
-    public float GetSkillCDPercent() => 0f;
-    public bool IsHaveOfficer() => false;
-    public string GetOfficerIcon(string officerId) => "";
+    public void PlayOfficerSkillRecover(string officerId, BaseUnit? target, int healHp, int troopHealHp)
+    {
+        GetOfficer(officerId)?.PlaySkillRecover(target, healHp, troopHealHp);
+        m_troopHeadBarRoot?.PlayOfficerSkillAnim(officerId == m_mainOfficerId);
+    }
+
+    public void AddOfficerSkillCDChange(float change) => MainOfficer?.AddOfficerSkillCDChange(change);
+
+    public int GetTroopSkillType() => (int)(MainOfficer?.skillType ?? 0);
+    public float GetSkillCDPercent() => MainOfficer?.GetSkillCDPercent() ?? 0f;
+    public bool IsHaveOfficer() => MainOfficer is not null;
+    public string GetOfficerIcon(string officerId) => GetOfficer(officerId)?.OfficerIcon ?? "";
     public string GetMainOfficerIcon() => GetOfficerIcon(m_mainOfficerId);
     public string GetSubOfficerIcon() => GetOfficerIcon(m_subOfficerId);
-    public int GetOfficerSkillDamageNum(string officerId) => 1;
+    public int GetOfficerSkillDamageNum(string officerId) => GetOfficer(officerId)?.GetSkillDamageNum() ?? 1;
+
+    static void Release(CombatOfficerIns officer)
+    {
+        officer.OnDestroy();
+        Cache.Push(officer);
+    }
 }

@@ -1,3 +1,5 @@
+using static Trelm.Battle.CombatTroopFSM;
+
 namespace Trelm.Battle;
 
 /// <summary>Orders, which its state machine carries out.</summary>
@@ -5,28 +7,66 @@ public partial class CombatTroopIns
 {
     /// <param name="inPathIds">Nodes on the way.</param>
     /// <param name="inIsStart">The way begins anew.</param>
-    public void ChangeStateToMove(List<uint>? inPathIds, bool inIsStart) { }
-    public void ChangeStateToAttack() { }
-    public void ChangeStateToIdle() { }
-    public void ChangeStateToDead() { }
+    public void ChangeStateToMove(List<uint>? inPathIds, bool inIsStart) => _combatTroopFSM?.ChangeState(E_State.Move, new() { intlistVal1 = inPathIds, boolVal1 = inIsStart });
+
+    public void ChangeStateToAttack()
+    {
+        if (_combatTroopFSM is null or { State: E_State.Attack }) return;
+        _bindedArmy?._movePathIds?.Clear();
+        _combatTroopFSM.ChangeState(E_State.Attack);
+    }
+
+    public void ChangeStateToIdle() => _combatTroopFSM?.ChangeState(E_State.Idle);
+
+    public void ChangeStateToDead()
+    {
+        _combatTroopFSM?.ChangeState(E_State.Dead);
+        ShowChest();
+    }
 
     /// <summary>Guns dig in.</summary>
-    public void ChangeStateToEntrenchment(float inTimeRemaining, float inTimeTotal, bool inIsCreate) { }
-    public void Teleport(Vector3 inPos, bool showEffect) { }
+    public void ChangeStateToEntrenchment(float inTimeRemaining, float inTimeTotal, bool inIsCreate) =>
+        _combatTroopFSM?.ChangeState(E_State.Entrenchment, new() { floatVal1 = inTimeRemaining, floatVal2 = inTimeTotal, boolVal1 = inIsCreate });
+
+    public void Teleport(Vector3 inPos, bool showEffect) => _combatTroopFSM?.ChangeState(E_State.Teleport, new() { vec3Val1 = inPos, boolVal1 = showEffect });
 
     /// <param name="inPos">Three numbers for each place.</param>
     /// <param name="inRot">Three numbers for each direction.</param>
-    public void ChangeStateToGarrison(List<float>? inPos, List<float>? inRot, bool isTeleport) { }
-    public void ChangeStateToGarrionIn(Vector3 inTargetPos) { }
-    public void ChangeStateToGarrionOut(Vector3 inTargetPos) { }
-    public void ChangeStateToGarrionAttack(Vector3 inTargetPos) { }
-    public void ChangeStateToGarrionWait(Vector3 inTargetPos) { }
-    public void ChangeStateToGarrionMove(Vector3 inTargetPos, float inCostTime) { }
-    public void ChangeStateToBunkerIn() { }
-    public void ChangeStateToBunkerOut() { }
-    public void ChangeStateToBunkerIdle() { }
-    public void ChangeStateToBunkerAttack() { }
+    public void ChangeStateToGarrison(List<float>? inPos, List<float>? inRot, bool isTeleport)
+    {
+        if (_combatTroopFSM is { State: not E_State.Garrison })
+            _combatTroopFSM.ChangeState(E_State.Garrison, new()
+            {
+                listVec3_1 = ConvertLuaTableToListVec3(inPos), listVec3_2 = ConvertLuaTableToListVec3(inRot), boolVal1 = isTeleport,
+            });
+    }
 
-    /// <summary>Every three numbers are a vector.</summary>
-    public static List<Vector3> ConvertLuaTableToListVec3(List<float>? numbers) => [];
+    public void ChangeStateToGarrionIn(Vector3 inTargetPos) => Enter(E_State.GarrisonIn, inTargetPos);
+    public void ChangeStateToGarrionOut(Vector3 inTargetPos) => Enter(E_State.GarrisonOut, inTargetPos);
+    public void ChangeStateToGarrionAttack(Vector3 inTargetPos) => Enter(E_State.GarrisonAttack, inTargetPos);
+    public void ChangeStateToGarrionWait(Vector3 inTargetPos) => Enter(E_State.GarrisonWait, inTargetPos);
+
+    public void ChangeStateToGarrionMove(Vector3 inTargetPos, float inCostTime)
+    {
+        if (inCostTime > 0f) _combatTroopFSM?.ChangeState(E_State.GarrisonMove, new() { floatVal1 = inCostTime, vec3Val1 = inTargetPos });
+    }
+
+    public void ChangeStateToBunkerIn() => Enter(E_State.BunkerIn);
+    public void ChangeStateToBunkerOut() => Enter(E_State.BunkerOut);
+    public void ChangeStateToBunkerIdle() => Enter(E_State.BunkerIdle);
+    public void ChangeStateToBunkerAttack() => Enter(E_State.BunkerAttack);
+
+    /// <summary>Every three numbers are a vector; what is left over counts for nothing.</summary>
+    public static List<Vector3> ConvertLuaTableToListVec3(List<float>? numbers)
+    {
+        List<Vector3> vectors = [];
+        for (var i = 0; i + 2 < numbers?.Count; i += 3) vectors.Add(new(numbers[i], numbers[i + 1], numbers[i + 2]));
+        return vectors;
+    }
+
+    /// <summary>Enters a state, unless the troop is in it.</summary>
+    void Enter(E_State state, Vector3 target = default)
+    {
+        if (_combatTroopFSM is not null && _combatTroopFSM.State != state) _combatTroopFSM.ChangeState(state, new() { vec3Val1 = target });
+    }
 }

@@ -1,3 +1,6 @@
+using Trelm.Foundation;
+using Trelm.Map;
+
 namespace Trelm.Battle;
 
 /// <summary>The figures.</summary>
@@ -25,44 +28,229 @@ public partial class CombatTroopIns
     public List<InstancedCombatUnit>? units => m_units;
 
     /// <summary>Null without an army.</summary>
-    public InstancedCombatUnit? AddUnit(uint unitId, int soldierLv, int serverHp) => null;
+    public InstancedCombatUnit? AddUnit(uint unitId, int soldierLv, int serverHp)
+    {
+        if (_bindedArmy is not { } army || m_units is null) return null;
+        var unit = MapUnitUtil.CreateInstancedCombatUnit(CombatUnitTypeId);
+        (unit.ownerId, unit.uniqueId, unit.areaId) = (army.ownerId, army.uniqueId, army.AreaId);
+        unit.Init(this, unitId, ArmId, army.GetGuild(), soldierLv, serverHp, unitSingleHp, isAttachedUnit: false);
+        m_units.Add(unit);
+        TroopCurHp += unit.UIHp;
+        if (unitId != 0) MapUnitUtil.AddInstancedCombatId(army.ownerId, army.uniqueId, unitId, unit);
+        dlgUnitsChange?.Invoke();
+        GetTroopRadius(isForced: false);
+        return unit;
+    }
 
     /// <summary>A new figure has its place.</summary>
-    public void AddCombatUnit(InstancedCombatUnit unit) { }
+    public void AddCombatUnit(InstancedCombatUnit unit)
+    {
+        unit.ClearFinalPos();
+        GetTroopRadius(isForced: true);
+        dlgUnitsChange?.Invoke();
+    }
 
     /// <summary>The figure is somebody else's now.</summary>
-    public void RemoveCombatUnit(InstancedCombatUnit unit) { }
+    public void RemoveCombatUnit(InstancedCombatUnit unit)
+    {
+        m_units?.Remove(unit);
+        dlgUnitsChange?.Invoke();
+        m_infantryBunker?.AddDeadUnit(unit);
+        GetTroopRadius(isForced: false);
+    }
 
-    public InstancedCombatUnit? GetCombatUnit(uint unitId) => null;
-    public bool IsAnyUnitAlive() => false;
+    public InstancedCombatUnit? GetCombatUnit(uint unitId)
+    {
+        if (m_units is not null)
+            foreach (var unit in m_units)
+                if (unit.id == unitId) return unit;
+        return null;
+    }
 
-    public void FindTroopLeader() { }
-    public void PostInitUnits(int monsterId) { }
-    public void PostInitUnitsInModelLevel() { }
+    public bool IsAnyUnitAlive() => FirstAlive() is not null;
 
-    public float GetTroopRadius(bool isForced) => 0f;
-    public void SetTroopRadius(int count, float radius) { }
+    /// <summary>The first living figure leads.</summary>
+    public void FindTroopLeader()
+    {
+        if (m_units is not { Count: > 0 }) return;
+        TroopLeader = FirstAlive();
+        foreach (var unit in m_units) unit.isTroopLeader = unit == TroopLeader;
+    }
+
+    public void PostInitUnits(int monsterId)
+    {
+        FormInitIdlePoses(isMaintainLogic: false, monsterId);
+        FindTroopLeader();
+    }
+
+    /// <summary>For a troop that shows a single model.</summary>
+    public void PostInitUnitsInModelLevel()
+    {
+        if (m_units is not [var first, ..]) return;
+        FindTroopLeader();
+        first.SetBornPosition(_pos);
+        first.SetForward(Vector3.UnitZ);
+        first.SetOffsetPosInTroop(Vector3.Zero);
+    }
+
+    public float GetTroopRadius(bool isForced)
+    {
+        if (m_units is null) return 0f;
+        if (m_units.Count == TroopRadiusNum && !isForced) return TroopRadius;
+        var sum = 0f;
+        foreach (var unit in m_units) sum += unit.MeshDataProxy.IdleSize * unit.MeshDataProxy.IdleSize;
+        (TroopRadiusNum, TroopRadius) = (m_units.Count, MathF.Sqrt(ConstantDefine.kFSMIdleRatio * sum));
+        return TroopRadius;
+    }
+
+    public void SetTroopRadius(int count, float radius) => (TroopRadiusNum, TroopRadius) = (count, TroopRadiusFactor * radius);
     public void SetTroopRadiusFactor(float factor) => TroopRadiusFactor = factor;
 
     /// <summary>The middle of the figures; zero without any.</summary>
-    public Vector3 GetTroopCenterPos() => default;
+    public Vector3 GetTroopCenterPos()
+    {
+        if (m_units is not { Count: > 0 }) return default;
+        var sum = Vector3.Zero;
+        foreach (var unit in m_units) sum += unit.m_position;
+        return sum / m_units.Count;
+    }
 
     /// <inheritdoc cref="GetTroopCenterPos"/>
     public Vector3 GetTroopCentralPoint() => GetTroopCenterPos();
-    public void SetUnitsPos(Vector3 position) { }
 
-    public void UpdateCombatUnits(float dt, bool isPerform) { }
-    public void SetEnableDraw(bool enable) { }
-    public void SetUnitsDrawEnable(bool enable) { }
-    public void SetInfantryBunker(bool isInBunker) { }
-    public void SetGarrisonState(bool isInGarrison) { }
+    public void SetUnitsPos(Vector3 position)
+    {
+        foreach (var unit in m_units ?? []) unit.SetPosition(position);
+    }
+
+    /// <summary>Updates all figures, and draws those that the camera's height and view leave.</summary>
+    /// <param name="isPerform">Changes nothing.</param>
+    public void UpdateCombatUnits(float dt, bool isPerform)
+    {
+        if (m_units is not { Count: > 0 } units || _bindedArmy is not { } army) return;
+        var layer = CamLayerUtil.CurLayer;
+        foreach (var unit in units.Copied())
+        {
+            // any of them may shoot others of this very troop, or end it
+            if (!units.Contains(unit)) continue;
+            var isDrawn = !isForceHide && (layer < CamLayerUtil.Layer3 || layer == CamLayerUtil.Layer3 && unit.isTroopLeader) && (army.IsBattle || IsInView(unit));
+            if (isDrawn && unit.attachedInstancedCombatUnit is { } crew) UpdateCrew(unit, crew, dt);
+            unit.Update(dt, isDrawn);
+            if (isDrawn && unit.isReady) unit.DrawSelf();
+        }
+    }
+
+    public void SetEnableDraw(bool enable)
+    {
+        foreach (var unit in m_units ?? [])
+        {
+            unit.unitSelectedHalo.SetEnable(false);
+            unit.hardInjuredFxMgr?.SetEnable(false);
+        }
+        isForceHide = !enable;
+        UpdateCombatUnits(0f, isPerform: false);
+        m_troopHeadBarRoot?.SetEnable(enable);
+        m_troopHeadBarRoot?.Update();
+        selectedHalo?.SetEnable(false);
+        selectedHalo?.Update();
+    }
+
+    public void SetUnitsDrawEnable(bool enable)
+    {
+        foreach (var unit in m_units ?? [])
+        {
+            unit.SetEnableDraw(enable);
+            unit.TrySetAttachedEnableDraw(enable);
+        }
+    }
+
+    public void SetInfantryBunker(bool isInBunker)
+    {
+        foreach (var unit in m_units ?? [])
+        {
+            unit.SetEnableDraw(!isInBunker);
+            unit.SetFxForcedDraw(isInBunker);
+        }
+        isInfantryBunker = isInBunker;
+    }
+
+    public void SetGarrisonState(bool isInGarrison)
+    {
+        foreach (var unit in m_units ?? []) unit.SetGarrison(isInGarrison);
+        this.isInGarrison = isInGarrison;
+    }
+
+    /// <summary>The fight is over for it: each figure shows the shot that is due, and what else was reported is applied at once.</summary>
+    internal void SettleFight()
+    {
+        if (m_units is not { } units) return;
+        foreach (var unit in units.Copied())
+        {
+            if (!units.Contains(unit)) continue;
+            if (unit.m_damageMgr.Count > 0)
+            {
+                unit.PlayFirePerform();
+                if (!units.Contains(unit)) continue;
+                unit.m_attackTarget = null;
+            }
+            unit.m_damageMgr?.Clear();
+        }
+    }
 
     // for all figures
 
-    public void SetAreaId(uint areaId) { }
-    public void SetGuild(uint guildId) { }
-    public void UpdateArmyData(uint armyDataId) { }
-    public void ReplaceUnitsWeapon(uint mainWeaponId, uint secondaryWeaponId) { }
-    public void ChangeUnitsMesh(bool isEnemy) { }
-    public void UpdateRecoverSpeed(float speed) { }
+    public void SetAreaId(uint areaId)
+    {
+        if (_areaId == areaId) return;
+        _areaId = areaId;
+        foreach (var unit in m_units ?? []) unit.areaId = areaId;
+    }
+
+    public void SetGuild(uint guildId)
+    {
+        foreach (var unit in m_units ?? []) unit.SetGuild(guildId);
+    }
+
+    public void UpdateArmyData(uint armyDataId)
+    {
+        ArmId = armyDataId;
+        foreach (var unit in m_units ?? []) unit.UpdateArmyData(armyDataId);
+    }
+
+    public void ReplaceUnitsWeapon(uint mainWeaponId, uint secondaryWeaponId)
+    {
+        foreach (var unit in m_units ?? []) unit.ReplaceWeapon(mainWeaponId, secondaryWeaponId);
+    }
+
+    public void ChangeUnitsMesh(bool isEnemy)
+    {
+        foreach (var unit in m_units ?? []) unit.ChangeMesh(isEnemy);
+    }
+
+    public void UpdateRecoverSpeed(float speed)
+    {
+        foreach (var unit in m_units ?? []) unit.RecoverSpeed = speed;
+    }
+
+    static bool IsInView(InstancedCombatUnit unit) => BattleStage.IsInView(new(unit.m_position, new(unit.MeshDataProxy.IdleSize / 2f)));
+
+    static void UpdateCrew(InstancedCombatUnit unit, List<InstancedCombatUnit> crew, float dt)
+    {
+        foreach (var member in crew)
+        {
+            if (!member.isReady) continue;
+            var seat = unit.GetDummyPointPos(member.attachedDummyPointSlot);
+            member.SetPosition(seat);
+            member.DrawAsAttachment(seat, unit.rotation);
+            member.UpdateAsAttachment(dt, isDraw: true);
+        }
+    }
+
+    InstancedCombatUnit? FirstAlive()
+    {
+        if (m_units is not null)
+            foreach (var unit in m_units)
+                if (unit.IsAlive) return unit;
+        return null;
+    }
 }

@@ -1,4 +1,7 @@
+using Trelm.Content;
 using Trelm.Foundation;
+using Trelm.Map;
+using Trelm.Scripts;
 
 namespace Trelm.Battle;
 
@@ -6,6 +9,9 @@ namespace Trelm.Battle;
 [Exposed]
 public partial class CombatTroopIns
 {
+    /// <summary>The troop looks where it goes, once it has gone this far and turned by so many degrees.</summary>
+    const float StepToLook = 0.1f, TurnToLook = 10f;
+
     /// <summary>The army on the map; null for a troop that scripts made by itself.</summary>
     public BaseUnit? _bindedArmy;
     public uint ownerId, uniqueId;
@@ -46,6 +52,7 @@ public partial class CombatTroopIns
     public SelectedHalo? selectedHalo;
     public TroopSounds? troopAudioMgr;
 
+    /// <summary>Lent from set-up to release.</summary>
     public CombatTroopFSM _combatTroopFSM = null!;
 
     public CombatTroopFSM combatTroopFSM => _combatTroopFSM;
@@ -57,34 +64,161 @@ public partial class CombatTroopIns
         set => _moveSpeed = value;
     }
 
+    static ObjCache Cache => EntityAdminUtil.Cache;
+
     /// <param name="inBindedArmy">The unit of the map that it shows; null for none.</param>
-    public void InitTroop(BaseUnit? inBindedArmy, Vector3 inPos) => SetPosition(inPos);
+    public void InitTroop(BaseUnit? inBindedArmy, Vector3 inPos)
+    {
+        _bindedArmy = inBindedArmy;
+        if (inBindedArmy is not null) (ownerId, uniqueId) = (inBindedArmy.ownerId, inBindedArmy.uniqueId);
+        (AliveUnitNum, TroopRadiusNum, TroopRadius, TroopRadiusFactor) = (0, 0, 0f, 1f);
+        (TroopMaxHp, unitMaxNum, unitSingleHp, TroopCurHp) = (0, 0, 0, 0);
+        (TroopGroupLeader, TroopGroupMember) = (null, Cache.Get<List<CombatTroopIns>>());
+        TroopGroupMember.Clear();
+        (_areaId, forward, m_barShowType, isDeadNotify) = (ConstantDefine.kInvalidAreaId, Vector3.UnitZ, BarShowType.Army, false);
+        SetPosition(inPos);
+        _combatTroopFSM = FSMManager.instance.combatTroopFSMPools.Get();
+        _combatTroopFSM.SetAgent(this);
+        _combatTroopFSM.InitState(CombatTroopFSM.E_State.Idle);
+        (MapChest, isForceHide, uType, isInGarrison, isInfantryBunker, ClipReloadTime) = (null, false, ECombatUnitType.None, false, false, -1f);
+    }
 
     /// <summary>Makes it ready for figures, which <see cref="BaseUnit.UpdateCombatTroop"/> brings.</summary>
     /// <param name="attackRange">Radius of the ring around guns; 0 for none.</param>
-    public void InitCreateUnits(float attackRange, string armySubType, int memberCount, int unitHp, uint armyDataId, int unitTypeId) { }
+    public void InitCreateUnits(float attackRange, string armySubType, int memberCount, int unitHp, uint armyDataId, int unitTypeId)
+    {
+        (ArmId, CombatUnitTypeId, this.armySubType) = (armyDataId, unitTypeId, armySubType);
+        if (attackRange > 0f) (artilleryAttackRange = Cache.Get<ArtilleryAttackRange>()).Init(this, attackRange);
+        (artilleryEntrenchment = Cache.Get<ArtilleryEntrenchment>()).Init(this);
+        (artilleryEmbattle = Cache.Get<EmbattleManager>()).Init(this);
+        (m_units = Cache.Get<List<InstancedCombatUnit>>()).Clear();
+        (selectedHalo = Cache.Get<SelectedHalo>()).Init(this);
+        (m_infantryBunker = Cache.Get<InfantryBunker>()).Init(this);
+        (troopAudioMgr = Cache.Get<TroopSounds>()).Init(this);
+        TroopCurHp = 0;
+        UpdateMaxHp(memberCount, unitHp);
+    }
 
-    /// <summary>Lets go of the figures; the troop may be used again.</summary>
-    public void OnRecycled() { }
+    /// <summary>Lets go of all that it holds; the troop may be used again.</summary>
+    public void OnRecycled()
+    {
+        DeadNotifyLua();
+        (isForceHide, ownerId, uniqueId, ArmId, CombatUnitTypeId) = (false, 0, 0, 0, -1);
+        ReleaseUnits();
+        if (_combatTroopFSM is not null) FSMManager.instance.combatTroopFSMPools.Release(_combatTroopFSM);
+        _combatTroopFSM = null!;
+        ReleaseSigns();
+        if (TroopGroupMember is not null) Cache.Push(TroopGroupMember);
+        (AliveUnitNum, hasRewardBox, TroopGroupLeader, TroopGroupMember, isInGarrison, isInfantryBunker) = (0, false, null, null, false, false);
+        (TroopMaxHp, unitMaxNum, unitSingleHp, TroopCurHp, _vec3lastCalForward, ClipReloadTime) = (0, 0, 0, 0, default, -1f);
+        ReleaseSurroundings();
+        ShowChest();
+        ClearOfficer();
+        (dlgUnitsChange, TroopLeader) = (null, null);
+    }
 
     public void OnRestartGame() => OnRecycled();
     public void OnChangeMap() => OnRecycled();
 
-    public void DeadNotifyLua() { }
+    public void DeadNotifyLua()
+    {
+        if (!isDeadNotify) return;
+        isDeadNotify = false;
+        LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.TrigCSharpTroopDeadNotify, ownerId, uniqueId);
+    }
 
     /// <param name="isPerform">Changes nothing.</param>
-    public void OnUpdate(float dt, bool isPerform) { }
+    public void OnUpdate(float dt, bool isPerform)
+    {
+        UpdateCombatUnits(dt, isPerform);
+        // a death in there may have reached scripts that let the troop go
+        if (_combatTroopFSM is null) return;
+        _combatTroopFSM.Update(dt);
+        artilleryAttackRange?.Update();
+        m_troopHeadBarRoot?.Update();
+        selectedHalo?.Update();
+        artilleryEntrenchment?.Update();
+        troopDamageNum?.Update();
+        m_infantryBunker?.Update();
+        foreach (var officer in m_officers.Values.Copied()) officer.Update(dt, isDraw: true);
+    }
 
-    public void SetPosition(Vector3 inPos) => _pos = inPos;
+    public void SetPosition(Vector3 inPos)
+    {
+        var way = (inPos - _vec3lastCalForward) with { Y = 0f };
+        if (way.Length() > StepToLook)
+        {
+            _vec3lastCalForward = inPos;
+            var direction = way.Normalised();
+            if (Maths.Angle(direction, forward) > TurnToLook) forward = direction;
+        }
+        _pos = inPos;
+        artilleryAttackRange?.UpdatePos();
+        m_troopHeadBarRoot?.UpdatePos();
+        selectedHalo?.UpdatePos();
+        troopAudioMgr?.UpdatePos(_pos);
+    }
+
     public Vector3 GetPosition() => _pos;
     public void SetMoveSpeed(float speed) => _moveSpeed = speed;
     public void SetServerMoveSpeed(float normal, float slow) => (normalMoveSpeed, slowMoveSpeed) = (normal, slow);
     public void SetDefaultMoveSpeed() => _moveSpeed = normalMoveSpeed;
-    public void ShowTeleportFx(Vector3 position) { }
+
+    /// <summary>Only the player's own troops flash, seen from a middle height.</summary>
+    public void ShowTeleportFx(Vector3 position)
+    {
+        if (isForceHide || CamLayerUtil.CurLayer != CamLayerUtil.Layer2 || m_units is [{ isEnableDraw: false }, ..] || !MapUnitUtil.IsSelfOwned(ownerId)) return;
+        ResourcesUtil.SpawnFromResId(ConstantDefine.kTeleportFxTroop, null, position, Quaternion.Identity, Vector3.One);
+    }
 
     public bool IsAttacking() => _bindedArmy is { IsBattle: true };
 
     /// <summary>Not one of the player's numbered armies.</summary>
-    public bool IsMasterTroop() => false;
-    public bool IsWholeTroop() => false;
+    public bool IsMasterTroop() => _bindedArmy is { ownerId: not 0, ArmyId: < 0 or > ConstantDefine.kMaxArmyCount };
+    public bool IsWholeTroop() => armySubType is "army_mine_car" or "army_mainbase" || !IsMasterTroop();
+
+    void ReleaseUnits()
+    {
+        if (m_units is not { } units) return;
+        m_units = null;
+        foreach (var unit in units.Copied())
+        {
+            unit.OnDestroy();
+            MapUnitUtil.RecycleInstancedCombatUnit(unit);
+        }
+        units.Clear();
+        Cache.Push(units);
+    }
+
+    void ReleaseSigns()
+    {
+        troopDamageNum?.Destroy();
+        Cache.Push(troopDamageNum);
+        m_troopHeadBarRoot?.Destroy();
+        Cache.Push(m_troopHeadBarRoot);
+        troopAudioMgr?.Destroy();
+        Cache.Push(troopAudioMgr);
+        (troopDamageNum, m_troopHeadBarRoot, troopAudioMgr) = (null, null, null);
+    }
+
+    void ReleaseSurroundings()
+    {
+        artilleryAttackRange?.Destroy();
+        Cache.Push(artilleryAttackRange);
+        artilleryEntrenchment?.Destroy();
+        Cache.Push(artilleryEntrenchment);
+        artilleryEmbattle?.Destroy();
+        Cache.Push(artilleryEmbattle);
+        selectedHalo?.Destroy();
+        Cache.Push(selectedHalo);
+        m_infantryBunker?.Destroy();
+        Cache.Push(m_infantryBunker);
+        (artilleryAttackRange, artilleryEntrenchment, artilleryEmbattle, selectedHalo, m_infantryBunker) = (null, null, null, null, null);
+    }
+
+    void ShowChest()
+    {
+        if (MapChest != null) MapChest.SetActive(true);
+        MapChest = null;
+    }
 }

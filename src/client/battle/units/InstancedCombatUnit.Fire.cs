@@ -25,34 +25,111 @@ public partial class InstancedCombatUnit
     internal uint _serverAttackTargetOwnerId, _serverAttackTargetUniqueId, _serverAttackTargetUnitId;
 
     /// <summary>Null for a dead one.</summary>
-    public InstancedCombatUnit? AttackTarget => null;
+    public InstancedCombatUnit? AttackTarget
+    {
+        get
+        {
+            if (m_attackTarget is { IsAlive: false }) m_attackTarget = null;
+            return m_attackTarget;
+        }
+    }
 
     /// <param name="weaponType">An <see cref="EWeaponDataType"/>.</param>
-    public void InitWeapon(int weaponType, uint weaponId) { }
+    public void InitWeapon(int weaponType, uint weaponId)
+    {
+        var weapon = EntityAdminUtil.Cache.Get<UnitWeapon>();
+        if (weaponType == (int)EWeaponDataType.E_MainWeapon) MainWeapon = weapon;
+        else SecondaryWeapon = weapon;
+        weapon.Init(this, (EWeaponDataType)weaponType, weaponId);
+    }
 
     /// <summary>Changes one weapon a call: the main one first.</summary>
-    public void ReplaceWeapon(uint mainId, uint secondaryId) { }
+    public void ReplaceWeapon(uint mainId, uint secondaryId)
+    {
+        var (weapon, weaponId) = MainWeapon.m_data.id != mainId ? (MainWeapon, mainId) : (SecondaryWeapon, secondaryId);
+        if (weapon.m_data.id == weaponId) return;
+        weapon.SetData(weaponId);
+        weapon.InitMaxClipCapacity();
+        // what may follow in the graph depends on the weapons
+        AnimationSystem.Release(_animationSystem);
+        _animationSystem = AnimationSystem.Create(this);
+    }
 
     /// <summary>Fires at once what its own weapons can't, and is false then.</summary>
-    public bool VerifyWeapon(InstancedCombatUnit target) => true;
+    public bool VerifyWeapon(InstancedCombatUnit target)
+    {
+        if (m_damageMgr.Peek() is not { } next || next.weaponId == MainWeapon.m_data.id || next.weaponId == SecondaryWeapon.m_data.id) return true;
+        var cache = EntityAdminUtil.Cache;
+        var weapon = cache.Get<UnitWeapon>();
+        weapon.Init(this, EWeaponDataType.E_MainWeapon, next.weaponId);
+        weapon.Fire(target);
+        cache.Push(weapon);
+        // a shot that didn't take the event would be fired again in each frame
+        if (m_damageMgr?.Peek() == next) m_damageMgr.SettleNext();
+        return false;
+    }
 
     // The clips' events call these.
 
-    public void PlayFirePerform() { }
-    public void PlaySecondaryFirePerform() { }
-    public void MainWeaponFireEnd() { }
-    public virtual void SecondaryWeaponFireEnd() { }
+    public void PlayFirePerform()
+    {
+        if (IsAlive && m_character is not null)
+        {
+            fReloadingPastTime = 0f;
+            Fire(MainWeapon);
+        }
+        SearchEnemy();
+        _animationSystem?.SetIsFire(false);
+    }
+
+    public void PlaySecondaryFirePerform()
+    {
+        if (IsAlive && m_character is not null) Fire(SecondaryWeapon);
+        SearchEnemy();
+        _animationSystem?.SetIsSecondaryWeaponFire(false);
+    }
+
+    public void MainWeaponFireEnd()
+    {
+        _animationSystem?.SetIsFire(false);
+        TrySetAttachedCombatUnitsIsFire(false);
+    }
+
+    public virtual void SecondaryWeaponFireEnd()
+    {
+        _animationSystem?.SetIsSecondaryWeaponFire(false);
+        TrySetAttachedCombatUnitsIsFire(false);
+    }
 
     public bool IsHaveAttackTarget() => AttackTarget is not null;
     public void SetAttackTarget(InstancedCombatUnit? unit) => m_attackTarget = unit;
-    public void SetServerAttackTarget(InstancedCombatUnit? unit) { }
-    public InstancedCombatUnit? GetServerAttackTarget() => null;
+    public void SetServerAttackTarget(InstancedCombatUnit? unit) =>
+        (_serverAttackTargetOwnerId, _serverAttackTargetUniqueId, _serverAttackTargetUnitId) = unit is null ? default : (unit.ownerId, unit.uniqueId, unit.id);
+
+    public InstancedCombatUnit? GetServerAttackTarget() =>
+        MapUnitUtil.GetInstancedCombatById(_serverAttackTargetOwnerId, _serverAttackTargetUniqueId, _serverAttackTargetUnitId);
 
     /// <summary>Whom its next event means, else whom the server chose.</summary>
-    public virtual InstancedCombatUnit? SearchEnemy() => null;
+    public virtual InstancedCombatUnit? SearchEnemy()
+    {
+        var target = m_damageMgr?.GetTarget();
+        if (target is not { IsAlive: true })
+        {
+            target = GetServerAttackTarget();
+            if (target is not null && (!target.IsAlive || MapUnitUtil.IsAlliance(target._guildId, _guildId)))
+            {
+                SetServerAttackTarget(null);
+                target = null;
+            }
+        }
+        return m_attackTarget = target;
+    }
 
     public void SetBattleEnterTime(float seconds) => TotalBattleEnterTime = CurBattleEnterTime = seconds;
-    public void UpdateBattleEnterTime(float dt) { }
+    public void UpdateBattleEnterTime(float dt)
+    {
+        if (IsInBattleEnterTime()) CurBattleEnterTime -= dt;
+    }
     public bool IsInBattleEnterTime() => CurBattleEnterTime > 0f;
 
     public void UpdateHeadBarReloading(float dt) => fReloadingPastTime += dt;
@@ -60,4 +137,10 @@ public partial class InstancedCombatUnit
 
     /// <summary>The troop's bar may show how it reloads.</summary>
     public virtual bool IsHeadBarReloadingActive() => false;
+
+    void Fire(UnitWeapon weapon)
+    {
+        weapon.Fire(AttackTarget);
+        if (DataCacheUtil.GetCombatUnitWeaponSoundPath(m_armyMeshId) is { Length: > 0 } sound) BattleStage.Sounds?.Play3D(sound, this, isLoop: false);
+    }
 }

@@ -1,8 +1,15 @@
+using Trelm.Foundation;
+using Trelm.Map;
+using Trelm.Scripts;
+
 namespace Trelm.Battle;
 
 /// <summary>Hit points, dying, and what becomes of the body.</summary>
 public partial class InstancedCombatUnit
 {
+    /// <summary>How grey a sinking soldier is.</summary>
+    const float SinkingGray = 0.8f;
+
     /// <summary>What the server said last; what is believed now; what is shown; and healing that is believed, but not shown yet.</summary>
     public int MaxHp, ServerHp, LogicHp, UIHp, CacheHealHp;
 
@@ -22,47 +29,230 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>Reckons from what the server said, and the time since, what it has now.</summary>
-    public virtual void CalculateLogicHP() { }
+    public virtual void CalculateLogicHP()
+    {
+        var gained = 0;
+        if (ArmyDataProxy is not null && _troop?.BindedArmy is { IsBattle: false } army)
+        {
+            // a clock that is wrong neither hurts nor makes more than whole
+            var seconds = Math.Max(0L, TimeStampUtil.GetServerTime() / 1000 - army.RecoverTS);
+            gained = (int)Math.Clamp(GetRecoverSpeed() * (MaxHp * seconds) / 100f, 0f, MaxHp);
+        }
+        LogicHp = Math.Min(ServerHp + gained, MaxHp);
+    }
 
     /// <summary>Shows each frame how it recovers.</summary>
-    public virtual void RecoverHP() { }
-    public virtual float GetRecoverSpeed() => 0f;
+    public virtual void RecoverHP()
+    {
+        var army = _troop?.BindedArmy;
+        if (army is { IsBattle: true })
+        {
+            m_unitScanIsRecover = false;
+            return;
+        }
+        var isOwn = MapUnitUtil.IsSelfOwned(ownerId);
+        if (_troop is not null && !isOwn && CamLayerUtil.CurLayer >= CamLayerUtil.Layer3) return;
+        m_unitScanIsRecover = ArmyDataProxy is not null && IsAlive && GetRecoverSpeed() > 0f && (UIHp < MaxHp || UIHp != LogicHp);
+        if (!m_unitScanIsRecover) return;
+        var old = LogicHp;
+        CalculateLogicHP();
+        if (LogicHp == old) return;
+        RefreshHP(isActive: true);
+        if (_troop is not { } troop) return;
+        var wasWhole = troop.TroopCurHp >= troop.TroopMaxHp;
+        troop.AddTroopLeaderHP(LogicHp - old, showNum: false);
+        if (isOwn && !wasWhole && troop.TroopCurHp == troop.TroopMaxHp && troop.unitMaxNum == troop.AliveUnitNum) Say(ArmyDataProxy?.sdTroopWell);
+    }
+
+    public virtual float GetRecoverSpeed() =>
+        _troop?.BindedArmy is { } army && army.IsStateInGarrison() ? RecoverSpeed + (ArmyDataProxy?.garrisonRecover ?? 0f) : RecoverSpeed;
 
     /// <inheritdoc cref="UnitSign.SetHp"/>
-    public virtual void RefreshHP(bool isActive) { }
+    public virtual void RefreshHP(bool isActive)
+    {
+        (UIHp, CacheHealHp) = (LogicHp, 0);
+        m_UI?.SetHp(UIHp, MaxHp, isActive);
+    }
+
     public void SetServerHp(int hp) => ServerHp = hp;
-    public void SetMaxHp(int maxHp) { }
+
+    public void SetMaxHp(int maxHp)
+    {
+        MaxHp = maxHp;
+        (UIHp, LogicHp) = (Math.Min(UIHp, maxHp), Math.Min(LogicHp, maxHp));
+    }
 
     /// <summary>Shows one hit; the hit points that were seen to go.</summary>
-    public virtual int Hurted(InstancedCombatUnit? attacker, bool isDead, int deltaHp, EKillType killType) => 0;
+    public virtual int Hurted(InstancedCombatUnit? attacker, bool isDead, int deltaHp, EKillType killType)
+    {
+        var shown = isDead ? UIHp : deltaHp;
+        if (isDead)
+        {
+            LogicHp = UIHp = 0;
+            // a script that hears of the death may let the troop go, and this figure with it
+            var (place, troopOfVictim, level) = (m_position, _troop, SoldierLevel);
+            ChangeStateToDead(killType);
+            TellExperience(attacker, troopOfVictim, level);
+            if (m_damageMgr is null)
+            {
+                Shake(killType, place);
+                return shown;
+            }
+        }
+        else UIHp -= deltaHp;
 
-    public bool IsShowDamageNum(InstancedCombatUnit? attacker, EKillType killType) => false;
-    public void ShowDamageNum(int number, EKillType killType) { }
-    public void ShowDamageNum(InstancedCombatUnit? attacker, EKillType killType, int deltaHp) { }
+        // healing that is held back is not lost yet
+        var least = LogicHp - CacheHealHp;
+        if (UIHp < least)
+        {
+            shown += UIHp - least;
+            UIHp = least;
+        }
+        if (m_UI is not null) ShowHit(attacker, shown, killType);
+        Shake(killType, m_position);
+        return shown;
+    }
+
+    /// <summary>The player sees the numbers of the own troops, and those that the own ones cause.</summary>
+    public bool IsShowDamageNum(InstancedCombatUnit? attacker, EKillType killType) =>
+        MapUnitUtil.IsSelfOwned(ownerId)
+        || attacker is not null && (MapUnitUtil.IsSelfOwned(attacker.ownerId) || (killType & EKillType.eDamageNumBreak) != 0 && attacker.isAllianceMonster);
+
+    public void ShowDamageNum(int number, EKillType killType) => m_UI?.DamageNum(killType, number);
+
+    public void ShowDamageNum(InstancedCombatUnit? attacker, EKillType killType, int deltaHp)
+    {
+        if (IsShowDamageNum(attacker, killType)) ShowDamageNum(deltaHp, killType);
+    }
+
 
     /// <summary>Shows the healing that was held back.</summary>
-    public void AddCacheHealHp(EKillType killType) { }
+    public void AddCacheHealHp(EKillType killType)
+    {
+        if (m_UI is null) return;
+        UIHp += CacheHealHp;
+        CacheHealHp = 0;
+        m_UI.SetHp(UIHp, MaxHp, isActive: true);
+    }
+
     public static bool IsSkillNumType(EKillType killType) => (killType & EKillType.eDamageNumSkill) != 0;
 
     /// <param name="isFry">The weapon explodes.</param>
     /// <param name="isShock">The player's own are involved.</param>
     /// <param name="damageNumType">A <see cref="BattleConst.DamageNumType"/>.</param>
-    public static EKillType GetKillType(bool isFry, bool isShock, int damageNumType) => EKillType.eNormal;
+    public static EKillType GetKillType(bool isFry, bool isShock, int damageNumType) =>
+        (isFry ? EKillType.eExplode : EKillType.eNormal) | (isShock ? EKillType.eShock : EKillType.eNormal) | (BattleConst.DamageNumType)damageNumType switch
+        {
+            BattleConst.DamageNumType.eNormal => EKillType.eDamageNumNormal,
+            BattleConst.DamageNumType.eFast => EKillType.eDamageNumFast,
+            BattleConst.DamageNumType.eSkillDamage => EKillType.eDamageNumSkill,
+            BattleConst.DamageNumType.eSkillRecover => EKillType.eDamageNumSkillRecover,
+            _ => EKillType.eNormal,
+        };
 
-    public void SetAlive(bool isAttachedUnit) { }
-    public void SetDead() { }
+    public void SetAlive(bool isAttachedUnit)
+    {
+        m_isDead = false;
+        if (isAttachedUnit || _troop is not { } troop) return;
+        troop.AliveUnitNum++;
+        troop.UpdateHeadBarPower();
+    }
+
+    public void SetDead()
+    {
+        if (m_isDead) return;
+        m_isDead = true;
+        if (_troop is not { } troop) return;
+        if (isTroopLeader)
+        {
+            isTroopLeader = false;
+            m_scale = DefaultMeshScale;
+            troop.FindTroopLeader();
+        }
+        if (isAttachedUnit) return;
+        troop.AliveUnitNum--;
+        troop.UpdateHeadBarPower();
+    }
 
     /// <summary>It leaves the registry, and its own events are applied; then the kind shows how it dies.</summary>
-    public virtual void ChangeStateToDead(EKillType killType) { }
+    public virtual void ChangeStateToDead(EKillType killType)
+    {
+        MapUnitUtil.RemoveInstancedCombatId(ownerId, uniqueId, id, this);
+        m_damageMgr?.Clear();
+        SetDead();
+        instForceManager?.SetColliderEnable(false);
+        // a crew dies with its gun, which has told already
+        if (isAttachedUnit || _troop is not { } troop || troop.IsAnyUnitAlive()) return;
+        troop.ChangeStateToDead();
+        if (MapUnitUtil.IsSelfOwned(ownerId)) Say(ArmyDataProxy?.sdTroopDead);
+    }
 
     /// <summary>Hands the body from the troop to <see cref="ResidualBodySystem"/>, which releases it.</summary>
     /// <param name="delayRemoveTime">In seconds.</param>
-    public void RemoveFromTroop(float delayRemoveTime) { }
+    public void RemoveFromTroop(float delayRemoveTime)
+    {
+        _troop?.RemoveCombatUnit(this);
+        EntityAdminUtil.MyEntityAdmin.residualBodySys.AddBody(this, delayRemoveTime);
+    }
 
     /// <param name="pastTime">Seconds since its death.</param>
-    public void TryStartFirstDeadSink(float pastTime) { }
+    public void TryStartFirstDeadSink(float pastTime)
+    {
+        if (m_isFirstDeadSink || _combatUnitMeshData == CombatUnitDataProxy.DefaultVal || pastTime < _combatUnitMeshData.DeathFirstSinkTime) return;
+        if (_combatUnitType == ECombatUnitType.Humanoid) m_character?.SetGray(SinkingGray);
+        (m_isFirstDeadSink, m_deadFirstSinkStartTime, m_deadFirstSinkStartPos) = (true, Clock.RealTime, m_position);
+        m_deadFirstSinkEndPos = m_position - new Vector3(0f, _combatUnitMeshData.DeathFirstSinkHeight, 0f);
+    }
 
     /// <param name="leftTime">Seconds until it is released.</param>
-    public void TryStartDeadSink(float leftTime) { }
-    public void UpdateSink() { }
+    public void TryStartDeadSink(float leftTime)
+    {
+        if (m_isDeadSink || _combatUnitMeshData == CombatUnitDataProxy.DefaultVal || leftTime > _combatUnitMeshData.DeathSecondSinkDur) return;
+        (m_isDeadSink, m_deadSinkStartTime, m_deadSinkStartPos) = (true, Clock.RealTime, m_position);
+        m_deadSinkEndPos = m_position - new Vector3(0f, _combatUnitMeshData.DeathSecondSinkHeight, 0f);
+    }
+
+    public void UpdateSink()
+    {
+        if (m_isFirstDeadSink) Sink(m_deadFirstSinkStartTime, _combatUnitMeshData.DeathFirstSinkDur, m_deadFirstSinkStartPos, m_deadFirstSinkEndPos);
+        if (m_isDeadSink) Sink(m_deadSinkStartTime, _combatUnitMeshData.DeathSecondSinkDur, m_deadSinkStartPos, m_deadSinkEndPos);
+    }
+
+    /// <summary>Once its time is over, the body rests where it is.</summary>
+    void Sink(float since, float duration, Vector3 from, Vector3 to)
+    {
+        var time = Clock.RealTime - since;
+        if (time < duration) SetPosition(Maths.Lerp(from, to, time / duration));
+    }
+
+    void ShowHit(InstancedCombatUnit? attacker, int lost, EKillType killType)
+    {
+        var isNumberShown = IsShowDamageNum(attacker, killType);
+        if (_troop is { } troop)
+        {
+            var before = (float)troop.TroopCurHp / troop.TroopMaxHp;
+            troop.AddTroopLeaderHP(-lost, isNumberShown && (killType & EKillType.eNotShowTroopDamage) == 0);
+            var after = (float)troop.TroopCurHp / troop.TroopMaxHp;
+            if (before >= BattleConst.FHeadBarInjury && after < BattleConst.FHeadBarInjury && MapUnitUtil.IsSelfOwned(ownerId)) Say(ArmyDataProxy?.sdTroopInjury);
+        }
+        m_UI.SetHp(UIHp, MaxHp, isActive: true);
+        if (isNumberShown) m_UI.DamageNum(killType, lost);
+    }
+
+    /// <summary>The player's figures learn from the monsters that they kill.</summary>
+    static void TellExperience(InstancedCombatUnit? attacker, CombatTroopIns? victims, int victimLevel)
+    {
+        if (attacker is null || victims?.BindedArmy is not { isMonster: true } monster || !MapUnitUtil.IsSelfOwned(attacker.ownerId)) return;
+        LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncJumpMapExpAddFromCS, attacker.GetTroopPos(), monster.MonsterId, attacker.SoldierLevel, victimLevel);
+    }
+
+    static void Shake(EKillType killType, Vector3 place)
+    {
+        if ((killType & EKillType.eDamageNumBreak) != 0) BattleStage.ShakeCamera?.Invoke(place, 0f);
+    }
+
+    void Say(string? sound)
+    {
+        if (!string.IsNullOrEmpty(sound)) BattleStage.Sounds?.Play3D(sound, this, isLoop: false);
+    }
 }

@@ -1,10 +1,20 @@
+using Trelm.Content;
 using Trelm.Foundation;
+using Trelm.Map;
 
 namespace Trelm.Battle;
 
 /// <summary>Steering, the path, and the place in the troop.</summary>
 public partial class InstancedCombatUnit
 {
+    /// <summary>From this force on it goes at full speed, and how fast that is without a troop.</summary>
+    const float FullForce = 5f, LoneSpeed = 3.7f;
+
+    /// <summary>Degrees below which it has turned: as long as the way goes on, and at its end.</summary>
+    const float TurnedOnTheWay = 5f, TurnedAtTheEnd = 1f;
+
+    const float FacingTheWay = 0.9f, SlowestChase = 0.1f;
+
     public Vector3 m_position;
 
     /// <summary>The way that is left. Scripts assign a new list.</summary>
@@ -45,72 +55,189 @@ public partial class InstancedCombatUnit
     public Vector3 VelocityDir => _velocityDir;
 
     public float CurMoveSpeed => ConstantDefine.kStopSpeed;
-    public float MaxSpeed => 0f;
+    public float MaxSpeed => _troop is { moveSpeed: > ConstantDefine.kStopSpeedMul } troop ? troop.moveSpeed : LoneSpeed;
 
     /// <summary>One step; the speed that it had.</summary>
-    public float Move(Vector3 force, EMoveStyle style, float dt, bool isBattle) => 0f;
+    public float Move(Vector3 force, EMoveStyle style, float dt, bool isBattle)
+    {
+        var (direction, strength) = (force.Normalised(), force.Length());
+        var (way, facing) = style switch
+        {
+            EMoveStyle.E_ForceDir or EMoveStyle.E_ForceDirNoRot => (direction, direction),
+            EMoveStyle.E_ForwardOrBack when Vector3.Dot(direction, GetForward()) < 0f => (GetBackward(), -direction),
+            EMoveStyle.E_Forward or EMoveStyle.E_ForwardOrBack => (GetForward(), direction),
+            _ => (Vector3.Zero, direction),
+        };
+        _velocityDir = facing;
+        var speed = Overcomes(strength, way, dt) ? CalMoveSpeed(strength) : 0f;
+        if (speed < ConstantDefine.kStopSpeedMul)
+        {
+            StopMove();
+            return ConstantDefine.kStopSpeed;
+        }
 
-    public void StopMove() { }
-    public float CalMoveSpeed(float force) => 0f;
+        var chased = GetChasePos();
+        var gap = chased - m_position;
+        if (gap.Length() > ConstantDefine.kUnitMoveChaseMaxBlinkDistance)
+        {
+            SetPosition(chased);
+            return speed;
+        }
+        _chasePercent = Catch(gap, way, facing);
+        _lastSpeed += _combatUnitMeshData.Acceleration * dt;
+        // a soldier is at full speed at once
+        if (_combatUnitType != ECombatUnitType.Humanoid) _lastSpeed = speed = MathF.Min(speed, _lastSpeed);
+        SetPosition((m_position + way * (speed * dt * _chasePercent)) with { Y = 0f });
+        if (style != EMoveStyle.E_ForceDirNoRot)
+            UpdateRot(facing, (isBattle ? _combatUnitMeshData.FightRotSpeed : _combatUnitMeshData.RotSpeed) * dt * _chasePercent);
+        _animationSystem.SetMoveSpeed(speed);
+        TrySetAttachedCombatUnitsMoveSpeed(speed);
+        PlayAudioMoving(isActive: true);
+        return speed;
+    }
+
+    public void StopMove()
+    {
+        _lastSpeed = ConstantDefine.kStopSpeed;
+        _animationSystem?.SetMoveSpeed(ConstantDefine.kStopSpeed);
+        TrySetAttachedCombatUnitsMoveSpeed(ConstantDefine.kStopSpeed);
+        PlayAudioMoving(isActive: false);
+    }
+
+    public float CalMoveSpeed(float force) => Maths.Clamp01(force / FullForce) * MaxSpeed;
 
     /// <summary>What it keeps up with.</summary>
-    public Vector3 GetChasePos() => m_position;
+    public Vector3 GetChasePos() => _troop is not { } troop ? m_position
+        : _combatUnitType == ECombatUnitType.TowedTruck ? troop.GetPosition() + _offsetInTroop : troop.GetPosition();
 
     /// <summary>A new way begins: earlier turns back are forgotten.</summary>
     public void CleanThresholdValue() => thresholdValue = 0f;
 
     /// <summary>Turns towards a direction; true while it was not yet there before this step.</summary>
-    public bool UpdateRot(Vector3 targetDir, float maxDegrees) => false;
+    public bool UpdateRot(Vector3 targetDir, float maxDegrees)
+    {
+        var angle = Maths.Angle(GetForwardXZPlane(), targetDir);
+        m_rotation = Rotation.Towards(m_rotation, Rotation.Look(targetDir), maxDegrees);
+        return angle > (_moveTargetPoses is { Count: > 0 } ? TurnedOnTheWay : TurnedAtTheEnd);
+    }
 
-    public void RotTo(Vector3 dir) { }
+    public void RotTo(Vector3 dir) => m_rotation = Rotation.Look(dir);
 
     /// <summary>The same, but nothing happens for a zero direction.</summary>
-    public void SetForward(Vector3 dir) { }
+    public void SetForward(Vector3 dir)
+    {
+        if (dir.LengthSquared() >= 1e-6f) RotTo(dir);
+    }
 
     public Vector3 GetForward() => m_rotation.Forward();
     public Vector3 GetBackward() => -m_rotation.Forward();
     public Vector3 GetForwardXZPlane() => Maths.Normalised(GetForward() with { Y = 0f });
 
     /// <summary>Where it moves to, seen from its body.</summary>
-    public ECombatUnitDir GetMoveDirection() => ECombatUnitDir.None;
+    public ECombatUnitDir GetMoveDirection()
+    {
+        var forward = GetForward();
+        var angle = Maths.Angle(_velocityDir, forward);
+        return angle <= 15f ? ECombatUnitDir.Forward : angle > 135f ? ECombatUnitDir.Backward : SideOf(_velocityDir, forward);
+    }
 
     /// <summary>Where the turret looks, seen from the body.</summary>
-    public ECombatUnitDir GetTurretToBodyAngleDegree() => ECombatUnitDir.Forward;
+    public ECombatUnitDir GetTurretToBodyAngleDegree()
+    {
+        if (!IsHaveTurret()) return ECombatUnitDir.Forward;
+        var angle = Rotation.Angle(_turretWorldRot, m_rotation);
+        return angle < 45f ? ECombatUnitDir.Forward : angle > 135f ? ECombatUnitDir.Backward : SideOf(_turretWorldRot.Forward(), GetForward());
+    }
 
     public void InitSetTurretForward(Quaternion rotation) => _turretWorldRot = rotation;
 
     /// <param name="inPathIds">Nodes on the way.</param>
     /// <param name="inIsStart">The way begins anew.</param>
-    public virtual void ChangeStateToMove(List<uint>? inPathIds, bool inIsStart, Vector3 inStartDir) { }
+    public virtual void ChangeStateToMove(List<uint>? inPathIds, bool inIsStart, Vector3 inStartDir)
+    {
+        if (inIsStart) ClearMoveTargetPos();
+        AddPathRange(inPathIds);
+        if (_moveTargetPoses is [.., var last]) _finalFindPath = last;
+    }
 
-    public void AddPathRange(List<uint>? pathAreaIds) { }
-    public void AddMoveTargetPos(Vector3 pos, uint areaId) { }
-    public void RemoveMoveTargetPos(int index) { }
-    public void ClearMoveTargetPos() { }
-    public uint GetNextMoveAreaId() => ConstantDefine.kInvalidAreaId;
-    public Vector3 GetFinalPos(bool withOffset) => default;
+    /// <summary>A way that goes on from one of the points replaces what follows there.</summary>
+    public void AddPathRange(List<uint>? pathAreaIds)
+    {
+        if (pathAreaIds is not { Count: > 0 } || _moveTargetPoses is null) return;
+        var from = Math.Max(0, _moveTargetAreaId.IndexOf(pathAreaIds[0]));
+        var known = _moveTargetAreaId.Count;
+        for (var i = 0; i < pathAreaIds.Count; i++)
+        {
+            var (place, areaId) = (AreaUtil.CalcAreaPos(pathAreaIds[i]), pathAreaIds[i]);
+            if (from + i < known) (_moveTargetPoses[from + i], _moveTargetAreaId[from + i]) = (place, areaId);
+            else AddMoveTargetPos(place, areaId);
+        }
+    }
+
+    public void AddMoveTargetPos(Vector3 pos, uint areaId)
+    {
+        _moveTargetPoses?.Add(pos);
+        _moveTargetAreaId?.Add(areaId);
+    }
+
+    public void RemoveMoveTargetPos(int index)
+    {
+        if (_moveTargetPoses is null || (uint)index >= (uint)Math.Min(_moveTargetPoses.Count, _moveTargetAreaId.Count)) return;
+        _moveTargetPoses.RemoveAt(index);
+        _moveTargetAreaId.RemoveAt(index);
+    }
+
+    public void ClearMoveTargetPos()
+    {
+        _moveTargetPoses?.Clear();
+        _moveTargetAreaId?.Clear();
+    }
+
+    public uint GetNextMoveAreaId() => _moveTargetAreaId is [var next, ..] ? next : ConstantDefine.kInvalidAreaId;
+
+    public Vector3 GetFinalPos(bool withOffset) =>
+        (_finalFindPath == Vector3.Zero ? GetTroopPos() : _finalFindPath) + (withOffset ? _offsetInTroop : Vector3.Zero);
+
     public virtual void ClearFinalPos() => _finalFindPath = default;
-    public Vector3 GetMoveTargetPos(bool withOffset) => default;
+    public Vector3 GetMoveTargetPos(bool withOffset) =>
+        _moveTargetPoses is [var next, ..] ? next + (withOffset ? _offsetInTroop : Vector3.Zero) : GetFinalPos(withOffset: true);
 
     /// <summary>The direction of this part of the way, which is kept in the argument.</summary>
-    public Vector3 GetMoveDir(ref Vector3 defaultDir) => defaultDir;
+    public Vector3 GetMoveDir(ref Vector3 defaultDir)
+    {
+        if (defaultDir == Vector3.Zero) defaultDir = (GetMoveTargetPos(withOffset: true) - m_position).Normalised();
+        if (defaultDir == Vector3.Zero) defaultDir = GetNextMoveDir();
+        return defaultDir;
+    }
 
     /// <summary>The direction of the next part.</summary>
-    public Vector3 GetNextMoveDir() => default;
+    public Vector3 GetNextMoveDir() => _moveTargetPoses is not [var first, var second, ..] ? default
+        : (second - (Vector3.Distance(second, m_position) > ConstantDefine.kBaseDistDoublePerCell ? m_position : first)).Normalised();
 
-    public bool IsReachMoveTarget() => false;
-    public bool IsApproachPos(Vector3 pos) => false;
+    public bool IsReachMoveTarget() => MathUtils.LengthSquareXZ(GetMoveTargetPos(withOffset: true), m_position) < ConstantDefine.kCombatReachPosDist;
+    public bool IsApproachPos(Vector3 pos) => Vector2.Distance(pos.XZ(), position2D) < ConstantDefine.kCombatReachPosDist;
 
     /// <summary>Whether the target lies behind, seen along a direction.</summary>
     public bool IsOverPos(Vector3 origin, Vector3 target, Vector3 dir) => Vector3.Dot(target - origin, dir) <= 0f;
 
-    public bool IsInTroopRadius(float ratio) => false;
+    public bool IsInTroopRadius(float ratio) =>
+        _troop is { } troop && Vector2.Distance(GetFinalPos(withOffset: true).XZ(), position2D) < troop.GetTroopRadius(isForced: false) * ratio;
 
     /// <summary>Moves the figure with all that goes with it.</summary>
-    public virtual void SetPosition(Vector3 pos) { }
+    public virtual void SetPosition(Vector3 pos)
+    {
+        PlaceSigns(pos);
+        if (_indexAudioTurretRot >= 0) BattleStage.Sounds?.SetAudioPostion(_combatUnitMeshData.strAudoTurretRot, _indexAudioTurretRot, pos);
+        hardInjuredFxMgr?.UpdatePos(forceDraw: false);
+    }
 
     /// <summary>Places a figure that appears.</summary>
-    public virtual void SetBornPosition(Vector3 pos) { }
+    public virtual void SetBornPosition(Vector3 pos)
+    {
+        PlaceSigns(pos);
+        hardInjuredFxMgr?.UpdatePos(forceDraw: true);
+    }
+
     public virtual void SetBornRotation(Quaternion rot) => m_rotation = rot;
     public virtual Vector3 GetBornPosition() => m_position;
     public virtual Quaternion GetBornRotation() => m_rotation;
@@ -119,10 +246,50 @@ public partial class InstancedCombatUnit
     public Vector3 GetOffsetPosInTroop() => _offsetInTroop;
 
     /// <summary>The place of its troop; zero without one.</summary>
-    public virtual Vector3 GetTroopPos() => default;
-    public virtual Vector3 GetBasePos() => default;
+    public virtual Vector3 GetTroopPos() => _troop?.GetPosition() ?? default;
+    public virtual Vector3 GetBasePos() => GetTroopPos();
 
     /// <summary>Where its rings lie.</summary>
     public virtual Vector3 GetHaloPos() => m_position;
-    public void ShowTeleportFx(Vector3 pos) { }
+
+    /// <summary>Only the player's own figures flash, seen from near.</summary>
+    public void ShowTeleportFx(Vector3 pos)
+    {
+        if (m_TeleportFxId.Length == 0 || !isEnableDraw || _troop is not { isForceHide: false } || CamLayerUtil.CurLayer > CamLayerUtil.Layer1 || !MapUnitUtil.IsSelfOwned(ownerId)) return;
+        ResourcesUtil.SpawnFromResId(m_TeleportFxId, null, pos, Quaternion.Identity, m_scale);
+    }
+
+    static ECombatUnitDir SideOf(Vector3 direction, Vector3 forward) => Vector3.Cross(direction, forward).Y > 0f ? ECombatUnitDir.Left : ECombatUnitDir.Right;
+
+    /// <summary>Who is pushed to and fro must be pushed ever harder, and so comes to rest.</summary>
+    bool Overcomes(float force, Vector3 way, float dt)
+    {
+        var now = Clock.RealTime;
+        if (now - thresholdValueTimeStamp > ConstantDefine.kPhysicalBaseThresholdResetTime) thresholdValue = 0f;
+        if (force < thresholdValue) return false;
+        if (Vector3.Dot(way, lastMoveDir) >= 0f) thresholdValue = 0f;
+        else
+        {
+            thresholdValueTimeStamp = now;
+            thresholdValue += ConstantDefine.kPhysicalBaseThresholdForce * dt;
+        }
+        lastMoveDir = way;
+        return true;
+    }
+
+    /// <summary>Who is far behind runs, who is far ahead waits.</summary>
+    static float Catch(Vector3 gap, Vector3 way, Vector3 facing)
+    {
+        var tooFar = gap.Length() - ConstantDefine.kUnitMoveChaseMaxDistance;
+        if (tooFar <= 0f || Vector3.Dot(facing, way) <= FacingTheWay) return 1f;
+        var side = Vector3.Dot(gap, way) > 0f ? 1f : -1f;
+        return Math.Clamp(side * tooFar * ConstantDefine.kUnitMoveChaseFactor + 1f, SlowestChase, ConstantDefine.kUnitMoveChaseMaxPercent);
+    }
+
+    void PlaceSigns(Vector3 pos)
+    {
+        m_position = pos;
+        m_UI?.UpdatePos();
+        unitSelectedHalo?.UpdatePos();
+    }
 }

@@ -16,18 +16,45 @@ public sealed class CombatUnitColliderInstanced : Component, ITriggered
     [NonSerialized] public bool isEnable;
     [NonSerialized] public InstancedCombatUnit? unit;
 
-    public void Init(InstancedCombatUnit unit) { }
-    public void Destroy() { }
-    public void SetScale(float size) { }
-    public void SetColliderEnable(bool enable) { }
+    SphereCollider? sphere;
+
+    public void Init(InstancedCombatUnit unit)
+    {
+        (this.unit, fReplusiveFactor, uGuildId) = (unit, unit.MeshDataProxy.ReplusiveFactor, unit.GetGuild());
+        SetScale(unit.MeshDataProxy.IdleSize);
+        SetColliderEnable(true);
+    }
+
+    public void Destroy()
+    {
+        dicWhite.Clear();
+        SetColliderEnable(false);
+        unit = null;
+    }
+
+    public void SetScale(float size)
+    {
+        fSize = size;
+        Transform.LocalScale = new(size);
+    }
+
+    public void SetColliderEnable(bool enable)
+    {
+        if (isEnable == enable) return;
+        isEnable = enable;
+        sphere ??= Get<SphereCollider>();
+        sphere?.Enabled = enable;
+        sphere?.IsTrigger = true;
+        if (!enable) dicColliders.Clear();
+    }
 
     /// <summary>Forgets whom it touches.</summary>
-    public void OnReconnect() { }
+    public void OnReconnect() => dicColliders.Clear();
 
-    public void SetPosition(Vector3 position) { }
-    public void AddWhite(int id) { }
-    public void RemoveWhite(int id) { }
+    public void SetPosition(Vector3 position) => Transform.Position = position;
+    public void AddWhite(int id) => dicWhite.TryAdd(id, true);
+    public void RemoveWhite(int id) => dicWhite.Remove(id);
 
-    void ITriggered.OnTriggerEnter(Collider other) { }
-    void ITriggered.OnTriggerExit(Collider other) { }
+    void ITriggered.OnTriggerEnter(Collider other) => dicColliders.TryAdd(other.Object.Id, other.Object.Get<CombatUnitColliderInstanced>());
+    void ITriggered.OnTriggerExit(Collider other) => dicColliders.Remove(other.Object.Id);
 }

@@ -1,37 +1,85 @@
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.Map;
+
 namespace Trelm.Battle;
 
 /// <summary>What pulls a figure to its place, and pushes it away from others.</summary>
-public sealed class InstancedForceManager(InstancedCombatUnit unit)
+public sealed class InstancedForceManager
 {
-    readonly InstancedCombatUnit _inst = unit;
+    /// <summary>A sphere that feels others; without it nothing pushes the figure, and all else works.</summary>
+    const string ColliderResId = "Battle_ColliderInstanced";
 
-    public void Destroy() { }
+    /// <summary>New spheres wait anywhere in this range, where they touch nobody.</summary>
+    const float FarAway = 30000f;
+
+    readonly InstancedCombatUnit _inst;
+    CombatUnitColliderInstanced? _colliderInstanced;
+
+    public InstancedForceManager(InstancedCombatUnit unit)
+    {
+        _inst = unit;
+        Vector3 place = new(RandTool.RandRangeFloat(-FarAway, FarAway), RandTool.RandRangeFloat(-FarAway, FarAway), RandTool.RandRangeFloat(-FarAway, FarAway));
+        _colliderInstanced = ResourcesUtil.SpawnFromResId(ColliderResId, MapMgr.Instance.MapObjRoot, place, Quaternion.Identity, Vector3.One)?.Get<CombatUnitColliderInstanced>();
+        _colliderInstanced?.Init(unit);
+    }
+
+    public void Destroy()
+    {
+        if (!_colliderInstanced.IsAlive()) return;
+        _colliderInstanced.Destroy();
+        ResourcesUtil.DespawnFromResId(ColliderResId, _colliderInstanced.Object, moveOutOfCamera: false, reparent: true);
+        _colliderInstanced = null;
+    }
 
     /// <summary>Forgets whom it touches.</summary>
-    public void OnReconnect() { }
+    public void OnReconnect() => _colliderInstanced?.OnReconnect();
 
     /// <summary>The figure has moved.</summary>
-    public void Update(float dt) { }
+    public void Update(float dt) => _colliderInstanced?.SetPosition(_inst.m_position);
 
-    public void SetColliderEnable(bool enable) { }
+    public void SetColliderEnable(bool enable) => _colliderInstanced?.SetColliderEnable(enable);
 
     /// <summary>By this number others leave it alone.</summary>
-    public int GetWhiteInstanceID() => 0;
+    public int GetWhiteInstanceID() => _colliderInstanced?.Object.Id ?? 0;
 
     /// <summary>Who has this number never pushes the figure.</summary>
-    public void AddWhite(int id) { }
-    public void RemoveWhite(int id) { }
+    public void AddWhite(int id) => _colliderInstanced?.AddWhite(id);
+    public void RemoveWhite(int id) => _colliderInstanced?.RemoveWhite(id);
 
     /// <summary>Away from all that it touches.</summary>
     /// <param name="blockOther">Only allies push: for a figure that stands in its place.</param>
-    public Vector3 GetRepulsiveForce(bool blockOther) => default;
+    public Vector3 GetRepulsiveForce(bool blockOther)
+    {
+        var force = Vector3.Zero;
+        if (_colliderInstanced is not { dicColliders.Count: > 0 } own) return force;
+        var mesh = _inst.MeshDataProxy;
+        foreach (var (id, other) in own.dicColliders)
+        {
+            if (other is not { isEnable: true } || own.dicWhite.ContainsKey(id) || blockOther && !MapUnitUtil.IsAlliance(other.uGuildId, _inst.GetGuild())) continue;
+            var way = _inst.m_position - other.Transform.Position;
+            force += way.Normalised() * (Push(mesh.IdleSize + other.fSize - way.Length()) * other.fReplusiveFactor / mesh.Mass);
+        }
+        return force;
+    }
 
     /// <param name="t">Seconds on the way: the pull grows.</param>
-    public static Vector3 GetCohesionForce(Vector3 direction, float t) => default;
+    public static Vector3 GetCohesionForce(Vector3 direction, float t) =>
+        direction.Normalised() * (ConstantDefine.kPhysicalBaseAttractionForce + ConstantDefine.kPhysicalBaseAttractionRate * t);
 
     /// <inheritdoc cref="GetCohesionForce(Vector3, float)"/>
-    public static Vector3 GetCohesionForce(Vector3 target, Vector3 position, float t) => default;
+    public static Vector3 GetCohesionForce(Vector3 target, Vector3 position, float t) =>
+        Pull(target, position, t, ConstantDefine.kPhysicalBaseAttractionForce, ConstantDefine.kPhysicalBaseAttractionRate);
 
     /// <summary>For a figure that walks back to its place.</summary>
-    public static Vector3 GetResetCohesionForce(Vector3 target, Vector3 position, float t) => default;
+    public static Vector3 GetResetCohesionForce(Vector3 target, Vector3 position, float t) =>
+        Pull(target, position, t, ConstantDefine.kPhysicalBaseResetAttractionForce, ConstantDefine.kPhysicalBaseResetAttractionRate);
+
+    static Vector3 Pull(Vector3 target, Vector3 position, float t, float force, float rate)
+    {
+        var way = (target - position) with { Y = 0f };
+        return way.Normalised() * (MathF.Max(force, way.Length()) + rate * t);
+    }
+
+    static float Push(float overlap) => overlap < 0f ? 0f : overlap * overlap * ConstantDefine.kPhysicalBaseReplusiveForce;
 }

@@ -1,4 +1,13 @@
 namespace Trelm.Battle;
 
-/// <summary>The troop is gone; it takes no more orders.</summary>
-public sealed class CombatTroopStateDead : FSMStateBase<CombatTroopIns>;
+/// <summary>Nobody is left. It takes orders again once somebody lives.</summary>
+public sealed class CombatTroopStateDead : FSMStateBase<CombatTroopIns>
+{
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        mAgent.DeadNotifyLua();
+    }
+
+    public override bool CanChange(int iToStateID) => mAgent.IsAnyUnitAlive();
+}

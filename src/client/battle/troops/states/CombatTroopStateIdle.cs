@@ -1,4 +1,17 @@
 namespace Trelm.Battle;
 
-/// <summary>The troop stands.</summary>
-public sealed class CombatTroopStateIdle : FSMStateBase<CombatTroopIns>;
+/// <summary>The figures stand in their places.</summary>
+public sealed class CombatTroopStateIdle : FSMStateBase<CombatTroopIns>
+{
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        mAgent.m_infantryBunker?.Reset();
+        foreach (var unit in mAgent.m_units ?? [])
+        {
+            unit.ClearFinalPos();
+            unit.ChangeStateToIdle();
+        }
+        mAgent.SetDefaultMoveSpeed();
+    }
+}

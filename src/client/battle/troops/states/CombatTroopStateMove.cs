@@ -1,4 +1,25 @@
 namespace Trelm.Battle;
 
 /// <summary>The troop marches.</summary>
-public sealed class CombatTroopStateMove : FSMStateBase<CombatTroopIns>;
+public sealed class CombatTroopStateMove : FSMStateBase<CombatTroopIns>
+{
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        if (param.intlistVal1 is not [var first, ..] || mAgent.m_units is not { Count: > 0 } units) return;
+        var direction = (AreaUtil.CalcAreaPos(first) - mAgent.GetTroopCenterPos()).Normalised();
+        foreach (var unit in units) unit.ChangeStateToMove(param.intlistVal1, param.boolVal1, direction);
+    }
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        mAgent.selectedHalo?.UpdateRot(dt, mAgent.forward);
+    }
+
+    public override void OnExit(int iToStateID)
+    {
+        base.OnExit(iToStateID);
+        foreach (var unit in mAgent.m_units ?? []) unit.ClearMoveTargetPos();
+    }
+}

@@ -1,4 +1,22 @@
 namespace Trelm.Battle;
 
-/// <summary>The troop appears elsewhere.</summary>
-public sealed class CombatTroopStateTeleport : FSMStateBase<CombatTroopIns>;
+/// <summary>The troop is somewhere else at once.</summary>
+public sealed class CombatTroopStateTeleport : FSMStateBase<CombatTroopIns>
+{
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        var place = param.vec3Val1;
+        mAgent.BindedArmy?.SetObjPos(place);
+        if (param.boolVal1) mAgent.ShowTeleportFx(place);
+        foreach (var unit in mAgent.m_units ?? [])
+        {
+            if (!unit.IsAlive) continue;
+            var own = place + unit.GetOffsetPosInTroop();
+            unit.SetBornPosition(own);
+            unit.ClearFinalPos();
+            unit.ChangeStateToIdle();
+            if (param.boolVal1) unit.ShowTeleportFx(own);
+        }
+    }
+}

@@ -1,4 +1,12 @@
 namespace Trelm.Battle;
 
-/// <summary>The gun fires as long as it has a target.</summary>
-public sealed class ArtilleryStateAttack : FSMStateBase<InstancedArtillery>;
+/// <summary>The gun fires as long as it has a target, once it faces it.</summary>
+public sealed class ArtilleryStateAttack : VehicleStateAttack<InstancedArtillery>
+{
+    protected override void Fight(InstancedCombatUnit target, Vector3 direction, float dt)
+    {
+        var isTurning = mAgent.UpdateRot(direction, mAgent.MeshDataProxy.FightRotSpeed * dt);
+        if (mAgent.IsInBattleEnterTime() || !StaysAfterForeignShots(target)) return;
+        if (mAgent.MainWeapon.IsReadyFire(dt) && !isTurning) FireMainWeapon();
+    }
+}

@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
 /// <summary>The gun moves in the middle of a fight.</summary>
-public sealed class ArtilleryStateAttackMove : FSMStateBase<InstancedArtillery>;
+public sealed class ArtilleryStateAttackMove : VehicleStateAttackMove<InstancedArtillery>;

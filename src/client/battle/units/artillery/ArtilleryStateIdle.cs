@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
 /// <summary>The gun stands in its place.</summary>
-public sealed class ArtilleryStateIdle : FSMStateBase<InstancedArtillery>;
+public sealed class ArtilleryStateIdle : UnitStateIdle<InstancedArtillery>;

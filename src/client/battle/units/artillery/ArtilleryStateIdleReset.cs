@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
 /// <summary>The gun returns to its place.</summary>
-public sealed class ArtilleryStateIdleReset : FSMStateBase<InstancedArtillery>;
+public sealed class ArtilleryStateIdleReset : UnitStateIdleReset<InstancedArtillery>;

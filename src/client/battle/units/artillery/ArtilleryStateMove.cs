@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
 /// <summary>The gun follows its way.</summary>
-public sealed class ArtilleryStateMove : FSMStateBase<InstancedArtillery>;
+public sealed class ArtilleryStateMove : VehicleStateMove<InstancedArtillery>;

@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
 /// <summary>The gun goes where a scene needs it.</summary>
-public sealed class ArtilleryStatePerform : FSMStateBase<InstancedArtillery>;
+public sealed class ArtilleryStatePerform : UnitStatePerform<InstancedArtillery>;

@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The gun looks for a target and turns to it.</summary>
-public sealed class ArtilleryStatePrepareAttack : FSMStateBase<InstancedArtillery>;
+/// <summary>The gun looks for a target.</summary>
+public sealed class ArtilleryStatePrepareAttack : VehicleStatePrepareAttack<InstancedArtillery>;

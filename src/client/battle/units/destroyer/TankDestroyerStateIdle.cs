@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
 /// <summary>The tank destroyer stands in its place.</summary>
-public sealed class TankDestroyerStateIdle : FSMStateBase<InstancedTankDestroyer>;
+public sealed class TankDestroyerStateIdle : UnitStateIdle<InstancedTankDestroyer>;

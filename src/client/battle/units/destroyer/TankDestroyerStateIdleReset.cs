@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
 /// <summary>The tank destroyer returns to its place.</summary>
-public sealed class TankDestroyerStateIdleReset : FSMStateBase<InstancedTankDestroyer>;
+public sealed class TankDestroyerStateIdleReset : UnitStateIdleReset<InstancedTankDestroyer>;

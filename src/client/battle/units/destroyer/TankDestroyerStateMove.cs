@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
 /// <summary>The tank destroyer follows its way.</summary>
-public sealed class TankDestroyerStateMove : FSMStateBase<InstancedTankDestroyer>;
+public sealed class TankDestroyerStateMove : VehicleStateMove<InstancedTankDestroyer>;

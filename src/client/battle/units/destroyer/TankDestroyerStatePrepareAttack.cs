@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The tank destroyer looks for a target and turns to it.</summary>
-public sealed class TankDestroyerStatePrepareAttack : FSMStateBase<InstancedTankDestroyer>;
+/// <summary>The tank destroyer looks for a target.</summary>
+public sealed class TankDestroyerStatePrepareAttack : VehicleStatePrepareAttack<InstancedTankDestroyer>;

@@ -1,4 +1,59 @@
 namespace Trelm.Battle;
 
-/// <summary>The soldier fires as long as it has a target.</summary>
-public sealed class InfantryStateAttack : FSMStateBase<InstancedInfantry>;
+/// <summary>The soldier shoots as long as it has a target.</summary>
+public sealed class InfantryStateAttack : FSMStateBase<InstancedInfantry>
+{
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        mAgent.StopMove();
+        mAgent.MainWeapon.ResetAttackInterval();
+        mAgent.animationSys.SetIsAttack(true);
+    }
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        if (mAgent.IsNeedAttackMove() != InstancedInfantry.AttackMove.None)
+        {
+            FSM.ChangeState(InfantryFSM.E_State.AttackMove);
+            return;
+        }
+        if (mAgent.SearchEnemy() is not { } target) return;
+        mAgent.VerifyWeapon(target);
+        // that may have fired, with all that follows
+        if (mAgent is null || !IsActive()) return;
+        if (!mAgent.SecondaryWeapon.IsReloadingWeapon())
+        {
+            FSM.ChangeState(InfantryFSM.E_State.PrepareAttack);
+            return;
+        }
+
+        var direction = (target.positionXZPlane - mAgent.positionXZPlane).Normalised();
+        var side = Vector3.Cross(mAgent.GetForwardXZPlane(), direction).Y > 0f ? ECombatUnitRotDir.Left : ECombatUnitRotDir.Right;
+        var isTurning = mAgent.UpdateRot(direction, mAgent.MeshDataProxy.FightRotSpeed * dt);
+        var animation = mAgent.animationSys;
+        animation.SetRotDir(isTurning ? side : ECombatUnitRotDir.None);
+        if (mAgent.IsInBattleEnterTime()) return;
+        var weapon = mAgent.MainWeapon;
+        var isReloading = weapon.IsReloadingWeapon();
+        if (weapon.IsReadyFire(dt) && !isTurning)
+        {
+            animation.SetIsFire(true);
+            weapon.ResetAttackInterval();
+        }
+        if (isReloading) animation.SetIsFire(false);
+        animation.SetIsReloading(isReloading);
+    }
+
+    public override void OnExit(int iToStateID)
+    {
+        base.OnExit(iToStateID);
+        mAgent.Troop?.troopAudioMgr?.RemoveAttack(mAgent.id);
+        var animation = mAgent.animationSys;
+        animation.SetIsReloading(false);
+        animation.SetIsAttack(false);
+        animation.SetIsFire(false);
+        animation.SetRotDir(ECombatUnitRotDir.None);
+    }
+}

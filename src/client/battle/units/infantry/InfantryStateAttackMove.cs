@@ -1,4 +1,37 @@
 namespace Trelm.Battle;
 
-/// <summary>The soldier wanders between two shots.</summary>
-public sealed class InfantryStateAttackMove : FSMStateBase<InstancedInfantry>;
+/// <summary>The soldier wanders in the middle of a fight, or returns to its troop.</summary>
+public sealed class InfantryStateAttackMove : FSMStateBase<InstancedInfantry>
+{
+    Vector3 _targetPos;
+    float _time;
+
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        (_time, _targetPos) = (0f, mAgent.TroopPlace);
+    }
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        _time += dt;
+        var reason = mAgent.IsNeedAttackMove();
+        if (reason == InstancedInfantry.AttackMove.None)
+        {
+            FSM.ChangeState(InfantryFSM.E_State.PrepareAttack);
+            return;
+        }
+        var pull = reason == InstancedInfantry.AttackMove.Wander
+            ? InstancedForceManager.GetCohesionForce(mAgent.m_attackMoveDir, _time)
+            : InstancedForceManager.GetCohesionForce(_targetPos, mAgent.m_position, _time);
+        mAgent.m_attackMoveTime -= dt;
+        mAgent.Move(pull + mAgent.instForceManager.GetRepulsiveForce(blockOther: false), EMoveStyle.E_ForceDir, dt, isBattle: true);
+    }
+
+    public override void OnExit(int iToStateID)
+    {
+        base.OnExit(iToStateID);
+        mAgent.StopMove();
+    }
+}

@@ -1,4 +1,38 @@
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.Scripts;
+
 namespace Trelm.Battle;
 
-/// <summary>The soldier is hit for the last time.</summary>
-public sealed class InfantryStateDead : FSMStateBase<InstancedInfantry>;
+/// <summary>The soldier falls, or is thrown by an explosion.</summary>
+public sealed class InfantryStateDead : FSMStateBase<InstancedInfantry>
+{
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        mAgent.StopMove();
+        var mesh = mAgent.MeshDataProxy;
+        var isThrown = (param.killTypeVal1 & EKillType.eExplode) != 0 && RandTool.RandNext(100) < (int)(mesh.DeathFlyProbability * 100f);
+        if (isThrown)
+        {
+            mAgent.animationSys.SetIsDeathFly(true);
+            mAgent.RotTo(mAgent.m_shellPos);
+            FSM.ChangeState(InfantryFSM.E_State.DeadParabola);
+        }
+        if (mAgent.isDraw)
+        {
+            Spawn(mesh.DeathFxResId1, mAgent.FxScale);
+            Spawn(mesh.DeathGroundStainsFx, Vector3.One);
+        }
+        mAgent.animationSys.SetIsDead(true);
+        if (!isThrown) mAgent.rotation = Rotation.AngleAxis(RandTool.RandRangeFloat(-mesh.DeathAngleRandom, mesh.DeathAngleRandom), Vector3.UnitY) * mAgent.rotation;
+        mAgent.Remove();
+        LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncTroopUnitDead, (int)mAgent.uType, mAgent.m_position, mAgent);
+    }
+
+    void Spawn(List<string>? effects, Vector3 scale)
+    {
+        foreach (var resId in effects ?? [])
+            if (resId.Length > 0) ResourcesUtil.SpawnFromResId(resId, null, mAgent.m_position, mAgent.rotation, scale);
+    }
+}

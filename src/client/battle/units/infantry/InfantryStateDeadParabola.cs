@@ -1,4 +1,45 @@
+using Trelm.Foundation;
+
 namespace Trelm.Battle;
 
-/// <summary>A dead soldier flies.</summary>
-public sealed class InfantryStateDeadParabola : FSMStateBase<InstancedInfantry>;
+/// <summary>A thrown soldier flies. Its body's time stands still until it has come to rest.</summary>
+public sealed class InfantryStateDeadParabola : FSMStateBase<InstancedInfantry>
+{
+    Vector3 start, velocity, direction;
+    float beginTime, horizontalSpeed;
+    bool isFlying;
+
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        var mesh = mAgent.MeshDataProxy;
+        isFlying = mesh.DeathParabolaVelocity?.Count >= 2 && mesh.DeathParabolaAngle?.Count >= 2 && mesh.DeathParabolaGravity > 0f;
+        mAgent.IsUnitUpdateResidual = !isFlying;
+        if (!isFlying)
+        {
+            // it stays where it died, and goes like any other
+            DebugUtil.LogE("InitDeathParabolaTrack error1!");
+            return;
+        }
+        (beginTime, start) = (Clock.RealTime, mAgent.m_position);
+        var away = mAgent.m_shellPos == Vector3.Zero ? mAgent.GetForward() : (mAgent.m_shellPos with { Y = 0f }).Normalised();
+        direction = Vector3.Transform(away, Rotation.AngleAxis(RandTool.RandRangeFloat(-mesh.DeathAngleRandom, mesh.DeathAngleRandom), Vector3.UnitY));
+        var speed = RandTool.RandRangeFloat(mesh.DeathParabolaVelocity![0], mesh.DeathParabolaVelocity[1]);
+        var (sin, cos) = MathF.SinCos(RandTool.RandRangeFloat(mesh.DeathParabolaAngle![0], mesh.DeathParabolaAngle[1]) * Maths.DegToRad);
+        horizontalSpeed = speed * cos;
+        velocity = direction * horizontalSpeed + new Vector3(0f, speed * sin, 0f);
+    }
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        var mesh = mAgent.MeshDataProxy;
+        var time = Clock.RealTime - beginTime - mesh.DeathParabolaDelayTime;
+        if (!isFlying || time < 0f) return;
+        var offset = velocity * time - new Vector3(0f, mesh.DeathParabolaGravity * time * time / 2f, 0f);
+        mAgent.SetPosition(start + offset with { Y = MathF.Max(0f, offset.Y) });
+        if (offset.Y < 0f) FSM.ChangeState(InfantryFSM.E_State.DeadTow, new() { floatVal1 = horizontalSpeed, vec3Val1 = direction });
+    }
+
+    public override bool CanChange(int iToStateID) => iToStateID == (int)InfantryFSM.E_State.DeadTow;
+}

@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
 /// <summary>The soldier returns to its place.</summary>
-public sealed class InfantryStateIdleReset : FSMStateBase<InstancedInfantry>;
+public sealed class InfantryStateIdleReset : UnitStateIdleReset<InstancedInfantry>;

@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
 /// <summary>The soldier follows its way.</summary>
-public sealed class InfantryStateMove : FSMStateBase<InstancedInfantry>;
+public sealed class InfantryStateMove : UnitStateMove<InstancedInfantry>;

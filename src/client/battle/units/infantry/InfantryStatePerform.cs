@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
 /// <summary>The soldier goes where a scene needs it.</summary>
-public sealed class InfantryStatePerform : FSMStateBase<InstancedInfantry>;
+public sealed class InfantryStatePerform : UnitStatePerform<InstancedInfantry>;

@@ -1,4 +1,25 @@
 namespace Trelm.Battle;
 
 /// <summary>The soldier looks for a target and turns to it.</summary>
-public sealed class InfantryStatePrepareAttack : FSMStateBase<InstancedInfantry>;
+public sealed class InfantryStatePrepareAttack : FSMStateBase<InstancedInfantry>
+{
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        mAgent.StopMove();
+    }
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        if (mAgent.IsNeedAttackMove() != InstancedInfantry.AttackMove.None)
+        {
+            FSM.ChangeState(InfantryFSM.E_State.AttackMove);
+            return;
+        }
+        // before the search, which ends its reloading
+        var hasGrenade = !mAgent.SecondaryWeapon.IsReloadingWeapon();
+        if (mAgent.SearchEnemy() is not { } target || mAgent.UpdateRot((target.positionXZPlane - mAgent.positionXZPlane).Normalised(), mAgent.MeshDataProxy.RotSpeed * dt)) return;
+        FSM.ChangeState(hasGrenade ? InfantryFSM.E_State.SeconaryAttack : InfantryFSM.E_State.Attack);
+    }
+}

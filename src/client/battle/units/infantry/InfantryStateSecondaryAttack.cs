@@ -1,4 +1,38 @@
 namespace Trelm.Battle;
 
 /// <summary>The soldier throws a grenade.</summary>
-public sealed class InfantryStateSecondaryAttack : FSMStateBase<InstancedInfantry>;
+public sealed class InfantryStateSecondaryAttack : FSMStateBase<InstancedInfantry>
+{
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        mAgent.SecondaryWeapon.ResetAttackInterval();
+        mAgent.StopMove();
+    }
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        if (mAgent.SearchEnemy() is not { } target)
+        {
+            FSM.ChangeState(InfantryFSM.E_State.PrepareAttack);
+            return;
+        }
+        var isTurning = mAgent.UpdateRot((target.positionXZPlane - mAgent.positionXZPlane).Normalised(), mAgent.MeshDataProxy.FightRotSpeed * dt);
+        if (mAgent.IsInBattleEnterTime()) return;
+        var weapon = mAgent.SecondaryWeapon;
+        var isReloading = weapon.IsReloadingWeapon();
+        if (weapon.IsReadyFire(dt) && !isTurning)
+        {
+            mAgent.animationSys.SetIsSecondaryWeaponFire(true);
+            weapon.ResetAttackInterval();
+        }
+        if (isReloading) FSM.ChangeState(InfantryFSM.E_State.AttackMove);
+    }
+
+    public override void OnExit(int iToStateID)
+    {
+        base.OnExit(iToStateID);
+        mAgent.animationSys.SetIsSecondaryWeaponFire(false);
+    }
+}

@@ -1,4 +1,13 @@
 namespace Trelm.Battle;
 
-/// <summary>The tank fires as long as it has a target.</summary>
-public sealed class TankStateAttack : FSMStateBase<InstancedTank>;
+/// <summary>The tank fires as long as it has a target, once its turret is there.</summary>
+public sealed class TankStateAttack : VehicleStateAttack<InstancedTank>
+{
+    protected override void Fight(InstancedCombatUnit target, Vector3 direction, float dt)
+    {
+        var isTurning = mAgent.RotTurretTowardsTarget(direction, mAgent.MeshDataProxy.FightRotSpeed * dt);
+        if (mAgent.IsInBattleEnterTime() || !StaysAfterForeignShots(target)) return;
+        if (mAgent.MainWeapon.IsReadyFire(dt) && !isTurning) FireMainWeapon();
+        UseSecondaryWeapon(target, dt);
+    }
+}

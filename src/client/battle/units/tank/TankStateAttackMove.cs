@@ -1,4 +1,17 @@
 namespace Trelm.Battle;
 
-/// <summary>The tank moves in the middle of a fight.</summary>
-public sealed class TankStateAttackMove : FSMStateBase<InstancedTank>;
+/// <summary>The tank moves in the middle of a fight, and keeps its turret on the target.</summary>
+public sealed class TankStateAttackMove : VehicleStateAttackMove<InstancedTank>
+{
+    public override void Update(float dt)
+    {
+        if (mAgent.SearchEnemy() is { } target) mAgent.RotTurretTowardsTarget((target.m_position - mAgent.m_position).Normalised(), mAgent.MeshDataProxy.FightRotSpeed * dt);
+        base.Update(dt);
+    }
+
+    public override void OnExit(int iToStateID)
+    {
+        base.OnExit(iToStateID);
+        mAgent.PlayAudioTurretRot(isActive: false);
+    }
+}

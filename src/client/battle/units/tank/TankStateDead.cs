@@ -1,4 +1,15 @@
 namespace Trelm.Battle;
 
-/// <summary>The tank is hit for the last time.</summary>
-public sealed class TankStateDead : FSMStateBase<InstancedTank>;
+/// <summary>The tank is hit for the last time; it may lose its turret.</summary>
+public sealed class TankStateDead : VehicleStateDead<InstancedTank>
+{
+    const int LosesTurret = 1;
+
+    protected override int Ways => 3;
+
+    protected override void Begin(int way, float grayTime)
+    {
+        if (way == LosesTurret) FSM.ChangeState(TankFSM.E_State.DeadTurretParabola, new() { floatVal1 = grayTime });
+        else base.Begin(way, grayTime);
+    }
+}

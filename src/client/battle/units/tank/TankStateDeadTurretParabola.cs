@@ -1,4 +1,75 @@
+using Trelm.Content;
+using Trelm.Foundation;
+
 namespace Trelm.Battle;
 
-/// <summary>The turret of a dead tank flies off.</summary>
-public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>;
+/// <summary>The turret of a dead tank flies off and comes down beside it.</summary>
+public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
+{
+    /// <summary>The turret comes to rest this part of its height below its place.</summary>
+    const float Fallen = -0.82f;
+
+    /// <summary>Seconds that its effect stays where it fell.</summary>
+    const float EffectTime = 2f;
+
+    WreckTimer wreck;
+    Vector3 velocity, pivot;
+    float beginTime;
+    bool isFlying;
+    GameObject? effect;
+
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        wreck.Start(param.floatVal1);
+        isFlying = false;
+        var mesh = mAgent.MeshDataProxy;
+        if (mesh.DeathParabolaVelocity is not [var slowest, var fastest, ..] || mesh.DeathParabolaAngle is not [var flattest, var steepest, ..])
+        {
+            DebugUtil.LogE("InitDeathParabolaTrack error1!");
+            return;
+        }
+        (isFlying, beginTime) = (true, Clock.RealTime);
+        var bone = mAgent.GetTurretBoneIdx();
+        pivot = bone < 0 ? Vector3.Zero : mAgent.GetBoneTransform(0, bone).Translation;
+        var direction = new Vector3(RandTool.RandRangeFloat(-1f, 1f), 0f, RandTool.RandRangeFloat(-1f, 1f)).Normalised();
+        var speed = RandTool.RandRangeFloat(slowest, fastest) * mAgent.scale.LengthSquared();
+        var (sin, cos) = MathF.SinCos(RandTool.RandRangeFloat(flattest, steepest) * Maths.DegToRad);
+        velocity = direction * (speed * cos) + new Vector3(0f, speed * sin, 0f);
+        mAgent._turretWorldRot *= Rotation.AngleAxis(RandTool.RandRangeFloat(-mesh.DeathAngleRandom, mesh.DeathAngleRandom), Vector3.UnitY);
+        effect = ResourcesUtil.SpawnFromResId(mesh.DeathTurretFxResId, null, PlaceOf(Vector3.Zero), Quaternion.Identity, mAgent.scale);
+    }
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        wreck.Update(dt, mAgent);
+        var mesh = mAgent.MeshDataProxy;
+        var time = Clock.RealTime - beginTime - mesh.DeathParabolaDelayTime;
+        if (!isFlying || time < 0f) return;
+        var offset = velocity * time - new Vector3(0f, mesh.DeathParabolaGravity * time * time / 2f, 0f);
+        var floor = pivot.Y * Fallen;
+        if (offset.Y > floor)
+        {
+            if (effect.IsAlive()) effect.Transform.Position = PlaceOf(offset);
+        }
+        else
+        {
+            offset.Y = floor;
+            isFlying = false;
+            mAgent.animationSys.SetVehicleDeath2End(true);
+            EntityAdminUtil.MyEntityAdmin.residualBodySys.AddFx(mesh.DeathTurretFxResId, effect, EffectTime);
+            effect = null;
+        }
+        mAgent.m_character?.SetMainWeaponLocalPosOffset(offset);
+    }
+
+    /// <summary>The wreck has gone before the turret came down.</summary>
+    public override void Destroy()
+    {
+        ResourcesUtil.DespawnGameObj(effect, moveOutOfCamera: false, reparent: true);
+        effect = null;
+    }
+
+    Vector3 PlaceOf(Vector3 offset) => mAgent.m_position + Vector3.Transform(offset + pivot, mAgent.rotation) * mAgent.scale.X;
+}

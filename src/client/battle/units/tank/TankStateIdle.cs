@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
 /// <summary>The tank stands in its place.</summary>
-public sealed class TankStateIdle : FSMStateBase<InstancedTank>;
+public sealed class TankStateIdle : UnitStateIdle<InstancedTank>;

@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
 /// <summary>The tank returns to its place.</summary>
-public sealed class TankStateIdleReset : FSMStateBase<InstancedTank>;
+public sealed class TankStateIdleReset : UnitStateIdleReset<InstancedTank>;

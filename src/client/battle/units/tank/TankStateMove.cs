@@ -1,4 +1,7 @@
 namespace Trelm.Battle;
 
-/// <summary>The tank follows its way.</summary>
-public sealed class TankStateMove : FSMStateBase<InstancedTank>;
+/// <summary>The tank follows its way, and its turret looks there.</summary>
+public sealed class TankStateMove : VehicleStateMove<InstancedTank>
+{
+    protected override void OnMoved(Vector3 pull, float dt) => mAgent.RotTurretTowardsTarget(pull.Normalised(), mAgent.MeshDataProxy.RotSpeed * dt);
+}

@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The tank looks for a target and turns to it.</summary>
-public sealed class TankStatePrepareAttack : FSMStateBase<InstancedTank>;
+/// <summary>The tank looks for a target.</summary>
+public sealed class TankStatePrepareAttack : VehicleStatePrepareAttack<InstancedTank>;

@@ -1,0 +1,27 @@
+namespace Trelm.Battle;
+
+/// <summary>The figure returns to its place, wherever the troop takes that.</summary>
+public abstract class UnitStateIdleReset<T> : FSMStateBase<T> where T : InstancedFighter
+{
+    float _time;
+
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        _time = 0f;
+    }
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        var place = mAgent.GetFinalPos(withOffset: true);
+        if (mAgent.IsNear(place))
+        {
+            mAgent.ChangeStateToIdle();
+            return;
+        }
+        _time += dt;
+        var force = InstancedForceManager.GetResetCohesionForce(place, mAgent.m_position, _time) + mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
+        mAgent.Move(force, EMoveStyle.E_ForceDir, dt, isBattle: true);
+    }
+}

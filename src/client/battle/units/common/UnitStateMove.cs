@@ -1,0 +1,51 @@
+using Trelm.Foundation;
+
+namespace Trelm.Battle;
+
+/// <summary>The figure follows its way, point by point, until it is where its troop will be.</summary>
+public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFighter
+{
+    /// <summary>Parts of the troop's radius: here it has arrived, and here it stops.</summary>
+    const float Arrived = 1f, Stopped = 0.2f;
+
+    Vector3 _dir;
+    float _time;
+    bool _isArrived;
+
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        if (param.boolVal1) _dir = param.vec3Val1;
+        else if (Vector3.Dot(mAgent.GetMoveTargetPos(withOffset: true) - mAgent.m_position, _dir) < 0f) _dir = default;
+        (_isArrived, _time) = (false, 0f);
+        mAgent.CleanThresholdValue();
+    }
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        _time += dt;
+        var way = mAgent.GetMoveDir(ref _dir);
+        var ahead = mAgent.m_position + way.Normalised() * ConstantDefine.kPhysicalBaseAttractionForce;
+        var pull = InstancedForceManager.GetCohesionForce(ahead, mAgent.m_position, _time);
+        var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
+        if (_isArrived && (Vector3.Dot(push, way) < 0f || mAgent.IsOverPos(mAgent.m_position, mAgent.GetFinalPos(withOffset: false), way) || mAgent.IsInTroopRadius(Stopped)))
+        {
+            FSM.ChangeState(UnitState.Idle);
+            return;
+        }
+        if (mAgent.IsInTroopRadius(Arrived)) _isArrived = true;
+        mAgent.Move(pull + push, EMoveStyle.E_ForceDir, dt, isBattle: false);
+        OnMoved(pull, dt);
+        if (_isArrived || !mAgent.IsOverPos(mAgent.m_position, mAgent.GetMoveTargetPos(withOffset: false), way)) return;
+        _dir = mAgent.GetNextMoveDir();
+        mAgent.RemoveMoveTargetPos(0);
+        _time = 0f;
+    }
+
+    /// <summary>The next figure has another way.</summary>
+    public override void Destroy() => _dir = default;
+
+    /// <param name="pull">Where the way leads.</param>
+    protected virtual void OnMoved(Vector3 pull, float dt) { }
+}

@@ -1,0 +1,47 @@
+namespace Trelm.Battle;
+
+/// <summary>The figure goes where a scene needs it, through all others, and stays.</summary>
+public abstract class UnitStatePerform<T> : FSMStateBase<T> where T : InstancedFighter
+{
+    float _time;
+    bool _isFinish;
+
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        (_time, _isFinish) = (0f, false);
+        mAgent.CleanThresholdValue();
+        mAgent.instForceManager.SetColliderEnable(false);
+    }
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        if (mAgent.IsApproachPos(mParams.vec3Val1))
+        {
+            Finish();
+            return;
+        }
+        _time += dt;
+        var pull = InstancedForceManager.GetCohesionForce(mParams.vec3Val1, mAgent.m_position, _time);
+        mAgent.Move(pull, EMoveStyle.E_ForceDir, dt, isBattle: false);
+        OnMoved(pull, dt);
+    }
+
+    public override void OnExit(int iToStateID)
+    {
+        base.OnExit(iToStateID);
+        mAgent.instForceManager.SetColliderEnable(true);
+    }
+
+    /// <inheritdoc cref="UnitStateMove{T}.OnMoved"/>
+    protected virtual void OnMoved(Vector3 pull, float dt) { }
+
+    void Finish()
+    {
+        if (_isFinish) return;
+        _isFinish = true;
+        mAgent.StopMove();
+        if (mParams.boolVal1) mAgent.SetForward(mParams.vec3Val2);
+    }
+}

@@ -1,0 +1,22 @@
+namespace Trelm.Battle;
+
+/// <summary>The vehicle returns to its place in the middle of a fight, and holds its fire.</summary>
+public abstract class VehicleStateAttackMove<T> : FSMStateBase<T> where T : InstancedVehicle
+{
+    Vector3 _targetPos;
+    float _time;
+
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        (_targetPos, _time) = (mAgent.GetFinalPos(withOffset: true), 0f);
+    }
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        _time += dt;
+        if (mAgent.IsNear(_targetPos)) FSM.ChangeState(UnitState.PrepareAttack);
+        else mAgent.Move(InstancedForceManager.GetCohesionForce(_targetPos, mAgent.m_position, _time), EMoveStyle.E_ForceDir, dt, isBattle: true);
+    }
+}

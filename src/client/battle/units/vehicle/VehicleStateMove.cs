@@ -1,0 +1,24 @@
+namespace Trelm.Battle;
+
+/// <summary>The vehicle follows its way and smokes.</summary>
+public abstract class VehicleStateMove<T> : UnitStateMove<T> where T : InstancedVehicle
+{
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        if (iFromStateID != StateID) mAgent.GenerateStartEngineSmoke();
+        base.OnActive(iFromStateID, param);
+    }
+
+    public override void Update(float dt)
+    {
+        mAgent.UpdateRunSmoke();
+        base.Update(dt);
+    }
+
+    public override void OnExit(int iToStateID)
+    {
+        base.OnExit(iToStateID);
+        mAgent.PlayAudioTurretRot(isActive: false);
+        mAgent.GenerateStopEngineSmoke();
+    }
+}

@@ -1,0 +1,21 @@
+namespace Trelm.Battle;
+
+/// <summary>The vehicle looks for a target from its place.</summary>
+public abstract class VehicleStatePrepareAttack<T> : FSMStateBase<T> where T : InstancedVehicle
+{
+    Vector3 _targetPos;
+
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        _targetPos = mAgent.GetFinalPos(withOffset: true);
+        mAgent.StopMove();
+    }
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        if (!mAgent.IsNear(_targetPos)) FSM.ChangeState(UnitState.AttackMove);
+        else if (mAgent.SearchEnemy() is not null) FSM.ChangeState(UnitState.Attack);
+    }
+}

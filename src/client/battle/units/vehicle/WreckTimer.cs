@@ -1,0 +1,20 @@
+namespace Trelm.Battle;
+
+/// <summary>Turns a wreck grey some time after its death.</summary>
+public struct WreckTimer
+{
+    const float Gray = 0.8f;
+
+    float left;
+    bool isRunning;
+
+    public void Start(float seconds) => (left, isRunning) = (seconds, true);
+    public void Stop() => isRunning = false;
+
+    public void Update(float dt, InstancedCombatUnit wreck)
+    {
+        if (!isRunning || (left -= dt) > 0f) return;
+        isRunning = false;
+        wreck.m_character?.SetGray(Gray);
+    }
+}
