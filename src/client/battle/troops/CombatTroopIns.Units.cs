@@ -187,7 +187,7 @@ public partial class CombatTroopIns
         foreach (var unit in units.Copied())
         {
             if (!units.Contains(unit)) continue;
-            if (unit.m_damageMgr.Count > 0)
+            if (unit.m_damageMgr is { Count: > 0 })
             {
                 unit.PlayFirePerform();
                 if (!units.Contains(unit)) continue;

@@ -70,7 +70,9 @@ public static partial class ResourcesUtil
 
     [Exposed] public static void DespawnFromResId(string? resId, GameObject? obj, bool moveOutOfCamera, bool reparent) => DespawnGameObj(obj, moveOutOfCamera, reparent);
 
-    static GameResourceProxy? Record(string? resId) => string.IsNullOrEmpty(resId) ? null : AssetPathQuery.GetResourceProxy(resId);
+    /// <summary>Null also for an id that the scripts don't know: it keeps a record without a path.</summary>
+    static GameResourceProxy? Record(string? resId) =>
+        !string.IsNullOrEmpty(resId) && AssetPathQuery.GetResourceProxy(resId) is { resPath.Length: > 0 } record ? record : null;
 
     /// <summary>Pools and plain instances hold the template themselves.</summary>
     static GameObject? Template(string path) => ResourcesMgr.Instance.Load<GameObject>(path, autoRef: false);

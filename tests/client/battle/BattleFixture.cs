@@ -1,0 +1,85 @@
+using Trelm.Battle;
+using Trelm.Foundation;
+
+namespace Trelm.Tests;
+
+/// <summary>Troops on a plain without scripts, map or pictures. The clock is stepped, and both random sources are seeded.</summary>
+public abstract class BattleFixture : IDisposable
+{
+    protected const uint Own = 1, Foe = 2, Tanks = 10, Soldiers = 11, Gun = 100, Rifle = 101;
+    protected const int Hp = 100;
+
+    protected readonly EntityAdmin Admin = new();
+
+    protected BattleFixture()
+    {
+        Clock.Stepped = true;
+        EntityAdminUtil.Running = Admin;
+        Admin.Init();
+        var data = Admin.dataCacheComp;
+        data.selfPlayerId = Own;
+        AddKind(Tanks, 1, ECombatUnitType.Tank, Gun);
+        AddKind(Soldiers, 2, ECombatUnitType.Humanoid, Rifle);
+        data.weaponDatas[Gun] = new() { id = Gun, clipCapacity = 1, FirePointNum = 1, FireFxDelayDuration = 0.1f, FireAnimDuration = 0.5f, EDamageNumType = 1 };
+        data.weaponDatas[Rifle] = new() { id = Rifle, clipCapacity = 1, FirePointNum = 1, FireFxDelayDuration = 0.1f, FireAnimDuration = 0.5f, EDamageNumType = 1 };
+    }
+
+    /// <summary>An army with figures 1 to <paramref name="count"/>.</summary>
+    protected static BaseUnit AddArmy(uint owner, uint kind, int count, Vector3 place)
+    {
+        var army = DataCacheUtil.CreateBaseUnit(BaseUnit.Army);
+        army.SetOwnerIdAndUniqueId(owner, 1);
+        army.CreateMovePathIds();
+        MapUnitUtil.AddUnitFromLua(owner, 1, army);
+        army.SetGuild(owner);
+        army.SetObjPos(place);
+        army.CreateArmyCombatTroop(place);
+        army._bindedCombatTroop!.InitCreateUnits(0f, "army_default_unit", count, Hp, kind, (int)(kind == Tanks ? ECombatUnitType.Tank : ECombatUnitType.Humanoid));
+        army.UpdateCombatTroop(1, [.. Enumerable.Range(1, count).Select(id => (uint)id)], [], isBattle: false, 0, default);
+        army.OnCreated();
+        return army;
+    }
+
+    protected static List<InstancedCombatUnit> Figures(BaseUnit army) => army._bindedCombatTroop!.m_units!;
+
+    protected static void Meet(BaseUnit attacker, BaseUnit target)
+    {
+        attacker.SetState(EArmyState.Attack, isBattle: true);
+        attacker.AddBattleTarget(target.ownerId, target.uniqueId);
+        attacker._bindedCombatTroop!.ChangeStateToAttack();
+        foreach (var figure in Figures(attacker)) attacker.AttackSwitchTarget(figure.id, target.ownerId, target.uniqueId, 1);
+    }
+
+    protected void Pass(float seconds, params BaseUnit[] armies)
+    {
+        for (var left = seconds; left > 0f; left -= 0.05f)
+        {
+            GameLoop.Step(0.05f);
+            foreach (var army in armies) army.Update();
+            Admin.Update(0.05f);
+        }
+    }
+
+    public void Dispose()
+    {
+        Admin.OnRestartGame();
+        EntityAdminUtil.Running = null;
+        Scenes.Clear();
+        Clock.Stepped = false;
+        GC.SuppressFinalize(this);
+    }
+
+    void AddKind(uint army, int mesh, ECombatUnitType type, uint weapon)
+    {
+        var data = Admin.dataCacheComp;
+        ArmyData record = new() { combatUnitMeshs = [mesh] };
+        record.AddWeaponData(EWeaponDataType.E_MainWeapon, weapon);
+        data.armyDatas[army] = record;
+        data.meshDatas[mesh] = new()
+        {
+            refCount = 2, UnitTypeId = (int)type, IdleSize = 0.5f, DeathRemoveDelay = [3f, 3f],
+            NormalIdleIndex = 0, StandAttackBeginIndex = 1, StandAttackingIndex = 2, StandAttackIdleIndex = 3, StandAttackEndIndex = 4,
+        };
+        data.combatUnitWeaponSoundPaths[mesh] = null;
+    }
+}

@@ -1,0 +1,100 @@
+using Trelm.Battle;
+using Trelm.Map;
+
+namespace Trelm.Tests;
+
+/// <summary>From the server's message over queue, clip and shot to the death of the target.</summary>
+public sealed class BattleTests : BattleFixture
+{
+    [Theory]
+    [InlineData(Tanks)]
+    [InlineData(Soldiers)]
+    public void A_hit_is_known_at_once_and_seen_when_the_shot_falls(uint kind)
+    {
+        var attacker = AddArmy(Own, kind, 1, default);
+        var target = AddArmy(Foe, Soldiers, 2, new(0f, 0f, 6f));
+        Pass(2f, attacker, target);
+        Meet(attacker, target);
+        Pass(3f, attacker, target);
+
+        attacker.AddBattleDamage(1, kind == Tanks ? Gun : Rifle, Foe, 1, 1, targetHp: 70, aoeDamage: 10, isKill: false, isBreakDown: false, []);
+        var (hit, beside) = (Figures(target)[0], Figures(target)[1]);
+        Assert.Equal((60, 90, 100, 100), (hit.LogicHp, beside.LogicHp, hit.UIHp, beside.UIHp));
+        Pass(3f, attacker, target);
+        Assert.Equal((60, 90), (hit.UIHp, beside.UIHp));
+        Assert.Equal(150, target._bindedCombatTroop!.TroopCurHp);
+        Assert.Equal(0, Figures(attacker)[0].m_damageMgr.Count);
+    }
+
+    [Fact]
+    public void The_dead_leave_their_troop_and_in_the_end_the_world()
+    {
+        var attacker = AddArmy(Own, Tanks, 2, default);
+        var target = AddArmy(Foe, Soldiers, 3, new(0f, 0f, 6f));
+        target.SetDeadNotify(true);
+        Pass(2f, attacker, target);
+        Meet(attacker, target);
+        attacker.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, [2]);
+        Pass(4f, attacker, target);
+        var survivor = Assert.Single(Figures(target));
+        Assert.Equal((3u, 1, true), (survivor.id, target._bindedCombatTroop!.AliveUnitNum, survivor.isTroopLeader));
+        Assert.Null(MapUnitUtil.GetInstancedCombatById(Foe, 1, 1));
+
+        // an event whose attacker stops fighting is applied at once
+        attacker.AddBattleDamage(2, Gun, Foe, 1, 3, 0, 0, isKill: true, isBreakDown: false, []);
+        attacker._bindedCombatTroop!.ChangeStateToIdle();
+        Assert.False(survivor.IsAlive);
+        Assert.False(target._bindedCombatTroop.isDeadNotify);
+        Pass(4f, attacker, target);
+        Assert.Empty(Figures(target));
+    }
+
+    [Fact]
+    public void The_figures_follow_the_servers_list()
+    {
+        var army = AddArmy(Own, Soldiers, 3, new(5f, 0f, 5f));
+        army.UpdateCombatTroop(2, [2, 3, 4], [50], isBattle: true, 0, default);
+        Pass(0.1f, army);
+        Assert.Equal([2u, 3u, 4u], Figures(army).Select(figure => figure.id));
+        Assert.Equal([50, 100, 100], Figures(army).Select(figure => figure.UIHp));
+        Assert.Equal(250, army._bindedCombatTroop!.TroopCurHp);
+        // each has a place of its own
+        var places = Figures(army).Select(figure => figure.GetOffsetPosInTroop()).ToArray();
+        Assert.All(places, place => Assert.Single(places, other => Vector3.Distance(place, other) < 0.99f));
+    }
+
+    [Fact]
+    public void Unknown_ids_change_nothing()
+    {
+        var army = AddArmy(Own, Tanks, 1, default);
+        army.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 50, isKill: true, isBreakDown: false, [1]);
+        army.AddBattleDamage(9, Gun, Own, 1, 1, 0, 50, isKill: true, isBreakDown: false, [1]);
+        army.AttackSwitchTarget(1, Foe, 1, 1);
+        army.AddBattleReloading(1, Gun, 3);
+        Assert.Equal((100, 0), (Figures(army)[0].LogicHp, Figures(army)[0].m_damageMgr.Count));
+    }
+
+    [Fact]
+    public void A_troop_marches_in_formation_and_rests_in_its_place()
+    {
+        World2D.InitHexgonMap(64, 64, 2.5f);
+        new GameObject("world").Add<World2D>();
+        MapMgr.Instance.CreateMapArea();
+        uint[] way = [64 * 8 + 8, 64 * 8 + 9, 64 * 8 + 10, 64 * 9 + 11];
+        var (start, end) = (AreaUtil.CalcAreaPos(way[0]), AreaUtil.CalcAreaPos(way[^1]));
+        var army = AddArmy(Own, Tanks, 4, start);
+        var troop = army._bindedCombatTroop!;
+        troop.SetServerMoveSpeed(3f, 1f);
+        troop.SetDefaultMoveSpeed();
+        Pass(1f, army);
+        troop.ChangeStateToMove([.. way], inIsStart: true);
+        for (var i = 1; i <= 120; i++)
+        {
+            army.SetObjPos(Vector3.Lerp(start, end, i / 120f));
+            Pass(0.05f, army);
+        }
+        Pass(5f, army);
+        Assert.All(Figures(army), figure => Assert.InRange(Vector3.Distance(figure.position, end + figure.GetOffsetPosInTroop()), 0f, figure.fNearbyDist + 0.1f));
+        Assert.InRange(Maths.Angle(end - start, troop.forward), 0f, 11f);
+    }
+}
