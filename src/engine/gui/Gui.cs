@@ -58,6 +58,25 @@ public static class Gui
         return clicked;
     }
 
+    /// <returns>Whether it is on, as the user has left it.</returns>
+    public static bool Toggle(Rect area, bool isOn, string text)
+    {
+        if (Button(area, text)) isOn = !isOn;
+        if (isOn) Fill(area with { Width = Padding }, ContentColor);
+        return isOn;
+    }
+
+    /// <returns>The value as the user has left it.</returns>
+    public static float Slider(Rect area, float value, float least, float most)
+    {
+        var id = ++control;
+        if (began && IsOver(area)) held = id;
+        if (held == id) value = Maths.Lerp(least, most, (pointer.X - offset.X - area.X) / area.Width);
+        Fill(area, BackgroundColor);
+        Fill(area with { Width = area.Width * Maths.InverseLerp(least, most, value) }, ContentColor * 0.5f);
+        return value;
+    }
+
     /// <returns>The text as the user has left it; typing goes to the area that was touched last.</returns>
     public static string TextArea(Rect area, string text)
     {

@@ -10,7 +10,6 @@ public sealed class GuiTests : DrawingTest
     }
 
     readonly Tool tool;
-    readonly Color background = Gui.BackgroundColor;
 
     public GuiTests()
     {
@@ -65,6 +64,26 @@ public sealed class GuiTests : DrawingTest
         Tap(5, 35);
         Assert.Equal((1, 0), (first, second));
         Assert.InRange(Bright(new(0, 0, 60, 30)), 20, 400);
+    }
+
+    [Fact]
+    public void Toggles_and_sliders_keep_what_the_user_does()
+    {
+        var (isOn, value) = (false, 0f);
+        tool.Draw = () =>
+        {
+            var rows = new GuiRows(new(10, 10, 100, 80), 20f);
+            isOn = Gui.Toggle(rows.Next(40), isOn, "");
+            value = Gui.Slider(rows.Next(height: 30), value, 10f, 20f);
+            rows.Break();
+            value = Gui.Slider(rows.Next(), value, -5f, 5f);
+        };
+        Tap(15, 15);
+        Assert.True(isOn);
+        Tap(52 + 58 / 2, 35);               // half of what the toggle left of its row
+        Assert.Equal(15f, value);
+        Tap(20, 45);
+        Assert.Equal((true, -4f), (isOn, value));
     }
 
     [Fact]
