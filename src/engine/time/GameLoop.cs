@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Trelm.Engine;
 
 /// <summary>Runs one frame after another; each part of the engine hangs its work into a phase.</summary>
@@ -7,10 +9,14 @@ public static class GameLoop
     const float MostFixedTime = 0.2f;
 
     static readonly List<Action>[] work = [.. Enum.GetValues<FramePhase>().Select(_ => new List<Action>())];
+    static readonly TimeSpan[] spent = new TimeSpan[work.Length];
     static float fixedTime;
 
     public static void Add(FramePhase phase, Action step) => work[(int)phase].Add(step);
     public static void Remove(FramePhase phase, Action step) => work[(int)phase].Remove(step);
+
+    /// <summary>The real time that has gone into a phase since the start: who wants to know what frames cost looks twice.</summary>
+    public static TimeSpan SpentIn(FramePhase phase) => spent[(int)phase];
 
     /// <summary>One whole frame that lasted this many seconds.</summary>
     public static void Step(float seconds = 1f / 30f)
@@ -27,11 +33,13 @@ public static class GameLoop
 
     static void Run(FramePhase phase)
     {
+        var start = Stopwatch.GetTimestamp();
         var steps = work[(int)phase];
         for (var i = 0; i < steps.Count; i++)
         {
             try { steps[i](); }
             catch (Exception exception) { Log.Exception(exception); }
         }
+        spent[(int)phase] += Stopwatch.GetElapsedTime(start);
     }
 }
