@@ -9,11 +9,14 @@ public static class Log
     static string printed = "";
     static int repeats;
 
-    /// <summary>Text, stack trace and kind of each entry.</summary>
+    /// <summary>Text, stack trace and kind of each entry; plain ones have a trace only while <see cref="TracesInfo"/> is on.</summary>
     public static event Action<string, string, LogKind>? Entry;
 
     /// <summary>Where entries are written besides the listeners; tests may set it to null.</summary>
     public static TextWriter? Output { get; set; } = Console.Error;
+
+    /// <summary>Notes for plain entries too where they come from, which costs many times what the entry does.</summary>
+    public static bool TracesInfo { get; set; }
 
     public static void Info(string text) => Write(text, LogKind.Info);
     public static void Warning(string text) => Write(text, LogKind.Warning);
@@ -29,7 +32,7 @@ public static class Log
 
     public static void Write(string text, LogKind kind, string? trace = null)
     {
-        trace ??= Entry is null ? "" : new StackTrace(2, kind is LogKind.Error or LogKind.Assert).ToString();
+        trace ??= Entry is null || kind == LogKind.Info && !TracesInfo ? "" : new StackTrace(2, kind is LogKind.Error or LogKind.Assert).ToString();
         if (Output is { } output) Print(output, kind switch { LogKind.Info => text, LogKind.Exception => $"[{kind}] {text}\n{trace}", _ => $"[{kind}] {text}" });
         if (MainThread.IsCurrent) Raise(text, trace, kind);
         else MainThread.Post(() => Raise(text, trace, kind));

@@ -9,10 +9,10 @@ public sealed class DebugPanelCtrl : DebugGui
 
     static readonly Color popupBackground = new(0.08f, 0.02f, 0.02f, 0.9f);
 
-    readonly CountedTexts log = new(), popups = new();
-    readonly List<(string Text, Color Color)> lines = [];
+    readonly CountedLines log = new(), popups = new();
+    readonly List<LogLine> rows = [];
     bool changed = true, subscribed;
-    string? popup;
+    LogLine? popup;
 
     /// <summary>Whether errors may pop up at all; the remote configuration switches it.</summary>
     public static bool EnablePopup { get; set; } = true;
@@ -43,32 +43,29 @@ public sealed class DebugPanelCtrl : DebugGui
     /// <summary>The part of the screen that the console fills, from the top left.</summary>
     public Rect area = new(0.03f, 0.02f, 0.94f, 0.4f);
 
-    /// <summary>What the console shows: as much of the newest lines as it has room for.</summary>
-    public string Text
+    /// <summary>What the console shows, the newest first: as much as it has room for.</summary>
+    public IEnumerable<LogLine> Shown
     {
         get
         {
             var room = maxLineCount * CharactersPerLine;
-            List<string> shown = [];
-            foreach (var line in log.Texts.Reverse())
+            foreach (var line in log.Lines.Reverse())
             {
-                if (room <= 0) break;
-                var text = "\n" + log.Show(line);
-                shown.Add(text.Length > room ? text[^room..] : text);
-                room -= text.Length;
+                if (room <= 0) yield break;
+                var shown = log.Show(line);
+                yield return shown.Text.Length > room ? shown with { Text = shown.Text[^room..] } : shown;
+                room -= shown.Text.Length + 1;
             }
-            shown.Reverse();
-            return string.Concat(shown);
         }
     }
 
     /// <summary>The error that is up, or null.</summary>
-    public string? PopupText => popup;
+    public string? PopupText => popup?.Text;
 
     public void HandleLog(string logString, string stackTrace, LogKind type)
     {
-        var key = LogText.FormatLog(logString, type);
-        if (type == LogKind.Exception && ShowTrace) key += "\n" + stackTrace;
+        var key = LogLine.FormatLog(logString, type);
+        if (type == LogKind.Exception && ShowTrace) key = key with { Text = $"{key.Text}\n{stackTrace}" };
         changed = true;
         if (log.Repeat(key) || !IsShown(type)) return;
         log.Add(key);
@@ -77,13 +74,13 @@ public sealed class DebugPanelCtrl : DebugGui
 
     public void HandlePopup(string logString, string stackTrace, LogKind type)
     {
-        var key = LogText.FormatLog(logString, type);
-        if (type == LogKind.Error && PopTrace) key += "\n" + stackTrace;
+        var key = LogLine.FormatLog(logString, type);
+        if (type == LogKind.Error && PopTrace) key = key with { Text = $"{key.Text}\n{stackTrace}" };
         if (!popups.Repeat(key) && (type == LogKind.Error && PopError || type == LogKind.Exception && PopException)) popups.Add(key);
         if (EnablePopup && popups.Oldest is { } oldest) ShowPopup(oldest);
     }
 
-    public void ShowPopup(string msg)
+    public void ShowPopup(LogLine msg)
     {
         popup = popups.Show(msg);
         if (AutoPause) PauseGame();
@@ -135,7 +132,7 @@ public sealed class DebugPanelCtrl : DebugGui
     protected override void Draw()
     {
         if (EnableLogSystem) DrawConsole(Pixels(area));
-        if (popup is not null) DrawPopup();
+        if (popup is { } error) DrawPopup(error);
     }
 
     void DrawConsole(Rect place)
@@ -143,28 +140,29 @@ public sealed class DebugPanelCtrl : DebugGui
         if (changed)
         {
             changed = false;
-            lines.Clear();
-            LogText.ReadLines(Text, lines);
+            rows.Clear();
+            foreach (var line in Shown)
+                foreach (var row in line.Text.Split('\n', StringSplitOptions.RemoveEmptyEntries).Reverse()) rows.Add(line with { Text = row });
         }
         if (ShowBgMask) Gui.Box(place);
         // the newest stands at the bottom; long lines are cut at the edge
         Gui.BeginScroll(place, Vector2.Zero, place.Size);
         var height = fontSize * LineHeight;
         var y = place.Height - height * 1.25f;
-        for (var i = lines.Count - 1; i >= 0 && y > -height; i--, y -= height)
+        for (var i = 0; i < rows.Count && y > -height; i++, y -= height)
         {
-            Gui.ContentColor = lines[i].Color;
-            Gui.Label(new(fontSize / 2f, y, Endless, height), lines[i].Text);
+            Gui.ContentColor = rows[i].Color;
+            Gui.Label(new(fontSize / 2f, y, Endless, height), rows[i].Text);
         }
         Gui.EndScroll();
     }
 
-    void DrawPopup()
+    void DrawPopup(LogLine error)
     {
-        (var text, Gui.ContentColor) = LogText.Read(popup!);
+        Gui.ContentColor = error.Color;
         var usual = Gui.BackgroundColor;
         Gui.BackgroundColor = popupBackground;
-        if (Gui.Button(Pixels(new(0.08f, 0.42f, 0.84f, 0.12f)), text)) OnPopupBgClick();
+        if (Gui.Button(Pixels(new(0.08f, 0.42f, 0.84f, 0.12f)), error.Text.TrimEnd())) OnPopupBgClick();
         Gui.BackgroundColor = usual;
     }
 

@@ -8,7 +8,10 @@ public sealed class LogViewPanelCtrl : DebugGui
 
     /// <summary>An entry as the window shows it.</summary>
     /// <param name="ts">Seconds since the start.</param>
-    public sealed record Entry(LogKind logType, string log, string logStackTrace, float ts);
+    public sealed record Entry(LogKind logType, string log, string logStackTrace, float ts)
+    {
+        public Color Color => logType switch { LogKind.Warning => new(1f, 1f, 0f), LogKind.Info => Color.White, _ => Color.Red };
+    }
 
     readonly List<Entry> m_LogList = [];
     Vector2 listPosition, detailPosition;
@@ -29,7 +32,7 @@ public sealed class LogViewPanelCtrl : DebugGui
     {
         if (m_LogList.Count >= m_maxLogCnt) m_LogList.RemoveRange(m_LogList.Count / 2, m_LogList.Count / 2);
         var now = Clock.RealTime;
-        m_LogList.Insert(0, new(type, Format(type, now, condition), stackTrace, now));
+        m_LogList.Insert(0, new(type, $"{now}--> {condition}", stackTrace, now));
         listPosition = Vector2.Zero;
     }
 
@@ -37,9 +40,14 @@ public sealed class LogViewPanelCtrl : DebugGui
     {
         base.OnCreated();
         Log.Entry += logMessageReceived;
+        Log.TracesInfo = true;
     }
 
-    protected override void OnDestroyed() => Log.Entry -= logMessageReceived;
+    protected override void OnDestroyed()
+    {
+        Log.Entry -= logMessageReceived;
+        Log.TracesInfo = false;
+    }
 
     protected override void Draw()
     {
@@ -64,27 +72,21 @@ public sealed class LogViewPanelCtrl : DebugGui
         for (var i = 0; i < m_LogList.Count; i++)
         {
             var entry = m_LogList[i];
-            (var text, Gui.ContentColor) = LogText.Read(entry.log);
+            Gui.ContentColor = entry.Color;
             Rect row = new(0f, i * height, area.Width, height - 2f);
             if (Gui.Button(row, "")) (detail, detailPosition) = (entry, Vector2.Zero);
-            Gui.Label(row, text);
+            Gui.Label(row, entry.log.TrimEnd());
         }
         Gui.EndScroll();
     }
 
     void DrawDetail(Rect area, Entry entry)
     {
-        (var text, Gui.ContentColor) = LogText.Read(entry.log);
-        text += "\n" + entry.logStackTrace;
+        Gui.ContentColor = entry.Color;
+        var text = $"{entry.log.TrimEnd()}\n{entry.logStackTrace}";
         Vector2 size = new(area.Width, MathF.Max(area.Height, text.AsSpan().Count('\n') * fontSize * LinesPerEntry));
         detailPosition = Gui.BeginScroll(area, detailPosition, size);
         Gui.Label(new(0f, 0f, size.X, size.Y), text);
         Gui.EndScroll();
-    }
-
-    static string Format(LogKind type, float seconds, string message)
-    {
-        var color = type switch { LogKind.Warning => "FFFF00", LogKind.Info => "FFFFFF", _ => "FF0000" };
-        return $"[{color}]{seconds}--> {message}[-]";
     }
 }

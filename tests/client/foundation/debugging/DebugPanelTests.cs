@@ -6,10 +6,9 @@ public sealed class DebugPanelTests : RunTest
 {
     readonly DebugPanelCtrl panel = new GameObject("console").Add<DebugPanelCtrl>();
 
-    public DebugPanelTests()
-    {
-        DebugPanelCtrl.EnablePopup = true;
-    }
+    public DebugPanelTests() => DebugPanelCtrl.EnablePopup = true;
+
+    string[] Shown => [.. panel.Shown.Select(line => line.Text)];
 
     [Fact]
     public void Repeats_are_counted_and_the_oldest_lines_go()
@@ -17,14 +16,14 @@ public sealed class DebugPanelTests : RunTest
         panel.MaxLog = 2;
         for (var i = 0; i < 3; i++) Log.Warning("slow");
         Log.Info("second");
-        Assert.Equal("\n(2)[Warning] : [FFA500]slow[-]\n[Log] : [ffffff]second[-]", panel.Text);
+        Assert.Equal(["[Log] : second", "(2)[Warning] : slow"], Shown);
         panel.ShowLog = false;
         Log.Info("muted");
         Log.Error("third");
         Log.Warning("slow");
-        Assert.Equal("\n[Error] : [ff0000]third[-]\n[Warning] : [FFA500]slow[-]", panel.Text);
+        Assert.Equal(["[Warning] : slow", "[Error] : third"], Shown);
         panel.Clear();
-        Assert.Equal("", panel.Text);
+        Assert.Empty(Shown);
     }
 
     [Fact]
@@ -33,16 +32,17 @@ public sealed class DebugPanelTests : RunTest
         panel.maxLineCount = 1;
         Log.Info(new string('a', 50));
         Log.Info(new string('b', 30));
-        Assert.Equal(60, panel.Text.Length);
-        Assert.EndsWith($"a[-]\n[Log] : [ffffff]{new string('b', 30)}[-]", panel.Text);
+        Assert.Equal(["[Log] : " + new string('b', 30), new string('a', 21)], Shown);
     }
 
     [Theory]
-    [InlineData("<color=#00FF00FF>a message</color>", "[Log] : [00FF00FF]a message[-]")]
-    [InlineData("<color=cyan>another message</color>", "[Log] : [ffffff]<color=cyan>another message</color>[-]")]
-    [InlineData("<color=#00FF00FF>cut off</color>\n", "[Log] : [ffffff]<color=#00FF00FF>cut off</color>\n[-]")]
-    [InlineData("[C]: in function", "[Log] : [ffffff]--->  in function[-]")]
-    public void A_message_may_bring_its_colour(string message, string line) => Assert.Equal(line, LogText.FormatLog(message, LogKind.Info));
+    [InlineData("<color=#00FF00FF>a message</color>", "a message", true)]
+    [InlineData("<color=cyan>another message</color>", "<color=cyan>another message</color>", false)]
+    [InlineData("<color=#00FF00FF>cut off</color>\n", "<color=#00FF00FF>cut off</color>\n", false)]
+    [InlineData("[C]: in function", "--->  in function", false)]
+    [InlineData("troop [100234] is lost[-]", "troop [100234] is lost[-]", false)]
+    public void A_message_may_bring_its_colour(string message, string shown, bool isGreen) =>
+        Assert.Equal(new("[Log] : " + shown, isGreen ? Color.Green : Color.White), LogLine.FormatLog(message, LogKind.Info));
 
     [Theory]
     [InlineData(false)]
@@ -55,9 +55,9 @@ public sealed class DebugPanelTests : RunTest
         panel.HandlePopup("first", "trace", LogKind.Error);
         panel.HandlePopup("no error", "trace", LogKind.Exception);
         var trace = withTrace ? "\ntrace" : "";
-        Assert.Equal(("(1)[Error] : [ff0000]first[-]" + trace, 0f), (panel.PopupText, Clock.Scale));
+        Assert.Equal(("(1)[Error] : first" + trace, 0f), (panel.PopupText, Clock.Scale));
         panel.OnPopupBgClick();
-        Assert.Equal("[Error] : [ff0000]second[-]" + trace, panel.PopupText);
+        Assert.Equal("[Error] : second" + trace, panel.PopupText);
         panel.OnPopupBgClick();
         Assert.Equal((null, 1f), (panel.PopupText, Clock.Scale));
     }
@@ -68,7 +68,7 @@ public sealed class DebugPanelTests : RunTest
         var window = new GameObject("window").Add<LogViewPanelCtrl>();
         for (var i = 1; i <= 11; i++) Log.Info("entry " + i);
         Assert.Equal(6, window.LogList.Count);
-        Assert.Equal($"[FFFFFF]{window.LogList[0].ts}--> entry 11[-]", window.LogList[0].log);
-        Assert.EndsWith("entry 6[-]", window.LogList[^1].log);
+        Assert.Equal($"{window.LogList[0].ts}--> entry 11", window.LogList[0].log);
+        Assert.EndsWith("entry 6", window.LogList[^1].log);
     }
 }
