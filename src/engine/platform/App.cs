@@ -84,14 +84,18 @@ public static class App
         (QuitRequested, Failure) = (false, null);
     }
 
-    /// <summary>Shows an address in the program that the system keeps for it, such as the browser.</summary>
-    /// <returns>False when the text is no address, or nothing can show it.</returns>
+    /// <summary>Whose addresses the store of this device opens; null on a desktop, which has none.</summary>
+    static string? StoreScheme => Platform switch { RuntimePlatform.Android => "market", RuntimePlatform.IPhone => "itms-apps", _ => null };
+
+    /// <summary>Shows a page in the browser, or in the store of the device.</summary>
+    /// <returns>False when the text is no such address, or nothing can show it.</returns>
     public static bool OpenUrl(string url)
     {
         try
         {
-            // it may come from a server: a local file would be run, and a bare word taken for an option
-            if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.IsFile) throw new FormatException("it is no address of the network");
+            // it may come from a server or another player, and any other scheme starts some program with what they wrote
+            if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https") && address.Scheme != StoreScheme)
+                throw new FormatException("it is no address of a page");
             using var _ = Process.Start(new ProcessStartInfo(address.AbsoluteUri) { UseShellExecute = true });
             return true;
         }

@@ -33,7 +33,10 @@ public sealed class AppTests : RunTest
     [InlineData("/usr/bin/xeyes")]
     [InlineData("--help")]
     [InlineData("")]
-    public void Files_and_options_are_no_addresses(string text)
+    [InlineData("mailto:a@example.org?attach=/etc/passwd")]
+    [InlineData("ssh://example.org")]
+    [InlineData("market://details?id=game")]    // a desktop has no such store
+    public void Only_pages_are_opened(string text)
     {
         Assert.False(App.OpenUrl(text));
         Assert.False(File.Exists(Opened));
