@@ -59,7 +59,8 @@ public sealed class MovrinImAvatar : Component
             return;
         }
         var path = KeyValueStore.GetText($"{Cache.PlayerPrefsKey}_{_saveUidPath}");
-        if (path.Length == 0 || !File.Exists(path)) return;
+        // scripts could write any path there, and some files never end
+        if (!Cache.IsKept(path) || !File.Exists(path)) return;
         var texture = new Texture2D(128, 128);
         if (!texture.LoadImage(File.ReadAllBytes(path), MaxSide))
         {

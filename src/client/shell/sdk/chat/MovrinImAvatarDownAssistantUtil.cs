@@ -33,7 +33,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
     /// <summary>Addresses by user, in the order of asking.</summary>
     static readonly OrderedDictionary<string, string> _needProcessDic = [];
 
-    static string _targetPath = "";
+    static string _targetPath => App.PersistentDataPath + "/headRoot";
 
     float m_timer;
 
@@ -71,10 +71,12 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
         if (_uidTexRefCountDic.ContainsKey(uid)) _uidTexRefCountDic[uid] = 0;
     }
 
+    /// <summary>Whether a path leads to one of the downloaded pictures.</summary>
+    internal static bool IsKept(string path) => path.StartsWith(_targetPath + "/", StringComparison.Ordinal) && !path.Contains("..", StringComparison.Ordinal);
+
     protected override void OnCreated()
     {
         Instance = this;
-        _targetPath = App.PersistentDataPath + "/headRoot";
         _loadTextureDic.Clear();
         _uidTexRefCountDic.Clear();
         _uidTimeStayCountDic.Clear();
