@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 
 namespace Trelm.Engine;
 
@@ -14,6 +15,13 @@ public static class GameHost
     /// <summary>Frames at the wanted rate; the waiting is ours, since not every screen holds the program back.</summary>
     public static void Run(Window window)
     {
+        // Ctrl-C, logging off, shutting down: the game ends as it always does; who asks twice has waited long enough
+        var signals = Array.ConvertAll((PosixSignal[])[PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP], static signal =>
+            PosixSignalRegistration.Create(signal, static context =>
+            {
+                context.Cancel = !App.QuitRequested;
+                App.Quit();
+            }));
         bool focused = window.HasFocus, paused = false;
         double last = Now, due = last;
         while (!App.QuitRequested && !window.CloseRequested)
@@ -36,6 +44,7 @@ public static class GameHost
             Thread.Sleep(TimeSpan.FromSeconds(Math.Max(0.0, due - Now)));
         }
         Tell(static component => component.OnAppQuit());
+        foreach (var signal in signals) signal.Dispose();
     }
 
     /// <summary>One frame from the events to the shown picture.</summary>

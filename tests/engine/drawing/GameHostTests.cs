@@ -10,14 +10,17 @@ public class GameHostTests : DrawingTest
 
         protected internal override void OnFrame()
         {
-            if (++Frames == 6) App.Quit();
+            if (++Frames != 6) return;
+            // as Ctrl-C and a log-off do; without the quit steps unsaved settings would be lost
+            Process.Start("kill", $"{Environment.ProcessId}").Dispose();
+            SpinWait.SpinUntil(() => App.QuitRequested, 10_000);
         }
 
         protected internal override void OnAppQuit() => Quits++;
     }
 
     [Fact]
-    public void The_run_keeps_its_rate_and_ends_when_asked()
+    public void The_run_keeps_its_rate_and_ends_in_order_when_the_system_asks()
     {
         var quitter = new GameObject("quitter").Add<Quitter>();
         var rate = App.TargetFrameRate;
