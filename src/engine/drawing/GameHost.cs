@@ -52,7 +52,7 @@ public static class GameHost
     {
         window.PumpEvents();
         GameLoop.Step((float)seconds);
-        window.Present();
+        if (!window.IsHidden) window.Present();
     }
 
     static double Now => Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;

@@ -78,7 +78,7 @@ public sealed unsafe class Window : IDisposable
     public bool HasFocus { get; private set; } = true;
 
     /// <summary>Minimised or covered by the system: nothing drawn would be seen.</summary>
-    public bool IsHidden { get; private set; }
+    public bool IsHidden => (SDL_GetWindowFlags(Handle) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) != 0;
 
     /// <summary>Screen refreshes to wait for between two pictures; 0 waits for none.</summary>
     public int SwapInterval
@@ -151,8 +151,6 @@ public sealed unsafe class Window : IDisposable
                 case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Measure(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: HasFocus = true; break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: HasFocus = false; break;
-                case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: IsHidden = true; break;
-                case SDL_EventType.SDL_EVENT_WINDOW_RESTORED: IsHidden = false; break;
             }
             Happened?.Invoke(in happened);
         }

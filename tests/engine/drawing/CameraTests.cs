@@ -1,3 +1,5 @@
+using static SDL.SDL3;
+
 namespace Trelm.Engine.Tests;
 
 public class CameraTests : DrawingTest
@@ -27,6 +29,22 @@ public class CameraTests : DrawingTest
         AssertColor(Color.Blue, Pixel(2, 2));
         GameLoop.Step();
         AssertColor(Color.Blue, Pixel(Width / 2, Height / 2));
+    }
+
+    [Fact]
+    public unsafe void A_hidden_window_costs_no_picture_but_textures_are_filled()
+    {
+        Camera camera = AddCamera(), baker = AddCamera();
+        (camera.Background, baker.Target) = (Color.Blue, new(4, 4));
+        GameLoop.Step();
+        (camera.Background, baker.Background) = (Color.Red, Color.Green);
+        SDL_HideWindow(Window.Main!.Handle);
+        GameLoop.Step();
+        SDL_ShowWindow(Window.Main.Handle);
+        AssertColor(Color.Blue, Pixel(2, 2));
+        AssertColor(Color.Green, Shot(baker.Target).GetPixel(2, 2));
+        GameLoop.Step();
+        AssertColor(Color.Red, Pixel(2, 2));
     }
 
     [Fact]
