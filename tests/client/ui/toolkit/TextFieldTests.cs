@@ -20,8 +20,7 @@ public class TextFieldTests : DrawingTest
         label.font = SampleFonts.Sans;
         label.fontSize = 20;
         label.SetSize(100, 20);
-        label.Object.Add<BoxCollider>();
-        label.FitCollider();
+        label.AddCollider();
         input = label.Object.Add<TextField>();
         input.label = label;
         input.placeholder = "name";

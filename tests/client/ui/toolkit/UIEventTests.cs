@@ -30,8 +30,7 @@ public class UIEventTests : DrawingTest
         widget.Transform.LocalPosition = new(at, 0f);
         widget.SetSize(400, 400);
         widget.depth = depth;
-        widget.Object.Add<BoxCollider>();
-        widget.FitCollider();
+        widget.AddCollider();
         var listener = UIEventListener.Get(widget.Object);
         listener.onClick = target => trace.Add(target.Name + " click");
         listener.onPress = (target, down) => trace.Add($"{target.Name} press {down}");

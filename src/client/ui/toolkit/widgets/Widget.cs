@@ -217,6 +217,14 @@ public class Widget : AnchoredRect
         Transform.LocalPosition = new(MathF.Round(at.X), MathF.Round(at.Y), MathF.Round(at.Z));
     }
 
+    /// <summary>Lets the widget be touched: its object gets a box collider that stays as large as the widget.</summary>
+    public void AddCollider()
+    {
+        Object.GetOrAdd<BoxCollider>();
+        fitsCollider = true;
+        FitCollider();
+    }
+
     /// <summary>Fits the object's box collider to the widget.</summary>
     public void FitCollider()
     {

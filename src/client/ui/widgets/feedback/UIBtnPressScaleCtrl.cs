@@ -1,7 +1,7 @@
 namespace Trelm.UI;
 
 /// <summary>Scales a button while it is pressed, without ever shrinking its hit area.</summary>
-public sealed class UIBtnPressScaleCtrl : Component
+public sealed class UIBtnPressScaleCtrl : PressResponse
 {
     public Transform? targetTrans;
     public float targetScale = 1.2f;
@@ -19,21 +19,16 @@ public sealed class UIBtnPressScaleCtrl : Component
 
     protected override void OnStarted()
     {
+        base.OnStarted();
         if (targetTrans != null) targetPic = targetTrans!.Object.GetBelow<Picture>();
         if (targetPic.IsAlive() && targetPic.Get<BoxCollider>() is { } box)
         {
             targetCollider = box;
             (colliderOriginalWidth, colliderOriginalHeight) = (box.Size.X, box.Size.Y);
         }
-        if (Get<UIEventListener>() is { } listener) listener.onPress += OnPressed;
     }
 
-    protected override void OnDestroyed()
-    {
-        if (Get<UIEventListener>() is { } listener) listener.onPress = null;
-    }
-
-    void OnPressed(GameObject _, bool pressed)
+    protected override void OnPressed(GameObject target, bool pressed)
     {
         if (!Enabled || targetTrans == null) return;
         var scale = originScale * (pressed ? targetScale : 1f);

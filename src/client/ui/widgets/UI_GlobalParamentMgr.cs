@@ -1,0 +1,15 @@
+namespace Trelm.UI;
+
+/// <summary>Tells whoever shows them that the player's coins, reserves or honour have changed.</summary>
+public sealed class UI_GlobalParamentMgr
+{
+    static UI_GlobalParamentMgr? instance;
+
+    public Action? RefreshCoin, RefreshReservePopulation, RefreshHonor;
+
+    public static UI_GlobalParamentMgr Get() => instance ??= new();
+
+    public static void DoRefreshCoin() => Get().RefreshCoin?.Invoke();
+    public static void DoRefreshReservePopulation() => Get().RefreshReservePopulation?.Invoke();
+    public static void DoRefreshHonor() => Get().RefreshHonor?.Invoke();
+}

@@ -1,0 +1,12 @@
+namespace Trelm.UI;
+
+/// <summary>Holds the two colours of a gradient and its direction.</summary>
+public sealed class GraSprite : Component
+{
+    public enum GraType { LeftRightDirection, TopBottomDirection }
+
+    public GraType _GraType;
+    public Color _LeftColor = Color.White, _RightColor = Color.White;
+
+    public void InitColor(Color left, Color right, GraType type) => (_LeftColor, _RightColor, _GraType) = (left, right, type);
+}

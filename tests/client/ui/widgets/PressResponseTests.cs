@@ -1,0 +1,59 @@
+using Trelm.Engine.Tests;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public class PressResponseTests : DrawingTest
+{
+    readonly GameObject button = new("button");
+
+    [Fact]
+    public void A_glow_shows_while_the_button_is_pressed_and_leaves_other_handlers_alone()
+    {
+        var heard = 0;
+        UIEventListener.Get(button).onPress += (_, _) => heard++;
+        var glow = new GameObject("glow");
+        var response = button.Add<UIBtnPressObjActiveCtrl>(response => response.targetGo = glow);
+        GameLoop.Step();
+        Assert.False(glow.ActiveSelf);
+        MethodCalls.Notify(button, "OnPress", true);
+        Assert.True(glow.ActiveSelf);
+        MethodCalls.Notify(button, "OnPress", false);
+        Assert.False(glow.ActiveSelf);
+
+        EngineObject.DestroyNow(response);
+        MethodCalls.Notify(button, "OnPress", true);
+        Assert.Equal((3, false), (heard, glow.ActiveSelf));
+    }
+
+    [Theory]
+    [InlineData(1.2f, 100f, 50f)]       // a larger button keeps its hit area, once released it is that of its own scale
+    [InlineData(0.5f, 200f, 50f)]       // shrinking never shrinks it
+    public void A_pressed_button_never_loses_hit_area(float scale, float whilePressed, float released)
+    {
+        UIEventListener.Get(button);
+        var picture = button.Add<AtlasPicture>(picture => picture.SetSize(100, 100));
+        picture.AddCollider();
+        button.Add<UIBtnPressScaleCtrl>(press => (press.targetTrans, press.targetScale) = (button.Transform, scale));
+        GameLoop.Step();
+        MethodCalls.Notify(button, "OnPress", true);
+        Assert.Equal((scale, whilePressed), (button.Transform.LocalScale.X, button.Get<BoxCollider>()!.Size.X));
+        button.Get<UIBtnPressScaleCtrl>()!.SetBtnScaleCtrlState(true, 2f);
+        MethodCalls.Notify(button, "OnPress", false);
+        Assert.Equal((2f, released), (button.Transform.LocalScale.X, button.Get<BoxCollider>()!.Size.X));
+    }
+
+    [Theory]
+    [InlineData(3, 1, 4, "02 02 02 03 - -", -159f)]
+    [InlineData(7, 2, 3, "01 01 06 - - -", -106f)]
+    [InlineData(0, 0, 0, "- - - - - -", 53f)]
+    [InlineData(99, 1, 6, "01 01 01 01 01 05", -265f)]
+    public void Stars_show_the_rank(int full, int steps, int count, string shown, float firstX)
+    {
+        var stars = button.Add<UIStarObjCtrl>();
+        stars.stars = [.. Enumerable.Range(0, 6).Select(i => new GameObject("star").Add<UIImage>())];
+        stars.SetStars(full, steps);
+        stars.RepositionCenter();
+        Assert.Equal((count, shown, firstX), (stars.starNum, string.Join(' ', stars.stars.Select(star => star.Enabled ? star.spriteName[^2..] : "-")), stars.stars[0].Transform.LocalPosition.X));
+    }
+}
