@@ -1,7 +1,7 @@
 namespace Trelm.Engine;
 
 /// <summary>A thing of the scene, or of a template outside every scene: a name, a place, components and children.</summary>
-public sealed class GameObject : EngineObject
+public sealed class GameObject : EngineObject, ISibling
 {
     Component[] components = new Component[2];
     int count;
@@ -26,6 +26,8 @@ public sealed class GameObject : EngineObject
     }
 
     public Transform Transform { get; }
+
+    int ISibling.Place { get; set; }
 
     /// <summary>False for templates: nothing in them ever runs.</summary>
     public bool InScene { get; private set; }

@@ -1,14 +1,16 @@
 namespace Trelm.Engine;
 
 /// <summary>Place and parentage of a game object; the world matrix is worked out when somebody asks.</summary>
-public sealed class Transform : Component
+public sealed class Transform : Component, ISibling
 {
-    readonly List<Transform> children = [];
+    readonly Siblings<Transform> children = new();
     Vector3 localPosition;
     Quaternion localRotation = Quaternion.Identity;
     Vector3 localScale = Vector3.One;
     Matrix localToWorld = Matrix.Identity;
     bool stale;
+
+    int ISibling.Place { get; set; }
 
     public Transform? Parent { get; private set; }
     public IReadOnlyList<Transform> Children => children;
@@ -146,12 +148,7 @@ public sealed class Transform : Component
     public int SiblingIndex
     {
         get => Parent is null ? 0 : Parent.children.IndexOf(this);
-        set
-        {
-            if (Parent is null) return;
-            Parent.children.Remove(this);
-            Parent.children.Insert(Math.Clamp(value, 0, Parent.children.Count), this);
-        }
+        set => Parent?.children.Move(this, value);
     }
 
     public bool IsBelow(Transform other)
@@ -166,8 +163,9 @@ public sealed class Transform : Component
     {
         var slash = path.IndexOf('/');
         var name = slash < 0 ? path : path[..slash];
-        foreach (var child in children)
+        for (var i = 0; i < children.Count; i++)
         {
+            var child = children[i];
             if (!name.SequenceEqual(child.Object.Name)) continue;
             if (slash < 0) return child;
             if (child.Find(path[(slash + 1)..]) is { } found) return found;
@@ -202,6 +200,6 @@ public sealed class Transform : Component
     {
         stale = true;
         Version++;
-        foreach (var child in children) child.Invalidate();
+        for (var i = 0; i < children.Count; i++) children[i].Invalidate();
     }
 }
