@@ -40,20 +40,22 @@ public static class GameProgram
         MainThread.Claim();
         GameLayers.Define();
         if (options.Content is { } content) App.DataPath = content;
-        BuiltIn.Folder = $"{App.DataPath}/Trelm/Resources";
-        ServiceSettings.Current.DeviceBuild |= options.Device;
-        if (options.Offline) VersionConst.AppConfig.BackdoorMode = nameof(BackdoorMode.None);
+        var first = options.Offline ? StartScenes.Game : StartScenes.First;
+        if (begin is null) StartScenes.ReadAhead(first);
 
         using var window = options.OffScreen ? Window.OpenOffScreen(540, 960) : Window.Open("Trelm", 540, 960);
         _ = new WindowInput(window);
         Sound.IsSilent = options.OffScreen;
         Sound.Open();
         Graphics.Start();
+        BuiltIn.Folder = $"{App.DataPath}/Trelm/Resources";
+        if (options.Device) ServiceSettings.Current.DeviceBuild = true;
+        if (options.Offline) VersionConst.AppConfig.BackdoorMode = nameof(BackdoorMode.None);
         StartScenes.Offer();
         // a server on this machine is there without any network
         if (Network.Reachability == NetworkReachability.None && new Uri(VersionConst.BackdoorRootUrl).IsLoopback) Network.Assumed = NetworkReachability.Local;
         if (begin is not null) begin();
-        else Scenes.Load(options.Offline ? StartScenes.Game : StartScenes.First);
+        else Scenes.Load(first);
         Routine.Start(TellFirstPicture());
         GameHost.Run(window);
         KeyValueStore.Save();

@@ -49,6 +49,9 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     BundleManifest? mAssetBundleManifest;
     HotFixFileMgr assetDatabase = HotFixFileMgr.Instance;
 
+    /// <summary>The loader of a scene that is about to go: whoever needs one of its bundles takes it over instead of reading it again.</summary>
+    internal static AssetBundleLoader? Outgoing { get; set; }
+
     public IReadOnlyDictionary<string, LoadedAssetBundle> LoadedBundles => bundleCache;
 
     public BundleManifest? GetManifest() => mAssetBundleManifest;
@@ -194,6 +197,10 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     string BundleOf(string path) =>
         assetDatabase.GetAssetInfo(path)?.assetBundleName ?? throw new KeyNotFoundException("no record tells which bundle holds it");
 
+    Bundle? TakeOver(string bundleName) =>
+        // an update may have brought another file
+        Outgoing is { } other && other.FileOf(bundleName) == FileOf(bundleName) && other.bundleCache.Remove(bundleName, out var bundle) ? bundle.assetBundle : null;
+
     string FileOf(string bundleName) => (files ?? ResourcePathMgr.Instance.HotFixQuery).GetFullPath(bundleName);
 
     /// <param name="added">The list was asked for the first time since the bundle was opened: only then does the bundle take its holds.</param>
@@ -209,7 +216,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     LoadedAssetBundle LoadBundleInternal(string bundleName, string? referringBundle)
     {
         if (bundleCache.TryGetValue(bundleName, out var bundle)) bundle.OnAsyncLoad();
-        else bundleCache.Add(bundleName, bundle = new(Bundle.Open(FileOf(bundleName))));
+        else bundleCache.Add(bundleName, bundle = new(TakeOver(bundleName) ?? Bundle.Open(FileOf(bundleName))));
         bundle.BindBundle(referringBundle);
         return bundle;
     }
@@ -217,7 +224,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     LoadedAssetBundle OpenAsync(string bundleName, string? referringBundle)
     {
         if (!bundleCache.TryGetValue(bundleName, out var bundle))
-            bundleCache.Add(bundleName, bundle = new(Bundle.OpenAsync(FileOf(bundleName))));
+            bundleCache.Add(bundleName, bundle = TakeOver(bundleName) is { } open ? new(open) : new(Bundle.OpenAsync(FileOf(bundleName))));
         bundle.BindBundle(referringBundle);
         return bundle;
     }
