@@ -30,7 +30,7 @@ public static class Graphics
     /// <summary>Whether many copies of a mesh can be drawn at once; every driver that gives us a context can.</summary>
     public static bool SupportsInstancing { get; set; } = true;
 
-    /// <summary>Off while nobody looks, as in a minimised window: the cameras rest, all else goes on.</summary>
+    /// <summary>Off while nobody looks, as at a minimised window: no camera draws to the screen, all else goes on.</summary>
     public static bool IsWatched { get => field && Window.Main is not { IsHidden: true }; set; } = true;
 
     static CurrentTarget? Current => IsAvailable ? opened : null;
@@ -104,10 +104,10 @@ public static class Graphics
     public static void AddSource(IRenderSource source) => sources.Add(source);
     public static void RemoveSource(IRenderSource source) => sources.Remove(source);
 
-    /// <summary>Draws one camera's picture. One that fills a texture does so for later, too, when the window is hidden.</summary>
+    /// <summary>Draws one camera's picture. One that fills a texture does so for later, too, when nobody looks.</summary>
     internal static void Draw(Camera camera)
     {
-        if (Current is not { } current || camera.Target is null && Window.Main is { IsHidden: true }) return;
+        if (Current is not { } current || camera.Target is null && !IsWatched) return;
         var before = current.Now;
         var activeBefore = RenderTexture.Active;
         var target = camera.Target;
@@ -157,7 +157,7 @@ public static class Graphics
         }
         GlDevice.Current?.Begin();
         // a camera may be switched by the events of another
-        for (var i = 0; i < Camera.All.Count && IsWatched; i++)
+        for (var i = 0; i < Camera.All.Count; i++)
         {
             try { Camera.All[i].Render(); }
             catch (Exception exception) { Log.Exception(exception); }
