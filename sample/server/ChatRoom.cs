@@ -44,19 +44,17 @@ sealed class ChatRoom
         lock (guard)
         {
             if (said.Count > 0) return;
-            Say(server, 1, "Iron Falcon", "Welcome to the front, everybody.");
-            Say(server, 2, "Grey Wolf", "Who holds the bridge in the north?");
-            Say(server, 3, "Winter Raven", "We do. Bring fuel when you come.");
+            foreach (var (user, name, text) in ChatGreetings.All) Say(server, user, name, text, isMarkup: true);
         }
     }
 
-    void Say(string server, long user, string name, string text)
+    void Say(string server, long user, string name, string text, bool isMarkup = false)
     {
         lock (guard)
         {
             said.Add(new JsonObject
             {
-                ["id"] = said.Count, ["uid"] = user.ToString(), ["name"] = name, ["text"] = text, ["avatar"] = $"{server}/avatars/{user % Faces}.png",
+                ["id"] = said.Count, ["uid"] = user.ToString(), ["name"] = name, ["text"] = text, ["avatar"] = $"{server}/avatars/{user % Faces}.png", ["isMarkup"] = isMarkup,
             }.ToJsonString());
             news.SetResult();
             news = new(TaskCreationOptions.RunContinuationsAsynchronously);

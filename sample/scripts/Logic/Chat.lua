@@ -28,10 +28,21 @@ Session.Listen(Chat, function(what)
     if what == 'player' then enter(Session.player) end
 end)
 
+-- Only the server writes markup; what players write stays as it is.
+local function read(message)
+    if message.isMarkup then
+        message.markup = message.text
+        message.text = message.text:gsub('<[^>]*>', '')
+    else
+        message.markup = Texts.Plain(message.text)
+    end
+end
+
 local function add(message)
     for _, known in ipairs(Chat.said) do
         if known.id == message.id then return end
     end
+    read(message)
     table.insert(Chat.said, 1, message)
     Chat.said[MOST_KEPT + 1] = nil
 end

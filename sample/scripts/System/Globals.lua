@@ -16,6 +16,8 @@ luaEntityAdminInst = {
     DataConfigCacheUtil = require 'Logic.Config.DataConfigCacheUtil',
     DataConfigUtil = require 'Logic.Config.DataConfigUtil',
     HeadIconAvatarUtil = Avatars,
+    -- what the buttons in texts may do
+    RichTextCallbackUtil = { CollectSupplies = function() Session.Send 'Collect' end },
 }
 
 luaProtocalDataMgr = { HandleMsg = Session.HandleMessage }

@@ -30,6 +30,10 @@ function Texts.Get(key, ...)
     return select('#', ...) > 0 and text:format(...) or text
 end
 
+-- What players write is no markup: its marks give way to their full-width twins.
+local TWINS = { ['<'] = '＜', ['>'] = '＞', ['|'] = '｜', ['='] = '＝', ['['] = '［' }
+function Texts.Plain(text) return (text:gsub('[<>|=%[]', TWINS)) end
+
 -- 12,500
 function Texts.Number(number)
     local text = ('%d'):format(number):reverse():gsub('(%d%d%d)', '%1,'):reverse()

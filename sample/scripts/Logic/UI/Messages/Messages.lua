@@ -4,6 +4,11 @@ local Events = require 'Logic.UI.Events'
 local Panel = require 'Logic.UI.Panel'
 local Session = require 'Logic.Session'
 
+local SIZE, COLOR = 30, 'F1EBDCFF'
+
+-- The name above a text, the edges of its bubble and the gap to the next.
+local AROUND = 104
+
 local Messages = Panel.Extend { Title = 'Messages', Empty = 'NothingSaid' }
 
 function Messages:OnInit()
@@ -28,11 +33,21 @@ function Messages:Send()
     input.value = ''
 end
 
+-- Measured once, when it is first shown.
+function Messages:HeightOf(message)
+    if not message.height then
+        self.View.Ruler:SetText(message.markup, SIZE, COLOR)
+        message.height = self.View.Ruler:GetTextDrawHeight() + AROUND
+    end
+    return message.height
+end
+
 function Messages:Show()
-    local said = Chat.said
+    local said, heights = Chat.said, {}
+    for i, message in ipairs(said) do heights[i] = self:HeightOf(message) end
     self.View.Empty.alpha = #said == 0 and 1 or 0
-    self.View.List:InitDynamicScroll(#said, function(cell, index)
-        LuaAssistantCommonUtil.GetLuaBehaviourTable(cell):Show(said[index + 1])
+    self.View.List:InitDynamicScroll(heights, function(cell, index)
+        LuaAssistantCommonUtil.GetLuaBehaviourTable(cell):Show(said[index + 1], SIZE, COLOR)
     end, true)
 end
 
