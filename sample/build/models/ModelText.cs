@@ -5,17 +5,21 @@ namespace Trelm.Sample.Build;
 
 /// <summary>
 /// Models written by hand: coloured bodies that hang on one another, and clips that turn and move them.
-/// {"parts": {"Hull": {"shape": "box", "size": [2, 1, 4], "color": "#556B2F", "position": [0, 1, 0], "parts": {"Turret": ...}}},
+/// {"parts": {"Hull": {"shape": "box", "size": [2, 1, 4], "color": "#556B2F", "position": [0, 1, 0], "parts": {"Turret": {"mesh": "Turret", ...}}}},
 ///  "clips": {"Aim": {"Turret": {"rotation": [[0, 0, 0, 0], [1, 0, 90, 0]]}}}}
 /// </summary>
 static class ModelText
 {
-    /// <summary>A model with clips, or marked "skinned", is one mesh on a bone for each part; any other is one plain mesh.</summary>
+    const string UsualMesh = "Body";
+
+    /// <summary>A model with clips, or marked "skinned", hangs on bones: the parts that a clip moves, and those without a shape. A part that names a mesh begins it, with all below.</summary>
     public static byte[] ToGlb(byte[] text)
     {
         var root = new AssetFile(new AssetEntry("", ""), text).Json;
-        var model = new ModelWriter(skinned: root.TryGetProperty("clips", out var clips) || root.TryGetProperty("skinned", out _));
-        foreach (var part in root.GetProperty("parts").EnumerateObject()) AddPart(model, part, parent: -1);
+        var skinned = root.TryGetProperty("clips", out var clips) || root.TryGetProperty("skinned", out _);
+        var moved = clips.ValueKind == JsonValueKind.Object ? clips.EnumerateObject().SelectMany(clip => clip.Value.EnumerateObject().Select(track => track.Name)).ToHashSet() : [];
+        var model = new ModelWriter(skinned, moved);
+        foreach (var part in root.GetProperty("parts").EnumerateObject()) AddPart(model, part, parent: -1, UsualMesh);
         if (clips.ValueKind == JsonValueKind.Object)
             foreach (var clip in clips.EnumerateObject())
                 foreach (var track in clip.Value.EnumerateObject())
@@ -23,7 +27,7 @@ static class ModelText
         return model.Write();
     }
 
-    static void AddPart(ModelWriter model, JsonProperty part, int parent)
+    static void AddPart(ModelWriter model, JsonProperty part, int parent, string mesh)
     {
         Vector3 size = Vector3.One, position = default, rotation = default;
         var taper = Vector2.One;
@@ -42,13 +46,14 @@ static class ModelText
                 case "position": position = Vector(member.Value); break;
                 case "rotation": rotation = Vector(member.Value); break;
                 case "color": if (!Color.TryParse(member.Value.GetString(), out color)) throw new InvalidDataException($"'{member.Value}' is no colour"); break;
+                case "mesh": mesh = member.Value.GetString()!; break;
                 case "parts": below = member.Value; break;
                 default: throw new InvalidDataException($"the part '{part.Name}' has '{member.Name}', which means nothing");
             }
         }
-        var number = model.AddPart(part.Name, parent, position, Rotation.Euler(rotation), shape is null ? null : Shape.Make(shape, size, taper, sides), color);
+        var number = model.AddPart(part.Name, parent, position, Rotation.Euler(rotation), shape is null ? null : Shape.Make(shape, size, taper, sides), color, mesh);
         if (below is { } parts)
-            foreach (var child in parts.EnumerateObject()) AddPart(model, child, number);
+            foreach (var child in parts.EnumerateObject()) AddPart(model, child, number, mesh);
     }
 
     static Vector3 Vector(JsonElement value) => Numbers(value) is [var x, var y, var z] ? new(x, y, z) : throw new InvalidDataException($"'{value}' are not three numbers");

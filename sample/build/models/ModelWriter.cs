@@ -6,38 +6,51 @@ using System.Text.Json.Nodes;
 namespace Trelm.Sample.Build;
 
 /// <summary>Writes a model as a glTF binary file. That format is right-handed, so everything is mirrored in x on the way.</summary>
-sealed class ModelWriter(bool skinned)
+/// <param name="moved">The parts that are bones although they have a shape.</param>
+sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
 {
     const int Float = 5126, UnsignedShort = 5123, UnsignedInt = 5125;
 
-    sealed record Part(string Name, int Parent, Vector3 Position, Quaternion Rotation, Matrix World);
+    /// <param name="Bone">The place in the skin of the bone that carries it.</param>
+    sealed record Part(string Name, int Parent, Vector3 Position, Quaternion Rotation, Matrix World, int Bone);
+
+    /// <summary>The vertices of one mesh.</summary>
+    sealed class Surface
+    {
+        public readonly List<Vector3> Positions = [], Normals = [];
+        public readonly List<Vector4> Colors = [], Weights = [];
+        public readonly List<ushort> Bones = [];
+        public readonly List<int> Triangles = [];
+    }
 
     readonly List<Part> parts = [];
-    readonly List<Vector3> positions = [], normals = [];
-    readonly List<Vector4> colors = [], weights = [];
-    readonly List<ushort> bones = [];
-    readonly List<int> triangles = [];
+    readonly List<int> bones = [];
+    readonly OrderedDictionary<string, Surface> meshes = [];
     readonly Dictionary<string, JsonObject> clips = [];
     readonly MemoryStream binary = new();
     readonly JsonArray views = [], accessors = [];
 
-    public int AddPart(string name, int parent, Vector3 position, Quaternion rotation, Shape? shape, Color color)
+    public int AddPart(string name, int parent, Vector3 position, Quaternion rotation, Shape? shape, Color color, string mesh)
     {
         var place = Matrix.Place(position, rotation, Vector3.One);
         var world = parent < 0 ? place : parts[parent].World * place;
-        parts.Add(new(name, parent, position, rotation, world));
+        // a shape that nothing moves hangs on the bone above it
+        var isBone = parent < 0 || shape is null || moved.Contains(name);
+        if (isBone) bones.Add(parts.Count);
+        parts.Add(new(name, parent, position, rotation, world, isBone ? bones.Count - 1 : parts[parent].Bone));
         if (shape is null) return parts.Count - 1;
 
-        var first = positions.Count;
+        if (!meshes.TryGetValue(mesh, out var surface)) meshes.Add(mesh, surface = new());
+        var first = surface.Positions.Count;
         foreach (var point in shape.Positions)
         {
-            positions.Add(Mirrored(world.Point(point)));
-            colors.Add(color);
-            weights.Add(Vector4.UnitX);
-            bones.AddRange([(ushort)(parts.Count - 1), 0, 0, 0]);
+            surface.Positions.Add(Mirrored(world.Point(point)));
+            surface.Colors.Add(color);
+            surface.Weights.Add(Vector4.UnitX);
+            surface.Bones.AddRange([(ushort)parts[^1].Bone, 0, 0, 0]);
         }
-        foreach (var normal in shape.Normals) normals.Add(Mirrored(world.Direction(normal)));
-        for (var i = 0; i < shape.Triangles.Count; i += 3) triangles.AddRange([first + shape.Triangles[i], first + shape.Triangles[i + 2], first + shape.Triangles[i + 1]]);
+        foreach (var normal in shape.Normals) surface.Normals.Add(Mirrored(world.Direction(normal)));
+        for (var i = 0; i < shape.Triangles.Count; i += 3) surface.Triangles.AddRange(first + shape.Triangles[i], first + shape.Triangles[i + 2], first + shape.Triangles[i + 1]);
         return parts.Count - 1;
     }
 
@@ -67,21 +80,11 @@ sealed class ModelWriter(bool skinned)
 
     public byte[] Write()
     {
-        Vector3 least = positions.Aggregate(Vector3.Min), most = positions.Aggregate(Vector3.Max);
-        var attributes = new JsonObject
-        {
-            ["POSITION"] = Add<Vector3>([.. positions], "VEC3", Float, positions.Count, new JsonArray(least.X, least.Y, least.Z), new JsonArray(most.X, most.Y, most.Z)),
-            ["NORMAL"] = Add<Vector3>([.. normals], "VEC3", Float, normals.Count),
-            ["COLOR_0"] = Add<Vector4>([.. colors], "VEC4", Float, colors.Count),
-        };
-        var body = new JsonObject { ["name"] = "Body", ["mesh"] = 0 };
         var nodes = new JsonArray();
         var roots = new JsonArray();
         var file = new JsonObject { ["asset"] = new JsonObject { ["version"] = "2.0" }, ["scene"] = 0, ["nodes"] = nodes };
         if (skinned)
         {
-            attributes["JOINTS_0"] = Add<ushort>([.. bones], "VEC4", UnsignedShort, positions.Count);
-            attributes["WEIGHTS_0"] = Add<Vector4>([.. weights], "VEC4", Float, weights.Count);
             for (var i = 0; i < parts.Count; i++)
             {
                 nodes.Add(Node(i));
@@ -89,24 +92,46 @@ sealed class ModelWriter(bool skinned)
             }
             file["skins"] = new JsonArray(new JsonObject
             {
-                ["joints"] = new JsonArray([.. Enumerable.Range(0, parts.Count).Select(part => (JsonNode)part)]),
-                ["inverseBindMatrices"] = Add<Matrix>([.. parts.Select(part => Mirrored(part.World.Inverse()))], "MAT4", Float, parts.Count),
+                ["joints"] = new JsonArray([.. bones.Select(part => (JsonNode)part)]),
+                ["inverseBindMatrices"] = Add<Matrix>([.. bones.Select(part => Mirrored(BindPose(parts[part].World)))], "MAT4", Float, bones.Count),
             });
-            body["skin"] = 0;
         }
-        roots.Add(nodes.Count);
-        nodes.Add(body);
-        file["scenes"] = new JsonArray(new JsonObject { ["nodes"] = roots });
-        file["meshes"] = new JsonArray(new JsonObject
+        for (var i = 0; i < meshes.Count; i++)
         {
-            ["name"] = "Body",
-            ["primitives"] = new JsonArray(new JsonObject { ["attributes"] = attributes, ["indices"] = Add<int>([.. triangles], "SCALAR", UnsignedInt, triangles.Count) }),
-        });
+            var body = new JsonObject { ["name"] = meshes.GetAt(i).Key, ["mesh"] = i };
+            if (skinned) body["skin"] = 0;
+            roots.Add(nodes.Count);
+            nodes.Add(body);
+        }
+        file["scenes"] = new JsonArray(new JsonObject { ["nodes"] = roots });
+        file["meshes"] = new JsonArray([.. meshes.Select(mesh => Mesh(mesh.Key, mesh.Value))]);
         if (clips.Count > 0) file["animations"] = new JsonArray([.. clips.Values]);
         file["buffers"] = new JsonArray(new JsonObject { ["byteLength"] = binary.Length });
         file["bufferViews"] = views;
         file["accessors"] = accessors;
         return Pack(JsonSerializer.SerializeToUtf8Bytes(file), binary.ToArray());
+    }
+
+    JsonObject Mesh(string name, Surface surface)
+    {
+        var count = surface.Positions.Count;
+        Vector3 least = surface.Positions.Aggregate(Vector3.Min), most = surface.Positions.Aggregate(Vector3.Max);
+        var attributes = new JsonObject
+        {
+            ["POSITION"] = Add<Vector3>([.. surface.Positions], "VEC3", Float, count, new JsonArray(least.X, least.Y, least.Z), new JsonArray(most.X, most.Y, most.Z)),
+            ["NORMAL"] = Add<Vector3>([.. surface.Normals], "VEC3", Float, count),
+            ["COLOR_0"] = Add<Vector4>([.. surface.Colors], "VEC4", Float, count),
+        };
+        if (skinned)
+        {
+            attributes["JOINTS_0"] = Add<ushort>([.. surface.Bones], "VEC4", UnsignedShort, count);
+            attributes["WEIGHTS_0"] = Add<Vector4>([.. surface.Weights], "VEC4", Float, count);
+        }
+        return new()
+        {
+            ["name"] = name,
+            ["primitives"] = new JsonArray(new JsonObject { ["attributes"] = attributes, ["indices"] = Add<int>([.. surface.Triangles], "SCALAR", UnsignedInt, surface.Triangles.Count) }),
+        };
     }
 
     JsonObject Node(int number)
@@ -159,6 +184,13 @@ sealed class ModelWriter(bool skinned)
 
     static Vector3 Mirrored(Vector3 value) => new(-value.X, value.Y, value.Z);
     static Quaternion Mirrored(Quaternion value) => new(value.X, -value.Y, -value.Z, value.W);
+
+    /// <summary>The last row of an inverse may be a hair beside 0, 0, 0, 1, which the format refuses.</summary>
+    static Matrix BindPose(in Matrix world)
+    {
+        var pose = world.Inverse();
+        return new(pose.Column0 with { W = 0f }, pose.Column1 with { W = 0f }, pose.Column2 with { W = 0f }, pose.Column3 with { W = 1f });
+    }
 
     static Matrix Mirrored(Matrix value) => new(
         value.Column0 * new Vector4(1f, -1f, -1f, -1f), value.Column1 * new Vector4(-1f, 1f, 1f, 1f),

@@ -41,7 +41,7 @@ sealed class Shape
         for (var side = 0; side < sides; side++)
         {
             Vector3 a = Corner(side, top: false), b = Corner(side + 1, top: false), c = Corner(side + 1, top: true), d = Corner(side, top: true);
-            var flat = Outward(side + 0.5f);
+            var flat = Vector3.Normalize(Vector3.Cross(d - a, b - a));
             AddFace([a, d, c, b], smooth ? [Outward(side), Outward(side), Outward(side + 1), Outward(side + 1)] : [flat, flat, flat, flat]);
         }
         AddFace([.. Enumerable.Range(0, sides).Select(side => Corner(sides - side, top: true))], [.. Enumerable.Repeat(Vector3.UnitY, sides)]);

@@ -7,6 +7,35 @@ namespace Trelm.Tests;
 public sealed class ModelClipTests : RunTest
 {
     [Fact]
+    public void Meshes_of_a_model_share_the_bones_that_something_moves()
+    {
+        var writer = new BundleWriter("models");
+        writer.Add("assets/tank.glb", ModelText.ToGlb(Encoding.UTF8.GetBytes("""
+            {
+              "parts": {
+                "Hull": {
+                  "mesh": "TankHull", "position": [0, 1, 0],
+                  "parts": {
+                    "Deck": { "shape": "box", "parts": { "Hatch": { "shape": "box" } } },
+                    "Turret": { "mesh": "TankTurret", "shape": "box", "rotation": [-90, 17, 33], "position": [0, 1, 0], "parts": { "Gun": { "shape": "tube" } } }
+                  }
+                }
+              },
+              "clips": { "Aim": { "Turret": { "rotation": [[0, 0, 90, 0]] } } }
+            }
+            """)));
+        writer.Write(Folder + "/models");
+        var bundle = Bundle.Open(Folder + "/models")!;
+        SkinnedMeshRenderer hull = bundle.Load<GameObject>("assets/tank.glb")!.Transform.Find("TankHull")!.Get<SkinnedMeshRenderer>()!,
+            turret = bundle.Load<GameObject>("assets/tank.glb")!.Transform.Find("TankTurret")!.Get<SkinnedMeshRenderer>()!;
+        Assert.Equal(["Hull", "Turret"], hull.Bones.Select(bone => bone!.Name));
+        Assert.Equal(hull.Bones, turret.Bones);
+        Assert.All(hull.Mesh!.Bones.Span.ToArray(), bones => Assert.Equal(0f, bones.X));
+        Assert.All(turret.Mesh!.Bones.Span.ToArray(), bones => Assert.Equal(1f, bones.X));
+        bundle.Unload();
+    }
+
+    [Fact]
     public void The_clips_of_a_model_move_its_parts()
     {
         var writer = new BundleWriter("models");
