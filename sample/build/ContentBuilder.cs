@@ -85,7 +85,8 @@ sealed class ContentBuilder(string sample, string output)
     void WriteServed(Revision before)
     {
         Recreate(served);
-        foreach (var file in FilesIn($"{sample}/served")) Write($"{served}/{Handmade.PathOf(Path.GetRelativePath($"{sample}/served", file))}", Handmade.Read(file));
+        foreach (var file in FilesIn($"{sample}/served"))
+            foreach (var made in Handmade.AssetsOf(SourceFile.From(Path.GetRelativePath($"{sample}/served", file), file))) Write($"{served}/{made.Path}", made.Read());
 
         var content = new ServedContent(served) { Configuration = Json.Read<BackdoorInfo>(File.ReadAllText($"{sample}/configuration.json")) };
         var layers = new List<string> { sample };

@@ -1,24 +1,19 @@
 namespace Trelm.Sample.Build;
 
-/// <summary>Sources that people write, and the files of the engine's kinds that they become.</summary>
+/// <summary>Sources that people write, and the assets of the engine's kinds that each becomes: one, or several that are made together.</summary>
 static class Handmade
 {
-    static readonly Dictionary<string, (string Result, Func<byte[], byte[]> Convert)> kinds = new(StringComparer.OrdinalIgnoreCase)
+    static readonly Dictionary<string, Func<SourceFile, IEnumerable<SourceFile>>> kinds = new(StringComparer.OrdinalIgnoreCase)
     {
-        [".svg"] = (".png", Drawing.ToPng),
-        [".model"] = (".glb", ModelText.ToGlb),
-        [".tone"] = (".wav", SoundText.ToWave),
+        [".svg"] = One(".png", Drawing.ToPng),
+        [".model"] = One(".glb", ModelText.ToGlb),
+        [".tone"] = One(".wav", SoundText.ToWave),
     };
 
-    /// <summary>The path under which others find what this file becomes.</summary>
-    public static string PathOf(string path) =>
-        kinds.TryGetValue(Path.GetExtension(path), out var kind) ? Path.ChangeExtension(path, kind.Result) : path;
+    /// <summary>The file itself where its kind is none of these.</summary>
+    public static IEnumerable<SourceFile> AssetsOf(SourceFile source) =>
+        kinds.TryGetValue(Path.GetExtension(source.Path), out var become) ? become(source) : [source];
 
-    public static bool IsConverted(string file) => kinds.ContainsKey(Path.GetExtension(file));
-
-    public static byte[] Read(string file)
-    {
-        var bytes = File.ReadAllBytes(file);
-        return kinds.TryGetValue(Path.GetExtension(file), out var kind) ? kind.Convert(bytes) : bytes;
-    }
+    static Func<SourceFile, IEnumerable<SourceFile>> One(string ending, Func<byte[], byte[]> convert) => source =>
+        [source with { Path = Path.ChangeExtension(source.Path, ending), Make = () => convert(source.Make()), StandsAlone = true }];
 }

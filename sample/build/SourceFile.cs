@@ -17,7 +17,7 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
     public AssetEntry Entry => new(Path, Importers.KindOf(Path), Options(Origin), Name == System.IO.Path.GetFileNameWithoutExtension(Path) ? null : Name);
 
     public static SourceFile From(string path, string file) =>
-        new(path, file, $"{path}|{StampOf(file)}|{StampOf(file + OptionsEnding)}", () => Handmade.Read(file), Handmade.IsConverted(file));
+        new(path, file, $"{path}|{StampOf(file)}|{StampOf(file + OptionsEnding)}", () => File.ReadAllBytes(file), StandsAlone: false);
 
     public static JsonElement? Options(string file) => File.Exists(file + OptionsEnding) ? JsonDocument.Parse(File.ReadAllBytes(file + OptionsEnding)).RootElement : null;
 

@@ -26,8 +26,7 @@ static class SourceTree
 
         void Add(string path, string file)
         {
-            path = Handmade.PathOf(path);
-            files[path] = SourceFile.From(path, file);
+            foreach (var asset in Handmade.AssetsOf(SourceFile.From(path, file))) files[asset.Path] = asset;
         }
     }
 
