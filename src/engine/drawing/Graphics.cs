@@ -52,6 +52,7 @@ public static class Graphics
     /// <param name="camera">The only one that sees it; null for all whose mask holds the layer.</param>
     public static void DrawMesh(Mesh mesh, in Matrix place, Material material, int layer = 0, Camera? camera = null, int subMesh = 0, PropertyBlock? block = null)
     {
+        MainThread.Check();
         frameDraws.Add(mesh, place, material, block, subMesh);
         (frameDraws.Last.Layer, frameDraws.Last.Camera) = (layer, camera);
     }
@@ -59,6 +60,7 @@ public static class Graphics
     /// <summary>Draws a mesh once for each placement; arrays of the block give each instance its own values.</summary>
     public static void DrawInstances(Mesh mesh, ReadOnlySpan<Matrix> places, Material material, PropertyBlock? block = null, int layer = 0, Camera? camera = null, int subMesh = 0)
     {
+        MainThread.Check();
         if (places.IsEmpty) return;
         frameDraws.AddInstances(mesh, places, material, block, subMesh);
         (frameDraws.Last.Layer, frameDraws.Last.Camera) = (layer, camera);
@@ -67,6 +69,7 @@ public static class Graphics
     /// <summary>Runs recorded commands now; they start at the active target.</summary>
     public static void Execute(CommandBuffer commands)
     {
+        MainThread.Check();
         if (Current is not { } current) return;
         if (!isDrawing)
         {

@@ -13,6 +13,8 @@ public abstract class EngineObject
 
     static EngineObject() => GameLoop.Add(FramePhase.Destroy, DestroyDue);
 
+    protected EngineObject() => MainThread.Check(GetType().Name);
+
     /// <summary>Unique for the run.</summary>
     public int Id { get; } = Interlocked.Increment(ref lastId);
 
@@ -23,11 +25,13 @@ public abstract class EngineObject
     /// <summary>Destroys at the end of the frame, or after some seconds of game time.</summary>
     public static void Destroy(EngineObject? target, float delay = 0f)
     {
+        MainThread.Check();
         if (target != null) doomed.Add((target, delay > 0f ? Clock.GameTime + delay : float.NegativeInfinity));
     }
 
     public static void DestroyNow(EngineObject? target)
     {
+        MainThread.Check();
         if (target != null) target.DestroySelf();
     }
 

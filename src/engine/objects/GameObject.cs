@@ -66,6 +66,7 @@ public sealed class GameObject : EngineObject, ISibling
 
     public void SetActive(bool active)
     {
+        MainThread.Check();
         if (activeSelf == active || IsDestroyed) return;
         activeSelf = active;
         RefreshActive();

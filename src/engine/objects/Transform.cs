@@ -192,6 +192,7 @@ public sealed class Transform : Component, ISibling
 
     void Changed()
     {
+        MainThread.Check(nameof(Transform));
         OwnVersion++;
         Invalidate();
     }

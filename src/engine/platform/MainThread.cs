@@ -1,4 +1,6 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
 
 namespace Trelm.Engine;
 
@@ -12,6 +14,13 @@ public static class MainThread
 
     /// <summary>Makes the calling thread the main one: at the start of the program, and whenever a frame begins.</summary>
     public static void Claim() => threadId = Environment.CurrentManagedThreadId;
+
+    /// <summary>Guards what only the main thread may do: debug builds say so at once, where others would go wrong some time later.</summary>
+    [Conditional("DEBUG")]
+    public static void Check([CallerMemberName] string member = "")
+    {
+        if (!IsCurrent) throw new InvalidOperationException($"'{member}' belongs to the main thread: post the call there.");
+    }
 
     /// <summary>Runs the action between two frames, in the order of posting.</summary>
     public static void Post(Action action) => queue.Enqueue(action);

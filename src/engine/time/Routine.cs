@@ -35,6 +35,7 @@ public sealed class Routine
 
     internal void Begin()
     {
+        MainThread.Check("Run");
         Step();
         if (!IsDone) running.Add(this);
     }

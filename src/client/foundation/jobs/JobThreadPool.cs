@@ -13,6 +13,7 @@ public sealed class JobThreadPool
     readonly Queue<JobSet> pendingJobs = new();
     readonly Stack<JobSet> jobPool = new();
     readonly ManualResetEventSlim jobsInPool = new(false, spinCount: 0);
+    readonly HashSet<string> reported = [];
     readonly bool hasThread;
 
     public JobThreadPool(bool multiThreadingEnable)
@@ -28,7 +29,7 @@ public sealed class JobThreadPool
         if (jobList.Count == 0) return null;
         if (!hasThread)
         {
-            foreach (var job in jobList) job.JobUpdate(deltaTime);
+            foreach (var job in jobList) Run(job, deltaTime);
             return null;
         }
         lock (gate)
@@ -67,16 +68,23 @@ public sealed class JobThreadPool
             if (isLast) pendingJobs.Dequeue();
         }
 
-        // a job that fails must neither stop the others nor the worker
-        try { job.JobUpdate(set.DeltaTime); }
-        catch (Exception) { }
-
+        Run(job, set.DeltaTime);
         if (isLast)
         {
             set.Finished.Set();
             lock (gate) jobPool.Push(set);
         }
         return true;
+    }
+
+    /// <summary>A job that fails stops neither the others nor the worker; the log hears of each mistake once, not in every frame.</summary>
+    void Run(IJob job, float deltaTime)
+    {
+        try { job.JobUpdate(deltaTime); }
+        catch (Exception exception)
+        {
+            if (reported.Add(exception.Message)) Log.Exception(exception);
+        }
     }
 
     /// <summary>Work for the worker thread.</summary>

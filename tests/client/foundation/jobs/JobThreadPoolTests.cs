@@ -3,7 +3,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests.Foundation;
 
-public class JobThreadPoolTests
+public class JobThreadPoolTests : RunTest
 {
     sealed class Job(Action<float> run) : JobThreadPool.IJob
     {
@@ -15,7 +15,8 @@ public class JobThreadPoolTests
     List<JobThreadPool.IJob> Jobs(params string[] names) => [.. names.Select(name => new Job(_ =>
     {
         ran.Enqueue(name);
-        if (name == "fails") throw new InvalidOperationException();
+        // only the main thread may do that
+        if (name == "fails") EngineObject.Destroy(null);
     }))];
 
     [Fact]
@@ -28,6 +29,10 @@ public class JobThreadPoolTests
         Assert.True(finished.Wait(10000));
         Assert.Equal(["c", "fails", "a"], ran);
         Assert.Null(pool.KickJobs(jobs, 0.1f));
+        // said once, though it fails again
+        Assert.True(pool.KickJobs(Jobs("fails"), 0.1f)!.Wait(10000));
+        GameLoop.Step();
+        Assert.Contains("'Destroy' belongs to the main thread", Assert.Single(Errors));
     }
 
     [Fact]
