@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Text;
 
@@ -15,13 +16,13 @@ static class TourGroup
     {
         var start = Stopwatch.StartNew();
         string[] scenes = SampleScenes.Names;
-        var broken = 0;
+        var broken = new ConcurrentQueue<string>();
         Parallel.ForEachAsync(scenes, new ParallelOptions { MaxDegreeOfParallelism = sideBySide }, async (scene, _) =>
         {
-            if (!await Visit(scene, words)) Interlocked.Increment(ref broken);
+            if (!await Visit(scene, words)) broken.Enqueue(scene);
         }).Wait();
-        Console.WriteLine($"The tour of {scenes.Length} scenes took {start.Elapsed.TotalSeconds:0} s, and {(broken == 0 ? "all is well" : $"{broken} went wrong")}.");
-        return broken == 0 ? 0 : 1;
+        Console.WriteLine($"The tour of {scenes.Length} scenes took {start.Elapsed.TotalSeconds:0} s, and {(broken.IsEmpty ? "all is well" : $"something went wrong in {string.Join(", ", broken)}")}.");
+        return broken.IsEmpty ? 0 : 1;
     }
 
     /// <summary>Shows what the guide tells, and the whole log where something went wrong.</summary>
@@ -35,6 +36,7 @@ static class TourGroup
         catch (OperationCanceledException)
         {
             guide.Kill();
+            await guide.WaitForExitAsync();
             text.Append($"{scene}: came to no end within {patience.TotalMinutes} minutes\n");
         }
         foreach (var line in (await story).Split('\n', StringSplitOptions.RemoveEmptyEntries)) text.Append($"{scene}: {line}\n");
