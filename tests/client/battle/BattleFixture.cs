@@ -6,7 +6,7 @@ namespace Trelm.Tests;
 /// <summary>Troops on a plain without scripts, map or pictures. The clock is stepped, and both random sources are seeded.</summary>
 public abstract class BattleFixture : IDisposable
 {
-    protected const uint Own = 1, Foe = 2, Tanks = 10, Soldiers = 11, Gun = 100, Rifle = 101;
+    protected const uint Own = 1, Foe = 2, Tanks = 10, Soldiers = 11, Guns = 12, Trucks = 13, Gun = 100, Rifle = 101;
     protected const int Hp = 100;
 
     protected readonly EntityAdmin Admin = new();
@@ -20,6 +20,9 @@ public abstract class BattleFixture : IDisposable
         data.selfPlayerId = Own;
         AddKind(Tanks, 1, ECombatUnitType.Tank, Gun);
         AddKind(Soldiers, 2, ECombatUnitType.Humanoid, Rifle);
+        AddKind(Guns, 3, ECombatUnitType.TowedArtillery, Gun);
+        AddKind(Trucks, 4, ECombatUnitType.TowedTruck, Gun);
+        data.meshDatas[3].AttachedTruckArmyId = Trucks;
         data.weaponDatas[Gun] = new() { id = Gun, clipCapacity = 1, FirePointNum = 1, FireFxDelayDuration = 0.1f, FireAnimDuration = 0.5f, EDamageNumType = 1 };
         data.weaponDatas[Rifle] = new() { id = Rifle, clipCapacity = 1, FirePointNum = 1, FireFxDelayDuration = 0.1f, FireAnimDuration = 0.5f, EDamageNumType = 1 };
     }
@@ -34,7 +37,12 @@ public abstract class BattleFixture : IDisposable
         army.SetGuild(owner);
         army.SetObjPos(place);
         army.CreateArmyCombatTroop(place);
-        army._bindedCombatTroop!.InitCreateUnits(0f, "army_default_unit", count, Hp, kind, (int)(kind == Tanks ? ECombatUnitType.Tank : ECombatUnitType.Humanoid));
+        army._bindedCombatTroop!.InitCreateUnits(0f, "army_default_unit", count, Hp, kind, kind switch
+        {
+            Tanks => (int)ECombatUnitType.Tank,
+            Guns => (int)ECombatUnitType.TowedArtillery,
+            _ => (int)ECombatUnitType.Humanoid,
+        });
         army.UpdateCombatTroop(1, [.. Enumerable.Range(1, count).Select(id => (uint)id)], [], isBattle: false, 0, default);
         army.OnCreated();
         return army;

@@ -1,13 +1,94 @@
+using Trelm.Content;
+using Trelm.Map;
+using static Trelm.Battle.BattleConst;
+
 namespace Trelm.Battle;
 
 /// <summary>The smoke over a vehicle that is badly hit.</summary>
 public sealed class HardInjuredSmoke
 {
-    public void Init(InstancedCombatUnit owner) { }
-    public void Destroy() { }
-    public void SetEnable(bool enable) { }
-    public void Update() { }
+    const int Place = (int)ECombatUnitDummyPointSlot.HardInjuredSmoke;
+
+    InstancedCombatUnit? m_Owner;
+    GameObject? m_SmokeObj;
+    Animation? m_AnimComponent;
+    E_HeadBarColor _curColorState;
+    bool isEnable, _stopChecked;
+    string SmokeFx_Path = "";
+
+    /// <summary>How well somebody is with so much of the hit points; on the border the worse counts.</summary>
+    public static E_HeadBarColor StateOf(float hpPart) => hpPart > FHeadBarWell ? E_HeadBarColor.well : hpPart > FHeadBarInjury ? E_HeadBarColor.injury : E_HeadBarColor.agony;
+
+    public void Init(InstancedCombatUnit owner)
+    {
+        (m_Owner, SmokeFx_Path) = (owner, QualityCtrlUtil.GetFxResId(owner.MeshDataProxy.HardDamageFxResId));
+        (_curColorState, isEnable) = (E_HeadBarColor.well, true);
+    }
+
+    public void Destroy()
+    {
+        HideFx();
+        (m_Owner, isEnable) = (null, false);
+    }
+
+    public void SetEnable(bool enable) => isEnable = enable;
+
+    public void Update()
+    {
+        if (m_Owner is not { } owner || !isEnable) return;
+        if (!owner.IsAlive || !owner.isDraw || owner.Troop is null || CamLayerUtil.CurLayer >= CamLayerUtil.Layer3)
+        {
+            HideFx();
+            return;
+        }
+        var before = _curColorState;
+        _curColorState = StateOf((float)owner.UIHp / owner.MaxHp);
+        if (_curColorState == E_HeadBarColor.well)
+        {
+            HideFx();
+            return;
+        }
+        if (m_SmokeObj is null)
+        {
+            owner.DrawSelf();
+            m_SmokeObj = ResourcesUtil.SpawnFromResId(SmokeFx_Path, null, owner.GetDummyPointPos(Place), owner.GetDummyPointRot(Place), owner.FxScale);
+            m_AnimComponent = m_SmokeObj?.Get<Animation>();
+        }
+        if (m_SmokeObj is not null && _curColorState != before) Play(before);
+        if (_stopChecked || m_SmokeObj is null) return;
+        // the bones were drawn since the owner was placed
+        if (owner.GetDummyPointPos(Place) != m_SmokeObj.Transform.Position) UpdatePos(forceDraw: true);
+        _stopChecked = true;
+    }
 
     /// <param name="forceDraw">The owner was placed anew: its bones are not where they were.</param>
-    public void UpdatePos(bool forceDraw) { }
+    public void UpdatePos(bool forceDraw)
+    {
+        if (m_SmokeObj is null || m_Owner is not { } owner) return;
+        if (forceDraw) owner.DrawSelf();
+        m_SmokeObj.Transform.SetPlace(owner.GetDummyPointPos(Place), owner.GetDummyPointRot(Place));
+        _stopChecked = false;
+    }
+
+    void Play(E_HeadBarColor before)
+    {
+        var clip = (before, _curColorState) switch
+        {
+            (E_HeadBarColor.injury, E_HeadBarColor.agony) => "FX_An_Tank_Hurt_Smoke_WtoB",
+            (E_HeadBarColor.agony, E_HeadBarColor.injury) => "FX_An_Tank_Hurt_Smoke_BtoW",
+            (_, E_HeadBarColor.agony) => "FX_An_Tank_Hurt_Smoke_EtoB",
+            _ => "FX_An_Tank_Hurt_Smoke_EtoW",
+        };
+        if (m_AnimComponent is { } animation && !animation.IsPlayingClip(clip)) animation.Play(clip);
+    }
+
+    /// <summary>When it comes back, it begins anew.</summary>
+    void HideFx()
+    {
+        (_curColorState, _stopChecked) = (E_HeadBarColor.none, false);
+        if (m_SmokeObj is null) return;
+        m_AnimComponent?.Stop();
+        ResourcesUtil.DespawnGameObj(m_SmokeObj, moveOutOfCamera: false, reparent: true);
+        (m_SmokeObj, m_AnimComponent) = (null, null);
+    }
 }

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The dust and smoke behind a vehicle that drives.</summary>
+/// <summary>The dust and smoke behind a vehicle that drives. Two groups of particles grow and fade by curves over seconds of real time.</summary>
 public sealed class VehicleSmokeParticle : Component
 {
     public List<ParticleSystem> ListPSA = [], ListPSB = [];
@@ -9,6 +9,27 @@ public sealed class VehicleSmokeParticle : Component
     /// <summary>Seconds that it stays after it has faded.</summary>
     public float RemoveTime;
 
-    public void FadeIn() { }
-    public void FadeOut() { }
+    Curve? curveA, curveB;
+    float beginTime;
+    bool isFading;
+
+    public void FadeIn() => Begin(CurveFadeInA, CurveFadeInB);
+    public void FadeOut() => Begin(CurveFadeOutA, CurveFadeOutB);
+
+    protected override void OnFrame()
+    {
+        if (!isFading) return;
+        var time = Clock.RealTime - beginTime;
+        isFading = time <= MathF.Max(curveA?.Duration ?? 0f, curveB?.Duration ?? 0f);
+        Emit(ListPSA, curveA, time);
+        Emit(ListPSB, curveB, time);
+    }
+
+    static void Emit(List<ParticleSystem> particles, Curve? curve, float time)
+    {
+        if (curve is null) return;
+        foreach (var system in particles) system.EmissionRate = curve.Evaluate(time);
+    }
+
+    void Begin(Curve? a, Curve? b) => (curveA, curveB, beginTime, isFading) = (a, b, Clock.RealTime, true);
 }

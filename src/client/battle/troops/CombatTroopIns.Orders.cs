@@ -34,11 +34,10 @@ public partial class CombatTroopIns
     /// <param name="inRot">Three numbers for each direction.</param>
     public void ChangeStateToGarrison(List<float>? inPos, List<float>? inRot, bool isTeleport)
     {
-        if (_combatTroopFSM is { State: not E_State.Garrison })
-            _combatTroopFSM.ChangeState(E_State.Garrison, new()
-            {
-                listVec3_1 = ConvertLuaTableToListVec3(inPos), listVec3_2 = ConvertLuaTableToListVec3(inRot), boolVal1 = isTeleport,
-            });
+        var (places, directions) = (ConvertLuaTableToListVec3(inPos), ConvertLuaTableToListVec3(inRot));
+        // a garrison without places has room for nobody
+        if (_combatTroopFSM is { State: not E_State.Garrison } && places.Count > 0 && directions.Count > 0)
+            _combatTroopFSM.ChangeState(E_State.Garrison, new() { listVec3_1 = places, listVec3_2 = directions, boolVal1 = isTeleport });
     }
 
     public void ChangeStateToGarrionIn(Vector3 inTargetPos) => Enter(E_State.GarrisonIn, inTargetPos);
@@ -62,6 +61,12 @@ public partial class CombatTroopIns
         List<Vector3> vectors = [];
         for (var i = 0; i + 2 < numbers?.Count; i += 3) vectors.Add(new(numbers[i], numbers[i + 1], numbers[i + 2]));
         return vectors;
+    }
+
+    /// <summary>Looks at whom the army fights.</summary>
+    internal void FaceBattleTarget()
+    {
+        if (_bindedArmy is { } army && MapUnitUtil.GetUnit(army.BattleTargetOwnerId, army.BattleTargetUniqueId) is { } target) forward = (target.GetPos() - _pos).Normalised();
     }
 
     /// <summary>Enters a state, unless the troop is in it.</summary>

@@ -7,8 +7,8 @@ public partial class InstancedCombatUnit
 {
     const float SmokeFadeTime = 2f;
 
-    /// <summary>Smoke while it drives, and how that fades; and the puff at the start.</summary>
-    public GameObject? m_runSmokeFxObj, m_startSmokeFxObj;
+    /// <summary>Smoke while it drives, and how that fades.</summary>
+    public GameObject? m_runSmokeFxObj;
     public VehicleSmokeParticle? m_runSmokeFade;
 
     /// <summary>It counts in its troop's moving sound.</summary>
@@ -20,15 +20,14 @@ public partial class InstancedCombatUnit
     /// <summary>Number of the turret's sound; -1 while it is silent.</summary>
     internal int _indexAudioTurretRot = -1;
 
-    /// <summary>Since when the puff is there: its pool may have lent the object to somebody else meanwhile.</summary>
-    float startSmokeTime;
+    /// <summary>The puff at the start.</summary>
+    internal LentFx startSmoke;
 
     public void GenerateStartEngineSmoke()
     {
         // its bones must be where it stands now
         DrawSelf();
-        if (!isZoomHide) m_startSmokeFxObj = SpawnAt(ECombatUnitDummyPointSlot.EngineSmoke, _combatUnitMeshData.StartSmokeResId);
-        startSmokeTime = LentSince(m_startSmokeFxObj);
+        startSmoke = isZoomHide ? default : new(SpawnAt(ECombatUnitDummyPointSlot.EngineSmoke, _combatUnitMeshData.StartSmokeResId));
         var smoke = GetResIdRunSmoke();
         ResourcesUtil.DespawnFromResId(smoke, m_runSmokeFxObj, moveOutOfCamera: false, reparent: true);
         m_runSmokeFxObj = SpawnAt(ECombatUnitDummyPointSlot.RunSmokePoint, smoke);
@@ -43,9 +42,7 @@ public partial class InstancedCombatUnit
             Follow(m_runSmokeFxObj, ECombatUnitDummyPointSlot.RunSmokePoint);
             m_runSmokeFxObj.SetActive(!isZoomHide);
         }
-        if (m_startSmokeFxObj is null) return;
-        if (m_startSmokeFxObj.IsAlive() && LentSince(m_startSmokeFxObj) == startSmokeTime) Follow(m_startSmokeFxObj, ECombatUnitDummyPointSlot.EngineSmoke);
-        else m_startSmokeFxObj = null;
+        if (startSmoke.Object is { } puff) Follow(puff, ECombatUnitDummyPointSlot.EngineSmoke);
     }
 
     public void GenerateStopEngineSmoke()
@@ -64,7 +61,7 @@ public partial class InstancedCombatUnit
             m_runSmokeFade.FadeOut();
         }
         if (m_runSmokeFxObj.IsAlive()) EntityAdminUtil.MyEntityAdmin.residualBodySys.AddFx(GetResIdRunSmoke(), m_runSmokeFxObj, time);
-        (m_runSmokeFxObj, m_runSmokeFade, m_startSmokeFxObj) = (null, null, null);
+        (m_runSmokeFxObj, m_runSmokeFade, startSmoke) = (null, null, default);
     }
 
     /// <summary>By the ground of the map that is shown; empty for none.</summary>
@@ -96,6 +93,4 @@ public partial class InstancedCombatUnit
         resId.Length == 0 ? null : ResourcesUtil.SpawnFromResId(resId, null, GetDummyPointPos((int)slot), GetDummyPointRot((int)slot), GetFxScale());
 
     void Follow(GameObject smoke, ECombatUnitDummyPointSlot slot) => smoke.Transform.SetPlace(GetDummyPointPos((int)slot), GetDummyPointRot((int)slot));
-
-    static float LentSince(GameObject? spawned) => spawned?.Get<IPoolMarker>()?.lastUsedTime ?? 0f;
 }

@@ -1,12 +1,61 @@
+using Trelm.Content;
+using Trelm.Map;
+
 namespace Trelm.Battle;
 
-/// <summary>The ring that shows how far guns reach.</summary>
+/// <summary>The ring that shows how far the guns of a selected troop reach.</summary>
 public sealed class ArtilleryAttackRange
 {
-    public void Init(CombatTroopIns troop, float radius) { }
-    public void Destroy() { }
-    public void Update() { }
+    static readonly Color calmColor = new(0.42f, 0.41f, 0.35f, 0.27f), hostileColor = new(0.97f, 0.27f, 0.17f, 0.27f);
+
+    /// <summary>One for all: each renderer keeps a copy.</summary>
+    static readonly PropertyBlock values = new();
+
+    CombatTroopIns? _troop;
+    GameObject? ring;
+    MeshRenderer? renderer;
+    bool _active, _isAttack;
+
+    public void Init(CombatTroopIns troop, float radius)
+    {
+        (_troop, _active, _isAttack) = (troop, false, false);
+        ring = ResourcesUtil.SpawnFromResId(
+            BattleConst.StrFxArtilleryAttackRange, MapMgr.Instance.MapObjRoot, troop.GetPosition() + BattleConst.Vec3ArtilleryARPos, Quaternion.Identity, new Vector3(radius));
+        renderer = ring?.Transform.Children is [var first, ..] ? first.Object.Get<MeshRenderer>() : null;
+        Tint(calmColor with { A = 0.25f });
+        ring?.SetActive(false);
+    }
+
+    public void Destroy()
+    {
+        ResourcesUtil.DespawnGameObj(ring, moveOutOfCamera: true, reparent: true);
+        (_troop, ring, renderer) = (null, null, null);
+    }
+
+    public void Update()
+    {
+        if (_troop?.BindedArmy is not { } army) return;
+        var isShown = army.isArmySelected && CamLayerUtil.CurLayer < CamLayerUtil.Layer3;
+        if (isShown != _active)
+        {
+            _active = isShown;
+            if (ring.IsAlive()) ring.SetActive(isShown);
+        }
+        var isHostile = army.ownerId == 0 ? army.IsBattle : !MapUnitUtil.IsSelfOwned(army.ownerId);
+        if (!_active || isHostile == _isAttack) return;
+        _isAttack = isHostile;
+        Tint(isHostile ? hostileColor : calmColor);
+    }
 
     /// <summary>The troop has moved.</summary>
-    public void UpdatePos() { }
+    public void UpdatePos()
+    {
+        if (ring.IsAlive() && _troop is { } troop) ring.Transform.Position = troop.GetPosition() + BattleConst.Vec3ArtilleryARPos;
+    }
+
+    void Tint(Color color)
+    {
+        values.SetColor(MapShader.TintColor, color);
+        renderer?.SetBlock(values);
+    }
 }

@@ -1,17 +1,87 @@
+using Trelm.Content;
+using Trelm.Map;
+using Trelm.Scripts;
+
 namespace Trelm.Battle;
 
-/// <summary>The emplacement that guns build around them.</summary>
+/// <summary>The emplacement that guns build around them. Whoever was too far away when it rose never sees it.</summary>
 public sealed class ArtilleryEntrenchment
 {
-    public void Init(CombatTroopIns troop) { }
-    public void Destroy() { }
-    public void Update() { }
-    public bool HasBuilt() => false;
+    const string Board = "Pb_Building_Emplacement_01", Rising = "Building_Emplacement_01_Idle", Falling = "Building_Emplacement_01_Down", Working = "FX_Artillery_Building";
+
+    /// <summary>Seconds that it rises at its own speed, and that what has fallen stays.</summary>
+    const float RisingTime = 3.4f, FallingTime = 2f, WorkingFadeTime = 0.5f;
+
+    CombatTroopIns? troop;
+    GameObject? board, work;
+    bool hasBuilt, isActive;
+
+    public void Init(CombatTroopIns troop) => (this.troop, hasBuilt, isActive) = (troop, false, true);
+
+    public void Destroy()
+    {
+        DestroyArtilleryBoard();
+        DestroyArtilleryBoardFx();
+        troop = null;
+    }
+
+    public void Update()
+    {
+        var isShown = troop?.BindedArmy?.IsStateInGarrison() != true;
+        if (!board.IsAlive() || isShown == isActive) return;
+        isActive = isShown;
+        board.SetActive(isShown);
+    }
+
+    public bool HasBuilt() => hasBuilt;
 
     /// <param name="totalTime">Seconds that it rises.</param>
-    public void CreateArtilleryBoard(float totalTime) { }
-    public void DestroyArtilleryBoard() { }
-    public void CreateArtilleryBoardFx() { }
-    public void DestroyArtilleryBoardFx() { }
-    public void CreateArtilleryBoardFinishFx() { }
+    public void CreateArtilleryBoard(float totalTime)
+    {
+        hasBuilt = true;
+        if (troop is null || board is not null || CamLayerUtil.CurLayer > CamLayerUtil.Layer2) return;
+        isActive = true;
+        var place = AreaUtil.CalcAreaPos(troop._areaId);
+        AreaUtil.TryRemoveForest(troop._areaId);
+        board = ResourcesUtil.SpawnFromResId(Board, null, place, Quaternion.Identity, Vector3.One);
+        if (AnimationOf(board) is not { } animation || animation[Rising] is not { } clip) return;
+        animation.Play(Rising);
+        (clip.Speed, clip.Time) = totalTime > 0f ? (RisingTime / totalTime, 0f) : (1f, clip.Length);
+        Tell(place, isCreated: true);
+    }
+
+    public void DestroyArtilleryBoard()
+    {
+        hasBuilt = false;
+        if (board is null || troop is null) return;
+        AnimationOf(board)?.Play(Falling);
+        EntityAdminUtil.MyEntityAdmin.residualBodySys.AddFx(Board, board, FallingTime);
+        board = null;
+        ResourcesUtil.SpawnFromResId("FX_Artillery_Building_down", null, troop.GetPosition(), Quaternion.Identity, Vector3.One);
+        Tell(troop.GetPosition(), isCreated: false);
+    }
+
+    public void CreateArtilleryBoardFx()
+    {
+        if (work is null && isActive && troop is not null) work = ResourcesUtil.SpawnFromResId(Working, null, troop.GetPosition(), Quaternion.Identity, Vector3.One);
+    }
+
+    public void DestroyArtilleryBoardFx()
+    {
+        EntityAdminUtil.MyEntityAdmin.residualBodySys.AddFx(Working, work, WorkingFadeTime);
+        work = null;
+    }
+
+    public void CreateArtilleryBoardFinishFx()
+    {
+        if (troop is not null) ResourcesUtil.SpawnFromResId("FX_Artillery_Building_over", null, troop.GetPosition(), Quaternion.Identity, Vector3.One);
+    }
+
+    static Animation? AnimationOf(GameObject? board) => board?.Transform.Children is [var first, ..] ? first.Object.Get<Animation>() : null;
+
+    /// <summary>The scripts play the sound.</summary>
+    static void Tell(Vector3 place, bool isCreated)
+    {
+        if (EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncAudioArtilleryEntrenchment is { } tell) LuaFunctionCallUtil.Call(tell, place, isCreated);
+    }
 }

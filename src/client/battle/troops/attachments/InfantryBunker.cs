@@ -1,21 +1,150 @@
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.Map;
+
 namespace Trelm.Battle;
 
 /// <summary>The bunker that infantry builds, and that hits wear down.</summary>
 public sealed class InfantryBunker
 {
-    public void Init(CombatTroopIns troop) { }
-    public void Destroy() { }
-    public void Update() { }
+    const string Model = "Pb_Building_SoldierFortress_All", Clean = "Pb_Building_SoldierFortress_01", Dirty = "Pb_Building_SoldierFortress_02";
+    const string Up = "FX_An_Building_SoldierFortress_Up", Down = "FX_An_Building_SoldierFortress_Down";
+    const string Sound = "event:/Weapon/InfantryBunkerCS-Build-AniBunkerUp-";
+
+    /// <summary>More hits than this make it dirty; and seconds that what is left of it stays.</summary>
+    const int HurtTimesToDirty = 50;
+    const float FallingTime = 2f;
+
+    static readonly string[] explosions = ["Pb_Infantry_FireDeath_01", "Pb_Infantry_FireDeath_02"];
+
+    /// <summary>Who died in it, and is seen again once it is gone.</summary>
+    readonly List<FigureRef> deadUnits = [];
+    GameObject? bunker;
+    Animation? animation;
+    BunkerState state;
+    int hurtTimes;
+    bool isActive;
+
+    enum BunkerState { None, Built, Dismantled, Exploded }
+
+    /// <summary>Near enough to be seen.</summary>
+    static bool IsSeen => CamLayerUtil.CurLayer < CamLayerUtil.Layer4;
+
+    public void Init(CombatTroopIns troop)
+    {
+        (state, hurtTimes) = (BunkerState.None, 0);
+        deadUnits.Clear();
+    }
+
+    public void Destroy()
+    {
+        ResourcesUtil.DespawnGameObj(bunker, moveOutOfCamera: false, reparent: true);
+        (bunker, animation, state) = (null, null, BunkerState.None);
+        deadUnits.Clear();
+    }
+
+    public void Update()
+    {
+        if (!bunker.IsAlive() || isActive == IsSeen) return;
+        isActive = IsSeen;
+        bunker.SetActive(isActive);
+        // it stands as it was
+        if (isActive && state == BunkerState.Built && animation?[Up] is { } clip)
+        {
+            animation.Play(Up);
+            clip.Time = clip.Length;
+        }
+    }
 
     /// <param name="isBegin">It rises; else it stands.</param>
-    public void Build(Vector3 position, bool isBegin) { }
-    public void Dismantle(Vector3 position) { }
-    public void Explode(Vector3 position) { }
-    public void Reset() { }
+    public void Build(Vector3 position, bool isBegin)
+    {
+        if (!Enter(BunkerState.Built)) return;
+        bunker ??= ResourcesUtil.SpawnFromResId(Model, null, position, Quaternion.Identity, Vector3.One);
+        animation = bunker?.Get<Animation>();
+        isActive = true;
+        bunker?.SetActive(true);
+        bunker?.Transform.Position = position;
+        if (isBegin)
+        {
+            Play(Up, position);
+            if (IsSeen) Spawn("FX_SoldierFortres_Building_Up", position);
+        }
+        hurtTimes = 0;
+        ShowDirt(false);
+    }
+
+    public void Dismantle(Vector3 position)
+    {
+        if (!Enter(BunkerState.Dismantled)) return;
+        Play(Down, position);
+        if (IsSeen) Spawn("FX_SoldierFortres_Building_Down", position);
+        LeaveModel();
+    }
+
+    public void Explode(Vector3 position)
+    {
+        if (!Enter(BunkerState.Exploded)) return;
+        if (IsSeen) Spawn(explosions[RandTool.RandNext(explosions.Length)], position);
+        ShowDead();
+        bunker?.SetActive(false);
+        LeaveModel();
+    }
+
+    public void Reset()
+    {
+        if (!Enter(BunkerState.None)) return;
+        ShowDead();
+        ResourcesUtil.DespawnGameObj(bunker, moveOutOfCamera: false, reparent: true);
+        (bunker, animation) = (null, null);
+    }
 
     /// <summary>The troop was hit.</summary>
-    public void Hurt() { }
+    public void Hurt()
+    {
+        if (++hurtTimes == HurtTimesToDirty + 1 && state == BunkerState.Built) ShowDirt(true);
+    }
 
     /// <summary>A figure has left the troop.</summary>
-    public void AddDeadUnit(InstancedCombatUnit? unit) { }
+    public void AddDeadUnit(InstancedCombatUnit? unit)
+    {
+        if (unit is not null && state == BunkerState.Built) deadUnits.Add(new(unit));
+    }
+
+    bool Enter(BunkerState next)
+    {
+        if (state == next) return false;
+        state = next;
+        return true;
+    }
+
+    void ShowDead()
+    {
+        // some of them may serve another troop by now
+        foreach (var dead in deadUnits)
+            if (dead.Unit is { IsAlive: false } unit) unit.SetEnableDraw(true);
+        deadUnits.Clear();
+    }
+
+    void ShowDirt(bool isDirty)
+    {
+        bunker?.Transform.Find(Clean)?.Object.SetActive(!isDirty);
+        bunker?.Transform.Find(Dirty)?.Object.SetActive(isDirty);
+    }
+
+    void Play(string clip, Vector3 position)
+    {
+        if (animation is null) return;
+        animation.Play(clip);
+        BattleStage.Sounds?.Play3D(Sound + clip, position);
+    }
+
+    /// <summary>It ends its clip and goes.</summary>
+    void LeaveModel()
+    {
+        EntityAdminUtil.MyEntityAdmin.residualBodySys.AddFx(Model, bunker, FallingTime);
+        (bunker, animation) = (null, null);
+    }
+
+    static void Spawn(string resId, Vector3 position) => ResourcesUtil.SpawnFromResId(resId, null, position, Quaternion.Identity, Vector3.One);
 }

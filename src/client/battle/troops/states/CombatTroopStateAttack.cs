@@ -3,12 +3,9 @@ namespace Trelm.Battle;
 /// <summary>The troop fights, until the army has left the battle and each figure has acted out what was reported.</summary>
 public sealed class CombatTroopStateAttack : FSMStateBase<CombatTroopIns>
 {
-    BaseUnit? targetUnit;
-
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
-        targetUnit = null;
         Order();
     }
 
@@ -17,19 +14,14 @@ public sealed class CombatTroopStateAttack : FSMStateBase<CombatTroopIns>
         base.Update(dt);
         // who has dropped out of the fight joins in again
         Order();
-        if (mAgent.BindedArmy is { } army)
+        if (mAgent.BindedArmy is { IsBattle: false })
         {
-            if (!army.IsBattle)
-            {
-                if (HasEvents()) return;
-                mAgent.ChangeStateToIdle();
-                // leaving the fight may have ended the troop
-                if (mAgent is null) return;
-            }
-            if (targetUnit is null || targetUnit.ownerId != army.BattleTargetOwnerId || targetUnit.uniqueId != army.BattleTargetUniqueId)
-                targetUnit = MapUnitUtil.GetUnit(army.BattleTargetOwnerId, army.BattleTargetUniqueId);
-            if (targetUnit is not null) mAgent.forward = (targetUnit.GetPos() - mAgent.GetPosition()).Normalised();
+            if (HasEvents()) return;
+            mAgent.ChangeStateToIdle();
+            // leaving the fight may have ended the troop
+            if (mAgent is null) return;
         }
+        mAgent.FaceBattleTarget();
         mAgent.selectedHalo?.UpdateRot(dt, mAgent.forward);
     }
 

@@ -1,4 +1,40 @@
+using Trelm.Foundation;
+
 namespace Trelm.Battle;
 
-/// <summary>The troop fires from its bunker.</summary>
-public sealed class CombatTroopStateBunkerAttack : FSMStateBase<CombatTroopIns>;
+/// <summary>Infantry fights from its bunker.</summary>
+public sealed class CombatTroopStateBunkerAttack : CombatTroopStateInBunker
+{
+    /// <summary>The soldiers stand this near to the middle.</summary>
+    const float Room = 0.5f;
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        foreach (var unit in mAgent.m_units ?? []) unit.ChangeStateToAttack();
+        mAgent.FaceBattleTarget();
+        mAgent.selectedHalo?.UpdateRot(dt, mAgent.forward);
+    }
+
+    public override void OnExit(int iToStateID)
+    {
+        base.OnExit(iToStateID);
+        mAgent.SettleFight();
+        // that may have ended the troop
+        mAgent?.FormInitIdlePoses(isMaintainLogic: true, monsterId: -1);
+    }
+
+    protected override void RefreshUnitToPerform()
+    {
+        mAgent.BindedArmy?.SetObjPos(_targetPos);
+        foreach (var unit in mAgent.m_units ?? [])
+        {
+            if (!unit.IsAlive) continue;
+            var distance = RandTool.RandRangeFloat(0f, Room);
+            var offset = Rotation.AngleAxis(RandTool.RandRangeFloat(0f, 360f), Vector3.UnitY).Forward() * distance;
+            unit.SetPosition(mAgent.GetPosition() + offset);
+            unit.SetOffsetPosInTroop(offset);
+        }
+        mAgent.SetInfantryBunker(true);
+    }
+}

@@ -1,4 +1,11 @@
 namespace Trelm.Battle;
 
-/// <summary>The troop sits in its bunker.</summary>
-public sealed class CombatTroopStateBunkerIdle : FSMStateBase<CombatTroopIns>;
+/// <summary>Infantry waits in its bunker.</summary>
+public sealed class CombatTroopStateBunkerIdle : CombatTroopStateInBunker
+{
+    protected override void RefreshUnitToPerform()
+    {
+        SendUnitsTo(_targetPos, isAtOnce: true);
+        mAgent.SetInfantryBunker(true);
+    }
+}

@@ -1,4 +1,32 @@
 namespace Trelm.Battle;
 
-/// <summary>The troop goes into its bunker.</summary>
-public sealed class CombatTroopStateBunkerIn : FSMStateBase<CombatTroopIns>;
+/// <summary>Infantry builds a bunker and goes inside.</summary>
+public sealed class CombatTroopStateBunkerIn : CombatTroopStateInBunker
+{
+    protected override bool IsNew => true;
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        foreach (var unit in mAgent.m_units ?? [])
+            if (unit.IsAlive) unit.SetEnableDraw(Vector2.Distance(unit.position2D, _targetPos.XZ()) > BattleConst.fInfantryBunkerInDisappearDist);
+    }
+
+    public override void OnExit(int iToStateID)
+    {
+        ShowSigns(true);
+        base.OnExit(iToStateID);
+    }
+
+    protected override void RefreshUnitToPerform()
+    {
+        SendUnitsTo(_targetPos, isAtOnce: false);
+        ShowSigns(false);
+        mAgent.SetInfantryBunker(true);
+    }
+
+    void ShowSigns(bool isShown)
+    {
+        foreach (var unit in mAgent.m_units ?? []) unit.SetUIEnable(isShown);
+    }
+}

@@ -1,4 +1,17 @@
 namespace Trelm.Battle;
 
-/// <summary>The troop enters its garrison.</summary>
-public sealed class CombatTroopStateGarrisonIn : FSMStateBase<CombatTroopIns>;
+/// <summary>The troop goes into a garrison.</summary>
+public sealed class CombatTroopStateGarrisonIn : CombatTroopStatePlacing
+{
+    public override void OnExit(int iToStateID)
+    {
+        base.OnExit(iToStateID);
+        mAgent.SetGarrisonState(false);
+    }
+
+    protected override void RefreshUnitToPerform()
+    {
+        mAgent.SetGarrisonState(true);
+        SendUnitsTo(mParams.vec3Val1, isAtOnce: false);
+    }
+}

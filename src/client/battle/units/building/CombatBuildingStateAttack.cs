@@ -1,4 +1,28 @@
 namespace Trelm.Battle;
 
 /// <summary>The building fires.</summary>
-public sealed class CombatBuildingStateAttack : FSMStateBase<CombatBuildingIns>;
+public sealed class CombatBuildingStateAttack : FSMStateBase<CombatBuildingIns>
+{
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        mAgent.MainWeapon.ResetAttackInterval();
+    }
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        if (mAgent.SearchEnemy() is not { } target) return;
+        mAgent.VerifyWeapon(target);
+        // that may have fired, with all that follows
+        if (mAgent is null || !IsActive() || !mAgent.MainWeapon.IsReadyFire(dt)) return;
+        mAgent.MainWeapon.ResetAttackInterval();
+        mAgent.MainWeapon.Fire(mAgent.AttackTarget);
+    }
+
+    public override void OnExit(int iToStateID)
+    {
+        base.OnExit(iToStateID);
+        mAgent.m_damageMgr.Clear();
+    }
+}

@@ -1,4 +1,24 @@
 namespace Trelm.Battle;
 
-/// <summary>The gun moves in the middle of a fight.</summary>
-public sealed class TowedArtilleryStateAttackMove : FSMStateBase<InstancedTowedArtillery>;
+/// <summary>The gun was pushed off its place and rolls back while it reloads.</summary>
+public sealed class TowedArtilleryStateAttackMove : FSMStateBase<InstancedTowedArtillery>
+{
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        mAgent.CleanThresholdValue();
+    }
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        if (mAgent.MainWeapon.IsReloadingWeapon() && mAgent.SecondaryWeapon.IsReloadingWeapon() && mAgent.SearchEnemy() is { } target) mAgent.UpdateEmbattlePos(dt, target);
+        else FSM.ChangeState(TowedArtilleryFSM.E_State.PrepareAttack);
+    }
+
+    public override void OnExit(int iToStateID)
+    {
+        base.OnExit(iToStateID);
+        mAgent.StopMove();
+    }
+}

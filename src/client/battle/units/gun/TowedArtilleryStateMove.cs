@@ -1,4 +1,11 @@
 namespace Trelm.Battle;
 
-/// <summary>The gun follows its way.</summary>
-public sealed class TowedArtilleryStateMove : FSMStateBase<InstancedTowedArtillery>;
+/// <summary>The truck tows the gun away, and its emplacement goes.</summary>
+public sealed class TowedArtilleryStateMove : FSMStateBase<InstancedTowedArtillery>
+{
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        mAgent.Troop?.artilleryEntrenchment?.DestroyArtilleryBoard();
+    }
+}

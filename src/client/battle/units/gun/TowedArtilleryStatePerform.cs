@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The gun goes where a scene needs it.</summary>
+/// <summary>The truck brings the gun where a scene needs it.</summary>
 public sealed class TowedArtilleryStatePerform : FSMStateBase<InstancedTowedArtillery>;

@@ -1,4 +1,24 @@
 namespace Trelm.Battle;
 
-/// <summary>The gun looks for a target and turns to it.</summary>
-public sealed class TowedArtilleryStatePrepareAttack : FSMStateBase<InstancedTowedArtillery>;
+/// <summary>The gun is unfolded and looks for a target.</summary>
+public sealed class TowedArtilleryStatePrepareAttack : FSMStateBase<InstancedTowedArtillery>
+{
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        mAgent.StopMove();
+    }
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        if (mAgent.SearchEnemy() is not null) FSM.ChangeState(TowedArtilleryFSM.E_State.Attack);
+        else mAgent.UpdateEmbattlePos(dt, null);
+    }
+
+    public override void OnExit(int iToStateID)
+    {
+        base.OnExit(iToStateID);
+        mAgent.StopMove();
+    }
+}

@@ -1,4 +1,58 @@
+using Trelm.Map;
+using Trelm.Scripts;
+
 namespace Trelm.Battle;
 
-/// <summary>The gun unfolds and digs in.</summary>
-public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArtillery>;
+/// <summary>The gun unfolds, rolls to its place and digs in; the leader's builds for all.</summary>
+public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArtillery>
+{
+    float left;
+    bool isTold;
+
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        // an emplacement that stands already is no news
+        (left, isTold) = (param.floatVal1, param.floatVal1 <= 0f);
+        if (param.boolVal1) mAgent.SetEmbattlePos();
+        var animation = mAgent.animationSys;
+        if (animation.CheckVehicleStateSOF(EStretchOrFold.E_Close) || animation.CheckVehicleStateSOF(EStretchOrFold.E_Folding)) animation.SetVehicleStateSOF(EStretchOrFold.E_Stretching);
+        mAgent.CleanThresholdValue();
+    }
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        var target = mAgent.SearchEnemy();
+        mAgent.UpdateEmbattlePos(dt, target);
+        left -= dt;
+        if (mAgent.Troop is { artilleryEntrenchment: { } board } troop) Build(troop, board);
+        if (target is not null && left <= 0f) FSM.ChangeState(TowedArtilleryFSM.E_State.PrepareAttack);
+    }
+
+    public override void OnExit(int iToStateID)
+    {
+        base.OnExit(iToStateID);
+        mAgent.Troop?.artilleryEntrenchment?.DestroyArtilleryBoardFx();
+    }
+
+    void Build(CombatTroopIns troop, ArtilleryEntrenchment board)
+    {
+        if (mAgent.isTroopLeader && !board.HasBuilt())
+        {
+            var isEverybodyThere = mAgent.isTroopEmbattleComplete();
+            if (isEverybodyThere || left <= 0f) board.CreateArtilleryBoard(MathF.Max(0f, left));
+            if (isEverybodyThere) board.CreateArtilleryBoardFx();
+        }
+        if (isTold || left > 0f || !board.HasBuilt()) return;
+        // every gun counts, so that the next leader doesn't tell it again
+        isTold = true;
+        if (!mAgent.isTroopLeader) return;
+        if (CamLayerUtil.CurLayer < CamLayerUtil.Layer3)
+        {
+            if (EntityAdminUtil.MyEntityAdmin.luaMgr.TrigEvtBattleHint is { } hint) LuaFunctionCallUtil.Call(hint, troop.GetTroopCenterPos(), (int)BattleConst.BattleTipType.Deployed);
+            board.CreateArtilleryBoardFinishFx();
+        }
+        board.DestroyArtilleryBoardFx();
+    }
+}

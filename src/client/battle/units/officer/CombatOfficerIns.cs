@@ -1,13 +1,23 @@
+using Trelm.Foundation;
+
 namespace Trelm.Battle;
 
 /// <summary>An officer of a troop, with the figures that act out the skill.</summary>
 [Exposed]
 public sealed class CombatOfficerIns
 {
+    const float MillisecondsPerSecond = 1000f;
+
+    /// <summary>The bar fills in such steps, and is full a little before the end.</summary>
+    const float BarStep = 0.2f, AlmostFull = 0.95f;
+
     public uint ownerId, uniqueId, areaId;
 
     /// <summary>One for each figure of the skill.</summary>
     public readonly List<InstancedOfficer> m_Units = [];
+
+    /// <summary>Seconds that the skill still recovered when the server last spoke of it, and when that was in game time.</summary>
+    float _leftTime, _allCDTime, _updateCDTime;
 
     public CombatTroopIns? Troop { get; private set; }
     public SkillType skillType { get; private set; }
@@ -15,24 +25,73 @@ public sealed class CombatOfficerIns
 
     /// <inheritdoc cref="CombatTroopIns.UpdateOfficer"/>
     public void InitOfficer(
-        CombatTroopIns troop, string officerId, uint skillId, int skillType, uint startTime, float leftTime, float allTime, uint guildId, string icon) { }
+        CombatTroopIns troop, string officerId, uint skillId, int skillType, uint startTime, float leftTime, float allTime, uint guildId, string icon)
+    {
+        (Troop, OfficerIcon) = (troop, icon);
+        (ownerId, uniqueId, areaId) = troop.BindedArmy is { } army ? (army.ownerId, army.uniqueId, army.AreaId) : (troop.ownerId, troop.uniqueId, troop._areaId);
+        UpdateOfficerCD(skillType, startTime, leftTime, allTime);
+        if (DataCacheUtil.TryGetOfficerSkillData(skillId) is not { } skill) return;
+        foreach (var figure in skill.MeshData.Values)
+        {
+            var unit = EntityAdminUtil.Cache.Get<InstancedOfficer>();
+            unit.InitOfficer(this, figure, guildId);
+            m_Units.Add(unit);
+        }
+    }
 
     /// <inheritdoc cref="CombatTroopIns.UpdateOfficer"/>
-    public void UpdateOfficerCD(int skillType, uint startTime, float leftTime, float allTime) { }
+    public void UpdateOfficerCD(int skillType, uint startTime, float leftTime, float allTime)
+    {
+        this.skillType = (SkillType)skillType;
+        _leftTime = (this.skillType == SkillType.SkillClear ? allTime : leftTime) / MillisecondsPerSecond;
+        _allCDTime = allTime / MillisecondsPerSecond;
+        _updateCDTime = Clock.GameTime;
+    }
 
     /// <param name="change">Milliseconds.</param>
-    public void AddOfficerSkillCDChange(float change) { }
+    public void AddOfficerSkillCDChange(float change)
+    {
+        _leftTime += change / MillisecondsPerSecond;
+        _allCDTime += change / MillisecondsPerSecond;
+    }
 
     /// <summary>How far the skill has recovered, from 0 to 1.</summary>
-    public float GetSkillCDPercent() => 0f;
+    public float GetSkillCDPercent()
+    {
+        if (_allCDTime <= 0f) return 0f;
+        var left = skillType == SkillType.SkillRun ? MathF.Max(0f, _leftTime - (Clock.GameTime - _updateCDTime)) : _leftTime;
+        var part = 1f - left / _allCDTime;
+        return part > AlmostFull ? 1f : part - part % BarStep;
+    }
 
-    public void PlaySkill(InstancedCombatUnit? target, int damage, List<uint>? deathIds) { }
-    public void PlaySkillRecover(BaseUnit? target, int healHp, int troopHealHp) { }
-    public bool Update(float dt, bool isDraw) => true;
+    /// <summary>Each figure brings its share of the damage, and the last one the deaths.</summary>
+    public void PlaySkill(InstancedCombatUnit? target, int damage, List<uint>? deathIds)
+    {
+        if (target is null || Troop is null) return;
+        foreach (var unit in m_Units.Copied()) unit.PlaySkill(target, damage, unit == m_Units[^1] ? deathIds : null);
+    }
+
+    public void PlaySkillRecover(BaseUnit? target, int healHp, int troopHealHp)
+    {
+        if (target is null || Troop is null) return;
+        foreach (var unit in m_Units.Copied()) unit.PlaySkillRecover(target, healHp, troopHealHp);
+    }
+
+    public bool Update(float dt, bool isDraw)
+    {
+        foreach (var unit in m_Units.Copied())
+            if (m_Units.Contains(unit)) unit.Update(dt, isDraw);
+        return true;
+    }
 
     /// <summary>A <see cref="BattleConst.DamageNumType"/>; 0 without figures.</summary>
-    public int GetSkillDamageNum() => 0;
+    public int GetSkillDamageNum() => m_Units is [var first, ..] ? first.GetWeaponData().EDamageNumType : 0;
 
-    /// <summary>Releases the figures.</summary>
-    public void OnDestroy() { }
+    /// <summary>Releases the figures; one that is seen goes when its time is over.</summary>
+    public void OnDestroy()
+    {
+        foreach (var unit in m_Units) unit.OnDestroy();
+        m_Units.Clear();
+        Troop = null;
+    }
 }

@@ -1,21 +1,223 @@
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.Map;
+
 namespace Trelm.Battle;
 
-/// <summary>A figure that acts out an officer's skill. It is its own weapon.</summary>
+/// <summary>A figure that acts out an officer's skill: it appears, fires, hits and vanishes, each at its moment. It is its own weapon.</summary>
+/// <remarks>It has neither machine nor queue nor signs. Its moments are counted in real time.</remarks>
 public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
 {
+    /// <summary>Seconds that a figure stays after it has faded, where its officer has gone.</summary>
+    const float AfterFading = 0.2f;
+
+    const int SkillPoint = (int)ECombatUnitDummyPointSlot.OfficerSkillPoint;
+
+    OfficerSkillType _SkillType;
+    DamageMgr.DamageData? _skillDamageData;
+    EKillType _skillDamageKillType;
+    FigureRef _skillDamageTarget;
+    BaseUnit? _skillRecoverTarget;
+    int _SkillRecoverHp, _SkillTroopRecoverHp;
+    float _startPlayAnimTime;
+    bool _startPlayAnim, _hadFired, _hadHurt, _hadDisappear, _hadDamage;
+    LentFx _FireFx;
+
+    /// <summary>The keeper has it, and says when it goes.</summary>
+    bool isKept;
+
     /// <summary>What it is acting out.</summary>
     public enum OfficerSkillType { None, Damage, Recover }
 
     public OfficerSkillMeshData SkillData { get; private set; } = null!;
 
-    public void InitOfficer(CombatOfficerIns officer, OfficerSkillMeshData skillData, uint guildId) => SkillData = skillData;
-    public void PlaySkill(InstancedCombatUnit target, int damage, List<uint>? deathIds) { }
-    public void PlaySkillRecover(BaseUnit target, int healHp, int troopHealHp) { }
+    /// <summary>From too far away nothing of a skill is shown.</summary>
+    static bool IsInShowFXLayer => CamLayerUtil.CurLayer < CamLayerUtil.Layer4;
+
+    WeaponData Weapon => SkillData.weaponData;
+    Vector3 EffectScale => SkillData.IsHitFxScale ? FxScale : Vector3.One;
+
+    public void InitOfficer(CombatOfficerIns officer, OfficerSkillMeshData skillData, uint guildId)
+    {
+        (_troop, SkillData, _guildId, m_armyMeshId) = (officer.Troop, skillData, guildId, skillData.ArmyMesh);
+        (ownerId, uniqueId, areaId, id) = (officer.ownerId, officer.uniqueId, officer.areaId, 0);
+        (_combatUnitType, isDraw, isEnableDraw, m_isDead, _startPlayAnim) = (ECombatUnitType.Officer, true, true, false, false);
+        isKept = false;
+        _combatUnitMeshData = CombatUnitDataProxy.DefaultVal;
+        if (m_armyMeshId == 0) return;
+        Color color = MapUnitUtil.IsSelfGuild(guildId) ? ConstantDefine.kCombatUnitFriendColor : ConstantDefine.kCombatUnitEnemyColor;
+        _combatUnitMeshData = DataCacheUtil.InitMeshData(m_armyMeshId, color) ?? CombatUnitDataProxy.DefaultVal;
+        m_character = EntityAdminUtil.Cache.Get<InstancedThread.Character>();
+        m_character.Init(_combatUnitMeshData.MeshNames ?? [], color);
+        InitAttachments(_combatUnitMeshData.AttachmentDatas);
+        m_scale = DefaultMeshScale = new(_combatUnitMeshData.MeshScale);
+        FxScale = DefaultFxScale = new(_combatUnitMeshData.FxScale);
+    }
+
+    public void PlaySkill(InstancedCombatUnit target, int damage, List<uint>? deathIds)
+    {
+        if (_troop is null) return;
+        Finish();
+        _SkillType = OfficerSkillType.Damage;
+        _skillDamageTarget = new(target);
+        (_skillDamageData = EntityAdminUtil.Cache.Get<DamageMgr.DamageData>())
+            .CreateOfficerSkillDamge(target.ownerId, target.uniqueId, target.id, (int)(damage * SkillData.DamagePercent), deathIds);
+        var isShock = MapUnitUtil.IsSelfOwned(target.ownerId) || MapUnitUtil.IsSelfOwned(ownerId);
+        _skillDamageKillType = GetKillType(Weapon.IsFry, isShock, Weapon.EDamageNumType);
+        if (!IsSeen(target))
+        {
+            TrigDamage();
+            return;
+        }
+        Place(target);
+        PlayAnimationPercent(SkillData.SkillAnimIndex, looping: false, 0f, 1f);
+        Begin(hadFired: m_character is null, hadHurt: SkillData.SkillHitDelay == 0f, hadDamage: SkillData.DamageDelay == 0f, hadDisappear: false);
+    }
+
+    public void PlaySkillRecover(BaseUnit target, int healHp, int troopHealHp)
+    {
+        Finish();
+        (_SkillType, _skillRecoverTarget, _SkillRecoverHp, _SkillTroopRecoverHp) = (OfficerSkillType.Recover, target, healHp, troopHealHp);
+        if (IsInShowFXLayer) Begin(hadFired: false, hadHurt: true, hadDamage: false, hadDisappear: true);
+        else TrigDamage();
+    }
+
+    public override bool Update(float dt, bool isDraw)
+    {
+        if (!_startPlayAnim) return false;
+        var time = Clock.RealTime - _startPlayAnimTime;
+        if (!_hadDisappear && m_character is not null)
+        {
+            DrawSelf();
+            SetAlpha(Alpha(time));
+        }
+        _hadDisappear |= time >= SkillData.DisAppearEndTime;
+        Act(time);
+        if (CamLayerUtil.CurLayer > CamLayerUtil.Layer3) Finish();
+        else if (_hadDisappear && _hadFired && _hadHurt && _hadDamage) _startPlayAnim = false;
+        _FireFx.Object?.Transform.Position = GetCurFirePointPos();
+        if (m_character is { } character && _startPlayAnim) InstancedThread.Running?.UpdateCharacter(character, isDraw && isEnableDraw);
+        return m_character?.animationFinished ?? false;
+    }
+
+    /// <summary>A figure that is seen is left to the keeper of what remains of a fight, and comes here again from there.</summary>
+    public override void OnDestroy()
+    {
+        var left = SkillData.DisAppearEndTime - (Clock.RealTime - _startPlayAnimTime) + AfterFading;
+        if (!isKept && _startPlayAnim && !_hadDisappear && left > 0f)
+        {
+            isKept = true;
+            EntityAdminUtil.MyEntityAdmin.residualBodySys.AddBody(this, left);
+            return;
+        }
+        Finish();
+        m_character?.OnRecycled();
+        EntityAdminUtil.Cache.Push(m_character);
+        (m_character, _troop, _guildId, m_isDead) = (null, null, 0, true);
+        if (m_armyMeshId != 0) DataCacheUtil.DestroyMeshData(m_armyMeshId);
+        EntityAdminUtil.Cache.Push(this);
+    }
+
+    public override Vector3 GetFxScale() => EffectScale;
 
     /// <inheritdoc cref="UnitWeapon.UseBullet"/>
-    public bool UseBullet(int bulletType, InstancedCombatUnit target, DamageMgr.DamageData? data) => false;
+    public bool UseBullet(int bulletType, InstancedCombatUnit target, DamageMgr.DamageData? data) => BaseBullet.Launch(bulletType, this, this, target, data);
 
-    public Vector3 GetCurFirePointPos() => default;
-    public Quaternion GetCurFirePointRot() => Quaternion.Identity;
-    public WeaponData GetWeaponData() => SkillData.weaponData;
+    public Vector3 GetCurFirePointPos() => _SkillType switch
+    {
+        OfficerSkillType.Damage => m_character is null ? m_position : GetDummyPointPos(SkillPoint),
+        OfficerSkillType.Recover => SkillData.SkillLocationType == SkillMeshLocationType.ETarget && _skillRecoverTarget is { } target ? target.GetPos() : GetTroopPos(),
+        _ => default,
+    };
+
+    public Quaternion GetCurFirePointRot() => _SkillType == OfficerSkillType.Damage && m_character is not null ? GetDummyPointRot(SkillPoint) : Quaternion.Identity;
+    public WeaponData GetWeaponData() => Weapon;
+
+    static bool IsSeen(InstancedCombatUnit target) =>
+        IsInShowFXLayer && (target.isDraw || target.uType == ECombatUnitType.Building || target.isInGarrison || target.isFxForcedDraw);
+
+    void Begin(bool hadFired, bool hadHurt, bool hadDamage, bool hadDisappear)
+    {
+        (_hadFired, _hadHurt, _hadDamage, _hadDisappear) = (hadFired, hadHurt, hadDamage, hadDisappear);
+        (_startPlayAnim, _startPlayAnimTime, _FireFx) = (true, Clock.RealTime, default);
+    }
+
+    /// <summary>One step a frame.</summary>
+    void Act(float time)
+    {
+        if (!_hadFired && time >= SkillData.FireDelayDuration)
+        {
+            _hadFired = true;
+            Fire();
+        }
+        else if (!_hadHurt && time >= SkillData.SkillHitDelay)
+        {
+            _hadHurt = true;
+            NoBulletHit();
+        }
+        else if (!_hadDamage && time >= SkillData.DamageDelay)
+        {
+            _hadDamage = true;
+            TrigDamage();
+        }
+    }
+
+    /// <summary>Ends what is still under way: whatever was not shown yet, the damage is done.</summary>
+    void Finish()
+    {
+        if (_startPlayAnim && (!_hadDamage || !_hadFired && Weapon.BulletType != 0)) TrigDamage();
+        EntityAdminUtil.Cache.Push(_skillDamageData);
+        (_startPlayAnim, _skillDamageData, _skillRecoverTarget, _SkillType) = (false, null, null, OfficerSkillType.None);
+    }
+
+    float Alpha(float time) =>
+        time >= SkillData.AppearStartTime && time < SkillData.AppearEndTime ? Maths.Clamp01((time - SkillData.AppearStartTime) / SkillData.AppearTime)
+        : time > SkillData.DisAppearStartTime ? 1f - Maths.Clamp01((time - SkillData.DisAppearStartTime) / SkillData.DisAppearTime) : 1f;
+
+    /// <summary>Beside its own troop or the target's, looking at the target.</summary>
+    void Place(InstancedCombatUnit target)
+    {
+        var own = _troop!.GetPosition();
+        var direction = ((target.m_position - own) with { Y = 0f }).Normalised();
+        m_position = SkillData.SkillLocationType == SkillMeshLocationType.ETarget ? target.GetTroopPos() : own;
+        RotTo(direction);
+        m_position += Vector3.Transform(SkillData.ExtraPos, m_rotation);
+        if (SkillData.RadomDir != 0f) RotTo(Vector3.Transform(direction, Rotation.AngleAxis(RandomSource.Range(-SkillData.RadomDir, SkillData.RadomDir), Vector3.UnitY)));
+        _turretWorldRot = m_rotation;
+    }
+
+    void Fire()
+    {
+        _FireFx = new(ResourcesUtil.SpawnFromResId(Weapon.MuzzleFlashFxResId, null, GetCurFirePointPos(), GetCurFirePointRot(), FxScale));
+        // a projectile brings hit and damage
+        if (_SkillType == OfficerSkillType.Damage && _skillDamageTarget.Unit is { } target && UseBullet(Weapon.BulletType, target, _skillDamageData)) _hadHurt = _hadDamage = true;
+    }
+
+    void NoBulletHit()
+    {
+        if (_skillDamageTarget.Unit is not { } target || _skillDamageData is null) return;
+        var way = target.m_position - m_position;
+        var direction = way.Normalised();
+        var along = RandTool.RandRangeFloat(-MathF.Min(way.Length(), Weapon.HitGroundMissLength), Weapon.HitGroundMissLength);
+        var across = RandTool.RandRangeFloat(-Weapon.HitGroundMissWidth, Weapon.HitGroundMissWidth);
+        var place = target.GetBasePos() + direction * along + Vector3.Cross(direction, Vector3.UnitY) * across;
+        ResourcesUtil.SpawnFromResId(Weapon.DicGroundHitDirtFxResId.GetValueOrDefault(AreaUtil.Biome), null, place, Quaternion.Identity, EffectScale);
+        ResourcesUtil.SpawnFromResId(SkillData.DicRotGroundHitDirtFxResId.GetValueOrDefault(AreaUtil.Biome), null, place, m_rotation, EffectScale);
+    }
+
+    void TrigDamage()
+    {
+        if (_SkillType == OfficerSkillType.Recover) _skillRecoverTarget?.RecoverHp(_SkillRecoverHp, _SkillTroopRecoverHp, Weapon.EDamageNumType);
+        // whatever follows from the hit, the event is not applied twice
+        var data = _skillDamageData;
+        _skillDamageData = null;
+        if (data is null) return;
+        if (_skillDamageTarget.Unit is { } target)
+        {
+            DamageMgr.Damage(this, target, data, _skillDamageKillType);
+            target.Troop?.m_troopHeadBarRoot?.PlayOfficerSkillHintFx();
+        }
+        else DamageMgr.Settle(this, data);
+        EntityAdminUtil.Cache.Push(data);
+    }
 }

@@ -1,4 +1,29 @@
+using Trelm.Foundation;
+
 namespace Trelm.Battle;
 
-/// <summary>The truck stands in its place.</summary>
-public sealed class TowedTruckStateIdle : FSMStateBase<InstancedTowedTruck>;
+/// <summary>The truck is parked, with its gun in place. However it comes here, it first drives there.</summary>
+public sealed class TowedTruckStateIdle : FSMStateBase<InstancedTowedTruck>
+{
+    Vector3 _targetPos;
+
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        _targetPos = mAgent.GetFinalPos(withOffset: true);
+        if (iFromStateID != (int)TowedTruckFSM.E_State.IdleReset) FSM.ChangeState(TowedTruckFSM.E_State.IdleReset);
+    }
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        if (!mAgent.IsGunFolded) return;
+        if (Vector2.Distance(mAgent.GunCenter.XZ(), _targetPos.XZ()) > ConstantDefine.kBaseBuildingCarNearByDist)
+        {
+            FSM.ChangeState(TowedTruckFSM.E_State.IdleReset);
+            return;
+        }
+        var speed = mAgent.Tow(mAgent.instForceManager.GetRepulsiveForce(blockOther: true), EMoveStyle.E_ForwardOrBack, dt, isBattle: true);
+        if (speed <= ConstantDefine.kMinMoveSpeed) mAgent.StopMove();
+    }
+}

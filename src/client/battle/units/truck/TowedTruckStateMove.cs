@@ -1,4 +1,53 @@
+using Trelm.Foundation;
+
 namespace Trelm.Battle;
 
-/// <summary>The truck follows its way, with the gun behind it.</summary>
-public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>;
+/// <summary>The truck tows its gun along the way.</summary>
+public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
+{
+    /// <summary>Parts of the troop's radius: here it has arrived, and here it stops.</summary>
+    const float Arrived = 1f, Stopped = 0.2f;
+
+    Vector3 _dir;
+    float _time;
+    bool _isArrived;
+
+    public override void OnActive(int iFromStateID, FSMChangeStateParam param)
+    {
+        base.OnActive(iFromStateID, param);
+        if (iFromStateID != StateID) mAgent.GenerateStartEngineSmoke();
+        _dir = param.boolVal1 ? param.vec3Val1 : mAgent.GetNextMoveDir();
+        (_isArrived, _time) = (false, 0f);
+        mAgent.CleanThresholdValue();
+    }
+
+    public override void Update(float dt)
+    {
+        base.Update(dt);
+        if (!mAgent.FoldGun()) return;
+        mAgent.UpdateRunSmoke();
+        _time += dt;
+        var way = mAgent.GetMoveDir(ref _dir);
+        var ahead = mAgent.position + way.Normalised() * ConstantDefine.kPhysicalBaseAttractionForce;
+        var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
+        if (_isArrived && (Vector3.Dot(push, way) < 0f || mAgent.IsOverPos(mAgent.position, mAgent.GetFinalPos(withOffset: true), way) || mAgent.IsInTroopRadius(Stopped)))
+        {
+            FSM.ChangeState(TowedTruckFSM.E_State.Idle);
+            return;
+        }
+        if (mAgent.IsInTroopRadius(Arrived)) _isArrived = true;
+        var style = mAgent.m_followUnit?.uType == ECombatUnitType.BaseBuildingCar ? EMoveStyle.E_Forward : EMoveStyle.E_ForceDir;
+        mAgent.Tow(InstancedForceManager.GetCohesionForce(ahead, mAgent.position, _time) + push, style, dt, isBattle: false);
+        if (_isArrived || !mAgent.IsOverPos(mAgent.position, mAgent.GetMoveTargetPos(withOffset: true), way)) return;
+        mAgent.RemoveMoveTargetPos(0);
+        _dir = mAgent.GetMoveTargetPos(withOffset: true) - mAgent.position;
+        _time = 0f;
+    }
+
+    public override void OnExit(int iToStateID)
+    {
+        base.OnExit(iToStateID);
+        mAgent.GenerateStopEngineSmoke();
+        mAgent.StopMove();
+    }
+}

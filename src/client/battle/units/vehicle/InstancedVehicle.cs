@@ -9,7 +9,7 @@ public abstract class InstancedVehicle : InstancedFighter
 
     public override void OnInit()
     {
-        (m_runSmokeFxObj, m_runSmokeFade, m_startSmokeFxObj, m_TeleportFxId) = (null, null, null, ConstantDefine.kTeleportFxTank);
+        (m_runSmokeFxObj, m_runSmokeFade, startSmoke, m_TeleportFxId) = (null, null, default, ConstantDefine.kTeleportFxTank);
         if (!HasHull) return;
         var cache = EntityAdminUtil.Cache;
         (unitBoundBox = cache.Get<CombatUnitBoxInstanced>()).Init(MeshDataProxy.TankBodySize);

@@ -5,7 +5,7 @@ using Trelm.Scripts;
 namespace Trelm.Battle;
 
 /// <summary>The vehicle is hit for the last time: it falls apart in one of a few ways, or is blown away at once.</summary>
-public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedVehicle
+public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedFighter
 {
     /// <summary>Nobody saw a hidden vehicle die: it goes after so many seconds.</summary>
     const float HiddenTime = 0.2f;

@@ -1,0 +1,106 @@
+using Trelm.Battle;
+
+namespace Trelm.Tests;
+
+/// <summary>Guns that are towed, bunkers and garrisons, buildings and officers.</summary>
+public sealed class SpecialUnitTests : BattleFixture
+{
+    [Fact]
+    public void A_towed_gun_unfolds_fires_and_folds_again()
+    {
+        var army = AddArmy(Own, Guns, 2, default);
+        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
+        var gun = (InstancedTowedArtillery)Figures(army)[0];
+        Pass(1f, army, target);
+        Assert.True(gun.m_towTruck!.IsGunFolded && gun.m_towTruck.isEnableDraw);
+
+        Meet(army, target);
+        army.AddBattleDamage(1, Gun, Foe, 1, 1, 40, 0, isKill: false, isBreakDown: false, null);
+        Pass(6f, army, target);
+        Assert.False(gun.m_towTruck.isEnableDraw);
+        Assert.Equal(40, Figures(target)[0].UIHp);
+        Assert.NotEqual(gun.position, Figures(army)[1].position);
+
+        army.SetIsBattle(false);
+        Pass(1f, army, target);
+        army._bindedCombatTroop!.ChangeStateToMove([1], inIsStart: true);
+        Pass(3f, army, target);
+        Assert.True(gun.m_towTruck.IsGunFolded);
+        MapUnitUtil.RemoveUnitFromLua(Own, 1);
+        Assert.Null(gun.m_towTruck);
+    }
+
+    [Fact]
+    public void A_bunker_hides_its_soldiers_and_ends_with_them()
+    {
+        var army = AddArmy(Own, Soldiers, 3, new(4f, 0f, 4f));
+        var troop = army._bindedCombatTroop!;
+        Pass(1f, army);
+        troop.ChangeStateToBunkerIdle();
+        Assert.True(troop.isInfantryBunker);
+        Assert.All(Figures(army), figure => Assert.False(figure.isEnableDraw));
+        troop.ChangeStateToBunkerAttack();
+        Assert.All(Figures(army), figure => Assert.InRange(Vector3.Distance(figure.position, army.GetPos()), 0f, 0.51f));
+        troop.ChangeStateToBunkerOut();
+        Assert.False(troop.isInfantryBunker);
+        Assert.All(Figures(army), figure => Assert.True(figure.isEnableDraw));
+    }
+
+    [Fact]
+    public void Who_finds_no_place_in_a_garrison_vanishes_in_the_last_one()
+    {
+        var army = AddArmy(Own, Soldiers, 3, default);
+        var troop = army._bindedCombatTroop!;
+        troop.ChangeStateToGarrison([], [], isTeleport: true);
+        Assert.Equal(CombatTroopFSM.E_State.Teleport, troop.combatTroopFSM.State);
+        troop.ChangeStateToGarrison([1f, 0f, 0f, 2f, 0f, 0f], [0f, 0f, 1f], isTeleport: true);
+        Pass(0.1f, army);
+        Assert.Equal([true, true, false], Figures(army).Select(figure => figure.isEnableDraw));
+        troop.ChangeStateToIdle();
+        Assert.All(Figures(army), figure => Assert.True(figure.isEnableDraw));
+    }
+
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(2, true)]   // a village
+    public void Buildings_fall_but_villages_stay(int type, bool isAlive)
+    {
+        Admin.dataCacheComp.buildingDatas[7] = new() { id = 7, type = type };
+        var depot = DataCacheUtil.CreateBaseUnit(BaseUnit.Building);
+        depot.SetOwnerIdAndUniqueId(Foe, 5);
+        MapUnitUtil.AddUnitFromLua(Foe, 5, depot);
+        depot.CreateCombatBuilding(7, Tanks);
+        depot.UpdateCombatBuilding(100, 0, 100, isBattle: true);
+        var attacker = AddArmy(Own, Tanks, 1, new(3f, 0f, 0f));
+        attacker.AddBattleDamage(1, Gun, Foe, 5, 0, 0, 0, isKill: true, isBreakDown: false, null);
+        attacker._bindedCombatTroop!.ChangeStateToAttack();
+        attacker._bindedCombatTroop.ChangeStateToIdle();
+        var building = depot._bindedCombatBuilding!;
+        Assert.Equal((0, isAlive), (building.LogicHp, building.IsAlive));
+        MapUnitUtil.RemoveUnitFromLua(Foe, 5);
+        Assert.Null(MapUnitUtil.GetInstancedCombatById(Foe, 5, 0));
+    }
+
+    [Fact]
+    public void An_officers_skill_hurts_the_whole_troop_even_when_it_is_cut()
+    {
+        OfficerSkillData skill = new() { Id = 9 };
+        skill.MeshData["a"] = new() { DamagePercent = 0.5f, DamageDelay = 1f, DisAppearEndTime = 2f };
+        skill.MeshData["b"] = new() { DamagePercent = 0.5f, DamageDelay = 1f, DisAppearEndTime = 2f };
+        Admin.dataCacheComp.officerSkillDatas[9] = skill;
+        var army = AddArmy(Own, Tanks, 1, default);
+        var target = AddArmy(Foe, Soldiers, 2, new(0f, 0f, 8f));
+        Pass(0.1f, army, target);
+        army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, 0, 4300f, 10000f, "");
+        Assert.Equal(0.4f, army._bindedCombatTroop!.GetSkillCDPercent(), 0.01f);
+
+        army.AddOfficerSkillDamage("anna", target, 20, null);
+        Assert.Equal((80, 100), (Figures(target)[0].LogicHp, Figures(target)[0].UIHp));
+        Pass(2.5f, army, target);
+        Assert.Equal(80, Figures(target)[0].UIHp);
+
+        army.AddOfficerSkillDamage("anna", target, 40, [2]);
+        army.AddOfficerSkillDamage("anna", target, 10, null);
+        Assert.Equal((40, 1), (Figures(target)[0].UIHp, target._bindedCombatTroop!.AliveUnitNum));
+    }
+}
