@@ -39,6 +39,8 @@ local function read(message)
 end
 
 local function add(message)
+    -- the client knows the older ones
+    message.text = message.text:gsub('[\240-\244][\128-\191]+', EMOJI)
     for _, known in ipairs(Chat.said) do
         if known.id == message.id then return end
     end

@@ -38,7 +38,7 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
         var thread = new Thread(() =>
         {
             using var texts = new NativeTexts();
-            foreach (var kind in (uint[])[1, 2, 11]) tell(0, kind, texts.Copy("\"hi 👍🏽\""));
+            foreach (var kind in (uint[])[1, 2, 11]) tell(0, kind, texts.Copy(kind == 11 ? @"hi \u00e9\ud83d\udc4d\uD83C\uDFFD \\ud83d \u0022" : "hi 👍🏽"));
         });
         thread.Start();
         thread.Join();
@@ -48,7 +48,7 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
             MovrinIMSDKUtil.HandOverOne();
             Assert.Equal(Math.Min(i, 3), Run<int>("return #heard"));
         }
-        Assert.Equal(["1\"hi *\"", "2\"hi 👍🏽\"", "11\"hi *\""], Run<string[]>("return heard"));
+        Assert.Equal(["1hi *", "2hi 👍🏽", @"11hi é* \\ud83d \u0022"], Run<string[]>("return heard"));
         Assert.DoesNotContain(log, text => text.Contains("hi "));
     }
 

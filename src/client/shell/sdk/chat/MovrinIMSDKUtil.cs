@@ -81,7 +81,7 @@ public static unsafe class MovrinIMSDKUtil
         lock (s_ChatCallBack)
             if (!s_ChatCallBack.TryDequeue(out next)) return;
         if (next is { type: Message or MessageList, json: { } json })
-            next = next with { json = LuaAssistantCommonUtil.IMEmojiReplaceStr(json, DataCacheUtil.GetEmojiReplaceStr()) };
+            next = next with { json = LuaAssistantCommonUtil.IMEmojiReplaceStr(Emoji.Unescape(json), DataCacheUtil.GetEmojiReplaceStr()) };
         LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncChatCallBack, next.type, next.json);
     }
 
