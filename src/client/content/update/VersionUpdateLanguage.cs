@@ -42,10 +42,14 @@ public sealed class VersionUpdateLanguage
     }
 
     /// <summary>The text in the player's language, in English where the table has no column for it, else empty.</summary>
-    public string GetString(string key)
+    public string GetString(string key) => GetString(key, currLang);
+
+    /// <inheritdoc cref="GetString(string)"/>
+    /// <param name="language">Another than the one in which the game was started.</param>
+    public string GetString(string key, string language)
     {
         if (Current?.Items.Find(item => item.id == key) is not { } found) return "";
-        return currLang switch
+        return language switch
         {
             "CHS" => found.CHS,
             "CHT" => found.CHT,

@@ -61,8 +61,10 @@ sealed class PlatformDialogStandIn : Component
         };
     }
 
+    /// <summary>In the language that the player has chosen last, also before the game starts anew.</summary>
     static void Write(UILabel? label, string? key)
     {
-        if (label.IsAlive() && key is not null) label.text = VersionUpdateLanguage.Current?.GetString(key) is { Length: > 0 } text ? text : key;
+        var language = KeyValueStore.GetText("lang", VersionUpdateLanguage.currLang);
+        if (label.IsAlive() && key is not null) label.text = VersionUpdateLanguage.Current?.GetString(key, language) is { Length: > 0 } text ? text : key;
     }
 }
