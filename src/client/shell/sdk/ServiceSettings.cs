@@ -10,7 +10,10 @@ public sealed class ServiceSettings
 
     /// <summary>Address of the push service; that of the content server when empty.</summary>
     public string PushUrl = "";
-    public string PushAppKey = "", PushMasterSecret = "";
+    public string PushAppKey = "";
+
+    /// <summary>Lies readable in every installation, as the client itself speaks to the push service: whoever finds it can send notifications to all players.</summary>
+    public string PushMasterSecret = "";
 
     public string CrashReportingId = "";
 
