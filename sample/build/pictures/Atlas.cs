@@ -64,7 +64,7 @@ sealed class Atlas
 
         using var sheet = new SKBitmap(width, y + rowHeight + 2 * Margin, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         for (var i = 0; i < images.Length; i++) Draw(images[i].Image, sheet, sprites[i].x, sprites[i].y);
-        return (sheet.Encode(SKEncodedImageFormat.Png, 100).ToArray(), sprites);
+        return (PngFile.Write(sheet), sprites);
     }
 
     static void Draw(SKBitmap image, SKBitmap sheet, int x, int y)

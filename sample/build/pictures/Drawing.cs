@@ -11,8 +11,7 @@ static class Drawing
     {
         using var drawing = new SKSvg();
         if (drawing.Load(new MemoryStream(svg)) is not { } picture) throw new InvalidDataException("it is no drawing");
-        using var output = new MemoryStream();
-        picture.ToImage(output, SKColors.Transparent, SKEncodedImageFormat.Png, 100, 1f, 1f, SKColorType.Rgba8888, SKAlphaType.Unpremul, SKColorSpace.CreateSrgb());
-        return output.ToArray();
+        using var drawn = picture.ToBitmap(SKColors.Transparent, 1f, 1f, SKColorType.Rgba8888, SKAlphaType.Unpremul, SKColorSpace.CreateSrgb()) ?? throw new InvalidDataException("it is empty");
+        return PngFile.Write(drawn);
     }
 }
