@@ -6,7 +6,10 @@ return {
         { code = 'FR', name = 'Français' },
         { code = 'GE', name = 'Deutsch' },
     },
+    -- in French a narrow space that breaks no line
+    ThousandsMark = { ENG = ',', CHS = ',', FR = '\226\128\175', GE = '.' },
     Connecting = { ENG = 'Connecting ...', CHS = '正在连接……', FR = 'Connexion ...', GE = 'Verbinden ...' },
+    NoAnswer = { ENG = 'The server is not answering ...', CHS = '服务器没有响应……', FR = 'Le serveur ne répond pas ...', GE = 'Der Server antwortet nicht ...' },
     ConnectionTitle = { ENG = 'Connection', CHS = '连接', FR = 'Connexion', GE = 'Verbindung' },
     ConnectionLost = { ENG = 'The connection to the server was lost.', CHS = '与服务器的连接已断开。', FR = 'La connexion au serveur a été perdue.', GE = 'Die Verbindung zum Server ist abgebrochen.' },
     ConnectionFailed = { ENG = 'The server cannot be reached.', CHS = '无法连接服务器。', FR = 'Le serveur est injoignable.', GE = 'Der Server ist nicht erreichbar.' },
@@ -23,6 +26,7 @@ return {
     Commanders = { ENG = 'Commanders', CHS = '指挥官', FR = 'Commandants', GE = 'Kommandanten' },
     Messages = { ENG = 'Messages', CHS = '消息', FR = 'Messages', GE = 'Nachrichten' },
     NothingSaid = { ENG = 'Nobody has said anything yet.', CHS = '还没有人说话。', FR = 'Personne n\'a encore rien dit.', GE = 'Noch hat niemand etwas gesagt.' },
+    LettersLeft = { ENG = '%d letters left', CHS = '还可输入 %d 个字', FR = '%d caractères restants', GE = 'noch %d Zeichen' },
     Settings = { ENG = 'Settings', CHS = '设置', FR = 'Réglages', GE = 'Einstellungen' },
     Language = { ENG = 'Language', CHS = '语言', FR = 'Langue', GE = 'Sprache' },
     Sound = { ENG = 'Sound', CHS = '声音', FR = 'Son', GE = 'Ton' },

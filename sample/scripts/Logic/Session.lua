@@ -5,7 +5,10 @@ local Texts = require 'Utils.Texts'
 
 local LOCAL_ADDRESS, LOCAL_PORT = '127.0.0.1', 8090
 local SERVER_KEY, ADDRESS_KEY = 'serverName', 'serverAddress'
-local ACCOUNT_INTERVAL, PATIENCE = 0.5, 10
+local ACCOUNT_INTERVAL = 0.5
+
+-- Seconds without a word from the server until the player is told, sooner where an answer is due, and until the connection counts as lost.
+local ANSWER_TIME, SILENCE_TIME, LOSS_TIME = 2, 8, 12
 
 local Session = {
     player = { id = 0, name = '' },
@@ -18,6 +21,7 @@ local Session = {
 local netManager, account
 -- "away", "connecting" or "connected"
 local state, attempts = 'away', 0
+local silence, isAnswerDue = 0, false
 local listeners = {}
 
 function Session.Bind(manager) netManager = manager end
@@ -82,14 +86,26 @@ end
 
 function Session.Send(name, values) netManager:SendMsg(Codec.Encode(name, values or {})) end
 
+-- Sends what the server has an answer to.
+function Session.Ask(name, values)
+    Session.Send(name, values)
+    -- the time runs from the first question
+    if not isAnswerDue then silence, isAnswerDue = 0, true end
+end
+
+-- A connection can die without a sign: the server speaks every few seconds, so its silence tells.
+local function listen(attempt)
+    if attempt ~= attempts or state ~= 'connected' then return end
+    silence = silence + 1
+    if silence >= LOSS_TIME then return netManager:Close() end
+    if silence >= (isAnswerDue and ANSWER_TIME or SILENCE_TIME) and not Panels.IsOpen 'Waiting' then Panels.Open('Waiting', Texts.Get 'NoAnswer') end
+    LuaAssistantCommonUtil.CallDelay(function() listen(attempt) end, 1)
+end
+
 function Session.OnConnected()
-    state = 'connected'
-    Session.Send('Login', { account = account })
-    -- a server that does not answer is as good as lost
-    local attempt = attempts
-    LuaAssistantCommonUtil.CallDelay(function()
-        if attempt == attempts and Panels.IsOpen 'Waiting' then netManager:Close() end
-    end, PATIENCE)
+    state, isAnswerDue = 'connected', false
+    Session.Ask('Login', { account = account })
+    listen(attempts)
 end
 
 function Session.OnDisconnected()
@@ -113,7 +129,6 @@ local handlers = {}
 
 function handlers.Welcome(player)
     Session.player = player
-    Panels.Close 'Waiting'
     if not Panels.IsOpen 'Lobby' then Panels.Open 'Lobby' end
     Session.Changed 'player'
 end
@@ -129,6 +144,8 @@ function handlers.Commanders(message)
 end
 
 function Session.HandleMessage()
+    silence, isAnswerDue = 0, false
+    if Panels.IsOpen 'Waiting' then Panels.Close 'Waiting' end
     local name, values = Codec.Decode(LuaProtocalData.datas, LuaProtocalData.offset + 1)
     local handle = handlers[name]
     if handle then handle(values) end

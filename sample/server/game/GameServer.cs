@@ -27,6 +27,12 @@ public sealed class GameServer : IDisposable
     /// <summary>Sends at most so many bytes at once, so that frames arrive in pieces; 0 sends all there is in one go.</summary>
     public int PieceSize { get; set; }
 
+    /// <summary>Milliseconds between two words about the player's supplies, by which a client also knows that the server is there.</summary>
+    public int ReminderInterval { get; set; } = 5000;
+
+    /// <summary>Nothing reaches the clients any more, as on a line that died without a sign.</summary>
+    public bool IsSilent { get; set; }
+
     internal World World { get; } = new();
 
     /// <summary>Starts listening; port 0 takes any free one.</summary>

@@ -12,7 +12,6 @@ sealed class GameSession(GameServer server, Socket socket)
     const string CloseOrder = "/close", NonsenseOrder = "/nonsense";
 
     const int LongestMessage = 1 << 20;
-    const int ReminderInterval = 5000;
     const byte Plain = 0, Deflated = 1;
 
     readonly Channel<byte[]> outgoing = Channel.CreateUnbounded<byte[]>();
@@ -56,7 +55,7 @@ sealed class GameSession(GameServer server, Socket socket)
     {
         while (!sending.IsCompleted)
         {
-            await Task.Delay(ReminderInterval);
+            await Task.Delay(server.ReminderInterval);
             if (player is not null) Send(player.Stores());
         }
     }
@@ -72,6 +71,7 @@ sealed class GameSession(GameServer server, Socket socket)
                 while (outgoing.Reader.TryRead(out var frame)) waiting.AddRange(frame);
                 var bytes = waiting.ToArray();
                 waiting.Clear();
+                if (server.IsSilent) continue;
                 var piece = server.PieceSize > 0 ? server.PieceSize : bytes.Length;
                 for (var at = 0; at < bytes.Length;) at += await socket.SendAsync(bytes.AsMemory(at, Math.Min(piece, bytes.Length - at)));
             }

@@ -42,6 +42,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         VersionConst.BackdoorRootUrl = content.Url;
         Network.Assumed = NetworkReachability.Local;
         game.PieceSize = 7;
+        // the game's time passes faster here
+        game.ReminderInterval = 50;
     }
 
     static MainLoop Main => MainLoop.Instance!;
@@ -98,10 +100,12 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Click("Menu/Commanders");
         RunUntil(() => Seen("commanders(Clone)/List/Row(Clone)") is not null);
 
-        foreach (var loss in (Action[])[game.CloseConnections, () => Scripts.luaState!.RunText("require 'Logic.Session'.Send('Order', { text = '/nonsense' })")])
+        foreach (var loss in (Action[])[() => game.IsSilent = true, game.CloseConnections, () => Scripts.luaState!.RunText("require 'Logic.Session'.Send('Order', { text = '/nonsense' })")])
         {
             loss();
+            if (game.IsSilent) RunUntil(() => Text("waiting(Clone)/Card/Text") == "The server is not answering ...");
             RunUntil(() => Seen("dialog(Clone)") is not null);
+            game.IsSilent = false;
             // nobody plays on without a server by mistake
             Scripts.luaState!.RunText("LuaAndroidHelper.OnBackPressed()");
             Click("dialog(Clone)/Question/Card/Right");

@@ -14,7 +14,7 @@ end
 function Commanders:OnOpen()
     Panel.OnOpen(self)
     -- each filling plays the entrance: one is enough
-    if #Session.commanders > 0 then self:Show() else Session.Send 'AskCommanders' end
+    if #Session.commanders > 0 then self:Show() else Session.Ask 'AskCommanders' end
 end
 
 function Commanders:Show()

@@ -39,7 +39,7 @@ function Lobby:Collect()
     local waiting = Session.stores.waiting
     if waiting == 0 then return end
     Panels.Open('Hint', Texts.Get('Collected', Texts.Number(waiting)))
-    Session.Send 'Collect'
+    Session.Ask 'Collect'
 end
 
 function Lobby:Show()
@@ -47,7 +47,8 @@ function Lobby:Show()
     view.Name.text = player.name
     view.Number.text = Texts.Get('PlayerNumber', player.id)
     for i, kind in ipairs { 'supplies', 'fuel', 'steel' } do view.Stores[i].text = Texts.Number(stores[kind]) end
-    LuaAssistantCommonUtil.SetNumSpriteValue(view.Waiting, Texts.Number(stores.waiting))
+    -- its pictures have no other sign than the comma
+    LuaAssistantCommonUtil.SetNumSpriteValue(view.Waiting, (Texts.Number(stores.waiting):gsub('[^%d,]', '')))
     local latest = Chat.said[1]
     view.Latest.text = latest and latest.name .. ': ' .. latest.text or Texts.Get 'NothingSaid'
     view.SettingsDot.alpha = Services.Unread() > 0 and 1 or 0
