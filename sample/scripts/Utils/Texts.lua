@@ -34,10 +34,13 @@ end
 local TWINS = { ['<'] = '＜', ['>'] = '＞', ['|'] = '｜', ['='] = '＝', ['['] = '［' }
 function Texts.Plain(text) return (text:gsub('[<>|=%[]', TWINS)) end
 
--- 12,500
+-- In letters: in UTF-8 all but the first byte of each are of one kind.
+function Texts.Length(text) return select(2, text:gsub('[^\128-\191]', '')) end
+
+-- 12,500 in English, and as the language writes it in others
 function Texts.Number(number)
-    local text = ('%d'):format(number):reverse():gsub('(%d%d%d)', '%1,'):reverse()
-    return (text:gsub('^,', ''))
+    local text = ('%d'):format(number):reverse():gsub('(%d%d%d)', '%1,'):reverse():gsub('^,', '')
+    return (text:gsub(',', Texts.Get 'ThousandsMark'))
 end
 
 return Texts
