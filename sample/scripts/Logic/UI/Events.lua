@@ -11,6 +11,7 @@ local function bind(control, type, call)
 end
 
 function Events.OnClick(listener, call) bind(listener, types.onClick, call) end
+function Events.OnInput(input, call) bind(input, types.onInputValueChange, call) end
 function Events.OnSubmit(input, call) bind(input, types.onInputSubmit, call) end
 
 function Events.Trigger(id, ...)

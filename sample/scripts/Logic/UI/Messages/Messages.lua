@@ -3,11 +3,15 @@ local Chat = require 'Logic.Chat'
 local Events = require 'Logic.UI.Events'
 local Panel = require 'Logic.UI.Panel'
 local Session = require 'Logic.Session'
+local Texts = require 'Utils.Texts'
 
 local SIZE, COLOR = 30, 'F1EBDCFF'
 
 -- The name above a text, the edges of its bubble and the gap to the next.
 local AROUND = 104
+
+-- How many letters the field takes, and how few are left when the player is told.
+local MOST_LETTERS, FEW_LETTERS = 300, 40
 
 local Messages = Panel.Extend { Title = 'Messages', Empty = 'NothingSaid' }
 
@@ -15,6 +19,7 @@ function Messages:OnInit()
     Panel.OnInit(self)
     self:OnClick('Send', self.Send)
     Events.OnSubmit(self.View.Input, function() self:Send() end)
+    Events.OnInput(self.View.Input, function() self:ShowLeft() end)
     Session.Listen(self, function(what)
         if what == 'said' then self:Show() end
     end)
@@ -31,6 +36,11 @@ function Messages:Send()
     -- orders to the sample's game server, for trying what it does when it fails
     if input.value:sub(1, 1) == '/' then Session.Send('Order', { text = input.value }) else Chat.Say(input.value) end
     input.value = ''
+end
+
+function Messages:ShowLeft()
+    local left = MOST_LETTERS - Texts.Length(self.View.Input.value)
+    self.View.Left.text = left <= FEW_LETTERS and Texts.Get('LettersLeft', math.max(0, left)) or ''
 end
 
 -- Measured once, when it is first shown.
