@@ -30,8 +30,11 @@ public abstract partial class AnchoredRect : Component
     /// <summary>
     /// The rectangle that others see when they hold on to an object. A panel that shares its object with a widget counts only where it has a region of its own.
     /// </summary>
-    public static AnchoredRect? Of(Transform at) =>
-        at.Get<AnchoredRect>() is WidgetPanel { fillsScreen: true } whole ? at.Get<Widget>() ?? (AnchoredRect)whole : at.Get<AnchoredRect>();
+    public static AnchoredRect? Of(Transform at)
+    {
+        var panel = at.Get<WidgetPanel>();
+        return panel is { fillsScreen: false } ? panel : (AnchoredRect?)at.Get<Widget>() ?? panel;
+    }
 
     public bool isAnchored => leftAnchor.target != null || rightAnchor.target != null || bottomAnchor.target != null || topAnchor.target != null;
 

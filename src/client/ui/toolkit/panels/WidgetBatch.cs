@@ -29,7 +29,7 @@ public sealed class WidgetBatch
 
     public Texture? mainTexture { get; set; }
 
-    /// <summary>What the texts of a mixed draw call read, beside the pictures' main texture.</summary>
+    /// <summary>What the texts of a mixed batch read, beside the pictures' main texture.</summary>
     public Texture? textureBatchFont { get; set; }
 
     public Shader? shader { get; set; }
@@ -57,16 +57,16 @@ public sealed class WidgetBatch
 
     internal static WidgetBatch Begin(WidgetPanel panel, Widget first, Material? material, Shader? shader)
     {
-        var call = spare.Pop() ?? new();
-        inUse.Add(call);
-        call.panel = panel;
-        call.shader = shader;
-        call.widgetMaterial = material;
-        call.isOnlySortRenderQueue = first.IsOnlySortRenderQueue;
-        call.isAdaptClipShader = first.IsAdaptClipShader;
-        call.trailMaterial = first.trailMaterial;
-        call.isDirty = call.isNew = true;
-        return call;
+        var batch = spare.Pop() ?? new();
+        inUse.Add(batch);
+        batch.panel = panel;
+        batch.shader = shader;
+        batch.widgetMaterial = material;
+        batch.isOnlySortRenderQueue = first.IsOnlySortRenderQueue;
+        batch.isAdaptClipShader = first.IsAdaptClipShader;
+        batch.trailMaterial = first.trailMaterial;
+        batch.isDirty = batch.isNew = true;
+        return batch;
     }
 
     /// <summary>Whether the next widget in order can be drawn along.</summary>
@@ -76,7 +76,7 @@ public sealed class WidgetBatch
         // who changes the material does so for one widget alone
         if (widget.onDraw is not null || widgets[0].onDraw is not null) return false;
         if (!isMixed) return ReferenceEquals(widgetMaterial, material) && ReferenceEquals(mainTexture, texture);
-        // a mixed draw call has room for one picture texture and one font texture
+        // a mixed batch has room for one picture texture and one font texture
         var taken = widget.GetBatchFlag() > 0.5f ? mainTexture : textureBatchFont;
         return taken is null || ReferenceEquals(taken, texture);
     }
@@ -167,8 +167,9 @@ public sealed class WidgetBatch
         material.MainTexture = mainTexture;
         if (isMixed) material.SetTexture(fontTexture, textureBatchFont);
         if (clips > 0) ClipRegions.Write(panel, material, clips, panel.Transform.LocalToWorld);
-        widgets[0].onDraw?.Invoke(material);
         isShown = true;
+        try { widgets[0].onDraw?.Invoke(material); }
+        catch (Exception exception) { Log.Exception(exception); }
     }
 
     internal void Collect(DrawList draws, int order)

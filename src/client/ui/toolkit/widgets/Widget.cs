@@ -159,7 +159,7 @@ public class Widget : AnchoredRect
     public virtual float GetBatchFlag() => 0f;
     public virtual bool IsBatch() => false;
 
-    /// <summary>Takes part in the order only: whoever draws it reads the queue from its draw call.</summary>
+    /// <summary>Takes part in the order only: whoever draws it reads the queue from its batch.</summary>
     public virtual bool IsOnlySortRenderQueue => false;
     public virtual bool IsAdaptClipShader => true;
     public virtual Material? trailMaterial => null;
@@ -178,7 +178,9 @@ public class Widget : AnchoredRect
         sizeVersion++;
         FillAgain();
         if (fitsCollider) FitCollider();
-        onChange?.Invoke();
+        // who asked for the size has more to do, whatever becomes of the listeners
+        try { onChange?.Invoke(); }
+        catch (Exception exception) { Log.Exception(exception); }
     }
 
     /// <summary>Fills the quads anew before the next picture.</summary>
@@ -243,7 +245,7 @@ public class Widget : AnchoredRect
     /// <summary>Appends quads of four vertices: left bottom, left top, right top, right bottom.</summary>
     public virtual void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols) { }
 
-    /// <summary>The panel has built its draw calls again.</summary>
+    /// <summary>The panel has built its batches again.</summary>
     public virtual void OnPanelRebuild() { }
 
     protected override void OnStarted() => Initialise();
@@ -313,7 +315,7 @@ public class Widget : AnchoredRect
         OnInit();
     }
 
-    /// <summary>Refills or moves the quads where needed; true when the draw call has to be written again.</summary>
+    /// <summary>Refills or moves the quads where needed; true when the batch has to be written again.</summary>
     internal bool UpdateQuads(WidgetPanel owner)
     {
         var refill = changed;
