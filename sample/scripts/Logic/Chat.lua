@@ -32,7 +32,7 @@ end)
 local function read(message)
     if message.isMarkup then
         message.markup = message.text
-        message.text = message.text:gsub('<[^>]*>', '')
+        message.text = message.text:gsub('<[^>]*>', ''):gsub(' +', ' ')
     else
         message.markup = Texts.Plain(message.text)
     end

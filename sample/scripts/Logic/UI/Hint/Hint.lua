@@ -7,7 +7,7 @@ local SECONDS = 2.5
 local Hint = Panel.Extend {}
 
 function Hint:OnOpen(text)
-    self.View.Text.text = text
+    self.View.Frame:SetText(text)
     Panels.Close(self.ltName, SECONDS)
 end
 

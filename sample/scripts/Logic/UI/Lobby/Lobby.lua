@@ -8,6 +8,7 @@ local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
 local MUSIC = 'event:/Music/lobby'
+local NEWS_SIZE, NEWS_COLOR = 31, 'F1EBDCFF'
 
 local Lobby = Panel.Extend {
     DepotTitle = 'Depot', CollectLabel = 'Collect',
@@ -31,7 +32,7 @@ function Lobby:OnOpen()
     -- it goes on over a restart
     if not audio:IsPlaying(MUSIC, 0) then audio:Play2D(MUSIC, true, 1) end
     self.View.NewsTitle.text = Texts.Pick(News.Title)
-    self.View.NewsText.text = Texts.Pick(News.Text)
+    self.View.NewsText:SetText(Texts.Pick(News.Text), NEWS_SIZE, NEWS_COLOR)
     self:Show()
 end
 

@@ -3,7 +3,7 @@ local Panel = require 'Logic.UI.Panel'
 
 local Waiting = Panel.Extend {}
 
-function Waiting:OnOpen(text) self.View.Text.text = text end
+function Waiting:OnOpen(text) self.View.Text:ResetText(text) end
 function Waiting:OnBack() return true end
 
 return Waiting
