@@ -74,11 +74,12 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
     }
 
     /// <summary>Asks for one more effect; false is a refusal.</summary>
+    /// <param name="categoryId">0 for one that doesn't count.</param>
     /// <param name="proxy">A live one of the same template that is to start again in its place.</param>
     public bool CheckEffect<T>(GameObject template, Transform? parent, int categoryId, out T? proxy) where T : IPoolMarker
     {
         proxy = null;
-        if (!m_effectCategory.TryGetValue(categoryId, out var category)) return true;
+        if (categoryId <= 0 || !m_effectCategory.TryGetValue(categoryId, out var category)) return true;
         var max = category.GetMaxCount(qualityStatus);
         for (var excess = category.effects.Count - max; excess > 0; excess--) ReleaseOldest(category);
         if (category.effects.Count < max) return true;

@@ -59,28 +59,19 @@ public sealed class GameObjectPool : IGameObjPool
 
     public void Release(IPoolMarker marker, float delay, bool moveOutOfCam, bool reparent)
     {
-        if (marker.isInPool || marker.pool != this || marker.Object == proto) return;
-        if (GameObjMarkerMgr.Instance is not { } manager) return;
+        if (marker.isInPool || marker.pool != this || GameObjMarkerMgr.Existing is null) return;
         if (delay > LeastDelay)
         {
-            marker.moveOutOfCam = moveOutOfCam;
-            marker.reparent = reparent;
             marker.lastUsedTime = Clock.GameTime;
-            marker.lifeTime = delay;
-            manager.AddAutoManaged(marker);
+            marker.ReleaseLater(delay, moveOutOfCam, reparent);
             return;
         }
-        marker.Deactivate(moveOutOfCam);
-        EffectCtrlMgr.Instance.RemoveUsed(marker, categoryId);
-        manager.RemoveAutoManaged(marker);
-        if (reparent) marker.Transform.SetParent(manager.RootTransform, keepWorld: moveOutOfCam);
+        marker.Park(moveOutOfCam, reparent);
         freeItems.Add((GameObjectPoolMarker)marker);
     }
 
     public void DestroyedByUser(IPoolMarker marker)
     {
-        if (EffectCtrlMgr.Exists) EffectCtrlMgr.Instance.RemoveUsed(marker, categoryId);
-        GameObjMarkerMgr.Instance?.RemoveAutoManaged(marker);
         if (marker.isInPool) freeItems.Remove((GameObjectPoolMarker)marker);
         totalItemCount--;
     }
@@ -109,24 +100,16 @@ public sealed class GameObjectPool : IGameObjPool
         }
         totalItemCount -= freeItems.Count;
         freeItems.Clear();
-        GameObjMarkerMgr.Instance?.RemoveProto(prefab);
+        GameObjMarkerMgr.Existing?.RemoveProto(prefab);
         ResourcesMgr.Instance.Unload(prefab);
     }
 
     GameObjectPoolMarker? GetInternal(Transform? parent)
     {
-        var hasLifeTime = itemActiveTime >= IPoolMarker.MinLifeTime;
-        var isCounted = hasLifeTime && categoryId >= 1;
-        GameObjectPoolMarker? marker = null;
-        if (isCounted && !EffectCtrlMgr.Instance.CheckEffect(proto, parent, categoryId, out marker)) return null;
+        var countsIn = itemActiveTime >= IPoolMarker.MinLifeTime ? categoryId : 0;
+        if (!EffectCtrlMgr.Instance.CheckEffect<GameObjectPoolMarker>(proto, parent, countsIn, out var marker)) return null;
         if (marker is null) marker = GetFree(parent) ?? CreateNew(parent);
-        if (isCounted) EffectCtrlMgr.Instance.AddUsed(marker, categoryId);
-        if (hasLifeTime)
-        {
-            marker.isInPool = false;
-            Release(marker, itemActiveTime, moveOutOfCam: false, reparent: true);
-        }
-        marker.lifeTime = hasLifeTime ? itemActiveTime : 0f;
+        marker.Begin(itemActiveTime, countsIn);
         return marker;
     }
 

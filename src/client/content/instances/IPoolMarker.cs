@@ -87,5 +87,38 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
         return Object;
     }
 
-    protected override void OnRelease() => pool?.DestroyedByUser(this);
+    /// <summary>Begins a use that ends by itself after its life time, if it has one, and counts in an effect category above 0.</summary>
+    internal void Begin(float lifeTime, int categoryId)
+    {
+        if (categoryId > 0) EffectCtrlMgr.Instance.AddUsed(this, categoryId);
+        if (lifeTime >= MinLifeTime) ReleaseLater(lifeTime, moveOutOfCam: false, reparent: true);
+        else this.lifeTime = 0f;
+    }
+
+    internal void ReleaseLater(float delay, bool moveOutOfCam, bool reparent)
+    {
+        (lifeTime, this.moveOutOfCam, this.reparent) = (delay, moveOutOfCam, reparent);
+        GameObjMarkerMgr.Existing?.AddAutoManaged(this);
+    }
+
+    /// <summary>Ends a use: what lies free neither counts nor waits for its time.</summary>
+    internal void Park(bool moveOutOfCam, bool reparent)
+    {
+        Deactivate(moveOutOfCam);
+        Leave();
+        if (reparent) Transform.SetParent(GameObjMarkerMgr.Existing?.RootTransform, keepWorld: moveOutOfCam);
+    }
+
+    void Leave()
+    {
+        if (EffectCtrlMgr.Exists) EffectCtrlMgr.Instance.RemoveUsed(this, GetCategoryId());
+        GameObjMarkerMgr.Existing?.RemoveAutoManaged(this);
+    }
+
+    // comes also to instances that were never active
+    protected override void OnRelease()
+    {
+        Leave();
+        pool?.DestroyedByUser(this);
+    }
 }

@@ -35,31 +35,19 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
 
     public void Release(IPoolMarker marker, float delay, bool moveOutOfCam, bool reparent)
     {
-        if (marker is not LRUPoolMarker item || item.pool != this || item.isInPool || item.Object == item.prefab) return;
-        if (GameObjMarkerMgr.Instance is not { } manager) return;
+        if (marker is not LRUPoolMarker item || item.pool != this || item.isInPool || GameObjMarkerMgr.Existing is null) return;
         if (delay >= IPoolMarker.MinLifeTime)
         {
-            item.moveOutOfCam = moveOutOfCam;
-            item.reparent = reparent;
-            item.lifeTime = delay;
-            manager.AddAutoManaged(item);
+            item.ReleaseLater(delay, moveOutOfCam, reparent);
             return;
         }
         var template = item.prefab!;
         item.node = m_items.TryGetValue(template, out var newest) ? m_freeItems.Append(newest, item) : m_freeItems.Push(item);
         m_items[template] = item.node;
-        item.Deactivate(moveOutOfCam);
-        EffectCtrlMgr.Instance.RemoveUsed(item, item.categoryId);
-        manager.RemoveAutoManaged(item);
-        if (reparent) item.Transform.SetParent(manager.RootTransform, keepWorld: moveOutOfCam);
+        item.Park(moveOutOfCam, reparent);
     }
 
-    public void DestroyedByUser(IPoolMarker marker)
-    {
-        if (EffectCtrlMgr.Exists) EffectCtrlMgr.Instance.RemoveUsed(marker, marker.GetCategoryId());
-        GameObjMarkerMgr.Instance?.RemoveAutoManaged(marker);
-        RemoveItem((LRUPoolMarker)marker);
-    }
+    public void DestroyedByUser(IPoolMarker marker) => RemoveItem((LRUPoolMarker)marker);
 
     public void Update(SortedArrayT<float, LRUPoolMarker> sortedItemCache, int maxDestroyCount)
     {
@@ -89,22 +77,11 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
 
     LRUPoolMarker? GetInternal(GameObject template, Transform? parent, float lifeTime, int categoryId)
     {
-        var hasLifeTime = lifeTime >= IPoolMarker.MinLifeTime;
-        var isCounted = hasLifeTime && categoryId > 0;
-        LRUPoolMarker? marker = null;
-        if (isCounted && !EffectCtrlMgr.Instance.CheckEffect(template, parent, categoryId, out marker)) return null;
-        if (marker is null)
-        {
-            marker = GetFree(template, parent) ?? CreateNew(template, parent);
-            marker.categoryId = isCounted ? categoryId : 0;
-        }
-        if (isCounted) EffectCtrlMgr.Instance.AddUsed(marker, categoryId);
-        if (hasLifeTime)
-        {
-            marker.isInPool = false;
-            marker.pool!.Release(marker, lifeTime, moveOutOfCam: false, reparent: true);
-        }
-        marker.lifeTime = hasLifeTime ? lifeTime : 0f;
+        var countsIn = lifeTime >= IPoolMarker.MinLifeTime ? categoryId : 0;
+        if (!EffectCtrlMgr.Instance.CheckEffect<LRUPoolMarker>(template, parent, countsIn, out var marker)) return null;
+        if (marker is null) marker = GetFree(template, parent) ?? CreateNew(template, parent);
+        marker.categoryId = countsIn;
+        marker.Begin(lifeTime, countsIn);
         return marker;
     }
 

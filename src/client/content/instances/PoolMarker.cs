@@ -23,7 +23,6 @@ public sealed class PoolMarker : IPoolMarker
     protected override void OnRelease()
     {
         base.OnRelease();
-        GameObjMarkerMgr.Instance?.RemoveAutoManaged(this);
         ResourcesMgr.Instance.Unload(prefab);
     }
 

@@ -55,6 +55,21 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
         Assert.Equal(0, Holds(template));
     }
 
+    [Fact]
+    public void Pools_hear_of_the_end_of_what_was_never_active()
+    {
+        GameObject hidden = new("hidden window");
+        hidden.SetActive(false);
+        GameObject plain = PoolMarker.Spawn(template, hidden.Transform), shared = EffectLRUMgr.Instance.Get(template, hidden.Transform)!, own = Pool().Get(hidden.Transform)!;
+        GameObjectLRUMgr.Release(shared, 0f, moveOutOfCamera: false, reparent: false);
+        Release(own);
+        own.Transform.SetParent(hidden.Transform);
+        EngineObject.DestroyNow(hidden);
+        Assert.Equal((0, 0, 0, 0), (EffectLRUMgr.Instance.totalCount, EffectLRUMgr.Instance.freeCount, Pool().totalCount, Pool().freeCount));
+        Assert.Equal(1, Holds(template));       // the pool's
+        Assert.True(Pool().Get(null).IsAlive());
+    }
+
     [Theory]
     [InlineData(0.0005f, true)]
     [InlineData(0.002f, false)]
