@@ -5,7 +5,7 @@ public sealed class TypeDictionary<T>
 {
     readonly Dictionary<Type, T> values = [];
 
-    public IReadOnlyCollection<T> Values => values.Values;
+    public Dictionary<Type, T>.ValueCollection Values => values.Values;
 
     public void Add<U>(T value) => values.Add(typeof(U), value);
     public T? Get<U>() => values.GetValueOrDefault(typeof(U));

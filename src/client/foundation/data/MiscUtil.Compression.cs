@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.IO.Compression;
+using System.IO.Hashing;
 using System.Security.Cryptography;
 
 namespace Trelm.Foundation;
@@ -43,11 +44,11 @@ public static partial class MiscUtil
     public static int Decompress(byte[] inBuffer, int inOffset, int inLength, int estimatedSize, ref byte[]? decompressed, bool hasHeader, int maxLength = int.MaxValue)
     {
         using var sink = Sink(decompressed, estimatedSize);
-        if (hasHeader) inLength = FirstMember(inBuffer, inOffset, inLength);
         using var source = new MemoryStream(inBuffer, inOffset, inLength, writable: false);
         using Stream inflate = hasHeader
             ? new GZipStream(source, CompressionMode.Decompress)
             : new DeflateStream(source, CompressionMode.Decompress);
+        var checksum = new Crc32();
         try
         {
             int count;
@@ -55,6 +56,10 @@ public static partial class MiscUtil
             {
                 if (count > maxLength - sink.Position) return (int)sink.Position;
                 sink.Write(DecompressBuffer, 0, count);
+                if (!hasHeader) continue;
+                // the framework would read on into what follows the member
+                checksum.Append(DecompressBuffer.AsSpan(0, count));
+                if (HasEnded(inBuffer.AsSpan(inOffset, (int)source.Position), checksum, sink.Position)) break;
             }
         }
         catch (InvalidDataException)
@@ -75,27 +80,14 @@ public static partial class MiscUtil
 
     public static string GetMD5(byte[] rawData) => Convert.ToHexStringLower(MD5.HashData(rawData));
 
-    /// <summary>The length of the first gzip member: the framework would read on into a second one.</summary>
-    static int FirstMember(byte[] buffer, int offset, int length)
+    /// <summary>Whether the checksum and the length of what has come out stand in the input just read: they end a gzip member.</summary>
+    static bool HasEnded(ReadOnlySpan<byte> input, Crc32 checksum, long length)
     {
-        ReadOnlySpan<byte> data = buffer.AsSpan(offset, length), start = [0x1f, 0x8b, 8];
-        for (var end = emptyGzip.Length; end < length; end++)
-        {
-            if (data[end..].IndexOf(start) is not (>= 0 and var next)) break;
-            end += next;
-            // these three bytes may also stand inside the packed data
-            if (Inflated(end) == BinaryPrimitives.ReadUInt32LittleEndian(data[(end - 4)..])) return end;
-        }
-        return length;
-
-        long Inflated(int end)
-        {
-            using GZipStream inflate = new(new MemoryStream(buffer, offset, end, writable: false), CompressionMode.Decompress);
-            var total = 0L;
-            try { while (inflate.Read(DecompressBuffer) is > 0 and var count) total += count; }
-            catch (InvalidDataException) { return -1; }
-            return total;
-        }
+        Span<byte> end = stackalloc byte[8];
+        checksum.GetCurrentHash(end);
+        BinaryPrimitives.WriteUInt32LittleEndian(end[4..], (uint)length);
+        // the stream reads a block ahead
+        return input[Math.Max(0, input.Length - 2 * DECOMPRESS_BUFFER_SIZE)..].IndexOf(end) >= 0;
     }
 
     static MemoryStream Sink(byte[]? given, int capacity) => given is null ? new(capacity) : new(given);

@@ -41,12 +41,14 @@ public sealed class CoroutineJobs
         {
             var job = node.value;
             var next = node.prev;
+            var isTaken = false;
             try
             {
                 if (job.canExecute)
                 {
                     // taken out before it runs: it may fail, or want to remove itself
                     m_jobs.Remove(node);
+                    isTaken = true;
                     budget--;
                     job.Execute();
                 }
@@ -54,7 +56,8 @@ public sealed class CoroutineJobs
             catch (Exception exception)
             {
                 Log.Exception(exception);
-                if (node.value == job) m_jobs.Remove(node);
+                // one that can't even say whether it is ready never will be
+                if (!isTaken) m_jobs.Remove(node);
             }
             // the job may have removed the one that comes next
             node = next is null || IsWaiting(next) ? next : m_jobs.Tail;

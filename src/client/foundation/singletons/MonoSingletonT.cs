@@ -32,7 +32,9 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
         get
         {
             if (_instance != null) return _instance;
-            _instance = _placed.IsAlive() ? _placed : null;
+            // they note themselves when they come to life: only after the end of one is another looked for, and once
+            if (_placed is not null && _placed == null) _placed = Scenes.Find<T>();
+            _instance = _placed;
             if (_instance is { Transform.Parent: null }) _instance.Object.SurvivesLoads = true;
             return _instance;
         }
@@ -42,14 +44,20 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
     [Exposed]
     public static void Create()
     {
-        _instance = Scenes.Find<T>();
-        if (_instance is null) MakeInstance();
+        if (Existing is null) MakeInstance();
     }
 
     [Exposed]
     public static void Destroy()
     {
-        if (_instance != null) Destroy(_instance.Object);
+        if (_instance != null)
+        {
+            // it goes at the end of the frame, but nobody finds it any more
+            _instance.Object.SetActive(false);
+            Destroy(_instance.Object);
+            _placed = Scenes.Find<T>();
+            applicationQuit = true;
+        }
         _instance = null;
     }
 
@@ -65,7 +73,7 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
 
     protected override void OnCreated()
     {
-        if (!_placed.IsAlive()) _placed = (T)this;
+        if (_placed == null) _placed = (T)this;
         if (_instance == null || _instance == this) return;
         // The scene that once brought the instance was loaded again: the survivor stays, its twin goes.
         Destroy(Transform.Parent is null && Name == _instance.Name ? Object : this);

@@ -9,6 +9,8 @@ public class NumberTextTests
     [InlineData(9999, "CHS", "9999")]
     [InlineData(10050, "ENG", "10k")]
     [InlineData(20100, "ENG", "20.1k")]
+    [InlineData(20100, "CHS", "2.01万")]     // the cut must not fall into the binary fraction
+    [InlineData(1150000000, "ENG", "1.15b")]
     [InlineData(56789, "ENG", "56.7k")]
     [InlineData(5000000, "FR", "5,000k")]
     [InlineData(12345678, "ENG", "12.3m")]

@@ -55,6 +55,21 @@ public class CompressionTests
         Assert.Equal(text[..held], plain![..held]);
     }
 
+    [Theory]
+    [InlineData(10)]
+    [InlineData(8192)]
+    [InlineData(50000)]
+    public void What_follows_a_gzip_member_is_ignored(int length)
+    {
+        byte[] member = Compressed(text[..length], true), given = new byte[length];
+        foreach (byte[] rest in (byte[][])[Compressed(text, true), [0x1f, 0x8b, 1, 2, 3], [0x1f, 0x8b, 8, 0, 1, 2, 3, 4, 5, 6, 7, 8], new byte[100]])
+        {
+            byte[] all = [.. member, .. rest];
+            Assert.Equal(length, MiscUtil.Decompress(all, 0, all.Length, 0, ref given!, true));
+            Assert.Equal(text[..length], given);
+        }
+    }
+
     [Fact]
     public void Output_that_does_not_fit_the_given_array_fails()
     {

@@ -7,7 +7,8 @@ public sealed class CoroutineJobsTests : RunTest
     sealed class Job(string name, Action? during = null) : ICoroutine
     {
         public int CoroutineWeight { get; set; }
-        public bool canExecute { get; set; } = true;
+        public bool isBroken;
+        public bool canExecute { get => isBroken ? throw new InvalidOperationException("on purpose") : field; set; } = true;
 
         public void Execute()
         {
@@ -55,6 +56,7 @@ public sealed class CoroutineJobsTests : RunTest
             jobs.RemoveJob(ref next);
         }));
         jobs.AddJob(new Job("failing", () => throw new InvalidOperationException("on purpose")));
+        jobs.AddJob(new Job("broken") { isBroken = true });
         Assert.Equal("failing own first", Frame());
         jobs.AddJob(new Job("again"));
         Assert.Equal("again", Frame());

@@ -60,6 +60,16 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
     }
 
     [Fact]
+    public void A_report_that_fails_ends_no_measuring()
+    {
+        Start(new Probe(_ => throw new InvalidOperationException("no way to the maker")));
+        Run(40, 1f);
+        Assert.Equal(1f, tracker.currFPS, 3);
+        Run(400, 0.1f);
+        Assert.Equal(10f, tracker.currFPS, 3);
+    }
+
+    [Fact]
     public void A_pause_is_left_out_of_its_own_period_only()
     {
         PerformanceTracker.TrackerData? seen = null;

@@ -61,6 +61,28 @@ public sealed class SingletonTests : RunTest
         Assert.False(Placed.applicationQuit);
     }
 
+    [Fact]
+    public void One_may_end_and_the_next_begin_within_a_frame()
+    {
+        var first = Manager.Instance!;
+        Manager.Destroy();
+        Assert.Null(Manager.Instance);
+        Manager.Create();
+        GameLoop.Step();
+        Assert.Equal((false, true, 1), (first.IsAlive(), Manager.Instance.IsAlive(), Manager.Instance!.Created));
+    }
+
+    [Fact]
+    public void Another_component_in_the_scene_takes_the_place_of_one_that_ended()
+    {
+        GameObject first = new("first", typeof(Placed)), second = new("second", typeof(Placed));
+        Assert.Same(first, Placed.Instance!.Object);
+        EngineObject.DestroyNow(first);
+        Assert.Same(second, Placed.Instance!.Object);
+        EngineObject.DestroyNow(second);
+        Assert.Null(Placed.Instance);
+    }
+
     [Theory]
     [InlineData(false, true)]
     [InlineData(true, false)]
