@@ -12,9 +12,12 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
     /// <summary>Lies beside a source and holds what its importer is told.</summary>
     public const string OptionsEnding = ".options";
 
+    /// <summary>What the importer of a made file is told, which has no options beside it.</summary>
+    public JsonElement? Told { get; init; }
+
     public string Folder => Path[..Path.LastIndexOf('/')];
     public string Name => System.IO.Path.GetFileNameWithoutExtension(Origin);
-    public AssetEntry Entry => new(Path, Importers.KindOf(Path), Options(Origin), Name == System.IO.Path.GetFileNameWithoutExtension(Path) ? null : Name);
+    public AssetEntry Entry => new(Path, Importers.KindOf(Path), Told ?? Options(Origin), Name == System.IO.Path.GetFileNameWithoutExtension(Path) ? null : Name);
 
     public static SourceFile From(string path, string file) =>
         new(path, file, $"{path}|{StampOf(file)}|{StampOf(file + OptionsEnding)}", () => File.ReadAllBytes(file), StandsAlone: false);

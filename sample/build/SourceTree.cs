@@ -22,7 +22,7 @@ static class SourceTree
             foreach (var file in FilesIn($"{folder}/scripts"))
                 Add(ScriptPrefix + Relative($"{folder}/scripts", file) + ".bytes", file);
         }
-        return [.. Atlas.Gather(files.Values)];
+        return [.. Figures.Gather(Atlas.Gather(files.Values))];
 
         void Add(string path, string file)
         {

@@ -10,7 +10,7 @@ namespace Trelm.Sample.Build;
 /// </summary>
 static class ModelText
 {
-    const string UsualMesh = "Body";
+    public const string UsualMesh = "Body";
 
     /// <summary>A model with clips, or marked "skinned", hangs on bones: the parts that a clip moves, and those without a shape. A part that names a mesh begins it, with all below.</summary>
     public static byte[] ToGlb(byte[] text)
@@ -26,6 +26,9 @@ static class ModelText
                     foreach (var channel in track.Value.EnumerateObject()) model.AddKeys(clip.Name, track.Name, channel.Name, [.. channel.Value.EnumerateArray().Select(Numbers)]);
         return model.Write();
     }
+
+    /// <summary>The part that figures turn towards their target: {"turret": "Turret", ...}.</summary>
+    public static string? TurretOf(byte[] text) => new AssetFile(new AssetEntry("", ""), text).Json.TryGetProperty("turret", out var name) ? name.GetString() : null;
 
     static void AddPart(ModelWriter model, JsonProperty part, int parent, string mesh)
     {

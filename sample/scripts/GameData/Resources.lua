@@ -12,5 +12,5 @@ return {
     Dust = smoke, Dust_hd = smoke,
     Explosion = explosion, Explosion_hd = explosion,
     Flash = flash, Flash_hd = flash,
-    Tank = { path = 'assets/trelm/hotfixresources/models/tank.glb', pool = Pool.own, most = 4, life = 0, category = 0 },
+    Tank = { path = 'assets/trelm/hotfixresources/instancedunits/tank.glb', pool = Pool.own, most = 4, life = 0, category = 0 },
 }

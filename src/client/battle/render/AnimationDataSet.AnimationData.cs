@@ -9,9 +9,9 @@ public sealed partial class AnimationDataSet
         public Frame[] m_frames = [];
 
         /// <summary>Where a pose begins in the texture: column and row.</summary>
-        public struct Frame
+        public struct Frame(float column, float row)
         {
-            public Vector2 m_animationTextureCoords;
+            public Vector2 m_animationTextureCoords = new(column, row);
         }
     }
 }

@@ -35,27 +35,56 @@ public sealed partial class AnimationDataSet : Component
     public List<float> m_isOffSpringOfMainWeapon = [];
     public Matrix[] m_bindPoses = [], m_invBindPoses = [];
 
+    /// <summary>The texture's pixels, for the worker too: nothing is read back from the graphics card.</summary>
+    Color[] m_colors = [];
+    int m_textureWidth;
+
     public Texture2D? animationTexture => m_animationTexture;
     public int animationCount => m_animationData.Length;
 
-    /// <summary>Takes the poses from the texture, also where the component never stood in a scene.</summary>
-    public void Init() { }
+    protected override void OnCreated() => Init();
 
-    public AnimationData? GetAnimationData(int index) => null;
-    public int GetFrameCount(int clip) => 0;
+    /// <summary>Takes the poses from the texture, also where the component never stood in a scene.</summary>
+    public void Init()
+    {
+        if (m_animationTexture == null || m_textureWidth == m_animationTexture.Width) return;
+        m_colors = m_animationTexture.GetPixels();
+        m_textureWidth = m_animationTexture.Width;
+    }
+
+    public AnimationData? GetAnimationData(int index)
+    {
+        if ((uint)index < (uint)m_animationData.Length) return m_animationData[index];
+        DebugUtil.LogE($"GetAnimationData Error------------- index={index} len={m_animationData.Length}");
+        return null;
+    }
+
+    public int GetFrameCount(int clip) => GetAnimationData(clip)?.m_frames.Length ?? 0;
 
     /// <summary>Column and row at which a pose begins.</summary>
-    public Vector2 GetFrameData(int clip, int frame) => default;
+    public Vector2 GetFrameData(int clip, int frame) => m_animationData[clip].m_frames[frame].m_animationTextureCoords;
 
-    public void GetBoneFrameTransform(int bone, int clip, int frame, out Vector3 position, out Quaternion rotation) =>
-        (position, rotation) = (default, Quaternion.Identity);
+    public Color GetPixel(int x, int y) => m_colors[x + y * m_textureWidth];
+
+    public void GetBoneFrameTransform(int bone, int clip, int frame, out Vector3 position, out Quaternion rotation)
+    {
+        var frames = m_animationData[clip].m_frames;
+        var start = frames[Math.Min(frame, frames.Length - 1)].m_animationTextureCoords;
+        int x = (int)(start.X + 0.1f) + PixelsPerBone * bone, y = (int)(start.Y + 0.1f);
+        DecodeFrame(m_colors.AsSpan(x + y * m_textureWidth, PixelsPerBone), out position, out rotation);
+    }
 
     /// <summary>A bone between two poses.</summary>
-    public void GetBoneTransform(int bone, int clip0, int frame0, int clip1, int frame1, float factor, out Vector3 position, out Quaternion rotation) =>
-        (position, rotation) = (default, Quaternion.Identity);
+    public void GetBoneTransform(int bone, int clip0, int frame0, int clip1, int frame1, float factor, out Vector3 position, out Quaternion rotation)
+    {
+        GetBoneFrameTransform(bone, clip0, frame0, out var position0, out var rotation0);
+        GetBoneFrameTransform(bone, clip1, frame1, out var position1, out var rotation1);
+        position = Vector3.Lerp(position0, position1, factor);
+        rotation = NormalizeQuaternion(Quaternion.Slerp(rotation0, rotation1, factor));
+    }
 
-    public Matrix GetBindPose(int bone) => Matrix.Identity;
-    public Matrix GetInvBindPose(int bone) => Matrix.Identity;
+    public Matrix GetBindPose(int bone) => m_bindPoses[bone];
+    public Matrix GetInvBindPose(int bone) => m_invBindPoses[bone];
 
     /// <summary>Numbers by name, as templates store them.</summary>
     public sealed class DictionaryStrInt : SerializableDictionary<string, int>;

@@ -5,11 +5,37 @@ public sealed partial class InstancedSkinnedMesh
     /// <summary>A rigid mesh that figures carry, drawn for all of them at once.</summary>
     public sealed class Attachment
     {
+        readonly List<Matrix> m_instance = new(2);
+
         public Mesh? m_mesh;
         public Material? m_material;
 
-        public void AddInstance(in Matrix place) { }
-        public void Clear() { }
-        public void DrawCall() { }
+        public void AddInstance(in Matrix place) => m_instance.Add(place);
+        public void Clear() => m_instance.Clear();
+
+        public void DrawCall()
+        {
+            if (m_instance.Count > 0 && m_mesh != null && m_material != null)
+            {
+                Draw(null, m_material);
+                if (FastShadowManager.Existing is { shadowMaterial: { } flat } shadows && flat != null) Draw(shadows, flat);
+            }
+            Clear();
+        }
+
+        /// <param name="shadows">Takes the shadows of those that are near enough; null for the picture itself.</param>
+        void Draw(FastShadowManager? shadows, Material material)
+        {
+            var places = cacheRenderProperty.matrices;
+            var count = 0;
+            for (var i = 0; i < m_instance.Count; i++)
+            {
+                if (shadows is null || shadows.CanCastShadow(m_instance[i].Translation)) places[count++] = m_instance[i];
+                if (count < MAX_INSTANCED_COUNT && i < m_instance.Count - 1) continue;
+                if (shadows is null) Graphics.DrawInstances(m_mesh!, places.AsSpan(0, count), material);
+                else shadows.shadowCB?.DrawInstances(m_mesh!, places.AsSpan(0, count), material, pass: 0);
+                count = 0;
+            }
+        }
     }
 }

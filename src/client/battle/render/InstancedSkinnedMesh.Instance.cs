@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Trelm.Battle;
 
 public sealed partial class InstancedSkinnedMesh
@@ -25,10 +27,35 @@ public sealed partial class InstancedSkinnedMesh
         public Vector3 mainWeaponLocalPosOffset;
 
         /// <summary>As new.</summary>
-        public void Init() { }
+        public void Init()
+        {
+            m_matrix = Matrix.Identity;
+            m_idxAnimation0 = m_currentFrame0 = m_idxAnimation1 = m_currentFrame1 = 0;
+            m_interpulationFactor = 0f;
+            m_attachments.Clear();
+            m_color = Vector4.One;
+            m_gray = mainWeaponAngle = 0f;
+            m_parameters_3 = default;
+            mainWeaponLocalPosOffset = default;
+        }
 
         /// <summary>Takes the poses of another mesh of the same figure.</summary>
-        public void CopyAnimationInfo(Instance other) { }
+        public void CopyAnimationInfo(Instance other)
+        {
+            (m_idxAnimation0, m_currentFrame0) = (other.m_idxAnimation0, other.m_currentFrame0);
+            (m_idxAnimation1, m_currentFrame1) = (other.m_idxAnimation1, other.m_currentFrame1);
+            m_interpulationFactor = other.m_interpulationFactor;
+        }
+
+        /// <summary>Takes everything but the poses.</summary>
+        internal void CopyValues(Instance other)
+        {
+            (m_matrix, m_color, m_gray, m_parameters_3) = (other.m_matrix, other.m_color, other.m_gray, other.m_parameters_3);
+            (mainWeaponAngle, mainWeaponLocalPosOffset) = (other.mainWeaponAngle, other.mainWeaponLocalPosOffset);
+            if (m_attachments.Count == 0 && other.m_attachments.Count == 0) return;
+            m_attachments.Clear();
+            m_attachments.AddRange(CollectionsMarshal.AsSpan(other.m_attachments));
+        }
 
         /// <summary>What the figure carries on a bone.</summary>
         public struct Attachment

@@ -10,5 +10,13 @@ public sealed partial class InstancedSkinnedMesh
             parameters2 = new Vector4[MAX_INSTANCED_COUNT], parameters3 = new Vector4[MAX_INSTANCED_COUNT], parameterColors = new Vector4[MAX_INSTANCED_COUNT];
 
         public PropertyBlock matProps => field ??= new();
+
+        /// <summary>What figures and their shadows both need.</summary>
+        internal void SetPoses(int count)
+        {
+            matProps.SetVectors(UnitShader.InstanceParam0, parameters0.AsSpan(0, count));
+            matProps.SetVectors(UnitShader.InstanceParam1, parameters1.AsSpan(0, count));
+            matProps.SetVectors(UnitShader.InstanceParam2, parameters2.AsSpan(0, count));
+        }
     }
 }

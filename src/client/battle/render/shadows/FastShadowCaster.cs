@@ -9,4 +9,16 @@ public sealed class FastShadowCaster : Component
     /// <summary>Props of one mesh are drawn together; without it the renderer is drawn.</summary>
     public Mesh? mesh;
     public Renderer? render;
+
+    bool wasVisible;
+
+    protected override void OnLateFrame()
+    {
+        if (render == null || !render.CastsShadows || render.IsVisible == wasVisible) return;
+        wasVisible = !wasVisible;
+        if (wasVisible) FastShadowManager.Existing?.AddShadowCaster(this);
+        else FastShadowManager.Existing?.RemoveShadowCaster(this);
+    }
+
+    protected override void OnDestroyed() => FastShadowManager.Existing?.RemoveShadowCaster(this);
 }

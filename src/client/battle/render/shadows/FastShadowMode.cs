@@ -4,4 +4,12 @@ namespace Trelm.Battle;
 public sealed class FastShadowMode : Component
 {
     public FastShadowManager.ShadowMode mode;
+
+    internal Light? shadowLight { get; private set; }
+
+    protected override void OnEnabled()
+    {
+        shadowLight = Object.Get<Light>();
+        FastShadowManager.Instance?.SetShadowMode(this);
+    }
 }

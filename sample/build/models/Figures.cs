@@ -1,0 +1,127 @@
+using System.Text;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Trelm.Battle;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>
+/// Prepares the models of battles to be drawn by the thousand. Beside "name.glb" come "name.png" with the poses of all clips, "name.mat",
+/// and "name.prefab" that ties them together. One list names the template of each mesh.
+/// </summary>
+sealed class Figures
+{
+    const string Folder = "assets/trelm/hotfixresources/instancedunits", List = Folder + "/instancedmeshrecords.txt";
+
+    /// <summary>Poses are numbers: neighbours must not run into each other, and the game reads them too.</summary>
+    static readonly JsonElement poseOptions = JsonDocument.Parse("""{ "Filter": "Point", "Wrap": "Clamp", "Readable": true }""").RootElement;
+
+    /// <summary>Baking copies templates, and copies must not meet.</summary>
+    static readonly Lock baking = new();
+
+    static readonly string baker = typeof(AnimationDataSet).Module.ModuleVersionId.ToString();
+
+    readonly SourceFile model;
+    readonly string path;
+    readonly string? turret;
+    readonly Lazy<(string[] Meshes, AnimationDataSet Data)> baked;
+
+    Figures(SourceFile model)
+    {
+        (this.model, path) = (model, model.Path[..^".glb".Length]);
+        turret = model.Origin.EndsWith(".model", StringComparison.OrdinalIgnoreCase) ? ModelText.TurretOf(File.ReadAllBytes(model.Origin)) : null;
+        baked = new(Bake);
+    }
+
+    public static IEnumerable<SourceFile> Gather(IEnumerable<SourceFile> files)
+    {
+        var figures = new List<Figures>();
+        foreach (var file in files)
+        {
+            yield return file;
+            if (file.Folder == Folder && file.Path.EndsWith(".glb", StringComparison.Ordinal)) figures.Add(new(file));
+        }
+        if (figures.Count == 0) yield break;
+        foreach (var made in figures.SelectMany(figure => figure.Assets())) yield return made;
+        yield return new(List, Path.GetDirectoryName(figures[0].model.Origin) + "/InstancedMeshRecords.txt", string.Join(' ', figures.Select(figure => figure.model.Stamp + baker)),
+            () => Encoding.UTF8.GetBytes(string.Concat(figures.SelectMany(figure => figure.baked.Value.Meshes.Select(mesh => $"{mesh}\n{figure.path}.prefab\n")))));
+    }
+
+    IEnumerable<SourceFile> Assets()
+    {
+        var stamp = model.Stamp + baker;
+        var name = Path.GetFileName(path);
+        yield return new(path + ".png", model.Origin, stamp, () => baked.Value.Data.animationTexture!.EncodePng()) { Told = poseOptions };
+        yield return new(path + ".mat", model.Origin, stamp, () => JsonSerializer.SerializeToUtf8Bytes(new JsonObject
+        {
+            ["shader"] = "./original/shaders/figure.shader",
+            ["keywords"] = turret is null ? [] : new JsonArray(UnitShader.DoRotateBones),
+        }), StandsAlone: false);
+        yield return new(path + ".prefab", model.Origin, stamp, () => JsonSerializer.SerializeToUtf8Bytes(Template(name)));
+    }
+
+    (string[], AnimationDataSet) Bake()
+    {
+        lock (baking)
+        {
+            var template = (GameObject)new ModelImporter().Read(new(model.Entry, model.Read()))()!;
+            var data = GameObject.Template(model.Name).Add<AnimationDataSet>();
+            data.m_referenceModel = template;
+            data.m_animationClips = [.. template.Get<Animation>()?.Clips ?? []];
+            data.mainWeaponBoneName = turret ?? "";
+            data.CookAnimationData();
+            return ([.. template.GetAllBelow<SkinnedMeshRenderer>(includeInactive: true).Select(renderer => NameOf(renderer.Mesh!))], data);
+        }
+    }
+
+    /// <summary>A model of a single mesh gives it its own name.</summary>
+    string NameOf(Mesh mesh) => mesh.Name == ModelText.UsualMesh ? model.Name : mesh.Name;
+
+    JsonObject Template(string name)
+    {
+        var (meshes, data) = baked.Value;
+        return new()
+        {
+            ["AnimationDataSet"] = new JsonObject
+            {
+                ["mainWeaponBoneName"] = data.mainWeaponBoneName,
+                ["turretBoneIdx"] = data.turretBoneIdx,
+                ["mainWeaponBindPos"] = Numbers(data.mainWeaponBindPos.X, data.mainWeaponBindPos.Y, data.mainWeaponBindPos.Z),
+                ["mainWeaponBindRot"] = Numbers(data.mainWeaponBindRot.X, data.mainWeaponBindRot.Y, data.mainWeaponBindRot.Z, data.mainWeaponBindRot.W),
+                ["m_animationData"] = new JsonArray([.. data.m_animationData.Select(clip => new JsonObject
+                {
+                    ["m_name"] = clip.m_name,
+                    ["m_frames"] = new JsonArray([.. clip.m_frames.Select(frame => Numbers(frame.m_animationTextureCoords.X, frame.m_animationTextureCoords.Y))]),
+                })]),
+                ["m_animationTexture"] = $"./{name}.png",
+                ["m_dictBones"] = Dictionary(data.m_dictBones!),
+                ["m_dictParentBones"] = Dictionary(data.m_dictParentBones!),
+                ["m_isOffSpringOfMainWeapon"] = Numbers([.. data.m_isOffSpringOfMainWeapon]),
+                ["m_bindPoses"] = new JsonArray([.. data.m_bindPoses.Select(Columns)]),
+                ["m_invBindPoses"] = new JsonArray([.. data.m_invBindPoses.Select(Columns)]),
+            },
+            ["InstancedSkinnedMesh"] = new JsonArray([.. meshes.Select(mesh => new JsonObject
+            {
+                ["m_name"] = mesh,
+                ["m_material"] = $"./{name}.mat",
+                ["m_renderMesh"] = $"./{name}.glb#{(mesh == model.Name ? ModelText.UsualMesh : mesh)}",
+                ["m_animationDataSet"] = ".",
+            })]),
+        };
+    }
+
+    static JsonObject Dictionary(AnimationDataSet.DictionaryStrInt numbers) => new()
+    {
+        ["_keys"] = new JsonArray([.. numbers.Keys.Select(key => (JsonNode)key)]),
+        ["_values"] = new JsonArray([.. numbers.Values.Select(value => (JsonNode)value)]),
+    };
+
+    static JsonArray Columns(Matrix matrix) => new([.. Enumerable.Range(0, 4).Select(column => matrix.GetColumn(column)).Select(column => Numbers(column.X, column.Y, column.Z, column.W))]);
+
+    static JsonArray Numbers(params ReadOnlySpan<float> values)
+    {
+        var numbers = new JsonArray();
+        foreach (var value in values) numbers.Add(value);
+        return numbers;
+    }
+}

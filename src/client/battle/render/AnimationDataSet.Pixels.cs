@@ -1,0 +1,59 @@
+namespace Trelm.Battle;
+
+/// <summary>How a pose is written into pixels: sixteen bits for each number, in two channels.</summary>
+public sealed partial class AnimationDataSet
+{
+    const int PixelsPerBone = 4;
+
+    /// <summary>Positions reach from -32 to 32.</summary>
+    const float PositionRange = 32f;
+
+    /// <summary>A part of a rotation, from -1 to 1; the channels are from 0 to 1.</summary>
+    public static void EncodeQFloat(float value, out float high, out float low)
+    {
+        var number = (int)((value * 0.5f + 0.5f) * 65535f);
+        high = number / 256 / 255f;
+        low = (number - number / 256 * 256) / 255f;
+    }
+
+    public static void EncodeVFloat(float value, out float high, out float low) => EncodeQFloat(value / PositionRange, out high, out low);
+
+    public static void DecodeQFloat(float high, float low, out float value) => value = (high * 255f * 256f + low * 255f) / 32767.5f - 1f;
+
+    public static void DecodeVFloat(float high, float low, out float value)
+    {
+        DecodeQFloat(high, low, out value);
+        value *= PositionRange;
+    }
+
+    /// <summary>Leaves alone what belongs to the turret.</summary>
+    public static void EncodeFrame(Quaternion rotation, Vector3 position, Span<Color> pixels)
+    {
+        EncodeQFloat(rotation.X, out pixels[0].R, out pixels[0].G);
+        EncodeQFloat(rotation.Y, out pixels[0].B, out pixels[0].A);
+        EncodeQFloat(rotation.Z, out pixels[1].R, out pixels[1].G);
+        EncodeQFloat(rotation.W, out pixels[1].B, out pixels[1].A);
+        EncodeVFloat(position.X, out pixels[2].R, out pixels[2].G);
+        EncodeVFloat(position.Y, out pixels[2].B, out pixels[2].A);
+        EncodeVFloat(position.Z, out pixels[3].R, out pixels[3].G);
+    }
+
+    public static void DecodeFrame(ReadOnlySpan<Color> pixels, out Vector3 position, out Quaternion rotation) =>
+        DecodeFrame(pixels[0], pixels[1], pixels[2], pixels[3], out position, out rotation);
+
+    public static void DecodeFrame(in Color pixel0, in Color pixel1, in Color pixel2, in Color pixel3, out Vector3 position, out Quaternion rotation)
+    {
+        DecodeQFloat(pixel0.R, pixel0.G, out rotation.X);
+        DecodeQFloat(pixel0.B, pixel0.A, out rotation.Y);
+        DecodeQFloat(pixel1.R, pixel1.G, out rotation.Z);
+        DecodeQFloat(pixel1.B, pixel1.A, out rotation.W);
+        DecodeVFloat(pixel2.R, pixel2.G, out position.X);
+        DecodeVFloat(pixel2.B, pixel2.A, out position.Y);
+        DecodeVFloat(pixel3.R, pixel3.G, out position.Z);
+    }
+
+    /// <summary>Says in the pixels whether a bone turns with the turret.</summary>
+    public void EncodeWeaponData(int bone, Span<Color> pixels) => pixels[3].B = m_isOffSpringOfMainWeapon[bone] > 0f ? 1f : 0f;
+
+    public static Quaternion NormalizeQuaternion(Quaternion q) => Quaternion.Normalize(q);
+}
