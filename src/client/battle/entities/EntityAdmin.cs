@@ -38,6 +38,8 @@ public sealed class EntityAdmin
         residualBodySys = new();
         bulletSystem = new();
         AssetPathQuery.ResourceProxies = DataCacheUtil.GetResourceProxy;
+        World2D.CameraFound = static camera => FastShadowManager.Instance?.SetRenderCamera(camera);
+        World2D.BiomeChanged = InstancedCharacter.UpdateEnemyColor;
         World2D.GlobalMapOffset = () => dataCacheComp.GlobalMapOffset;
         CamLayerUtil.ReportedLayer = () => dataCacheComp.zoomLv;
         ResourcesUtil.AssetLoaded = (name, asset) => LuaFunctionCallUtil.Call(luaMgr.OnAssetLoad, name, asset);

@@ -1,4 +1,5 @@
 using Trelm.Foundation;
+using Trelm.Map;
 
 namespace Trelm.Battle;
 
@@ -38,6 +39,7 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
         shadowFeature = QualityCtrlMgr.Instance.GetFeature<FeatureShadow>(FeatureType.Shadow)!;
         shadowFeature.onLevelChanged = OnLevelChanged;
         OnLevelChanged(shadowFeature.level);
+        if (FastShadowMode.Latest is { } mode && mode != null) SetShadowMode(mode);
     }
 
     protected override void OnDestroyed()
@@ -100,7 +102,7 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
             ToggleShadowMap(false, force: false);
             return;
         }
-        currentMode = shadowMode.mode;
+        currentMode = World2D.Instance is { inDungeon: true } ? ShadowMode.ShadowMap : shadowMode.mode;
         ToggleShadowMap(currentMode == ShadowMode.ShadowMap, force: false);
         RenderShadow();
     }
