@@ -19,12 +19,17 @@ sealed class Revision
     /// <summary>Changes for each bundle with any source of it.</summary>
     public IReadOnlyDictionary<string, string> Stamps { get; }
 
-    public void WriteBundles(string folder, IEnumerable<string> names) => names.AsParallel().ForAll(name =>
+    public void WriteBundles(string folder, IEnumerable<string> names)
     {
-        var writer = new BundleWriter(name, scenes: bundles[name].Any(file => file.Path.EndsWith(BundlePlan.SceneEnding, StringComparison.Ordinal)));
-        foreach (var file in bundles[name]) writer.Add(file.Entry, file.Read());
-        writer.Write($"{folder}/{name}");
-    });
+        string[] chosen = [.. names];
+        foreach (var file in chosen.SelectMany(name => bundles[name])) file.Prepare?.Invoke();
+        chosen.AsParallel().ForAll(name =>
+        {
+            var writer = new BundleWriter(name, scenes: bundles[name].Any(file => file.Path.EndsWith(BundlePlan.SceneEnding, StringComparison.Ordinal)));
+            foreach (var file in bundles[name]) writer.Add(file.Entry, file.Read());
+            writer.Write($"{folder}/{name}");
+        });
+    }
 
     /// <summary>Which bundle holds which asset. The last line stays open: an empty one would count as damaged.</summary>
     public string Records(int buildNumber) =>

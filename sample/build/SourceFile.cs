@@ -15,6 +15,9 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
     /// <summary>What the importer of a made file is told, which has no options beside it.</summary>
     public JsonElement? Told { get; init; }
 
+    /// <summary>What must be done on the main thread before the file is read on any.</summary>
+    public Action? Prepare { get; init; }
+
     public string Folder => Path[..Path.LastIndexOf('/')];
     public string Name => System.IO.Path.GetFileNameWithoutExtension(Origin);
     public AssetEntry Entry => new(Path, Importers.KindOf(Path), Told ?? Options(Origin), Name == System.IO.Path.GetFileNameWithoutExtension(Path) ? null : Name);

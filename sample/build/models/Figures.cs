@@ -16,9 +16,6 @@ sealed class Figures
     /// <summary>Poses are numbers: neighbours must not run into each other, and the game reads them too.</summary>
     static readonly JsonElement poseOptions = JsonDocument.Parse("""{ "Filter": "Point", "Wrap": "Clamp", "Readable": true }""").RootElement;
 
-    /// <summary>Baking copies templates, and copies must not meet.</summary>
-    static readonly Lock baking = new();
-
     static readonly string baker = typeof(AnimationDataSet).Module.ModuleVersionId.ToString();
 
     readonly SourceFile model;
@@ -51,7 +48,7 @@ sealed class Figures
     {
         var stamp = model.Stamp + baker;
         var name = Path.GetFileName(path);
-        yield return new(path + ".png", model.Origin, stamp, () => baked.Value.Data.animationTexture!.EncodePng()) { Told = poseOptions };
+        yield return new(path + ".png", model.Origin, stamp, () => baked.Value.Data.animationTexture!.EncodePng()) { Told = poseOptions, Prepare = () => _ = baked.Value };
         yield return new(path + ".mat", model.Origin, stamp, () => JsonSerializer.SerializeToUtf8Bytes(new JsonObject
         {
             ["shader"] = "./original/shaders/figure.shader",
@@ -62,16 +59,13 @@ sealed class Figures
 
     (string[], AnimationDataSet) Bake()
     {
-        lock (baking)
-        {
-            var template = (GameObject)new ModelImporter().Read(new(model.Entry, model.Read()))()!;
-            var data = GameObject.Template(model.Name).Add<AnimationDataSet>();
-            data.m_referenceModel = template;
-            data.m_animationClips = [.. template.Get<Animation>()?.Clips ?? []];
-            data.mainWeaponBoneName = turret ?? "";
-            data.CookAnimationData();
-            return ([.. template.GetAllBelow<SkinnedMeshRenderer>(includeInactive: true).Select(renderer => NameOf(renderer.Mesh!))], data);
-        }
+        var template = (GameObject)new ModelImporter().Read(new(model.Entry, model.Read()))()!;
+        var data = GameObject.Template(model.Name).Add<AnimationDataSet>();
+        data.m_referenceModel = template;
+        data.m_animationClips = [.. template.Get<Animation>()?.Clips ?? []];
+        data.mainWeaponBoneName = turret ?? "";
+        data.CookAnimationData();
+        return ([.. template.GetAllBelow<SkinnedMeshRenderer>(includeInactive: true).Select(renderer => NameOf(renderer.Mesh!))], data);
     }
 
     /// <summary>A model of a single mesh gives it its own name.</summary>
