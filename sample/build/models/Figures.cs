@@ -6,8 +6,9 @@ using Trelm.Battle;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Prepares the models of battles to be drawn by the thousand. Beside "name.glb" come "name.png" with the poses of all clips, "name.mat",
-/// and "name.prefab" that ties them together. One list names the template of each mesh.
+/// Prepares the models of battles that have clips to be drawn by the thousand. Beside "name.glb" come "name.png" with the poses of all clips, "name.mat",
+/// and "name.prefab" that ties them together. One list names the template of each mesh. Beside its parts and clips a model may tell
+/// "turret", the part that is turned towards the target, and "carries", plain models that can be hung on its bones.
 /// </summary>
 sealed class Figures
 {
@@ -20,13 +21,15 @@ sealed class Figures
 
     readonly SourceFile model;
     readonly string path;
-    readonly string? turret;
+    readonly string turret;
+    readonly string[] carries;
     readonly Lazy<(string[] Meshes, AnimationDataSet Data)> baked;
 
-    Figures(SourceFile model)
+    Figures(SourceFile model, JsonElement text)
     {
         (this.model, path) = (model, model.Path[..^".glb".Length]);
-        turret = model.Origin.EndsWith(".model", StringComparison.OrdinalIgnoreCase) ? ModelText.TurretOf(File.ReadAllBytes(model.Origin)) : null;
+        turret = text.TryGetProperty("turret", out var part) ? part.GetString()! : "";
+        carries = text.TryGetProperty("carries", out var carried) ? [.. carried.EnumerateArray().Select(path => path.GetString()!)] : [];
         baked = new(Bake);
     }
 
@@ -36,7 +39,9 @@ sealed class Figures
         foreach (var file in files)
         {
             yield return file;
-            if (file.Folder == Folder && file.Path.EndsWith(".glb", StringComparison.Ordinal)) figures.Add(new(file));
+            if (file.Folder != Folder || !file.Origin.EndsWith(".model", StringComparison.OrdinalIgnoreCase)) continue;
+            var text = new AssetFile(new("", ""), File.ReadAllBytes(file.Origin)).Json;
+            if (text.TryGetProperty("clips", out _)) figures.Add(new(file, text));
         }
         if (figures.Count == 0) yield break;
         foreach (var made in figures.SelectMany(figure => figure.Assets())) yield return made;
@@ -52,7 +57,7 @@ sealed class Figures
         yield return new(path + ".mat", model.Origin, stamp, () => JsonSerializer.SerializeToUtf8Bytes(new JsonObject
         {
             ["shader"] = "./original/shaders/figure.shader",
-            ["keywords"] = turret is null ? [] : new JsonArray(UnitShader.DoRotateBones),
+            ["keywords"] = turret == "" ? [] : new JsonArray(UnitShader.DoRotateBones),
         }), StandsAlone: false);
         yield return new(path + ".prefab", model.Origin, stamp, () => JsonSerializer.SerializeToUtf8Bytes(Template(name)));
     }
@@ -63,7 +68,7 @@ sealed class Figures
         var data = GameObject.Template(model.Name).Add<AnimationDataSet>();
         data.m_referenceModel = template;
         data.m_animationClips = [.. template.Get<Animation>()?.Clips ?? []];
-        data.mainWeaponBoneName = turret ?? "";
+        data.mainWeaponBoneName = turret;
         data.CookAnimationData();
         return ([.. template.GetAllBelow<SkinnedMeshRenderer>(includeInactive: true).Select(renderer => NameOf(renderer.Mesh!))], data);
     }
@@ -100,6 +105,7 @@ sealed class Figures
                 ["m_material"] = $"./{name}.mat",
                 ["m_renderMesh"] = $"./{name}.glb#{(mesh == model.Name ? ModelText.UsualMesh : mesh)}",
                 ["m_animationDataSet"] = ".",
+                ["m_attachments"] = new JsonArray([.. carries.Select(path => new JsonObject { ["m_mesh"] = path, ["m_material"] = path })]),
             })]),
         };
     }

@@ -27,9 +27,6 @@ static class ModelText
         return model.Write();
     }
 
-    /// <summary>The part that figures turn towards their target: {"turret": "Turret", ...}.</summary>
-    public static string? TurretOf(byte[] text) => new AssetFile(new AssetEntry("", ""), text).Json.TryGetProperty("turret", out var name) ? name.GetString() : null;
-
     static void AddPart(ModelWriter model, JsonProperty part, int parent, string mesh)
     {
         Vector3 size = Vector3.One, position = default, rotation = default;

@@ -1,6 +1,6 @@
 -- Numbers that the client knows by these names.
 return {
-    Unit = { infantry = 1, tank = 2, towedGun = 5, truck = 6 },
+    Unit = { infantry = 1, tank = 2, gunCarriage = 3, tankDestroyer = 4, towedGun = 5, truck = 6, baseCar = 7, officer = 1001 },
     Weapon = { main = 1, second = 2 },
     Mesh = { body = 0, turret = 1 },
     Pool = { none = 0, own = 1, normal = 2, effect = 3, ui = 4 },
@@ -13,10 +13,11 @@ return {
     },
     -- What a clip shows; each figure names the clips that its model has.
     Clip = {
-        stand = 1, lookAround = 2, checkGun = 6, run = 10, runBriskly = 11, halt = 12, walk = 13, walkBack = 16,
-        aim = 20, shoot = 21, lower = 22, hold = 23, throw = 24, reload = 25, squat = 30, squatShoot = 31, rise = 32, squatHold = 33,
-        lieDown = 40, lieShoot = 41, getUp = 42, lieHold = 43, fall = 50, fallBack = 51, squatFall = 52, lieStill = 53, fly = 60, slide = 62,
-        idle = 101, drive = 103, driveLeft = 104, driveRight = 105, slow = 106, brake = 109, wreck = 110, burn = 111, fire = 120,
-        unfold = 130, fold = 131, folded = 132,
+        stand = 1, lookAround = 2, checkGun = 6, run = 10, runBriskly = 11, halt = 12, walk = 13, walkEasily = 14, walkTired = 15, walkBack = 16, walkLeft = 17, walkRight = 18,
+        aim = 20, shoot = 21, lower = 22, hold = 23, throw = 24, reload = 25, squat = 30, squatShoot = 31, rise = 32, squatHold = 33, squatReload = 35,
+        lieDown = 40, lieShoot = 41, getUp = 42, lieHold = 43, lieReload = 45, fall = 50, fallBack = 51, squatFall = 52, lieStill = 53, fallHard = 54,
+        fly = 60, flyFar = 61, slide = 62, slideFar = 63, serve = 70,
+        idle = 101, wait = 102, drive = 103, driveLeft = 104, driveRight = 105, slow = 106, brake = 109, wreck = 110, wreckAside = 111, wreckNose = 113,
+        fire = 120, fireBack = 121, fireLeft = 122, fireRight = 123, unfold = 130, fold = 131, folded = 132,
     },
 }

@@ -2,32 +2,68 @@
 local Kinds = require 'GameData.Kinds'
 local Unit, Mesh, Slot, Clip = Kinds.Unit, Kinds.Mesh, Kinds.Slot, Kinds.Clip
 
-return {
-    -- a rifleman
-    [1] = {
-        type = Unit.infantry, meshes = { { 'Rifleman', Mesh.body } },
-        acceleration = 4, turn = 360, fightTurn = 360, size = 0.5, repulsion = 1, mass = 1, scale = 1, effectScale = 0.6,
-        points = { 101, 102, 103 }, attachments = { 1 },
-        clips = {
-            [Clip.stand] = 'Stand', [Clip.lookAround] = 'LookAround', [Clip.run] = 'Run', [Clip.walk] = 'Walk', [Clip.aim] = 'Aim', [Clip.shoot] = 'Shoot',
-            [Clip.hold] = 'Hold', [Clip.lower] = 'Lower', [Clip.throw] = 'Throw', [Clip.reload] = 'Reload', [Clip.fall] = 'Fall', [Clip.fly] = 'Fly', [Clip.slide] = 'Slide',
-        },
-        stances = { 1, 0, 0 }, slide = 'Dust',
-        death = { weights = { 1 }, flyWeights = { 1 }, flyProbability = 0.5, stays = { 4, 6 }, speeds = { 4, 6 }, angles = { 50, 65 }, spread = 20, gravity = 9.8, slide = 3 },
-    },
-    -- a tank
-    [2] = {
-        type = Unit.tank, meshes = { { 'TankHull', Mesh.body }, { 'TankTurret', Mesh.turret } }, turrets = { [1] = 'Turret' },
+-- Up to which share soldiers shoot standing, squatting and lying.
+local STANCES = { 0.5, 0.8, 1 }
+
+local TRUCK_CLIPS = { [Clip.idle] = 'Idle', [Clip.drive] = 'Drive', [Clip.driveLeft] = 'Drive', [Clip.driveRight] = 'Drive', [Clip.brake] = 'Brake', [Clip.wreck] = 'Wreck' }
+
+-- What vehicles share, with what one of them has of its own.
+local function vehicle(own)
+    local record = {
         acceleration = 2, turn = 60, fightTurn = 40, size = 2, repulsion = 1.5, mass = 10, scale = 1, effectScale = 1,
-        points = { 201, 202, 203, 204, 205 },
         clips = {
-            [Clip.idle] = 'Idle', [Clip.drive] = 'Drive', [Clip.driveLeft] = 'DriveLeft', [Clip.driveRight] = 'DriveRight', [Clip.brake] = 'Brake',
+            [Clip.idle] = 'Idle', [Clip.drive] = 'Drive', [Clip.driveLeft] = 'DriveLeft', [Clip.driveRight] = 'DriveRight', [Clip.slow] = 'Drive', [Clip.brake] = 'Brake',
             [Clip.fire] = 'Fire', [Clip.wreck] = 'Wreck',
         },
         body = { 3.9, 2.3, 1.7 }, smoke = { start = 'Smoke', run = 'Dust', stop = 'Smoke' }, shotDust = 'Dust', damaged = 'Smoke',
         death = {
-            weights = { 1 }, dark = { 0.3 }, shakes = { 0.1 }, stays = { 8 }, effects = { 'Explosion' }, laterEffects = { 'Smoke' }, stains = { 'Dust' }, turret = 'Smoke',
-            speeds = { 7, 9 }, angles = { 70, 85 }, spread = 40, gravity = 9.8, slide = 2, sink = { after = 5, time = 3, depth = 0.5 }, lastSink = { time = 2, depth = 2 },
+            weights = { 1 }, dark = { 0.3 }, shakes = { 0.1 }, stays = { 8 }, effects = { 'Explosion' }, laterEffects = { 'Smoke' }, stains = { 'Dust' },
+            sink = { after = 5, time = 3, depth = 0.5 }, lastSink = { time = 2, depth = 2 },
+        },
+    }
+    for name, value in pairs(own) do record[name] = value end
+    return record
+end
+
+-- What soldiers share.
+local function soldier(own)
+    local record = {
+        type = Unit.infantry, meshes = { { 'Rifleman', Mesh.body } },
+        acceleration = 4, turn = 360, fightTurn = 360, size = 0.5, repulsion = 1, mass = 1, scale = 1, effectScale = 0.6,
+        clips = {
+            [Clip.stand] = 'Stand', [Clip.lookAround] = 'LookAround', [Clip.checkGun] = 'Reload', [Clip.run] = 'Run', [Clip.runBriskly] = 'Run', [Clip.halt] = 'Stand',
+            [Clip.walk] = 'Walk', [Clip.walkEasily] = 'Walk', [Clip.walkTired] = 'Walk', [Clip.walkBack] = 'Walk', [Clip.walkLeft] = 'Walk', [Clip.walkRight] = 'Walk',
+            [Clip.aim] = 'Aim', [Clip.shoot] = 'Shoot', [Clip.hold] = 'Hold', [Clip.lower] = 'Lower', [Clip.throw] = 'Throw', [Clip.reload] = 'Reload',
+            [Clip.squat] = 'Squat', [Clip.squatShoot] = 'SquatShoot', [Clip.squatHold] = 'SquatHold', [Clip.rise] = 'Rise', [Clip.squatReload] = 'SquatHold',
+            [Clip.lieDown] = 'LieDown', [Clip.lieShoot] = 'LieShoot', [Clip.lieHold] = 'LieHold', [Clip.getUp] = 'GetUp', [Clip.lieReload] = 'LieHold',
+            [Clip.fall] = 'Fall', [Clip.fallBack] = 'FallBack', [Clip.fallHard] = 'Fall', [Clip.squatFall] = 'SquatFall', [Clip.lieStill] = 'LieHold',
+            [Clip.fly] = 'Fly', [Clip.flyFar] = 'Fly', [Clip.slide] = 'Slide', [Clip.slideFar] = 'Slide', [Clip.serve] = 'Serve',
+        },
+        stances = STANCES, slide = 'Dust',
+        death = {
+            weights = { 0.4, 0.8, 1 }, flyWeights = { 0.5, 1 }, flyProbability = 0.5, stays = { 4, 6 },
+            speeds = { 4, 6 }, angles = { 50, 65 }, spread = 20, gravity = 9.8, slide = 3,
+        },
+    }
+    for name, value in pairs(own) do record[name] = value end
+    return record
+end
+
+return {
+    -- a rifleman
+    [1] = soldier { points = { 101, 102, 103 } },
+    [2] = vehicle {
+        type = Unit.tank, meshes = { { 'TankHull', Mesh.body }, { 'TankTurret', Mesh.turret } }, turrets = { [1] = 'Turret' },
+        points = { 201, 202, 203, 204, 205 },
+        clips = {
+            [Clip.idle] = 'Idle', [Clip.wait] = 'LookAround', [Clip.drive] = 'Drive', [Clip.driveLeft] = 'DriveLeft', [Clip.driveRight] = 'DriveRight', [Clip.slow] = 'Drive',
+            [Clip.brake] = 'Brake', [Clip.fire] = 'Fire', [Clip.fireLeft] = 'FireLeft', [Clip.fireRight] = 'FireRight', [Clip.fireBack] = 'FireBack',
+            [Clip.wreck] = 'Wreck', [Clip.wreckAside] = 'WreckLeft', [Clip.wreckNose] = 'WreckNose',
+        },
+        death = {
+            weights = { 0.5, 0.8, 1 }, dark = { 0.3, 0.3, 0.3 }, shakes = { 0.1, 0.1, 0.1 }, stays = { 8 }, effects = { 'Explosion' }, laterEffects = { 'Smoke' },
+            stains = { 'Dust' }, turret = 'Smoke', speeds = { 7, 9 }, angles = { 70, 85 }, spread = 40, gravity = 9.8, slide = 2,
+            sink = { after = 5, time = 3, depth = 0.5 }, lastSink = { time = 2, depth = 2 },
         },
     },
     -- a field gun with its two gunners
@@ -40,17 +76,23 @@ return {
         death = { weights = { 1 }, dark = { 0.3 }, shakes = { 0.1 }, stays = { 6 }, effects = { 'Explosion' }, sink = { after = 4, time = 3, depth = 1.5 } },
     },
     -- its truck
-    [4] = {
-        type = Unit.truck, meshes = { { 'Truck', Mesh.body } },
-        acceleration = 3, turn = 80, fightTurn = 80, size = 1.8, repulsion = 1.2, mass = 4, scale = 1, effectScale = 1,
-        points = { 401, 402 }, clips = { [Clip.idle] = 'Idle', [Clip.drive] = 'Drive', [Clip.brake] = 'Brake', [Clip.wreck] = 'Wreck' },
-        smoke = { start = 'Smoke', run = 'Dust', stop = 'Smoke' },
-        death = { weights = { 1 }, dark = { 0.3 }, shakes = { 0.1 }, stays = { 6 }, effects = { 'Explosion' }, sink = { after = 4, time = 3, depth = 1.5 } },
+    [4] = vehicle {
+        type = Unit.truck, meshes = { { 'Truck', Mesh.body } }, acceleration = 3, turn = 80, fightTurn = 80, size = 1.8, repulsion = 1.2, mass = 4,
+        points = { 401, 402 }, clips = TRUCK_CLIPS,
     },
     -- a gunner
-    [5] = {
-        type = Unit.infantry, meshes = { { 'Rifleman', Mesh.body } },
-        acceleration = 4, turn = 360, fightTurn = 360, size = 0.5, repulsion = 1, mass = 1, scale = 1, effectScale = 0.6,
-        points = { 501 }, clips = { [Clip.stand] = 'Stand', [Clip.run] = 'Run', [Clip.fall] = 'Fall' }, death = { weights = { 1 }, stays = { 4 } },
+    [5] = soldier { points = { 501 } },
+    [6] = vehicle {
+        type = Unit.gunCarriage, meshes = { { 'SelfPropelledGun', Mesh.body } }, reloads = true,
+        points = { 601, 602, 603, 604, 605 }, crew = { [Slot.crewLeft] = 5, [Slot.crewRight] = 5 },
+    },
+    [7] = vehicle { type = Unit.tankDestroyer, meshes = { { 'TankDestroyer', Mesh.body } }, points = { 701, 702, 703, 704 } },
+    -- a tank destroyer with a rack of rockets
+    [8] = vehicle { type = Unit.tankDestroyer, meshes = { { 'RocketCarrier', Mesh.body } }, points = { 802, 803, 810, 811, 812, 813, 814, 815, 816, 817 } },
+    -- the car that builds bases
+    [9] = vehicle { type = Unit.baseCar, meshes = { { 'Truck', Mesh.body } }, points = { 401, 402, 403 }, clips = TRUCK_CLIPS },
+    -- an officer, with his radio
+    [10] = soldier {
+        type = Unit.officer, points = { 101, 102, 103 }, attachments = { 1 }, scale = 1.15, clips = { [Clip.idle] = 'Stand', [Clip.drive] = 'Run', [Clip.fire] = 'Shoot' },
     },
 }

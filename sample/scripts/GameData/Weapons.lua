@@ -26,4 +26,10 @@ return {
         bullet = Bullet.arc, trail = 'Smoke', params = { 35, 50 }, missProbability = 1, missLength = 5, missWidth = 3, fireDelay = 0.1, fireTime = 0.8,
         sound = 'event:/SFX/shot', groupSound = 'event:/SFX/shot', loudest = 2,
     },
+    -- a rack of rockets
+    [5] = {
+        clip = 8, reload = 14, interval = 0.35, muzzles = 8, flash = 'Flash', hurt = 'Explosion', dirt = 'Explosion', crater = 'Dust', throws = true,
+        bullet = Bullet.arc, trail = 'Smoke', params = { 30, 45 }, missProbability = 1, missLength = 6, missWidth = 4, fireDelay = 0.05, fireTime = 0.3,
+        sound = 'event:/SFX/shot', groupSound = 'event:/SFX/shot', loudest = 3,
+    },
 }

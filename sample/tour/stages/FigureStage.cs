@@ -31,6 +31,10 @@ sealed class FigureStage : Component
         public float gray, alpha = 1f;
         public bool monster;
         public Vector4 scan;
+
+        /// <summary>The bone that carries the first thing the mesh can carry, and where.</summary>
+        public string carriedOn = "";
+        public Vector3 carriedAt;
     }
 
     sealed class Figure(Group group, InstancedThread.Character character, Vector3 home, float delay)
@@ -74,6 +78,7 @@ sealed class FigureStage : Component
                 character.SetEnemyDesaturate(group.monster);
                 character.SetScanParam(group.scan);
                 if (character.animationDataSet is not { } data) continue;
+                if (group.carriedOn != "") character.AddAttachment(0, Matrix.Translate(group.carriedAt), 0, data.GetBoneIndex(group.carriedOn));
                 if (!steps.ContainsKey(group)) steps.Add(group, [.. group.steps.Select(step => Read(step, data))]);
                 Vector3 place = new((i % group.columns - (group.columns - 1) * 0.5f) * group.spacing.X, 0f, (i / group.columns - (group.rows - 1) * 0.5f) * group.spacing.Y);
                 if (!group.drilled) place += new Vector3(random.NextSingle() - 0.5f, 0f, random.NextSingle() - 0.5f) * 0.5f;

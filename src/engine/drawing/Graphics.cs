@@ -33,6 +33,9 @@ public static class Graphics
     /// <summary>Off while nobody looks, as at a minimised window: no camera draws to the screen, all else goes on.</summary>
     public static bool IsWatched { get => field && Window.Main is not { IsHidden: true }; set; } = true;
 
+    /// <summary>The frame of the last picture for which somebody looked.</summary>
+    internal static int WatchedIn { get; private set; }
+
     static CurrentTarget? Current => IsAvailable ? opened : null;
 
     /// <summary>Starts to draw through the open window.</summary>
@@ -159,6 +162,7 @@ public static class Graphics
             App.Quit();
         }
         GlDevice.Current?.Begin();
+        if (IsWatched) WatchedIn = Clock.Frame;
         // a camera may be switched by the events of another
         for (var i = 0; i < Camera.All.Count; i++)
         {

@@ -80,7 +80,7 @@ public abstract class Renderer : Component
     }
 
     /// <summary>Seen by some camera in the last picture.</summary>
-    public bool IsVisible => IsLive && seenIn >= Clock.Frame - 1;
+    public bool IsVisible => IsLive && seenIn >= Math.Min(Clock.Frame - 1, Graphics.WatchedIn);
 
     private protected abstract Mesh? Geometry { get; }
 

@@ -32,6 +32,9 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
 
     public ShadowMode currentMode { get; private set; }
 
+    /// <summary>Whether shadow maps are asked for at this distance and quality; nobody draws them here.</summary>
+    public bool areShadowMapsOn { get; internal set; }
+
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -65,12 +68,12 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
         ShaderGlobals.SetVector(UnitShader.ProjShadowParam, new(mode.Transform.Forward, shadowStrength));
     }
 
-    /// <summary>There are no shadow maps here: what is asked for is kept, and the light gets its strength.</summary>
     /// <param name="force">Also where nothing changes.</param>
     public void ToggleShadowMap(bool useShadowMap, bool force)
     {
         if (useShadowMap == enableShadowMap && !force) return;
         enableShadowMap = useShadowMap;
+        areShadowMapsOn = useShadowMap && cullingDistanceSqr > 0f;
         if (shadowMode != null && shadowMode.shadowLight is { } light) light.ShadowStrength = shadowStrength;
     }
 

@@ -19,7 +19,8 @@ void castShadow(vec3 point)
 #fragment
 void main()
 {
-    vec2 at = clip.xy / clip.w;
+    // from the middle of the pixel, so that all shadows come to the same depth
+    vec2 at = (floor((clip.xy / clip.w * 0.5 + 0.5) * screen.xy) + 0.5) * screen.zw * 2.0 - 1.0;
     gl_FragDepth = 0.5 - 0.5 * (ground.x * at.x + ground.y * at.y + ground.w) / ground.z;
     result = vec4(vec3(1.0 - _ProjShadowParam.w), 1.0);
 }

@@ -1,0 +1,31 @@
+namespace Trelm.Battle;
+
+/// <summary>Switches shadow maps off for the pictures of its camera.</summary>
+public sealed class ShadowToggle : Component
+{
+    bool preShadowState;
+
+    protected override void OnEnabled()
+    {
+        Camera.BeforeRender += SwitchOff;
+        Camera.AfterRender += Restore;
+    }
+
+    protected override void OnDisabled()
+    {
+        Camera.BeforeRender -= SwitchOff;
+        Camera.AfterRender -= Restore;
+    }
+
+    void SwitchOff(Camera camera)
+    {
+        if (camera.Object != Object || FastShadowManager.Existing is not { } shadows) return;
+        preShadowState = shadows.areShadowMapsOn;
+        shadows.areShadowMapsOn = false;
+    }
+
+    void Restore(Camera camera)
+    {
+        if (camera.Object == Object && FastShadowManager.Existing is { } shadows) shadows.areShadowMapsOn = preShadowState;
+    }
+}
