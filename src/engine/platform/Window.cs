@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using System.Text;
 using SDL;
 using static SDL.SDL3;
@@ -36,6 +38,7 @@ public sealed unsafe class Window : IDisposable
             Dispose();
             throw new HostException($"The graphics driver offers no OpenGL 4.1 ({reason}). Update the driver; on Debian without a graphics card install libgl1, libegl1 and libgl1-mesa-dri.");
         }
+        OutliveDisplay();
         SDL_GL_SetSwapInterval(0);
         // by itself the library keeps every screen awake
         KeepsAwake = App.SleepTimeout == App.NeverSleep;
@@ -210,6 +213,27 @@ public sealed unsafe class Window : IDisposable
         CanDraw = true;
         return Main;
     }
+
+    /// <summary>The display goes first when somebody logs off, and its library would end the process at once. So it still does, but not before the window closes.</summary>
+    void OutliveDisplay()
+    {
+        var display = SDL_GetPointerProperty(SDL_GetWindowProperties(Handle), SDL_PROP_WINDOW_X11_DISPLAY_POINTER, 0);
+        if (display == 0 || !NativeLibrary.TryLoad("libX11.so.6", out var library)) return;
+        // the first is told of the loss, the second would end the process when the first returns
+        if (!NativeLibrary.TryGetExport(library, "XSetIOErrorHandler", out var onLoss) || !NativeLibrary.TryGetExport(library, "XSetIOErrorExitHandler", out var onExit)) return;
+        ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<nint, int>, nint>)onLoss)(&OnDisplayLost);
+        ((delegate* unmanaged[Cdecl]<nint, delegate* unmanaged[Cdecl]<nint, nint, void>, nint, void>)onExit)(display, &GoOn, 0);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static int OnDisplayLost(nint display)
+    {
+        App.Quit();
+        return 0;
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void GoOn(nint display, nint data) { }
 
     void Measure()
     {
