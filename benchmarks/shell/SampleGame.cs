@@ -33,7 +33,7 @@ sealed class SampleGame : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    static string Sample
+    public static string Sample
     {
         get
         {

@@ -64,7 +64,7 @@ sealed class FigureStage : Component
         EntityAdminUtil.Running = new();
         EntityAdminUtil.Running.Init();
         InstancedCharacter.UpdateEnemyColor(BiomeType.Grassland);
-        FastShadowManager.Instance!.SetRenderCamera(Camera.Main);
+        FastShadowManager.Existing?.SetRenderCamera(Camera.Main);
         var random = new Random(3);
         foreach (var group in groups)
         {

@@ -38,7 +38,7 @@ public sealed class EntityAdmin
         residualBodySys = new();
         bulletSystem = new();
         AssetPathQuery.ResourceProxies = DataCacheUtil.GetResourceProxy;
-        World2D.CameraFound = static camera => FastShadowManager.Instance?.SetRenderCamera(camera);
+        World2D.CameraFound = static camera => FastShadowManager.Existing?.SetRenderCamera(camera);
         World2D.BiomeChanged = InstancedCharacter.UpdateEnemyColor;
         World2D.GlobalMapOffset = () => dataCacheComp.GlobalMapOffset;
         CamLayerUtil.ReportedLayer = () => dataCacheComp.zoomLv;

@@ -10,7 +10,7 @@ public sealed partial class InstancedThread
         readonly Lock gate = new();
 
         /// <summary>A place is empty where the mesh could not be made.</summary>
-        List<MeshInstance?>? m_meshes;
+        internal List<MeshInstance?>? m_meshes;
 
         /// <summary>Its place among the figures of this frame; -1 outside.</summary>
         internal int registered = -1;

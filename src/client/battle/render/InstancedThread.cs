@@ -15,6 +15,8 @@ public sealed partial class InstancedThread : JobThreadPool.IJob
     /// <summary>Set once the job has run; null when none is on its way.</summary>
     ManualResetEventSlim? m_threadFrameSyncEvent;
 
+    static InstancedThread() => App.RunEnded += static () => Running = null;
+
     public InstancedThread()
     {
         m_jobs.Add(this);

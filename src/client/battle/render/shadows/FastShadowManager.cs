@@ -42,6 +42,8 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
         shadowFeature = QualityCtrlMgr.Instance.GetFeature<FeatureShadow>(FeatureType.Shadow)!;
         shadowFeature.onLevelChanged = OnLevelChanged;
         OnLevelChanged(shadowFeature.level);
+        // camera and light may have been there before
+        SetRenderCamera(Camera.Main);
         if (FastShadowMode.Latest is { } mode && mode != null) SetShadowMode(mode);
     }
 

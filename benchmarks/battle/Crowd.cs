@@ -1,0 +1,87 @@
+using Trelm.Battle;
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.Sample.Build;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>A frame with 5,000 riflemen. With bones it may take 1.3 times as long as without; all that is no drawing, job included, 1 ms.</summary>
+public class Crowd
+{
+    const int Count = 5000, Columns = 95, Batch = InstancedSkinnedMesh.MAX_INSTANCED_COUNT;
+    const float Step = 1f / 30f;
+
+    readonly InstancedThread.Character[] figures = new InstancedThread.Character[Count];
+    readonly Matrix[] places = new Matrix[Count];
+    readonly PropertyBlock block = new();
+    SampleGame sample = null!;
+    InstancedThread thread = null!;
+    Mesh mesh = null!;
+    Material plain = null!;
+
+    [GlobalSetup]
+    public void SetUp()
+    {
+        DrawingScene.Open();
+        Log.Output = null;
+        sample = new();
+        (App.DataPath, App.PersistentDataPath) = (sample.Installed, sample.NewPlayer());
+        BuiltIn.Folder = GameConst.GameResourceRootDir;
+        EntityAdminUtil.Running = new();
+        EntityAdminUtil.Running.Init();
+        thread = new();
+        for (var i = 0; i < Count; i++)
+        {
+            figures[i] = new();
+            figures[i].Init(["Rifleman"], Color.White);
+            figures[i].PlayAnimationPercent(i % 20, looping: true, i % 100 / 100f, 1f);
+            places[i] = Matrix.Place(new(i % Columns - Columns * 0.5f, 0f, i / Columns - 25f), Rotation.Euler(0f, i, 0f), Vector3.One);
+            figures[i].SetMatrix(0, places[i]);
+        }
+        mesh = figures[0].Mesh(0)!.m_renderMesh!;
+        plain = new(Shader.Find("Lit"));
+        block.SetVectors("_Color", Enumerable.Repeat(Vector4.One, Batch).ToArray());
+    }
+
+    [GlobalCleanup]
+    public void CleanUp()
+    {
+        foreach (var figure in figures) figure.OnRecycled();
+        EntityAdminUtil.Running = null;
+        ResourcesMgr.Forget();
+        ResourcePathMgr.Forget();
+        sample.Dispose();
+        DrawingScene.Leave();
+    }
+
+    [Benchmark(Baseline = true)]
+    public void Without_bones()
+    {
+        Graphics.IsWatched = true;
+        for (var first = 0; first < Count; first += Batch) Graphics.DrawInstances(mesh, places.AsSpan(first, Math.Min(Batch, Count - first)), plain, block);
+        GameLoop.Step(Step);
+        DrawingScene.Gl.Finish();
+    }
+
+    [Benchmark]
+    public void With_bones()
+    {
+        Graphics.IsWatched = true;
+        Beat();
+        DrawingScene.Gl.Finish();
+    }
+
+    [Benchmark]
+    public void Without_the_picture()
+    {
+        Graphics.IsWatched = false;
+        Beat();
+    }
+
+    void Beat()
+    {
+        foreach (var figure in figures) thread.UpdateCharacter(figure, draw: true);
+        thread.MainThreadUpdate(Step);
+        GameLoop.Step(Step);
+    }
+}

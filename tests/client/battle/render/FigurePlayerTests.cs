@@ -1,0 +1,131 @@
+using Trelm.Battle;
+
+namespace Trelm.Tests.Battle;
+
+/// <summary>How a figure plays its clips: 0 and 1 have ten frames, 2 has thirty, 3 has none.</summary>
+public sealed class FigurePlayerTests : RunTest
+{
+    readonly InstancedThread thread;
+    readonly InstancedThread.Character figure = new();
+
+    public FigurePlayerTests()
+    {
+        EntityAdminUtil.Running = new();
+        EntityAdminUtil.Running.Init();
+        thread = new();
+        AddMesh("Doll");
+        figure.Init(["Nobody", "Doll"], Color.White);
+        Assert.Contains(Errors, static text => text.Contains("Instanced Unit Nobody was not found.", StringComparison.Ordinal));
+        Errors.Clear();
+    }
+
+    InstancedSkinnedMesh.Instance Shown => figure.m_meshes![1]!.drawn;
+
+    (int, int, int, int, float) Pose => (Shown.m_idxAnimation0, Shown.m_currentFrame0, Shown.m_idxAnimation1, Shown.m_currentFrame1, MathF.Round(Shown.m_interpulationFactor, 2));
+
+    [Theory]
+    [InlineData(true, 1.5f, 1, 2, 0.5f, false)]
+    [InlineData(true, 10.25f, 0, 1, 0.25f, false)]
+    [InlineData(true, 9.5f, 9, 0, 0.5f, false)]
+    [InlineData(false, 7.5f, 7, 8, 0.5f, false)]
+    [InlineData(false, 8.4f, 8, 9, 0.4f, true)]     // one frame before the end
+    [InlineData(false, 12f, 9, 9, 0f, true)]
+    public void A_clip_runs_round_or_stays_at_its_end(bool looping, float frames, int from, int to, float factor, bool finished)
+    {
+        figure.PlayAnimation(0, looping, 0.2f, 1f);
+        Pass(frames);
+        Assert.Equal((0, from, 0, to, factor), Pose);
+        Assert.Equal(finished, figure.animationFinished);
+    }
+
+    [Fact]
+    public void A_fade_begins_at_a_frozen_frame_and_the_last_request_waits_for_its_end()
+    {
+        figure.PlayAnimation(1, true, 0.2f, 1f);
+        Pass(4f);
+        figure.PlayAnimation(2, true, 0.2f, 1f);
+        Pass(0.6f);
+        Assert.Equal((1, 4, 2, 0, 0.1f), Pose);
+        figure.PlayAnimation(1, true, 0.2f, 1f);
+        figure.PlayAnimation(0, true, 0.2f, 1f);
+        // the fade ends within this step, and the next one begins
+        Pass(6f);
+        Assert.Equal((2, 0, 0, 0, 0.1f), Pose);
+        figure.PlayAnimation(1, true, 0.2f, 1f);
+        figure.PlayAnimation(0, true, 0.2f, 1f);
+        Pass(6f);
+        Assert.Equal((0, 0, 0, 1, 0.6f), Pose);
+
+        figure.PlayAnimation(1, true, 0f, 1f);
+        Pass(1f);
+        Assert.Equal(1, figure.animationIndex);
+    }
+
+    [Fact]
+    public void A_jump_goes_to_a_part_of_the_clip()
+    {
+        figure.PlayAnimationPercent(2, false, 0.5f, 1f);
+        Pass(0f);
+        Assert.Equal((2, 15, 2, 16, 0f), Pose);
+        figure.PlayAnimationPercent(7, false, 0.5f, 1f);
+        Assert.Equal(2, figure.animationIndex);
+    }
+
+    [Fact]
+    public void A_missing_clip_leaves_the_figure_as_it_stands()
+    {
+        figure.PlayAnimation(7, true, 0.2f, 1f);
+        Pass(5f);
+        Assert.Equal((0, 0, 0, 0, 0f), Pose);
+        Assert.Single(Errors);
+        figure.PlayAnimation(0, true, 0.2f, 1f);
+        Pass(2f);
+        figure.PlayAnimation(-1, true, 0.2f, 1f);
+        figure.PlayAnimation(3, true, 0.2f, 1f);
+        Pass(1f);
+        Assert.Equal((0, figure.animationIndex), (Shown.m_idxAnimation0, 0));
+    }
+
+    [Fact]
+    public void Who_is_released_leaves_the_others_in_place()
+    {
+        var others = Enumerable.Range(0, 3).Select(_ => new InstancedThread.Character()).ToArray();
+        foreach (var other in others)
+        {
+            other.Init(["Doll"], Color.White);
+            other.PlayAnimation(0, false, 0.2f, 1f);
+            thread.UpdateCharacter(other, draw: true);
+            thread.UpdateCharacter(other, draw: true);
+        }
+        others[0].OnRecycled();
+        thread.MainThreadUpdate(0.1f);
+        others[1].OnRecycled();
+        thread.MainThreadUpdate(0.1f);
+        Assert.Equal((0, 0, 1), (others[0].meshCount, others[1].meshCount, others[2].meshCount));
+        // once, though it was registered twice
+        Assert.Equal(3, others[2].m_meshes![0]!.drawn.m_currentFrame0);
+        Assert.Empty(Errors);
+    }
+
+    [Fact]
+    public void Meshes_of_other_bones_do_not_go_together()
+    {
+        AddMesh("Stranger");
+        var mixed = new InstancedThread.Character();
+        mixed.Init(["Doll", "Stranger"], Color.White);
+        Assert.Equal(0, mixed.meshCount);
+        Assert.Contains("Instanced character meshes have different animation data set!", Assert.Single(Errors), StringComparison.Ordinal);
+    }
+
+    void Pass(float frames) => figure.Advance(frames / AnimationDataSet.AniFramePerSec, []);
+
+    static void AddMesh(string name)
+    {
+        var template = GameObject.Template(name);
+        var data = template.Add<AnimationDataSet>();
+        data.m_animationData = [.. ((int[])[10, 10, 30, 0]).Select((count, clip) => new AnimationDataSet.AnimationData { m_name = $"{clip}", m_frames = new AnimationDataSet.AnimationData.Frame[count] })];
+        var mesh = template.Add<InstancedSkinnedMesh>();
+        (mesh.name, mesh.m_animationDataSet) = (name, data);
+        mesh.Init();
+    }
+}
