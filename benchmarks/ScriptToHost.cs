@@ -21,7 +21,7 @@ public unsafe class ScriptToHost
         lua = new LuaState();
         ScriptBindings.Register(lua.Classes);
         NativeLua.lua_pushcclosure(lua.running, &Nothing, 0);
-        lua.Globals.Set("empty", new LuaStack(lua, lua.running).Get<Engine.LuaFunction>(1));
+        lua.Globals.Set("empty", new LuaStack(lua.running).Get<Engine.LuaFunction>(1));
         NativeLua.lua_settop(lua.running, 0);
         lua.RunText("unit = ScriptedUnit.New() unit.Target = unit v = Vector3.New(1, 2, 3)");
         empty = Loop("local f = empty", "f(1, i)");

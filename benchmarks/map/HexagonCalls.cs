@@ -16,7 +16,7 @@ public unsafe class HexagonCalls
         lua = new();
         Trelm.ScriptBindings.Register(lua.Classes);
         NativeLua.lua_pushcclosure(lua.running, &Nothing, 0);
-        lua.Globals.Set("empty", new LuaStack(lua, lua.running).Get<LuaFunction>(1));
+        lua.Globals.Set("empty", new LuaStack(lua.running).Get<LuaFunction>(1));
         NativeLua.lua_settop(lua.running, 0);
         var map = new HexagonMap();
         map.Init(new(600, 400), 2.5f);

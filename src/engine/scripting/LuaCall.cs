@@ -16,7 +16,7 @@ readonly unsafe ref struct LuaCall
         // endless recursion between scripts and host ends as an error
         RuntimeHelpers.EnsureSufficientExecutionStack();
         var L = state.running;
-        Stack = new(state, L);
+        Stack = new(L);
         handler = lua_gettop(L) + 1;
         lua_rawgeti(L, Registry, (int)LuaSlot.Explain);
         lua_rawgeti(L, Registry, function);

@@ -5,6 +5,9 @@ namespace Trelm.Engine;
 /// <summary>The classes that the scripts of one state may use. The generated bindings fill it.</summary>
 public sealed unsafe class LuaClasses
 {
+    /// <summary>As many as surely find room on the stack.</summary>
+    const int MostAtOnce = 16;
+
     readonly LuaState state;
     readonly Dictionary<Type, int> ids = [];
     readonly List<Type> types = [typeof(void), typeof(object)];
@@ -36,11 +39,12 @@ public sealed unsafe class LuaClasses
             list.Push(id, members);
             list.Run(2, 0);
         }
-        foreach (var function in functions)
+        for (; !functions.IsEmpty; functions = functions[Math.Min(MostAtOnce, functions.Length)..])
         {
-            using var add = new LuaCall(state, LuaSlot.AddMember);
-            lua_pushcclosure(add.Stack.L, (delegate* unmanaged[Cdecl]<nint, int>)function, 0);
-            add.Run(1, 0);
+            using var add = new LuaCall(state, LuaSlot.AddMembers);
+            var count = Math.Min(MostAtOnce, functions.Length);
+            foreach (var function in functions[..count]) lua_pushcclosure(add.Stack.L, (delegate* unmanaged[Cdecl]<nint, int>)function, 0);
+            add.Run(count, 0);
         }
     }
 

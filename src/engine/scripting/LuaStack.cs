@@ -7,16 +7,14 @@ namespace Trelm.Engine;
 /// The values that pass between host and scripts in one running call. A generated wrapper reads its arguments here, by place from 1,
 /// and pushes its results.
 /// </summary>
+/// <remarks>One pointer and no more: it is handed on at every step of a call, and in a register that costs nothing.</remarks>
 public readonly unsafe struct LuaStack
 {
-    internal readonly LuaState State;
     internal readonly nint L;
 
-    internal LuaStack(LuaState state, nint L)
-    {
-        State = state;
-        this.L = L;
-    }
+    internal LuaStack(nint L) => this.L = L;
+
+    internal LuaState State => LuaState.Current!;
 
     public int Count => lua_gettop(L);
 
@@ -24,9 +22,8 @@ public readonly unsafe struct LuaStack
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static LuaStack Enter(nint L)
     {
-        var state = LuaState.Current!;
-        state.running = L;
-        return new(state, L);
+        LuaState.Current!.running = L;
+        return new(L);
     }
 
     /// <summary>Ends a call from a script that failed: the wrapper around it in Lua raises the error.</summary>

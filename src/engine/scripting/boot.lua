@@ -90,8 +90,7 @@ local function addClass(id, name, parentId)
 
     local meta = getmetatable(proto)
     meta.__metatable, meta.__gc, meta.__eq, meta.__tostring = name, released, equals, wrap[1](describe)
-    function meta.__index(...)
-        local object, key = ...
+    function meta.__index(object, key, ...)
         local method, get = methods[key], getters[key]
         if not method then
             if not get then
@@ -106,8 +105,7 @@ local function addClass(id, name, parentId)
         end
         return method
     end
-    function meta.__newindex(...)
-        local object, key, value = ...
+    function meta.__newindex(object, key, value, ...)
         local set = setters[key]
         if not set then
             set = inherited(parent, 'setters', key)
@@ -154,19 +152,21 @@ local function addEvent(class, isStatic, name, add, remove)
     end
 end
 
--- The members of a class come as one list of their kinds, numbers of results and names; then their functions follow one by one.
+-- The members of a class come as one list of their kinds, numbers of results and names; then their functions follow, some at a time.
 -- An event stands twice in it: to add a handler and to remove it.
 local filling, members, add
 local function listMembers(id, list)
     filling, members = classes[id], gmatch(list, '(%a+)(%d*) ([^,]+)')
 end
-local function addMember(call)
-    local kind, results, name = members()
-    if kind == 'events' or kind == 'staticEvents' then
-        if add then addEvent(filling, kind == 'staticEvents', name, add, call) end
-        add = not add and call or nil
-    else
-        rawset(filling[kind], name, results ~= '' and wrap[tonumber(results)](call) or call)
+local function addMembers(...)
+    for i = 1, select('#', ...) do
+        local call, kind, results, name = select(i, ...), members()
+        if kind == 'events' or kind == 'staticEvents' then
+            if add then addEvent(filling, kind == 'staticEvents', name, add, call) end
+            add = not add and call or nil
+        else
+            rawset(filling[kind], name, results ~= '' and wrap[tonumber(results)](call) or call)
+        end
     end
 end
 
@@ -181,6 +181,9 @@ local function addDelegate(path)
     rawset(delegate, 'New', same)
     setmetatable(delegate, { __call = function(_, call) return call end })
 end
+
+-- They run thousands of times at the start and never again: not worth machine code. What they make is compiled all the same.
+for _, call in ipairs { wrap[0], wrap[1], wrap[2], tableAt, addClass, addEvent, listMembers, addMembers, addEnum, addDelegate } do jit.off(call) end
 
 -- An object that a script still holds is no nil in Lua, even when it has been destroyed.
 function IsNil(value)
@@ -294,7 +297,7 @@ package.loaded.os, package.loaded.debug = os, debug
 
 -- The registry holds the ffi table for the life of the state: collected earlier, it would take lua_close down.
 for slot, value in ipairs {
-    explain, ffi.string, false, objects, newObject, classIds, classTables, addClass, listMembers, addMember, addEnum, addDelegate,
+    explain, ffi.string, false, objects, newObject, classIds, classTables, addClass, listMembers, addMembers, addEnum, addDelegate,
     keep, letGo, keepHandler, joinInteger, splitInteger, compile, run, newTable, rawset,
     getField, setField,
     getmetatable, collect, collectStep, 'x', 'y', 'z', 'w', 'r', 'g', 'b', 'a', ffi,
