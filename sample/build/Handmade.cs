@@ -8,6 +8,8 @@ static class Handmade
         [".svg"] = One(".png", Drawing.ToPng),
         [".model"] = One(".glb", ModelText.ToGlb),
         [".tone"] = One(".wav", SoundText.ToWave),
+        [".scenery"] = Scenery.AssetsOf,
+        [".island"] = IslandMap.AssetsOf,
     };
 
     /// <summary>The file itself where its kind is none of these.</summary>

@@ -1,0 +1,42 @@
+// The colours of land and sea, from the texture that each map has: slope (r, g), kind of ground (b), distance from the shore (a).
+uniform sampler2D _MainTex;
+
+// as they are painted, before any light
+const vec3 snow = COLOR(0xE4DFD0), rock = COLOR(0x8A836F), dry = COLOR(0x928E5C), meadow = COLOR(0x7C9058), lush = COLOR(0x68834D), wood = COLOR(0x496A40), thicket = COLOR(0x3B5839);
+const vec3 sand = COLOR(0xC6B487), wetSand = COLOR(0xA2936C);
+const vec3 deep = COLOR(0x274F57), open = COLOR(0x336A72), shelf = COLOR(0x4F8F8D), shallow = COLOR(0x7FB3A2), foam = COLOR(0xE6EBD8);
+
+// 0 to 1, from the summits into the woods
+vec3 groundColor(float kind)
+{
+    vec3 c = mix(snow, rock, clamp(kind * 6.0, 0.0, 1.0));
+    c = mix(c, dry, clamp(kind * 6.0 - 1.0, 0.0, 1.0));
+    c = mix(c, meadow, clamp(kind * 6.0 - 2.0, 0.0, 1.0));
+    c = mix(c, lush, clamp(kind * 6.0 - 3.0, 0.0, 1.0));
+    c = mix(c, wood, clamp(kind * 6.0 - 4.0, 0.0, 1.0));
+    return mix(c, thicket, clamp(kind * 6.0 - 5.0, 0.0, 1.0));
+}
+
+vec3 seaColor(float away)
+{
+    vec3 c = mix(shallow, shelf, smoothstep(0.0, 4.0, away));
+    c = mix(c, open, smoothstep(3.0, 14.0, away));
+    return mix(c, deep, smoothstep(14.0, 31.0, away));
+}
+
+// stored as d / (|d| + 12), fine near the shore; below 0 in the water
+float shoreOf(float stored)
+{
+    float a = stored * 2.0 - 1.0;
+    return 12.0 * a / (1.001 - abs(a));
+}
+
+// every three neighbouring nodes span a triangle of one colour: that makes flat ground low-poly
+struct Facet { vec2 middle; float grain; };
+
+Facet facetAt(vec2 ground, float fineness)
+{
+    vec2 node = toNode(ground) * fineness, cell = floor(node), part = node - cell;
+    float upper = step(1.0, part.x + part.y);
+    return Facet(fromNode((cell + (1.0 + upper) / 3.0) / fineness), random(cell + upper * 0.5) - 0.5);
+}

@@ -1,0 +1,72 @@
+using System.Numerics;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>A model of flat faces, each in one colour. Corners run clockwise as seen from outside.</summary>
+sealed class Faces
+{
+    readonly Dictionary<Color, Shape> surfaces = [];
+
+    public byte[] ToGlb()
+    {
+        var model = new ModelWriter(skinned: false, new HashSet<string>());
+        foreach (var (color, shape) in surfaces) model.AddPart("", -1, default, Quaternion.Identity, shape, color, ModelText.UsualMesh);
+        return model.Write();
+    }
+
+    public void Face(Color color, params ReadOnlySpan<Vector3> corners)
+    {
+        if (!surfaces.TryGetValue(color, out var shape)) surfaces.Add(color, shape = new());
+        var normal = Vector3.Zero;
+        for (var i = 2; i < corners.Length; i++) normal += Vector3.Cross(corners[i - 1] - corners[0], corners[i] - corners[0]);
+        normal = normal.Normalised();
+        var first = shape.Positions.Count;
+        foreach (var corner in corners)
+        {
+            shape.Positions.Add(corner);
+            shape.Normals.Add(normal);
+        }
+        for (var i = 2; i < corners.Length; i++) shape.Triangles.AddRange([first, first + i - 1, first + i]);
+    }
+
+    /// <summary>A tube or cone of flat sides, open where it has no lid.</summary>
+    /// <param name="turn">In sides.</param>
+    public void Tube(Vector3 foot, float radius, float top, float height, int sides, Color color, float turn = 0f, Color? lid = null)
+    {
+        Vector3 At(int side, float distance, float y)
+        {
+            var (sin, cos) = MathF.SinCos((side + turn) * MathF.Tau / sides);
+            return foot + new Vector3(cos * distance, y, sin * distance);
+        }
+        for (var i = 0; i < sides; i++)
+            if (top > 0f) Face(color, At(i, radius, 0f), At(i, top, height), At(i + 1, top, height), At(i + 1, radius, 0f));
+            else Face(color, At(i, radius, 0f), At(i, 0f, height), At(i + 1, radius, 0f));
+        if (lid is { } above) Face(above, [.. Enumerable.Range(0, sides).Select(i => At(sides - i, top, height))]);
+    }
+
+    /// <param name="turn">In degrees.</param>
+    public void Box(Vector3 foot, Vector3 size, Color color, float turn)
+    {
+        var rotation = Rotation.Euler(0f, turn, 0f);
+        Vector3 At(float x, float y, float z) => foot + Vector3.Transform(new Vector3(x * 0.5f, y, z * 0.5f) * size, rotation);
+        Face(color, At(-1, 0, -1), At(-1, 1, -1), At(1, 1, -1), At(1, 0, -1));
+        Face(color, At(1, 0, -1), At(1, 1, -1), At(1, 1, 1), At(1, 0, 1));
+        Face(color, At(1, 0, 1), At(1, 1, 1), At(-1, 1, 1), At(-1, 0, 1));
+        Face(color, At(-1, 0, 1), At(-1, 1, 1), At(-1, 1, -1), At(-1, 0, -1));
+        Face(color, At(-1, 1, -1), At(-1, 1, 1), At(1, 1, 1), At(1, 1, -1));
+    }
+
+    /// <summary>Four walls under a gable that runs along z.</summary>
+    public void House(Vector3 foot, Vector3 size, float roof, Color wall, Color tiles, float turn)
+    {
+        const float over = 1.18f, beyond = 1.12f;
+        Box(foot, size, wall, turn);
+        var rotation = Rotation.Euler(0f, turn, 0f);
+        Vector3 At(float x, float y, float z) => foot + Vector3.Transform(new(x * size.X * 0.5f, y, z * size.Z * 0.5f), rotation);
+        float eaves = size.Y - 0.06f, ridge = size.Y + roof;
+        Face(tiles, At(-over, eaves, -beyond), At(-over, eaves, beyond), At(0, ridge, beyond), At(0, ridge, -beyond));
+        Face(tiles, At(over, eaves, beyond), At(over, eaves, -beyond), At(0, ridge, -beyond), At(0, ridge, beyond));
+        Face(wall, At(-1, size.Y, -1), At(0, size.Y + roof * 0.95f, -1), At(1, size.Y, -1));
+        Face(wall, At(1, size.Y, 1), At(0, size.Y + roof * 0.95f, 1), At(-1, size.Y, 1));
+    }
+}

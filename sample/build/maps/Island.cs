@@ -1,0 +1,130 @@
+using System.Numerics;
+using Trelm.Map;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>The land itself: where it ends, where its mountains, rivers, woods and villages are. Nodes count row by row.</summary>
+sealed class Island
+{
+    public const float InnerRadius = 2.5f;
+
+    /// <summary>Rivers grow from their source to their mouth; half their width.</summary>
+    const float Source = 1.8f, Growth = 2.7f;
+
+    /// <summary>From a river's line this counts as its bank.</summary>
+    const float Bank = 2f;
+
+    /// <param name="Turn">By 60 degrees.</param>
+    public sealed record Peak(Vector2 Place, int Node, int Look, int Size, int Turn);
+
+    /// <param name="Level">1 to 3.</param>
+    public sealed record Village(int Node, Vector2 Place, int Level);
+
+    public static readonly float[] PeakSizes = [0.65f, 0.95f, 1.25f];
+
+    public readonly SectorManager Grid = new();
+    public readonly List<Peak> Peaks = [];
+    public readonly List<Village> Villages = [];
+    public readonly Vector2[][] Rivers;
+    public readonly bool[] Land, River, High, Wood, Built;
+
+    readonly IslandPlan plan;
+
+    public Island(IslandPlan plan)
+    {
+        this.plan = plan;
+        Grid.config.InitConfig(plan.width, plan.height, 1, 1, plan.width, plan.height);
+        Grid.InitHexagonMap(InnerRadius);
+        Rivers = [.. plan.rivers.Select(Meander)];
+        (Land, River, High, Wood, Built) = (new bool[Grid.Count], new bool[Grid.Count], new bool[Grid.Count], new bool[Grid.Count], new bool[Grid.Count]);
+        Parallel.For(0, Grid.Count, node =>
+        {
+            var place = Grid.GetNodePosition(node);
+            Land[node] = Coast(place) > 0f;
+            River[node] = Land[node] && ToRiver(place) < Bank;
+        });
+        RaisePeaks();
+        FoundVillages();
+        Parallel.For(0, Grid.Count, node =>
+        {
+            var place = Grid.GetNodePosition(node);
+            Wood[node] = Land[node] && !High[node] && !Built[node] && Coast(place) > 0.012f && ToRiver(place) > 6f && Noise.At(place, 0.011f, 21, 3) > 0.52f;
+        });
+    }
+
+    /// <summary>Above 0 on land; it rises by 1 on some 1000 units.</summary>
+    public float Coast(Vector2 place)
+    {
+        var warp = new Vector2(Noise.At(place, 0.0026f, 3, 3), Noise.At(place, 0.0026f, 9, 3)) - new Vector2(0.5f);
+        var body = 1f - ((place + warp * 620f) / plan.radius).Length();
+        var edge = Vector2.Min(place - Grid.MapOrigin, Grid.MapOrigin + Grid.MapSize - place);
+        return MathF.Min(body + (Noise.At(place, 0.012f, 5, 3) - 0.5f) * 0.16f, (MathF.Min(edge.X, edge.Y) - 60f) * 0.002f);
+    }
+
+    /// <summary>From the nearest river's water; below 0 in it.</summary>
+    public float ToRiver(Vector2 place)
+    {
+        var best = float.PositiveInfinity;
+        foreach (var river in Rivers) best = MathF.Min(best, Line.Distance(river, place, out var along) - HalfWidth(along));
+        return best;
+    }
+
+    public static float HalfWidth(float along) => Source + Growth * along;
+
+    static Vector2[] Meander(Vector2[] drawn)
+    {
+        var line = Line.Smooth(drawn, 3);
+        for (var i = 1; i + 1 < line.Length; i++)
+            line[i] += (new Vector2(Noise.At(line[i], 0.012f, 31, 2), Noise.At(line[i], 0.012f, 35, 2)) - new Vector2(0.5f)) * 70f;
+        return Line.Smooth(line, 1);
+    }
+
+    void RaisePeaks()
+    {
+        var random = new Random((int)plan.seed);
+        foreach (var ridge in plan.ridges)
+            for (var i = 0; i < 260 * ridge.Length; i++)
+            {
+                var along = random.NextSingle() * (ridge.Length - 1);
+                var drawn = Vector2.Lerp(ridge[(int)along], ridge[(int)along + 1], along % 1f) + new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * 90f;
+                var node = Grid.GetNodeIndex(drawn.X, drawn.Y);
+                if (node < 0 || !Land[node]) continue;
+                var place = Grid.GetNodePosition(node);
+                var size = (int)((1f - Line.Distance(ridge, place, out _) / 48f) * PeakSizes.Length * (0.75f + random.NextSingle() * 0.5f));
+                if (size < 0 || Coast(place) < 0.06f) continue;
+                var scale = PeakSizes[size = Math.Min(size, PeakSizes.Length - 1)];
+                if (ToRiver(place) < 12f * scale + 2f || Peaks.Exists(other => (other.Place - place).Length() < (PeakSizes[other.Size] + scale) * 6.2f)) continue;
+                Peaks.Add(new(place, node, random.Next(Mountain.Looks), size, random.Next(6)));
+            }
+        foreach (var peak in Peaks)
+            foreach (var node in NodesAround(peak.Node, 9.5f * PeakSizes[peak.Size])) High[node] = true;
+    }
+
+    /// <summary>As evenly as chance allows: where no room is left, they may stand closer.</summary>
+    void FoundVillages()
+    {
+        var random = new Random((int)plan.seed + 1);
+        for (var apart = 66f; Villages.Count < plan.villages && apart > 30f; apart *= 0.97f)
+            for (var tries = 0; tries < 3000 && Villages.Count < plan.villages; tries++)
+            {
+                var node = random.Next(Grid.Count);
+                if (!Land[node] || High[node]) continue;
+                var place = Grid.GetNodePosition(node);
+                if (Villages.Exists(other => (other.Place - place).LengthSquared() < apart * apart) || Coast(place) < 0.02f || ToRiver(place) < 15f
+                    || NodesAround(node, 14f).Any(near => !Land[near] || High[near])) continue;
+                Villages.Add(new(node, place, random.Next(100) switch { < 66 => 1, < 91 => 2, _ => 3 }));
+            }
+        foreach (var village in Villages)
+            foreach (var node in NodesAround(village.Node, 13f)) Built[node] = true;
+    }
+
+    /// <summary>The nodes whose middle lies within a distance.</summary>
+    public IEnumerable<int> NodesAround(int node, float distance)
+    {
+        var (middle, reach) = (Grid.GetNodePosition(node), (int)(distance / (1.5f * Grid.OuterRadius)) + 1);
+        var (column, row) = Grid.GetNodeCoord(node);
+        for (var y = row - reach; y <= row + reach; y++)
+            for (var x = column - reach; x <= column + reach; x++)
+                if (Grid.GetNodeIndex(x, y) is >= 0 and var near && (Grid.GetNodePosition(x, y) - middle).Length() <= distance) yield return near;
+    }
+}

@@ -1,0 +1,164 @@
+using System.Numerics;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Trelm.Map;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>
+/// Makes a map of an <see cref="IslandPlan"/>: beside "isle.island" come "isle.asset", "isle.png" for its shaders, and the files of its nodes and villages.
+/// What the text says under "map" goes into the asset as it is.
+/// </summary>
+sealed class IslandMap
+{
+    const int TileNodes = 100;
+
+    /// <summary>Keeps the files instead of writing them.</summary>
+    sealed class Files : SectorLoader
+    {
+        public readonly Dictionary<int, byte[]> Sectors = [];
+        public byte[] Manifest = [];
+
+        public override void CreateFolders() { }
+
+        public override bool SaveSector(int idx, byte[] data, int size, bool checkMd5)
+        {
+            Sectors[idx] = data[..size];
+            return true;
+        }
+
+        public override bool SaveManifest(byte[]? data, int size, bool checkMd5)
+        {
+            Manifest = data![..size];
+            return true;
+        }
+    }
+
+    readonly IslandPlan plan;
+    readonly Lazy<Island> island;
+    readonly Lazy<Files> files;
+
+    /// <summary>Decorations by their kind, as numbers of the map's catalogue from 1 on.</summary>
+    readonly Dictionary<string, int[]> things = [];
+    readonly JsonArray catalogue = [];
+
+    /// <param name="templates">Of decorations, by their kind.</param>
+    IslandMap(SourceFile source, IslandPlan plan, JsonElement templates)
+    {
+        this.plan = plan;
+        foreach (var kind in templates.EnumerateObject())
+            things[kind.Name] = [.. kind.Value.EnumerateArray().Select(path =>
+            {
+                var size = kind.Name switch { "mountains" => 30f, "villages" => 20f, "fields" or "bridges" => 16f, "tufts" => 1f, _ => 2.5f };
+                catalogue.Add(new JsonObject { ["ID"] = catalogue.Count + 1, ["assetPath"] = path.GetString()!.Replace("./", source.Folder + "/"), ["radius"] = size });
+                return catalogue.Count;
+            })];
+        island = new(() => new Island(plan));
+        files = new(MakeFiles);
+    }
+
+    public static IEnumerable<SourceFile> AssetsOf(SourceFile source)
+    {
+        var text = new AssetFile(new("", ""), source.Make());
+        var plan = text.Read<IslandPlan>(text.Json.GetProperty("island"))!;
+        var map = new IslandMap(source, plan, text.Json.GetProperty("things"));
+        var path = Path.ChangeExtension(source.Path, null);
+        yield return source with { Path = path + ".asset", Make = () => map.Asset(path, text.Json.GetProperty("map")) };
+        yield return source with { Path = path + ".png", Make = () => IslandPicture.Paint(map.island.Value), StandsAlone = true, Told = JsonDocument.Parse("""{ "Wrap": "Clamp", "Mips": true }""").RootElement };
+        SectorLoader.GetSectorPaths(MapInfo.GetFolderPath(path + ".asset"), out var manifest, out var sectors);
+        // the map's seed comes from the engine's chance, which belongs to the main thread
+        var file = source with { StandsAlone = true, Prepare = () => _ = map.files.Value };
+        yield return file with { Path = manifest.ToLowerInvariant(), Make = () => map.files.Value.Manifest };
+        for (var i = 0; i < Tiles(plan.width) * Tiles(plan.height); i++)
+        {
+            var sector = i;
+            yield return file with { Path = $"{sectors}/{SectorLoader.SECTOR_NAME_PREFIX}{i}{SectorLoader.RAW_DATA_EXT}".ToLowerInvariant(), Make = () => map.files.Value.Sectors[sector] };
+        }
+    }
+
+    static int Tiles(int nodes) => (nodes + TileNodes - 1) / TileNodes;
+
+    byte[] Asset(string path, JsonElement own)
+    {
+        var asset = new JsonObject
+        {
+            ["type"] = nameof(MapInfo),
+            ["mapAssetPath"] = path + ".asset",
+            ["nodePerMap"] = new JsonArray(plan.width, plan.height),
+            ["thumbDMap"] = $"./{Path.GetFileName(path)}.png",
+            ["foregroundInfo"] = new JsonObject { ["m_values"] = catalogue.DeepClone() },
+        };
+        foreach (var member in own.EnumerateObject()) asset[member.Name] = JsonNode.Parse(member.Value.GetRawText());
+        return JsonSerializer.SerializeToUtf8Bytes(asset);
+    }
+
+    Files MakeFiles()
+    {
+        var land = island.Value;
+        var roads = new IslandRoads(land);
+        var map = new MapInfo();
+        RandomSource.Seed((int)plan.seed);
+        map.Create(plan.width, plan.height, TileNodes, TileNodes, 1, 1);
+        map.LoadAll(editor: true);
+        for (var id = 1; id <= catalogue.Count; id++) map.foregroundIDToRuntimeID[id] = id;
+        var nodes = Decorate(land, roads);
+        for (var i = 0; i < nodes.Length; i++) map.mapDataEditor!.SetNode(i, nodes[i], markDirty: true);
+        map.mapDataEditor!.AddComponent(roads.Areas);
+        var made = new Files();
+        map.mapDataEditor.ExportRuntime(made);
+        map.Dispose();
+        return made;
+    }
+
+    MapNodeEditor[] Decorate(Island land, IslandRoads roads)
+    {
+        var nodes = new MapNodeEditor[land.Grid.Count];
+        for (var i = 0; i < nodes.Length; i++) nodes[i] = Ground(land, i);
+        foreach (var peak in land.Peaks) Put(peak.Node, "mountains", peak.Look * Island.PeakSizes.Length + peak.Size, peak.Turn, isLarge: true);
+        foreach (var village in land.Villages) Put(village.Node, "villages", village.Level - 1 + village.Node % 2 * 3, 0, isLarge: true);
+        foreach (var (node, side) in roads.Bridges) Put(node, "bridges", 0, side, isLarge: false);
+        PlantFields(land, roads, Put);
+        var random = new Random((int)plan.seed + 2);
+        for (var i = 0; i < nodes.Length; i++)
+        {
+            var (place, chance, turn) = (land.Grid.GetNodePosition(i), random.Next(100), random.Next(6));
+            if (!land.Land[i] || roads.Nodes.Contains(i) || nodes[i].GetNodeComponent<ForegroundComponent>(create: false) is not null) continue;
+            if (land.Wood[i]) Put(i, Noise.At(place, 0.02f, 90) > 0.55f ? "leaves" : "pines", chance, turn, isLarge: false);
+            else if (land.High[i] || land.Built[i] || land.River[i] || land.Coast(place) < 0.008f) continue;
+            else if (chance < 4) Put(i, "trees", chance, turn, isLarge: false);
+            else if (chance < 45) Put(i, "tufts", chance, turn, isLarge: false);
+        }
+        return nodes;
+
+        void Put(int node, string kind, int look, int turn, bool isLarge)
+        {
+            if (!things.TryGetValue(kind, out var ids)) return;
+            nodes[node].GetNodeComponent<ForegroundComponent>(create: true)!.AddForeground(ids[look % ids.Length], turn, allowDuplicated: false);
+            if (isLarge) nodes[node].isForegroundLarge = true;
+        }
+    }
+
+    static MapNodeEditor Ground(Island land, int node)
+    {
+        var ground = new MapNodeEditor { isOcean = !land.Land[node], isObstructed = land.High[node] || land.River[node] };
+        ground.terrainType = land.High[node] ? TerrainType.Mountain : land.Wood[node] ? TerrainType.Forest : TerrainType.None;
+        var meetsOther = land.Grid.GetNodeNeighbourIdxIter(node, 0).Any(other => land.Land[other] != land.Land[node]);
+        (ground.isCoastline, ground.isShallow) = (meetsOther && land.Land[node], meetsOther && !land.Land[node]);
+        return ground;
+    }
+
+    /// <summary>Behind the houses, kind by kind, never on a road.</summary>
+    static void PlantFields(Island land, IslandRoads roads, Action<int, string, int, int, bool> put)
+    {
+        var taken = new HashSet<int>();
+        foreach (var village in land.Villages)
+            foreach (var node in land.NodesAround(village.Node, 17f + village.Level * 2.5f))
+            {
+                var place = land.Grid.GetNodePosition(node);
+                if ((place - village.Place).Length() < 10.5f + village.Level || !land.Land[node] || land.Wood[node] || land.High[node] || land.ToRiver(place) < 7f || land.Coast(place) < 0.012f
+                    || roads.Nodes.Contains(node) || Noise.At(place, 0.11f, 70) < 0.42f || !taken.Add(node)) continue;
+                var crop = (int)(Noise.At(place, 0.09f, 75) * 9f) % 3;
+                put(node, "fields", crop, crop, false);
+            }
+    }
+}

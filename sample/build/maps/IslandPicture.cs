@@ -1,0 +1,178 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using SkiaSharp;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>
+/// Paints what the map's shaders read: slope (red, green), kind of ground (blue), distance from the shore (alpha).
+/// The first row is that of the greatest z.
+/// </summary>
+sealed class IslandPicture
+{
+    const float Texel = 1.5f;
+
+    /// <summary>The kinds of ground, from the summits into the woods.</summary>
+    const float Summit = 0.03f, Rock = 0.2f, Dry = 0.38f, Wood = 0.92f;
+
+    readonly Island island;
+    readonly int width, height;
+    readonly float[] mask, relief, rise, kind, shore;
+
+    IslandPicture(Island island)
+    {
+        this.island = island;
+        (width, height) = ((int)MathF.Ceiling(island.Grid.MapSize.X / Texel), (int)MathF.Ceiling(island.Grid.MapSize.Y / Texel));
+        (mask, relief, rise, kind, shore) = (new float[width * height], new float[width * height], new float[width * height], new float[width * height], new float[width * height]);
+    }
+
+    Vector2 Step => island.Grid.MapSize / new Vector2(width, height);
+
+    public static byte[] Paint(Island island)
+    {
+        var picture = new IslandPicture(island);
+        picture.DigRivers();
+        picture.RaisePeaks();
+        Parallel.For(0, picture.height, picture.PaintRow);
+        picture.MeasureShore();
+        return picture.Encode();
+    }
+
+    Vector2 PlaceOf(int x, int y) => island.Grid.MapOrigin + new Vector2(x + 0.5f, y + 0.5f) * Step;
+
+    /// <summary>Calls for all texels within a distance.</summary>
+    void Around(Vector2 low, Vector2 high, float distance, Action<int, Vector2> paint)
+    {
+        Vector2 first = (low - new Vector2(distance) - island.Grid.MapOrigin) / Step, last = (high + new Vector2(distance) - island.Grid.MapOrigin) / Step;
+        for (var y = Math.Max(0, (int)first.Y); y <= Math.Min(height - 1, (int)last.Y); y++)
+            for (var x = Math.Max(0, (int)first.X); x <= Math.Min(width - 1, (int)last.X); x++) paint(x + y * width, PlaceOf(x, y));
+    }
+
+    void DigRivers()
+    {
+        const float reach = 30f;
+        Array.Fill(mask, reach);
+        foreach (var river in island.Rivers)
+            for (var i = 0; i + 1 < river.Length; i++)
+            {
+                var (from, to, part) = (river[i], river[i + 1], i);
+                Around(Vector2.Min(from, to), Vector2.Max(from, to), reach, (at, place) =>
+                    mask[at] = MathF.Min(mask[at], Line.Distance(from, to, place, out var along) - Island.HalfWidth((part + along) / (river.Length - 1))));
+            }
+    }
+
+    void RaisePeaks()
+    {
+        foreach (var peak in island.Peaks)
+        {
+            var (size, turn) = (Island.PeakSizes[peak.Size], Rotation.Euler(0f, peak.Turn * -60f, 0f));
+            Around(peak.Place, peak.Place, Mountain.Reach * size, (at, place) =>
+            {
+                var own = Vector3.Transform(new(place.X - peak.Place.X, 0f, place.Y - peak.Place.Y), turn) / size;
+                rise[at] = MathF.Max(rise[at], Mountain.Height(peak.Look, new(own.X, own.Z)) * size);
+            });
+        }
+    }
+
+    void PaintRow(int y)
+    {
+        for (var x = 0; x < width; x++)
+        {
+            var (at, place) = (x + y * width, PlaceOf(x, y));
+            mask[at] = MathF.Min(mask[at], island.Coast(place) * 900f);
+            if (mask[at] < -3f) continue;
+            relief[at] = Noise.At(place, 0.018f, 60, 3) * 24f + Noise.At(place, 0.07f, 66, 2) * 2.6f + rise[at] * 1.3f;
+            var (wood, high, built) = Cover(place);
+            var open = 0.53f + 0.62f * (Noise.At(place, 0.012f, 80, 3) - 0.5f) + 0.1f * (Noise.At(place, 0.09f, 85) - 0.5f);
+            open += (Wood - open) * wood;
+            open += (Maths.Lerp(Rock, Summit, (rise[at] - 4.5f) / 5f) - open) * Maths.Clamp01((high - 0.25f) / 0.3f);
+            kind[at] = open + (Dry - open) * built * 0.7f;
+        }
+    }
+
+    /// <summary>How much of the ground around a place is covered by what.</summary>
+    (float Wood, float High, float Built) Cover(Vector2 place)
+    {
+        const float reach = 5.5f;
+        var grid = island.Grid;
+        var (column, row) = grid.GetNodeCoord(place.X, place.Y);
+        float wood = 0f, high = 0f, built = 0f, total = 0f;
+        for (var y = row - 1; y <= row + 1; y++)
+            for (var x = column - 1; x <= column + 1; x++)
+            {
+                if (grid.GetNodeIndex(x, y) is not (>= 0 and var node)) continue;
+                var weight = MathF.Max(0f, 1f - (grid.GetNodePosition(x, y) - place).Length() / reach);
+                total += weight;
+                if (island.Wood[node]) wood += weight;
+                if (island.High[node]) high += weight;
+                if (island.Built[node]) built += weight;
+            }
+        return total > 0f ? (wood / total, high / total, built / total) : default;
+    }
+
+    /// <summary>Hands the nearest point of the shore on from texel to texel, down the picture and up again.</summary>
+    void MeasureShore()
+    {
+        var nearest = new Vector2[width * height];
+        Array.Fill(nearest, new(-1e6f));
+        for (var y = 0; y + 1 < height; y++)
+            for (var x = 0; x + 1 < width; x++)
+                for (var side = 0; side < 2; side++)
+                {
+                    int at = x + y * width, other = side == 0 ? at + 1 : at + width;
+                    if (mask[at] > 0f == mask[other] > 0f) continue;
+                    var crossing = new Vector2(x, y) + (side == 0 ? Vector2.UnitX : Vector2.UnitY) * (mask[at] / (mask[at] - mask[other]));
+                    Offer(x, y, crossing);
+                    Offer(other % width, other / width, crossing);
+                }
+        for (var y = 0; y < height; y++)
+        {
+            for (var x = 0; x < width; x++) Take(x, y, (-1, 0), (-1, -1), (0, -1), (1, -1));
+            for (var x = width - 1; x >= 0; x--) Take(x, y, (1, 0));
+        }
+        for (var y = height - 1; y >= 0; y--)
+        {
+            for (var x = width - 1; x >= 0; x--) Take(x, y, (1, 0), (1, 1), (0, 1), (-1, 1));
+            for (var x = 0; x < width; x++) Take(x, y, (-1, 0));
+        }
+        for (var at = 0; at < shore.Length; at++) shore[at] = (nearest[at] - new Vector2(at % width, at / width)).Length() * Texel * (mask[at] > 0f ? 1f : -1f);
+
+        void Offer(int x, int y, Vector2 point)
+        {
+            var here = new Vector2(x, y);
+            ref var known = ref nearest[x + y * width];
+            if ((point - here).LengthSquared() < (known - here).LengthSquared()) known = point;
+        }
+
+        void Take(int x, int y, params ReadOnlySpan<(int X, int Y)> steps)
+        {
+            foreach (var (dx, dy) in steps)
+                if ((uint)(x + dx) < (uint)width && (uint)(y + dy) < (uint)height) Offer(x, y, nearest[x + dx + (y + dy) * width]);
+        }
+    }
+
+    byte[] Encode()
+    {
+        using var picture = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        var pixels = new byte[width * height * 4];
+        Parallel.For(0, height, y =>
+        {
+            for (var x = 0; x < width; x++)
+            {
+                var (at, pixel) = (x + y * width, (x + (height - 1 - y) * width) * 4);
+                // land is level where it meets the water
+                var steep = Maths.Clamp01(shore[at] / 6f) / (2f * Texel * 4f);
+                pixels[pixel] = Pack((At(x + 1, y) - At(x - 1, y)) * steep + 128f / 255f);
+                pixels[pixel + 1] = Pack((At(x, y + 1) - At(x, y - 1)) * steep + 128f / 255f);
+                pixels[pixel + 2] = Pack(kind[at]);
+                // fine near the shore
+                pixels[pixel + 3] = Pack(shore[at] / (MathF.Abs(shore[at]) + 12f) * 0.5f + 0.5f);
+            }
+        });
+        Marshal.Copy(pixels, 0, picture.GetPixels(), pixels.Length);
+        return picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+
+        float At(int x, int y) => relief[Math.Clamp(x, 0, width - 1) + Math.Clamp(y, 0, height - 1) * width];
+        static byte Pack(float value) => (byte)(Maths.Clamp01(value) * 255f + 0.5f);
+    }
+}

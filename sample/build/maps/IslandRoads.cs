@@ -1,0 +1,190 @@
+using System.Numerics;
+using Trelm.Foundation;
+using Trelm.Map;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>Shares the land out among its villages, and joins those that lie side by side by roads.</summary>
+sealed class IslandRoads
+{
+    const int Directions = 12, Sides = (int)Direction.Types;
+
+    /// <summary>Roads leave a village in one of six ways, between its houses.</summary>
+    const int StraightSteps = 2;
+
+    /// <summary>By how many steps of 30 degrees a road turns; it never turns more.</summary>
+    static readonly float[] turnCosts = [0f, 0.35f, 0.9f, 3f];
+
+    readonly Island island;
+    readonly SectorManager grid;
+
+    /// <summary>Where a road crosses water, and in which of the six directions.</summary>
+    public readonly List<(int Node, int Side)> Bridges = [];
+
+    /// <summary>Nodes that a road touches.</summary>
+    public readonly HashSet<int> Nodes = [];
+
+    public readonly AreaCollection Areas;
+
+    public IslandRoads(Island island)
+    {
+        (this.island, grid) = (island, island.Grid);
+        Areas = new() { size = new(grid.MapWidth, grid.MapHeight), areaIds = new ushort[grid.Count], manager = grid };
+        foreach (var village in island.Villages)
+        {
+            var (x, y) = grid.GetNodeCoord(village.Node);
+            Areas.areas.Add(new() { idx = (ushort)Areas.areas.Count, centerX = (short)x, centerY = (short)y, neighbours = [] });
+        }
+        ShareOut();
+        Join();
+    }
+
+    /// <summary>Each node goes to the village that reaches it first; water and mountains hold them up, so that borders follow them.</summary>
+    void ShareOut()
+    {
+        var sea = FindSea();
+        var spent = new float[grid.Count];
+        Array.Fill(spent, float.PositiveInfinity);
+        var open = new PriorityQueue<(int Node, int Village), float>();
+        for (var i = 0; i < island.Villages.Count; i++) open.Enqueue((island.Villages[i].Node, i), spent[island.Villages[i].Node] = 0f);
+        while (open.TryDequeue(out var at, out var cost))
+        {
+            if (Areas.areaIds![at.Node] != 0) continue;
+            Areas.areaIds[at.Node] = (ushort)(at.Village + 1);
+            var area = Areas.areas[at.Village];
+            area.totalCount++;
+            if (island.Land[at.Node] && !island.High[at.Node] && !island.River[at.Node]) area.validCount++;
+            foreach (var next in grid.GetNodeNeighbourIdxIter(at.Node, 0))
+            {
+                if (sea[next]) continue;
+                var total = cost + 1f + Noise.At(grid.GetNodePosition(next), 0.05f, 50) + (island.River[next] ? 4f : island.High[next] ? 1.5f : 0f);
+                if (total < spent[next]) open.Enqueue((next, at.Village), spent[next] = total);
+            }
+        }
+    }
+
+    bool[] FindSea()
+    {
+        var sea = new bool[grid.Count];
+        var open = new Stack<int>([0]);
+        while (open.TryPop(out var node))
+        {
+            if (sea[node] || island.Land[node]) continue;
+            sea[node] = true;
+            foreach (var next in grid.GetNodeNeighbourIdxIter(node, 0)) open.Push(next);
+        }
+        return sea;
+    }
+
+    void Join()
+    {
+        var pairs = new HashSet<(int, int)>();
+        for (var node = 0; node < grid.Count; node++)
+            foreach (var other in grid.GetNodeNeighbourIdxIter(node, 0))
+                if (Areas.areaIds![node] > Areas.areaIds[other] && Areas.areaIds[other] != 0) pairs.Add((Areas.areaIds[node] - 1, Areas.areaIds[other] - 1));
+        var ordered = pairs.Order().ToArray();
+        var ways = ordered.AsParallel().AsOrdered().Select(pair => IsShort(pair) ? FindWay(island.Villages[pair.Item1].Node, island.Villages[pair.Item2].Node) : null).ToArray();
+        // neighbours with a road come last
+        foreach (var withRoad in (bool[])[false, true])
+            for (var i = 0; i < ordered.Length; i++)
+            {
+                if (ways[i] is not null != withRoad) continue;
+                var (from, to) = ordered[i];
+                Areas.areas[from].neighbours!.Add((ushort)to);
+                Areas.areas[to].neighbours!.Add((ushort)from);
+                if (ways[i] is { } way) Build(from, to, way);
+            }
+    }
+
+    /// <summary>No third village lies nearer to both: a road by way of that would do.</summary>
+    bool IsShort((int From, int To) pair)
+    {
+        Vector2 from = island.Villages[pair.From].Place, to = island.Villages[pair.To].Place;
+        var distance = (to - from).Length() * 0.96f;
+        return !island.Villages.Exists(other => other.Place != from && other.Place != to && (other.Place - from).Length() < distance && (other.Place - to).Length() < distance);
+    }
+
+    /// <summary>The steps of the best way, in twelve directions; null where none leads there.</summary>
+    List<int>? FindWay(int from, int to)
+    {
+        var target = grid.GetNodePosition(to);
+        var spent = new Dictionary<(int Node, int Dir), float>();
+        var before = new Dictionary<(int Node, int Dir), (int Node, int Dir)>();
+        var open = new PriorityQueue<(int Node, int Dir), float>();
+        for (var side = 0; side < Sides; side++) Enter((Go(from, side * 2, StraightSteps), side * 2), 0f, (-1, -1));
+        while (open.TryDequeue(out var at, out _) && spent.Count < 60000)
+        {
+            for (var side = 0; side < Sides; side++)
+                if (Go(to, side * 2, StraightSteps) == at.Node && Turn(at.Dir, (side * 2 + 6) % Directions) <= 2) return Steps(at, (side * 2 + 6) % Directions);
+            for (var dir = 0; dir < Directions; dir++)
+            {
+                var turn = Turn(at.Dir, dir);
+                // bridges are straight, and have six directions
+                if (turn >= turnCosts.Length || island.River[at.Node] && turn > 0 || Step(at.Node, dir) is not (>= 0 and var next)) continue;
+                if (dir % 2 != 0 && (island.River[next] || Between(at.Node, dir).Any(side => side < 0 || !IsDry(side)))) continue;
+                if (!island.Land[next] || island.High[next]) continue;
+                var length = dir % 2 == 0 ? 1f : 1.7320508f;
+                Enter((next, dir), spent[at] + length * (island.Wood[next] ? 1.5f : 1f) + turnCosts[turn] + (island.River[next] ? 4f : 0f), at);
+            }
+        }
+        return null;
+
+        void Enter((int Node, int Dir) state, float cost, (int, int) origin)
+        {
+            if (state.Node < 0 || !island.Land[state.Node] || spent.TryGetValue(state, out var known) && known <= cost) return;
+            (spent[state], before[state]) = (cost, origin);
+            open.Enqueue(state, cost + (grid.GetNodePosition(state.Node) - target).Length() / (2f * grid.InnerRadius));
+        }
+
+        List<int> Steps((int Node, int Dir) at, int arriving)
+        {
+            List<int> steps = [arriving, arriving];
+            for (; before[at].Node >= 0; at = before[at]) steps.Add(at.Dir);
+            steps.AddRange([at.Dir, at.Dir]);
+            steps.Reverse();
+            return steps;
+        }
+    }
+
+    /// <summary>The first step out of one middle and the last one into the other go without saying.</summary>
+    void Build(int from, int to, List<int> steps)
+    {
+        var node = island.Villages[from].Node;
+        var path = new AreaPath { collection = Areas, startAreaId = (ushort)from, endAreaId = (ushort)to, startNodeIdx = Step(node, steps[0]) };
+        for (var i = 1; i < steps.Count - 1; i++) path.AddPathPoint((AreaPath.PathDir)steps[i]);
+        Areas.AddAreaPath(from, to, path);
+        var wet = new List<int>();
+        foreach (var dir in steps)
+        {
+            Nodes.Add(node);
+            if (dir % 2 != 0) Nodes.UnionWith(Between(node, dir));
+            node = Step(node, dir);
+            if (island.River[node]) wet.Add(node);
+            else if (wet.Count > 0)
+            {
+                Bridges.Add((wet[wet.Count / 2], dir / 2));
+                wet.Clear();
+            }
+        }
+        Nodes.Add(node);
+    }
+
+    bool IsDry(int node) => island.Land[node] && !island.River[node] && !island.High[node];
+
+    static int Turn(int from, int to) => Math.Min((to - from + Directions) % Directions, (from - to + Directions) % Directions);
+
+    /// <summary>The two nodes that a step across a corner passes between.</summary>
+    int[] Between(int node, int dir) => [grid.GetNodeNeighbourIdx(node, dir / 2), grid.GetNodeNeighbourIdx(node, (dir / 2 + 1) % Sides)];
+
+    int Go(int node, int dir, int steps)
+    {
+        for (; steps > 0 && node >= 0; steps--) node = Step(node, dir);
+        return node;
+    }
+
+    int Step(int node, int dir)
+    {
+        var next = grid.GetNodeNeighbourIdx(node, dir / 2);
+        return dir % 2 == 0 || next < 0 ? next : grid.GetNodeNeighbourIdx(next, (dir / 2 + 1) % Sides);
+    }
+}

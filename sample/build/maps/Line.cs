@@ -1,0 +1,44 @@
+using System.Numerics;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>Lines on the ground.</summary>
+static class Line
+{
+    /// <summary>Cuts all corners, several times over.</summary>
+    public static Vector2[] Smooth(Vector2[] points, int times)
+    {
+        for (; times > 0; times--)
+        {
+            var next = new List<Vector2> { points[0] };
+            for (var i = 0; i + 1 < points.Length; i++)
+            {
+                next.Add(Vector2.Lerp(points[i], points[i + 1], 0.25f));
+                next.Add(Vector2.Lerp(points[i], points[i + 1], 0.75f));
+            }
+            next.Add(points[^1]);
+            points = [.. next];
+        }
+        return points;
+    }
+
+    /// <param name="along">Where on the line the nearest point lies, from 0 to 1.</param>
+    public static float Distance(Vector2[] line, Vector2 place, out float along)
+    {
+        var best = float.PositiveInfinity;
+        along = 0f;
+        for (var i = 0; i + 1 < line.Length; i++)
+        {
+            var distance = Distance(line[i], line[i + 1], place, out var part);
+            if (distance < best) (best, along) = (distance, (i + part) / (line.Length - 1));
+        }
+        return best;
+    }
+
+    public static float Distance(Vector2 from, Vector2 to, Vector2 place, out float along)
+    {
+        var way = to - from;
+        along = Maths.Clamp01(Vector2.Dot(place - from, way) / way.LengthSquared());
+        return (from + way * along - place).Length();
+    }
+}

@@ -1,0 +1,70 @@
+using System.Numerics;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>Three mountains with three summits each. The map's picture shows them by the same heights as their models.</summary>
+static class Mountain
+{
+    public const int Looks = 3;
+
+    /// <summary>No mountain reaches further from its middle.</summary>
+    public const float Reach = 14f;
+
+    static readonly Vector2[][] summits = [[new(0, 0), new(4.5f, 2.5f), new(-4f, -3.5f)], [new(-1.5f, 1), new(3.8f, -3.2f), new(-2f, 5.5f)], [new(1, -1), new(-4.8f, 1.5f), new(3.2f, 4.2f)]];
+    static readonly float[] heights = [10.5f, 6.8f, 5.2f], widths = [11.5f, 7.5f, 6.2f];
+
+    /// <summary>How high it is at a place of its own ground.</summary>
+    public static float Height(int look, Vector2 place)
+    {
+        var best = 0f;
+        for (var i = 0; i < summits[look].Length; i++)
+        {
+            var away = place - summits[look][i];
+            var angle = MathF.Atan2(away.Y, away.X);
+            var spur = 1f + 0.22f * MathF.Cos(angle * 3f + look * 2f + i) + 0.12f * MathF.Cos(angle * 5f + i * 4f);
+            best = MathF.Max(best, heights[i] * (1f - away.Length() / (widths[i] * spur)));
+        }
+        return best;
+    }
+
+    public static Faces Make(int look, float size)
+    {
+        const int rings = 8;
+        const float edge = 1.9f;
+        var random = new Random(look + 5);
+        var points = new Dictionary<(int, int), Vector3>();
+        for (var row = -rings; row <= rings; row++)
+            for (var column = -rings * 3 / 2; column <= rings * 3 / 2; column++)
+            {
+                var place = new Vector2((column + row * 0.5f) * edge, row * edge * 0.866f);
+                var summit = summits[look].MinBy(top => (top - place).Length());
+                place = (summit - place).Length() < edge * 0.55f ? summit : place + new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * edge * 0.5f;
+                var height = Height(look, place);
+                points[(column, row)] = new(place.X, height > 0.01f ? height * (0.93f + random.NextSingle() * 0.14f) : -0.1f, place.Y);
+            }
+        var model = new Faces();
+        for (var row = -rings; row < rings; row++)
+            for (var column = -rings * 3 / 2; column < rings * 3 / 2; column++)
+            {
+                Vector3 a = points[(column, row)], b = points[(column + 1, row)], c = points[(column, row + 1)], d = points[(column + 1, row + 1)];
+                Add(a, c, b);
+                Add(b, c, d);
+            }
+        return model;
+
+        void Add(Vector3 a, Vector3 b, Vector3 c)
+        {
+            var height = (a.Y + b.Y + c.Y) / 3f + (random.NextSingle() - 0.5f) * 1.1f;
+            if (MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) > 0f) model.Face(ColorAt(height), a * size, b * size, c * size);
+        }
+    }
+
+    static Color ColorAt(float height) => height switch
+    {
+        < 1.1f => new(0.482f, 0.518f, 0.333f),
+        < 2.4f => new(0.525f, 0.51f, 0.372f),
+        < 4.2f => new(0.541f, 0.506f, 0.388f),
+        < 6.9f => new(0.596f, 0.569f, 0.494f),
+        _ => new(0.902f, 0.882f, 0.824f),
+    };
+}

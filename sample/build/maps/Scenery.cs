@@ -1,0 +1,167 @@
+using System.Numerics;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>
+/// Things that stand on the map by the hundred, each made by a rule: {"Pines1": {"grove": 7, "seed": 2}, "Peak": {"mountain": 0, "size": 1.1}, ...}.
+/// Each becomes a model and a template that shows it. They fill a node, or several, and may be turned by steps of 60 degrees.
+/// </summary>
+static class Scenery
+{
+    const string Body = ModelText.UsualMesh, UsualMaterial = "assets/modules/terrainsystem/renderresources/decoration.mat";
+
+    static readonly Color[] roofs = [Hex("#9E5940"), Hex("#8F4D3A"), Hex("#A66E4F"), Hex("#7D5743")], walls = [Hex("#E6D9BC"), Hex("#DCCAA6"), Hex("#EDE4CE")];
+
+    public static IEnumerable<SourceFile> AssetsOf(SourceFile source)
+    {
+        var root = new AssetFile(new("", ""), source.Make()).Json;
+        foreach (var thing in root.EnumerateObject())
+        {
+            var path = $"{source.Folder}/{thing.Name.ToLowerInvariant()}";
+            yield return source with { Path = path + ".glb", Make = () => Make(thing.Value).ToGlb(), StandsAlone = true };
+            yield return source with { Path = path + ".prefab", Make = () => Template(thing) };
+        }
+    }
+
+    static Faces Make(JsonElement rule)
+    {
+        var random = new Random(Number("seed", 1));
+        if (Number("grove", 0) is > 0 and var trees) return Grove(random, trees, rule.TryGetProperty("leafy", out _));
+        if (Number("village", 0) is > 0 and var houses) return Village(random, houses);
+        if (Number("tufts", 0) is > 0 and var tufts) return Tufts(random, tufts);
+        if (rule.TryGetProperty("mountain", out var look)) return Mountain.Make(look.GetInt32(), rule.TryGetProperty("size", out var size) ? size.GetSingle() : 1f);
+        if (rule.TryGetProperty("field", out var crop)) return Field(crop.GetInt32());
+        if (rule.TryGetProperty("bridge", out var turn)) return Bridge(turn.GetSingle());
+        throw new InvalidDataException($"'{rule}' is no grove, village, mountain, field, bridge, and no tufts");
+
+        int Number(string name, int usual) => rule.TryGetProperty(name, out var value) ? value.GetInt32() : usual;
+    }
+
+    static byte[] Template(JsonProperty thing) => JsonSerializer.SerializeToUtf8Bytes(new JsonObject
+    {
+        ["layer"] = "Vegetation",
+        ["MeshRenderer"] = new JsonObject
+        {
+            ["Mesh"] = $"./{thing.Name.ToLowerInvariant()}.glb#{Body}",
+            ["SharedMaterials"] = new JsonArray(thing.Value.TryGetProperty("material", out var material) ? material.GetString() : UsualMaterial),
+        },
+    });
+
+    static Faces Grove(Random random, int count, bool leafy)
+    {
+        const int sides = 6;
+        var model = new Faces();
+        var placed = new List<Vector2>();
+        for (var tries = 0; placed.Count < count && tries < 400; tries++)
+        {
+            var place = new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * 4.6f;
+            if (place.Length() > 2.3f || placed.Exists(other => (other - place).Length() < 1.25f)) continue;
+            placed.Add(place);
+            float size = 0.72f + random.NextSingle() * 0.42f, turn = random.NextSingle();
+            var foot = new Vector3(place.X, 0f, place.Y);
+            Vector3 Up(float height) => foot + new Vector3(0f, height * size, 0f);
+            model.Tube(foot, 0.14f, 0.12f, 0.8f * size, 4, Hex("#5F4734"));
+            if (leafy && random.Next(3) > 0)
+            {
+                var crown = random.Next(7) == 0 ? Hex("#A88645") : Hex("#718C46");
+                model.Tube(Up(0.6f), 0.55f * size, 0.95f * size, 0.7f * size, sides, Hex("#56733B"), turn);
+                model.Tube(Up(1.3f), 0.95f * size, 0.42f * size, 0.95f * size, sides, crown, turn, lid: crown);
+            }
+            else
+            {
+                model.Tube(Up(0.45f), 0.98f * size, 0.3f * size, 1.25f * size, sides, Hex("#3B5B39"), turn);
+                model.Tube(Up(1.25f), 0.76f * size, 0.2f * size, 1.1f * size, sides, Hex("#466B40"), turn + 0.5f);
+                model.Tube(Up(2.05f), 0.52f * size, 0f, 1.15f * size, sides, Hex("#567E48"), turn);
+            }
+        }
+        return model;
+    }
+
+    /// <summary>Houses along the six ways that roads may take, and a hall with its flag between two of them.</summary>
+    static Faces Village(Random random, int houses)
+    {
+        var model = new Faces();
+        var hall = Around(300f, 3.1f);
+        Hall(model, hall);
+        var placed = new List<Vector3> { hall, hall + new Vector3(0f, 0f, 1.6f), hall - new Vector3(0f, 0f, 1.6f) };
+        for (var tries = 0; placed.Count < houses + 3 && tries < 2000; tries++)
+        {
+            var way = 30f + 60f * random.Next(6);
+            var side = random.Next(2) * 2 - 1;
+            var place = Around(way, 3.6f + random.NextSingle() * (4f + houses * 0.18f)) + Around(way + 90f, side * (1.9f + random.NextSingle() * 0.5f));
+            if (placed.Exists(other => (other - place).Length() < 2.5f) || Enumerable.Range(0, 6).Any(other => OffWay(place, 30f + 60f * other) < 1.7f)) continue;
+            placed.Add(place);
+            Home(model, place, way + random.Next(-8, 9), random.Next(4));
+        }
+        return model;
+
+        static Vector3 Around(float angle, float distance) => Vector3.Transform(new(0f, 0f, distance), Rotation.Euler(0f, angle, 0f));
+
+        static float OffWay(Vector3 place, float way)
+        {
+            var along = Around(way, 1f);
+            return (place - along * MathF.Max(0f, Vector3.Dot(place, along))).Length();
+        }
+    }
+
+    static void Home(Faces model, Vector3 foot, float turn, int look)
+    {
+        Vector3 At(float x, float y, float z) => foot + Vector3.Transform(new(x, y, z), Rotation.Euler(0f, turn, 0f));
+        model.House(foot, new(1.25f, 0.95f, 1.7f + look * 0.15f), 0.85f, walls[look % 3], roofs[look], turn);
+        model.Box(At(0.32f, 1.1f, 0.35f), new(0.2f, 0.85f, 0.2f), Hex("#8B7A68"), turn);
+        if (look % 2 == 1) model.House(At(0.8f, 0f, 0.15f), new(0.8f, 0.65f, 1f), 0.5f, walls[(look + 1) % 3], roofs[look], turn);
+    }
+
+    static void Hall(Faces model, Vector3 foot)
+    {
+        model.House(foot + new Vector3(0.1f, 0f, 0.8f), new(1.9f, 1.5f, 2.8f), 1.2f, walls[2], roofs[1], 0f);
+        model.Box(foot + new Vector3(0.1f, 0f, -1.2f), new(1.2f, 3.4f, 1.2f), walls[2], 0f);
+        model.Tube(foot + new Vector3(0.1f, 3.4f, -1.2f), 1.05f, 0f, 1.5f, 4, roofs[1], 0.5f);
+        model.Box(foot + new Vector3(0.1f, 4.6f, -1.2f), new(0.1f, 2f, 0.1f), Hex("#5A4331"), 0f);
+        // clear colours are the owner's
+        model.Box(foot + new Vector3(0.1f, 5.6f, -0.3f), new(0.05f, 0.95f, 1.7f), Hex("#FFFFFF00"), 0f);
+    }
+
+    static Faces Tufts(Random random, int count)
+    {
+        var model = new Faces();
+        for (var i = 0; i < count; i++)
+        {
+            var place = new Vector3(random.NextSingle() - 0.5f, 0f, random.NextSingle() - 0.5f) * 4.2f;
+            var size = 0.6f + random.NextSingle() * 0.6f;
+            if (i == 0) model.Tube(place, 0.34f * size, 0.2f * size, 0.26f * size, 5, Hex("#9B9582"), random.NextSingle(), Hex("#9B9582"));
+            else if (i < 3) model.Tube(place, 0.3f * size, 0.16f * size, 0.36f * size, 5, Hex("#5E7C42"), random.NextSingle(), Hex("#7A9850"));
+            else model.Tube(place, 0.11f * size, 0f, 0.42f * size, 3, Hex(i % 4 == 0 ? "#C9B661" : "#8AA457"), random.NextSingle());
+        }
+        return model;
+    }
+
+    /// <summary>A whole node of crops in strips, so that neighbours of one kind grow together.</summary>
+    static Faces Field(int look)
+    {
+        const int strips = 8;
+        const float outer = 2.8867514f;
+        var model = new Faces();
+        Color[] crops = look == 0 ? [Hex("#BFA75E"), Hex("#B09A54")] : look == 1 ? [Hex("#8A9E50"), Hex("#7C9148")] : [Hex("#98835A"), Hex("#8A7650")];
+        static float Half(float z) => MathF.Min(2.5f, (outer - MathF.Abs(z)) * 1.7320508f);
+        for (var i = 0; i < strips; i++)
+        {
+            float from = -outer + i * 2f * outer / strips, to = from + 2f * outer / strips;
+            model.Face(crops[i % 2], new(-Half(from), 0f, from), new(-Half(to), 0f, to), new(Half(to), 0f, to), new(Half(from), 0f, from));
+        }
+        return model;
+    }
+
+    static Faces Bridge(float turn)
+    {
+        var model = new Faces();
+        model.Box(new(0f, 0.12f, 0f), new(1.9f, 0.16f, 10f), Hex("#B89B6E"), turn);
+        foreach (var side in (float[])[-0.95f, 0.95f])
+            model.Box(Vector3.Transform(new(side, 0.2f, 0f), Rotation.Euler(0f, turn, 0f)), new(0.14f, 0.5f, 10f), Hex("#7B6146"), turn);
+        return model;
+    }
+
+    static Color Hex(string text) => Color.TryParse(text, out var color) ? color : throw new FormatException(text);
+}
