@@ -1,6 +1,6 @@
 namespace Trelm.Benchmarks;
 
-/// <summary>Two thousand units that push through one another.</summary>
+/// <summary>Two thousand units that push through one another, also in a forest.</summary>
 public class MovingTriggers
 {
     sealed class Feeler : Component, ITriggered
@@ -9,6 +9,10 @@ public class MovingTriggers
         public void OnTriggerEnter(Collider other) => Touched++;
         public void OnTriggerExit(Collider other) => Touched--;
     }
+
+    const int TreeLayer = 9;
+
+    [Params(0, 3000)] public int Trees;
 
     readonly Transform[] units = new Transform[2000];
     int frame;
@@ -24,6 +28,12 @@ public class MovingTriggers
             unit.Add<Feeler>();
             unit.Add<SphereCollider>(ball => (ball.Radius, ball.IsTrigger) = (1.5f, true));
             units[i] = unit.Transform;
+        }
+        for (var i = 0; i < Trees; i++)
+        {
+            var tree = new GameObject("tree") { Layer = TreeLayer };
+            tree.Transform.Position = new(random.NextSingle() * 150f, 0f, random.NextSingle() * 150f);
+            tree.Add<SphereCollider>(ball => (ball.Radius, ball.IsTrigger, ball.Meets) = (1.5f, true, ~(1 << TreeLayer)));
         }
     }
 

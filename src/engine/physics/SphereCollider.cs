@@ -6,20 +6,28 @@ public sealed class SphereCollider : Collider
     public Vector3 Center;
     public float Radius = 0.5f;
 
-    /// <summary>Tells every <see cref="ITriggered"/> beside it which other triggers it overlaps.</summary>
+    /// <summary>The layers whose triggers it meets, if they meet its own too.</summary>
+    public int Meets = Layers.All;
+
+    /// <summary>Tells every <see cref="ITriggered"/> beside it which other triggers it overlaps, and lets rays pass.</summary>
     [Serialised]
     public bool IsTrigger
     {
         get;
         set
         {
+            if (field == value) return;
+            if (IsLive) OnDisabled();
             field = value;
-            List();
+            if (IsLive) OnEnabled();
         }
     }
 
     /// <summary>The triggers know of it.</summary>
     internal bool Listed { get; set; }
+
+    /// <summary>Grows when its overlaps begin anew.</summary>
+    internal int Epoch { get; private set; }
 
     public Vector3 WorldCenter => Transform.ToWorldPoint(Center);
 
@@ -41,16 +49,18 @@ public sealed class SphereCollider : Collider
         return depthSquared >= 0f && along + MathF.Sqrt(depthSquared) >= 0f;
     }
 
+    /// <summary>Ends its overlaps and reports those that still hold as new, in the next frame: for listeners that have forgotten them.</summary>
+    public void ReportAnew() => Epoch++;
+
     protected internal override void OnEnabled()
     {
-        base.OnEnabled();
-        List();
+        if (IsTrigger) Triggers.Add(this);
+        else JoinAll();
     }
 
-    void List()
+    protected internal override void OnDisabled()
     {
-        if (!IsTrigger || !IsLive || Listed) return;
-        Listed = true;
-        Triggers.Add(this);
+        if (IsTrigger) ReportAnew();
+        else LeaveAll();
     }
 }

@@ -5,12 +5,12 @@ namespace Trelm.Engine;
 /// <summary>Finds, once a frame, which sphere triggers overlap.</summary>
 static class Triggers
 {
-    record struct Ball(SphereCollider Collider, Vector3 Center, float Radius)
+    record struct Ball(SphereCollider Collider, Vector3 Center, float Radius, int Layer, int Meets)
     {
         public readonly float Left => Center.X - Radius;
     }
 
-    record struct Pair(SphereCollider A, SphereCollider B, int SeenIn);
+    record struct Pair(SphereCollider A, SphereCollider B, int SeenIn, int Epoch);
 
     /// <summary>From west to east; it hardly changes from frame to frame.</summary>
     static Ball[] balls = new Ball[64];
@@ -18,12 +18,19 @@ static class Triggers
     static readonly Dictionary<(int, int), Pair> touching = [];
     static readonly List<Pair> began = [], ended = [];
 
-    static Triggers() => GameLoop.Add(FramePhase.Triggers, Update);
+    static Triggers()
+    {
+        GameLoop.Add(FramePhase.Triggers, Update);
+        App.RunEnded += touching.Clear;
+    }
 
     public static void Add(SphereCollider collider)
     {
+        // one that was switched off in this frame is still there
+        if (collider.Listed) return;
+        collider.Listed = true;
         if (count == balls.Length) Array.Resize(ref balls, count * 2);
-        balls[count++] = new(collider, default, 0f);
+        balls[count++] = new() { Collider = collider };
     }
 
     static void Update()
@@ -39,8 +46,8 @@ static class Triggers
             ended.Add(pair);
         }
         // last, since the handlers may switch triggers on and off
-        foreach (var (a, b, _) in ended) Tell(a, b, begins: false);
-        foreach (var (a, b, _) in began) Tell(a, b, begins: true);
+        foreach (var (a, b, _, _) in ended) Tell(a, b, begins: false);
+        foreach (var (a, b, _, _) in began) Tell(a, b, begins: true);
         began.Clear();
         ended.Clear();
     }
@@ -52,7 +59,8 @@ static class Triggers
         for (var i = 0; i < count; i++)
         {
             var collider = balls[i].Collider;
-            if (collider.Listed = collider is { IsLive: true, IsTrigger: true }) balls[kept++] = new(collider, collider.WorldCenter, collider.WorldRadius);
+            if (collider.Listed = collider is { IsLive: true, IsTrigger: true })
+                balls[kept++] = new(collider, collider.WorldCenter, collider.WorldRadius, collider.Object.Layer, collider.Meets);
         }
         Array.Clear(balls, kept, count - kept);
         count = kept;
@@ -80,6 +88,7 @@ static class Triggers
             {
                 ref readonly var other = ref balls[j];
                 if (other.Left > right) break;
+                if ((ball.Meets >> other.Layer & other.Meets >> ball.Layer & 1) == 0) continue;
                 var reach = ball.Radius + other.Radius;
                 if (Vector3.DistanceSquared(ball.Center, other.Center) <= reach * reach) Note(ball.Collider, other.Collider);
             }
@@ -90,8 +99,11 @@ static class Triggers
     {
         if (a.Id > b.Id) (a, b) = (b, a);
         ref var pair = ref CollectionsMarshal.GetValueRefOrAddDefault(touching, (a.Id, b.Id), out var known);
-        pair = new(a, b, Clock.Frame);
-        if (!known) began.Add(pair);
+        var before = pair;
+        pair = new(a, b, Clock.Frame, a.Epoch + b.Epoch);
+        if (known && before.Epoch == pair.Epoch) return;
+        if (known) ended.Add(before);
+        began.Add(pair);
     }
 
     static void Tell(SphereCollider a, SphereCollider b, bool begins)

@@ -46,6 +46,39 @@ public sealed class TriggerTests : RunTest
         }
     }
 
+    [Fact]
+    public void Overlaps_begin_anew_for_one_that_was_switched_off_or_asks()
+    {
+        var (ball, feeler) = Make(default);
+        var (_, witness) = Make(new(1f, 0f, 0f));
+        GameLoop.Step();
+        ball.Enabled = false;
+        ball.Enabled = true;
+        GameLoop.Step();
+        Assert.Equal((3, 3), (feeler.Calls, witness.Calls));
+        ball.ReportAnew();
+        GameLoop.Step();
+        GameLoop.Step();
+        Assert.Equal((5, 5), (feeler.Calls, witness.Calls));
+    }
+
+    [Fact]
+    public void Triggers_meet_on_their_layers_only_and_let_rays_pass()
+    {
+        const int Trees = 5;
+        var trees = Enumerable.Range(0, 3).Select(i => Make(new(i, 0f, 0f))).ToArray();
+        foreach (var (ball, _) in trees) (ball.Object.Layer, ball.Meets) = (Trees, ~(1 << Trees));
+        var (unit, feeler) = Make(default);
+        GameLoop.Step();
+        Assert.Equal([1, 1, 1], trees.Select(tree => tree.Feeler.Calls));
+        Assert.Equal(3, feeler.Calls);
+
+        Ray ray = new(new(0f, 0f, -9f), Vector3.UnitZ);
+        Assert.False(Physics.Raycast(ray, out _));
+        unit.IsTrigger = false;
+        Assert.True(Physics.Raycast(ray, out _));
+    }
+
     [Theory]
     [InlineData("disable")]
     [InlineData("deactivate")]

@@ -49,7 +49,12 @@ public sealed class CombatUnitColliderInstanced : Component, ITriggered
     }
 
     /// <summary>Forgets whom it touches.</summary>
-    public void OnReconnect() => dicColliders.Clear();
+    public void OnReconnect()
+    {
+        dicColliders.Clear();
+        // those that still touch it are felt again
+        sphere?.ReportAnew();
+    }
 
     public void SetPosition(Vector3 position) => Transform.Position = position;
     public void AddWhite(int id) => dicWhite.TryAdd(id, true);
