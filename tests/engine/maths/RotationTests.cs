@@ -14,6 +14,20 @@ public class RotationTests
         Near(rotation.Up(), Rotation.Euler(Rotation.ToEuler(rotation)).Up());
     }
 
+    [Theory]
+    [InlineData(90f, 30f, 30f)]
+    [InlineData(-90f, 30f, -30f)]
+    [InlineData(20f, 30f, 20f)]
+    [InlineData(90f, 0f, 0f)]
+    [InlineData(179.9f, 30f, 30f)]
+    public void A_turn_goes_the_shorter_way_and_no_further_than_allowed(float goal, float most, float turned)
+    {
+        var from = Rotation.Euler(10f, 20f, 0f);
+        var there = Rotation.Towards(from, from * Rotation.Euler(0f, goal, 0f), most);
+        Near((from * Rotation.Euler(0f, turned, 0f)).Forward(), there.Forward());
+        Assert.Equal(MathF.Abs(turned), Rotation.Angle(from, there), 0.05f);
+    }
+
     [Fact]
     public void Directions_without_length_do_no_harm()
     {

@@ -1,11 +1,13 @@
 namespace Trelm.Foundation;
 
-/// <summary>The random numbers of the gameplay: poses, hits, spread, places in a formation. No two runs are alike.</summary>
+/// <summary>The random numbers of the gameplay: poses, hits, spread, places in a formation. No two runs are alike, unless they are seeded.</summary>
 public static class RandTool
 {
     const int Fractions = 10001;
 
-    static readonly Random m_rand = new();
+    static Random m_rand = new();
+
+    public static void Seed(int seed) => m_rand = new(seed);
 
     /// <summary>An integer from 0 to below n.</summary>
     public static int RandNext(int n)

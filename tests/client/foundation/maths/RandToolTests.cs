@@ -21,4 +21,16 @@ public class RandToolTests
         Assert.InRange(most, 3.95f, 4.0001f);
         Assert.True(RandTool.IsCatchProbability(1f));
     }
+
+    [Fact]
+    public void A_seeded_run_can_be_repeated()
+    {
+        float[] Draw()
+        {
+            RandTool.Seed(7);
+            return [.. Enumerable.Range(0, 20).Select(_ => RandTool.RandRangeFloat(0f, 1f))];
+        }
+
+        Assert.Equal(Draw(), Draw());
+    }
 }
