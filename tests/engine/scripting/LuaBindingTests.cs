@@ -52,6 +52,8 @@ public sealed class LuaBindingTests : IDisposable
     [InlineData("Soldier.Dim(Color.New(1, 0, 0.5))", "(0.5, 0, 0.25, 0.5)")]
     [InlineData("table.concat(Soldier.Doubled({1, 2, 3}), ' ')", "2 4 6")]
     [InlineData("table.concat(Soldier.Reversed({'a', 'b'}), ' ')", "b a")]
+    [InlineData("Soldier.Reversed({[3] = 'c'})[1]", "c")]
+    [InlineData("#Soldier.Reversed({[100234] = 'by id'})", "0")]
     [InlineData("Soldier.Lengths({a = 'xyz', b = ''}).a", "3")]
     [InlineData("Soldier.Bytes('\\200\\0x') == '\\200\\0x\\0\\255'", "true")]
     [InlineData("Soldier.Text('\\237\\178\\128 \\255ü') == '\\237\\178\\128 \\255ü'", "true")]

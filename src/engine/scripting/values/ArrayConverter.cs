@@ -9,7 +9,7 @@ sealed class ArrayConverter<T> : LuaConverter<T[]>
 
     public override T[] Read(LuaStack lua, int index)
     {
-        var items = new T[LuaItems.Count(lua, index)];
+        var items = new T[LuaItems.Count<T>(lua, index)];
         LuaItems.Read(lua, index, items);
         return items;
     }

@@ -12,7 +12,7 @@ sealed class ListConverter<TList, T> : LuaConverter<TList> where TList : class, 
     public override TList Read(LuaStack lua, int index)
     {
         var items = new List<T>();
-        CollectionsMarshal.SetCount(items, LuaItems.Count(lua, index));
+        CollectionsMarshal.SetCount(items, LuaItems.Count<T>(lua, index));
         LuaItems.Read(lua, index, CollectionsMarshal.AsSpan(items));
         return (TList)(object)items;
     }

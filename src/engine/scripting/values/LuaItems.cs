@@ -5,8 +5,25 @@ namespace Trelm.Engine;
 /// <summary>The items of a script table from 1 on.</summary>
 static class LuaItems
 {
-    public static int Count(LuaStack lua, int index) =>
-        lua.Kind(index) == LuaKind.Table ? (int)lua_objlen(lua.L, index) : throw lua.Expected(index, "table");
+    /// <summary>A table with more places empty than this is no list: its keys are numbers of another kind.</summary>
+    const int MostEmpty = 1000;
+
+    /// <summary>How many places a list has. Those that hold nil count too where a T may be null, up to the last that is filled.</summary>
+    public static int Count<T>(LuaStack lua, int index)
+    {
+        if (lua.Kind(index) != LuaKind.Table) throw lua.Expected(index, "table");
+        var length = (int)lua_objlen(lua.L, index);
+        if (!LuaConverter<T>.Instance.TakesNil) return length;
+        var (last, filled) = (0d, 0);
+        lua.PushNil();
+        for (var key = lua.Count; lua_next(lua.L, index) != 0; lua_settop(lua.L, key))
+        {
+            if (lua.Kind(key) != LuaKind.Number || lua.Number(key) is not (>= 1 and var place) || place != Math.Floor(place)) continue;
+            last = Math.Max(last, place);
+            filled++;
+        }
+        return last - filled <= MostEmpty ? (int)last : length;
+    }
 
     /// <summary>Judges a list by its first item.</summary>
     public static bool Fit<T>(LuaStack lua, int index)
