@@ -45,10 +45,13 @@ sealed class Island
         });
         RaisePeaks();
         FoundVillages();
+        var cleared = new bool[Grid.Count];
+        foreach (var village in Villages)
+            foreach (var node in NodesAround(village.Node, 18f + village.Level * 2f)) cleared[node] = Noise.At(Grid.GetNodePosition(node), 0.07f, 95) < 0.62f;
         Parallel.For(0, Grid.Count, node =>
         {
             var place = Grid.GetNodePosition(node);
-            Wood[node] = Land[node] && !High[node] && !Built[node] && Coast(place) > 0.012f && ToRiver(place) > 6f && Noise.At(place, 0.011f, 21, 3) > 0.52f;
+            Wood[node] = Land[node] && !High[node] && !Built[node] && !cleared[node] && Coast(place) > 0.012f && ToRiver(place) > 6f && Noise.At(place, 0.011f, 21, 3) > 0.52f;
         });
     }
 

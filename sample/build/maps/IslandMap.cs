@@ -152,11 +152,11 @@ sealed class IslandMap
     {
         var taken = new HashSet<int>();
         foreach (var village in land.Villages)
-            foreach (var node in land.NodesAround(village.Node, 17f + village.Level * 2.5f))
+            foreach (var node in land.NodesAround(village.Node, 18f + village.Level * 2.5f))
             {
                 var place = land.Grid.GetNodePosition(node);
                 if ((place - village.Place).Length() < 10.5f + village.Level || !land.Land[node] || land.Wood[node] || land.High[node] || land.ToRiver(place) < 7f || land.Coast(place) < 0.012f
-                    || roads.Nodes.Contains(node) || Noise.At(place, 0.11f, 70) < 0.42f || !taken.Add(node)) continue;
+                    || roads.Nodes.Contains(node) || Noise.At(place, 0.1f, 70) < 0.4f || !taken.Add(node)) continue;
                 var crop = (int)(Noise.At(place, 0.09f, 75) * 9f) % 3;
                 put(node, "fields", crop, crop, false);
             }

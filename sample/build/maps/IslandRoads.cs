@@ -37,6 +37,7 @@ sealed class IslandRoads
         }
         ShareOut();
         Join();
+        DrawFromAfar();
     }
 
     /// <summary>Each node goes to the village that reaches it first; water and mountains hold them up, so that borders follow them.</summary>
@@ -167,6 +168,41 @@ sealed class IslandRoads
             }
         }
         Nodes.Add(node);
+    }
+
+    /// <summary>The map's picture shows its roads as few long lines: each goes straight on at the villages as long as there is a way.</summary>
+    void DrawFromAfar()
+    {
+        const float sharpTurn = 0.35f;
+        var roads = Areas.areas.ConvertAll(_ => new List<AreaPath>());
+        foreach (var path in Areas.areaPaths.Values)
+        {
+            path.GeneratePathPoint();
+            roads[path.startAreaId].Add(path);
+            roads[path.endAreaId].Add(path);
+        }
+        for (var first = 0; first < roads.Count; first++)
+            while (roads[first].Count > 0)
+            {
+                var line = new SpecialAreaPath { type = SpecialPathType.Default };
+                var ahead = Leaving(roads[first][0], first);
+                for (var at = first; roads[at].Count > 0;)
+                {
+                    var path = roads[at].MaxBy(road => Vector2.Dot(Leaving(road, at), ahead))!;
+                    if (Vector2.Dot(Leaving(path, at), ahead) < sharpTurn) break;
+                    var points = PointsFrom(path, at);
+                    for (var i = line.position.Count == 0 ? 0 : 2; i < points.Length - 1; i += 2) line.AddPoint(points[i] / grid.OuterRadius, -1);
+                    line.AddPoint(points[^1] / grid.OuterRadius, -1);
+                    roads[path.startAreaId].Remove(path);
+                    roads[path.endAreaId].Remove(path);
+                    at = path.startAreaId == at ? path.endAreaId : path.startAreaId;
+                    ahead = -Leaving(path, at);
+                }
+                Areas.specialAreaPaths.paths.Add(line);
+            }
+
+        Vector2 Leaving(AreaPath path, int village) => PointsFrom(path, village) is var points ? (points[Math.Min(4, points.Length - 1)] - points[0]).Normalised() : default;
+        static Vector2[] PointsFrom(AreaPath path, int village) => path.startAreaId == village ? [.. path.detailPathPoints!] : [.. path.detailPathPoints!.AsEnumerable().Reverse()];
     }
 
     bool IsDry(int node) => island.Land[node] && !island.River[node] && !island.High[node];

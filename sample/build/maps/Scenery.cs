@@ -65,7 +65,7 @@ static class Scenery
             model.Tube(foot, 0.14f, 0.12f, 0.8f * size, 4, Hex("#5F4734"));
             if (leafy && random.Next(3) > 0)
             {
-                var crown = random.Next(7) == 0 ? Hex("#A88645") : Hex("#718C46");
+                var crown = random.Next(9) == 0 ? Hex("#A88645") : Hex("#718C46");
                 model.Tube(Up(0.6f), 0.55f * size, 0.95f * size, 0.7f * size, sides, Hex("#56733B"), turn);
                 model.Tube(Up(1.3f), 0.95f * size, 0.42f * size, 0.95f * size, sides, crown, turn, lid: crown);
             }
@@ -83,7 +83,7 @@ static class Scenery
     static Faces Village(Random random, int houses)
     {
         var model = new Faces();
-        var hall = Around(300f, 3.1f);
+        var hall = new Vector3(-3.5f, 0f, 2.9f);
         Hall(model, hall);
         var placed = new List<Vector3> { hall, hall + new Vector3(0f, 0f, 1.6f), hall - new Vector3(0f, 0f, 1.6f) };
         for (var tries = 0; placed.Count < houses + 3 && tries < 2000; tries++)

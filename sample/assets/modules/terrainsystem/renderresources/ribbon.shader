@@ -4,11 +4,11 @@
     "include": ["./map.glsl"],
     "queue": 1930,
     "blend": "alpha",
-    "depthTest": "always",
+    "depthTest": "_ZTest",
     "depthWrite": false,
     "cull": "off",
-    // half the width in units of the ground; how much of it is edge
-    "properties": { "_Color": [0.80, 0.72, 0.53, 1], "_EdgeColor": [0.47, 0.46, 0.29, 0.45], "_Width": 0.7, "_Edge": 0.28, "_LineWidthWeight": 1, "_Alpha": 1, "_Dash": 0 }
+    // half the width in units of the ground; how much of it is edge; whether it fades with the map's picture
+    "properties": { "_Color": [0.80, 0.72, 0.53, 1], "_EdgeColor": [0.47, 0.46, 0.29, 0.45], "_Width": 0.7, "_Edge": 0.28, "_LineWidthWeight": 1, "_Alpha": 1, "_Fades": 1, "_Dash": 0, "_ZTest": 8 }
 }
 
 VARYING vec2 uv;
@@ -20,19 +20,20 @@ void main()
 {
     // both sides lie on the middle line and carry its direction, one forwards, one backwards
     vec3 place = toWorld(position);
-    place.xz += vec2(normal.y, -normal.x) * _Width * _LineWidthWeight;
+    // from high up they would be lost
+    place.xz += vec2(normal.y, -normal.x) * _Width * _LineWidthWeight * max(1.0, cameraPosition.y / 120.0);
     uv = uv0.xy;
     gl_Position = bent(place);
 }
 
 #fragment
 uniform vec4 _Color, _EdgeColor;
-uniform float _Edge, _Alpha, _Dash;
+uniform float _Edge, _Alpha, _Fades, _Dash;
 
 void main()
 {
     float side = abs(uv.x * 2.0 - 1.0), soft = fwidth(uv.x) * 2.0;
     result = mix(_Color, _EdgeColor, smoothstep(1.0 - _Edge - soft, 1.0 - _Edge + soft, side));
-    result.a *= _Alpha * smoothstep(1.0, 1.0 - 2.0 * soft, side);
+    result.a *= mix(1.0, _Alpha, _Fades) * smoothstep(1.0, 1.0 - 2.0 * soft, side);
     if (_Dash > 0.0) result.a *= smoothstep(0.0, 0.15, abs(fract(uv.y / _Dash) - 0.5) - 0.17);
 }
