@@ -40,6 +40,7 @@ public class Crowd
         }
         mesh = figures[0].Mesh(0)!.m_renderMesh!;
         plain = new(Shader.Find("Lit"));
+        GameObject.Copy(ResourcesMgr.Instance.Load<GameObject>("assets/trelm/hotfixresources/instancedunits/original/shadows.prefab", autoRef: true)!);
         block.SetVectors("_Color", Enumerable.Repeat(Vector4.One, Batch).ToArray());
     }
 
@@ -64,18 +65,24 @@ public class Crowd
     }
 
     [Benchmark]
-    public void With_bones()
-    {
-        Graphics.IsWatched = true;
-        Beat();
-        DrawingScene.Gl.Finish();
-    }
+    public void With_bones() => Draw(shadows: null);
+
+    [Benchmark]
+    public void With_shadows() => Draw(Camera.All[0]);
 
     [Benchmark]
     public void Without_the_picture()
     {
         Graphics.IsWatched = false;
         Beat();
+    }
+
+    void Draw(Camera? shadows)
+    {
+        Graphics.IsWatched = true;
+        FastShadowManager.Existing!.SetRenderCamera(shadows);
+        Beat();
+        DrawingScene.Gl.Finish();
     }
 
     void Beat()

@@ -12,8 +12,9 @@ static class FigureSight
     public static void Update()
     {
         views.Clear();
-        foreach (var camera in Camera.All)
-            if ((camera.CullingMask & 1) != 0) views.Add(new(camera.Projection * camera.WorldToCamera));
+        // counted, as the list behind its interface would make garbage
+        for (var i = 0; i < Camera.All.Count; i++)
+            if (Camera.All[i] is var camera && (camera.CullingMask & 1) != 0) views.Add(new(camera.Projection * camera.WorldToCamera));
     }
 
     public static float ReachOf(Mesh mesh) => (mesh.Bounds.Center.Length() + mesh.Bounds.Extents.Length()) * Margin;
