@@ -142,7 +142,7 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         if (canRead) Register(member.IsStatic ? "staticGetters" : "getters", name, WriteFunction($"{path}(self)", [.. self, $"lua.Push({target});", "return 1;"]));
         if (!canWrite) return;
         var signature = member.IsStatic ? $"{path}(value)" : $"{path}(self, value)";
-        var write = WriteFunction(signature, [.. self, $"{target} = {Form.Read(valueType, member.IsStatic ? 1 : 2)};", "return 0;"]);
+        var write = WriteFunction(signature, [.. self, $"{target} = {Form.Read(valueType, member.IsStatic ? 1 : 2, Marks.AllowsNull(member))};", "return 0;"]);
         Register(member.IsStatic ? "staticSetters" : "setters", name, write);
     }
 

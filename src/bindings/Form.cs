@@ -106,10 +106,10 @@ sealed class Form
         type.IsValueType ? $"ref var self = ref lua.SelfStruct<{TypeText(type)}>();" : $"var self = lua.Self<{TypeText(type)}>();";
 
     /// <summary>Reads a value that the code declares nullable as such; engine objects may always be nil, as they may be destroyed.</summary>
-    public static string Read(ITypeSymbol type, int place)
+    public static string Read(ITypeSymbol type, int place, bool allowsNull = false)
     {
         var mayBeNil = type.IsReferenceType
-            && (type.NullableAnnotation == NullableAnnotation.Annotated || Marks.Bases(type).Any(parent => parent.ToDisplayString() == "Trelm.Engine.EngineObject"));
+            && (allowsNull || type.NullableAnnotation == NullableAnnotation.Annotated || Marks.Bases(type).Any(parent => parent.ToDisplayString() == "Trelm.Engine.EngineObject"));
         return $"lua.{(mayBeNil ? "GetOrNil" : "Get")}<{TypeText(type)}>({place})";
     }
 

@@ -18,6 +18,9 @@ static class Marks
 
     public static bool IsLeftOut(ISymbol symbol) => Has(symbol, NotExposed);
 
+    /// <summary>A property that can be set to null, although it never gives it.</summary>
+    public static bool AllowsNull(ISymbol member) => Has(member, "System.Diagnostics.CodeAnalysis.AllowNullAttribute");
+
     public static string NameOf(ISymbol symbol) => GivenName(symbol) ?? symbol.Name;
 
     /// <summary>With the outer classes, as scripts write it.</summary>

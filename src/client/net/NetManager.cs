@@ -17,7 +17,8 @@ public sealed class NetManager
     public void Init()
     {
         Instance = this;
-        tcpConc = new() { connectionDelegate = onConnectionSuccess, disconnectDelegate = onTcpDisconnect };
+        tcpConc = ConnectionFactory.CreateConnection<GameConnection>();
+        (tcpConc.connectionDelegate, tcpConc.disconnectDelegate) = (onConnectionSuccess, onTcpDisconnect);
         tcpDispt = new(tcpConc);
     }
 

@@ -158,7 +158,7 @@ public class SocketConnection : IConnection
         var at = 0;
         while (m_curSplitPos - at >= msgLengthSize)
         {
-            var length = BinaryPrimitives.ReadInt32BigEndian(m_splitBuff.AsSpan(at));
+            var length = NetUtilites.ReadInt(m_splitBuff, at, reverseByte: true);
             if (length < 0 || length > MaxMessageLength)
             {
                 DebugUtil.LogE($"The server announced a message of {length} bytes: the connection is closed.");
@@ -167,11 +167,11 @@ public class SocketConnection : IConnection
             }
             if (m_curSplitPos - at - msgLengthSize < length) break;
             at += msgLengthSize;
-            m_luaMsgQueue.Enqueue(m_splitBuff.AsSpan(at, length).ToArray());
+            m_luaMsgQueue.Enqueue(NetUtilites.ReadBytes(m_splitBuff, at, length));
             at += length;
         }
         m_curSplitPos -= at;
-        m_splitBuff.AsSpan(at, m_curSplitPos).CopyTo(m_splitBuff);
+        NetUtilites.MemMove(m_splitBuff, at, 0, m_curSplitPos);
         return true;
     }
 

@@ -13,7 +13,7 @@ public class LuaBehaviour : GameBehaviour
     LuaExporter? _luaExporter;
 
     /// <summary>The object's behaviour with this script, added where it has none.</summary>
-    [Exposed] public static LuaBehaviour Create(GameObject attach, string luaPath) => Create<LuaBehaviour>(attach, luaPath);
+    [Exposed] public static LuaBehaviour Create(GameObject attach, string? luaPath) => Create<LuaBehaviour>(attach, luaPath ?? "");
 
     [Exposed]
     public void OnInit()

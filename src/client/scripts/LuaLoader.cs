@@ -36,7 +36,14 @@ public sealed class LuaLoader : LuaFileLoader
                 Fail(path);
                 return;
             }
-            bundle.LoadAllAsync<TextAsset>().Completed += loaded => Take(bundleName, bundle, ((AsyncOperation<List<TextAsset>>)loaded).Result);
+            bundle.LoadAllAsync<TextAsset>().Completed += loaded =>
+            {
+                Take(bundle);
+                // until now it holds what has been read
+                GC.KeepAlive(loaded);
+                bundle.Unload();
+                OnLoadComplete(bundleName);
+            };
         };
     }
 
@@ -61,13 +68,11 @@ public sealed class LuaLoader : LuaFileLoader
         return luaByteBuffer.GetValueOrDefault(cached.Key) ?? ResourcesMgr.Instance.Load<TextAsset>(cached.Key, false)?.Bytes;
     }
 
-    void Take(string bundleName, Bundle bundle, List<TextAsset> assets)
+    /// <summary>Each by its own name: a bundle may hold other things beside scripts.</summary>
+    void Take(Bundle bundle)
     {
         foreach (var name in bundle.AssetNames)
             if (bundle.Load<TextAsset>(name) is { } script && !luaByteBuffer.TryAdd(name, script.Bytes)) Log.Error(name);
-        GC.KeepAlive(assets);
-        bundle.Unload();
-        OnLoadComplete(bundleName);
     }
 
     void Fail(string path)

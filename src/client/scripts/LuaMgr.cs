@@ -98,11 +98,9 @@ public sealed partial class LuaMgr
         foreach (var control in Scenes.FindAll<IUIEventFuncRef>(includeInactive: true)) (control.EventFuncIds, control.DisposeFunc) = (null, null);
     }
 
-    void LuaInitProcess(LuaLoader loader, Component mainLoop)
-    {
-        OrFail(() => Build(loader, mainLoop));
-    }
+    void LuaInitProcess(LuaLoader loader, Component mainLoop) => OrFail(() => Build(loader, mainLoop));
 
+    /// <summary>Whoever waits for the scripts hears of an error in them.</summary>
     static void OrFail(Action step)
     {
         try { step(); }

@@ -4,6 +4,6 @@ namespace Trelm.Scripts;
 [Exposed]
 public sealed class LuaValueInfo
 {
-    public string name = "", valueType = "", valueStr = "";
+    public string? name = "", valueType = "", valueStr = "";
     public bool isValue;
 }

@@ -5,6 +5,6 @@ namespace Trelm.Scripts;
 public sealed class SearchValueInfo
 {
     public object? value;
-    public string key = "";
+    public string? key = "";
     public LuaValueInfo? luaValueInfo;
 }

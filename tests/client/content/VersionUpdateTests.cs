@@ -15,7 +15,8 @@ public sealed class VersionUpdateTests : ContentFixture
     sealed class Host : IUpdateHost
     {
         public readonly List<string> Reports = [], Chunks = [];
-        public void ReportUAFinishBackdoor() => Reports.Add("configuration");
+        public bool IsBroken;
+        public void ReportUAFinishBackdoor() => Reports.Add(IsBroken ? throw new DllNotFoundException() : "configuration");
         public void ReportUAStartDownloadPatch() => Reports.Add("download");
         public void ReportUAFinishApplyPatch() => Reports.Add("applied");
         public void InstallLuaHotfix(string chunk) => Chunks.Add(chunk);
@@ -284,6 +285,17 @@ public sealed class VersionUpdateTests : ContentFixture
         Install("1.1.0.0");
         new GameObject("newer").Add<VersionUpdateSystem>().Init();
         Assert.False(Directory.Exists(VersionConst.PatchCacheRoot));
+    }
+
+    [Fact]
+    public void Neither_a_failed_report_nor_a_missing_hot_fix_stops_an_update()
+    {
+        Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("new", "a"));
+        Served.Save();
+        host.IsBroken = true;
+        // the scripts of before a restart ask for it
+        Update(system => system.UpdateLuaHotfix());
+        Assert.Equal(["1.0.0/1.zip"], applied);
     }
 
     [Fact]

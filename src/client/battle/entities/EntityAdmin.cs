@@ -19,10 +19,13 @@ public sealed class EntityAdmin
     public static Action? StepWindows { get; set; }
 
     /// <summary>Units by owner and id.</summary>
-    public Dictionary<uint, Dictionary<uint, BaseUnit>> mapUnits = [];
+    [NotExposed] public Dictionary<uint, Dictionary<uint, BaseUnit>> mapUnits { get; } = [];
 
     /// <summary>Figures by owner, unit and their own id, in the order of their registration.</summary>
-    public Dictionary<uint, Dictionary<uint, OrderedDictionary<uint, InstancedCombatUnit>>> dicInstancedCombats = [];
+    [NotExposed] public Dictionary<uint, Dictionary<uint, OrderedDictionary<uint, InstancedCombatUnit>>> dicInstancedCombats { get; } = [];
+
+    [ScriptName(nameof(mapUnits))] public ScriptRegistry ScriptMapUnits => field ??= new(mapUnits);
+    [ScriptName(nameof(dicInstancedCombats))] public ScriptRegistry ScriptInstancedCombats => field ??= new(dicInstancedCombats);
 
     public ResidualBodySystem residualBodySys { get; private set; } = null!;
     public BulletSystem bulletSystem { get; private set; } = null!;

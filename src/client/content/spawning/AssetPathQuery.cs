@@ -10,5 +10,5 @@ public static class AssetPathQuery
 
     public static GameResourceProxy? GetResourceProxy(string resId) => ResourceProxies(resId);
     public static string? GetAssetFullPathForResID(string resId) => GetResourceProxy(resId)?.resPath;
-    public static string GetHotfixFileFullpath(string relativePath) => GameConst.GameHotfixRelativeRootDir + relativePath;
+    public static string GetHotfixFileFullpath(string? relativePath) => GameConst.GameHotfixRelativeRootDir + relativePath;
 }

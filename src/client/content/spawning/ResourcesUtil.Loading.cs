@@ -3,23 +3,24 @@ using Trelm.Foundation;
 namespace Trelm.Content;
 
 /// <summary>What scripts and game code load assets and make scene objects with.</summary>
+/// <remarks>Scripts may ask for nothing: that is an asset which cannot be had, and the log says so.</remarks>
 public static partial class ResourcesUtil
 {
     /// <summary>Tells whoever asked by <see cref="LoadAssetAsync"/>.</summary>
     public static Action<string, EngineObject?>? AssetLoaded { get; set; }
 
-    [Exposed] public static GameObject? LoadGameObj(string path) => ResourcesMgr.Instance.Load<GameObject>(path, autoRef: true);
+    [Exposed] public static GameObject? LoadGameObj(string? path) => ResourcesMgr.Instance.Load<GameObject>(path ?? "", autoRef: true);
 
     /// <summary>Takes no reference: who shows the texture for long holds it by other means.</summary>
-    [Exposed] public static Texture? LoadTexture(string path) => ResourcesMgr.Instance.Load<Texture>(path, autoRef: false);
+    [Exposed] public static Texture? LoadTexture(string? path) => ResourcesMgr.Instance.Load<Texture>(path ?? "", autoRef: false);
 
-    [Exposed] public static Material? LoadMaterial(string path) => ResourcesMgr.Instance.Load<Material>(path, autoRef: true);
-    [Exposed] public static Texture2D? LoadSprite(string path) => ResourcesMgr.Instance.Load<Texture2D>(path.ToLowerInvariant(), autoRef: true);
+    [Exposed] public static Material? LoadMaterial(string? path) => ResourcesMgr.Instance.Load<Material>(path ?? "", autoRef: true);
+    [Exposed] public static Texture2D? LoadSprite(string? path) => ResourcesMgr.Instance.Load<Texture2D>(path?.ToLowerInvariant() ?? "", autoRef: true);
 
     [Exposed]
-    public static GameObject? LoadAtlasObj(string path)
+    public static GameObject? LoadAtlasObj(string? path)
     {
-        try { return LoadGameObj(path.ToLowerInvariant()); }
+        try { return LoadGameObj(path?.ToLowerInvariant()); }
         catch (Exception exception)
         {
             DebugUtil.LogW(exception.ToString());
@@ -28,7 +29,7 @@ public static partial class ResourcesUtil
     }
 
     [Exposed]
-    public static RenderTexture? LoadRenderTexture(string relativePath) =>
+    public static RenderTexture? LoadRenderTexture(string? relativePath) =>
         ResourcesMgr.Instance.Load<RenderTexture>(AssetPathQuery.GetHotfixFileFullpath(relativePath).ToLowerInvariant(), autoRef: true);
 
     [Exposed] public static void UnloadObject(string? path) => ResourcesMgr.Instance.Unload(path ?? "");
@@ -36,14 +37,18 @@ public static partial class ResourcesUtil
 
     /// <summary>Tells the scripts when the asset is there.</summary>
     [Exposed]
-    public static void LoadAssetAsync(string assetName) => ResourcesMgr.Instance.LoadAsync<EngineObject>(assetName, asset =>
+    public static void LoadAssetAsync(string? assetName)
     {
-        try { AssetLoaded?.Invoke(assetName, asset); }
-        catch (Exception exception) { DebugUtil.LogW(exception.ToString()); }
-    });
+        var path = assetName ?? "";
+        ResourcesMgr.Instance.LoadAsync<EngineObject>(path, asset =>
+        {
+            try { AssetLoaded?.Invoke(path, asset); }
+            catch (Exception exception) { DebugUtil.LogW(exception.ToString()); }
+        });
+    }
 
     /// <summary>Loads ahead; what nobody takes within the unload time goes again.</summary>
-    [Exposed] public static void WarmUpAsset(string path) => ResourcesMgr.Instance.LoadAsync<EngineObject>(path, null);
+    [Exposed] public static void WarmUpAsset(string? path) => ResourcesMgr.Instance.LoadAsync<EngineObject>(path ?? "", null);
 
     [Exposed]
     public static void WarmUpAssets(string[] paths)

@@ -6,7 +6,7 @@ public static partial class ResourcesUtil
 {
     /// <summary>A plain instance, destroyed when it is given back.</summary>
     [Exposed]
-    public static GameObject? SpawnGameObj(string assetPath, Transform? parent) => SpawnInternal(Template(assetPath), parent, (int)EPoolType.None, -1f, 0, 0);
+    public static GameObject? SpawnGameObj(string? assetPath, Transform? parent) => SpawnInternal(Template(assetPath ?? ""), parent, (int)EPoolType.None, -1f, 0, 0);
 
     /// <summary>Null for an unknown id, for a template that cannot be loaded, and where the effect budget refuses.</summary>
     [Exposed]

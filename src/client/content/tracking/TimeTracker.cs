@@ -8,10 +8,10 @@ public static class TimeTracker
     public static readonly Dictionary<string, TrackRecord> records = [];
 
     [Exposed]
-    public static void Stamp(string log, string tag)
+    public static void Stamp(string? log, string tag)
     {
         if (!records.TryGetValue(tag, out var found)) records.Add(tag, found = new TrackRecord { tag = tag });
-        found.record.Enqueue(new(log, Clock.RealTime));
+        found.record.Enqueue(new(log ?? "", Clock.RealTime));
     }
 
     [Exposed]

@@ -24,7 +24,7 @@ public static partial class DebugUtil
     public static void DoReportToMovrin(string name, string msg1, string msg2) =>
         IEventLog.Current.Report(name, MainLoop.Instance?.ossAppVersion ?? "", GetPlayerInfo(), DateTime.Now.ToString(), msg1, msg2);
 
-    public static void ReportGameEvent(string eventType, string message) => DoReportToMovrin("[GameEvent]", eventType, message);
+    public static void ReportGameEvent(string eventType, string? message) => DoReportToMovrin("[GameEvent]", eventType, message ?? "");
 
     /// <summary>Reports a text the first time it comes.</summary>
     [NotExposed]

@@ -90,10 +90,10 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
     public void ReportSystemInfo() => m_reportor?.ReportSystemInfo(this);
 
     /// <summary>Timers are not part of the reports.</summary>
-    public void AddTimer(string timer) { }
+    public void AddTimer(string? timer) { }
 
     /// <inheritdoc cref="AddTimer"/>
-    public void RemoveTimer(string timer) { }
+    public void RemoveTimer(string? timer) { }
 
     protected override void OnCreated()
     {

@@ -54,7 +54,7 @@ public static class Utilities
 
     /// <summary>Logs in a debug build only.</summary>
     [Conditional("DEBUG")]
-    public static void Print(string str) => Log.Info(str);
+    public static void Print(string? str) => Log.Info(str ?? "");
 
     /// <summary>The corner with a coordinate of the first point where the normal is negative, else of the second.</summary>
     static Vector3 Corner(Vector3 normal, Vector3 negative, Vector3 positive) => new(

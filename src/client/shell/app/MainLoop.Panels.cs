@@ -33,7 +33,7 @@ public sealed partial class MainLoop
     public void DestroyServiceUI() => m_ServicePanel = Despawn(m_ServicePanel);
     public void DestroyLoadingUI() => m_LoadingPanel = Despawn(m_LoadingPanel);
 
-    public void OpenLoadingPanel(string title)
+    public void OpenLoadingPanel(string? title)
     {
         CreateLoadingUI();
         if (!m_LoadingPanel.IsAlive()) return;

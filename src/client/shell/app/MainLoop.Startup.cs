@@ -169,6 +169,17 @@ public sealed partial class MainLoop
 
     void OnVersionUpdateFinishEvent(List<VersionUpdateItem>? patches)
     {
+        // the panel has stopped listening to the update: its error path would reach nobody
+        try { OpenContent(patches); }
+        catch (Exception exception)
+        {
+            Log.Exception(exception);
+            OnScriptsFailed();
+        }
+    }
+
+    void OpenContent(List<VersionUpdateItem>? patches)
+    {
         NeedHandleHotfix = false;
         var isPatched = patches is { Count: > 0 };
         if (VersionUpdateSystem.Instance is { } update)

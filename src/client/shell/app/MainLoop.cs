@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Trelm.Battle;
 using Trelm.Content;
 using Trelm.Foundation;
@@ -30,11 +31,11 @@ public sealed partial class MainLoop : Component
     [Exposed] public DebugSettings MyDebugSettings { get; } = DebugSettings.Current;
 
     /// <summary>The account's id and login token, empty before the login. The token is a secret: it goes to no log.</summary>
-    [Exposed] public string appUid { get; set; } = "";
-    [Exposed] public string appToken { get; set; } = "";
+    [Exposed, AllowNull] public string appUid { get; set => field = value ?? ""; } = "";
+    [Exposed, AllowNull] public string appToken { get; set => field = value ?? ""; } = "";
 
-    [Exposed] public string version { get; set; } = "";
-    [Exposed] public string ossAppVersion { get; set; } = "";
+    [Exposed, AllowNull] public string version { get; set => field = value ?? ""; } = "";
+    [Exposed, AllowNull] public string ossAppVersion { get; set => field = value ?? ""; } = "";
 
     /// <summary>The texts known before the login.</summary>
     [Exposed]

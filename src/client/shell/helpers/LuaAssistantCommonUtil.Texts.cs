@@ -9,10 +9,10 @@ public static partial class LuaAssistantCommonUtil
     public static bool IsSensitiveWords(string? inWords) => !string.IsNullOrEmpty(inWords) && Main?.sensitiveHashWordNode?.IsIn(inWords) == true;
 
     /// <summary>Whether a name has only characters that the scripts allow; any where they name none.</summary>
-    public static bool CheckNameString(string name)
+    public static bool CheckNameString(string? name)
     {
         if (DataCacheUtil.TryGetNameUniCodeRegex() is not { } allowed) return true;
-        for (var i = 0; i < name.Length; i++)
+        for (var i = 0; i < name?.Length; i++)
             if (!allowed.IsMatch(name.AsSpan(i, 1))) return false;
         return true;
     }

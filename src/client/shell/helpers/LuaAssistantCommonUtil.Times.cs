@@ -10,7 +10,7 @@ public static partial class LuaAssistantCommonUtil
     public static string GetUTCTime(double millisec1) => GetCustomUTCTime(millisec1, "MM/dd HH:mm");
 
     /// <param name="format">A custom date pattern; names of months and days are those of this device.</param>
-    public static string GetCustomUTCTime(double millisec1, string format) => FromMilliseconds(millisec1).ToString(format, DateNames.Local);
+    public static string GetCustomUTCTime(double millisec1, string? format) => FromMilliseconds(millisec1).ToString(format, DateNames.Local);
 
     /// <summary>0 for Sunday to 6 for Saturday, in UTC.</summary>
     public static int GetDayOfWeek(double millisec1) => (int)FromMilliseconds(millisec1).DayOfWeek;

@@ -13,9 +13,9 @@ public static partial class LuaAssistantCommonUtil
         if (obj.IsAlive() && obj.Get<AnimatedAlpha>() is { } animated) animated.alpha = Maths.Clamp01(alpha);
     }
 
-    public static void SetNumSpriteValue(UINumSprite? inNumSprite, string inValue)
+    public static void SetNumSpriteValue(UINumSprite? inNumSprite, string? inValue)
     {
-        if (inNumSprite.IsAlive()) inNumSprite.intValue = inValue;
+        if (inNumSprite.IsAlive()) inNumSprite.intValue = inValue ?? "";
     }
 
     public static void SetBtnScaleCtrlState(UIBtnPressScaleCtrl? ctrl, bool isEnable, float originalVal)
@@ -62,11 +62,11 @@ public static partial class LuaAssistantCommonUtil
         (UILabel.IsArabic, UILabel.UseTashkeel, UILabel.UseHinduNumber) = (isArabic, useTashkeel, useHinduNumbers);
 
     /// <summary>Gives one piece of a drawn figure another picture, as soon as that is loaded.</summary>
-    public static void SetRepleaceObjMesh(GameObject? obj, string rootname, string path)
+    public static void SetRepleaceObjMesh(GameObject? obj, string? rootname, string? path)
     {
         if (!obj.IsAlive() || obj.Transform.Find("Mesh") is not { } meshes) return;
         if (meshes.Object.GetAllBelow<SpriteMeshInstance>().Find(piece => piece.Name == rootname) is not { } piece) return;
-        ResourcesMgr.Instance.LoadAsync<SpriteMesh>(path, loaded =>
+        ResourcesMgr.Instance.LoadAsync<SpriteMesh>(path ?? "", loaded =>
         {
             if (!piece.IsAlive() || !loaded.IsAlive()) return;
             piece.SpriteMesh = loaded;

@@ -31,11 +31,11 @@ public static partial class LuaAssistantCommonUtil
     public static string GetPlatformTypeValue() => PlatformTypeValue;
 
     /// <summary>The version that error reports name.</summary>
-    public static void SetOssAppVersion(string ossAppVersion) => Main?.ossAppVersion = ossAppVersion;
+    public static void SetOssAppVersion(string? ossAppVersion) => Main?.ossAppVersion = ossAppVersion ?? "";
 
     public static void SetLoadingPanelProcessVal(float val) => Main?.SetLoadingPanelProcessVal(val);
     public static void SetLoadingPanelTargetVal(float val) => Main?.SetLoadingPanelTargetVal(val);
-    public static void OpenLoadingPanel(string title) => Main?.OpenLoadingPanel(title);
+    public static void OpenLoadingPanel(string? title) => Main?.OpenLoadingPanel(title);
     public static void CloseLoadingPanel() => Main?.CloseLoadingPanel();
     public static void SetServicePanelActive(bool isActive) => Main?.SetServicePanelActive(isActive);
 

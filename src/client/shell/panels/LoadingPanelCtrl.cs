@@ -41,9 +41,9 @@ public sealed class LoadingPanelCtrl : Component
     public void ForceSetTargetProcessVal(float value) => m_targetProcessVal = value;
     public void AddTargetProcessVal(float delta) => m_targetProcessVal = Maths.Clamp01(m_targetProcessVal + delta);
 
-    public void SetLoadingTitle(string text)
+    public void SetLoadingTitle(string? text)
     {
-        if (LoadingTitle.IsAlive()) LoadingTitle.text = text;
+        if (LoadingTitle.IsAlive()) LoadingTitle.text = text ?? "";
     }
 
     public void SetActive(bool isActive)

@@ -109,6 +109,18 @@ public class ResourcesMgrTests : LoadingFixture
     sealed class TextureOf : EngineObject;
 
     [Fact]
+    public void Scripts_name_their_render_textures_below_the_folder_of_the_content()
+    {
+        const string path = "assets/trelm/hotfixresources/views/unit.rendertexture";
+        Install(new() { ["views"] = [] }, (path, "views"));
+        var writer = new BundleWriter("views");
+        writer.Add(path, """{ "width": 64, "height": 32 }"""u8.ToArray());
+        writer.Write($"{PackageFolder}/views");
+        Restart();
+        Assert.Equal(64, ResourcesUtil.LoadRenderTexture("Views/Unit.rendertexture")?.Width);
+    }
+
+    [Fact]
     public void A_soft_reset_brings_patched_content_but_for_what_is_excluded()
     {
         var kept = Manager.Load<TextAsset>("assets/b1.txt", autoRef: false);

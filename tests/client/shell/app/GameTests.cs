@@ -1,4 +1,5 @@
 using Trelm.Battle;
+using System.Text;
 using Trelm.Content;
 using Trelm.Foundation;
 using Trelm.Sample.Build;
@@ -194,6 +195,33 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Click("Popup/Card/Left");
         RunUntil(() => Seen("login(Clone)") is not null);
         Assert.Null(Seen("preloadpanel(Clone)"));
+    }
+
+    [Theory]
+    [InlineData("InitLuaTable")]
+    [InlineData("OnInitComplete")]
+    [InlineData("OnVersionUpdateFinish")]
+    public void A_patch_whose_scripts_fail_can_be_followed_by_a_better_one(string function)
+    {
+        FileUtils.CopyDirectory(App.DataPath[..^"app".Length] + "served", In("served"), "serverlist.txt");
+        VersionConst.BackdoorRootUrl = Server.Url;
+        Publish(1, $"function LuaMainLoop.{function}() error 'broken' end");
+        Start();
+        RunUntil(() => Seen("Popup") is not null);
+        Publish(2, "");
+        Click("Popup/Card/Left");
+        RunUntil(() => Seen("login(Clone)") is not null);
+        // the panels of the start stood through both changes of the content
+        Assert.DoesNotContain(Scenes.FindAll<UIImage>(), image => image.atlas is { } atlas && !atlas.IsAlive());
+
+        void Publish(int revision, string more)
+        {
+            var writer = new BundleWriter("assets/temp/lua/lua.zorab3d");
+            writer.Add("assets/temp/lua/luamainloop.lua.bytes", Encoding.UTF8.GetBytes($"{File.ReadAllText($"{SampleContentTests.Sample}/scripts/LuaMainLoop.lua")}\n{more}"));
+            writer.Write($"{In($"r{revision}")}/assets/temp/lua/lua.zorab3d");
+            Served.AddPatch(new AppVersion(1, 0, 0, revision), In($"r{revision}"));
+            Served.Save();
+        }
     }
 
     [Theory]

@@ -51,6 +51,28 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         Assert.True(Vector3.Distance(new(x, y, z), place) < 0.5f, place.ToString());
     }
 
+    [Theory]
+    [InlineData("ResourcesUtil.UnloadObject(nil) ResourcesUtil.DespawnFromResId(nil, nil, false, true) return ResourcesUtil.SpawnFromResId(nil, nil)", "nil")]
+    [InlineData("return ResourcesUtil.LoadTexture(nil)", "nil")]
+    [InlineData("return LuaAssistantCommonUtil.CheckNameString(nil)", "true")]
+    [InlineData("label.text = nil return #label.text", "0")]
+    public void A_text_that_a_script_does_not_have_is_empty(string script, string result)
+    {
+        admin.luaMgr.luaState!.Globals.Set("label", new GameObject("label").Add<UILabel>());
+        Assert.Equal(result, Run<string>($"return tostring((function() {script} end)())"));
+    }
+
+    [Fact]
+    public void Scripts_look_into_the_registries_where_they_are()
+    {
+        var unit = new BaseUnit(BaseUnit.Army);
+        admin.luaMgr.luaState!.Globals.Set("units", admin);
+        Run("units = units.mapUnits");
+        admin.mapUnits[7] = new() { [1] = unit };
+        Assert.Same(unit, Run<BaseUnit>("return units:Get(7):Get(1)"));
+        Assert.Equal("1 7 nil", Run<string>("return units.Count .. ' ' .. units.Ids[1] .. ' ' .. tostring(units:Get(8))"));
+    }
+
     [Fact]
     public void A_point_of_the_screen_leads_to_the_ground()
     {

@@ -45,6 +45,21 @@ public sealed class LuaLoaderTests : LoadingFixture
     }
 
     [Fact]
+    public void Scripts_keep_their_names_beside_what_is_no_text()
+    {
+        var writer = new BundleWriter("mixed");
+        writer.Add("assets/temp/lua/icon.png", [1, 2, 3]);
+        writer.Add("assets/temp/lua/a.lua.bytes", "return 'a'"u8.ToArray());
+        writer.Add("assets/temp/lua/b.lua.bytes", "return 'b'"u8.ToArray());
+        writer.Write($"{PackageFolder}/assets/temp/lua/lua.zorab3d");
+        var complete = false;
+        loader.OnLoadCompleteEvent = () => complete = true;
+        loader.AddBundleAsync("lua.zorab3d");
+        RunUntil(() => complete);
+        Assert.Equal("return 'a'", Encoding.UTF8.GetString(loader.Read("a", out _)!));
+    }
+
+    [Fact]
     public void A_missing_bundle_is_reported_and_ends_the_start()
     {
         var failed = false;

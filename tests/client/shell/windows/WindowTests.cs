@@ -198,7 +198,11 @@ public sealed class WindowTests : ScriptedTest
         EngineObject.DestroyNow(target);
         Assert.Equal(["OnInit -", "OnEnable", "Start", "OnDisable", "OnDestroy"], Heard);
 
-        new GameObject("lamp").Add<LuaBehaviour>(made => (made.LuaPath, made.userData) = ("Logic/UI/Lamp/Lamp", ["x"]));
-        Assert.Equal(["OnInit x", "OnEnable"], Heard);
+        // what stands beside it has data of its own, and a panel none
+        var pair = new GameObject("lamp");
+        pair.Add<LuaBehaviour>(made => (made.LuaPath, made.userData) = ("Logic/UI/Lamp/Lamp", ["x"]));
+        pair.Add<LuaBehaviour>(made => (made.LuaPath, made.userData) = ("Logic/UI/Lamp/Lamp", ["y"]));
+        new LuaExporter("Logic/UI/Lamp/Lamp", pair.Add<UILuaBase>()).InitScript();
+        Assert.Equal(["OnInit x", "OnEnable", "OnInit y", "OnEnable"], Heard);
     }
 }

@@ -18,12 +18,12 @@ public sealed class MovrinImAvatar : Component
 
     bool ShowsDownload => _curHeadIconType == EHeadIconType.Download;
 
-    public void SetSaveUidPath(string uid) => _saveUidPath = uid;
+    public void SetSaveUidPath(string? uid) => _saveUidPath = uid ?? "";
 
     /// <summary>The next load reads the file again.</summary>
-    public void SetDownImgUrl(string url)
+    public void SetDownImgUrl(string? url)
     {
-        _downUrl = url;
+        _downUrl = url ?? "";
         if (ShowsDownload) Cache.RemoveSaveTextureByUid(_saveUidPath);
     }
 

@@ -15,8 +15,8 @@ public static class LuaAssistantPushUtil
     static string ScheduleApiUrl =>
         (ServiceSettings.Current.PushUrl is { Length: > 0 } url ? url : VersionConst.BackdoorRootUrl) + "/v3/schedules";
 
-    public static void AddLocalNotification(string content, string title, int sec) =>
-        IPushSdk.Current.AddLocalNotification(0, content, title, m_PushGrowingId++, sec, "");
+    public static void AddLocalNotification(string? content, string? title, int sec) =>
+        IPushSdk.Current.AddLocalNotification(0, content ?? "", title ?? "", m_PushGrowingId++, sec, "");
 
     public static void ClearAllLocalNotification() => IPushSdk.Current.ClearLocalNotifications();
     public static void ClearAllDisplayNotification() => IPushSdk.Current.ClearAllNotifications();
@@ -27,12 +27,12 @@ public static class LuaAssistantPushUtil
         return cachedRegistrationId;
     }
 
-    public static void AddScheduleNotification(string content, string title, int secs, string name)
+    public static void AddScheduleNotification(string? content, string? title, int secs, string? name)
     {
-        var schedule = new ScheduleEntity { name = name };
+        var schedule = new ScheduleEntity { name = name ?? "" };
         schedule.trigger.single.time = DateTime.Now.AddSeconds(secs).ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
         schedule.push.audience.registration_id = [GetRegistrationId()];
-        (schedule.push.notification.android.title, schedule.push.notification.android.alert) = (title, content);
+        (schedule.push.notification.android.title, schedule.push.notification.android.alert) = (title ?? "", content ?? "");
         Send(new(ScheduleApiUrl, "POST", Encoding.UTF8.GetBytes(Json.Write(schedule))), "A notification could not be scheduled");
     }
 

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Trelm.UI;
 
 /// <summary>A field to type a line into: its label shows the part around the caret.</summary>
@@ -41,7 +43,7 @@ public sealed class TextField : Component, IUIEventFuncRef
     [Exposed] public List<EventFuncId>? EventFuncIds { get; set; }
     [Exposed] public Action<int>? DisposeFunc { get; set; }
 
-    [Exposed] public string value
+    [Exposed, AllowNull] public string value
     {
         get => initialised ? line.Text : mValue;
         set

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Trelm.UI;
 
 /// <summary>Shows text. Its size is up to date as soon as text, font or font size are written.</summary>
@@ -53,7 +55,7 @@ public sealed partial class UILabel : Widget
     /// <summary>Shows Eastern Arabic digits.</summary>
     public static bool UseHinduNumber { get; set => Switch(ref field, value); }
 
-    [Exposed] public string text { get => mText; set => Change(ref mText, value ?? ""); }
+    [Exposed, AllowNull] public string text { get => mText; set => Change(ref mText, value ?? ""); }
     [Exposed] public Font? font { get => mFont; set => Change(ref mFont, value); }
     [Exposed] public int fontSize { get => mFontSize; set => Change(ref mFontSize, Math.Max(1, value)); }
     [Exposed] public LabelAlignment alignment { get => mAlignment; set => Change(ref mAlignment, value); }

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Trelm.UI;
 
 /// <summary>One picture of an atlas. It holds no reference on the atlas: see the image widget for pictures that scripts load.</summary>
@@ -23,7 +25,7 @@ public class AtlasPicture : Picture
         }
     }
 
-    [Exposed]
+    [Exposed, AllowNull]
     public string spriteName
     {
         get => mSpriteName;

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Trelm.UI;
 
 /// <summary>A flip-book over the pictures of its image's atlas whose names begin alike.</summary>
@@ -21,11 +23,13 @@ public sealed class UIImageAnimation : Component
     public bool snap { get => mSnap; set => mSnap = value; }
     public bool isPlaying => mActive;
 
+    [AllowNull]
     public string namePrefix
     {
         get => mPrefix;
         set
         {
+            value ??= "";
             if (mPrefix == value) return;
             mPrefix = value;
             RebuildSpriteList();

@@ -21,10 +21,10 @@ public sealed class RollLabel : Component
         if (_panel.IsAlive()) _panel.SetRect(width / 2, 0f, width, height);
     }
 
-    public void SetText(string text)
+    public void SetText(string? text)
     {
         if (!m_label.IsAlive()) return;
-        m_label.text = text;
+        m_label.text = text ?? "";
         m_label.Transform.LocalPosition = default;
     }
 

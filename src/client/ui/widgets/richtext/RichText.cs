@@ -24,8 +24,9 @@ public partial class RichText : Component
     bool isShown;
 
     /// <summary>Shows another markup. All that runs on the object or below it starts anew.</summary>
-    public void SetText(string text, int defaultFontSize, string defaultFontColor)
+    public void SetText(string? text, int defaultFontSize, string defaultFontColor)
     {
+        text ??= "";
         if (isShown && (text, defaultFontSize, defaultFontColor) == (m_richSyntax, m_defaultFontSize, m_defaultFontColor))
         {
             Object.SetActive(true);

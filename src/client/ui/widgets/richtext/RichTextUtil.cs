@@ -42,7 +42,7 @@ public static class RichTextUtil
         float Share(int at) => byte.Parse(text.AsSpan(at, 2), NumberStyles.AllowHexSpecifier) / 255f;
     }
 
-    [Exposed] public static void OpenURL(string url) => App.OpenUrl(url);
+    [Exposed] public static void OpenURL(string? url) => App.OpenUrl(url ?? "");
 
     /// <summary>Runs the script function of that name among those that texts may call.</summary>
     [Exposed]
