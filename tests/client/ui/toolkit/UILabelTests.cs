@@ -197,10 +197,10 @@ public class UILabelTests : DrawingTest
     [Fact]
     public void Glyphs_that_move_while_a_text_is_drawn_leave_all_texts_whole()
     {
-        var size = GlyphAtlas.Shared.Texture.Width;
+        var texture = GlyphAtlas.Shared.Texture;
         var article = Add(string.Concat(Enumerable.Range(0, 1200).Select(i => (char)('\u4E00' + i))), LabelOverflow.ResizeHeight, width: 4000);
         var other = Add("one");
-        for (; GlyphAtlas.Shared.Texture.Width == size; article.fontSize += 20)
+        for (; GlyphAtlas.Shared.Texture == texture; article.fontSize += 20)
         {
             GameLoop.Step();
             Assert.Equal(article.text.Length * 4, article.geometry.verts.Count);
