@@ -5,12 +5,17 @@ namespace Trelm.Engine;
 /// <summary>One playing of a sound, which can be started again and again.</summary>
 public sealed unsafe class SoundInstance
 {
+    /// <summary>Of a short sound that starts so often within so many seconds and units, more than these would only be louder.</summary>
+    const int MostAtOnce = 3;
+    const float AtOnce = 0.1f, OnePlace = 5f;
+
     readonly SoundBus bus;
     readonly float[] parameters;
     uint voice;
     SoundStream? stream;
-    float time, fadeLeft, gain, pitch;
+    float time, fadeLeft, loudness, gain, pitch;
     Vector3 placed;
+    bool isDrowned;
 
     internal SoundInstance(SoundEvent sound)
     {
@@ -35,6 +40,7 @@ public sealed unsafe class SoundInstance
         Silence();
         if (Event.Clip == null) return;
         (time, fadeLeft) = (0f, float.PositiveInfinity);
+        isDrowned = IsOneOfMany();
         if (!Sound.Playing.Contains(this)) Sound.Playing.Add(this);
         IsPlaying = true;
         // now, not with the frame: a click is heard at once
@@ -51,10 +57,13 @@ public sealed unsafe class SoundInstance
     /// <summary>False where the event has no such parameter.</summary>
     public bool SetParameter(string name, float value)
     {
-        var index = Event.Parameters.FindIndex(parameter => parameter.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
-        if (index < 0) return false;
-        parameters[index] = value;
-        return true;
+        for (var i = 0; i < parameters.Length; i++)
+        {
+            if (!Event.Parameters[i].Name.Equals(name, StringComparison.OrdinalIgnoreCase)) continue;
+            parameters[i] = value;
+            return true;
+        }
+        return false;
     }
 
     /// <summary>Once a frame; the sound leaves the list of the playing ones when it has ended.</summary>
@@ -78,8 +87,9 @@ public sealed unsafe class SoundInstance
             End();
             return;
         }
+        loudness = volume * (Event.Positional ? Math.Clamp((Far - Vector3.Distance(Position, Sound.ListenerPosition)) / MathF.Max(Far - Near, 0.001f), 0f, 1f) : 1f);
         // what cannot be heard keeps its time but no voice; only a long sound could not find back to its place
-        if (!Event.Clip!.IsLong && (volume <= 0f || Event.Positional && Vector3.Distance(Position, Sound.ListenerPosition) >= Far)) Silence();
+        if (!Event.Clip!.IsLong && (loudness <= 0f || isDrowned)) Silence();
         else if (voice != 0 || Speak()) Tune(volume, speed);
     }
 
@@ -87,6 +97,16 @@ public sealed unsafe class SoundInstance
     {
         Silence();
         IsPlaying = false;
+    }
+
+    bool IsOneOfMany()
+    {
+        if (Event.Loop) return false;
+        var heard = 0;
+        foreach (var other in Sound.Playing)
+            if (other != this && other.Event == Event && other is { IsPlaying: true, isDrowned: false, time: <= AtOnce }
+                && (!Event.Positional || Vector3.Distance(other.Position, Position) <= OnePlace)) heard++;
+        return heard >= MostAtOnce;
     }
 
     bool HasEnded
@@ -124,16 +144,13 @@ public sealed unsafe class SoundInstance
         return true;
     }
 
-    /// <summary>What distance and volume leave of it, between 0 and 1.</summary>
-    float Loudness => Event.Volume * Volume * bus.Level * (Event.Positional ? Math.Clamp((Far - Vector3.Distance(Position, Sound.ListenerPosition)) / MathF.Max(Far - Near, 0.001f), 0f, 1f) : 1f);
-
     /// <summary>With all voices taken, the quietest falls silent for one that is clearly louder; it keeps its time and comes back when a voice is free.</summary>
     bool TakeFromQuieter()
     {
         SoundInstance? quietest = null;
-        var least = Loudness / 2f;  // less of a difference, and two would take the voice from each other in turn
+        var least = loudness / 2f;  // less of a difference, and two would take the voice from each other in turn
         foreach (var other in Sound.Playing)
-            if (other.voice != 0 && other.stream is null && other.Loudness < least) (quietest, least) = (other, other.Loudness);
+            if (other.voice != 0 && other.stream is null && other.loudness < least) (quietest, least) = (other, other.loudness);
         quietest?.Silence();
         return quietest is not null && Sound.Device.TryTake(out voice);
     }

@@ -141,7 +141,9 @@ public sealed class SoundTests : RunTest
         instance.Start();
         Hear();
         var full = Hear().Left;
+        var before = GC.GetAllocatedBytesForCurrentThread();
         Assert.True(instance.SetParameter("UnitsCount", 2f) && !instance.SetParameter("Speed", 1f));
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
         Assert.Equal(0.5f * full, After(0f), 0.02f);
         instance.SetParameter("UnitsCount", 1f);
         SoundBus.Get("bus:/SFX").Volume = 0.5f;
@@ -185,12 +187,55 @@ public sealed class SoundTests : RunTest
     [Fact]
     public void More_sounds_than_voices_all_keep_their_time()
     {
-        var sound = new SoundEvent { Clip = Tone(0.25f) };
-        for (var i = 0; i < 300; i++) sound.Create().Start();
+        var tone = Tone(0.25f);
+        for (var i = 0; i < 300; i++) new SoundEvent { Clip = tone }.Create().Start();
         Hear();
         Assert.Equal(300, Sound.Playing.Count);
         for (var i = 0; i < 4; i++) Hear();
         Assert.Empty(Sound.Playing);
+    }
+
+    [Fact]
+    public void With_all_voices_taken_the_quietest_yields_to_a_louder_one_and_comes_back()
+    {
+        var faint = new SoundEvent { Clip = Tone(1f), Loop = true, Volume = 0.4f }.Create();
+        faint.Start();
+        SoundEvent still = new() { Clip = Tone(1f, frequency: 0f), Loop = true };
+        for (var i = 0; i < 127; i++) still.Create().Start();
+        Assert.InRange(After(), 0.2f * Loud, 0.4f * Loud);
+        var last = still.Create();
+        last.Start();
+        Assert.Equal(0f, After());
+        last.Stop();
+        Assert.InRange(After(), 0.2f * Loud, 0.4f * Loud);
+
+        static float After()
+        {
+            Hear();
+            return Hear().Left;
+        }
+    }
+
+    [Fact]
+    public void Of_one_sound_that_starts_many_times_at_once_in_one_place_three_are_heard()
+    {
+        SoundEvent bang = new() { Clip = Tone(1f), Positional = true, Near = 50f, Far = 60f, Volume = 0.2f };
+        for (var i = 0; i < 30; i++) Start(default);
+        Hear();
+        var three = Hear().Left;
+        Assert.InRange(three, 0.3f * Loud, 0.6f * Loud);
+        // later, or elsewhere, others are
+        Start(default);
+        Start(new(0f, 0f, 6f));
+        Hear();
+        Assert.InRange(Hear().Left, 1.3f * three, 2f * three);
+
+        void Start(Vector3 place)
+        {
+            var instance = bang.Create();
+            instance.Position = place;
+            instance.Start();
+        }
     }
 
     [Theory]
