@@ -12,6 +12,12 @@ public static class GameLoop
     static readonly TimeSpan[] spent = new TimeSpan[work.Length];
     static float fixedTime;
 
+    static GameLoop()
+    {
+        Add(FramePhase.Posted, MainThread.Drain);
+        Add(FramePhase.Completions, AsyncOperation.RunCompletions);
+    }
+
     public static void Add(FramePhase phase, Action step) => work[(int)phase].Add(step);
     public static void Remove(FramePhase phase, Action step) => work[(int)phase].Remove(step);
 
@@ -22,8 +28,9 @@ public static class GameLoop
     public static void Step(float seconds = 1f / 30f)
     {
         MainThread.Claim();
-        MainThread.Drain();
-        AsyncOperation.RunCompletions();
+        // still between the frames, by the clock of the last one
+        Run(FramePhase.Posted);
+        Run(FramePhase.Completions);
         Clock.Advance(seconds);
         for (var phase = FramePhase.Input; phase < FramePhase.FixedStep; phase++) Run(phase);
         fixedTime = MathF.Min(fixedTime + Clock.Delta, MostFixedTime);
