@@ -5,8 +5,8 @@
     "depthTest": "always",
     "depthWrite": false,
     "cull": "off",
-    // how strong instead of which colour, for the target of its own
-    "keywords": ["ALPHA"],
+    // how strong instead of which colour, for the target of its own; only where a joining village has joined already
+    "keywords": ["ALPHA", "JOINING"],
     // widths in texels of a target of 2048, before they are scaled
     "properties": {
         "_LineWidth": 0.24, "_BorderWidth": 0.95, "_LineWidthScale": 40, "_RenderTexelScale": 0.25,
@@ -17,6 +17,7 @@
 }
 
 VARYING float across;
+VARYING vec2 ground;
 
 #vertex
 uniform vec4 _ViewBounds, _RenderTexel;
@@ -25,9 +26,10 @@ uniform float _LineWidth, _BorderWidth, _LineWidthScale, _RenderTexelScale;
 void draw(float width)
 {
     // all of it lies inside the territory (uv.x = 1), so that two neighbours show both their colours
+    ground = toWorld(position).xz;
     across = uv0.x < 0.5 ? 0.0 : width * _LineWidthScale * _RenderTexelScale;
     vec2 side = normalize(vec2(normal.y, -normal.x)) * across;
-    vec2 at = within(_ViewBounds, position.xz) + side * _RenderTexel.x * vec2(1.0, _ViewBounds.w / _ViewBounds.z);
+    vec2 at = within(_ViewBounds, ground) + side * _RenderTexel.x * vec2(1.0, _ViewBounds.w / _ViewBounds.z);
     gl_Position = vec4(at * 2.0 - 1.0, 0.0, 1.0);
 }
 
@@ -43,8 +45,18 @@ void main() { draw(_LineWidth); }
 #fragment
 uniform vec4 _TargetOuterColor, _TargetInnerColor;
 
+#ifdef JOINING
+uniform sampler2D _GradientTex;
+uniform vec4 _GradientTexBounds;
+uniform float _Threshold;
+#endif
+
 void give(vec3 seen, float alpha)
 {
+#ifdef JOINING
+    vec2 uv = within(_GradientTexBounds, ground);
+    if (uv == clamp(uv, 0.0, 1.0) && texture(_GradientTex, uv).r > _Threshold) discard;
+#endif
 #ifdef ALPHA
     result = vec4(alpha);
 #else

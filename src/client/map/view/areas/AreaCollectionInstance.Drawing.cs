@@ -47,7 +47,7 @@ public sealed partial class AreaCollectionInstance
         var light = curve.Count > 0 ? curve.Evaluate((float)(Clock.PreciseRealTime % curve.Duration)) : 1f;
         AreaCollection.materialPB.SetColor(MapShader.TargetOuterColor, outer * light);
         AreaCollection.materialPB.SetColor(MapShader.TargetInnerColor, inner * light);
-        cb.DrawMesh(village.mesh, At(1f), mat, 0, 0, AreaCollection.materialPB);
+        cb.DrawMesh(village.mesh, At(1f), mat, block: AreaCollection.materialPB);
         return true;
     }
 

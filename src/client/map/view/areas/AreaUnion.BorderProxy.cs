@@ -25,7 +25,7 @@ public sealed partial class AreaUnion
         /// <summary>Its meshes lie in the world already.</summary>
         public void Draw(Material mat, PropertyBlock pb, CommandBuffer cb)
         {
-            foreach (var mesh in meshes ?? []) cb.DrawMesh(mesh, Matrix.Identity, mat, 0, 0, pb);
+            foreach (var mesh in meshes ?? []) cb.DrawMesh(mesh, Matrix.Identity, mat, block: pb);
         }
 
         public void Reset()

@@ -1,0 +1,64 @@
+using System.Globalization;
+using Trelm.Map;
+
+namespace Trelm.Sample.Tour;
+
+/// <summary>Lets things happen on the map that the server would tell of: all up to an empty line at once, the next with a press of the space bar.</summary>
+sealed class MapStage : Component
+{
+    /// <summary>How strong the band inside a border is.</summary>
+    const float InnerBand = 0.34f;
+
+    int next;
+
+    /// <summary>Each a word and what belongs to it. Places are given from the middle of the map.</summary>
+    public List<string> steps = [];
+
+    protected override void OnCreated() => World2D.OnWorldLoaded += Play;
+    protected override void OnDestroyed() => World2D.OnWorldLoaded -= Play;
+
+    protected override void OnFrame()
+    {
+        if (Input.WasPressed(Key.Space)) Play();
+    }
+
+    void Play()
+    {
+        if (World2D.Instance?.mapInst is not { collectionInst: { } villages } map) return;
+        MapMgr.Instance.CreateMapArea();
+        while (next < steps.Count && steps[next++] is { Length: > 0 } line) Do(map, villages, line);
+    }
+
+    static void Do(SectorManagerInstance map, AreaCollectionInstance villages, string line)
+    {
+        switch (line.Split(' '))
+        {
+            case ["land", var side, var color, var x, var z, var radius]:
+                var middle = At(x, z);
+                int[] near = [.. villages.areaInsts.Select(static village => (int)village.area.idx).Where(idx => (Place(idx) - middle).Length() <= Number(radius)).OrderBy(idx => (Place(idx) - middle).Length())];
+                Color.TryParse(color, out var paint);
+                villages.SetUnionColor((int)Number(side), paint with { A = InnerBand }, paint);
+                villages.InitUnion((int)Number(side), [.. near.Take(1)], [.. near.Skip(1)]);
+                break;
+            case ["join", var side, var x, var z]: villages.ExpandUnion((int)Number(side), Nearest(x, z), isBase: false, animating: true); break;
+            case ["leave", var x, var z]: villages.CollapseUnion(0, Nearest(x, z), animating: true); break;
+            case ["attack", var x, var z]:
+                var attacked = villages.areaInsts[Nearest(x, z)];
+                (attacked.isBlinking, attacked.unionId) = (true, attacked.union?.id ?? 0);
+                break;
+            case ["fog"]: FogOfWarUtil.InitFogOfWarData(map.id, fullyVisible: false); break;
+            case ["clear"]: FogOfWarUtil.SetFogFullyVisible(true); break;
+            case ["open", var x, var z, var radius]:
+                var (column, row) = map.mapData.GetNodeCoord(Number(x), Number(z));
+                foreach (var node in Hexagon.GetRangeROffsetIter(column, row, (int)(Number(radius) / (2f * map.mapData.InnerRadius)))) FogOfWarUtil.SetAreaFogData(node.X, node.Y, 1);
+                break;
+            default: throw new FormatException($"Nothing on the map is called '{line}'.");
+        }
+
+        Vector2 Place(int village) => map.mapData.GetNodePosition(villages.areaInsts[village].area.centerX, villages.areaInsts[village].area.centerY);
+        int Nearest(string x, string z) => villages.areaInsts.MinBy(village => (Place(village.area.idx) - At(x, z)).Length())!.area.idx;
+    }
+
+    static Vector2 At(string x, string z) => new(Number(x), Number(z));
+    static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
+}
