@@ -4,7 +4,7 @@ using Trelm.Foundation;
 namespace Trelm.Tests;
 
 /// <summary>Troops on a plain without scripts, map or pictures. The clock is stepped, and both random sources are seeded.</summary>
-public abstract class BattleFixture : IDisposable
+public abstract class BattleFixture : RunTest
 {
     protected const uint Own = 1, Foe = 2, Tanks = 10, Soldiers = 11, Guns = 12, Trucks = 13, Gun = 100, Rifle = 101;
     protected const int Hp = 100;
@@ -14,6 +14,8 @@ public abstract class BattleFixture : IDisposable
     protected BattleFixture()
     {
         Clock.Stepped = true;
+        RandomSource.Seed(1);
+        RandTool.Seed(1);
         EntityAdminUtil.Running = Admin;
         Admin.Init();
         var data = Admin.dataCacheComp;
@@ -68,12 +70,10 @@ public abstract class BattleFixture : IDisposable
         }
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
         Admin.OnRestartGame();
-        EntityAdminUtil.Running = null;
-        Scenes.Clear();
-        Clock.Stepped = false;
+        base.Dispose();
         GC.SuppressFinalize(this);
     }
 

@@ -1,9 +1,7 @@
 namespace Trelm.Engine.Tests;
 
-public sealed class SiblingsTests : IDisposable
+public sealed class SiblingsTests : RunTest
 {
-    public void Dispose() => Scenes.Clear();
-
     [Fact]
     public void Children_keep_their_order_whoever_comes_and_goes()
     {

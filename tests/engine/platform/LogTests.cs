@@ -1,11 +1,7 @@
 namespace Trelm.Engine.Tests;
 
-public sealed class LogTests : IDisposable
+public sealed class LogTests : RunTest
 {
-    readonly TextWriter? before = Log.Output;
-
-    public void Dispose() => Log.Output = before;
-
     [Fact]
     public void What_comes_in_every_frame_is_printed_once()
     {
