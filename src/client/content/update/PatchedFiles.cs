@@ -42,7 +42,6 @@ static class PatchedFiles
     /// <summary>Unpacks the archives, the later ones over the earlier. Nobody vouches for a file while it may change.</summary>
     public static void Unpack(IReadOnlyCollection<string> archives)
     {
-        var marks = Read();
         var coming = new Dictionary<string, Mark>();
         foreach (var archive in archives)
         {
@@ -50,10 +49,18 @@ static class PatchedFiles
             foreach (var entry in zip.Entries)
                 if (entry.Name != "") coming[entry.FullName.Replace('\\', '/')] = new(entry.Length, entry.Crc32);
         }
-        foreach (var name in coming.Keys) marks.Remove(name);
-        Write(marks);
+        Forget(coming.Keys);
         foreach (var archive in archives) ZipHelper.UnZip(archive, VersionConst.PatchResourceRoot, overWrite: true, flush: true);
+        var marks = Read();
         foreach (var (name, mark) in coming) marks[name] = mark;
+        Write(marks);
+    }
+
+    /// <summary>For files that are about to change or to go.</summary>
+    public static void Forget(IEnumerable<string> names)
+    {
+        var marks = Read();
+        foreach (var name in names) marks.Remove(name);
         Write(marks);
     }
 

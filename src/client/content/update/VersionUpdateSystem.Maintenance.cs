@@ -22,6 +22,7 @@ public sealed partial class VersionUpdateSystem
                 continue;
             }
             DebugUtil.LogI(bundle + " is not in the current build");
+            PatchedFiles.Forget([bundle, bundle + ".manifest"]);
             FileUtils.DeleteFile(manifest);
             FileUtils.DeleteFile(file);
         }
