@@ -60,8 +60,8 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
         {
             if (Bundle.Holder(path) is not { } holder) continue;
             var reference = holder.LoadAsync(path);
-            // older requests may wait for this one: waiting for them too could never end
-            if (reference.IsDone || reference.number < number) continue;
+            // older requests may wait for this one, and an asset may name itself: waiting for them could never end
+            if (reference.IsDone || reference.number <= number) continue;
             (reference.waiting ??= []).Add(this);
             missing++;
         }

@@ -49,7 +49,8 @@ public class BundleTests : ContentFixture
     public void What_a_template_names_is_loaded_before_it()
     {
         var bundle = Open("a",
-            ("assets/a.prefab", """{ "Gadget": { "Story": "./story.txt", "Panel": "./b.prefab" } }"""),
+            // one that names itself waits for nothing
+            ("assets/a.prefab", """{ "Gadget": { "Story": "./story.txt", "Panel": "./b.prefab" }, "TextMesh": { "text": "assets/a.prefab" } }"""),
             ("assets/b.prefab", """{ "Gadget": { "Story": "./story.txt" } }"""), ("assets/story.txt", "long"));
         var request = bundle.LoadAsync("assets/a.prefab");
         for (var i = 0; !request.IsDone && i < 1000; i++)
