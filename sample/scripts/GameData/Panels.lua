@@ -10,4 +10,5 @@ return {
     Dialog = { id = 8, layer = 'dialog' },
     Hint = { id = 9, layer = 'hint' },
     Start = { id = 10, layer = 'screen' },
+    Map = { id = 11, layer = 'screen' },
 }

@@ -19,7 +19,7 @@ function Lobby:OnInit()
     Panel.OnInit(self)
     self:OnClick('Collect', self.Collect)
     self:OnClick('Messages', Chat.Open)
-    for _, name in ipairs { 'Commanders', 'Settings' } do
+    for _, name in ipairs { 'Map', 'Commanders', 'Settings' } do
         self:OnClick(name, function() Panels.Open(name) end)
     end
     Session.Listen(self, function() self:Show() end)

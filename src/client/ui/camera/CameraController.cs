@@ -1,0 +1,100 @@
+using Trelm.Map;
+
+namespace Trelm.UI;
+
+/// <summary>Moves the main camera in scenes that no script steers: a finger or the mouse drags, two fingers zoom along the curves of <see cref="CameraZoom"/>.</summary>
+/// <remarks>It sits on the rig that carries the camera. A camera from elsewhere begins at the rig's place and is moved itself.</remarks>
+public sealed class CameraController : Component
+{
+    /// <summary>Pixels that a pinch must have grown or shrunk by until the next step.</summary>
+    const float PinchStep = 30f;
+
+    public float panSpeed = 1f;
+
+    /// <summary>Change of height for each pixel of a pinch.</summary>
+    [Serialised] float _zoomSpeed = 0.01f;
+
+    Vector2 mouseOrigin, zoomMin, zoomMax;
+    bool isPanning;
+    int fingers;
+
+    protected override void OnStarted()
+    {
+        if (Camera.Main is not { } camera || CarrierOf(camera) == Transform) return;
+        camera.Transform.Position = Transform.Position;
+        AdjustCamByZoom(Transform.Position.Y);
+    }
+
+    protected override void OnFrame()
+    {
+        if (Camera.Main is not { } camera) return;
+        Drag(camera);
+        Pinch();
+    }
+
+    /// <param name="inLeftBottomMove">Pixels by which the pinch has grown at the left and below.</param>
+    public void ZoomIn(float inLeftBottomMove, float inRightTopMove) => Zoom(-(inLeftBottomMove + inRightTopMove) * _zoomSpeed);
+
+    /// <param name="inLeftBottomMove">Pixels by which the pinch has shrunk at the left and below.</param>
+    public void ZoomOut(float inLeftBottomMove, float inRightTopMove) => Zoom((inLeftBottomMove + inRightTopMove) * _zoomSpeed);
+
+    /// <summary>Aims the camera as it should look from a height.</summary>
+    public void AdjustCamByZoom(float inZoomVal)
+    {
+        if (Camera.Main is not { } camera) return;
+        var zoom = CameraZoom.Instance;
+        camera.Transform.LocalRotation = Rotation.Euler(At(zoom.rotX, inZoomVal), At(zoom.rotY, inZoomVal), At(zoom.rotZ, inZoomVal));
+        camera.FieldOfView += At(zoom.fov, inZoomVal);
+        if (Lighting.Fog == FogMode.Linear) (Lighting.FogStart, Lighting.FogEnd) = (At(zoom.fovStart, inZoomVal), At(zoom.fovEnd, inZoomVal));
+    }
+
+    /// <summary>The further from where it began, the faster.</summary>
+    void Drag(Camera camera)
+    {
+        // a pinch is no drag, though its first finger is the left button, too
+        if (Input.TouchCount != 1 || Input.Pointer is not { } pointer) isPanning = false;
+        else if (!isPanning) (isPanning, mouseOrigin) = (true, pointer);
+        else
+        {
+            var way = camera.ScreenToViewport(new(pointer - mouseOrigin, 0f));
+            CarrierOf(camera).Position += new Vector3(way.Y, 0f, -way.X) * panSpeed;
+        }
+    }
+
+    void Pinch()
+    {
+        var count = Input.TouchCount;
+        Vector2 min = new(float.PositiveInfinity), max = new(float.NegativeInfinity);
+        for (var i = 0; i < count; i++) (min, max) = (Vector2.Min(min, Input.GetTouch(i).Position), Vector2.Max(max, Input.GetTouch(i).Position));
+        // one finger more or less makes another box, which is no movement
+        if (count != fingers) (fingers, zoomMin, zoomMax) = (count, min, max);
+        if (count < 2) return;
+        Vector2 low = zoomMin - min, high = max - zoomMax;
+        if (MathF.Abs(low.X + low.Y + high.X + high.Y) <= PinchStep) return;
+        var hasGrown = low.X >= 0f && low.Y >= 0f && high.X >= 0f && high.Y >= 0f;
+        if (!hasGrown && (low.X > 0f || low.Y > 0f || high.X > 0f || high.Y > 0f)) return;
+        (zoomMin, zoomMax) = (min, max);
+        if (hasGrown) ZoomIn(low.X + low.Y, high.X + high.Y);
+        else ZoomOut(-low.X - low.Y, -high.X - high.Y);
+    }
+
+    void Zoom(float rise)
+    {
+        if (Camera.Main is not { } camera) return;
+        var (zoom, place) = (CameraZoom.Instance, camera.Transform.Position);
+        var height = place.Y + rise;
+        camera.Transform.Position = height < zoom.cameraMinHeight ? place with { Y = zoom.cameraMinHeight }
+            : height > zoom.cameraMaxHeight ? place with { Y = zoom.cameraMaxHeight }
+            : place + new Vector3(At(zoom.posVer, height), 1f, At(zoom.posHor, height)) * rise;
+        AdjustCamByZoom(camera.Transform.Position.Y);
+    }
+
+    Transform CarrierOf(Camera camera)
+    {
+        for (var above = camera.Transform; above != null; above = above.Parent)
+            if (above == Transform) return above;
+        return camera.Transform;
+    }
+
+    static float At(Curve? curve, float height) => curve?.Evaluate(height) ?? 0f;
+}
