@@ -55,7 +55,7 @@ static class Mountain
         void Add(Vector3 a, Vector3 b, Vector3 c)
         {
             var height = (a.Y + b.Y + c.Y) / 3f + (random.NextSingle() - 0.5f) * 1.1f;
-            if (MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) > 0f) model.Face(ColorAt(height), a * size, b * size, c * size);
+            if (MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) > 0f) model.Face(ColorAt(height * MathF.Sqrt(size)), a * size, b * size, c * size);
         }
     }
 
