@@ -1,5 +1,6 @@
 -- The client runs this script first, and calls the functions of its table by their names.
 require 'System.Globals'
+local Armies = require 'Logic.Armies'
 local Events = require 'Logic.UI.Events'
 local Panels = require 'Logic.UI.Panels'
 local Services = require 'Logic.Services'
@@ -73,3 +74,6 @@ function LuaMainLoop.CollectMemoryImmediately() collectgarbage() end
 function LuaMainLoop.OnAssetLoad() end
 function LuaMainLoop.OnMapLoaded() end
 function LuaMainLoop.OnMapUnloaded() end
+
+-- Every frame.
+function Update(delta) Armies.Step(delta) end

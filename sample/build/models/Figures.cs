@@ -9,6 +9,7 @@ namespace Trelm.Sample.Build;
 /// Prepares the models of battles that have clips to be drawn by the thousand. Beside "name.glb" come "name.png" with the poses of all clips, "name.mat",
 /// and "name.prefab" that ties them together. One list names the template of each mesh. Beside its parts and clips a model may tell
 /// "turret", the part that is turned towards the target, and "carries", plain models that can be hung on its bones.
+/// Each mesh comes again in the colours of each side, whose name is added to its own.
 /// </summary>
 sealed class Figures
 {
@@ -16,6 +17,8 @@ sealed class Figures
 
     /// <summary>Poses are numbers: neighbours must not run into each other, and the game reads them too.</summary>
     static readonly JsonElement poseOptions = JsonDocument.Parse("""{ "Filter": "Point", "Wrap": "Clamp", "Readable": true }""").RootElement;
+
+    static readonly (string Name, string Color)[] sides = [("Own", "#E2A93B"), ("Enemy", "#C2452D"), ("Ally", "#4C8DB0"), ("Nobody", "#D8D2BE"), ("Officer", "#F6E7B8")];
 
     static readonly string baker = typeof(AnimationDataSet).Module.ModuleVersionId.ToString();
 
@@ -54,11 +57,15 @@ sealed class Figures
         var stamp = model.Stamp + baker;
         var name = Path.GetFileName(path);
         yield return new(path + ".png", model.Origin, stamp, () => baked.Value.Data.animationTexture!.EncodePng()) { Told = poseOptions, Prepare = () => _ = baked.Value };
-        yield return new(path + ".mat", model.Origin, stamp, () => JsonSerializer.SerializeToUtf8Bytes(new JsonObject
+        foreach (var (side, color) in sides.Prepend(("", "")))
         {
-            ["shader"] = "./original/shaders/figure.shader",
-            ["keywords"] = turret == "" ? [] : new JsonArray(UnitShader.DoRotateBones),
-        }), StandsAlone: false);
+            yield return new($"{path}{side.ToLowerInvariant()}.mat", model.Origin, stamp, () =>
+            {
+                var material = new JsonObject { ["shader"] = "./original/shaders/figure.shader", ["keywords"] = turret == "" ? [] : new JsonArray(UnitShader.DoRotateBones) };
+                if (color != "") material["_Side"] = color;
+                return JsonSerializer.SerializeToUtf8Bytes(material);
+            }, StandsAlone: false);
+        }
         yield return new(path + ".prefab", model.Origin, stamp, () => JsonSerializer.SerializeToUtf8Bytes(Template(name)));
     }
 
@@ -75,6 +82,9 @@ sealed class Figures
 
     /// <summary>A model of a single mesh gives it its own name.</summary>
     string NameOf(Mesh mesh) => mesh.Name == ModelText.UsualMesh ? model.Name : mesh.Name;
+
+    /// <summary>A mesh as it is, which takes the colour that the game gives, and in that of each side.</summary>
+    static IEnumerable<(string Name, string Mesh, string Side)> InAllColours(string mesh) => sides.Select(side => side.Name).Prepend("").Select(side => (mesh + side, mesh, side));
 
     JsonObject Template(string name)
     {
@@ -99,11 +109,11 @@ sealed class Figures
                 ["m_bindPoses"] = new JsonArray([.. data.m_bindPoses.Select(Columns)]),
                 ["m_invBindPoses"] = new JsonArray([.. data.m_invBindPoses.Select(Columns)]),
             },
-            ["InstancedSkinnedMesh"] = new JsonArray([.. meshes.Select(mesh => new JsonObject
+            ["InstancedSkinnedMesh"] = new JsonArray([.. meshes.SelectMany(InAllColours).Select(part => new JsonObject
             {
-                ["m_name"] = mesh,
-                ["m_material"] = $"./{name}.mat",
-                ["m_renderMesh"] = $"./{name}.glb#{(mesh == model.Name ? ModelText.UsualMesh : mesh)}",
+                ["m_name"] = part.Name,
+                ["m_material"] = $"./{name}{part.Side.ToLowerInvariant()}.mat",
+                ["m_renderMesh"] = $"./{name}.glb#{(part.Mesh == model.Name ? ModelText.UsualMesh : part.Mesh)}",
                 ["m_animationDataSet"] = ".",
                 ["m_attachments"] = new JsonArray([.. carries.Select(path => new JsonObject { ["m_mesh"] = path, ["m_material"] = path })]),
             })]),

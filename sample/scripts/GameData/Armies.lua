@@ -1,12 +1,32 @@
--- Kinds of armies: what they carry and which figures they have. Recovery is in percent of the full hit points a second.
-return {
-    [1] = { population = 1, recover = 0.4, garrisonRecover = 1, meshes = { 1 }, weapon = 1, secondWeapon = 2 },
-    [2] = { population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 2 }, weapon = 3 },
-    [3] = { population = 3, recover = 0.2, garrisonRecover = 0.8, meshes = { 3 }, weapon = 4 },
-    [4] = { population = 1, recover = 0.2, garrisonRecover = 0.5, meshes = { 4 } },
-    [5] = { population = 1, recover = 0.4, garrisonRecover = 1, meshes = { 5 } },
-    [6] = { population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 6 }, weapon = 4 },
-    [7] = { population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 7 }, weapon = 3 },
-    [8] = { population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 8 }, weapon = 5 },
-    [9] = { population = 2, recover = 0.2, garrisonRecover = 0.5, meshes = { 9 }, weapon = 1 },
+-- Kinds of armies: what they carry and which figures they have. Recovery is in percent of the full hit points a second, speed in units of the world a second.
+local Side = require('GameData.Kinds').Side
+
+local armies = {
+    -- riflemen with hand grenades
+    [1] = { population = 1, recover = 0.4, garrisonRecover = 1, meshes = { 1 }, speed = 2, weapon = 1, secondWeapon = 2 },
+    -- tanks
+    [2] = { population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 2 }, speed = 2.2, weapon = 3 },
+    -- field guns, with their trucks and gunners
+    [3] = { population = 3, recover = 0.2, garrisonRecover = 0.8, meshes = { 3 }, speed = 2.2, weapon = 4 },
+    [4] = { population = 1, recover = 0.2, garrisonRecover = 0.5, meshes = { 4 }, speed = 2.2 },
+    [5] = { population = 1, recover = 0.4, garrisonRecover = 1, meshes = { 5 }, speed = 2 },
+    -- self-propelled guns
+    [6] = { population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 6 }, speed = 1.8, weapon = 4 },
+    -- tank destroyers, with a gun or a rack of rockets
+    [7] = { population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 7 }, speed = 2.2, weapon = 3 },
+    [8] = { population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 8 }, speed = 2.2, weapon = 5 },
+    -- cars that build bases
+    [9] = { population = 2, recover = 0.2, garrisonRecover = 0.5, meshes = { 9 }, speed = 2, weapon = 1 },
 }
+
+-- The same for the others: their figures wear other colours.
+for _, side in ipairs { Side.enemy, Side.ally, Side.nobody } do
+    for id = 1, 9 do
+        local army = {}
+        for name, value in pairs(armies[id]) do army[name] = value end
+        army.meshes = { side * 100 + armies[id].meshes[1] }
+        armies[side * 100 + id] = army
+    end
+end
+
+return armies

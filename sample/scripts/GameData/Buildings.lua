@@ -1,5 +1,11 @@
--- Buildings that can be fought over. A village never falls.
+-- Buildings that can be fought over, with the places where they are hit and where shots that miss them land. A village never falls.
 return {
-    [1] = { type = 2, attacked = 'Dust', damaged = 'Smoke', dead = 'Explosion', hurtPoints = { { 0, 1.5, 1.2 }, { 0.9, 1, 0.8 }, { -0.9, 1, 0.8 } } },
-    [2] = { type = 1, attacked = 'Dust', damaged = 'Smoke', dead = 'Explosion', hurtPoints = { { 0, 0.6, 0.9 } } },
+    [1] = {
+        type = 2, attacked = 'HitBuilding', damaged = 'TurretSmoke', dead = 'Explosion',
+        hurtPoints = { { 0, 1.5, 1.2 }, { 0.9, 1, 0.8 }, { -0.9, 1, 0.8 } }, missPoints = { { 0, 0, 3.4 }, { 3, 0, 1.5 }, { -3, 0, 1.5 } },
+    },
+    [2] = {
+        type = 1, attacked = 'HitBuilding', damaged = 'TurretSmoke', dead = 'Explosion',
+        hurtPoints = { { 0, 0.6, 0.9 } }, missPoints = { { 0, 0, 2.4 }, { 2.2, 0, 1 }, { -2.2, 0, 1 } },
+    },
 }

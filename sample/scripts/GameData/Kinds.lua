@@ -5,19 +5,21 @@ return {
     Mesh = { body = 0, turret = 1 },
     Pool = { none = 0, own = 1, normal = 2, effect = 3, ui = 4 },
     Bullet = { none = 0, straight = 1, arc = 2 },
+    -- Whose an army is, as the player sees it; also the style of names and badges.
+    Side = { own = 0, enemy = 1, ally = 2, nobody = 3 },
     SkillPlace = { self = 1, target = 2 },
     -- Places on a figure, where effects, crews and hooks sit.
     Slot = {
-        smoke = 1, explosion = 2, hurt = 3, engine = 4, crewLeft = 5, crewRight = 6, dust = 7, hitch = 9, towed = 10, center = 11, damage = 13,
-        muzzle = 101, secondMuzzle = 201,
+        smoke = 1, explosion = 2, hurt = 3, engine = 4, crewLeft = 5, crewRight = 6, dust = 7, crewCenter = 8, hitch = 9, towed = 10, center = 11, missed = 12, damage = 13,
+        muzzle = 101, secondMuzzle = 201, skill = 301,
     },
     -- What a clip shows; each figure names the clips that its model has.
     Clip = {
         stand = 1, lookAround = 2, checkGun = 6, run = 10, runBriskly = 11, halt = 12, walk = 13, walkEasily = 14, walkTired = 15, walkBack = 16, walkLeft = 17, walkRight = 18,
         aim = 20, shoot = 21, lower = 22, hold = 23, throw = 24, reload = 25, squat = 30, squatShoot = 31, rise = 32, squatHold = 33, squatReload = 35,
-        lieDown = 40, lieShoot = 41, getUp = 42, lieHold = 43, lieReload = 45, fall = 50, fallBack = 51, squatFall = 52, lieStill = 53, fallHard = 54,
+        lieDown = 40, lieShoot = 41, getUp = 42, lieHold = 43, lieReload = 45, lieTurnLeft = 46, lieTurnRight = 47, fall = 50, fallBack = 51, squatFall = 52, lieStill = 53, fallHard = 54,
         fly = 60, flyFar = 61, slide = 62, slideFar = 63, serve = 70,
-        idle = 101, wait = 102, drive = 103, driveLeft = 104, driveRight = 105, slow = 106, brake = 109, wreck = 110, wreckAside = 111, wreckNose = 113,
+        idle = 101, wait = 102, drive = 103, driveLeft = 104, driveRight = 105, slow = 106, brake = 109, wreck = 110, wreckAside = 111, wreckAsideEnd = 112, wreckNose = 113,
         fire = 120, fireBack = 121, fireLeft = 122, fireRight = 123, unfold = 130, fold = 131, folded = 132,
     },
 }

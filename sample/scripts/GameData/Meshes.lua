@@ -1,25 +1,35 @@
 -- Figures: what they are made of, how they move, and how they end. Points and attachments have rows of their own.
+-- They stand on the map at 0.6 of their models' size. Lengths are in units of the world, but for the body, which is in the model's.
 local Kinds = require 'GameData.Kinds'
-local Unit, Mesh, Slot, Clip = Kinds.Unit, Kinds.Mesh, Kinds.Slot, Kinds.Clip
+local Unit, Mesh, Slot, Clip, Side = Kinds.Unit, Kinds.Mesh, Kinds.Slot, Kinds.Clip, Kinds.Side
+
+local SCALE = 0.6
 
 -- Up to which share soldiers shoot standing, squatting and lying.
 local STANCES = { 0.5, 0.8, 1 }
 
 local TRUCK_CLIPS = { [Clip.idle] = 'Idle', [Clip.drive] = 'Drive', [Clip.driveLeft] = 'Drive', [Clip.driveRight] = 'Drive', [Clip.brake] = 'Brake', [Clip.wreck] = 'Wreck' }
 
+-- A machine burns, sinks a little, and goes below the ground at last.
+local function wreck(own)
+    local death = {
+        weights = { 1 }, dark = { 0.3 }, shakes = { 0.1 }, stays = { 9, 11 }, effects = { 'Explosion', 'Wreck', 'Burnt' }, laterEffects = { 'Explosion', 'Burnt' },
+        sink = { after = 5, time = 3, depth = 0.15 }, lastSink = { time = 2, depth = 1.6 },
+    }
+    for name, value in pairs(own or {}) do death[name] = value end
+    return death
+end
+
 -- What vehicles share, with what one of them has of its own.
 local function vehicle(own)
     local record = {
-        acceleration = 2, turn = 60, fightTurn = 40, size = 2, repulsion = 1.5, mass = 10, scale = 1, effectScale = 1,
+        acceleration = 2, turn = 90, fightTurn = 60, size = 1.3, repulsion = 1.5, mass = 10, scale = SCALE, effectScale = 1,
         clips = {
             [Clip.idle] = 'Idle', [Clip.drive] = 'Drive', [Clip.driveLeft] = 'DriveLeft', [Clip.driveRight] = 'DriveRight', [Clip.slow] = 'Drive', [Clip.brake] = 'Brake',
             [Clip.fire] = 'Fire', [Clip.wreck] = 'Wreck',
         },
-        body = { 3.9, 2.3, 1.7 }, smoke = { start = 'Smoke', run = 'Dust', stop = 'Smoke' }, shotDust = 'Dust', damaged = 'Smoke',
-        death = {
-            weights = { 1 }, dark = { 0.3 }, shakes = { 0.1 }, stays = { 8 }, effects = { 'Explosion' }, laterEffects = { 'Smoke' }, stains = { 'Dust' },
-            sink = { after = 5, time = 3, depth = 0.5 }, lastSink = { time = 2, depth = 2 },
-        },
+        body = { 3.8, 3, 1.6 }, smoke = { start = 'Exhaust', run = 'DrivingDust', stop = 'Exhaust' }, shotDust = 'ShotDust', damaged = 'HurtSmoke',
+        moving = 'event:/SFX/engine', death = wreck(),
     }
     for name, value in pairs(own) do record[name] = value end
     return record
@@ -29,70 +39,92 @@ end
 local function soldier(own)
     local record = {
         type = Unit.infantry, meshes = { { 'Rifleman', Mesh.body } },
-        acceleration = 4, turn = 360, fightTurn = 360, size = 0.5, repulsion = 1, mass = 1, scale = 1, effectScale = 0.6,
+        acceleration = 4, turn = 360, fightTurn = 360, size = 0.5, repulsion = 1, mass = 1, scale = SCALE, effectScale = 1,
         clips = {
             [Clip.stand] = 'Stand', [Clip.lookAround] = 'LookAround', [Clip.checkGun] = 'Reload', [Clip.run] = 'Run', [Clip.runBriskly] = 'Run', [Clip.halt] = 'Stand',
             [Clip.walk] = 'Walk', [Clip.walkEasily] = 'Walk', [Clip.walkTired] = 'Walk', [Clip.walkBack] = 'Walk', [Clip.walkLeft] = 'Walk', [Clip.walkRight] = 'Walk',
             [Clip.aim] = 'Aim', [Clip.shoot] = 'Shoot', [Clip.hold] = 'Hold', [Clip.lower] = 'Lower', [Clip.throw] = 'Throw', [Clip.reload] = 'Reload',
             [Clip.squat] = 'Squat', [Clip.squatShoot] = 'SquatShoot', [Clip.squatHold] = 'SquatHold', [Clip.rise] = 'Rise', [Clip.squatReload] = 'SquatHold',
             [Clip.lieDown] = 'LieDown', [Clip.lieShoot] = 'LieShoot', [Clip.lieHold] = 'LieHold', [Clip.getUp] = 'GetUp', [Clip.lieReload] = 'LieHold',
+            [Clip.lieTurnLeft] = 'LieHold', [Clip.lieTurnRight] = 'LieHold',
             [Clip.fall] = 'Fall', [Clip.fallBack] = 'FallBack', [Clip.fallHard] = 'Fall', [Clip.squatFall] = 'SquatFall', [Clip.lieStill] = 'LieHold',
             [Clip.fly] = 'Fly', [Clip.flyFar] = 'Fly', [Clip.slide] = 'Slide', [Clip.slideFar] = 'Slide', [Clip.serve] = 'Serve',
         },
-        stances = STANCES, slide = 'Dust',
+        stances = STANCES, slide = 'HitEarth', moving = 'event:/SFX/march',
         death = {
-            weights = { 0.4, 0.8, 1 }, flyWeights = { 0.5, 1 }, flyProbability = 0.5, stays = { 4, 6 },
+            weights = { 0.4, 0.8, 1 }, flyWeights = { 0.5, 1 }, flyProbability = 0.5, stays = { 6, 8 },
             speeds = { 4, 6 }, angles = { 50, 65 }, spread = 20, gravity = 9.8, slide = 3,
+            sink = { after = 4, time = 2, depth = 0.05 }, lastSink = { time = 1.5, depth = 0.5 },
         },
     }
     for name, value in pairs(own) do record[name] = value end
     return record
 end
 
-return {
+local meshes = {
     -- a rifleman
     [1] = soldier { points = { 101, 102, 103 } },
     [2] = vehicle {
         type = Unit.tank, meshes = { { 'TankHull', Mesh.body }, { 'TankTurret', Mesh.turret } }, turrets = { [1] = 'Turret' },
-        points = { 201, 202, 203, 204, 205 },
+        points = { 201, 202, 203, 204, 205, 206 },
         clips = {
             [Clip.idle] = 'Idle', [Clip.wait] = 'LookAround', [Clip.drive] = 'Drive', [Clip.driveLeft] = 'DriveLeft', [Clip.driveRight] = 'DriveRight', [Clip.slow] = 'Drive',
             [Clip.brake] = 'Brake', [Clip.fire] = 'Fire', [Clip.fireLeft] = 'FireLeft', [Clip.fireRight] = 'FireRight', [Clip.fireBack] = 'FireBack',
-            [Clip.wreck] = 'Wreck', [Clip.wreckAside] = 'WreckLeft', [Clip.wreckNose] = 'WreckNose',
+            [Clip.wreck] = 'Wreck', [Clip.wreckAside] = 'WreckLeft', [Clip.wreckAsideEnd] = 'WreckLeft', [Clip.wreckNose] = 'WreckNose',
         },
-        death = {
-            weights = { 0.5, 0.8, 1 }, dark = { 0.3, 0.3, 0.3 }, shakes = { 0.1, 0.1, 0.1 }, stays = { 8 }, effects = { 'Explosion' }, laterEffects = { 'Smoke' },
-            stains = { 'Dust' }, turret = 'Smoke', speeds = { 7, 9 }, angles = { 70, 85 }, spread = 40, gravity = 9.8, slide = 2,
-            sink = { after = 5, time = 3, depth = 0.5 }, lastSink = { time = 2, depth = 2 },
+        death = wreck {
+            weights = { 0.45, 0.75, 1 }, dark = { 0.3, 0.3, 0.3 }, shakes = { 0.1, 0.1, 0.1 },
+            turret = 'TurretSmoke', speeds = { 7, 9 }, angles = { 70, 82 }, spread = 40, gravity = 12, slide = 2,
         },
     },
     -- a field gun with its two gunners
     [3] = {
         type = Unit.towedGun, meshes = { { 'FieldGun', Mesh.body } }, truckArmy = 4, reloads = true,
-        acceleration = 1, turn = 40, fightTurn = 30, size = 1.6, repulsion = 1.2, mass = 5, scale = 1, effectScale = 1,
-        points = { 301, 302, 303, 304, 305, 306 }, crew = { [Slot.crewLeft] = 5, [Slot.crewRight] = 5 },
+        acceleration = 1, turn = 40, fightTurn = 30, size = 1.3, repulsion = 1.2, mass = 5, scale = SCALE, effectScale = 1,
+        points = { 301, 302, 303, 304, 305, 306, 307 }, crew = { [Slot.crewLeft] = 5, [Slot.crewRight] = 5 },
         clips = { [Clip.idle] = 'Idle', [Clip.fire] = 'Fire', [Clip.unfold] = 'Unfold', [Clip.fold] = 'Fold', [Clip.folded] = 'Folded', [Clip.wreck] = 'Wreck' },
-        shotDust = 'Dust', damaged = 'Smoke',
-        death = { weights = { 1 }, dark = { 0.3 }, shakes = { 0.1 }, stays = { 6 }, effects = { 'Explosion' }, sink = { after = 4, time = 3, depth = 1.5 } },
+        shotDust = 'ShotDust', damaged = 'HurtSmoke', death = wreck(),
     },
     -- its truck
     [4] = vehicle {
-        type = Unit.truck, meshes = { { 'Truck', Mesh.body } }, acceleration = 3, turn = 80, fightTurn = 80, size = 1.8, repulsion = 1.2, mass = 4,
-        points = { 401, 402 }, clips = TRUCK_CLIPS,
+        type = Unit.truck, meshes = { { 'Truck', Mesh.body } }, acceleration = 3, turn = 110, fightTurn = 110, size = 1.2, repulsion = 1.2, mass = 4,
+        points = { 401, 402, 404, 405, 406 }, clips = TRUCK_CLIPS, body = { 4.2, 2, 2 },
     },
     -- a gunner
     [5] = soldier { points = { 501 } },
     [6] = vehicle {
         type = Unit.gunCarriage, meshes = { { 'SelfPropelledGun', Mesh.body } }, reloads = true,
-        points = { 601, 602, 603, 604, 605 }, crew = { [Slot.crewLeft] = 5, [Slot.crewRight] = 5 },
+        points = { 601, 602, 603, 604, 605, 606, 607, 608 }, crew = { [Slot.crewLeft] = 5, [Slot.crewRight] = 5 },
     },
-    [7] = vehicle { type = Unit.tankDestroyer, meshes = { { 'TankDestroyer', Mesh.body } }, points = { 701, 702, 703, 704 } },
+    [7] = vehicle { type = Unit.tankDestroyer, meshes = { { 'TankDestroyer', Mesh.body } }, points = { 701, 702, 703, 704, 705, 706 } },
     -- a tank destroyer with a rack of rockets
-    [8] = vehicle { type = Unit.tankDestroyer, meshes = { { 'RocketCarrier', Mesh.body } }, points = { 802, 803, 810, 811, 812, 813, 814, 815, 816, 817 } },
+    [8] = vehicle {
+        type = Unit.tankDestroyer, meshes = { { 'RocketCarrier', Mesh.body } }, reloads = true,
+        points = { 802, 803, 804, 805, 806, 810, 811, 812, 813, 814, 815, 816, 817 },
+    },
     -- the car that builds bases
-    [9] = vehicle { type = Unit.baseCar, meshes = { { 'Truck', Mesh.body } }, points = { 401, 402, 403 }, clips = TRUCK_CLIPS },
+    [9] = vehicle { type = Unit.baseCar, meshes = { { 'Truck', Mesh.body } }, points = { 401, 402, 403, 404, 405, 406 }, clips = TRUCK_CLIPS, body = { 4.2, 2, 2 } },
     -- an officer, with his radio
     [10] = soldier {
-        type = Unit.officer, points = { 101, 102, 103 }, attachments = { 1 }, scale = 1.15, clips = { [Clip.idle] = 'Stand', [Clip.drive] = 'Run', [Clip.fire] = 'Shoot' },
+        type = Unit.officer, points = { 101, 102, 103 }, attachments = { 1 }, scale = SCALE * 1.15, clips = { [Clip.idle] = 'Stand', [Clip.drive] = 'Run', [Clip.fire] = 'Shoot' },
     },
 }
+
+-- Whose a figure is shows in its colours: each side has meshes of its own.
+local COLOURS = { [Side.own] = 'Own', [Side.enemy] = 'Enemy', [Side.ally] = 'Ally', [Side.nobody] = 'Nobody' }
+
+local function dressed(mesh, side)
+    local record = {}
+    for name, value in pairs(mesh) do record[name] = value end
+    record.meshes, record.crew = {}, mesh.crew and {}
+    for i, part in ipairs(mesh.meshes) do record.meshes[i] = { part[1] .. COLOURS[side], part[2] } end
+    for slot, army in pairs(mesh.crew or {}) do record.crew[slot] = side * 100 + army end
+    record.truckArmy = mesh.truckArmy and side * 100 + mesh.truckArmy
+    return record
+end
+
+for id = 1, 9 do
+    for side = Side.nobody, Side.own, -1 do meshes[side * 100 + id] = dressed(meshes[id], side) end
+end
+
+return meshes

@@ -1,16 +1,51 @@
--- What resource ids stand for. An effect also has a fine form, which the client asks for by the ending "_hd".
+-- What resource ids stand for. Whatever somebody holds on to (projectiles, smoke, rings, bars) has no life of its own and no category; the rest goes by itself.
 local Pool = require('GameData.Kinds').Pool
 
-local EFFECTS = 'assets/scenes/effects/'
+local BATTLE, BUILDINGS = 'assets/trelm/hotfixresources/effects/battle/', 'assets/trelm/hotfixresources/buildings/'
 
-local smoke = { path = EFFECTS .. 'smoke.prefab', pool = Pool.effect, most = 20, life = 2, category = 1 }
-local explosion = { path = EFFECTS .. 'explosion.prefab', pool = Pool.effect, most = 10, life = 1, category = 2 }
-local flash = { path = EFFECTS .. 'flash.prefab', pool = Pool.effect, most = 20, life = 0.6, category = 3 }
+local resources = {}
 
-return {
-    Smoke = smoke, Smoke_hd = smoke,
-    Dust = smoke, Dust_hd = smoke,
-    Explosion = explosion, Explosion_hd = explosion,
-    Flash = flash, Flash_hd = flash,
-    Tank = { path = 'assets/trelm/hotfixresources/instancedunits/tank.glb', pool = Pool.own, most = 4, life = 0, category = 0 },
-}
+-- An effect has a fine form as well, which the client asks for by the ending "_hd". Both are the same here.
+local function add(name, path, record)
+    record.path = path .. '.prefab'
+    resources[name], resources[name .. '_hd'] = record, record
+end
+
+-- Lasts for some seconds.
+local function effect(name, life, file) add(name, BATTLE .. (file or name:lower()), { pool = Pool.effect, most = 0, life = life, category = 1 }) end
+
+-- Stays until it is given back.
+local function kept(name, file, folder) add(name, (folder or BATTLE) .. (file or name:lower()), { pool = Pool.own, most = 32, life = 0, category = 0 }) end
+
+effect('MuzzleRifle', 0.5)
+effect('MuzzleCannon', 1.5)
+effect('MuzzleHowitzer', 2)
+effect('ShotDust', 1)
+effect('Ricochet', 1)
+effect('HitSoldier', 0.8)
+effect('HitEarth', 0.8)
+effect('HitVehicle', 1.5)
+effect('HitGround', 2)
+effect('HitBuilding', 2)
+effect('Explosion', 3)
+effect('Wreck', 8)
+effect('Crater', 14)
+effect('CraterLarge', 14)
+effect('Burnt', 14)
+effect('Exhaust', 1.5)
+
+kept 'DrivingDust'
+kept 'HurtSmoke'
+kept('TurretSmoke', 'smokeagony')
+kept 'Tracer'
+kept 'Shell'
+kept 'Rocket'
+kept 'Grenade'
+
+-- The client knows these by name.
+kept('Battle_ColliderInstanced', 'collider')
+effect('FX_Army_Teleport_01', 1, 'teleport')
+effect('FX_Army_Teleport_Infantry', 1, 'teleport')
+effect('FX_Army_Teleport_Tank', 1, 'teleport')
+
+return resources

@@ -1,9 +1,14 @@
 -- The tables through which the client reaches the scripts, besides LuaMainLoop.
+local Armies = require 'Logic.Armies'
 local Avatars = require 'Logic.Avatars'
 local Chat = require 'Logic.Chat'
 local Panels = require 'Logic.UI.Panels'
 local Services = require 'Logic.Services'
 local Session = require 'Logic.Session'
+local World = require 'Logic.World'
+
+-- The client reports more of a battle than this game makes use of.
+local function ignore() end
 
 luaEntityAdminInst = {
     LuaPanelUtil = require 'Logic.UI.LuaPanelUtil',
@@ -11,7 +16,12 @@ luaEntityAdminInst = {
         GetSelfPlayerId = function() return Session.player.id end,
         GetSelfCityId = function() return 0 end,
     },
-    ClientMsgUtil = { TrigEvtAddLocalNotification = Services.OnAway },
+    MapUtil = { SetHexWorld = World.Set },
+    ClientMsgUtil = {
+        TrigEvtAddLocalNotification = Services.OnAway, TrigCSharpTroopDeadNotify = Armies.OnTroopDead,
+        TrigEvtTroopUnitDead = ignore, TrigEvtBattleHint = ignore, TrigEvtArtilleryEntrenchment = ignore,
+    },
+    ViewCommonUtil = { JumpMapExpAddFromCS = ignore },
     MovrinSDKUtil = { ChatCallBack = Chat.OnCallBack },
     DataConfigCacheUtil = require 'Logic.Config.DataConfigCacheUtil',
     DataConfigUtil = require 'Logic.Config.DataConfigUtil',

@@ -6,12 +6,13 @@ local Points = require 'GameData.Points'
 local Resources = require 'GameData.Resources'
 local Skills = require 'GameData.Skills'
 local Weapons = require 'GameData.Weapons'
-local Weapon = require('GameData.Kinds').Weapon
+local Kinds = require 'GameData.Kinds'
 local fillMesh = require 'Logic.Config.MeshRecord'
+local Weapon, Slot = Kinds.Weapon, Kinds.Slot
 
 -- Latin letters, digits and Chinese.
 local NAME_LETTERS = '0-9A-Za-z\\u4E00-\\u9FA5'
-local NOWHERE = { 0, 0, 0 }
+local NOWHERE, NONE = { 0, 0, 0 }, {}
 
 local DataConfigCacheUtil = {}
 
@@ -29,19 +30,19 @@ function DataConfigCacheUtil.TryCreateWeaponData(id)
     if not weapon then return end
     local hurt, dirt, bounce = weapon.hurt, weapon.dirt, weapon.bounce
     DataCacheUtil.CreateWeaponClip(id, weapon.clip, weapon.reload, weapon.interval)
-    DataCacheUtil.CreateWeaponFx(id, nil, weapon.flash, hurt, hurt, hurt, hurt, hurt)
+    DataCacheUtil.CreateWeaponFx(id, nil, weapon.flash, hurt.man, hurt.vehicle, hurt.building, hurt.building, hurt.vehicle)
     DataCacheUtil.CreateWeaponAttr(id, weapon.muzzles, weapon.throws and 1 or 0, 1)
     DataCacheUtil.CreateWeaponBullet(id, weapon.bullet, weapon.trail, 1)
     DataCacheUtil.CreateWeaponBulletParams(id)
-    for _, value in ipairs(weapon.params) do DataCacheUtil.AddWeaponBulletParams(id, value) end
+    for _, value in ipairs(weapon.params or NONE) do DataCacheUtil.AddWeaponBulletParams(id, value) end
     DataCacheUtil.CreateWeaponCrater(id, weapon.crater)
     DataCacheUtil.CreateWeaponHitGroundFx(id, dirt, dirt, dirt, dirt)
-    DataCacheUtil.CreateWeaponHitGround(id, weapon.missProbability, weapon.missLength, weapon.missWidth)
+    DataCacheUtil.CreateWeaponHitGround(id, 1, weapon.missLength, weapon.missWidth)
     DataCacheUtil.CreateWeaponFireAnim(id, weapon.fireDelay, weapon.fireTime)
     DataCacheUtil.CreateWeaponAudio(id, weapon.sound, weapon.groupSound, weapon.loudest or 0)
     if not bounce then return end
-    DataCacheUtil.CreateBounceData(id, bounce.effect, bounce.bullet, bounce.probability, bounce.randomAngle, bounce.offset, bounce.steepest, bounce.nearest, bounce.farthest)
-    DataCacheUtil.CreateBounceHitGroundFx(id, dirt, dirt, dirt, dirt)
+    DataCacheUtil.CreateBounceData(id, bounce.effect, bounce.bullet, bounce.probability, 0, bounce.offset, bounce.steepest, bounce.nearest, bounce.farthest)
+    DataCacheUtil.CreateBounceHitGroundFx(id, bounce.dirt, bounce.dirt, bounce.dirt, bounce.dirt)
 end
 
 function DataConfigCacheUtil.TryCreateBuildingData(id)
@@ -99,9 +100,9 @@ function DataConfigCacheUtil.TryGetNameUnicodeRegionData() DataCacheUtil.CreateN
 function DataConfigCacheUtil.BringHurtPoints()
     DataCacheUtil.ClearCacheBuildingHurtPoints()
     for id, building in pairs(Buildings) do
-        DataCacheUtil.CreateCacheBuildingHurtPoints(id, #building.hurtPoints)
-        for i, at in ipairs(building.hurtPoints) do
-            DataCacheUtil.AddBuildingHurtPoint(id, i, 0, at[1], at[2], at[3], 0, 0, 0, 0, 0, 0, 0)
+        DataCacheUtil.CreateCacheBuildingHurtPoints(id, #building.hurtPoints + #building.missPoints)
+        for slot, points in pairs { [Slot.hurt] = building.hurtPoints, [Slot.missed] = building.missPoints } do
+            for i, at in ipairs(points) do DataCacheUtil.AddBuildingHurtPoint(id, i, slot, at[1], at[2], at[3], 0, 0, 0, 0, 0, 0, 0) end
         end
     end
 end

@@ -42,6 +42,7 @@ return function(id, color)
     DataCacheUtil.SetSpeed(id, mesh.acceleration, mesh.turn, mesh.fightTurn)
     DataCacheUtil.SetSize(id, mesh.size, mesh.repulsion, mesh.mass)
     DataCacheUtil.SetMeshScale(id, mesh.scale, mesh.effectScale)
+    DataCacheUtil.SetUnitAudio(id, mesh.moving, nil)
     DataCacheUtil.PostInitMeshDataBasicDatas(id, color)
 
     DataCacheUtil.CreateMeshDataDummyPoints(id)

@@ -7,8 +7,8 @@ public static class AreaUtil
 {
     static World2D? World => MapMgr.Instance.hexWorld;
 
-    /// <summary>The ground of the city that is shown.</summary>
-    public static BiomeType Biome => World?.mapInst?.mapInfo?.biomeType ?? default;
+    /// <summary>The ground of the city that is shown; a plain without a map is a meadow.</summary>
+    public static BiomeType Biome => World?.mapInst?.mapInfo?.biomeType ?? BiomeType.Grassland;
 
     public static Vector3 CalcAreaPos(uint areaId)
     {

@@ -13,7 +13,7 @@ public static class LuaAssistantAreaUtil
     static World2D? World => MapMgr.Instance.hexWorld;
 
     /// <summary>The <see cref="BiomeType"/> of the city that is shown.</summary>
-    public static int GetMapBiomeTypeName() => (int)AreaUtil.Biome;
+    public static int GetMapBiomeTypeName() => (int)(World?.mapInst?.mapInfo.biomeType ?? default);
 
     public static void TryRemoveForest(uint inAreaId) => AreaUtil.TryRemoveForest(inAreaId);
     public static void SetGroundTrailActive(bool inActive) => GroundTrailsManager.instance.SetActive(inActive);

@@ -16,6 +16,9 @@ public sealed class ParticleRenderer : Renderer
     /// <summary>How many seconds of its way a particle's tail is long.</summary>
     [Serialised] public float TrailTime { get; set; } = 0.2f;
 
+    /// <summary>The squares lie on the ground instead of facing the camera.</summary>
+    [Serialised] public bool LiesFlat { get; set; }
+
     private protected override Mesh? Geometry => mesh;
     private protected override bool IsInWorld => true;
     private protected override bool IsSquares => mesh.Uv1.Count == 0;
@@ -35,7 +38,7 @@ public sealed class ParticleRenderer : Renderer
         else mesh.Uv1.Clear();
 
         var view = camera == null ? Quaternion.Identity : camera.Transform.Rotation;
-        var (right, up) = (view.Right(), view.Up());
+        var (right, up) = LiesFlat ? (Vector3.UnitX, Vector3.UnitZ) : (view.Right(), view.Up());
         var place = system is null ? Matrix.Identity : system.Place;
         var scale = system is null ? 1f : MathF.Abs(system.Scale.X);
         for (var i = 0; i < particles.Length; i++)

@@ -2,7 +2,7 @@
     "name": "Units/Figure",
     "include": ["./pose.glsl"],
     "keywords": ["LOD_LOW", "_DoRotateBones"],
-    "properties": { "_Normal": "flat" }
+    "properties": { "_Normal": "flat", "_Side": [0, 0, 0, 0] }
 }
 
 VARYING vec3 worldNormal;
@@ -18,6 +18,7 @@ VARYING vec4 worldTangent;
 PER_INSTANCE vec4 _InstanceParam3;      // the light that runs over it, 1 for a monster
 PER_INSTANCE vec4 _InstanceColor;
 uniform vec4 _GlobalInstancedEnemyColor;
+uniform vec4 _Side;                     // the colour of the model's side, where it has one of its own
 
 void main()
 {
@@ -28,7 +29,7 @@ void main()
     gl_Position = viewProjection * vec4(worldPosition, 1.0);
 
     // where the model's colour is clear, that of the side comes in
-    vec3 seen = mix(color.rgb * _InstanceColor.rgb, color.rgb, color.a);
+    vec3 seen = mix(color.rgb * mix(_InstanceColor.rgb, _Side.rgb, _Side.a), color.rgb, color.a);
     float light = dot(seen, vec3(0.3, 0.59, 0.11));
     seen = mix(seen, light * _GlobalInstancedEnemyColor.rgb * 2.0, _InstanceParam3.z * 0.7 * color.a);
     // what burnt is nearly black

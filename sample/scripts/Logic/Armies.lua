@@ -1,0 +1,193 @@
+-- Armies on the map. Whoever leads a war, a server or a scene, says here what has happened; the client then shows it.
+-- An army is named by its owner and its own number, its figures by numbers of theirs. Ways are lists of nodes.
+local Kinds = require 'GameData.Kinds'
+local ArmyKinds = require 'GameData.Armies'
+local Meshes = require 'GameData.Meshes'
+local World = require 'Logic.World'
+
+local Side = Kinds.Side
+
+local ARMY_UNIT, NO_MONSTER = 2, -1
+local WHOLE_ARMY = 'army_default_unit'
+
+-- Names are written in the colours of their sides.
+local NAME_COLOURS = {
+    [Side.own] = Color.New(0.949, 0.812, 0.478), [Side.enemy] = Color.New(0.961, 0.557, 0.463),
+    [Side.ally] = Color.New(0.612, 0.812, 0.910), [Side.nobody] = Color.New(0.847, 0.824, 0.745),
+}
+
+local Armies = {
+    -- Called with an army's owner and number once nobody of it is left.
+    OnDead = function() end,
+}
+
+-- By owner and number.
+local armies = {}
+local fallen = {}
+
+local function find(owner, id) return armies[owner] and armies[owner][id] end
+
+-- What the client knows as this army's kind: each side has figures in its own colours.
+local function kindOf(army) return army.side * 100 + army.kind end
+
+-- An army appears.
+--   owner, id, side, guild     whose it is
+--   kind                       a row of GameData/Armies
+--   x, z or node, facing       where it stands, and where it looks: { x, z }
+--   figures, hps, hp           the numbers of its figures, what each has left (all when left out), and what one has at full strength
+--   name, level, power, range  for its sign; range is that of guns
+function Armies.Appear(army)
+    local owner, id, kind = army.owner, army.id, ArmyKinds[kindOf(army)]
+    if find(owner, id) then Armies.Leave(owner, id) end
+    if army.node then army.x, army.z = World.PlaceOf(army.node) end
+    local place = Vector3.New(army.x, 0, army.z)
+
+    local unit = DataCacheUtil.CreateBaseUnit(ARMY_UNIT)
+    unit:SetOwnerIdAndUniqueId(owner, id)
+    unit:CreateTickGroup()
+    unit:CreateMovePathIds()
+    MapUnitUtil.AddUnitFromLua(owner, id, unit)
+    unit:SetMonsterData(false, NO_MONSTER, false)
+    unit:SetGuild(army.guild or owner)
+    unit:SetObjPos(place)
+    unit:SetState(EArmyState.Idle, false)
+    unit._fwdDir = army.facing and Vector3.New(army.facing[1], 0, army.facing[2]) or Vector3.New(0, 0, 1)
+    unit.SinglePower = army.power or 0
+    unit:CreateArmyCombatTroop(place)
+    local troop = unit:GetBindedTroop()
+    troop:InitCreateUnits(army.range or 0, WHOLE_ARMY, #army.figures, army.hp, kindOf(army), Meshes[kind.meshes[1]].type)
+    troop:SetServerMoveSpeed(kind.speed, kind.speed / 2)
+    troop:SetDefaultMoveSpeed()
+    troop:InitHeadBar(army.name or '', 0, '', army.side, true, army.level or 1, '', NAME_COLOURS[army.side], false)
+    unit:UpdateCombatTroop(army.level or 1, army.figures, army.hps or {}, false, 0, Vector3.New())
+    troop:PostInitUnits(NO_MONSTER)
+    unit:OnCreated()
+    unit:UpdateRecoverSpeed(kind.recover)
+    unit:SetDeadNotify(true)
+
+    army.unit, army.troop, army.speed = unit, troop, kind.speed
+    armies[owner] = armies[owner] or {}
+    armies[owner][id] = army
+end
+
+-- It is gone from the map, with all its figures.
+function Armies.Leave(owner, id)
+    if not find(owner, id) then return end
+    armies[owner][id] = nil
+    MapUnitUtil.RemoveUnitFromLua(owner, id)
+end
+
+function Armies.Clear()
+    for owner, owned in pairs(armies) do
+        for id in pairs(owned) do Armies.Leave(owner, id) end
+    end
+end
+
+-- It marches along a way, also out of a fight.
+function Armies.March(owner, id, way, speed)
+    local army = find(owner, id)
+    if not army then return end
+    army.way, army.next, army.speed = way, 1, speed or ArmyKinds[kindOf(army)].speed
+    army.unit:SetState(EArmyState.Move, false)
+    army.unit._movePathIds = way
+    army.troop:SetMoveSpeed(army.speed)
+    army.troop:ChangeStateToMove(way, true)
+end
+
+function Armies.Halt(owner, id)
+    local army = find(owner, id)
+    if not army then return end
+    army.way = nil
+    army.unit:SetState(EArmyState.Idle, false)
+    army.troop:ChangeStateToIdle()
+end
+
+-- It begins to fight another army. Each figure may take some seconds to get ready.
+function Armies.Fight(owner, id, targetOwner, targetId, readyTimes)
+    local army = find(owner, id)
+    if not army then return end
+    army.way = nil
+    army.unit:SetState(EArmyState.Attack, true)
+    army.unit:AddBattleTarget(targetOwner, targetId)
+    army.troop:ChangeStateToAttack()
+    for figure, seconds in pairs(readyTimes or {}) do army.unit:InitUnitEnterTime(figure, seconds) end
+end
+
+-- The fight is over for it; what was reported until then is still shown.
+function Armies.Rest(owner, id)
+    local army = find(owner, id)
+    if army then army.unit:SetState(EArmyState.Idle, false) end
+end
+
+function Armies.Aim(owner, id, figure, targetOwner, targetId, target)
+    local army = find(owner, id)
+    if army then army.unit:AttackSwitchTarget(figure, targetOwner, targetId, target) end
+end
+
+-- A figure has hit another.
+--   figure, weapon                     who, and with what
+--   targetOwner, targetId, target      whom; without a target the shot only splashes
+--   left, isKill, isPierced            what the target has left
+--   splash, deaths                     what all of its army lose, and whom that kills
+function Armies.Hit(owner, id, hit)
+    local army = find(owner, id)
+    if not army then return end
+    if hit.target then
+        army.unit:AddBattleDamage(
+            hit.figure, hit.weapon, hit.targetOwner, hit.targetId, hit.target, hit.left, hit.splash or 0, hit.isKill or false, hit.isPierced or false, hit.deaths)
+    else
+        army.unit:AddBattleAoe(hit.figure, hit.weapon, hit.targetOwner, hit.targetId, 0, hit.splash, hit.deaths)
+    end
+end
+
+-- A weapon with many shots begins or ends to reload.
+function Armies.Reload(owner, id, figure, weapon, isBegun)
+    local army = find(owner, id)
+    if army then army.unit:AddBattleReloading(figure, weapon, isBegun and 1 or 2) end
+end
+
+-- What the whole army has now: who is missing has died, who is new joins.
+function Armies.Count(owner, id, figures, hps)
+    local army = find(owner, id)
+    if army then army.unit:UpdateCombatTroop(army.level or 1, figures, hps, army.unit.IsBattle, 0, Vector3.New()) end
+end
+
+-- Moves an army on its way by what it can do in a step.
+local function follow(army, delta)
+    local left = army.speed * delta
+    while army.way and left > 0 do
+        local x, z = World.PlaceOf(army.way[army.next])
+        local dx, dz = x - army.x, z - army.z
+        local distance = math.sqrt(dx * dx + dz * dz)
+        if distance > left then
+            army.x, army.z = army.x + dx / distance * left, army.z + dz / distance * left
+            break
+        end
+        army.x, army.z, left, army.next = x, z, left - distance, army.next + 1
+        if army.next > #army.way then
+            army.way = nil
+            army.unit:SetState(EArmyState.Idle, army.unit.IsBattle)
+        end
+    end
+    army.unit:SetObjPos(Vector3.New(army.x, 0, army.z))
+end
+
+-- Once a frame.
+function Armies.Step(delta)
+    for _, owned in pairs(armies) do
+        for _, army in pairs(owned) do
+            if army.way then follow(army, delta) end
+            army.unit:Update()
+        end
+    end
+    while #fallen > 0 do
+        local army = table.remove(fallen)
+        Armies.Leave(army.owner, army.id)
+        Armies.OnDead(army.owner, army.id)
+    end
+end
+
+-- The client has shown the last death of an army. It is in the middle of a step, so the army goes after that.
+function Armies.OnTroopDead(owner, id) fallen[#fallen + 1] = { owner = owner, id = id } end
+
+return Armies

@@ -1,0 +1,14 @@
+-- The world map as the client shows it: the client hands it over once its scene is up.
+local World = {}
+
+local shown
+
+function World.Set(world) shown = world end
+
+-- The middle of a node on the ground.
+function World.PlaceOf(node)
+    local place = shown:GetPosition(node)
+    return place.x, place.y
+end
+
+return World
