@@ -100,6 +100,31 @@ public class UIEventTests : DrawingTest
     }
 
     [Fact]
+    public void A_canvas_control_hears_each_click_once_and_in_order()
+    {
+        var area = new GameObject("switch").Add<UIEventReceiver>();
+        area.Transform.SetParent(root.Transform, keepWorld: false);
+        area.Size = new(400f);
+        var toggle = area.Object.Add<CanvasToggle>();
+        toggle.Changed.Add(() => trace.Add("on " + toggle.IsOn));
+        UIEventListener.Get(area.Object).onClick = _ => trace.Add("told by name, too");
+        var listener = area.Object.Add<EventTriggerListener>();
+        listener.OnDown = data => trace.Add("down " + data.Target.Name);
+        listener.OnUp = _ => trace.Add("up");
+        listener.OnClick = data => trace.Add("click " + (data.Position == At(10f, 0f)));
+        listener.OnGetSelect = _ => trace.Add("selected");
+        listener.OnGetUpdateSelect = _ => listener.OnGetUpdateSelect = null;
+        Step();
+        Drag(At(10f, 0f), At(10f, 0f));
+        Assert.Equal(["selected", "down switch", "up", "on True", "click True"], trace);
+        Assert.Null(listener.OnGetUpdateSelect);
+
+        trace.Clear();
+        Drag(At(210f, 0f), At(210f, 0f));
+        Assert.Empty(trace);
+    }
+
+    [Fact]
     public void Dragged_content_scrolls_within_its_region_and_springs_back()
     {
         var view = AddPanel("list", 2).Object.Add<ScrollArea>();

@@ -46,7 +46,7 @@ public sealed class WidgetEvents : Component
             if (ReferenceEquals(before, value)) return;
             field = value;
             if (before.IsAlive()) MethodCalls.Notify(before, "OnSelect", false);
-            if (value.IsAlive()) MethodCalls.Notify(value, "OnSelect", true);
+            if (value.IsAlive() && !Tell(value, PointerMoment.Select)) MethodCalls.Notify(value, "OnSelect", true);
         }
     }
 
@@ -123,9 +123,13 @@ public sealed class WidgetEvents : Component
             if (finger.Phase is TouchPhase.Ended or TouchPhase.Canceled) Release(touch, finger.Phase == TouchPhase.Canceled);
         }
         if (Input.TouchCount == 0) Hover();
+        if (focusedObject is { } selected) Tell(selected, PointerMoment.StaySelected);
         ProcessKeys();
         activeTouch = null;
     }
+
+    /// <summary>What hears by the interface isn't told by name as well, or a button would sound twice.</summary>
+    static bool Tell(GameObject target, PointerMoment moment) => IPointerTarget.Tell(target, moment, activeTouch?.pos ?? mouse.pos);
 
     static void Press(WidgetTouch touch)
     {
@@ -135,7 +139,7 @@ public sealed class WidgetEvents : Component
         touch.isDrag = false;
         touch.mayClick = true;
         focusedObject = touch.current;
-        if (touch.pressed.IsAlive()) MethodCalls.Notify(touch.pressed, "OnPress", true);
+        if (touch.pressed.IsAlive() && !Tell(touch.pressed, PointerMoment.Down)) MethodCalls.Notify(touch.pressed, "OnPress", true);
     }
 
     static void Move(WidgetTouch touch)
@@ -162,7 +166,7 @@ public sealed class WidgetEvents : Component
     static void Release(WidgetTouch touch, bool canceled)
     {
         var pressed = touch.pressed;
-        if (pressed.IsAlive()) MethodCalls.Notify(pressed, "OnPress", false);
+        if (pressed.IsAlive() && !Tell(pressed, PointerMoment.Up)) MethodCalls.Notify(pressed, "OnPress", false);
         if (touch.isDrag)
         {
             var dragged = touch.dragged;
@@ -175,7 +179,7 @@ public sealed class WidgetEvents : Component
 
     static void Click(GameObject target)
     {
-        MethodCalls.Notify(target, "OnClick");
+        if (!Tell(target, PointerMoment.Click)) MethodCalls.Notify(target, "OnClick");
         var isSecond = ReferenceEquals(target, lastClicked) && Clock.RealTime - lastClickTime < DoubleClickTime;
         lastClicked = isSecond ? null : target;
         lastClickTime = Clock.RealTime;
@@ -195,8 +199,8 @@ public sealed class WidgetEvents : Component
             var left = hovered;
             hovered = target;
             hoveredSince = Clock.RealTime;
-            if (left.IsAlive()) MethodCalls.Notify(left, "OnHover", false);
-            if (target.IsAlive()) MethodCalls.Notify(target, "OnHover", true);
+            if (left.IsAlive() && !Tell(left, PointerMoment.Exit)) MethodCalls.Notify(left, "OnHover", false);
+            if (target.IsAlive() && !Tell(target, PointerMoment.Enter)) MethodCalls.Notify(target, "OnHover", true);
         }
         else if (!tooltipShown && hovered.IsAlive() && Clock.RealTime - hoveredSince > TooltipDelay)
         {

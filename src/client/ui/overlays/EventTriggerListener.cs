@@ -1,0 +1,25 @@
+namespace Trelm.UI;
+
+/// <summary>Hands what the pointer does to its object to one handler each.</summary>
+public sealed class EventTriggerListener : Component, IPointerTarget
+{
+    public delegate void PointerEventDataDelegate(PointerEvent data);
+    public delegate void BaseEventDataDelegate(PointerEvent data);
+
+    [NonSerialized] public PointerEventDataDelegate? OnClick, OnDown, OnEnter, OnExit, OnUp;
+    [NonSerialized] public BaseEventDataDelegate? OnGetSelect, OnGetUpdateSelect;
+
+    void IPointerTarget.OnPointer(PointerMoment moment, in PointerEvent data)
+    {
+        switch (moment)
+        {
+            case PointerMoment.Click: OnClick?.Invoke(data); break;
+            case PointerMoment.Down: OnDown?.Invoke(data); break;
+            case PointerMoment.Enter: OnEnter?.Invoke(data); break;
+            case PointerMoment.Exit: OnExit?.Invoke(data); break;
+            case PointerMoment.Up: OnUp?.Invoke(data); break;
+            case PointerMoment.Select: OnGetSelect?.Invoke(data); break;
+            case PointerMoment.StaySelected: OnGetUpdateSelect?.Invoke(data); break;
+        }
+    }
+}

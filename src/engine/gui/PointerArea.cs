@@ -1,0 +1,14 @@
+namespace Trelm.Engine;
+
+/// <summary>A flat rectangle that catches the pointer and draws nothing.</summary>
+public class PointerArea : Collider
+{
+    public Vector2 Size = new(100f);
+
+    internal override bool Hit(in Ray ray, out float distance)
+    {
+        if (!Plane.Through(Transform.Position, Transform.Forward).Intersects(ray, out distance)) return false;
+        var point = Vector3.Abs(Transform.ToLocalPoint(ray.At(distance))) * 2f;
+        return point.X <= Size.X && point.Y <= Size.Y;
+    }
+}
