@@ -57,6 +57,9 @@ public static class BattleConst
     public static string[] spriteNameUnitLv { get; } =
         [.. Enumerable.Range(1, UnitLvCount).Select(static level => string.Create(CultureInfo.InvariantCulture, $"UI_Common3_Armylv{level:D2}"))];
 
+    /// <summary>Levels outside count as the first.</summary>
+    public static string GetSpriteNameUnitLv(int level) => spriteNameUnitLv[level is >= 1 and <= UnitLvCount ? level - 1 : 0];
+
     /// <summary>Tint of enemies, by the ground that they stand on.</summary>
     public static readonly Color ColEnemyGrassland = new(0.34901962f, 0.37254903f, 0.4627451f), ColEnemySnow = new(0.514f, 0.553f, 0.573f),
         ColEnemyDesert = new(0.624f, 0.475f, 0.345f);

@@ -1,4 +1,273 @@
+using Trelm.Content;
+using Trelm.Foundation;
+
 namespace Trelm.Battle;
 
-/// <summary>Shows on a building's model how it works, burns and breaks.</summary>
-public sealed class ProduceBuildingAnimCtrl : Component;
+/// <summary>Shows on a building's model how it works, burns and breaks, and whether it is chosen or attacked.</summary>
+[Exposed]
+public partial class ProduceBuildingAnimCtrl : Component
+{
+    /// <summary>It burns with no more than the first share of its health, and brightly with less than the second.</summary>
+    const float BurnsBelow = 0.66f, BlazesBelow = 0.33f;
+
+    /// <summary>Seconds that a fire burns on while another takes over.</summary>
+    const float FireOverlap = 1f;
+
+    const float LeastHeightChange = 0.01f;
+
+    /// <summary>What <see cref="m_statusParam"/> tells the shader.</summary>
+    const int Plain = 0, Highlighted = 1, Attacked = 2;
+
+    public Animation? m_Animation;
+
+    /// <summary>Clips for work and rest; without both, the clips stand still while nothing is made.</summary>
+    public string m_ProduceAnimName = "", m_NormalAnimName = "";
+
+    /// <summary>Seen only while something is made.</summary>
+    public List<GameObject?> m_ProduceObject = [];
+
+    [NotExposed] public GameObject? activeFxRootObj;
+    public GameObject? arrowObj, buildFireSmallFx, buildFireLargeFx, ravenCampPreAlarmFX;
+    public bool isShowArrowObj;
+
+    /// <summary>They show the state; those of villages show how they are shaded.</summary>
+    public Renderer?[]? m_HighlightRenders, villiageAoRenders;
+
+    public Transform?[]? m_FireFxPointTrans;
+
+    /// <summary>Up to this height of the camera small things are seen.</summary>
+    public float lowHeight = 55f;
+
+    /// <summary>Kept for the scripts.</summary>
+    public float highHeight = 99f;
+    public Vector3 lowScale = Vector3.One, highScale = new(2f);
+    public Curve? scaleCurve;
+    public Transform? scaleTrans;
+    public Collider? hideCollider;
+    public bool hideobjsUseActive;
+    public GameObject?[]? hideObjs;
+
+    /// <summary>Seen only from near, where the scripts ask for it.</summary>
+    public Renderer?[]? hideRenders;
+
+    /// <summary>Where the camera was last seen.</summary>
+    [NonSerialized] public float curHeight;
+
+    bool m_CurrShowProduceState = true, m_bAllowHpControlDFactor = true;
+    ShowFireFxType CurShowFireFx;
+    Routine? deActiveSmallFxCor, m_fadeDestoryFactor;
+    float m_destroyFactor;
+    int m_aoSelection, m_statusParam, m_statusLevel;
+
+    /// <summary>The share of lost health at which the model is wholly destroyed.</summary>
+    [Serialised] float m_destroyFactorMaxValue = 1f;
+
+    /// <summary>One for all: each renderer keeps a copy.</summary>
+    public static PropertyBlock cachedMatProperty => field ??= new();
+
+    /// <summary>A place for each object to hide, which the scripts fill; null without such objects.</summary>
+    public Vector3[]? cachedHideObjPoses => hideObjs is { Length: > 0 } ? field ??= new Vector3[hideObjs.Length] : null;
+
+    protected override void OnEnabled()
+    {
+        UpdateArrowActive();
+        ResetCtrlDatas();
+    }
+
+    protected override void OnFrame() => UpdateScale();
+    protected override void OnDestroyed() => ClearDrawAfterFwdAlpha();
+
+    public void ResetCtrlDatas()
+    {
+        (m_aoSelection, m_statusParam, m_statusLevel, curHeight) = (0, Plain, 0, 9999f);
+        SetDestroyFactor(0f, true);
+        (m_CurrShowProduceState, CurShowFireFx) = (true, ShowFireFxType.None);
+        SetObjActive(buildFireSmallFx, false);
+        SetObjActive(buildFireLargeFx, false);
+    }
+
+    public void SetHighlight(bool isOn)
+    {
+        m_statusParam = isOn ? Highlighted : Plain;
+        ShowStatus(m_HighlightRenders);
+    }
+
+    public void SetAttacked(bool isOn)
+    {
+        m_statusParam = isOn ? Attacked : Plain;
+        ShowStatus(m_HighlightRenders);
+    }
+
+    public void SetUpgradeBuildingHighlight(bool isOn)
+    {
+        m_statusLevel = isOn ? 1 : 0;
+        ShowStatus(m_HighlightRenders);
+    }
+
+    public void SetVilliageAO(int selection)
+    {
+        m_aoSelection = selection;
+        ShowStatus(villiageAoRenders);
+    }
+
+    /// <param name="allowHpControl">Lost health may change it again.</param>
+    public void SetDestroyFactor(float value, bool allowHpControl)
+    {
+        m_bAllowHpControlDFactor = allowHpControl;
+        m_fadeDestoryFactor?.Stop();
+        DoSetDestroyFactor(value);
+    }
+
+    /// <summary>Does nothing while somebody else decides how broken the building looks.</summary>
+    public void SetDestroyFactorByHP(float value)
+    {
+        if (m_bAllowHpControlDFactor) DoSetDestroyFactor(value / m_destroyFactorMaxValue);
+    }
+
+    public void FadeDestroyFactor(float toVal, float fadeTime)
+    {
+        SetDestroyFactor(m_destroyFactor, false);
+        // one that nobody sees has no time to fade
+        if (fadeTime > 0f && Object.ActiveInHierarchy) m_fadeDestoryFactor = Run(Fade(toVal, fadeTime));
+        else SetDestroyFactor(toVal, true);
+    }
+
+    public void ChangeStateToProduce(bool isProducing)
+    {
+        m_CurrShowProduceState = isProducing;
+        RefreshProduceAnimShow();
+    }
+
+    public void UpdateScale()
+    {
+        if (EntityAdminUtil.Running?.dataCacheComp?.curCtrlCam is not { } camera || !camera.IsAlive()) return;
+        var height = camera.Transform.Position.Y;
+        if (MathF.Abs(height - curHeight) <= LeastHeightChange) return;
+        curHeight = height;
+        UpdateArrowActive();
+    }
+
+    public void UpdateHideRenders()
+    {
+        foreach (var renderer in hideRenders ?? [])
+            if (renderer.IsAlive()) renderer.Enabled = curHeight <= lowHeight;
+    }
+
+    public void SetArrowActive(bool isShown)
+    {
+        isShowArrowObj = isShown;
+        UpdateArrowActive();
+    }
+
+    public Vector3 GetBuildingHidePos() => cachedHideObjPoses is [var first, ..] ? first : default;
+
+    public void SetBuildingActivated(bool isActive) => SetObjActive(activeFxRootObj, isActive);
+    public void SetRavenCampAlarmActive(bool isActive) => SetObjActive(ravenCampPreAlarmFX, isActive);
+
+    public void SetObjActive(GameObject? obj, bool isActive)
+    {
+        if (obj.IsAlive()) obj.SetActive(isActive);
+    }
+
+    public void PauseAnim()
+    {
+        if (m_Animation.IsAlive()) m_Animation.Stop();
+    }
+
+    public void ShowAnim()
+    {
+        if (m_Animation.IsAlive()) m_Animation.Play();
+    }
+
+    public void PauseFxs() => ShowFxs(false);
+    public void ShowFxs() => ShowFxs(true);
+
+    public void PauseAllAnimAndFxs()
+    {
+        PauseAnim();
+        PauseFxs();
+    }
+
+    public void ShowAllAnimAndFxs()
+    {
+        ShowAnim();
+        ShowFxs();
+    }
+
+    void ShowFxs(bool isShown)
+    {
+        foreach (var point in m_FireFxPointTrans ?? [])
+            if (point.IsAlive()) point.Object.SetActive(isShown);
+    }
+
+    /// <summary>What else a renderer was told stays.</summary>
+    void ShowStatus(Renderer?[]? renderers)
+    {
+        foreach (var renderer in renderers ?? [])
+        {
+            if (!renderer.IsAlive()) continue;
+            renderer.GetBlock(cachedMatProperty);
+            cachedMatProperty.SetFloat(ShaderMgr.propIDAOSel, m_aoSelection);
+            cachedMatProperty.SetFloat(ShaderMgr.propIDStatusParam, m_statusParam);
+            cachedMatProperty.SetFloat(ShaderMgr.propIDStatusLevel, m_statusLevel);
+            cachedMatProperty.SetFloat(ShaderMgr.propIDDestoryMin, m_destroyFactor);
+            renderer.SetBlock(cachedMatProperty);
+        }
+    }
+
+    void DoSetDestroyFactor(float value)
+    {
+        m_destroyFactor = value;
+        ShowStatus(m_HighlightRenders);
+        UpdateFire(1f - value);
+    }
+
+    IEnumerator<Wait> Fade(float toVal, float fadeTime)
+    {
+        var (value, end, rate) = (m_destroyFactor, Clock.GameTime + fadeTime, (toVal - m_destroyFactor) / fadeTime);
+        while (Clock.GameTime < end)
+        {
+            DoSetDestroyFactor(value += Clock.Delta * rate);
+            yield return Wait.Frame;
+        }
+        DoSetDestroyFactor(toVal);
+        m_bAllowHpControlDFactor = true;
+    }
+
+    void UpdateFire(float health)
+    {
+        var wanted = health < BlazesBelow ? ShowFireFxType.Large : health <= BurnsBelow ? ShowFireFxType.Small : ShowFireFxType.None;
+        if (wanted == CurShowFireFx) return;
+        deActiveSmallFxCor?.Stop();
+        var isTakenOver = wanted != ShowFireFxType.None && CurShowFireFx != ShowFireFxType.None;
+        Show(buildFireSmallFx, ShowFireFxType.Small);
+        Show(buildFireLargeFx, ShowFireFxType.Large);
+        CurShowFireFx = wanted;
+        RefreshProduceAnimShow();
+
+        void Show(GameObject? fire, ShowFireFxType kind)
+        {
+            if (kind == wanted || !isTakenOver || !Object.ActiveInHierarchy) SetObjActive(fire, kind == wanted);
+            else deActiveSmallFxCor = Run(EndLater(fire));
+        }
+    }
+
+    IEnumerator<Wait> EndLater(GameObject? fire)
+    {
+        yield return Wait.Seconds(FireOverlap);
+        SetObjActive(fire, false);
+    }
+
+    void RefreshProduceAnimShow()
+    {
+        var isProducing = m_CurrShowProduceState && CurShowFireFx == ShowFireFxType.None;
+        if (m_Animation.IsAlive())
+        {
+            if (m_ProduceAnimName.Length > 0 && m_NormalAnimName.Length > 0) m_Animation.Play(isProducing ? m_ProduceAnimName : m_NormalAnimName);
+            else foreach (var state in m_Animation.States) state.Speed = isProducing ? 1f : 0f;
+        }
+        foreach (var target in m_ProduceObject) SetObjActive(target, isProducing);
+    }
+
+    void UpdateArrowActive() => SetObjActive(arrowObj, isShowArrowObj && curHeight <= lowHeight);
+}

@@ -1,0 +1,54 @@
+namespace Trelm.Battle;
+
+/// <summary>Draws the model later than usual for a while. That changes its materials, for all who use them.</summary>
+public partial class ProduceBuildingAnimCtrl
+{
+    /// <summary>Depth tests while it is drawn late, and after that.</summary>
+    const float NotEqual = 6f, Less = 2f;
+
+    static readonly ShaderProperty depthTest = "_ZTest";
+
+    /// <summary>The own queues of materials that are drawn late, and how many renderers ask for it.</summary>
+    static readonly Dictionary<Material, (int Queue, int Users)> drawnLate = [];
+
+    readonly List<(Renderer Renderer, Material Material)> moved = [];
+
+    static ProduceBuildingAnimCtrl() => App.RunEnded += drawnLate.Clear;
+
+    public void SetDrawAfterFwdAlpha(int renderQueue)
+    {
+        ClearDrawAfterFwdAlpha();
+        foreach (var renderer in Object.GetAllBelow<Renderer>())
+        {
+            if (renderer is not (MeshRenderer or SkinnedMeshRenderer) || renderer.SharedMaterial is not { } material) continue;
+            drawnLate[material] = drawnLate.TryGetValue(material, out var known) ? known with { Users = known.Users + 1 } : (material.RenderQueue, 1);
+            material.RenderQueue = renderQueue;
+            SetDepthTest(renderer, NotEqual);
+            moved.Add((renderer, material));
+        }
+    }
+
+    public void ClearDrawAfterFwdAlpha()
+    {
+        foreach (var (renderer, material) in moved)
+        {
+            if (renderer.IsAlive()) SetDepthTest(renderer, Less);
+            if (!drawnLate.TryGetValue(material, out var known)) continue;
+            if (known.Users > 1)
+            {
+                drawnLate[material] = known with { Users = known.Users - 1 };
+                continue;
+            }
+            drawnLate.Remove(material);
+            if (material.IsAlive()) material.RenderQueue = known.Queue;
+        }
+        moved.Clear();
+    }
+
+    static void SetDepthTest(Renderer renderer, float test)
+    {
+        renderer.GetBlock(cachedMatProperty);
+        cachedMatProperty.SetFloat(depthTest, test);
+        renderer.SetBlock(cachedMatProperty);
+    }
+}

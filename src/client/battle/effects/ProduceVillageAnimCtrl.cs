@@ -1,0 +1,22 @@
+namespace Trelm.Battle;
+
+/// <summary>The same for a village, which also flies the flag of its owner.</summary>
+[Exposed]
+public sealed class ProduceVillageAnimCtrl : ProduceBuildingAnimCtrl
+{
+    static readonly ShaderProperty logo = "_LogoTex", tint = "_TintCol";
+
+    [NotExposed] public Animator? m_animator;
+    [NotExposed] public Renderer? m_rdFlag;
+
+    public Animator? GetAnimator() => m_animator.IsAlive() ? m_animator : null;
+
+    public void SetVillageFlag(Texture? flag, Color background)
+    {
+        if (!m_rdFlag.IsAlive()) return;
+        m_rdFlag.GetBlock(cachedMatProperty);
+        cachedMatProperty.SetTexture(logo, flag);
+        cachedMatProperty.SetColor(tint, background);
+        m_rdFlag.SetBlock(cachedMatProperty);
+    }
+}

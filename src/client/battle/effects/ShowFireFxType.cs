@@ -1,0 +1,4 @@
+namespace Trelm.Battle;
+
+/// <summary>How much of a building burns.</summary>
+public enum ShowFireFxType { None, Small, Large }
