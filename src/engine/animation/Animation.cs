@@ -55,6 +55,15 @@ public sealed class Animation : Component
         return true;
     }
 
+    /// <summary>Shows the last pose of a clip at once, as though it had just played. The clip must be there.</summary>
+    public void ShowEnd(string name)
+    {
+        var state = this[name] ?? throw new ArgumentException($"'{Name}' has no clip '{name}'.");
+        state.Time = state.Length;
+        Sample();
+        Play(name);
+    }
+
     /// <summary>Stops all clips where they are and rewinds them.</summary>
     public void Stop()
     {

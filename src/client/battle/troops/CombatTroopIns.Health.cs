@@ -18,9 +18,8 @@ public partial class CombatTroopIns
     public void InitHeadBar(
         string name, int monsterLv, string military, int relation, bool isDisplayName, int soldierLv, string star, Color nameColor, bool updateDepth)
     {
-        if (m_troopHeadBarRoot is null)
-            (m_troopHeadBarRoot = Cache.Get<TroopSign>()).Init(
-                this, name, TroopCurHp, TroopMaxHp, nameColor, monsterLv, military, GetPower(), relation, isDisplayName, soldierLv, star, updateDepth);
+        (m_troopHeadBarRoot ??= Cache.Get<TroopSign>()).Init(
+            this, name, TroopCurHp, TroopMaxHp, nameColor, monsterLv, military, GetPower(), relation, isDisplayName, soldierLv, star, updateDepth);
         if (troopDamageNum is null) (troopDamageNum = Cache.Get<TroopNumbers>()).Init(this);
     }
 

@@ -74,6 +74,7 @@ public sealed partial class MainLoop
         EntityAdmin.StepWindows = static () => UiModuleMgr.Instance.Update();
         LuaMgr.Closed += ForgetScripts;
         LiveEntityAdmin.Init();
+        BattleSigns.Register(LiveEntityAdmin.objCache);
         LayerDataMgr.Init();
         MapMgr.Instance.Init(Transform);
         World2D.StartMeasuring = StartMeasuring;
@@ -140,7 +141,7 @@ public sealed partial class MainLoop
     {
         DebugUtil.LogI("LateInit: " + SinceStart);
         Object.GetOrAdd<AudioManager>().Setup();
-        HeadBarUpdateManager.Init(Object);
+        Object.GetBelow<HeadBarUpdateManager>(includeInactive: true)?.Init();
         CrashReporter.Start();
         StartVersionUpdate();
     }

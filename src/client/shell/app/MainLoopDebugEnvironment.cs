@@ -59,6 +59,7 @@ public class MainLoopDebugEnvironment : ScriptConsole
         EntityAdminUtil.Running = LiveEntityAdmin = new();
         EntityAdmin.StepWindows = static () => UiModuleMgr.Instance.Update();
         LiveEntityAdmin.Init();
+        UI.BattleSigns.Register(LiveEntityAdmin.objCache);
         LayerDataMgr.Init();
         ShaderMgr.Instance.Init();
         DebugUtil.LogI("WarmUp: " + MainLoop.SinceStart);
@@ -68,6 +69,7 @@ public class MainLoopDebugEnvironment : ScriptConsole
     {
         DebugUtil.LogI("LateInit: " + MainLoop.SinceStart);
         Object.GetOrAdd<UI.AudioManager>().Setup();
+        Object.GetBelow<UI.HeadBarUpdateManager>(includeInactive: true)?.Init();
         var isPc = MovrinSDKUtil.IsPC();
         // there is no account here: the scripts get the names of its id and token for them
         LuaMgr.OnLuaManagerInited = () => LuaFunctionCallUtil.Call(LiveEntityAdmin.luaMgr.LuaFuncOnVersionUpdateFinish, "appUid", "appToken", isPc);

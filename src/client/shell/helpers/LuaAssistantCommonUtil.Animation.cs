@@ -45,11 +45,7 @@ public static partial class LuaAssistantCommonUtil
     /// <summary>Shows the last pose of a clip that the object must have.</summary>
     public static void SetAnimationInLastSample(Animation? anim, string AnimName)
     {
-        if (!anim.IsAlive()) return;
-        var state = anim[AnimName] ?? throw new ArgumentException($"'{anim.Name}' has no clip '{AnimName}'.");
-        state.Time = state.Length;
-        anim.Sample();
-        anim.Play(AnimName);
+        if (anim.IsAlive()) anim.ShowEnd(AnimName);
     }
 
     static AnimationState? StateOf(Animation? anim, string? name) => anim.IsAlive() && !string.IsNullOrEmpty(name) ? anim[name] : null;

@@ -1,0 +1,100 @@
+using Trelm.Battle;
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.Map;
+using Trelm.Scripts;
+
+namespace Trelm.UI;
+
+/// <summary>The bar over a building while it is fought over. It also lets the building burn, and look as broken as it is.</summary>
+public sealed class CombatBuildingHeadBar : BuildingSign
+{
+    /// <summary>With less than this share of its hit points the building burns.</summary>
+    const float FHalfBlood = 0.5f;
+
+    readonly HPBase color = new();
+    CombatBuildingIns? _inst;
+    GameObject? _root, GoHalfBloodEff;
+    UIImage? _sptHp;
+    string strGoHalfBlood = "";
+    bool _isActive, _isGoHalfBloodActive;
+
+    /// <summary>How long a hit, or the scripts' wish, still shows the bar.</summary>
+    float _hpLifeTime, _ForceShowTimer;
+
+    public override void Init(CombatBuildingIns inBuilding, GameObject? inRoot, UIImage? inSptHp, int inCurHp, int inMaxHp)
+    {
+        (_inst, _root, _sptHp, _hpLifeTime, _ForceShowTimer) = (inBuilding, inRoot, inSptHp, 0f, 0f);
+        color.InitHpColor();
+        SetHp(inCurHp, inMaxHp, isActive: false);
+        _isActive = true;
+        SetActive(false);
+        SetHalfBloodEffActive(false);
+    }
+
+    public override void Destroy()
+    {
+        if (_inst?.baseUnit is { } unit)
+            LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncDestroyBuildingHeadBar, unit.ownerId, unit.uniqueId);
+        SetHalfBloodEffActive(false);
+        (_inst, _root, _sptHp, _hpLifeTime, _ForceShowTimer) = (null, null, null, 0f, 0f);
+    }
+
+    public override void SetHp(int inCurHp, int inMaxHp, bool isActive)
+    {
+        base.SetHp(inCurHp, inMaxHp, isActive);
+        if (isActive) _hpLifeTime = BattleConst.fBuildingHpDisappearTime;
+        if (_sptHp.IsAlive())
+        {
+            _sptHp.fillAmount = GetHpPer();
+            color.SetHpColor(GetHpPer(), _sptHp);
+        }
+        RefreshBuildingDestroyFactor();
+    }
+
+    public override void Update(float inDt)
+    {
+        SetActive(IsActive());
+        SetHalfBloodEffActive(IsHalfBloodEffActive());
+        if (_hpLifeTime > 0f) _hpLifeTime -= inDt;
+        if (_ForceShowTimer > 0f) _ForceShowTimer -= inDt;
+    }
+
+    public override void ShowHeadBar(float duration) => _ForceShowTimer = duration;
+
+    public void SetPos(Vector3 inVec3)
+    {
+        if (_root.IsAlive()) _root.Transform.Position = inVec3;
+    }
+
+    public override void RefreshBuildingDestroyFactor()
+    {
+        if (_inst is not { buildingRenderCtrl: { } model }) return;
+        var lost = Maths.Clamp01(1f - GetHpPer());
+        model.SetDestroyFactorByHP(lost);
+        foreach (var part in _inst.extraRenderCtrl) part.SetDestroyFactorByHP(lost);
+    }
+
+    bool IsActive() => _inst is { isEnableDraw: true } building
+        && (_ForceShowTimer > 0f || building.isHpActive && CamLayerUtil.CurLayer < CamLayerUtil.Layer4 && (_hpLifeTime > 0f || building.baseUnit is { IsBattle: true }));
+
+    void SetActive(bool isWanted)
+    {
+        if (_inst is null || _isActive == isWanted || !_root.IsAlive()) return;
+        _isActive = isWanted;
+        _root.SetActive(isWanted);
+    }
+
+    bool IsHalfBloodEffActive() => _inst is not null && CamLayerUtil.CurLayer < CamLayerUtil.Layer4 && GetHpPer() < FHalfBlood;
+
+    void SetHalfBloodEffActive(bool isWanted)
+    {
+        if (_isGoHalfBloodActive == isWanted) return;
+        _isGoHalfBloodActive = isWanted;
+        ResourcesUtil.DespawnFromResId(strGoHalfBlood, GoHalfBloodEff, moveOutOfCamera: false, reparent: true);
+        GoHalfBloodEff = null;
+        if (!isWanted || _inst?.buildingData is not { } data || !PerformUtil.IsResIdValid(strGoHalfBlood = data.damage_eff)) return;
+        GoHalfBloodEff = ResourcesUtil.SpawnFromResId(strGoHalfBlood, MapMgr.Instance.MapObjRoot, _inst.GetPosition(), Quaternion.Identity, Vector3.One);
+        if (GoHalfBloodEff.IsAlive()) GoHalfBloodEff.Transform.LocalRotation = _inst.rotation;
+    }
+}

@@ -1,0 +1,33 @@
+using Trelm.Foundation;
+
+namespace Trelm.UI;
+
+public sealed partial class HeadBarUpdateManager
+{
+    /// <summary>An object that is scaled; the scripts keep it to end that.</summary>
+    public sealed class ZoomScaleObj(Transform trans)
+    {
+        public readonly Transform Trans = trans;
+
+        /// <summary>-1 outside its list.</summary>
+        public int idxInAdvancedList = -1;
+    }
+
+    sealed class TroopHeadBarRootList : AdvancedList<TroopHeadBarRoot>
+    {
+        protected override int GetItemIndex(TroopHeadBarRoot item) => item.idxInAdvancedList;
+        protected override void SetItemIndex(TroopHeadBarRoot item, int idx) => item.idxInAdvancedList = idx;
+    }
+
+    sealed class HeadBarDepthList : AdvancedList<HeadBarDepth>
+    {
+        protected override int GetItemIndex(HeadBarDepth item) => item.idxInAdvancedList;
+        protected override void SetItemIndex(HeadBarDepth item, int idx) => item.idxInAdvancedList = idx;
+    }
+
+    sealed class ZoomScaleObjList : AdvancedList<ZoomScaleObj>
+    {
+        protected override int GetItemIndex(ZoomScaleObj item) => item.idxInAdvancedList;
+        protected override void SetItemIndex(ZoomScaleObj item, int idx) => item.idxInAdvancedList = idx;
+    }
+}

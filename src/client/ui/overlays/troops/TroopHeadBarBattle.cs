@@ -1,0 +1,295 @@
+using Trelm.Battle;
+using Trelm.Map;
+
+namespace Trelm.UI;
+
+/// <summary>The banner of a troop that fights or is selected: its side, kind, level and hit points, and its officers with their skills.</summary>
+public sealed class TroopHeadBarBattle : TroopHeadBarNode
+{
+    /// <summary>Whether the bar may turn to the officer.</summary>
+    enum BarState { Army, Officer, ChangeAnim }
+
+    const string ArmyAnimName = "An_ArmyHpBig_Army", OfficerAnimName = "An_ArmyHpBig_Officer", MainOfficerSkillAnimName = "An_ArmyHpBig_head";
+
+    /// <summary>Stars are shown from this many on.</summary>
+    const int ShowStarLimit = 6;
+
+    /// <summary>Seconds of game time that the effects of skills last.</summary>
+    const float _subOfficerAnimTime = 2f, _targetFXTime = 2f, _hintFXTime = 1f;
+
+    static readonly Vector3 battlePlace = new(0f, 75f, -100f), selectedPlace = new(-40f, 75f, -100f);
+
+    readonly HPBase _hpColor = new();
+    Transform? _transRoot, _transDamage, _scaleRoot;
+    GameObject? _subOfficerRoot, _targetFX, _skillBarRoot;
+    UIImage? _subOfficerIcon, _mainOfficerIcon, _skillCDBg, _skillCD, _sptMilltary, _sptBgSoldierLv, _sptSoldierLv, _sptHp, _sptHpBg, _sptBattle;
+    TintTween? _hintFXTweenColor;
+    FadeTween? _hitFXTweenAlpha;
+    Animation? _rootAnim;
+    UIStarObjCtrl? _starCtrl;
+    TableLayout? _starTable;
+
+    bool _isInOfficerAnim, _isHpActive = true, _isSkillBarActive = true;
+    BarState _curState;
+    BarShowType _curShowType = BarShowType.Army;
+
+    /// <summary>When each effect began; 0 while it doesn't run.</summary>
+    float _startPlaySubOfficerTime, _startPlayTargetFXTime, _startPlayHintFXTime;
+
+    public override void Init(TroopHeadBarRoot inRootData, GameObject? inRoot, string inResId, int inDepth)
+    {
+        base.Init(inRootData, inRoot, inResId, inDepth);
+        _hpColor.InitHpColor();
+        (_curState, _curShowType, _isSkillBarActive) = (BarState.Army, BarShowType.Army, true);
+        _startPlaySubOfficerTime = _startPlayTargetFXTime = _startPlayHintFXTime = 0f;
+    }
+
+    public override void Destroy()
+    {
+        SetActive(_subOfficerRoot, false);
+        SetActive(_starCtrl?.Object, false);
+        SetActive(_targetFX, false);
+        Rewind(_hitFXTweenAlpha);
+        Rewind(_hintFXTweenColor);
+        base.Destroy();
+        (_curState, _isInOfficerAnim) = (BarState.Army, false);
+        (_transRoot, _transDamage, _scaleRoot, _subOfficerRoot, _targetFX, _skillBarRoot) = (null, null, null, null, null, null);
+        (_subOfficerIcon, _mainOfficerIcon, _skillCDBg, _skillCD, _sptMilltary) = (null, null, null, null, null);
+        (_sptBgSoldierLv, _sptSoldierLv, _sptHp, _sptHpBg, _sptBattle) = (null, null, null, null, null);
+        (_hintFXTweenColor, _hitFXTweenAlpha, _rootAnim, _starCtrl, _starTable) = (null, null, null, null, null);
+
+        static void Rewind(Tween? tween)
+        {
+            if (!tween.IsAlive()) return;
+            tween.ResetToBeginning();
+            tween.Enabled = false;
+        }
+    }
+
+    /// <summary>The numbers are those of the template's entries.</summary>
+    protected override void Bind(HeadBarDepth inBind)
+    {
+        _transRoot = inBind.Get<GameObject>(0)?.Transform;
+        _subOfficerRoot = inBind.Get<Widget>(2)?.Object;
+        _subOfficerIcon = inBind.Get<UIImage>(4);
+        _mainOfficerIcon = inBind.Get<UIImage>(8);
+        _hintFXTweenColor = _mainOfficerIcon?.Get<TintTween>();
+        _skillCDBg = inBind.Get<UIImage>(9);
+        _skillCD = inBind.Get<UIImage>(10);
+        _sptMilltary = inBind.Get<UIImage>(12);
+        _sptBgSoldierLv = inBind.Get<UIImage>(14);
+        _sptSoldierLv = inBind.Get<UIImage>(15);
+        _sptHp = inBind.Get<UIImage>(16);
+        _sptHpBg = inBind.Get<UIImage>(17);
+        _sptBattle = inBind.Get<UIImage>(18);
+        _transDamage = inBind.Get<GameObject>(19)?.Transform;
+        _rootAnim = inBind.Get<Animation>(21);
+        _scaleRoot = inBind.Get<GameObject>(22)?.Transform;
+        _targetFX = inBind.Get<UIImage>(31)?.Object;
+        _hitFXTweenAlpha = inBind.Get<UIImage>(32)?.Get<FadeTween>();
+        _skillBarRoot = inBind.Get<Widget>(41)?.Object;
+        _starCtrl = inBind.Get<UIStarObjCtrl>(42);
+        _starTable = inBind.Get<TableLayout>(43);
+        // its last user may have left them hidden
+        EnableHp(_isHpActive = true);
+        SetActive(_skillBarRoot, _isSkillBarActive);
+    }
+
+    public override bool Show()
+    {
+        if (!base.Show()) return false;
+        ReSetBarShow();
+        UpdateHp();
+        UpdateRelation();
+        UpdateMilltary();
+        UpdateTroopSoldierLv();
+        UpdateSkill(force: true);
+        UpdateMainOfficerIcon();
+        UpdateSubOfficerIcon();
+        UpdateStar();
+        return true;
+    }
+
+    public void Update()
+    {
+        SetHpActive(CamLayerUtil.CurLayer > CamLayerUtil.Layer1);
+        SetSkillBarActive(m_rootData.troop?.BindedArmy is { IsBattle: true });
+        UpdateSkill(force: false);
+    }
+
+    public void UpdateHp() => _hpColor.Show(_sptHp, m_rootData.iCurHp, m_rootData.iMaxHp);
+
+    /// <summary>The badge tells the side by its shape.</summary>
+    public void UpdateRelation()
+    {
+        if (_sptBattle.IsAlive() && m_rootData.iRelation is >= 0 and < 4)
+            _sptBattle.spriteName = m_rootData.iRelation switch { 0 => "UI_BGSelf", 1 => "UI_BGEnemy", 2 => "UI_BGAlly", _ => "UI_BGNeutral" };
+    }
+
+    public void UpdateMilltary()
+    {
+        if (_sptMilltary.IsAlive()) _sptMilltary.spriteName = m_rootData.sMilltary;
+    }
+
+    public void UpdateTroopSoldierLv()
+    {
+        if (_sptSoldierLv.IsAlive()) _sptSoldierLv.spriteName = BattleConst.GetSpriteNameUnitLv(m_rootData.sSoldierLv);
+    }
+
+    public void UpdateMainOfficerIcon() => SetPortrait(_mainOfficerIcon, m_rootData.troop?.GetMainOfficerIcon());
+    public void UpdateSubOfficerIcon() => SetPortrait(_subOfficerIcon, m_rootData.troop?.GetSubOfficerIcon());
+
+    public void UpdateStar()
+    {
+        if (!_starCtrl.IsAlive() || !_starTable.IsAlive()) return;
+        var isShown = m_rootData.iStarCount >= ShowStarLimit;
+        _starCtrl.Object.SetActive(isShown);
+        if (isShown)
+        {
+            _starCtrl.SetStars(m_rootData.iStarCount, m_rootData.iSmallStar);
+            _starCtrl.RepositionCenter();
+        }
+        _starTable.Reposition();
+    }
+
+    public void UpdateBattlePos() => MoveRoot(battlePlace);
+    public void UpdateSelectedPos() => MoveRoot(selectedPlace);
+
+    /// <summary>The whole sign is seen again.</summary>
+    public void ResetHeadBar()
+    {
+        if (_scaleRoot.IsAlive()) _scaleRoot.LocalScale = Vector3.One;
+        SetHeadBarShowImmediate(_curShowType);
+        SetActive(_subOfficerRoot, false);
+    }
+
+    public void ChangeHeadBarType(BarShowType changeType)
+    {
+        if (!_rootAnim.IsAlive() || _subOfficerRoot is null || changeType == _curShowType || !_isInOfficerAnim) return;
+        _curShowType = changeType;
+        if (_rootAnim.Object.ActiveInHierarchy) _rootAnim.Play(changeType == BarShowType.Army ? ArmyAnimName : OfficerAnimName);
+    }
+
+    public void PlayOfficerSkillAnim(bool isMainOfficer)
+    {
+        if (!_rootAnim.IsAlive() || _subOfficerRoot is null) return;
+        if (isMainOfficer)
+        {
+            _curShowType = BarShowType.Officer;
+            _rootAnim.Play(MainOfficerSkillAnimName);
+        }
+        else Begin(_subOfficerRoot, out _startPlaySubOfficerTime);
+    }
+
+    public void PlayOfficerSkillTargetFx()
+    {
+        if (_targetFX.IsAlive()) Begin(_targetFX, out _startPlayTargetFXTime);
+    }
+
+    public void PlayOfficerSkillHintFx()
+    {
+        SetActive(_hitFXTweenAlpha?.Object, true);
+        Restart(_hitFXTweenAlpha);
+        Restart(_hintFXTweenColor);
+        _startPlayHintFXTime = Clock.GameTime;
+
+        static void Restart(Tween? tween)
+        {
+            if (!tween.IsAlive()) return;
+            tween.ResetToBeginning();
+            tween.PlayToEnd();
+        }
+    }
+
+    public void PlayHeadBarDestroyFX() => PlayBurn("FX_HeadBarBurn", _transRoot);
+
+    /// <summary>Where the troop's numbers begin; zero before the banner was first shown.</summary>
+    public Vector3 GetDamagePos() => _transDamage.IsAlive() ? _transDamage.Position : default;
+
+    static void SetActive(GameObject? target, bool isActive)
+    {
+        if (target.IsAlive()) target.SetActive(isActive);
+    }
+
+    static void SetPortrait(UIImage? portrait, string? icon)
+    {
+        if (portrait.IsAlive() && !string.IsNullOrEmpty(icon)) portrait.spriteName = icon;
+    }
+
+    static void Begin(GameObject effect, out float start)
+    {
+        effect.SetActive(false);
+        effect.SetActive(true);
+        start = Clock.GameTime;
+    }
+
+    static void EndAfter(ref float start, float time, GameObject? effect)
+    {
+        if (start == 0f || Clock.GameTime - start <= time) return;
+        start = 0f;
+        SetActive(effect, false);
+    }
+
+    void MoveRoot(Vector3 place)
+    {
+        if (_transRoot.IsAlive()) _transRoot.LocalPosition = place;
+    }
+
+    /// <summary>Seen from the nearest, each figure has a bar of its own.</summary>
+    void SetHpActive(bool isActive)
+    {
+        if (_isHpActive == isActive || !_sptHp.IsAlive() || !_sptHpBg.IsAlive()) return;
+        EnableHp(_isHpActive = isActive);
+    }
+
+    void EnableHp(bool isEnabled)
+    {
+        Enable(_sptHp);
+        Enable(_sptHpBg);
+        Enable(_sptBgSoldierLv);
+        Enable(_sptSoldierLv);
+
+        void Enable(UIImage? image)
+        {
+            if (image.IsAlive()) image.Enabled = isEnabled;
+        }
+    }
+
+    void SetSkillBarActive(bool isActive)
+    {
+        if (_isSkillBarActive == isActive) return;
+        _isSkillBarActive = isActive;
+        SetActive(_skillBarRoot, isActive);
+    }
+
+    void UpdateSkill(bool force)
+    {
+        if (!_rootAnim.IsAlive() || !_skillCD.IsAlive()) return;
+        var barState = m_rootData.troop?.IsHaveOfficer() == true ? BarState.ChangeAnim : BarState.Army;
+        if (barState != _curState || force)
+        {
+            _curState = barState;
+            _isInOfficerAnim = barState == BarState.ChangeAnim;
+            SetActive(_skillCD.Object, _isInOfficerAnim);
+            SetActive(_skillCDBg?.Object, _isInOfficerAnim);
+            if (!_isInOfficerAnim) SetHeadBarShowImmediate(BarShowType.Army);
+            else if (force) SetHeadBarShowImmediate(m_rootData.troop!.m_barShowType == BarShowType.Army ? BarShowType.Army : BarShowType.Officer);
+        }
+        _skillCD.fillAmount = _isInOfficerAnim ? m_rootData.troop!.GetSkillCDPercent() : 0f;
+        EndAfter(ref _startPlaySubOfficerTime, _subOfficerAnimTime, _subOfficerRoot);
+        EndAfter(ref _startPlayTargetFXTime, _targetFXTime, _targetFX);
+        EndAfter(ref _startPlayHintFXTime, _hintFXTime, _hitFXTweenAlpha?.Object);
+    }
+
+    void SetHeadBarShowImmediate(BarShowType changeType)
+    {
+        _curShowType = changeType;
+        if (_rootAnim.IsAlive() && _rootAnim.Object.ActiveInHierarchy) _rootAnim.ShowEnd(changeType == BarShowType.Officer ? OfficerAnimName : ArmyAnimName);
+    }
+
+    void ReSetBarShow()
+    {
+        SetHeadBarShowImmediate(BarShowType.Army);
+        SetActive(_subOfficerRoot, false);
+    }
+}

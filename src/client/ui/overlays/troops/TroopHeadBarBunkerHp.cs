@@ -1,0 +1,34 @@
+using Trelm.Map;
+
+namespace Trelm.UI;
+
+/// <summary>The hit points of soldiers in a bunker, seen from near: their own bars are hidden then.</summary>
+public sealed class TroopHeadBarBunkerHp : TroopHeadBarNode
+{
+    readonly HPBase _hpColor = new();
+    UIImage? _sptHp;
+
+    public override void Init(TroopHeadBarRoot inRootData, GameObject? inRoot, string inResId, int inDepth)
+    {
+        base.Init(inRootData, inRoot, inResId, inDepth);
+        _hpColor.InitHpColor();
+    }
+
+    public override void Destroy()
+    {
+        base.Destroy();
+        _sptHp = null;
+    }
+
+    protected override void Bind(HeadBarDepth inBind) => _sptHp = inBind.Get<UIImage>(1);
+
+    public override bool Show()
+    {
+        if (!base.Show()) return false;
+        UpdateHp();
+        return true;
+    }
+
+    public void UpdateBunker() => Show(CamLayerUtil.CurLayer < CamLayerUtil.Layer2 && m_rootData.troop is { isInfantryBunker: true });
+    public void UpdateHp() => _hpColor.Show(_sptHp, m_rootData.iCurHp, m_rootData.iMaxHp);
+}

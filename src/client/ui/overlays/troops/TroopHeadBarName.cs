@@ -1,0 +1,58 @@
+namespace Trelm.UI;
+
+/// <summary>The name of a troop on its plate.</summary>
+public sealed class TroopHeadBarName : TroopHeadBarNode
+{
+    UILabel? _labName;
+    UIImage? _imgNameBg;
+    string _Name = "";
+    bool _NameColorDirty;
+    Color _NameColor;
+    Vector3 _Pos;
+
+    /// <summary>How wide the plate is; 0 before the name was first shown.</summary>
+    public int BgWidth => _imgNameBg.IsAlive() ? _imgNameBg.width : 0;
+
+    public override void Init(TroopHeadBarRoot inRootData, GameObject? inRoot, string inResId, int inDepth)
+    {
+        base.Init(inRootData, inRoot, inResId, inDepth);
+        _NameColorDirty = false;
+    }
+
+    public override void Destroy()
+    {
+        base.Destroy();
+        (_labName, _imgNameBg, _Name, _NameColorDirty) = (null, null, "", false);
+    }
+
+    protected override void Bind(HeadBarDepth inBind)
+    {
+        _labName = inBind.Get<UILabel>(0);
+        _imgNameBg = inBind.Get<UIImage>(1);
+        SetName(_Name);
+        if (_NameColorDirty) SetColor(_NameColor);
+        setPosition(_Pos);
+    }
+
+    public void SetName(string inName)
+    {
+        _Name = inName;
+        if (!_labName.IsAlive()) return;
+        _labName.text = inName;
+        // others stand beside the plate, and ask for its width at once
+        if (_imgNameBg.IsAlive()) _imgNameBg.UpdateAnchors();
+    }
+
+    public void SetColor(Color inColor)
+    {
+        _NameColor = inColor;
+        if (_labName.IsAlive()) _labName.color = inColor;
+        else _NameColorDirty = true;
+    }
+
+    public void setPosition(Vector3 inPos)
+    {
+        _Pos = inPos;
+        MoveTo(_labName, inPos);
+    }
+}

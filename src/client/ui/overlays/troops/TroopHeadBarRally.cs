@@ -1,0 +1,34 @@
+using Trelm.Battle;
+
+namespace Trelm.UI;
+
+/// <summary>A flag while the army waits for others.</summary>
+public sealed class TroopHeadBarRally : TroopHeadBarNode
+{
+    /// <summary>How far the flag reaches over the edge of the name's plate.</summary>
+    const float Overlap = 12f;
+
+    static readonly Vector3 besideOfficer = new(-79.5f, 62f, -100f), besideBadge = new(-69f, 61f, -100f);
+
+    UIImage? _sptIcon;
+
+    public override void Destroy()
+    {
+        base.Destroy();
+        _sptIcon = null;
+    }
+
+    protected override void Bind(HeadBarDepth inBind) => _sptIcon = inBind.Get<UIImage>(0);
+
+    public override bool Show()
+    {
+        if (!base.Show()) return false;
+        if (m_rootData.state == TroopHeadBarRoot.E_TroopHeadBarState.select) UpdateSelectedPos();
+        else UpdateIdlePos();
+        return true;
+    }
+
+    public void UpdateRally() => Show(m_rootData.troop?.BindedArmy is { } army && (army.bitFlag & EObjBitFlag.RallyWait) != 0);
+    public void UpdateIdlePos() => MoveTo(_sptIcon, new(m_rootData.GetLabBgWidth() * -0.5f + Overlap, 17.7f, -16.6f));
+    public void UpdateSelectedPos() => MoveTo(_sptIcon, m_rootData.troop?.IsHaveOfficer() == true ? besideOfficer : besideBadge);
+}

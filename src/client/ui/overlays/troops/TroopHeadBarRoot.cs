@@ -1,0 +1,337 @@
+using System.Globalization;
+using Trelm.Battle;
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.Map;
+using Trelm.Scripts;
+
+namespace Trelm.UI;
+
+/// <summary>The sign above a troop. What the troop does decides which of its parts are seen, and where they lie.</summary>
+public sealed class TroopHeadBarRoot : TroopSign
+{
+    public enum E_TroopHeadBarState { none, idle, battle, select }
+
+    const string TROOP_HEAD_BAR_ROOT = "TroopHeadBarRoot", TROOP_HEAD_BAR_BATTLE = "TroopHeadBarBattle", TROOP_HEAD_BAR_SELECTED = "TroopHeadBarSelected",
+        TROOP_HEAD_BAR_RELOADING = "TroopHeadBarReloading", TROOP_HEAD_BAR_BUNKER_HP = "TroopHeadBarBunkerHp", TROOP_HEAD_BAR_RALLY = "TroopHeadBarRally",
+        TROOP_HEAD_BAR_NAME = "TroopHeadBarName";
+
+    /// <summary>How high the sign hangs above the ground.</summary>
+    const float Height = 4f;
+
+    static readonly Vector3 idleName = new(0f, 17f, -17f), battleName = new(0f, 90f, -100f);
+
+    /// <summary>The depth of the next sign, until it follows its place.</summary>
+    static int Depth;
+
+    /// <summary>Null before the first use and after the last.</summary>
+    public GameObject? obj { get; private set; }
+
+    public CombatTroopIns? troop { get; private set; }
+    public int iCurHp { get; private set; }
+    public int iMaxHp { get; private set; }
+
+    /// <summary>0 for a troop of a player.</summary>
+    public int iMonsterLv { get; private set; }
+
+    public string sMilltary { get; private set; } = "";
+    public int sSoldierLv { get; private set; }
+    public int iPower { get; private set; }
+    public Color colName { get; private set; }
+
+    /// <summary>0 the player's own, 1 enemy, 2 ally, 3 neutral.</summary>
+    public int iRelation { get; private set; }
+
+    public string sName { get; private set; } = "";
+    public int iStarCount { get; private set; }
+
+    /// <summary>Steps towards the next star.</summary>
+    public int iSmallStar { get; private set; }
+
+    public E_TroopHeadBarState state { get; private set; }
+
+    /// <summary>Its place among those that are stepped; -1 outside.</summary>
+    internal int idxInAdvancedList = -1;
+
+    GameObject? _root;
+    UILabel? _labMonsterLv;
+    HeadBarDepth? _depthScript;
+    TroopHeadBarBattle? _childBattle;
+    TroopHeadBarSelected? _childSelected;
+    TroopHeadBarReloading? _childReloading;
+    TroopHeadBarBunkerHp? _childBunkerHp;
+    TroopHeadBarRally? _childRally;
+    TroopHeadBarName? _childName;
+    bool isDisplayName, isBattle, isEnable, _isActive;
+    int _depth = -1;
+
+    /// <summary>How large signs are drawn, so that they look alike from any height; 1 where the scene doesn't say.</summary>
+    internal static float SizeInView => CameraZoom.Instance.headBarCurveScale?.Evaluate(DataCacheUtil.GetCamHeight()) ?? 1f;
+
+    /// <param name="inStar">The stars, and after a point the steps towards the next one.</param>
+    /// <param name="inUpdateDepth">The sign moves: its depth follows.</param>
+    public override void Init(
+        CombatTroopIns inTroop, string inStrName, int inCurHp, int inMaxHp, Color inNameColor, int inMonsterLv, string inStrMilltary, int inPower, int inRelation,
+        bool inIsDisplayName, int inSoldierLv, string inStar, bool inUpdateDepth)
+    {
+        if (_depth < 0) _depth = Depth++;
+        (isDisplayName, troop) = (inIsDisplayName, inTroop);
+        if (!obj.IsAlive()) Create();
+        (state, isBattle, _isActive, isEnable) = (E_TroopHeadBarState.none, false, true, true);
+        if (obj.IsAlive()) obj.SetActive(true);
+        UpdatePos();
+        SetName(inStrName);
+        SetPower(inPower);
+        SetHp(inCurHp, inMaxHp);
+        SetMonsterLv(inMonsterLv);
+        SetMilltary(inStrMilltary);
+        SetTroopSoldierLv(inSoldierLv);
+        SetRelation(inRelation, inNameColor);
+        SetStar(inStar);
+        if (inUpdateDepth) HeadBarUpdateManager.Instance?.AddUpdate(this);
+        else HeadBarUpdateManager.Instance?.RemoveUpdate(this);
+    }
+
+    public override void Destroy()
+    {
+        HeadBarUpdateManager.Instance?.RemoveUpdate(this);
+        DestroyNodes();
+        ResourcesUtil.DespawnFromResId(TROOP_HEAD_BAR_ROOT, obj, moveOutOfCamera: false, reparent: true);
+        (obj, _root, _labMonsterLv, _depthScript, troop) = (null, null, null, null, null);
+    }
+
+    public override void Update()
+    {
+        SetActive(IsActive());
+        UpdateScale();
+        UpdateState();
+        _childReloading?.UpdateReloading();
+        _childBunkerHp?.UpdateBunker();
+        _childBattle?.Update();
+        _childRally?.UpdateRally();
+    }
+
+    /// <summary>A hidden sign gets its place when it is shown.</summary>
+    public override void UpdatePos()
+    {
+        if (_isActive && troop?.GetPosition() is { } place && obj.IsAlive()) obj.Transform.Position = place with { Y = Height };
+    }
+
+    public override void SetEnable(bool inIsEnable) => isEnable = inIsEnable;
+    public bool IsEnable() => isEnable;
+
+    public override void SetName(string inName)
+    {
+        sName = inName;
+        _childName?.SetName(inName);
+        _childSelected?.UpdateName();
+        // the flag stands beside the name's plate
+        if (state == E_TroopHeadBarState.idle) _childRally?.UpdateIdlePos();
+    }
+
+    public override void SetPower(int inPower)
+    {
+        iPower = inPower;
+        _childSelected?.UpdatePower();
+    }
+
+    public override void SetHp(int inCurHp, int inMaxHp)
+    {
+        (iCurHp, iMaxHp) = (inCurHp, inMaxHp);
+        _childBattle?.UpdateHp();
+        _childBunkerHp?.UpdateHp();
+    }
+
+    public void SetMonsterLv(int inMonsterLv)
+    {
+        iMonsterLv = inMonsterLv;
+        if (!_labMonsterLv.IsAlive()) return;
+        _labMonsterLv.Object.SetActive(inMonsterLv > 0);
+        if (inMonsterLv > 0) _labMonsterLv.text = inMonsterLv.ToString(CultureInfo.InvariantCulture);
+    }
+
+    public override void SetMilltary(string inStrMilltary)
+    {
+        sMilltary = inStrMilltary;
+        _childBattle?.UpdateMilltary();
+    }
+
+    public override void SetTroopSoldierLv(int inStrSoldierLv)
+    {
+        sSoldierLv = inStrSoldierLv;
+        _childBattle?.UpdateTroopSoldierLv();
+    }
+
+    public override void SetRelation(int inRelation, Color inCol)
+    {
+        (iRelation, colName) = (inRelation, inCol);
+        _childName?.SetColor(inCol);
+        _childBattle?.UpdateRelation();
+        _childSelected?.UpdateNameColor();
+    }
+
+    /// <summary>What is no number counts as none.</summary>
+    public void SetStar(string inStar)
+    {
+        var point = inStar.IndexOf('.');
+        iStarCount = Number(point < 0 ? inStar : inStar.AsSpan(0, point));
+        iSmallStar = point < 0 ? 0 : Number(inStar.AsSpan(point + 1));
+        _childBattle?.UpdateStar();
+
+        static int Number(ReadOnlySpan<char> digits) => int.TryParse(digits, CultureInfo.InvariantCulture, out var number) ? number : 0;
+    }
+
+    public override void UpdateMainOfficerIcon() => _childBattle?.UpdateMainOfficerIcon();
+    public override void UpdateSubOfficerIcon() => _childBattle?.UpdateSubOfficerIcon();
+    public override void ChangeHeadBarType(BarShowType changeType) => _childBattle?.ChangeHeadBarType(changeType);
+    public override void PlayOfficerSkillAnim(bool isMainOfficer) => _childBattle?.PlayOfficerSkillAnim(isMainOfficer);
+    public override void PlayOfficerSkillTargetFx() => _childBattle?.PlayOfficerSkillTargetFx();
+    public override void PlayOfficerSkillHintFx() => _childBattle?.PlayOfficerSkillHintFx();
+
+    public override void PlayHeadBarDestroyFX()
+    {
+        _childBattle?.PlayHeadBarDestroyFX();
+        _childSelected?.PlayHeadBarDestroyFX();
+    }
+
+    /// <summary>Where the troop's numbers begin; zero before it was first in battle.</summary>
+    public Vector3 GetDamagePos() => _childBattle?.GetDamagePos() ?? default;
+
+    /// <summary>The name's part keeps its first depth.</summary>
+    public void UpdateDepth(int newDepth)
+    {
+        if (newDepth == _depth) return;
+        _depth = newDepth;
+        if (_depthScript.IsAlive()) _depthScript.UpdateDepth(newDepth);
+        _childBattle?.UpdateDepth(newDepth);
+        _childBunkerHp?.UpdateDepth(newDepth);
+        _childReloading?.UpdateDepth(newDepth);
+        _childSelected?.UpdateDepth(newDepth);
+        _childRally?.UpdateDepth(newDepth);
+    }
+
+    public Transform? GetSelf() => obj.IsAlive() ? obj.Transform : null;
+    public int GetDepth() => _depth;
+    public GameObject? GetRoot() => _root;
+    public bool IsBattle() => isBattle;
+    public int GetLabBgWidth() => _childName?.BgWidth ?? 0;
+
+    void Create()
+    {
+        if (UI3DPanelMgr.PlaceIn(MapMgr.Instance.UI3DTroopHeadBarRoot) is not { } parent) return;
+        // an object that went with its scene has left its parts behind
+        DestroyNodes();
+        obj = ResourcesUtil.SpawnFromResId(TROOP_HEAD_BAR_ROOT, parent, default, BattleConst.Default3DRot, Vector3.One);
+        _depthScript = obj?.Get<HeadBarDepth>();
+        if (!_depthScript.IsAlive()) return;
+        _depthScript.UpdateDepth(_depth);
+        _root = _depthScript.Get<GameObject>(0);
+        _labMonsterLv = _depthScript.Get<UILabel>(2);
+        _childBattle = Make<TroopHeadBarBattle>(TROOP_HEAD_BAR_BATTLE);
+        _childSelected = Make<TroopHeadBarSelected>(TROOP_HEAD_BAR_SELECTED);
+        _childReloading = Make<TroopHeadBarReloading>(TROOP_HEAD_BAR_RELOADING);
+        _childBunkerHp = Make<TroopHeadBarBunkerHp>(TROOP_HEAD_BAR_BUNKER_HP);
+        _childRally = Make<TroopHeadBarRally>(TROOP_HEAD_BAR_RALLY);
+        _childName = Make<TroopHeadBarName>(TROOP_HEAD_BAR_NAME);
+
+        T Make<T>(string resId) where T : TroopHeadBarNode
+        {
+            var node = EntityAdminUtil.Cache.Get<T>();
+            node.Init(this, _root, resId, _depth);
+            return node;
+        }
+    }
+
+    void DestroyNodes()
+    {
+        End(ref _childBattle);
+        End(ref _childSelected);
+        End(ref _childReloading);
+        End(ref _childBunkerHp);
+        End(ref _childRally);
+        End(ref _childName);
+
+        static void End<T>(ref T? node) where T : TroopHeadBarNode
+        {
+            node?.Destroy();
+            EntityAdminUtil.Cache.Push(node);
+            node = null;
+        }
+    }
+
+    bool IsActive() => isEnable && troop is { isInGarrison: false } shown && CamLayerUtil.CurLayer < CamLayerUtil.Layer4 && shown.IsWholeTroop();
+
+    void SetActive(bool isWanted)
+    {
+        if (_isActive == isWanted || !obj.IsAlive()) return;
+        _isActive = isWanted;
+        obj.SetActive(isWanted);
+        if (!isWanted) return;
+        UpdatePos();
+        _childBattle?.ResetHeadBar();
+    }
+
+    void UpdateScale()
+    {
+        if (!_isActive || !_root.IsAlive() || !_labMonsterLv.IsAlive() || CameraZoom.Instance.headBarCurveScale is null) return;
+        _root.Transform.LocalScale = _labMonsterLv.Transform.LocalScale = new(SizeInView);
+    }
+
+    void UpdateState()
+    {
+        if (troop is not { } shown) return;
+        var isAttacking = shown.IsAttacking();
+        ChangeState(shown.BindedArmy is { isArmySelected: true } ? E_TroopHeadBarState.select : isAttacking ? E_TroopHeadBarState.battle : E_TroopHeadBarState.idle, isAttacking);
+    }
+
+    void ChangeState(E_TroopHeadBarState inState, bool inIsBattle)
+    {
+        if (state == inState && isBattle == inIsBattle) return;
+        (state, isBattle) = (inState, inIsBattle);
+        if (troop?.IsAnyUnitAlive() != true) return;
+        switch (inState)
+        {
+            case E_TroopHeadBarState.idle: EnterIdle(); break;
+            case E_TroopHeadBarState.battle: EnterBattle(); break;
+            case E_TroopHeadBarState.select: EnterSelect(); break;
+        }
+        LuaFunctionCallUtil.Call(
+            EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncOnMapArmyHeadBarStatusChanged, troop.BindedArmy?.ownerId ?? 0u, troop.BindedArmy?.uniqueId ?? 0u, (int)inState);
+    }
+
+    void EnterIdle()
+    {
+        _childName?.setPosition(idleName);
+        _childBattle?.Hide();
+        _childSelected?.Hide();
+        _childRally?.UpdateIdlePos();
+        ShowName();
+    }
+
+    void EnterBattle()
+    {
+        _childName?.setPosition(battleName);
+        _childBattle?.Show();
+        _childBattle?.UpdateBattlePos();
+        _childSelected?.Hide();
+        _childReloading?.UpdateBattlePos();
+        ShowName();
+    }
+
+    void EnterSelect()
+    {
+        _childName?.Hide();
+        _childBattle?.Show();
+        _childBattle?.UpdateSelectedPos();
+        _childSelected?.Show();
+        _childReloading?.UpdateSelectedPos();
+        _childRally?.UpdateSelectedPos();
+    }
+
+    /// <summary>Nobody's armies are only named where the scripts want it.</summary>
+    void ShowName()
+    {
+        if (troop?.BindedArmy is { ownerId: not 0 } || isDisplayName) _childName?.Show();
+        else _childName?.Hide();
+    }
+}

@@ -1,0 +1,55 @@
+using Trelm.Foundation;
+
+namespace Trelm.UI;
+
+/// <summary>Name and power of a troop that the player has selected.</summary>
+public sealed class TroopHeadBarSelected : TroopHeadBarNode
+{
+    UIImage? _imgBg;
+    UILabel? _labName, _labPower;
+    Transform? _transRoot;
+
+    public override void Destroy()
+    {
+        base.Destroy();
+        (_imgBg, _labName, _labPower, _transRoot) = (null, null, null, null);
+    }
+
+    protected override void Bind(HeadBarDepth inBind)
+    {
+        _imgBg = inBind.Get<UIImage>(0);
+        _labName = inBind.Get<UILabel>(2);
+        _labPower = inBind.Get<UILabel>(3);
+        _transRoot = inBind.Get<Widget>(4)?.Transform;
+    }
+
+    public override bool Show()
+    {
+        if (!base.Show()) return false;
+        UpdateName();
+        UpdateNameColor();
+        UpdatePower();
+        return true;
+    }
+
+    public void UpdateName()
+    {
+        if (!_labName.IsAlive()) return;
+        _labName.text = m_rootData.sName;
+        if (_imgBg.IsAlive()) _imgBg.UpdateAnchors();
+    }
+
+    public void UpdateNameColor()
+    {
+        if (!_labName.IsAlive()) return;
+        _labName.color = m_rootData.colName;
+        if (_labPower.IsAlive()) _labPower.color = m_rootData.colName;
+    }
+
+    public void UpdatePower()
+    {
+        if (_labPower.IsAlive()) _labPower.text = GameUtil.ConvertNumFormat(m_rootData.iPower);
+    }
+
+    public void PlayHeadBarDestroyFX() => PlayBurn("FX_HeadBarSelectBurn", _transRoot);
+}

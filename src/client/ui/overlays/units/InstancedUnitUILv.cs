@@ -1,0 +1,37 @@
+using Trelm.Battle;
+
+namespace Trelm.UI;
+
+/// <summary>The badge with the level of one figure.</summary>
+public sealed class InstancedUnitUILv : InstancedUnitUIBase
+{
+    const float ManOffset = 0.18f, MachineOffset = 0.36f;
+
+    UIImage? imgLv;
+    int iLv;
+
+    public void SetLv(int inLv)
+    {
+        iLv = inLv;
+        UpdateLv();
+    }
+
+    protected override void OnSpawn(HeadBarDepth inBind)
+    {
+        imgLv = inBind.Get<UIImage>(0);
+        transform!.LocalScale = new(15f);
+        UpdateLv();
+    }
+
+    protected override void OnDespawn() => imgLv = null;
+
+    public override void UpdatePos()
+    {
+        if (transform.IsAlive()) transform.Position = m_unit.position + Vector3.UnitZ * (m_unit.uType == ECombatUnitType.Humanoid ? ManOffset : MachineOffset);
+    }
+
+    void UpdateLv()
+    {
+        if (imgLv.IsAlive()) imgLv.spriteName = BattleConst.GetSpriteNameUnitLv(iLv);
+    }
+}

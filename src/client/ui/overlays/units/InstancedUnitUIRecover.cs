@@ -1,0 +1,33 @@
+using Trelm.Battle;
+
+namespace Trelm.UI;
+
+/// <summary>Shows that one figure recovers.</summary>
+public sealed class InstancedUnitUIRecover : InstancedUnitUIBase
+{
+    const float EffectHeight = 1f, BesideMan = 0.4f, BesideMachine = 0.6f;
+
+    protected override bool IsActive() => base.IsActive() && m_unit.m_unitScanIsRecover;
+
+    protected override void OnSpawn(HeadBarDepth inBind)
+    {
+        transform!.LocalScale = new(15f);
+        if (inBind.Get<GameObject>(0) is not { } man || inBind.Get<GameObject>(1) is not { } machine) return;
+        man.SetActive(!IsTank(m_unit.uType));
+        machine.SetActive(IsTank(m_unit.uType));
+    }
+
+    protected override void OnDespawn() { }
+
+    public override void UpdatePos()
+    {
+        if (!transform.IsAlive()) return;
+        var place = m_unit.position with { Y = EffectHeight };
+        place.Z -= m_unit.uType == ECombatUnitType.Humanoid ? BesideMan : BesideMachine;
+        transform.Position = place;
+    }
+
+    /// <summary>A vehicle of any kind; crewed guns on their own don't count.</summary>
+    static bool IsTank(ECombatUnitType type) => type is
+        ECombatUnitType.Tank or ECombatUnitType.TankDestroyer or ECombatUnitType.TowedArtillery or ECombatUnitType.TowedTruck or ECombatUnitType.BaseBuildingCar;
+}
