@@ -17,7 +17,7 @@ sealed class IslandMap
     sealed class Files : SectorLoader
     {
         public readonly Dictionary<int, byte[]> Sectors = [];
-        public byte[] Manifest = [];
+        public byte[] Manifest = [], Ground = [];
 
         public override void CreateFolders() { }
 
@@ -69,6 +69,7 @@ sealed class IslandMap
         // the map's seed comes from the engine's chance, which belongs to the main thread
         var file = source with { StandsAlone = true, Prepare = () => _ = map.files.Value };
         yield return file with { Path = manifest.ToLowerInvariant(), Make = () => map.files.Value.Manifest };
+        yield return file with { Path = Path.GetDirectoryName(manifest)!.Replace('\\', '/').ToLowerInvariant() + "/ground.bytes", Make = () => map.files.Value.Ground };
         for (var i = 0; i < Tiles(plan.width) * Tiles(plan.height); i++)
         {
             var sector = i;
@@ -104,10 +105,29 @@ sealed class IslandMap
         var nodes = Decorate(land, roads);
         for (var i = 0; i < nodes.Length; i++) map.mapDataEditor!.SetNode(i, nodes[i], markDirty: true);
         map.mapDataEditor!.AddComponent(roads.Areas);
-        var made = new Files();
+        var made = new Files { Ground = WriteGround(land, roads) };
         map.mapDataEditor.ExportRuntime(made);
         map.Dispose();
         return made;
+    }
+
+    /// <summary>What the sample's game server knows of the land: how one gets over each node, and where the villages are.</summary>
+    static byte[] WriteGround(Island land, IslandRoads roads)
+    {
+        const byte closed = 0, open = 1, wood = 2, road = 3;
+        using var bytes = new MemoryStream();
+        var writer = new BinaryWriter(bytes);
+        writer.Write(land.Grid.MapWidth);
+        writer.Write(land.Grid.MapHeight);
+        for (var i = 0; i < land.Grid.Count; i++)
+            writer.Write(roads.Nodes.Contains(i) ? road : !land.Land[i] || land.High[i] || land.River[i] ? closed : land.Wood[i] ? wood : open);
+        writer.Write(land.Villages.Count);
+        foreach (var village in land.Villages)
+        {
+            writer.Write(village.Node);
+            writer.Write(village.Level);
+        }
+        return bytes.ToArray();
     }
 
     MapNodeEditor[] Decorate(Island land, IslandRoads roads)

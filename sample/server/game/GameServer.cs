@@ -12,8 +12,9 @@ public sealed class GameServer : IDisposable
     readonly CancellationTokenSource stop = new();
     readonly List<GameSession> sessions = [];
 
-    GameServer(int port)
+    GameServer(int port, Ground? ground)
     {
+        Ground = ground;
         listener = new(IPAddress.Loopback, port);
         listener.Start();
         _ = Accept();
@@ -35,8 +36,12 @@ public sealed class GameServer : IDisposable
 
     internal World World { get; } = new();
 
+    /// <summary>Without it there is no map to play on.</summary>
+    internal Ground? Ground { get; }
+
     /// <summary>Starts listening; port 0 takes any free one.</summary>
-    public static GameServer Start(int port = 0) => new(port);
+    /// <param name="map">The client's bundle with the data of the island.</param>
+    public static GameServer Start(int port = 0, string? map = null) => new(port, map is null ? null : Ground.Open(map));
 
     /// <summary>Breaks every connection off.</summary>
     public void CloseConnections()

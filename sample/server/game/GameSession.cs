@@ -16,6 +16,7 @@ sealed class GameSession(GameServer server, Socket socket)
 
     readonly Channel<byte[]> outgoing = Channel.CreateUnbounded<byte[]>();
     Player? player;
+    MapVisit? visit;
 
     public async Task Run()
     {
@@ -31,6 +32,7 @@ sealed class GameSession(GameServer server, Socket socket)
 
     public void Close()
     {
+        visit?.End();
         outgoing.Writer.TryComplete();
         socket.Dispose();
     }
@@ -103,8 +105,14 @@ sealed class GameSession(GameServer server, Socket socket)
             case MessageKind.Order:
                 Obey(message.Text());
                 break;
+            default:
+                Visit(player)?.Answer(kind, message);
+                break;
         }
     }
+
+    /// <summary>Null where the server has no map.</summary>
+    MapVisit? Visit(Player player) => visit ??= server.Ground is { } ground ? new(player.War ??= new(ground, player.Id, player.Name), Send) : null;
 
     void Obey(string order)
     {

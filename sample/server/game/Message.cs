@@ -17,11 +17,22 @@ sealed class Message(MessageKind kind)
         return this;
     }
 
-    public Message Add(string text)
+    public Message Add(bool value) => Add(value ? 1u : 0u);
+    public Message Add(string text) => Add(Encoding.UTF8.GetBytes(text));
+
+    /// <summary>Bytes go as a text, too.</summary>
+    public Message Add(byte[] bytes)
     {
-        var bytes = Encoding.UTF8.GetBytes(text);
         AddShort((ushort)bytes.Length);
         body.Write(bytes);
+        return this;
+    }
+
+    /// <summary>A list: its length, then its numbers.</summary>
+    public Message Add(params IReadOnlyCollection<uint> numbers)
+    {
+        Add((uint)numbers.Count);
+        foreach (var number in numbers) Add(number);
         return this;
     }
 

@@ -4,5 +4,12 @@ namespace Trelm.Sample.Server.Game;
 enum MessageKind : ushort
 {
     Login = 1, Collect = 2, AskCommanders = 3, Order = 4,
+    EnterMap = 10, LeaveMap = 11, EnterDungeon = 12, LeaveDungeon = 13,
+    Scout = 20, March = 21, Attack = 22, Storm = 23, Retreat = 24, DigIn = 25,
+
     Welcome = 101, Stores = 102, Commanders = 103,
+    Time = 110, City = 111, Sides = 112, Villages = 113, Territory = 114, Fog = 115, Trench = 116,
+    Joined = 120, Left = 121, UnderAttack = 122,
+    Army = 130, Marches = 131, Halts = 132, Fights = 133, Target = 134, Hit = 135, Reloading = 136, Health = 137, Gone = 138,
+    Refused = 150,
 }

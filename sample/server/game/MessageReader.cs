@@ -9,6 +9,7 @@ ref struct MessageReader(ReadOnlySpan<byte> body)
     ReadOnlySpan<byte> rest = body;
 
     public ushort Short() => BinaryPrimitives.ReadUInt16BigEndian(Take(2));
+    public uint Number() => BinaryPrimitives.ReadUInt32BigEndian(Take(4));
     public string Text() => Encoding.UTF8.GetString(Take(Short()));
 
     ReadOnlySpan<byte> Take(int count)

@@ -12,6 +12,9 @@ sealed class Player(uint id, string name)
     public uint Id => id;
     public string Name => name;
 
+    /// <summary>Begins when the player first opens the map, and waits while nobody looks.</summary>
+    public War? War { get; set; }
+
     public void Collect()
     {
         var waiting = Waiting;

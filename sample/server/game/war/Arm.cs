@@ -1,0 +1,3 @@
+namespace Trelm.Sample.Server.Game;
+
+enum Arm { Infantry, Armour, Guns }

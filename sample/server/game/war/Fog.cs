@@ -1,0 +1,43 @@
+namespace Trelm.Sample.Server.Game;
+
+/// <summary>What a player has uncovered, in square cells of nodes whose first node is the highest bit.</summary>
+sealed class Fog(Ground ground)
+{
+    /// <summary>Nodes on a side of a cell.</summary>
+    public const int CellSize = 8;
+
+    readonly Dictionary<int, byte[]> cells = [];
+
+    public int CellsInRow => ground.Width / CellSize;
+
+    /// <summary>The cells of which anything is known.</summary>
+    public IEnumerable<int> Known => cells.Keys;
+
+    public bool IsOpen(int node)
+    {
+        var (cell, bit) = Find(node);
+        return cells.TryGetValue(cell, out var bits) && (bits[bit / 8] & 0x80 >> bit % 8) != 0;
+    }
+
+    public void Open(int node)
+    {
+        var (cell, bit) = Find(node);
+        if (!cells.TryGetValue(cell, out var bits)) cells[cell] = bits = new byte[CellSize * CellSize / 8];
+        bits[bit / 8] |= (byte)(0x80 >> bit % 8);
+    }
+
+    public int CellOf(int node) => Find(node).Cell;
+
+    public Message Tell(params ICollection<int> numbers)
+    {
+        var message = new Message(MessageKind.Fog).Add((uint)numbers.Count);
+        foreach (var cell in numbers) message.Add((uint)cell).Add(cells[cell]);
+        return message;
+    }
+
+    (int Cell, int Bit) Find(int node)
+    {
+        var (x, y) = (node % ground.Width, node / ground.Width);
+        return (x / CellSize + y / CellSize * CellsInRow, x % CellSize + y % CellSize * CellSize);
+    }
+}

@@ -1,0 +1,81 @@
+namespace Trelm.Sample.Server.Game;
+
+/// <summary>A client's stay on the map: it hands over the player's orders, and lets the war go on while somebody watches.</summary>
+sealed class MapVisit(War war, Action<Message> say)
+{
+    const int StepMilliseconds = 100;
+
+    /// <summary>Orders that can't be carried out are refused, and change nothing.</summary>
+    public void Answer(MessageKind kind, MessageReader message)
+    {
+        lock (war)
+            if (!Obey(kind, message)) say(new(MessageKind.Refused));
+    }
+
+    public void End()
+    {
+        lock (war)
+            if (war.Watcher == say) war.Watcher = null;
+    }
+
+    bool Obey(MessageKind kind, MessageReader message)
+    {
+        switch (kind)
+        {
+            case MessageKind.EnterMap: return Enter();
+            case MessageKind.LeaveMap:
+                End();
+                return true;
+            case MessageKind.EnterDungeon: return Show(City.Mines);
+            case MessageKind.LeaveDungeon: return Show(City.Island);
+            case MessageKind.Scout: return war.VillageOf(message.Number()) is { } village && war.Scout(village);
+            case MessageKind.Retreat: return war.Obey(message.Number(), war.Retreat);
+            case MessageKind.DigIn: return war.Obey(message.Number(), war.DigIn);
+        }
+        if (kind is not (MessageKind.March or MessageKind.Attack or MessageKind.Storm)) return false;
+        var (army, target) = (message.Number(), message.Number());
+        return war.Obey(army, found => kind switch
+        {
+            MessageKind.March => war.March(found, (int)target),
+            MessageKind.Attack => war.ArmyOf(target) is { } foe && war.Attack(found, foe),
+            _ => war.VillageOf(target) is { } village && war.Storm(found, village),
+        });
+    }
+
+    bool Enter()
+    {
+        TellTime();
+        Show(City.Island);
+        var isNew = war.Watcher != say;
+        war.Watcher = say;
+        war.Describe();
+        if (isNew) _ = GoOn();
+        return true;
+    }
+
+    bool Show(City city)
+    {
+        say(city.Tell());
+        return true;
+    }
+
+    void TellTime()
+    {
+        var now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+        say(new Message(MessageKind.Time).Add((uint)(now / 1000)).Add((uint)(now % 1000)));
+    }
+
+    async Task GoOn()
+    {
+        for (var last = Environment.TickCount64; ;)
+        {
+            await Task.Delay(StepMilliseconds);
+            var now = Environment.TickCount64;
+            lock (war)
+            {
+                if (war.Watcher != say) return;
+                for (; last + StepMilliseconds <= now; last += StepMilliseconds) war.Step(StepMilliseconds / 1000f);
+            }
+        }
+    }
+}

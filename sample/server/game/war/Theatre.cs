@@ -1,0 +1,49 @@
+namespace Trelm.Sample.Server.Game;
+
+/// <summary>Who stands where when the war begins. Villages are named by their numbers on the island.</summary>
+static class Theatre
+{
+    public const uint Alderford = 201, Harrow = 294, Greywick = 254, Stonebury = 47, Fenwick = 243, Oxcombe = 24;
+
+    static readonly Dictionary<uint, string> names = new()
+    {
+        [Alderford] = "Alderford", [Harrow] = "Harrow", [Greywick] = "Greywick", [Stonebury] = "Stonebury", [Fenwick] = "Fenwick", [Oxcombe] = "Oxcombe",
+    };
+
+    static readonly string[] first = ["Ash", "Birch", "Black", "Brook", "Cold", "East", "Elm", "Fern", "Gold", "Hazel", "High", "King", "Long", "Mill", "North", "Oak", "Raven", "Salt", "Thorn", "West", "Wolf"];
+    static readonly string[] second = ["bridge", "bury", "cliff", "combe", "dale", "field", "ford", "gate", "ham", "hill", "holt", "ley", "mere", "stead", "ton", "wick", "wood"];
+
+    public static readonly Side
+        Red = new(2, "Red Guard", Side.Enemy, 0xC2452D), Northmen = new(3, "Northmen", Side.Ally, 0x4C8DB0), Horde = new(4, "Wild Horde", Side.Neutral, 0xD8D2BE);
+
+    /// <summary>The villages of each side, its city first.</summary>
+    static readonly Dictionary<Side, uint[]> land = new() { [Red] = [Fenwick, Oxcombe, 33, 19], [Northmen] = [25, 116] };
+
+    public static Village[] Villages(Ground ground, Side own) => [.. ground.Villages.Select((found, i) =>
+    {
+        var id = (uint)i + 1;
+        var owner = id is Alderford or Harrow or Greywick ? own : land.FirstOrDefault(side => side.Value.Contains(id)).Key;
+        return new Village(id, found.Node, found.Level, NameOf(id)) { Owner = owner, IsBase = id == Alderford || land.Values.Any(villages => villages[0] == id) };
+    })];
+
+    /// <summary>21 and 17 have no common divisor, so that no name comes twice among 357.</summary>
+    static string NameOf(uint id) => names.GetValueOrDefault(id) ?? first[id % first.Length] + second[id % second.Length];
+
+    public static Army[] Armies(Ground ground, Side own) =>
+    [
+        new(1, own, "1st Armour", ArmyKind.Tanks, 4, At(252, 115)),
+        new(2, own, "Rifles", ArmyKind.Rifles, 10, At(254, 112)),
+        new(3, own, "Howitzers", ArmyKind.Howitzers, 3, At(250, 116)),
+        new(4, own, "Gunners", ArmyKind.FieldGuns, 2, At(255, 117)),
+        new(5, own, "2nd Armour", ArmyKind.Destroyers, 3, At(258, 117)),
+        new(6, own, "Rockets", ArmyKind.Rockets, 2, At(256, 119)),
+        new(11, Northmen, "Northmen", ArmyKind.Tanks, 3, At(249, 155)),
+        new(21, Red, "Red Guard", ArmyKind.Tanks, 4, At(256, 101)),
+        new(22, Red, "Militia", ArmyKind.Rifles, 10, At(258, 100)),
+        new(23, Red, "Raiders", ArmyKind.Rifles, 6, At(253, 101)),
+        new(24, Red, "Iron Column", ArmyKind.Destroyers, 5, At(277, 98)),
+        new(31, Horde, "Wild Horde", ArmyKind.Rifles, 8, At(234, 82)),
+    ];
+
+    static int At(int column, int row) => column + row * 600;
+}

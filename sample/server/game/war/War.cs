@@ -1,0 +1,314 @@
+namespace Trelm.Sample.Server.Game;
+
+/// <summary>The war that a player sees and takes part in. It goes on by steps, and says what happens.</summary>
+/// <remarks>Nothing is random but by its seed. An order that can't be carried out changes nothing, and says so by false.</remarks>
+sealed class War
+{
+    /// <summary>Seconds that a player's order keeps the play away from an idle army, that a lost army needs to come back, and that a village holds out.</summary>
+    const float OrderCounts = 30f, ReturnTime = 60f, SiegeTime = 10f;
+
+    /// <summary>Who is this near to a target stops and fires; the rest of the range lets the other move a little.</summary>
+    const float RangeUsed = 0.85f;
+
+    /// <summary>Seconds from one uncovered cell to the next, and how far one sees from a village.</summary>
+    const float ScoutPause = 0.12f;
+    const int Sight = 14;
+
+    /// <summary>From here on an army counts as being at a village.</summary>
+    const float VillageRadius = 16f;
+
+    readonly Village[] villages;
+    readonly Army[] armies;
+    readonly Dictionary<Army, float> lost = [];
+    readonly Fog fog;
+    readonly Queue<int> scouted = [];
+    readonly Random random;
+    float time, sinceCell;
+    int scene;
+
+    public War(Ground ground, uint player, string name, int seed = 1)
+    {
+        (Ground, random, Own) = (ground, new(seed), new(player, name, Side.Own, 0xE2A93B));
+        (villages, armies, fog) = (Theatre.Villages(ground, Own), Theatre.Armies(ground, Own), new(ground));
+        foreach (var village in villages)
+            if (village.Owner == Own || village.Id is Theatre.Oxcombe or Theatre.Stonebury)
+                foreach (var node in ground.Around(village.Node, Sight)) fog.Open(node);
+    }
+
+    public Ground Ground { get; }
+    public Side Own { get; }
+
+    /// <summary>Who watches; null while nobody does.</summary>
+    public Action<Message>? Watcher { get; set; }
+
+    public Army? ArmyOf(uint id) => Array.Find(armies, army => army.Id == id && army.IsPresent);
+    public Village? VillageOf(uint id) => id - 1 < villages.Length ? villages[id - 1] : null;
+
+    /// <summary>Tells everything as it is now.</summary>
+    public void Describe()
+    {
+        Side[] sides = [Own, Theatre.Red, Theatre.Northmen, Theatre.Horde];
+        var told = new Message(MessageKind.Sides).Add((uint)sides.Length);
+        foreach (var side in sides) told.Add(side.Id).Add(side.Name).Add(side.Relation).Add(side.Color);
+        Say(told);
+        told = new Message(MessageKind.Villages).Add((uint)villages.Length);
+        foreach (var village in villages) told.Add(village.Name).Add((uint)village.Level);
+        Say(told);
+        foreach (var side in sides)
+        {
+            var land = villages.Where(village => village.Owner == side).ToLookup(static village => village.IsBase, static village => village.Id);
+            if (land.Count > 0) Say(new Message(MessageKind.Territory).Add(side.Id).Add([.. land[true]]).Add([.. land[false]]));
+        }
+        Say(fog.Tell([.. fog.Known]));
+        foreach (var army in armies.Where(static army => army.IsPresent)) Describe(army);
+        foreach (var village in villages.Where(static village => village.Attacker is not null)) TellAttack(village);
+    }
+
+    public void Step(float seconds)
+    {
+        Lead(seconds);
+        foreach (var army in armies.Where(static army => army.IsPresent)) Step(army, seconds);
+        foreach (var village in villages.Where(static village => village.Attacker is not null)) Besiege(village, seconds);
+        Bury(seconds);
+        Uncover(seconds);
+    }
+
+    // Orders. The play gives them, too.
+
+    public bool March(Army army, int node) => Send(army, node, ArmyState.Marching);
+
+    public bool Attack(Army army, Army target)
+    {
+        if (!army.Side.IsFoe(target.Side) || !target.IsPresent || Ground.FindWay(army.Node, target.Node) is null) return false;
+        Free(army);
+        army.Target = target;
+        Approach(army);
+        return true;
+    }
+
+    /// <summary>Goes to take a village.</summary>
+    public bool Storm(Army army, Village village)
+    {
+        if (village.Owner is { } owner && !army.Side.IsFoe(owner) || !March(army, village.Node)) return false;
+        (army.Prize, village.Attacker, village.Siege) = (village, army, 0f);
+        TellAttack(village);
+        return true;
+    }
+
+    public bool Retreat(Army army) => Send(army, army.Home, ArmyState.Retreating);
+
+    /// <summary>Only soldiers do, and only where they stand.</summary>
+    public bool DigIn(Army army)
+    {
+        if (army.Kind.Arm != Arm.Infantry || army.IsMoving || army.State == ArmyState.DugIn) return false;
+        army.State = ArmyState.DugIn;
+        Say(new Message(MessageKind.Halts).Add(army.Id).Add((uint)army.Node).Add((uint)army.State));
+        return true;
+    }
+
+    /// <summary>Uncovers the land around a village, cell by cell.</summary>
+    public bool Scout(Village village)
+    {
+        var before = scouted.Count;
+        foreach (var node in Ground.Around(village.Node, Sight))
+            if (!fog.IsOpen(node)) scouted.Enqueue(node);
+        return scouted.Count > before;
+    }
+
+    /// <summary>The village changes hands.</summary>
+    public void Take(Village village, Side? side)
+    {
+        if (village.IsBase || village.Owner == side) return;
+        if (village.Owner is { } before) Say(new Message(MessageKind.Left).Add(before.Id).Add(village.Id));
+        village.Owner = side;
+        if (side is not null) Say(new Message(MessageKind.Joined).Add(side.Id).Add(village.Id));
+    }
+
+    /// <summary>An order of the player's for one of his armies; the play leaves that alone for a while.</summary>
+    public bool Obey(uint army, Func<Army, bool> order)
+    {
+        if (ArmyOf(army) is not { } found || found.Side != Own || !order(found)) return false;
+        found.Ordered = OrderCounts;
+        return true;
+    }
+
+    void Lead(float seconds)
+    {
+        if (time == 0f)
+            foreach (var army in armies)
+                if (!army.IsPresent && !lost.ContainsKey(army)) Appear(army);
+        time += seconds;
+        for (; scene < Play.Scenes.Length && Play.Scenes[scene].Time <= time; scene++)
+            if (ArmyOf(Play.Scenes[scene].Army) is { Ordered: <= 0f } army) Play.Scenes[scene].Order(this, army);
+        if (time >= Play.Length) (time, scene) = (0f, 0);
+    }
+
+    void Step(Army army, float seconds)
+    {
+        if (!army.IsPresent) return;
+        if (army.State is ArmyState.Waiting or ArmyState.DugIn) army.Ordered -= seconds;
+        if (army.Walk(seconds)) Arrive(army);
+        if (army.Target is { IsPresent: false }) Rest(army);
+        if (army.Target is { } target && !army.IsMoving)
+        {
+            if (Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range) Fire.Step(army, target, seconds, random, Say);
+            // who runs away is let go
+            else if (target.State == ArmyState.Retreating) Rest(army);
+            else Approach(army);
+            if (!target.IsAlive) Lose(target);
+        }
+        else if (army.Target is null && !army.IsMoving && army.Kind.Arm != Arm.Guns && FindFoe(army) is { } near) Meet(army, near);
+        if (army.Recover(seconds)) Say(new Message(MessageKind.Health).Add(army.Id).Add([.. army.Hp.Select(static hp => (uint)hp)]));
+    }
+
+    /// <summary>It has come to a node: who sees his target stops, who has lost sight of it looks for a new way.</summary>
+    void Arrive(Army army)
+    {
+        if (army.State == ArmyState.Marching && army.Target is { } target)
+        {
+            if (Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range * RangeUsed) Meet(army, target);
+            else if (!army.IsMoving) Approach(army);
+        }
+        else if (army.State == ArmyState.Marching && FindFoe(army) is { } foe) Meet(army, foe);
+        else if (!army.IsMoving) Rest(army);
+    }
+
+    /// <summary>Who has no order of his player's fights whoever comes near, guns only whom they are told to.</summary>
+    Army? FindFoe(Army army) => army.Ordered > 0f ? null : Array.Find(armies, other =>
+        other.IsPresent && army.Side.IsFoe(other.Side) && Ground.Distance(army.Node, other.Node) <= army.Kind.Weapon.Range * RangeUsed);
+
+    void Meet(Army army, Army target)
+    {
+        Fight(army, target);
+        // whoever is attacked answers
+        if ((target.Target == army && target.IsMoving || target.Target is null && !target.IsMoving) && Ground.Distance(army.Node, target.Node) <= target.Kind.Weapon.Range) Fight(target, army);
+    }
+
+    void Fight(Army army, Army target)
+    {
+        army.Halt();
+        army.Target = target;
+        if (army.State != ArmyState.DugIn) army.State = ArmyState.Fighting;
+        Fire.Begin(army);
+        Say(new Message(MessageKind.Fights).Add(army.Id).Add((uint)army.Node).Add((uint)army.State).Add(target.Id));
+    }
+
+    void Approach(Army army)
+    {
+        var target = army.Target!;
+        if (Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range * RangeUsed) Meet(army, target);
+        else if (Ground.FindWay(army.Node, target.Node) is { } way) Go(army, way, ArmyState.Marching);
+        else Rest(army);
+    }
+
+    bool Send(Army army, int node, ArmyState state)
+    {
+        if (Ground.FindWay(army.Node, node) is not { } way) return false;
+        Free(army);
+        if (way.Count == 0) Rest(army);
+        else Go(army, way, state);
+        return true;
+    }
+
+    void Go(Army army, List<int> way, ArmyState state)
+    {
+        army.State = state;
+        army.Follow(way);
+        TellWay(army);
+    }
+
+    /// <summary>Nothing is left to do but what it set out for.</summary>
+    void Rest(Army army)
+    {
+        army.Halt();
+        (army.Target, army.State) = (null, army.State == ArmyState.DugIn ? ArmyState.DugIn : ArmyState.Waiting);
+        if (army.Prize is { } village && !IsAt(army, village) && Ground.FindWay(army.Node, village.Node) is { } way) Go(army, way, ArmyState.Marching);
+        else Say(new Message(MessageKind.Halts).Add(army.Id).Add((uint)army.Node).Add((uint)army.State));
+    }
+
+    /// <summary>Lets go of whatever it was doing.</summary>
+    void Free(Army army)
+    {
+        (army.Target, army.Prize, army.State) = (null, null, ArmyState.Waiting);
+        foreach (var village in villages.Where(village => village.Attacker == army)) Relieve(village);
+    }
+
+    void Besiege(Village village, float seconds)
+    {
+        var attacker = village.Attacker!;
+        // nobody takes a village while he fights for his life
+        if (attacker.Target is not null || !IsAt(attacker, village) || (village.Siege += seconds) < SiegeTime) return;
+        attacker.Prize = null;
+        Relieve(village);
+        Take(village, attacker.Side);
+    }
+
+    void Relieve(Village village)
+    {
+        village.Attacker = null;
+        TellAttack(village);
+    }
+
+    bool IsAt(Army army, Village village) => Ground.Distance(army.Node, village.Node) < VillageRadius;
+
+    void Appear(Army army)
+    {
+        army.Restore();
+        army.IsPresent = true;
+        Describe(army);
+    }
+
+    void Lose(Army army)
+    {
+        Free(army);
+        army.IsPresent = false;
+        lost[army] = ReturnTime;
+        Say(new Message(MessageKind.Gone).Add(army.Id));
+    }
+
+    void Bury(float seconds)
+    {
+        foreach (var (army, left) in lost.ToArray())
+        {
+            if ((lost[army] = left - seconds) > 0f) continue;
+            lost.Remove(army);
+            Appear(army);
+        }
+    }
+
+    void Uncover(float seconds)
+    {
+        for (sinceCell += seconds; sinceCell >= ScoutPause; sinceCell -= ScoutPause)
+        {
+            if (!scouted.TryPeek(out var first))
+            {
+                sinceCell = 0f;
+                return;
+            }
+            var cell = fog.CellOf(first);
+            for (var left = scouted.Count; left > 0; left--)
+            {
+                var node = scouted.Dequeue();
+                if (fog.CellOf(node) == cell) fog.Open(node);
+                else scouted.Enqueue(node);
+            }
+            Say(fog.Tell(cell));
+        }
+    }
+
+    void Describe(Army army)
+    {
+        Say(new Message(MessageKind.Army).Add(army.Id).Add(army.Side.Id).Add(army.Name).Add(army.Kind.Id).Add(army.Kind.Power).Add((uint)army.Kind.Hp)
+            .Add((uint)army.Node).Add((uint)army.State).Add([.. army.Hp.Select(static hp => (uint)hp)]));
+        if (army.IsMoving) TellWay(army);
+        else if (army.Target is { } target) Say(new Message(MessageKind.Fights).Add(army.Id).Add((uint)army.Node).Add((uint)army.State).Add(target.Id));
+    }
+
+    /// <summary>The whole way, and how long it has walked on the first step.</summary>
+    void TellWay(Army army) =>
+        Say(new Message(MessageKind.Marches).Add(army.Id).Add((uint)army.Node).Add((uint)army.State).Add((uint)(army.TimeLeft * 1000f)).Add([.. army.Way.Select(static node => (uint)node)]));
+
+    void TellAttack(Village village) => Say(new Message(MessageKind.UnderAttack).Add(village.Id).Add(village.Attacker?.Side.Id ?? 0));
+
+    void Say(Message message) => Watcher?.Invoke(message);
+}
