@@ -1,0 +1,89 @@
+using System.Text;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public sealed class IntroTests : RunTest
+{
+    static readonly List<string> trace = [];
+
+    public sealed class Tracer : PlayableAsset
+    {
+        public override PlayableBehaviour CreatePlayable(TimelinePlayer graph, GameObject owner) => new Behaviour();
+
+        sealed class Behaviour : PlayableBehaviour
+        {
+            public override void OnGraphStart() => trace.Add("graph start");
+            public override void OnGraphStop() => trace.Add("graph stop");
+            public override void OnBehaviourPlay() => trace.Add("play");
+            public override void OnBehaviourPause() => trace.Add("pause");
+            public override void PrepareFrame() => trace.Add("frame");
+        }
+    }
+
+    const string Film = """
+        {
+          "type": "Timeline",
+          "tracks": [
+            { "name": "what goes", "clips": [
+              { "start": 0.2, "length": 0.01, "asset": { "type": "ActivityControlPlayableAsset", "obj": "Cloud+False" } },
+              { "start": 0.2, "asset": { "type": "ActivityControlPlayableAsset", "obj": "Tank+true" } },
+              { "start": 0.2, "asset": { "type": "ActivityControlPlayableAsset", "obj": "Plain" } },
+              { "start": 0.2, "asset": { "type": "ActivityControlPlayableAsset", "obj": "Nobody" } }
+            ] },
+            { "clips": [{ "start": 0.1, "length": 0.1, "asset": { "type": "IntroTests+Tracer" } }, { "start": 1, "length": 1 }] }
+          ]
+        }
+        """;
+
+    readonly Bundle bundle;
+    readonly TimelinePlayer player;
+
+    public IntroTests()
+    {
+        trace.Clear();
+        var writer = new BundleWriter("film");
+        writer.Add("assets/film.asset", Encoding.UTF8.GetBytes(Film));
+        writer.Write($"{Folder}/film");
+        bundle = Bundle.Open($"{Folder}/film")!;
+        player = new GameObject("intro").Add<TimelinePlayer>(made => made.Timeline = bundle.Load<Timeline>("assets/film.asset"));
+        foreach (var name in (string[])["Cloud+False", "Tank+true", "Plain"]) new GameObject(name).Transform.SetParent(player.Transform);
+    }
+
+    public override void Dispose()
+    {
+        bundle.Unload();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void Clips_switch_the_objects_that_their_markers_name()
+    {
+        GameObject cloud = new("Cloud"), tank = new("Tank"), plain = new("Plain");
+        tank.SetActive(false);
+        GameLoop.Step(0.1f);
+        GameLoop.Step(0.1f);
+        Assert.True(cloud.ActiveSelf);
+        GameLoop.Step(0.15f);
+        // what is inactive can't be found, so that a clip only takes away
+        Assert.Equal((false, false, true), (cloud.ActiveSelf, tank.ActiveSelf, plain.ActiveSelf));
+        Assert.Empty(Errors);
+    }
+
+    [Fact]
+    public void A_behaviour_hears_of_its_clip_and_of_the_whole_film()
+    {
+        GameLoop.Step(0f);
+        foreach (var delta in (float[])[0.05f, 0.07f, 0.02f, 1f]) GameLoop.Step(delta);
+        Assert.Equal(["graph start", "play", "frame", "frame", "frame", "pause"], trace);
+        player.Object.SetActive(false);
+        Assert.Equal("graph stop", trace[^1]);
+
+        trace.Clear();
+        player.Object.SetActive(true);
+        GameLoop.Step(0f);
+        GameLoop.Step(0.15f);
+        player.Stop();
+        Assert.Equal(["graph start", "play", "frame", "pause", "graph stop"], trace);
+    }
+}
