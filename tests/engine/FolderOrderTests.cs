@@ -19,7 +19,7 @@ public class FolderOrderTests
     [
         "content/expansion/DownloadObb.cs", "content/scenes/SceneLoadMgr.cs", "foundation/data/MiscUtil.Meshes.cs", "foundation/logging/DebugUtil.Drawing.cs",
         "foundation/logging/DebugUtil.Reports.cs", "foundation/quality/FeatureAsset.cs", "foundation/quality/FeatureFogOfWar.cs",
-        "foundation/scenes/TransformUtil.cs", "foundation/time/TimeStampUtil.cs",
+        "foundation/scenes/TransformUtil.cs",
     ];
 
     [Fact]

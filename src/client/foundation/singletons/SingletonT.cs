@@ -7,6 +7,7 @@ public abstract class SingletonT<T> : IDisposable where T : SingletonT<T>, new()
 
     static SingletonT() => App.RunEnded += Destroy;
 
+    [Exposed]
     public static T Instance
     {
         get

@@ -1,5 +1,3 @@
-using Trelm.Battle;
-
 namespace Trelm.Foundation;
 
 /// <summary>The real-time clock, the server's clock, and the way from Unix time and back.</summary>
@@ -36,7 +34,7 @@ public static class TimeStampUtil
     public static DateTime GetLocalTime(long utcTimeStamp) => DateTimeOffset.FromUnixTimeSeconds(utcTimeStamp).LocalDateTime;
 
     /// <summary>Sets when the models of a group change their looks.</summary>
-    public static void SetTransModelUnixTime(string group, int unixTime) => DisplayModelBasedOnTimeCtrl.SetTransModelUnixTime(group, unixTime);
+    public static void SetTransModelUnixTime(string group, int unixTime) => ModelMoments.Set(group, unixTime);
 
-    public static int GetTransModeUnixTime(string group) => DisplayModelBasedOnTimeCtrl.GetTransModelUnixTime(group);
+    public static int GetTransModeUnixTime(string group) => ModelMoments.Get(group);
 }

@@ -11,8 +11,8 @@ public sealed class MainCamMgr : Component
 
     public Camera? uiCam2D, CamWorldMap;
 
-    /// <summary>The ground around the main camera.</summary>
-    public ObjectActivationZone? objActivationZone { get; private set; }
+    /// <summary>What the main camera sees; looked up on first use.</summary>
+    public ObjectActivationZone? objActivationZone => field ??= mainCam.IsAlive() ? mainCam.Get<ObjectActivationZone>() : null;
 
     /// <summary>Null until the component has woken.</summary>
     public static MainCamMgr? Instance { get; private set; }
@@ -20,7 +20,6 @@ public sealed class MainCamMgr : Component
     protected override void OnCreated()
     {
         Instance = this;
-        if (mainCam != null) objActivationZone = mainCam.Get<ObjectActivationZone>() ?? mainCam.Object.Add<ObjectActivationZone>();
         BattleStage.FindActivationZone = static () => Instance?.objActivationZone;
     }
 

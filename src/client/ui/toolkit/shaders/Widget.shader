@@ -27,18 +27,31 @@ uniform vec4 _ClipX[CLIPS];
 uniform vec4 _ClipY[CLIPS];
 #endif
 
+// widgets with a pivot grow and fade while the camera rises: their normals lead from the pivot, their tangents hold
+// two heights, each with its scale / 100 behind the point, and the heights between which they fade
+vec3 followHeight(inout float alpha)
+{
+    if (tangent.y <= 1.0) return position;
+    float height = cameraPosition.y;
+    vec2 heights = floor(tangent.xy + 0.0001), scales = (tangent.xy - heights) * 100.0;
+    float risen = clamp((height - heights.x) / max(heights.y - heights.x, 0.001), 0.0, 1.0);
+    alpha *= 1.0 - clamp((height - tangent.z) / max(tangent.w - tangent.z, 0.001), 0.0, 1.0);
+    return position + normal * (mix(scales.x, scales.y, risen) - 1.0);
+}
+
 void main()
 {
     uv = uv0.xy;
     tint = color * _Color;
+    vec3 place = followHeight(tint.a);
 #ifdef BATCH
     isPicture = uv1.z;
 #endif
 #ifdef CLIPS
     for (int i = 0; i < CLIPS; i++)
-        clip[i] = vec2(dot(_ClipX[i].xyz, vec3(position.xy, 1.0)), dot(_ClipY[i].xyz, vec3(position.xy, 1.0)));
+        clip[i] = vec2(dot(_ClipX[i].xyz, vec3(place.xy, 1.0)), dot(_ClipY[i].xyz, vec3(place.xy, 1.0)));
 #endif
-    gl_Position = toClip(position);
+    gl_Position = toClip(place);
 }
 
 #fragment

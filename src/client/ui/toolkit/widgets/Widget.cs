@@ -324,6 +324,7 @@ public class Widget : AnchoredRect
             changed = false;
             FillAnew();
         }
+        refill |= geometry.TakePivotChange();
         var version = Transform.Version;
         if (!refill && version == movedAt) return false;
         movedAt = version;

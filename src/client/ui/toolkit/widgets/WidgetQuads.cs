@@ -22,7 +22,16 @@ public sealed class WidgetQuads
 
     internal readonly List<Vector3> panelVerts = [];
 
+    int pivotAt;
+
     public bool hasVertices => verts.Count > 0;
+
+    /// <summary>Sets the pivot and what the shader learns along with it.</summary>
+    public void SetPivot(Transform? at, Vector4 told)
+    {
+        (pivot, mRtpcustomTangent) = (at, told);
+        pivotAt = -1;
+    }
 
     public void Clear()
     {
@@ -30,6 +39,15 @@ public sealed class WidgetQuads
         uvs.Clear();
         cols.Clear();
         panelVerts.Clear();
+    }
+
+    /// <summary>Whether the pivot has moved or changed since it was asked last.</summary>
+    internal bool TakePivotChange()
+    {
+        var at = pivot.IsAlive() ? pivot.Version : 0;
+        var isNew = at != pivotAt;
+        pivotAt = at;
+        return isNew;
     }
 
     internal void MoveToPanel(in Matrix toPanel, in Matrix worldToPanel, bool withNormals)
@@ -43,14 +61,14 @@ public sealed class WidgetQuads
         mRtpNormal = toPanel.Direction(-Vector3.UnitZ).Normalised();
         mRtpTan = new(toPanel.Direction(Vector3.UnitX).Normalised(), -1f);
         mRtpCenterNormals.Clear();
-        if (pivot == null) return;
-        var center = worldToPanel.Point(pivot!.Position);
+        if (!pivot.IsAlive()) return;
+        var center = worldToPanel.Point(pivot.Position);
         foreach (var vertex in to) mRtpCenterNormals.Add(vertex - center);
     }
 
     internal void WriteNormals(Span<Vector3> normals, Span<Vector4> tangents)
     {
-        if (pivot == null)
+        if (!pivot.IsAlive())
         {
             normals.Fill(mRtpNormal);
             tangents.Fill(mRtpTan);

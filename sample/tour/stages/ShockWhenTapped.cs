@@ -1,0 +1,17 @@
+using Trelm.UI;
+
+namespace Trelm.Sample.Tour;
+
+/// <summary>Lets the ground shake where its collider is touched.</summary>
+sealed class ShockWhenTapped : Component
+{
+    protected override void OnFrame()
+    {
+        for (var i = 0; i < Input.TouchCount; i++)
+        {
+            var touch = Input.GetTouch(i);
+            if (touch.Phase == TouchPhase.Began && Camera.Main is { } camera && Physics.Raycast(camera.ScreenToRay(touch.Position), out var hit) && hit.Object == Object)
+                CameraShake.Instance!.Shake(hit.Point, 0f);
+        }
+    }
+}

@@ -1,0 +1,19 @@
+namespace Trelm.UI;
+
+/// <summary>Turns its object as the player turns the device.</summary>
+public sealed class CameraControllerByGyro : Component
+{
+    /// <summary>How much of the way to the device's attitude is made in a frame.</summary>
+    const float slerpFactor = 0.5f;
+
+    static readonly Quaternion lying = Rotation.Euler(90f, 0f, 0f);
+
+    protected override void OnStarted() => Gyroscope.Enabled = true;
+
+    protected override void OnFrame()
+    {
+        if (!Gyroscope.Enabled) return;
+        var attitude = Gyroscope.Attitude;
+        Transform.Rotation = Rotation.Slerp(Transform.Rotation, lying * new Quaternion(-attitude.X, -attitude.Y, attitude.Z, attitude.W), slerpFactor);
+    }
+}

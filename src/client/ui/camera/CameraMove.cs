@@ -1,0 +1,32 @@
+namespace Trelm.UI;
+
+/// <summary>Flies with the keys W, A, S and D, and looks around with the right mouse button, for developers' scenes.</summary>
+public sealed class CameraMove : Component
+{
+    static readonly Vector3 kUpDirection = Vector3.UnitY;
+
+    public float moveSpeed = 30f, rotateSpeed = 0.2f;
+
+    Vector2? lastPointer;
+
+    protected override void OnFrame()
+    {
+        Turn();
+        var sideways = (Input.IsDown(Key.D) ? 1f : 0f) - (Input.IsDown(Key.A) ? 1f : 0f);
+        var ahead = (Input.IsDown(Key.W) ? 1f : 0f) - (Input.IsDown(Key.S) ? 1f : 0f);
+        if (sideways == 0f && ahead == 0f) return;
+        var forward = Transform.Rotation.Forward();
+        Transform.Position += (sideways * Vector3.Cross(kUpDirection, forward) + ahead * forward) * (moveSpeed * Clock.Delta);
+    }
+
+    void Turn()
+    {
+        var pointer = Input.IsDown(Key.RightButton) ? Input.Pointer : null;
+        if (pointer is { } at && lastPointer is { } before)
+        {
+            var way = (at - before) * rotateSpeed;
+            Transform.Euler += new Vector3(way.Y, -way.X, 0f);
+        }
+        lastPointer = pointer;
+    }
+}

@@ -1,0 +1,38 @@
+using Trelm.Hexagons;
+
+namespace Trelm.UI;
+
+/// <summary>Moves things from one place to another while the camera rises, so that signs keep clear of what they stand for.</summary>
+public sealed class CameraZoomObjPosCtrl : UpdatableT<CameraZoomObjPosCtrl, EnumOnlyUpdate>
+{
+    public float lowHeight = 60f, highHeight = 99f;
+    public Vector3 lowPos = Vector3.One, highPos = new(0f, 2f, -16f);
+
+    /// <summary>The share of the way, over the share of the rise.</summary>
+    public Curve? posCurve;
+
+    public List<Transform>? updateTransList;
+    public bool needUpdate = true;
+
+    float curHeight;
+
+    public void UpdatePos()
+    {
+        if (CameraZoomRange.Height is not { } height) return;
+        curHeight = height;
+        if (updateTransList is null || posCurve is null) return;
+        var place = CameraZoomRange.Blend(height, lowHeight, highHeight, lowPos, highPos, posCurve);
+        foreach (var moved in updateTransList) moved.LocalPosition = place;
+    }
+
+    public override void Tick()
+    {
+        if (needUpdate && CameraZoomRange.Height is { } height && MathF.Abs(curHeight - height) > CameraZoomRange.LeastChange) UpdatePos();
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        UpdatePos();
+    }
+}

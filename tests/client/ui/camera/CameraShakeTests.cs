@@ -1,0 +1,54 @@
+using Trelm.Battle;
+using Trelm.Map;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public sealed class CameraShakeTests : ScriptedTest
+{
+    readonly GameObject loop = new("loop"), camera = new("Main Camera", typeof(Camera));
+
+    public CameraShakeTests()
+    {
+        Clock.Stepped = true;
+        camera.Transform.SetParent(loop.Transform);
+        MapMgr.Instance.Init(loop.Transform);
+        loop.Add<CameraShake>(shake =>
+        {
+            shake.CurveShakeY = Curve.Straight((0f, 0f), (0.2f, 2f), (0.4f, 0f));
+            shake.ShakeScale = Curve.Straight((0f, 1f), (100f, 0f));
+        });
+    }
+
+    float Height => camera.Transform.Position.Y;
+
+    static void Steps(int count)
+    {
+        for (var i = 0; i < count; i++) GameLoop.Step(0.1f);
+    }
+
+    [Fact]
+    public void A_shock_shakes_after_its_delay_and_leaves_the_camera_where_it_was_led()
+    {
+        BattleStage.ShakeCamera!(Vector3.Zero, 0.15f);
+        Steps(1);
+        Assert.Equal(0f, Height);
+        Steps(2);
+        Assert.InRange(Height, 1.9f, 2f);
+        // somebody else moves the camera meanwhile, and a second shock takes the first one's place
+        camera.Transform.Position += new Vector3(5f, 0f, 0f);
+        BattleStage.ShakeCamera!(Vector3.Zero, 0f);
+        Steps(10);
+        Assert.Equal(5f, camera.Transform.Position.X);
+        Assert.Equal(0f, Height, 0.0001f);
+    }
+
+    [Fact]
+    public void From_high_up_nothing_shakes()
+    {
+        camera.Transform.Position = new(0f, 131f, 0f);
+        BattleStage.ShakeCamera!(new(0f, 131f, 0f), 0f);
+        Steps(2);
+        Assert.Equal(131f, Height);
+    }
+}

@@ -1,0 +1,65 @@
+using Trelm.Engine.Tests;
+using Trelm.Map;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public sealed class InputManagerTests : RunTest
+{
+    static void Feed(params InputEvent[] events)
+    {
+        foreach (var happened in events) Input.Feed(happened);
+        GameLoop.Step();
+    }
+
+    [Fact]
+    public void Scripts_see_one_finger_by_what_it_does_and_several_as_a_pinch()
+    {
+        Assert.Equal(0, InputManager.GetTouchState());
+        Feed(InputEvent.TouchDown(1, new(100f, 100f)));
+        Assert.Equal((1, new Vector3(100f, 100f, 0f)), (InputManager.GetTouchState(), InputManager.GetTouchPos()));
+        Feed();
+        Assert.Equal(2, InputManager.GetTouchState());
+        Feed(InputEvent.TouchDown(2, new(200f, 100f)));
+        Feed(InputEvent.TouchMove(2, new(300f, 100f)));
+        Assert.Equal((4, new Vector3(200f, 100f, 0f)), (InputManager.GetTouchState(), InputManager.GetZoomFocus()));
+        Assert.Equal(0.1f, InputManager.GetZoomAmount(), 0.0001f);
+        Feed(InputEvent.TouchUp(1, new(100f, 100f)), InputEvent.TouchUp(2, new(300f, 100f)));
+        Feed();
+        Assert.Equal((0, 0f), (InputManager.GetTouchState(), InputManager.GetZoomAmount()));
+    }
+
+    [Fact]
+    public void A_pinch_moves_the_camera_by_steps_and_a_lifted_finger_does_not()
+    {
+        var camera = new GameObject("camera").Add<Camera>(camera => camera.IsMain = true);
+        camera.Transform.Position = new(0f, 50f, 0f);
+        new GameObject("zoom").Add<CameraZoomConfig>(zoom => (zoom.cameraMinHeight, zoom.cameraMaxHeight) = (10f, 100f));
+        camera.Object.Add<CameraController>();
+        Feed(InputEvent.TouchDown(1, new(100f, 100f)), InputEvent.TouchDown(2, new(200f, 100f)));
+        Feed(InputEvent.TouchMove(2, new(220f, 100f)));
+        Assert.Equal(50f, camera.Transform.Position.Y);
+        Feed(InputEvent.TouchMove(2, new(231f, 100f)));
+        Assert.Equal(49.69f, camera.Transform.Position.Y, 0.001f);
+        Feed(InputEvent.TouchUp(2, new(231f, 100f)));
+        Feed();
+        Feed();
+        Assert.Equal(49.69f, camera.Transform.Position.Y, 0.001f);
+    }
+
+    [Fact]
+    public void A_held_button_clicks_again_faster_and_faster()
+    {
+        Clock.Stepped = true;
+        var button = new GameObject("button");
+        var clicks = new List<float>();
+        UIEventListener.Get(button).onClick += _ => clicks.Add(Clock.GameTime);
+        button.Add<LongPressedButton>();
+        MethodCalls.Notify(button, "OnPress", true);
+        for (var i = 0; i < 75; i++) GameLoop.Step(0.01f);
+        MethodCalls.Notify(button, "OnPress", false);
+        for (var i = 0; i < 50; i++) GameLoop.Step(0.01f);
+        Assert.Equal(3, clicks.Count);
+        Assert.True(clicks[2] - clicks[1] < clicks[1] - clicks[0]);
+    }
+}
