@@ -42,6 +42,7 @@ public sealed class EntityAdmin
         bulletSystem = new();
         AssetPathQuery.ResourceProxies = DataCacheUtil.GetResourceProxy;
         World2D.CameraFound = static camera => FastShadowManager.Existing?.SetRenderCamera(camera);
+        TerrainBlendRT.ShadowMapsWanted = static isWanted => FastShadowManager.Existing?.ToggleShadowMap(isWanted, force: false);
         World2D.BiomeChanged = InstancedCharacter.UpdateEnemyColor;
         World2D.GlobalMapOffset = () => dataCacheComp.GlobalMapOffset;
         CamLayerUtil.ReportedLayer = () => dataCacheComp.zoomLv;

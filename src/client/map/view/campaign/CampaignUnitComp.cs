@@ -1,0 +1,27 @@
+using Trelm.Scripts;
+
+namespace Trelm.Map;
+
+/// <summary>A unit's token on the campaign.</summary>
+[Exposed]
+public sealed class CampaignUnitComp : Component
+{
+    public MeshRenderer? UnitMesh;
+    public GameObject? UnitFX;
+    public SoundSource? m_AudioCtrl;
+
+    public void SetColor(Color inColor)
+    {
+        if (UnitMesh != null && UnitMesh.Material is { } own) own.SetColor(MapShader.TintCol, inColor);
+    }
+
+    public void ShowFX(bool isShow)
+    {
+        if (UnitFX != null) UnitFX.SetActive(isShow);
+    }
+
+    public void PlayDropAudio()
+    {
+        if (m_AudioCtrl != null) m_AudioCtrl.Play();
+    }
+}

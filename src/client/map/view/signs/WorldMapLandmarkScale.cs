@@ -1,0 +1,56 @@
+using Trelm.Foundation;
+using Trelm.Scripts;
+
+namespace Trelm.Map;
+
+/// <summary>Lets a city's landmark grow with the height of the camera and bow back to it, each level of city by its own curves.</summary>
+public sealed class WorldMapLandmarkScale : Component
+{
+    /// <summary>Turns; the rest of the landmark stays level.</summary>
+    [Exposed] public Transform? TransRot;
+    [Exposed] public Renderer? RendererLandmark;
+
+    Camera? cam;
+    float tempCamHeight = -1f;
+    int cityLevel = 1;
+    Curve? aniCurveScale, aniCurveRot;
+
+    public bool isBlink { get; private set; }
+
+    /// <summary>One for all: each renderer keeps a copy.</summary>
+    [Exposed] public static PropertyBlock cachedMatProperty { get; } = new();
+
+    /// <param name="inCityLv">From 1 on; one without curves keeps those of before.</param>
+    [Exposed]
+    public void SetParam(Camera? inCam, int inCityLv)
+    {
+        (cam, cityLevel) = (inCam, inCityLv - 1);
+        if (CameraZoom.Instance is { worldMapLandmarkScale: { } scales, worldMapLandmarkRot: { } turns } && cityLevel < scales.Length && (uint)cityLevel < (uint)turns.Length)
+            (aniCurveScale, aniCurveRot) = (scales[cityLevel], turns[cityLevel]);
+        if (cam != null) Refresh(cam.Transform.Position.Y);
+        SetBlink(false);
+    }
+
+    [Exposed]
+    public void SetBlink(bool inIsBlink)
+    {
+        isBlink = inIsBlink;
+        if (RendererLandmark == null) return;
+        cachedMatProperty.SetFloat(MapShader.IsBlink, inIsBlink ? 1f : 0f);
+        RendererLandmark.SetBlock(cachedMatProperty);
+    }
+
+    public void Refresh(float inCamHeight)
+    {
+        if (aniCurveScale is null || aniCurveRot is null) return;
+        Transform.LocalScale = new(aniCurveScale.Evaluate(inCamHeight));
+        if (TransRot != null) TransRot.LocalRotation = Rotation.Euler(0f, 0f, aniCurveRot.Evaluate(inCamHeight));
+    }
+
+    protected override void OnFrame()
+    {
+        if (cam == null || aniCurveScale is null || cam.Transform.Position.Y is var height && MathF.Abs(height - tempCamHeight) < ConstantDefine.kFloatEpsilon) return;
+        Refresh(height);
+        tempCamHeight = height;
+    }
+}
