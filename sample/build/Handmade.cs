@@ -10,6 +10,7 @@ static class Handmade
         [".tone"] = One(".wav", SoundText.ToWave),
         [".scenery"] = Scenery.AssetsOf,
         [".island"] = IslandMap.AssetsOf,
+        [".continent"] = Continent.AssetsOf,
     };
 
     /// <summary>The file itself where its kind is none of these.</summary>

@@ -6,13 +6,18 @@ namespace Trelm.Sample.Build;
 sealed class Faces
 {
     readonly Dictionary<Color, Shape> surfaces = [];
+    readonly List<Shape> painted = [];
 
     public byte[] ToGlb()
     {
         var model = new ModelWriter(skinned: false, new HashSet<string>());
         foreach (var (color, shape) in surfaces) model.AddPart("", -1, default, Quaternion.Identity, shape, color, ModelText.UsualMesh);
+        foreach (var shape in painted) model.AddPart("", -1, default, Quaternion.Identity, shape, default, ModelText.UsualMesh);
         return model.Write();
     }
+
+    /// <summary>A shape with colours of its own.</summary>
+    public void Add(Shape shape) => painted.Add(shape);
 
     public void Face(Color color, params ReadOnlySpan<Vector3> corners)
     {
@@ -44,8 +49,26 @@ sealed class Faces
         if (lid is { } above) Face(above, [.. Enumerable.Range(0, sides).Select(i => At(sides - i, top, height))]);
     }
 
+    /// <summary>A closed tube, with a lid of its own colour unless another is given.</summary>
+    public void Block(Vector3 foot, float radius, float top, float height, int sides, Color color, float turn = 0f, Color? lid = null) =>
+        Tube(foot, radius, top, height, sides, color, turn, top > 0f ? lid ?? color : null);
+
+    /// <summary>A square beam from one point to another.</summary>
+    public void Beam(Vector3 from, Vector3 to, float thick, Color color)
+    {
+        var way = (to - from).Normalised();
+        var side = Vector3.Cross(way, MathF.Abs(way.Y) > 0.9f ? Vector3.UnitX : Vector3.UnitY).Normalised() * thick / 2f;
+        var other = Vector3.Cross(way, side).Normalised() * thick / 2f;
+        Vector3[] corners = [side + other, other - side, -side - other, side - other];
+        for (var i = 0; i < 4; i++)
+        {
+            Vector3 a = corners[i], b = corners[(i + 1) % 4];
+            Face(color, from + a, from + b, to + b, to + a);
+        }
+    }
+
     /// <param name="turn">In degrees.</param>
-    public void Box(Vector3 foot, Vector3 size, Color color, float turn)
+    public void Box(Vector3 foot, Vector3 size, Color color, float turn = 0f)
     {
         var rotation = Rotation.Euler(0f, turn, 0f);
         Vector3 At(float x, float y, float z) => foot + Vector3.Transform(new Vector3(x * 0.5f, y, z * 0.5f) * size, rotation);

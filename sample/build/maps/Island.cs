@@ -8,9 +8,6 @@ sealed class Island
 {
     public const float InnerRadius = 2.5f;
 
-    /// <summary>Rivers grow from their source to their mouth; half their width.</summary>
-    const float Source = 1.8f, Growth = 2.7f;
-
     /// <summary>From a river's line this counts as its bank.</summary>
     const float Bank = 2f;
 
@@ -28,11 +25,12 @@ sealed class Island
     public readonly Vector2[][] Rivers;
     public readonly bool[] Land, River, High, Wood, Built;
 
-    readonly IslandPlan plan;
+    public readonly IslandPlan plan;
 
     public Island(IslandPlan plan)
     {
         this.plan = plan;
+        plan.paths = [.. plan.paths.Select(static path => Line.Smooth(path, 2))];
         Grid.config.InitConfig(plan.width, plan.height, 1, 1, plan.width, plan.height);
         Grid.InitHexagonMap(InnerRadius);
         Rivers = [.. plan.rivers.Select(Meander)];
@@ -44,24 +42,46 @@ sealed class Island
             River[node] = Land[node] && ToRiver(place) < Bank;
         });
         RaisePeaks();
-        FoundVillages();
+        if (plan.cities.Length > 0) FoundCities();
+        else FoundVillages();
         var cleared = new bool[Grid.Count];
         foreach (var village in Villages)
-            foreach (var node in NodesAround(village.Node, 18f + village.Level * 2f)) cleared[node] = Noise.At(Grid.GetNodePosition(node), 0.07f, 95) < 0.62f;
+        {
+            foreach (var node in NodesAround(village.Node, plan.cities.Length > 0 ? 4f + village.Level * 1.2f : 13f)) Built[node] = true;
+            foreach (var node in NodesAround(village.Node, plan.cities.Length > 0 ? 8f + village.Level * 2f : 18f + village.Level * 2f)) cleared[node] = Noise.At(Grid.GetNodePosition(node), 0.07f, 95) < 0.62f;
+        }
         Parallel.For(0, Grid.Count, node =>
         {
             var place = Grid.GetNodePosition(node);
-            Wood[node] = Land[node] && !High[node] && !Built[node] && !cleared[node] && Coast(place) > 0.012f && ToRiver(place) > 6f && Noise.At(place, 0.011f, 21, 3) > 0.52f;
+            Wood[node] = Land[node] && !High[node] && !Built[node] && !cleared[node] && Coast(place) > 0.012f && ToRiver(place) > 6f && IsFree(place, 3f) && Noise.At(place, 0.011f * plan.grain, 21, 3) > 0.52f;
         });
     }
 
     /// <summary>Above 0 on land; it rises by 1 on some 1000 units.</summary>
     public float Coast(Vector2 place)
     {
+        if (plan.land.Length > 0) return Drawn(place);
         var warp = new Vector2(Noise.At(place, 0.0026f, 3, 3), Noise.At(place, 0.0026f, 9, 3)) - new Vector2(0.5f);
         var body = 1f - ((place + warp * 620f) / plan.radius).Length();
         var edge = Vector2.Min(place - Grid.MapOrigin, Grid.MapOrigin + Grid.MapSize - place);
         return MathF.Min(body + (Noise.At(place, 0.012f, 5, 3) - 0.5f) * 0.16f, (MathF.Min(edge.X, edge.Y) - 60f) * 0.002f);
+    }
+
+    /// <summary>Whether neither a path nor a single thing comes that near.</summary>
+    public bool IsFree(Vector2 place, float distance) => plan.things.Length + plan.paths.Length == 0 ||
+        !plan.things.Any(thing => (thing.at - place).Length() < thing.room + distance) && !plan.paths.Any(path => Line.Distance(path, place, out _) < distance);
+
+    float Drawn(Vector2 place)
+    {
+        var stray = plan.straying * Grid.MapSize.X;
+        var at = place + (new Vector2(Noise.At(place, 5f / Grid.MapSize.X, 3, 3), Noise.At(place, 5f / Grid.MapSize.X, 9, 3)) - new Vector2(0.5f)) * stray;
+        var land = -1f;
+        foreach (var disc in plan.land)
+        {
+            var inside = (MathF.Abs(disc.Z) - (at - new Vector2(disc.X, disc.Y)).Length()) * 0.001f;
+            land = disc.Z > 0f ? MathF.Max(land, inside) : MathF.Min(land, -inside);
+        }
+        return land + (Noise.At(place, 21f / Grid.MapSize.X, 5, 3) - 0.5f) * stray * 0.0002f;
     }
 
     /// <summary>From the nearest river's water; below 0 in it.</summary>
@@ -72,7 +92,7 @@ sealed class Island
         return best;
     }
 
-    public static float HalfWidth(float along) => Source + Growth * along;
+    public float HalfWidth(float along) => plan.riverWidth.X + plan.riverWidth.Y * along;
 
     static Vector2[] Meander(Vector2[] drawn)
     {
@@ -89,14 +109,14 @@ sealed class Island
             for (var i = 0; i < 260 * ridge.Length; i++)
             {
                 var along = random.NextSingle() * (ridge.Length - 1);
-                var drawn = Vector2.Lerp(ridge[(int)along], ridge[(int)along + 1], along % 1f) + new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * 90f;
+                var drawn = Vector2.Lerp(ridge[(int)along], ridge[(int)along + 1], along % 1f) + new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * (1.875f * plan.ridgeWidth);
                 var node = Grid.GetNodeIndex(drawn.X, drawn.Y);
                 if (node < 0 || !Land[node]) continue;
                 var place = Grid.GetNodePosition(node);
-                var size = (int)((1f - Line.Distance(ridge, place, out _) / 48f) * PeakSizes.Length * (0.75f + random.NextSingle() * 0.5f));
-                if (size < 0 || Coast(place) < 0.06f) continue;
+                var size = (int)((1f - Line.Distance(ridge, place, out _) / plan.ridgeWidth) * PeakSizes.Length * (0.75f + random.NextSingle() * 0.5f));
+                if (size < 0 || Coast(place) < 0.00125f * plan.ridgeWidth) continue;
                 var scale = PeakSizes[size = Math.Min(size, PeakSizes.Length - 1)];
-                if (ToRiver(place) < 12f * scale + 2f || Peaks.Exists(other => (other.Place - place).Length() < (PeakSizes[other.Size] + scale) * 6.2f)) continue;
+                if (ToRiver(place) < 12f * scale + 2f || !IsFree(place, 10f * scale + 2f) || Peaks.Exists(other => (other.Place - place).Length() < (PeakSizes[other.Size] + scale) * 6.2f)) continue;
                 Peaks.Add(new(place, node, random.Next(Mountain.Looks), size, random.Next(6)));
             }
         foreach (var peak in Peaks)
@@ -117,8 +137,27 @@ sealed class Island
                     || NodesAround(node, 14f).Any(near => !Land[near] || High[near])) continue;
                 Villages.Add(new(node, place, random.Next(100) switch { < 66 => 1, < 91 => 2, _ => 3 }));
             }
-        foreach (var village in Villages)
-            foreach (var node in NodesAround(village.Node, 13f)) Built[node] = true;
+    }
+
+    /// <summary>The greatest first; between them there is room for roads.</summary>
+    void FoundCities()
+    {
+        const float rim = 40f;
+        var random = new Random((int)plan.seed + 1);
+        var home = Grid.GetNodeIndex(plan.home.X, plan.home.Y);
+        Villages.Add(new(home, Grid.GetNodePosition(home), 3));
+        foreach (var kind in plan.cities)
+            for (int tries = 0, founded = 0, level = (int)kind.X; tries < 9000 && founded < kind.Y; tries++)
+            {
+                var node = random.Next(Grid.Count);
+                if (!Land[node] || High[node]) continue;
+                var place = Grid.GetNodePosition(node);
+                var edge = Grid.MapSize / 2f - Vector2.Abs(place);
+                if (MathF.Min(edge.X, edge.Y) < rim || Coast(place) < 0.004f + level * 0.001f || ToRiver(place) < 5f + level
+                    || Villages.Exists(other => (other.Place - place).Length() < MathF.Max(kind.Z, 10f + (other.Level + level) * 2.5f))) continue;
+                Villages.Add(new(node, place, level));
+                founded++;
+            }
     }
 
     /// <summary>The nodes whose middle lies within a distance.</summary>

@@ -11,13 +11,11 @@ namespace Trelm.Sample.Build;
 /// </summary>
 sealed class IslandMap
 {
-    const int TileNodes = 100;
-
     /// <summary>Keeps the files instead of writing them.</summary>
     sealed class Files : SectorLoader
     {
         public readonly Dictionary<int, byte[]> Sectors = [];
-        public byte[] Manifest = [], Ground = [];
+        public byte[] Manifest = [], Ground = [], Prosperity = [];
 
         public override void CreateFolders() { }
 
@@ -49,7 +47,7 @@ sealed class IslandMap
         foreach (var kind in templates.EnumerateObject())
             things[kind.Name] = [.. kind.Value.EnumerateArray().Select(path =>
             {
-                var size = kind.Name switch { "mountains" => 30f, "villages" => 20f, "fields" or "bridges" => 16f, "tufts" => 1f, _ => 2.5f };
+                var size = kind.Name switch { "mountains" => 30f, "villages" => 20f, "fields" or "bridges" => 16f, "tufts" => 1f, "pines" or "leaves" or "trees" => 2.5f, "rails" => 35f, _ => 20f };
                 catalogue.Add(new JsonObject { ["ID"] = catalogue.Count + 1, ["assetPath"] = path.GetString()!.Replace("./", source.Folder + "/"), ["radius"] = size });
                 return catalogue.Count;
             })];
@@ -68,16 +66,17 @@ sealed class IslandMap
         SectorLoader.GetSectorPaths(MapInfo.GetFolderPath(path + ".asset"), out var manifest, out var sectors);
         // the map's seed comes from the engine's chance, which belongs to the main thread
         var file = source with { StandsAlone = true, Prepare = () => _ = map.files.Value };
+        if (plan.villages > 0) yield return file with { Path = path + ".levels.png", Make = () => map.files.Value.Prosperity, Told = JsonDocument.Parse("""{ "Filter": "Point", "Wrap": "Clamp" }""").RootElement };
         yield return file with { Path = manifest.ToLowerInvariant(), Make = () => map.files.Value.Manifest };
         yield return file with { Path = Path.GetDirectoryName(manifest)!.Replace('\\', '/').ToLowerInvariant() + "/ground.bytes", Make = () => map.files.Value.Ground };
-        for (var i = 0; i < Tiles(plan.width) * Tiles(plan.height); i++)
+        for (var i = 0; i < Tiles(plan.width, plan.tile) * Tiles(plan.height, plan.tile); i++)
         {
             var sector = i;
             yield return file with { Path = $"{sectors}/{SectorLoader.SECTOR_NAME_PREFIX}{i}{SectorLoader.RAW_DATA_EXT}".ToLowerInvariant(), Make = () => map.files.Value.Sectors[sector] };
         }
     }
 
-    static int Tiles(int nodes) => (nodes + TileNodes - 1) / TileNodes;
+    static int Tiles(int nodes, int tile) => (nodes + tile - 1) / tile;
 
     byte[] Asset(string path, JsonElement own)
     {
@@ -89,8 +88,18 @@ sealed class IslandMap
             ["thumbDMap"] = $"./{Path.GetFileName(path)}.png",
             ["foregroundInfo"] = new JsonObject { ["m_values"] = catalogue.DeepClone() },
         };
+        if (plan.trenches.Length > 0) asset["trenchLines"] = new JsonArray([.. plan.trenches.Select(Trench)]);
+        if (plan.villages > 0) (asset["prosperityLevelMap"], asset["prosperityLevels"]) = ($"./{Path.GetFileName(path)}.levels.png", IslandMarks.Levels);
         foreach (var member in own.EnumerateObject()) asset[member.Name] = JsonNode.Parse(member.Value.GetRawText());
         return JsonSerializer.SerializeToUtf8Bytes(asset);
+    }
+
+    /// <summary>The client draws it as large as its nodes are.</summary>
+    static JsonObject Trench(Vector2[] drawn)
+    {
+        var line = new MapLines();
+        foreach (var point in drawn) line.AddPoint(point * Hexagon.Sqrt3h / Island.InnerRadius, -1);
+        return Line.ToJson(line);
     }
 
     Files MakeFiles()
@@ -99,14 +108,15 @@ sealed class IslandMap
         var roads = new IslandRoads(land);
         var map = new MapInfo();
         RandomSource.Seed((int)plan.seed);
-        map.Create(plan.width, plan.height, TileNodes, TileNodes, 1, 1);
+        map.Create(plan.width, plan.height, plan.tile, plan.tile, 1, 1);
         map.LoadAll(editor: true);
         for (var id = 1; id <= catalogue.Count; id++) map.foregroundIDToRuntimeID[id] = id;
         var nodes = Decorate(land, roads);
         for (var i = 0; i < nodes.Length; i++) map.mapDataEditor!.SetNode(i, nodes[i], markDirty: true);
-        map.mapDataEditor!.AddComponent(roads.Areas);
+        if (land.Villages.Count > 0) map.mapDataEditor!.AddComponent(roads.Areas);
         var made = new Files { Ground = WriteGround(land, roads) };
-        map.mapDataEditor.ExportRuntime(made);
+        map.mapDataEditor!.ExportRuntime(made);
+        if (land.Villages.Count > 0) made.Prosperity = IslandMarks.PaintProsperity(land, roads.Areas);
         map.Dispose();
         return made;
     }
@@ -137,6 +147,7 @@ sealed class IslandMap
         foreach (var peak in land.Peaks) Put(peak.Node, "mountains", peak.Look * Island.PeakSizes.Length + peak.Size, peak.Turn, isLarge: true);
         foreach (var village in land.Villages) Put(village.Node, "villages", village.Level - 1 + village.Node % 2 * 3, 0, isLarge: true);
         foreach (var (node, side) in roads.Bridges) Put(node, "bridges", 0, side, isLarge: false);
+        foreach (var thing in plan.things) Put(land.Grid.GetNodeIndex(thing.at.X, thing.at.Y), thing.kind, 0, thing.turn, isLarge: true);
         PlantFields(land, roads, Put);
         var random = new Random((int)plan.seed + 2);
         for (var i = 0; i < nodes.Length; i++)
@@ -144,7 +155,7 @@ sealed class IslandMap
             var (place, chance, turn) = (land.Grid.GetNodePosition(i), random.Next(100), random.Next(6));
             if (!land.Land[i] || roads.Nodes.Contains(i) || nodes[i].GetNodeComponent<ForegroundComponent>(create: false) is not null) continue;
             if (land.Wood[i]) Put(i, Noise.At(place, 0.02f, 90) > 0.55f ? "leaves" : "pines", chance, turn, isLarge: false);
-            else if (land.High[i] || land.Built[i] || land.River[i] || land.Coast(place) < 0.008f) continue;
+            else if (!land.IsFree(place, 3f) || land.High[i] || land.Built[i] || land.River[i] || land.Coast(place) < 0.008f) continue;
             else if (chance < 4) Put(i, "trees", chance, turn, isLarge: false);
             else if (chance < 45) Put(i, "tufts", chance, turn, isLarge: false);
         }

@@ -10,10 +10,11 @@ namespace Trelm.Sample.Build;
 /// </summary>
 sealed class IslandPicture
 {
-    const float Texel = 1.5f;
-
     /// <summary>The kinds of ground, from the summits into the woods.</summary>
     const float Summit = 0.03f, Rock = 0.2f, Dry = 0.38f, Wood = 0.92f;
+
+    /// <summary>The same of snowy ground: bare rock, and snow that was trodden down.</summary>
+    const float Bare = 0.12f, Trodden = 0.95f;
 
     readonly Island island;
     readonly int width, height;
@@ -21,11 +22,12 @@ sealed class IslandPicture
 
     IslandPicture(Island island)
     {
-        this.island = island;
+        (this.island, Texel) = (island, island.plan.texel);
         (width, height) = ((int)MathF.Ceiling(island.Grid.MapSize.X / Texel), (int)MathF.Ceiling(island.Grid.MapSize.Y / Texel));
         (mask, relief, rise, kind, shore) = (new float[width * height], new float[width * height], new float[width * height], new float[width * height], new float[width * height]);
     }
 
+    float Texel { get; }
     Vector2 Step => island.Grid.MapSize / new Vector2(width, height);
 
     public static byte[] Paint(Island island)
@@ -57,7 +59,7 @@ sealed class IslandPicture
             {
                 var (from, to, part) = (river[i], river[i + 1], i);
                 Around(Vector2.Min(from, to), Vector2.Max(from, to), reach, (at, place) =>
-                    mask[at] = MathF.Min(mask[at], Line.Distance(from, to, place, out var along) - Island.HalfWidth((part + along) / (river.Length - 1))));
+                    mask[at] = MathF.Min(mask[at], Line.Distance(from, to, place, out var along) - island.HalfWidth((part + along) / (river.Length - 1))));
             }
     }
 
@@ -83,11 +85,24 @@ sealed class IslandPicture
             if (mask[at] < -3f) continue;
             relief[at] = Noise.At(place, 0.018f, 60, 3) * 24f + Noise.At(place, 0.07f, 66, 2) * 2.6f + rise[at] * 1.3f;
             var (wood, high, built) = Cover(place);
+            if (island.plan.isSnowy)
+            {
+                kind[at] = Snow(place, high);
+                continue;
+            }
             var open = 0.53f + 0.62f * (Noise.At(place, 0.012f, 80, 3) - 0.5f) + 0.1f * (Noise.At(place, 0.09f, 85) - 0.5f);
             open += (Wood - open) * wood;
             open += (Maths.Lerp(Rock, Summit, (rise[at] - 4.5f) / 5f) - open) * Maths.Clamp01((high - 0.25f) / 0.3f);
             kind[at] = open + (Dry - open) * built * 0.7f;
         }
+    }
+
+    float Snow(Vector2 place, float high)
+    {
+        var kind = 0.5f + 0.5f * (Noise.At(place, 0.035f, 80, 3) - 0.5f);
+        kind += (Bare - kind) * high * 0.75f;
+        var toPath = island.plan.paths.Length == 0 ? float.PositiveInfinity : island.plan.paths.Min(path => Line.Distance(path, place, out _));
+        return kind + (Trodden - kind) * Maths.Clamp01(1.9f - toPath);
     }
 
     /// <summary>How much of the ground around a place is covered by what.</summary>
@@ -135,7 +150,9 @@ sealed class IslandPicture
             for (var x = width - 1; x >= 0; x--) Take(x, y, (1, 0), (1, 1), (0, 1), (-1, 1));
             for (var x = 0; x < width; x++) Take(x, y, (-1, 0));
         }
-        for (var at = 0; at < shore.Length; at++) shore[at] = (nearest[at] - new Vector2(at % width, at / width)).Length() * Texel * (mask[at] > 0f ? 1f : -1f);
+        Parallel.For(0, shore.Length, at => shore[at] = (nearest[at] - new Vector2(at % width, at / width)).Length() * Texel * (mask[at] > 0f ? 1f : -1f));
+        // charts draw lines along these distances, which would show every bump
+        for (var pass = island.plan.land.Length > 0 ? 4 : 0; pass > 0; pass--) Soften();
 
         void Offer(int x, int y, Vector2 point)
         {
@@ -149,6 +166,17 @@ sealed class IslandPicture
             foreach (var (dx, dy) in steps)
                 if ((uint)(x + dx) < (uint)width && (uint)(y + dy) < (uint)height) Offer(x, y, nearest[x + dx + (y + dy) * width]);
         }
+    }
+
+    void Soften()
+    {
+        var old = (float[])shore.Clone();
+        Parallel.For(1, height - 1, y =>
+        {
+            for (var at = y * width + 1; at < (y + 1) * width - 1; at++)
+                shore[at] = old[at] * 0.25f + (old[at - 1] + old[at + 1] + old[at - width] + old[at + width]) * 0.125f
+                    + (old[at - 1 - width] + old[at + 1 - width] + old[at - 1 + width] + old[at + 1 + width]) * 0.0625f;
+        });
     }
 
     byte[] Encode()

@@ -37,6 +37,7 @@ sealed class IslandRoads
         }
         ShareOut();
         Join();
+        IslandMarks.Add(island, Areas);
         DrawFromAfar();
     }
 
@@ -175,7 +176,7 @@ sealed class IslandRoads
     {
         const float sharpTurn = 0.35f;
         var roads = Areas.areas.ConvertAll(_ => new List<AreaPath>());
-        foreach (var path in Areas.areaPaths.Values)
+        foreach (var path in Areas.areaPaths.Values.Where(static path => path.pathType == 0))
         {
             path.GeneratePathPoint();
             roads[path.startAreaId].Add(path);

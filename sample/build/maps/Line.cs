@@ -1,4 +1,6 @@
 using System.Numerics;
+using System.Text.Json.Nodes;
+using Trelm.Map;
 
 namespace Trelm.Sample.Build;
 
@@ -20,6 +22,14 @@ static class Line
             points = [.. next];
         }
         return points;
+    }
+
+    /// <summary>As assets hold it.</summary>
+    public static JsonObject ToJson(MapLines line)
+    {
+        return new() { ["positions"] = List(line.positions), ["dirs"] = List(line.dirs) };
+
+        static JsonArray List(List<Vector2> points) => new([.. points.Select(static point => new JsonArray(MathF.Round(point.X, 3), MathF.Round(point.Y, 3)))]);
     }
 
     /// <param name="along">Where on the line the nearest point lies, from 0 to 1.</param>

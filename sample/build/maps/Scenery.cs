@@ -28,15 +28,24 @@ static class Scenery
     static Faces Make(JsonElement rule)
     {
         var random = new Random(Number("seed", 1));
-        if (Number("grove", 0) is > 0 and var trees) return Grove(random, trees, rule.TryGetProperty("leafy", out _));
+        if (Number("grove", 0) is > 0 and var trees) return Grove(random, trees, rule.TryGetProperty("leafy", out _), rule.TryGetProperty("radius", out var wide) ? wide.GetSingle() : 2.3f, rule.TryGetProperty("far", out _));
         if (Number("village", 0) is > 0 and var houses) return Village(random, houses);
         if (Number("tufts", 0) is > 0 and var tufts) return Tufts(random, tufts);
         if (rule.TryGetProperty("mountain", out var look)) return Mountain.Make(look.GetInt32(), rule.TryGetProperty("size", out var size) ? size.GetSingle() : 1f);
         if (rule.TryGetProperty("field", out var crop)) return Field(crop.GetInt32());
         if (rule.TryGetProperty("bridge", out var turn)) return Bridge(turn.GetSingle());
-        throw new InvalidDataException($"'{rule}' is no grove, village, mountain, field, bridge, and no tufts");
+        if (Number("plinth", 0) is > 0 and var ground) return Landmarks.Plinth(ground);
+        if (Number("city", 0) is > 0 and var level) return Landmarks.City(level);
+        if (rule.TryGetProperty("counter", out _)) return Landmarks.Token();
+        if (rule.TryGetProperty("mine", out var part)) return Mines.Make(part.GetString()!, random);
+        if (rule.TryGetProperty("rails", out var rails)) return Mines.Rails(Points(rails));
+        if (rule.TryGetProperty("sheet", out var side)) return Sheet(side.GetSingle());
+        if (rule.TryGetProperty("region", out var region)) return Campaign.Region(Points(region), Number("of", 0));
+        if (rule.TryGetProperty("way", out var way)) return Campaign.Way(Points(way));
+        throw new InvalidDataException($"'{rule}' is nothing that could stand on a map");
 
         int Number(string name, int usual) => rule.TryGetProperty(name, out var value) ? value.GetInt32() : usual;
+        static Vector2[] Points(JsonElement list) => [.. list.EnumerateArray().Select(point => new Vector2(point[0].GetSingle(), point[1].GetSingle()))];
     }
 
     static byte[] Template(JsonProperty thing) => JsonSerializer.SerializeToUtf8Bytes(new JsonObject
@@ -49,19 +58,27 @@ static class Scenery
         },
     });
 
-    static Faces Grove(Random random, int count, bool leafy)
+    /// <param name="isFar">Trees of few triangles, to be seen from high up.</param>
+    static Faces Grove(Random random, int count, bool leafy, float radius, bool isFar)
     {
         const int sides = 6;
         var model = new Faces();
         var placed = new List<Vector2>();
-        for (var tries = 0; placed.Count < count && tries < 400; tries++)
+        for (var tries = 0; placed.Count < count && tries < 60 * count; tries++)
         {
-            var place = new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * 4.6f;
-            if (place.Length() > 2.3f || placed.Exists(other => (other - place).Length() < 1.25f)) continue;
+            var place = new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * 2f * radius;
+            if (place.Length() > radius || placed.Exists(other => (other - place).Length() < 1.25f)) continue;
             placed.Add(place);
             float size = 0.72f + random.NextSingle() * 0.42f, turn = random.NextSingle();
             var foot = new Vector3(place.X, 0f, place.Y);
             Vector3 Up(float height) => foot + new Vector3(0f, height * size, 0f);
+            if (isFar)
+            {
+                var isLeafy = leafy && random.Next(3) > 0;
+                model.Tube(Up(0.4f), 0.98f * size, 0.42f * size, 1.5f * size, 5, Hex(isLeafy ? "#56733B" : "#3F603B"), turn);
+                model.Tube(Up(isLeafy ? 1.4f : 1.7f), (isLeafy ? 0.9f : 0.66f) * size, 0f, 1.4f * size, 5, Hex(!isLeafy ? "#507645" : random.Next(7) == 0 ? "#A88645" : "#718C46"), turn + 0.5f);
+                continue;
+            }
             model.Tube(foot, 0.14f, 0.12f, 0.8f * size, 4, Hex("#5F4734"));
             if (leafy && random.Next(3) > 0)
             {
@@ -163,5 +180,14 @@ static class Scenery
         return model;
     }
 
-    static Color Hex(string text) => Color.TryParse(text, out var color) ? color : throw new FormatException(text);
+    /// <summary>One flat square around the middle.</summary>
+    static Faces Sheet(float side)
+    {
+        var model = new Faces();
+        var half = side / 2f;
+        model.Face(Color.White, new(-half, 0f, -half), new(-half, 0f, half), new(half, 0f, half), new(half, 0f, -half));
+        return model;
+    }
+
+    public static Color Hex(string text) => Color.TryParse(text, out var color) ? color : throw new FormatException(text);
 }

@@ -42,10 +42,10 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
 
         if (!meshes.TryGetValue(mesh, out var surface)) meshes.Add(mesh, surface = new());
         var first = surface.Positions.Count;
-        foreach (var point in shape.Positions)
+        for (var i = 0; i < shape.Positions.Count; i++)
         {
-            surface.Positions.Add(Mirrored(world.Point(point)));
-            surface.Colors.Add(color);
+            surface.Positions.Add(Mirrored(world.Point(shape.Positions[i])));
+            surface.Colors.Add(shape.Colors.Count > 0 ? shape.Colors[i] : color);
             surface.Weights.Add(Vector4.UnitX);
             surface.Bones.AddRange([(ushort)parts[^1].Bone, 0, 0, 0]);
         }

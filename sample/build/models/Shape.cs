@@ -9,6 +9,9 @@ sealed class Shape
     public List<Vector3> Normals { get; } = [];
     public List<int> Triangles { get; } = [];
 
+    /// <summary>One for each position, or none where the whole has one colour.</summary>
+    public List<Color> Colors { get; } = [];
+
     /// <param name="taper">How wide the top is, compared to the bottom, in x and z.</param>
     public static Shape Make(string kind, Vector3 size, Vector2 taper, int sides)
     {

@@ -5,6 +5,7 @@ local Chat = require 'Logic.Chat'
 local Panels = require 'Logic.UI.Panels'
 local Services = require 'Logic.Services'
 local Session = require 'Logic.Session'
+local Views = require 'Logic.Maps.Views'
 local World = require 'Logic.World'
 
 -- The client reports more of a battle than this game makes use of.
@@ -18,7 +19,7 @@ luaEntityAdminInst = {
     },
     MapUtil = { SetHexWorld = World.Set },
     ClientMsgUtil = {
-        TrigEvtAddLocalNotification = Services.OnAway, TrigCSharpTroopDeadNotify = Armies.OnTroopDead,
+        TrigEvtAddLocalNotification = Services.OnAway, TrigEvtCheckCameraMode = Views.IsIn, TrigCSharpTroopDeadNotify = Armies.OnTroopDead,
         TrigEvtTroopUnitDead = ignore, TrigEvtBattleHint = ignore, TrigEvtArtilleryEntrenchment = ignore,
     },
     ViewCommonUtil = { JumpMapExpAddFromCS = ignore },

@@ -3,7 +3,8 @@
     "name": "Map/Decoration",
     "include": ["./map.glsl"],
     "queue": 2000,
-    "properties": { "_TintColor": [0.85, 0.82, 0.75, 1], "_AlphaScale": 1 },
+    // from a height of _Vanish on it has sunk into the ground; 0 for never
+    "properties": { "_TintColor": [0.85, 0.82, 0.75, 1], "_AlphaScale": 1, "_Vanish": 0 },
     "passes": [
         // flat on the ground, all at one depth: where two shadows meet, only one darkens
         { "name": "shadow", "blend": "alpha", "depthTest": "less", "cull": "off" },
@@ -14,12 +15,17 @@
 VARYING vec4 tint;
 VARYING vec3 facing;
 
+#vertex
+uniform float _Vanish;
+
+vec3 standing() { return _Vanish > 0.0 ? localPosition * clamp((_Vanish - cameraPosition.y) / 150.0, 0.0, 1.0) : localPosition; }
+
 #vertex shadow
 PER_INSTANCE vec4 _AlphaScale;
 
 void main()
 {
-    vec3 place = toWorld(localPosition);
+    vec3 place = toWorld(standing());
     place.xz -= sunDirection.xz / sunDirection.y * place.y;
     vec4 clip = bent(vec3(place.x, 0.0, place.z));
     gl_Position = clip.w > 0.1 ? vec4(clip.xy / clip.w, 0.999998, 1.0) : vec4(2.0, 2.0, 2.0, 1.0);
@@ -33,7 +39,7 @@ PER_INSTANCE vec4 _AlphaScale;
 
 void main()
 {
-    gl_Position = bent(toWorld(localPosition));
+    gl_Position = bent(toWorld(standing()));
     // what is marked by alpha 0 wears the owner's colour
     tint = vec4(mix(_TintColor.rgb, color.rgb, color.a), _AlphaScale.x);
     facing = toWorldNormal(localNormal);

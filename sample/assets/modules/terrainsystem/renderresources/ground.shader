@@ -14,10 +14,12 @@
 VARYING vec2 at;
 
 #vertex
+uniform vec4 _WorldOffset; // where the ground scrolls under what stands still
+
 void main()
 {
     vec3 place = toWorld(position);
-    at = place.xz;
+    at = place.xz + _WorldOffset.xz;
     gl_Position = bent(place);
 }
 

@@ -1,0 +1,54 @@
+using System.Numerics;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>The ground of a campaign: regions around their middles, and the ways between them.</summary>
+static class Campaign
+{
+    /// <summary>From the edge of a region to where its colour is faintest.</summary>
+    const float Band = 26f;
+
+    /// <summary>What lies nearer to one middle than to any other. Red is 1 on its edge and 0 inside.</summary>
+    public static Faces Region(Vector2[] middles, int which)
+    {
+        const float step = 4f, reach = 74f;
+        const int half = 19, side = half * 2 + 1;
+        var shape = new Shape();
+        for (var y = -half; y <= half; y++)
+            for (var x = -half; x <= half; x++)
+            {
+                var place = middles[which] + new Vector2(x, y) * step;
+                // borders as people draw them
+                var bent = place + new Vector2(Noise.At(place, 0.03f, 61), Noise.At(place, 0.03f, 62)) * 22f - new Vector2(11f);
+                var own = (bent - middles[which]).Length();
+                var other = middles.Where((_, i) => i != which).Min(middle => (bent - middle).Length());
+                shape.Positions.Add(new(place.X, 0f, place.Y));
+                shape.Normals.Add(Vector3.UnitY);
+                shape.Colors.Add(new(1f - MathF.Min(other - own, (reach - own) * 2f) / 2f / Band, 0f, 0f));
+                if (x == half || y == half) continue;
+                var at = x + half + (y + half) * side;
+                shape.Triangles.AddRange([at, at + side, at + 1, at + 1, at + side, at + side + 1]);
+            }
+        var model = new Faces();
+        model.Add(shape);
+        return model;
+    }
+
+    /// <summary>Dashes over the middle of the line between two points, as firm as a region's edge.</summary>
+    public static Faces Way(Vector2[] ends)
+    {
+        const float dash = 5f, gap = 3.4f, wide = 0.8f;
+        var firm = new Color(0.965f, 0f, 0f);
+        var model = new Faces();
+        var (length, ahead) = ((ends[1] - ends[0]).Length(), (ends[1] - ends[0]).Normalised());
+        var side = new Vector2(ahead.Y, -ahead.X) * wide;
+        for (var at = length * 0.28f; at + dash < length * 0.74f; at += dash + gap)
+        {
+            Vector2 from = ends[0] + ahead * at, to = from + ahead * dash;
+            model.Face(firm, Flat(from - side), Flat(to - side), Flat(to + side), Flat(from + side));
+        }
+        return model;
+
+        static Vector3 Flat(Vector2 point) => new(point.X, 0f, point.Y);
+    }
+}

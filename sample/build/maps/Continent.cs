@@ -1,0 +1,285 @@
+using System.Numerics;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using SkiaSharp;
+using Trelm.Map;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>
+/// Makes the global map of an <see cref="IslandPlan"/>, four times as large as an island: beside "world.continent" come "world.png" for its ground,
+/// "world.asset" with the lines between its cities, and "world.prefab" with all that stands on it. What it shows are templates of its own folder.
+/// </summary>
+sealed class Continent
+{
+    const float Scale = 4f;
+
+    /// <summary>The player's city.</summary>
+    const string Home = "Alderford";
+
+    /// <summary>Which lines leave a city, by its level: to cities of which level, how many, and how far in units of an island.</summary>
+    static readonly (int To, int Count, float Reach, CityLineLayer Layer)[][] links =
+    [
+        [(1, 1, 26f, CityLineLayer.Layer11), (2, 1, 47f, CityLineLayer.Layer12)],
+        [(2, 2, 57f, CityLineLayer.Layer22), (3, 1, 82f, CityLineLayer.Layer23)],
+        [(3, 2, 120f, CityLineLayer.Layer33), (4, 1, 175f, CityLineLayer.Layer34)],
+        [(4, 2, 375f, CityLineLayer.Layer44)],
+    ];
+
+    static readonly string[] sides = ["nobody", "own", "enemy", "ally"];
+    static readonly string[] heads = ["Ald", "Har", "Grey", "Stone", "Salt", "Fen", "Ox", "North", "Mill", "Cold", "West", "Thorn", "East", "Far", "Sea", "Wind", "Ash", "Black", "Elm", "Raven", "High", "Lind", "Marsh", "Iron", "Red", "Win", "Long", "Swan", "King", "Bar"];
+    static readonly string[] tails = ["ford", "row", "wick", "bury", "mouth", "ley", "ham", "brook", "mark", "by", "cliff", "gate", "holm", "ness", "stead", "port", "well", "haven", "ton", "burn"];
+
+    readonly Island land;
+    readonly Lazy<List<CityLine>> lines;
+    readonly string[] names;
+
+    Continent(IslandPlan plan)
+    {
+        land = new(plan);
+        lines = new(Join);
+        var (random, used) = (new Random((int)plan.seed), new HashSet<string>());
+        names = [.. land.Villages.Select((_, i) => i == 0 ? Home : Invent(random, used))];
+    }
+
+    public static IEnumerable<SourceFile> AssetsOf(SourceFile source)
+    {
+        var text = new AssetFile(new("", ""), source.Make());
+        var continent = new Lazy<Continent>(() => new(text.Read<IslandPlan>(text.Json)!));
+        var path = Path.ChangeExtension(source.Path, null);
+        var file = source with { StandsAlone = true };
+        yield return file with { Path = path + ".png", Make = () => IslandPicture.Paint(continent.Value.land), Told = JsonDocument.Parse("""{ "Wrap": "Clamp", "Mips": true }""").RootElement };
+        yield return file with { Path = path + ".known.png", Make = PaintKnown, Told = JsonDocument.Parse("""{ "Wrap": "Clamp" }""").RootElement };
+        yield return source with { Path = path + ".mat", Make = () => Ground(text.Read<IslandPlan>(text.Json)!, Path.GetFileName(path)) };
+        yield return file with { Path = path + ".asset", Make = () => continent.Value.Lines() };
+        yield return file with { Path = path + ".prefab", Make = () => continent.Value.Template() };
+    }
+
+    /// <summary>The client has no such map, so the material tells where its nodes lie.</summary>
+    static byte[] Ground(IslandPlan plan, string name)
+    {
+        var grid = new HexagonMap();
+        grid.Init(new(plan.width, plan.height), Island.InnerRadius * Scale);
+        return JsonSerializer.SerializeToUtf8Bytes(new JsonObject
+        {
+            ["shader"] = "assets/modules/terrainsystem/renderresources/continent.shader",
+            ["_MainTex"] = $"./{name}.png",
+            ["_WorldBounds"] = Exact(new(grid.mapOrigin, 1f / grid.mapSize.X, 1f / grid.mapSize.Y)),
+            ["_HexOrigin"] = Exact(new(grid.transform.origin, 0f, 0f)),
+            ["_HexToWorld"] = Exact(grid.transform.m0.ToVector()),
+            ["_HexFromWorld"] = Exact(grid.transform.m1.ToVector()),
+        });
+
+        static JsonArray Exact(Vector4 values) => new(values.X, values.Y, values.Z, values.W);
+    }
+
+    /// <summary>Towards the rim of the map the land is less and less known.</summary>
+    static byte[] PaintKnown()
+    {
+        const int side = 256;
+        using var picture = new SKBitmap(new SKImageInfo(side, side, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        for (var y = 0; y < side; y++)
+            for (var x = 0; x < side; x++)
+            {
+                var edge = Math.Min(Math.Min(x, side - 1 - x), Math.Min(y, side - 1 - y)) / (float)side;
+                var known = (byte)(Maths.Clamp01((edge - 0.025f - 0.046f * Noise.At(new(x, y), 0.03f, 12, 2)) * 18.5f + 0.5f) * 255f);
+                picture.SetPixel(x, y, new(known, known, known));
+            }
+        return picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+    }
+
+    byte[] Lines() => JsonSerializer.SerializeToUtf8Bytes(new JsonObject
+    {
+        ["type"] = nameof(GlobalMapData),
+        ["cityLines"] = new JsonArray([.. lines.Value.Select(static line => new JsonObject
+        {
+            ["startIdx"] = line.startIdx,
+            ["endIdx"] = line.endIdx,
+            ["layer"] = line.layer.ToString(),
+            ["line"] = Line.ToJson(line.line),
+        })]),
+    });
+
+    static JsonArray Numbers(params ReadOnlySpan<float> values)
+    {
+        var list = new JsonArray();
+        foreach (var value in values) list.Add(MathF.Round(value, 3));
+        return list;
+    }
+
+    List<CityLine> Join()
+    {
+        var pairs = new OrderedDictionary<(int From, int To), CityLineLayer>();
+        for (var from = 0; from < land.Villages.Count; from++)
+            foreach (var (level, count, reach, layer) in links[land.Villages[from].Level - 1])
+            {
+                var place = land.Villages[from].Place;
+                var near = Enumerable.Range(0, land.Villages.Count).Where(to => to != from && land.Villages[to].Level == level)
+                    .Select(to => (To: to, Distance: (land.Villages[to].Place - place).Length())).Where(found => found.Distance < reach).OrderBy(static found => found.Distance);
+                foreach (var (to, _) in near.Take(count)) pairs.TryAdd((Math.Min(from, to), Math.Max(from, to)), layer);
+            }
+        return [.. pairs.AsParallel().AsOrdered().Select(pair => Draw(pair.Key.From, pair.Key.To, pair.Value)).OfType<CityLine>()];
+    }
+
+    CityLine? Draw(int from, int to, CityLineLayer layer)
+    {
+        const int every = 3;
+        if (FindWay(land.Villages[from].Node, land.Villages[to].Node) is not { } way) return null;
+        var line = new CityLine { startIdx = from, endIdx = to, layer = layer };
+        for (var i = 0; i < way.Count - every / 2 - 1; i += every) line.AddPoint(land.Grid.GetNodePosition(way[i]) * Scale, -1);
+        line.AddPoint(land.Villages[to].Place * Scale, -1);
+        return line;
+    }
+
+    /// <summary>Around mountains and other cities, and over water only where that is much shorter.</summary>
+    List<int>? FindWay(int from, int to)
+    {
+        var grid = land.Grid;
+        Vector2 start = grid.GetNodePosition(from), target = grid.GetNodePosition(to);
+        var spent = new Dictionary<int, float> { [from] = 0f };
+        var before = new Dictionary<int, int>();
+        var open = new PriorityQueue<int, float>([(from, 0f)]);
+        while (open.TryDequeue(out var at, out _) && at != to)
+            foreach (var next in grid.GetNodeNeighbourIdxIter(at, 0))
+            {
+                var place = grid.GetNodePosition(next);
+                var isOther = land.Built[next] && MathF.Min((place - start).Length(), (place - target).Length()) > 12f;
+                var cost = spent[at] + 1f + (land.Land[next] && !land.River[next] ? 0f : 4f) + (land.High[next] ? 6f : 0f) + (isOther ? 5f : 0f) + Noise.At(place, 0.12f, 50) * 0.5f;
+                if (spent.TryGetValue(next, out var known) && known <= cost) continue;
+                (spent[next], before[next]) = (cost, at);
+                open.Enqueue(next, cost + (place - target).Length() / (2f * grid.InnerRadius));
+            }
+        if (!before.ContainsKey(to)) return null;
+        List<int> way = [to];
+        while (way[^1] != from) way.Add(before[way[^1]]);
+        way.Reverse();
+        return way;
+    }
+
+    byte[] Template()
+    {
+        var scenery = new JsonArray();
+        foreach (var peak in land.Peaks) Put($"mountain{peak.Look + 1}", peak.Place, peak.Turn * 60f, Island.PeakSizes[peak.Size] * Scale);
+        PlantWoods();
+        PlantFields();
+        return JsonSerializer.SerializeToUtf8Bytes(new JsonObject
+        {
+            ["template"] = "./frame.prefab",
+            ["UILuaOutlet"] = new JsonObject { ["OutletInfos"] = Outlets() },
+            ["children"] = new JsonObject { ["Land"] = new JsonObject { ["children"] = scenery }, ["Cities"] = new JsonObject { ["children"] = Cities() } },
+        });
+
+        void Put(string thing, Vector2 place, float turn, float scale) => scenery.Add(new JsonObject
+        {
+            ["name"] = thing,
+            ["template"] = $"./{thing}.prefab",
+            ["layer"] = "WorldMap",
+            ["position"] = Numbers(place.X * Scale, 0f, place.Y * Scale),
+            ["rotation"] = Numbers(0f, turn, 0f),
+            ["scale"] = Numbers(scale, scale, scale),
+        });
+
+        // where all of seven neighbouring nodes are wood, one thing stands for them
+        void PlantWoods()
+        {
+            const int around = 7;
+            var done = new bool[land.Grid.Count];
+            foreach (var isWhole in (bool[])[true, false])
+                for (var i = 0; i < land.Grid.Count; i++)
+                {
+                    if (!land.Wood[i] || done[i]) continue;
+                    var (q, r) = land.Grid.GetNodeCoord(i) is var coord ? Hexagon.ROffsetToAxial(coord.X, coord.Y) : default;
+                    var place = land.Grid.GetNodePosition(i);
+                    var look = 1 + (int)(Noise.At(place, 0.02f, 90) * 6f) % 2;
+                    if (!isWhole) Put($"grove{look}", place, (q + r) % 6 * 60f, Scale);
+                    else if ((q + 5 * r) % around == 0 && land.Grid.GetNodeNeighbourIdxIter(i, 0).Count(node => land.Wood[node]) == around - 1)
+                    {
+                        Put($"wood{look}", place, (q + r) % 6 * 60f, Scale);
+                        done[i] = true;
+                        foreach (var node in land.Grid.GetNodeNeighbourIdxIter(i, 0)) done[node] = true;
+                    }
+                }
+        }
+
+        void PlantFields()
+        {
+            var taken = new HashSet<int>();
+            foreach (var city in land.Villages)
+                foreach (var node in land.NodesAround(city.Node, 9f + city.Level * 2.2f))
+                {
+                    var place = land.Grid.GetNodePosition(node);
+                    if ((place - city.Place).Length() < 5.5f + city.Level * 1.3f || !land.Land[node] || land.Wood[node] || land.High[node] || land.ToRiver(place) < 3f || land.Coast(place) < 0.004f
+                        || Noise.At(place, 0.12f, 70) < 0.5f || !taken.Add(node)) continue;
+                    var crop = (int)(Noise.At(place, 0.16f, 75) * 9f) % 3;
+                    Put($"field{crop + 1}", place, crop * 60f, Scale);
+                }
+        }
+    }
+
+    JsonArray Cities()
+    {
+        var cities = new JsonArray();
+        var random = new Random((int)land.plan.seed + 3);
+        for (var i = 0; i < land.Villages.Count; i++)
+        {
+            var (_, place, level) = land.Villages[i];
+            var side = i == 0 ? 1 : SideOf(place, random);
+            cities.Add(new JsonObject
+            {
+                ["name"] = names[i],
+                ["position"] = Numbers(place.X * Scale, 0f, place.Y * Scale),
+                ["children"] = new JsonObject
+                {
+                    ["Landmark"] = new JsonObject { ["template"] = $"./landmark{level}.prefab", ["children"] = new JsonObject { ["Plinth"] = Worn(side), ["City"] = Worn(side) } },
+                    ["Label"] = new JsonObject { ["template"] = $"./label{level}.prefab", ["children"] = LabelTexts(names[i], level, side) },
+                },
+            });
+        }
+        return cities;
+
+        static JsonObject Worn(int side) => new() { ["MeshRenderer"] = new JsonObject { ["SharedMaterials"] = new JsonArray($"./{sides[side]}.mat") } };
+    }
+
+    /// <summary>For the script of the map: its camera, and by the level of the cities their landmarks and names.</summary>
+    JsonArray Outlets()
+    {
+        var outlets = new JsonArray(new JsonObject { ["Name"] = "Camera", ["Objects"] = new JsonArray("World Camera:Camera") });
+        for (var level = 1; level <= links.Length; level++)
+            foreach (var (kind, component) in ((string, string)[])[("Landmark", nameof(WorldMapLandmarkScale)), ("Label", nameof(WorldMapCityLabelScale))])
+                outlets.Add(new JsonObject
+                {
+                    ["Name"] = $"{kind}s{level}",
+                    ["ExportType"] = "ListObject",
+                    ["Objects"] = new JsonArray([.. names.Where((_, i) => land.Villages[i].Level == level).Select(name => (JsonNode)$"Cities/{name}/{kind}:{component}")]),
+                });
+        return outlets;
+    }
+
+    static JsonObject LabelTexts(string name, int level, int side)
+    {
+        // capitals lie on the land in spaced letters
+        if (level == 4) return new() { ["Name"] = Text(string.Join(' ', name.ToUpperInvariant().ToCharArray())) };
+        return new()
+        {
+            ["Name"] = Text(name),
+            ["Name/Side"] = new JsonObject { ["UIImage"] = new JsonObject { ["color"] = side switch { 1 => "#E2A93B", 2 => "#C2452D", 3 => "#4C8DB0", _ => "#D8D2BE" } } },
+        };
+
+        static JsonObject Text(string text) => new() { ["UILabel"] = new JsonObject { ["text"] = text } };
+    }
+
+    /// <summary>Alliances hold together; around the player's city are friends.</summary>
+    int SideOf(Vector2 place, Random random)
+    {
+        if ((place - land.plan.home).Length() < 82f) return random.Next(4) > 0 ? 3 : 0;
+        return Noise.At(place, 0.017f, 77) switch { < 0.44f => 2, > 0.56f => 3, _ => random.Next(4) == 0 ? 2 : 0 };
+    }
+
+    static string Invent(Random random, HashSet<string> used)
+    {
+        string name;
+        do name = heads[random.Next(heads.Length)] + tails[random.Next(tails.Length)];
+        while (name == Home || !used.Add(name));
+        return name;
+    }
+}

@@ -1,0 +1,111 @@
+using System.Collections;
+using System.Numerics;
+using System.Runtime.InteropServices;
+using SkiaSharp;
+using Trelm.Map;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>What a map's makers mark on it: long roads of another kind, groups of villages, finds in the fog, and how well off each village is.</summary>
+static class IslandMarks
+{
+    /// <summary>Levels of prosperity, from 0.</summary>
+    public const int Levels = 6;
+
+    /// <summary>So far around the player's city there is war.</summary>
+    const float WarZone = 170f;
+
+    public static void Add(Island island, AreaCollection areas)
+    {
+        Tag(island, areas);
+        HideFinds(island, areas);
+        Lay(island, areas, island.plan.railway, SpecialPathType.Railway);
+        Lay(island, areas, island.plan.highway, SpecialPathType.Highway);
+    }
+
+    /// <summary>A picture of the villages' land, brighter where they are better off.</summary>
+    public static byte[] PaintProsperity(Island island, AreaCollection areas)
+    {
+        var (width, height) = (island.Grid.MapWidth / 2, island.Grid.MapHeight / 2);
+        using var picture = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        var pixels = new byte[width * height * 4];
+        for (var y = 0; y < height; y++)
+            for (var x = 0; x < width; x++)
+            {
+                var (node, pixel) = (island.Grid.GetNodeIndex(x * 2, y * 2), (x + (height - 1 - y) * width) * 4);
+                if (areas.GetAreaFromNode(node) is not { } area || !island.Land[node]) continue;
+                pixels[pixel] = (byte)(ProsperityOf(island, area.idx) * 255 / (Levels - 1));
+                pixels[pixel + 3] = byte.MaxValue;
+            }
+        Marshal.Copy(pixels, 0, picture.GetPixels(), pixels.Length);
+        return picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+    }
+
+    /// <summary>Towns and river valleys are rich, the mountains poor.</summary>
+    public static int ProsperityOf(Island island, int village)
+    {
+        var (_, place, level) = island.Villages[village];
+        return Math.Clamp((int)(level + 2.5f * Noise.At(place, 0.006f, 41) + (island.ToRiver(place) < 40f ? 1f : 0f) - 0.6f), 0, Levels - 1);
+    }
+
+    /// <summary>The towns, those on the coast, in the mountains, by a river, and in the war zone.</summary>
+    static void Tag(Island island, AreaCollection areas)
+    {
+        Func<Island.Village, bool>[] tags =
+        [
+            static village => village.Level > 1, village => island.Coast(village.Place) < 0.05f, village => island.NodesAround(village.Node, 30f).Any(node => island.High[node]),
+            village => island.ToRiver(village.Place) < 30f, village => (village.Place - island.plan.home).Length() < WarZone,
+        ];
+        areas.areaTags = [.. tags.Select(has => new BitArray([.. island.Villages.Select(has)]))];
+    }
+
+    static void HideFinds(Island island, AreaCollection areas)
+    {
+        (areas.fogBuildings, areas.fogBoxes) = ([], []);
+        foreach (var area in areas.areas)
+        {
+            var list = area.idx % 9 == 4 ? areas.fogBuildings : area.idx % 4 == 1 ? areas.fogBoxes : null;
+            var node = island.NodesAround(island.Villages[area.idx].Node, 24f).LastOrDefault(node => island.Land[node] && !island.High[node] && !island.Built[node] && !island.Wood[node], -1);
+            if (list is null || node < 0) continue;
+            var (x, y) = island.Grid.GetNodeCoord(node);
+            list.Add(new() { id = (ushort)(list.Count + 1), x = (short)x, y = (short)y, data = island.Villages[area.idx].Level });
+        }
+    }
+
+    /// <summary>The shortest way over the roads between the villages nearest to the ends.</summary>
+    static void Lay(Island island, AreaCollection areas, Vector2[] ends, SpecialPathType type)
+    {
+        if (ends.Length != 2) return;
+        int from = Nearest(ends[0]), to = Nearest(ends[1]);
+        var before = new Dictionary<int, int> { [from] = from };
+        var spent = new Dictionary<int, float> { [from] = 0f };
+        var open = new PriorityQueue<int, float>([(from, 0f)]);
+        while (open.TryDequeue(out var at, out _) && at != to)
+            foreach (var next in areas.areas[at].neighbours!)
+            {
+                if (areas.GetAreaPath(at, next) is not { pathType: 0 }) continue;
+                var cost = spent[at] + (island.Villages[next].Place - island.Villages[at].Place).Length();
+                if (spent.TryGetValue(next, out var known) && known <= cost) continue;
+                (spent[next], before[next]) = (cost, at);
+                open.Enqueue(next, cost);
+            }
+        if (!before.ContainsKey(to)) return;
+        areas.areaPoints ??= [];
+        var line = new SpecialAreaPath { type = type };
+        for (var at = to; ; at = before[at])
+        {
+            var station = areas.areas[at];
+            areas.areaPoints.Add(new() { id = (ushort)areas.areaPoints.Count, centerX = station.centerX, centerY = station.centerY, areaType = (byte)type });
+            if (at == from) break;
+            var path = areas.GetAreaPath(at, before[at])!;
+            path.pathType = (int)type;
+            path.GeneratePathPoint();
+            var points = path.startAreaId == at ? path.detailPathPoints! : [.. Enumerable.Reverse(path.detailPathPoints!)];
+            for (var i = 0; i < points.Count - 1; i += 2) line.AddPoint(points[i] / island.Grid.OuterRadius, areas.areaPoints.Count - 1);
+        }
+        line.AddPoint(island.Villages[from].Place / island.Grid.OuterRadius, areas.areaPoints.Count - 1);
+        areas.specialAreaPaths.paths.Add(line);
+
+        int Nearest(Vector2 place) => island.Villages.IndexOf(island.Villages.MinBy(village => (village.Place - place).Length())!);
+    }
+}

@@ -1,0 +1,134 @@
+using System.Numerics;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>Cities as toys on the world's table. The plinth stays level; what stands on it bows back as the camera rises.</summary>
+static class Landmarks
+{
+    static readonly Color stone = Scenery.Hex("#CFC3A4"), light = Scenery.Hex("#E6D9BC"), shade = Scenery.Hex("#A99C80"), earth = Scenery.Hex("#B1A075"), owner = Scenery.Hex("#FFFFFF00"), pole = Scenery.Hex("#5A4331");
+    static readonly Color[] roofs = [Scenery.Hex("#9E5940"), Scenery.Hex("#8F4D3A"), Scenery.Hex("#A66E4F"), Scenery.Hex("#7D5743")], walls = [Scenery.Hex("#E6D9BC"), Scenery.Hex("#DCCAA6"), Scenery.Hex("#EDE4CE")];
+
+    /// <summary>How far a city of a level reaches from its middle, in units.</summary>
+    public static float Radius(int level) => level switch { 1 => 7.5f, 2 => 10f, 3 => 13.5f, _ => 18f };
+
+    /// <summary>A hexagon of trodden earth with a rim in the owner's colour.</summary>
+    public static Faces Plinth(int level)
+    {
+        var model = new Faces();
+        var r = Radius(level);
+        model.Block(default, r + 1.5f, r + 1.2f, 0.7f, 6, owner, 0.5f);
+        model.Block(new(0f, 0.7f, 0f), r - 0.1f, r - 0.4f, 0.5f, 6, earth, 0.5f);
+        return model;
+    }
+
+    static void Flag(Faces model, Vector3 foot, float high, float size)
+    {
+        model.Box(foot, new(0.35f, high, 0.35f), pole);
+        foreach (var side in (float[])[0.1f, -0.1f])
+        {
+            Vector3 P(float y, float z) => foot + new Vector3(side, high - y * size, z * size);
+            Vector3[] cloth = [P(0.75f, 0f), P(0f, 0f), P(0.12f, 1.35f), P(0.62f, 1.35f)];
+            model.Face(owner, side > 0f ? cloth : [.. cloth.Reverse()]);
+        }
+    }
+
+    static void Tower(Faces model, Vector3 foot, float radius, float high, Color wall, Color? roof, int sides = 6)
+    {
+        model.Block(foot, radius, radius * 0.9f, high, sides, wall, 0.5f);
+        if (roof is { } tiles) model.Block(foot + new Vector3(0f, high, 0f), radius * 1.3f, 0f, radius * 2f, sides, tiles, 0.5f);
+        else model.Block(foot + new Vector3(0f, high, 0f), radius * 1.2f, radius * 1.2f, radius * 0.5f, sides, light, 0.5f, shade);
+    }
+
+    static Vector3 Corner(int i, float radius)
+    {
+        var (sin, cos) = MathF.SinCos((i + 0.5f) * MathF.PI / 3f);
+        return new Vector3(cos, 0f, sin) * radius;
+    }
+
+    static void Wall(Faces model, float radius, float high, float thick, bool gate)
+    {
+        for (var i = 0; i < 6; i++)
+        {
+            Vector3 a = Corner(i, radius), b = Corner(i + 1, radius), d = b - a;
+            var turn = MathF.Atan2(d.X, d.Z) * 180f / MathF.PI;
+            // the gate opens towards the viewer
+            if (gate && i == 5)
+            {
+                model.Box(a + d * 0.19f, new(thick, high, d.Length() * 0.38f), stone, turn);
+                model.Box(a + d * 0.81f, new(thick, high, d.Length() * 0.38f), stone, turn);
+                continue;
+            }
+            model.Box((a + b) / 2f, new(thick, high, d.Length()), stone, turn);
+        }
+    }
+
+    static void Houses(Faces model, int seed, int count, float from, float to, float size)
+    {
+        var random = new Random(seed);
+        var placed = new List<Vector2>();
+        for (var tries = 0; placed.Count < count && tries < 900; tries++)
+        {
+            var p = new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * 2f * to;
+            if (p.Length() < from || p.Length() > to || placed.Exists(o => (o - p).Length() < size * 1.95f) || (p.X > 0f && MathF.Abs(p.Y) < size * 0.75f)) continue;
+            placed.Add(p);
+            var k = random.Next(4);
+            // along the ring, as a grown town
+            model.House(new(p.X, 0f, p.Y), new Vector3(1.15f, 1f, 1.65f) * size, size * 0.85f, walls[k % 3], roofs[k], MathF.Atan2(-p.Y, p.X) * 180f / MathF.PI + random.Next(-9, 9));
+        }
+    }
+
+    public static Faces City(int level)
+    {
+        var model = new Faces();
+        switch (level)
+        {
+            case 1:
+                Houses(model, 3, 5, 3.4f, 5.4f, 1.75f);
+                model.House(new(-0.6f, 0f, 0.4f), new(2.6f, 2.3f, 4f), 1.9f, walls[2], roofs[1], 0f);
+                Flag(model, new(-0.6f, 0f, -2.2f), 9f, 3.2f);
+                break;
+            case 2:
+                Houses(model, 5, 9, 4.2f, 7.6f, 1.8f);
+                model.House(new(-0.5f, 0f, 1.4f), new(3f, 3f, 5f), 2.2f, walls[2], roofs[1], 0f);
+                model.Box(new(-0.5f, 0f, -2f), new(2.6f, 7f, 2.6f), light);
+                model.Block(new(-0.5f, 7f, -2f), 2.4f, 0f, 3.4f, 4, roofs[0], 0.5f);
+                Flag(model, new(-0.5f, 9.6f, -2f), 4.6f, 3.4f);
+                break;
+            case 3:
+                Wall(model, 11.6f, 2.6f, 1f, true);
+                for (var i = 0; i < 6; i++) Tower(model, Corner(i, 11.6f), 1.5f, 4.2f, stone, null);
+                Houses(model, 8, 14, 4.9f, 9.4f, 1.75f);
+                Tower(model, new(-1f, 0f, 0f), 3.3f, 7.5f, light, null, 8);
+                Tower(model, new(-1f, 7.5f, 0f), 2f, 4f, light, roofs[0], 8);
+                Flag(model, new(-1f, 14.6f, 0f), 5f, 4.2f);
+                break;
+            default:
+                Wall(model, 16f, 3.2f, 1.2f, true);
+                for (var i = 0; i < 6; i++) Tower(model, Corner(i, 16f), 2f, 5.4f, stone, roofs[i % 2]);
+                Houses(model, 12, 24, 8f, 13.6f, 1.8f);
+                // the citadel on its rock
+                model.Block(new(-1.5f, 0f, 0f), 7.4f, 5.8f, 3.4f, 7, shade, 0f, earth);
+                foreach (var (x, z) in ((float, float)[])[(2.4f, 0f), (-3.4f, 3.6f), (-3.4f, -3.6f)]) Tower(model, new(x - 0.6f, 3.2f, z), 1.6f, 5.2f, light, roofs[0]);
+                Tower(model, new(-1.8f, 3.2f, 0f), 3.1f, 10f, light, null, 8);
+                Tower(model, new(-1.8f, 13.2f, 0f), 2f, 4.4f, light, roofs[1], 8);
+                Flag(model, new(-1.8f, 21f, 0f), 6f, 5.2f);
+                break;
+        }
+        return model;
+    }
+
+    /// <summary>A troop on its way between cities: a toy tank on a counter.</summary>
+    public static Faces Token()
+    {
+        var model = new Faces();
+        Color hull = Scenery.Hex("#8B995A"), dark = Scenery.Hex("#39422A"), deck = Scenery.Hex("#A9B576");
+        model.Block(default, 8.2f, 8f, 0.8f, 6, Scenery.Hex("#1B2521"), 0f);
+        model.Block(new(0f, 0.8f, 0f), 7.3f, 6.9f, 1.2f, 6, owner, 0f);
+        foreach (var side in (float[])[-1f, 1f]) model.Box(new(side * 2.6f, 2f, 0f), new(1.5f, 1.8f, 8.4f), dark);
+        model.Box(new(0f, 3f, 0f), new(6.4f, 1.5f, 8.8f), hull);
+        model.Block(new(0f, 4.5f, -0.6f), 3f, 2.4f, 2f, 8, deck, 0.5f, deck);
+        model.Block(new(0f, 6.5f, -0.6f), 1.5f, 1.4f, 0.3f, 6, owner, 0.5f);
+        model.Box(new(0f, 5.1f, 4.4f), new(1f, 1f, 6.4f), dark);
+        return model;
+    }
+}

@@ -1,0 +1,225 @@
+using System.Numerics;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>What stands in the snowy valley. The snow on top comes from the shader.</summary>
+static class Mines
+{
+    static readonly Color rock = Scenery.Hex("#6F7780"), dark = Scenery.Hex("#555E68"), hole = Scenery.Hex("#12181C"), timber = Scenery.Hex("#875C36"), plank = Scenery.Hex("#A87B48"), iron = Scenery.Hex("#3A444C"), glass = Scenery.Hex("#FFC864"), owner = Scenery.Hex("#FFFFFF00"), ore = Scenery.Hex("#5B4A42");
+
+    public static Faces Make(string part, Random random) => part switch
+    {
+        "gate" => Gate(),
+        "head frame" => HeadFrame(),
+        "cart" => Cart(),
+        "lamp" => Lamp(),
+        "hut" => Hut(),
+        "barricade" => Barricade(),
+        "heap" => Heap(),
+        "way home" => Lift(),
+        "stones" => Stones(random),
+        "light" => Light(),
+        "pines" => Pines(random),
+        _ => throw new InvalidDataException($"no mine has a '{part}'"),
+    };
+
+    /// <summary>A cliff with a timbered mouth that looks at the viewer.</summary>
+    static Faces Gate()
+    {
+        var model = new Faces();
+        var random = new Random(4);
+        const int wide = 12, deep = 9;
+        const float edge = 2.3f;
+        var heights = new Dictionary<(int, int), Vector3>();
+        for (var r = 0; r <= deep; r++)
+            for (var q = -wide; q <= wide; q++)
+            {
+                float x = 1.6f - r * edge * 0.8f, z = (q + (r & 1) * 0.5f) * edge;
+                // steep in front, and lower towards both ends
+                var end = Maths.Clamp01(1.15f - MathF.Pow(MathF.Abs(z) / (wide * edge), 2f) * 1.2f);
+                var y = (r == 0 ? -0.1f : r == 1 ? 6.6f : r == 2 ? 9.4f : 10.5f + MathF.Sin(r * 0.9f) * 3f) * end + (r > 0 ? (random.NextSingle() - 0.5f) * 3.4f * end : 0f);
+                if (r >= deep - 1) y = MathF.Min(y, (deep - r) * 4f - 0.1f);
+                if (MathF.Abs(z) < 3.4f && r == 0) x -= 1f;
+                heights[(q, r)] = new(x + (random.NextSingle() - 0.5f) * 0.9f + MathF.Abs(z) * 0.1f, MathF.Max(y, -0.1f), z + (random.NextSingle() - 0.5f) * 0.9f);
+            }
+        for (var r = 0; r < deep; r++)
+            for (var q = -wide; q < wide; q++)
+            {
+                Vector3 a = heights[(q, r)], b = heights[(q + 1, r)], c = heights[(q, r + 1)], d = heights[(q + 1, r + 1)];
+                var odd = (r & 1) == 1;
+                foreach (var (i, j, k) in odd ? ((Vector3, Vector3, Vector3)[])[(a, d, c), (a, b, d)] : [(a, b, c), (b, d, c)])
+                    model.Face(random.Next(3) == 0 ? dark : rock, i, k, j);
+            }
+        // the dark, its frame, its lamps
+        model.Box(new(1.9f, 0f, 0f), new(1.6f, 5.2f, 5.6f), hole);
+        foreach (var side in (float[])[-1f, 1f])
+        {
+            model.Box(new(3f, 0f, side * 3.1f), new(0.9f, 5.8f, 0.9f), timber);
+            model.Box(new(4.9f, 0f, side * 3.2f), new(0.7f, 4.6f, 0.7f), timber);
+            model.Box(new(3.9f, 4.5f, side * 3.2f), new(2.6f, 0.5f, 0.6f), plank);
+            model.Box(new(5.4f, 3f, side * 3.2f), new(0.5f, 1f, 0.7f), glass);
+        }
+        model.Box(new(3f, 5.5f, 0f), new(1.1f, 1f, 7.8f), plank);
+        model.Box(new(4.9f, 4.6f, 0f), new(0.8f, 0.7f, 7.4f), plank);
+        return model;
+    }
+
+    /// <summary>Pines of one node with snow on every tier.</summary>
+    static Faces Pines(Random random)
+    {
+        const int count = 7;
+        Color low = Scenery.Hex("#48695E"), middle = Scenery.Hex("#527468"), white = Scenery.Hex("#C4CED2");
+        var model = new Faces();
+        var placed = new List<Vector2>();
+        for (var tries = 0; placed.Count < count && tries < 400; tries++)
+        {
+            var place = new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * 4.6f;
+            if (place.Length() > 2.3f || placed.Exists(other => (other - place).Length() < 1.25f)) continue;
+            placed.Add(place);
+            float size = 0.72f + random.NextSingle() * 0.42f, turn = random.NextSingle();
+            Vector3 Up(float height) => new(place.X, height * size, place.Y);
+            model.Tube(Up(0f), 0.14f, 0.12f, 0.8f * size, 4, Scenery.Hex("#4E4038"));
+            model.Tube(Up(0.45f), 0.98f * size, 0.62f * size, 0.65f * size, 6, low, turn);
+            model.Tube(Up(1.1f), 0.66f * size, 0.3f * size, 0.6f * size, 6, white, turn);
+            model.Tube(Up(1.35f), 0.76f * size, 0.48f * size, 0.55f * size, 6, middle, turn + 0.5f);
+            model.Tube(Up(1.9f), 0.52f * size, 0f, 1.3f * size, 6, white, turn);
+        }
+        return model;
+    }
+
+    /// <summary>The wheel over the shaft: seen from far away.</summary>
+    static Faces HeadFrame()
+    {
+        var model = new Faces();
+        foreach (var (x, z) in ((float, float)[])[(-2.4f, -2f), (-2.4f, 2f), (2.4f, -2f), (2.4f, 2f)]) model.Beam(new(x, 0f, z), new(x * 0.35f, 12f, z * 0.5f), 0.6f, timber);
+        foreach (var y in (float[])[3.5f, 7.5f])
+        {
+            var k = 1f - y / 12f * 0.62f;
+            model.Beam(new(-2.4f * k, y, -2f * k), new(-2.4f * k, y, 2f * k), 0.4f, plank);
+            model.Beam(new(2.4f * k, y, -2f * k), new(2.4f * k, y, 2f * k), 0.4f, plank);
+            model.Beam(new(2.4f * k, y, -2f * k), new(2.2f * k, y + 3f, 2f * k), 0.3f, plank);
+        }
+        // stays, down to the winding house
+        model.Beam(new(0.4f, 12f, 1f), new(0f, 0f, 8.4f), 0.6f, timber);
+        model.Beam(new(-0.4f, 12f, 1f), new(-1.6f, 0f, 8.4f), 0.6f, timber);
+        model.Box(new(0f, 11.8f, 0f), new(2.6f, 0.5f, 3f), plank);
+        // the wheel faces the viewer
+        for (var i = 0; i < 10; i++)
+        {
+            Vector3 At(float k, float radius) => Corner(k, 10) is var rim ? new(0.5f, 13.6f + rim.Z * radius, rim.X * radius) : default;
+            model.Beam(At(i, 2.5f), At(i + 1, 2.5f), 0.5f, iron);
+            if (i % 2 == 0) model.Beam(At(i, 0f), At(i, 2.4f), 0.24f, iron);
+        }
+        model.Block(new(0f, 0f, 0f), 2.4f, 2.1f, 0.6f, 6, dark, 0f, hole);
+        return model;
+    }
+
+    static Faces Cart()
+    {
+        var model = new Faces();
+        model.Box(new(0f, 0.25f, 0f), new(1f, 0.3f, 1.7f), iron);
+        model.Box(new(0f, 0.5f, 0f), new(1.3f, 0.75f, 2f), Scenery.Hex("#6B5140"));
+        model.Block(new(0f, 1.2f, 0f), 0.75f, 0.2f, 0.5f, 5, ore, 0.3f);
+        return model;
+    }
+
+    static Faces Lamp()
+    {
+        var model = new Faces();
+        model.Box(default, new(0.2f, 2.3f, 0.2f), timber);
+        model.Box(new(0.2f, 2.1f, 0f), new(0.6f, 0.16f, 0.2f), timber);
+        model.Block(new(0.42f, 1.55f, 0f), 0.3f, 0.3f, 0.5f, 5, glass, 0.5f, iron);
+        return model;
+    }
+
+    static Faces Hut()
+    {
+        var model = new Faces();
+        model.House(default, new(2.6f, 1.7f, 3.6f), 1.5f, timber, Scenery.Hex("#5F4734"), 0f);
+        model.Box(new(0.8f, 1.6f, 0.9f), new(0.5f, 2.2f, 0.5f), dark);
+        model.Box(new(1.3f, 0.7f, 0.5f), new(0.1f, 0.6f, 0.7f), glass);
+        return model;
+    }
+
+    /// <summary>Logs across the way, with the guards' colour on a shield.</summary>
+    static Faces Barricade()
+    {
+        var model = new Faces();
+        for (var i = -3; i <= 3; i++) model.Block(new(MathF.Abs(i) % 2 * 0.25f, 0f, i * 0.85f), 0.42f, 0.34f, 1.7f + (i * i) % 3 * 0.3f, 5, i % 2 == 0 ? timber : plank, i * 0.3f);
+        model.Box(new(0.5f, 0.7f, 0f), new(0.25f, 0.4f, 6.2f), timber);
+        model.Box(new(0.72f, 0.6f, 0f), new(0.16f, 1f, 1.3f), owner);
+        model.Box(new(0f, 2f, 0f), new(0.7f, 0.12f, 1.3f), owner);
+        return model;
+    }
+
+    static Faces Heap()
+    {
+        var model = new Faces();
+        model.Block(default, 3.2f, 1.2f, 1.6f, 7, ore, 0.2f);
+        model.Block(new(1.6f, 0f, 2f), 2f, 0.6f, 1.1f, 6, Scenery.Hex("#6B5A50"), 0.4f);
+        return model;
+    }
+
+    /// <summary>Where one comes in and goes home: a gate with the own colour.</summary>
+    static Faces Lift()
+    {
+        var model = new Faces();
+        foreach (var side in (float[])[-1f, 1f])
+        {
+            model.Block(new(0f, 0f, side * 4f), 1.4f, 1.1f, 5f, 6, rock, 0f);
+            model.Box(new(0f, 5f, side * 4f), new(0.2f, 3f, 0.2f), timber);
+            foreach (var way in (float[])[0.05f, -0.05f])
+            {
+                Vector3[] cloth = [new(way, 6.6f, side * 4f), new(way, 7.9f, side * 4f), new(way, 7.7f, side * 4f + 2f), new(way, 6.8f, side * 4f + 2f)];
+                model.Face(owner, way > 0f ? cloth : [.. cloth.Reverse()]);
+            }
+        }
+        model.Box(new(0f, 4.4f, 0f), new(1f, 0.9f, 8.6f), plank);
+        return model;
+    }
+
+    static Faces Stones(Random random)
+    {
+        var model = new Faces();
+        for (var i = 0; i < 3; i++)
+        {
+            var s = i == 0 ? 0.8f + random.NextSingle() * 0.6f : 0.35f + random.NextSingle() * 0.3f;
+            model.Block(new((random.NextSingle() - 0.5f) * 3.4f, 0f, (random.NextSingle() - 0.5f) * 3.4f), s, s * 0.55f, s * 0.8f, 5, i == 0 ? dark : rock, random.NextSingle());
+        }
+        return model;
+    }
+
+    /// <summary>Lamplight on the snow: three flat steps, no gradient.</summary>
+    static Faces Light()
+    {
+        var model = new Faces();
+        foreach (var (radius, strength) in ((float, float)[])[(1f, 0.16f), (0.66f, 0.2f), (0.34f, 0.28f)])
+            model.Face(new Color(1f, 0.74f, 0.36f, strength), [.. Enumerable.Range(0, 7).Select(i => Corner(-(i + radius), 7) * radius)]);
+        return model;
+    }
+
+    /// <summary>Two rails over their sleepers, along a line of (x, z).</summary>
+    public static Faces Rails(Vector2[] drawn)
+    {
+        const float gauge = 0.42f, apart = 1.15f;
+        var model = new Faces();
+        var line = Line.Smooth(drawn, 3);
+        var left = 0f;
+        for (var i = 0; i + 1 < line.Length; i++)
+        {
+            var way = line[i + 1] - line[i];
+            var (length, ahead) = (way.Length(), new Vector3(way.X, 0f, way.Y).Normalised());
+            Vector3 from = new(line[i].X, 0.16f, line[i].Y), to = new(line[i + 1].X, 0.16f, line[i + 1].Y), side = new(ahead.Z, 0f, -ahead.X);
+            foreach (var away in (float[])[-gauge, gauge]) model.Beam(from + side * away, to + side * away, 0.12f, iron);
+            for (; left < length; left += apart) model.Beam(from + ahead * left - side * 0.8f - Vector3.UnitY * 0.08f, from + ahead * left + side * 0.8f - Vector3.UnitY * 0.08f, 0.26f, timber);
+            left -= length;
+        }
+        return model;
+    }
+
+    static Vector3 Corner(float i, int sides)
+    {
+        var (sin, cos) = MathF.SinCos(i * MathF.Tau / sides);
+        return new(cos, 0f, sin);
+    }
+}
