@@ -1,0 +1,152 @@
+using System.Text;
+using Trelm.Foundation;
+
+namespace Trelm.Tools;
+
+/// <summary>Turns the designers' tables into scripts that the game loads as its data.</summary>
+public static class Csv2LuaUtil
+{
+    const string TableFolder = "../common/DesignerConfigFiles/Csv", LocalizationFile = "../common/DesignerConfigFiles/localization/Designer/Localization.csv",
+        OutputFolder = "Assets/Trelm/Scripts/Velmora/Lua/GameData", HashFile = OutputFolder + "/md5", ListFile = OutputFolder + "/fileList";
+
+    /// <summary>What a full run leaves in the output folder, by a part of its name.</summary>
+    static readonly string[] kept = ["Daynight", "TransTable", "md5"];
+
+    /// <summary>The fields of each table whose texts get their keys first. Only <see cref="UpdateLuaTable"/> reads them; a full run takes what the last one has left.</summary>
+    static Dictionary<string, List<string>> ms_dicCsvLocalization = [];
+
+    static Csv2LuaUtil() => App.RunEnded += static () => ms_dicCsvLocalization = [];
+
+    static string HashPath => ProjectFolder.Find(HashFile);
+
+    /// <summary>Converts every table anew.</summary>
+    public static bool Csv2LuaTable()
+    {
+        if (!CheckDirectories()) return false;
+        var ms_fileTasks = Tables();
+        return Finish(() =>
+        {
+            foreach (var file in Outputs())
+                if (!kept.Any(Path.GetFileName(file)!.Contains)) File.Delete(file);
+            return ms_fileTasks.TrueForAll(static file => Convert(file, showsTexts: false));
+        });
+    }
+
+    /// <summary>Converts the tables that have changed since the last time, and writes their texts beside the keys.</summary>
+    public static bool UpdateLuaTable()
+    {
+        if (!CheckDirectories()) return false;
+        var hashes = ReadHashes();
+        var ms_fileTasksWithMD5 = Tables().FindAll(file =>
+        {
+            var hash = GameUtil.md5file(file);
+            if (hashes.GetValueOrDefault(NameOf(file)) == hash) return false;
+            hashes[NameOf(file)] = hash;
+            return true;
+        });
+        Log.Info($"Csv2LuaTable count={ms_fileTasksWithMD5.Count}\n{string.Concat(ms_fileTasksWithMD5.Select(static file => file + "\n"))}");
+        return Finish(() =>
+        {
+            var names = ms_fileTasksWithMD5.Select(NameOf).ToHashSet();
+            foreach (var file in Outputs())
+                if (names.Contains(NameOf(file))) File.Delete(file);
+            ms_dicCsvLocalization = ReadLocalization();
+            if (!ms_fileTasksWithMD5.TrueForAll(static file => Convert(file, showsTexts: true))) return false;
+            File.WriteAllLines(HashPath, hashes.Select(static entry => $"{entry.Key},{entry.Value}"));
+            return true;
+        });
+    }
+
+    /// <summary>Whether each table has its script; if not, the next update converts them all.</summary>
+    public static bool VerifyIntegrity()
+    {
+        var generated = Outputs().Where(static file => IsLua(file) && !NameOf(file).Contains("TransTable")).Select(NameOf).ToHashSet();
+        if (Tables().TrueForAll(file => generated.Contains(NameOf(file)))) return true;
+        File.Delete(HashPath);
+        return false;
+    }
+
+    static bool CheckDirectories()
+    {
+        if (!Directory.Exists(ProjectFolder.Find(TableFolder)))
+        {
+            Log.Error("Csv2LuaTable CheckDirectories Error Designer Root Path!!");
+            Log.Error("Csv2LuaTable CheckDirectories Error");
+            return false;
+        }
+        Directory.CreateDirectory(ProjectFolder.Find(OutputFolder));
+        return true;
+    }
+
+    /// <summary>Reports the result and lists the scripts. Where anything fails the hashes go, since scripts are missing now that they would call up to date.</summary>
+    static bool Finish(Func<bool> convertAll)
+    {
+        var isDone = false;
+        try { isDone = convertAll(); }
+        finally
+        {
+            if (!isDone) File.Delete(HashPath);
+        }
+        if (isDone) Log.Info("*********Csv2LuaTable successful");
+        else Log.Error("*********Csv2LuaTable failed");
+        WriteList();
+        return isDone;
+    }
+
+    static bool Convert(string file, bool showsTexts)
+    {
+        var name = NameOf(file);
+        try
+        {
+            var table = DesignerTable.Read(name, File.ReadAllText(file));
+            using StreamWriter writer = new(ProjectFolder.Find($"{OutputFolder}/{name}.lua"), append: false, new UTF8Encoding(false), 1 << 16);
+            table.Write(writer, ms_dicCsvLocalization.GetValueOrDefault(name) ?? [], showsTexts);
+            return true;
+        }
+        catch (InvalidDataException mistake)
+        {
+            Log.Error($"Csv2LuaTable convert {file} file to lua Error! ConvertCsv2Lua {name} {mistake.Message}");
+            return false;
+        }
+    }
+
+    static void WriteList()
+    {
+        LuaFileCollect collect = new();
+        StringBuilder script = new("return {" + Environment.NewLine);
+        foreach (var name in Outputs().Where(IsLua).Select(NameOf).ToArray())
+        {
+            collect.Add("LuaTable/" + name.ToLowerInvariant());
+            script.Append($"[{collect.fileNamesList.Count}] = ").AppendQuoted(name, '\'').AppendLine(",");
+        }
+        File.WriteAllText(ProjectFolder.Find(ListFile + ".json"), Json.Write(collect) + Environment.NewLine);
+        File.WriteAllText(ProjectFolder.Find(ListFile + ".lua"), script.AppendLine("}").ToString());
+    }
+
+    /// <summary>In the order of the file, which the next one keeps.</summary>
+    static OrderedDictionary<string, string> ReadHashes()
+    {
+        OrderedDictionary<string, string> hashes = [];
+        if (!File.Exists(HashPath)) return hashes;
+        foreach (var line in File.ReadLines(HashPath))
+            if (line.Split(',') is [var name, var hash]) hashes[name] = hash;
+        return hashes;
+    }
+
+    static Dictionary<string, List<string>> ReadLocalization()
+    {
+        Dictionary<string, List<string>> fields = [];
+        foreach (var line in DesignerTable.Lines(File.ReadAllText(ProjectFolder.Find(LocalizationFile))).Skip(DesignerTable.HeadLines))
+            if (line.Split(',') is [var table, var field, ..]) (fields.TryGetValue(table, out var names) ? names : fields[table] = []).Add(field);
+        return fields;
+    }
+
+    /// <summary>By their names, so that every machine writes the same list.</summary>
+    static List<string> Tables() =>
+        [.. Directory.GetFiles(ProjectFolder.Find(TableFolder)).Where(static file => Path.GetExtension(file).Equals(".csv", StringComparison.OrdinalIgnoreCase)).Order(StringComparer.Ordinal)];
+
+    static IEnumerable<string> Outputs() => Directory.GetFiles(ProjectFolder.Find(OutputFolder)).Order(StringComparer.Ordinal);
+
+    static bool IsLua(string file) => Path.GetExtension(file).Equals(".lua", StringComparison.OrdinalIgnoreCase);
+    static string NameOf(string file) => Path.GetFileNameWithoutExtension(file);
+}

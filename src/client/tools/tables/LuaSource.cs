@@ -1,0 +1,81 @@
+using System.Globalization;
+using System.Text;
+
+namespace Trelm.Tools;
+
+/// <summary>Texts, names and values as they stand in a script, whatever the designers typed: none ends early or becomes code.</summary>
+static class LuaSource
+{
+    /// <summary>What surrounds a name in a script.</summary>
+    const string Blanks = " \t\v\f";
+
+    static readonly HashSet<string> reserved =
+    [
+        "and", "break", "do", "else", "elseif", "end", "false", "for", "function", "goto", "if", "in",
+        "local", "nil", "not", "or", "repeat", "return", "then", "true", "until", "while",
+    ];
+
+    /// <summary>Designers write escapes themselves, such as \n: only a quote that would end the text, and a last backslash that would hide its end, get one.</summary>
+    public static StringBuilder AppendQuoted(this StringBuilder to, ReadOnlySpan<char> text, char quote)
+    {
+        to.Append(quote);
+        for (var at = text.IndexOfAny(quote, '\\'); at >= 0; at = text.IndexOfAny(quote, '\\'))
+        {
+            var isEscape = text[at] == '\\' && at + 1 < text.Length;
+            to.Append(text[..at]);
+            if (!isEscape) to.Append('\\');
+            var end = at + (isEscape ? 2 : 1);
+            to.Append(text[at..end]);
+            text = text[end..];
+        }
+        return to.Append(text).Append(quote);
+    }
+
+    /// <summary>A field's name in a table, in brackets where it would be no name.</summary>
+    public static string Field(string name) =>
+        IsName(name.AsSpan().Trim(Blanks)) ? name : new StringBuilder("[").AppendQuoted(name, '"').Append(']').ToString();
+
+    /// <summary>A flag, a number, or a text between double quotes; false where it is none of its kind.</summary>
+    /// <param name="kind">"bool", "int", "uint", "float" or "string".</param>
+    public static bool TryAppend(this StringBuilder to, string kind, ReadOnlySpan<char> text)
+    {
+        switch (kind)
+        {
+            case "string":
+                to.AppendQuoted(text, '"');
+                return true;
+            case "bool":
+                if (Flag(text) is not { } flag) return false;
+                to.Append(flag);
+                return true;
+            default:
+                if (!IsNumber(kind, text)) return false;
+                to.Append(text);
+                return true;
+        }
+    }
+
+    static string? Flag(ReadOnlySpan<char> text)
+    {
+        if (text.IsEmpty || text is "0" || Is(text, "false") || Is(text, "no")) return "false";
+        return text is "1" || Is(text, "true") || Is(text, "yes") ? "true" : null;
+
+        static bool Is(ReadOnlySpan<char> text, string word) => text.Equals(word, StringComparison.OrdinalIgnoreCase);
+    }
+
+    /// <summary>Scripts know no sign before a positive number, and no word for an infinite one.</summary>
+    static bool IsNumber(string kind, ReadOnlySpan<char> text) => !text.TrimStart().StartsWith("+") && kind switch
+    {
+        "int" => int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out _),
+        "uint" => uint.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out _),
+        _ => float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number),
+    };
+
+    static bool IsName(ReadOnlySpan<char> text)
+    {
+        if (text.IsEmpty || char.IsAsciiDigit(text[0]) || reserved.Contains(text.ToString())) return false;
+        foreach (var character in text)
+            if (!char.IsAsciiLetterOrDigit(character) && character != '_' && char.IsAscii(character)) return false;
+        return true;
+    }
+}

@@ -1,0 +1,106 @@
+using System.Text;
+
+namespace Trelm.Tools;
+
+/// <summary>A column of a designers' table, and how its cells are written.</summary>
+sealed class TableColumn
+{
+    public const string Text = "lang";
+
+    /// <summary>Blanks for each level.</summary>
+    public const int Indent = 4;
+
+    /// <summary>Of keys in the table and in dictionaries.</summary>
+    public static readonly string[] KeyTypes = ["int", "uint", "string"];
+
+    static readonly string[] values = ["bool", "int", "uint", "float", "string"],
+        types = [.. values, Text, .. values.Select(static value => $"array<{value}>"), "dict"],
+        attributes = ["key", "client", "all", "index", "comment", "server"];
+
+    readonly string field, shownField;
+    readonly int number;
+
+    /// <summary>Of the elements of a list, or of a dictionary's values.</summary>
+    readonly string element = "";
+
+    /// <summary>Of a dictionary.</summary>
+    readonly string key = "";
+
+    /// <summary>What is wrong with a dictionary's type: that shows as soon as there is data.</summary>
+    readonly string? typeFault;
+
+    /// <param name="number">From zero.</param>
+    public TableColumn(int number, string name, string attribute, string type)
+    {
+        if (name.Length == 0) throw new InvalidDataException($"error header error {number} {name}");
+        var meaning = attribute.Split(';')[0];
+        if (!attributes.Contains(meaning)) throw new InvalidDataException($"error attributes error {number} {attribute}");
+        if (!types.Contains(type) && !type.StartsWith("dict", StringComparison.Ordinal)) throw new InvalidDataException($"error data types error {number} {type}");
+        (this.number, Name, Type) = (number, name, type);
+        (IsKey, IsWritten) = (attribute == "key", meaning is not ("comment" or "server"));
+        (field, shownField) = (LuaSource.Field(name), LuaSource.Field(name + "_debugLocalization"));
+        if (type.StartsWith("array", StringComparison.Ordinal)) element = type["array<".Length..^1];
+        if (!type.StartsWith("dict", StringComparison.Ordinal)) return;
+
+        var parts = type.Length > "dict<>".Length ? type["dict<".Length..^1].Split(':') : [];
+        if (parts.Length == 2) (key, element) = (parts[0], parts[1]);
+        typeFault = parts.Length != 2 ? "" : !KeyTypes.Contains(key) ? "key type invalid" : !values.Contains(element) ? "val type invalid" : null;
+    }
+
+    public string Name { get; }
+    public string Type { get; }
+    public bool IsKey { get; }
+
+    /// <summary>Others are for designers or the server.</summary>
+    public bool IsWritten { get; }
+
+    bool IsDictionary => Type.StartsWith("dict", StringComparison.Ordinal);
+
+    /// <returns>Whether the field is a list with something in it.</returns>
+    public bool Write(StringBuilder to, int indent, ReadOnlySpan<char> cell, string line)
+    {
+        to.Append(' ', indent).Append(field).Append('=');
+        if (element.Length > 0 || IsDictionary) return WriteList(to, indent, cell, line);
+        if (Type == "string") to.AppendQuoted(cell, '\'');
+        else if (cell.IsEmpty && Type != "bool") to.Append('0');
+        else if (!to.TryAppend(Type, cell)) throw Fault(cell, "", line);
+        to.Append(",\n");
+        return false;
+    }
+
+    /// <param name="shown">The text itself, for who reads the script.</param>
+    public void WriteText(StringBuilder to, int indent, string localizationKey, string? shown)
+    {
+        to.Append(' ', indent).Append(field).Append('=').AppendQuoted(localizationKey, '\'').Append(',');
+        if (shown is not null) to.Append(' ').Append(shownField).Append('=').AppendQuoted(shown, '\'').Append(',');
+        to.Append('\n');
+    }
+
+    bool WriteList(StringBuilder to, int indent, ReadOnlySpan<char> cell, string line)
+    {
+        if (typeFault is not null) throw Fault(cell, typeFault, line);
+        to.Append("{\n");
+        if (!cell.IsEmpty)
+            foreach (var part in cell.Split(';'))
+            {
+                to.Append(' ', indent + Indent);
+                if (!(IsDictionary ? TryAppendEntry(to, cell[part]) : TryAppendElement(to, cell[part]))) throw Fault(cell, "", line);
+                to.Append(",\n");
+            }
+        to.Append(' ', indent).Append("},\n");
+        return !cell.IsEmpty;
+    }
+
+    bool TryAppendElement(StringBuilder to, ReadOnlySpan<char> text) => (element != "string" || !text.IsEmpty) && to.TryAppend(element, text);
+
+    bool TryAppendEntry(StringBuilder to, ReadOnlySpan<char> text)
+    {
+        var colon = text.IndexOf(':');
+        if (colon <= 0 || colon == text.Length - 1 || text[(colon + 1)..].Contains(':')) return false;
+        return to.Append('[').TryAppend(key, text[..colon]) && to.Append("]=").TryAppend(element, text[(colon + 1)..]);
+    }
+
+    InvalidDataException Fault(ReadOnlySpan<char> cell, string detail, string line) => new(IsDictionary
+        ? $"data error parse dict data error {number + 1} {Type} {cell} {detail} {line}"
+        : $"data error parse {Type} data error {number + 1} {cell} {detail} {line}");
+}
