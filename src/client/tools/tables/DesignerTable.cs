@@ -8,7 +8,7 @@ sealed class DesignerTable
     /// <summary>A remark, and the names, attributes and types of the columns.</summary>
     public const int HeadLines = 4;
 
-    /// <summary>So many a script can hold: each table counts, and each text that is a key.</summary>
+    /// <summary>So many a script can hold. Each table with something of its own counts, and each text that names a table.</summary>
     const int MostConstants = 65536;
 
     readonly string name;
@@ -22,8 +22,8 @@ sealed class DesignerTable
     /// <summary>The localization key of each text: equal ones share it.</summary>
     readonly Dictionary<string, string> ms_langDic = [];
 
-    readonly HashSet<string> keyTexts = [];
-    int tables = 1;
+    readonly HashSet<string> tableNames = [];
+    int tables;
 
     /// <summary>What lies under one key: the next level, or a line.</summary>
     sealed class Entry
@@ -47,6 +47,7 @@ sealed class DesignerTable
         if (keys.Length is 0 or > 3) throw new InvalidDataException("error invalid keys count");
         foreach (var key in keys)
             if (!TableColumn.KeyTypes.Contains(columns[key].Type)) throw new InvalidDataException($"invalid key type {columns[key].Type}");
+        tableNames.UnionWith(columns.Where(static column => column is { IsWritten: true, IsList: true }).Select(static column => column.Name).Append("Table"));
         while (lines.MoveNext())
             if (lines.Current.Length > 0) Add(lines.Current);
 
@@ -83,11 +84,12 @@ sealed class DesignerTable
         foreach (var field in first)
             if (!KeyTexts(root, "", field)) break;
         writer.Write("--\nTable={\n");
+        if (HasNames(0)) tables++;
         StringBuilder text = new();
         foreach (var (key, entry) in root.Next ?? [])
         {
             Write(text.Clear(), 0, "", key, entry, showsTexts);
-            if (tables + keyTexts.Count > MostConstants) throw new InvalidDataException($"error more than {MostConstants} tables and lists");
+            if (tables + tableNames.Count > MostConstants) throw new InvalidDataException($"error more than {MostConstants} tables and lists");
             writer.Write(text.Append("},\n\n"));
         }
         writer.Write("}\nreturn Table");
@@ -105,13 +107,15 @@ sealed class DesignerTable
 
     void Write(StringBuilder to, int level, string path, string key, Entry entry, bool showsTexts)
     {
-        var isText = columns[keys[level]].Type == "string";
         to.Append(' ', level * TableColumn.Indent).Append('[');
-        if (isText) to.AppendQuoted(key, '"');
+        if (HasNames(level))
+        {
+            to.AppendQuoted(key, '"');
+            tableNames.Add(key);
+        }
         else to.Append(key);
         to.Append("]={\n");
-        tables++;
-        if (isText) keyTexts.Add(key);
+        if (entry.Next is null || HasNames(level + 1)) tables++;
         path += "#" + key;
         if (entry.Next is null)
         {
@@ -124,6 +128,8 @@ sealed class DesignerTable
             to.Append(' ', (level + 1) * TableColumn.Indent).Append("},\n");
         }
     }
+
+    bool HasNames(int level) => columns[keys[level]].Type == "string";
 
     void WriteFields(StringBuilder to, string path, string line, bool showsTexts)
     {

@@ -54,13 +54,16 @@ sealed class TableColumn
     /// <summary>Others are for designers or the server.</summary>
     public bool IsWritten { get; }
 
+    /// <summary>Or a dictionary.</summary>
+    public bool IsList => element.Length > 0 || IsDictionary;
+
     bool IsDictionary => Type.StartsWith("dict", StringComparison.Ordinal);
 
     /// <returns>Whether the field is a list with something in it.</returns>
     public bool Write(StringBuilder to, int indent, ReadOnlySpan<char> cell, string line)
     {
         to.Append(' ', indent).Append(field).Append('=');
-        if (element.Length > 0 || IsDictionary) return WriteList(to, indent, cell, line);
+        if (IsList) return WriteList(to, indent, cell, line);
         if (Type == "string") to.AppendQuoted(cell, '\'');
         else if (cell.IsEmpty && Type != "bool") to.Append('0');
         else if (!to.TryAppend(Type, cell)) throw Fault(cell, "", line);
