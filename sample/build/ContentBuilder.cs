@@ -8,7 +8,7 @@ using Trelm.Sample.Tour;
 namespace Trelm.Sample.Build;
 
 /// <summary>Makes everything that the client starts with and is served, from the sources of the sample; what is up to date is left alone.</summary>
-/// <param name="sample">Holds assets/, scenes/, fonts/, scripts/, patches/, served/ and configuration.json.</param>
+/// <param name="sample">Holds assets/, scenes/, fonts/, scripts/, tables/, patches/, served/ and configuration.json.</param>
 /// <param name="output">Gets "app", "app!assets" and "served".</param>
 sealed class ContentBuilder(string sample, string output)
 {
@@ -35,14 +35,15 @@ sealed class ContentBuilder(string sample, string output)
         Directory.CreateDirectory(output);
         File.Delete(stateFile);
 
-        var files = SourceTree.Read([sample]);
+        List<string> sources = [sample, DesignerTables.Convert($"{sample}/tables", $"{output}/tables")];
+        var files = SourceTree.Read(sources);
         var package = new Revision(files);
         var made = package.Stamps.ToDictionary(bundle => bundle.Key, bundle => $"{bundle.Key}|{bundle.Value}|{makers}");
         package.WriteBundles(installed, made.Keys.Where(name => !state.Bundles.Contains(made[name]) || !File.Exists($"{installed}/{name}")));
         package.WriteManifest(installed);
         RemoveOthers(made.Keys);
         WriteBuiltIn(files, package);
-        WriteServed(package);
+        WriteServed(sources, package);
 
         List<string> faults = [.. Check(), .. package.SharedByGame()];
         if (faults.Count == 0) File.WriteAllText(stateFile, Json.Write(new State { Stamp = stamp, Bundles = [.. made.Values] }));
@@ -82,14 +83,13 @@ sealed class ContentBuilder(string sample, string output)
     }
 
     /// <summary>Each folder below patches/ is named after the version that it leads to, and holds the sources that change.</summary>
-    void WriteServed(Revision before)
+    void WriteServed(List<string> layers, Revision before)
     {
         Recreate(served);
         foreach (var file in FilesIn($"{sample}/served"))
             foreach (var made in Handmade.AssetsOf(SourceFile.From(Path.GetRelativePath($"{sample}/served", file), file))) Write($"{served}/{made.Path}", made.Read());
 
         var content = new ServedContent(served) { Configuration = Json.Read<BackdoorInfo>(File.ReadAllText($"{sample}/configuration.json")) };
-        var layers = new List<string> { sample };
         foreach (var folder in PatchFolders())
         {
             layers.Add(folder);
@@ -115,7 +115,7 @@ sealed class ContentBuilder(string sample, string output)
     string Stamp()
     {
         var text = new StringBuilder(tools).Append(File.GetLastWriteTimeUtc($"{sample}/configuration.json").Ticks);
-        foreach (var folder in (string[])["assets", "scenes", "fonts", "scripts", "patches", "served"])
+        foreach (var folder in (string[])["assets", "scenes", "fonts", "scripts", "tables", "patches", "served"])
             foreach (var file in FilesIn($"{sample}/{folder}").Order(StringComparer.Ordinal))
                 text.Append(file).Append(File.GetLastWriteTimeUtc(file).Ticks);
         return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text.ToString())));

@@ -145,7 +145,8 @@ public static class Csv2LuaUtil
     static List<string> Tables() =>
         [.. Directory.GetFiles(ProjectFolder.Find(TableFolder)).Where(static file => Path.GetExtension(file).Equals(".csv", StringComparison.OrdinalIgnoreCase)).Order(StringComparer.Ordinal)];
 
-    static IEnumerable<string> Outputs() => Directory.GetFiles(ProjectFolder.Find(OutputFolder)).Order(StringComparer.Ordinal);
+    static IEnumerable<string> Outputs() =>
+        Directory.Exists(ProjectFolder.Find(OutputFolder)) ? Directory.GetFiles(ProjectFolder.Find(OutputFolder)).Order(StringComparer.Ordinal) : [];
 
     static bool IsLua(string file) => Path.GetExtension(file).Equals(".lua", StringComparison.OrdinalIgnoreCase);
     static string NameOf(string file) => Path.GetFileNameWithoutExtension(file);

@@ -1,0 +1,56 @@
+using Trelm.Tools;
+
+namespace Trelm.Sample.Build;
+
+/// <summary>Makes scripts of the sample's tables.</summary>
+static class DesignerTables
+{
+    /// <param name="work">Keeps the scripts, so that only changed tables are converted.</param>
+    /// <returns>A folder of sources, with the scripts in it.</returns>
+    /// <exception cref="InvalidDataException">Names the table and the cell that has to be mended.</exception>
+    public static string Convert(string tables, string work)
+    {
+        // the converter looks for the designers' folder beside the project
+        ProjectFolder.Path = $"{work}/project";
+        string designed = $"{work}/common/DesignerConfigFiles", scripts = $"{work}/scripts/GameData";
+        if (Directory.Exists(designed)) Directory.Delete(designed, recursive: true);
+        foreach (var file in Directory.EnumerateFiles(tables, "*", SearchOption.AllDirectories)) Copy(file, $"{designed}/{Path.GetRelativePath(tables, file)}");
+        Directory.CreateDirectory(ProjectFolder.Path);
+        Update();
+
+        if (Directory.Exists(scripts)) Directory.Delete(scripts, recursive: true);
+        foreach (var name in Directory.EnumerateFiles($"{designed}/Csv").Select(Path.GetFileNameWithoutExtension))
+            Copy($"{ProjectFolder.Path}/Assets/Trelm/Scripts/Velmora/Lua/GameData/{name}.lua", $"{scripts}/{name}.lua");
+        return work;
+    }
+
+    static void Update()
+    {
+        List<string> mistakes = [];
+        void Note(string text, string trace, LogKind kind)
+        {
+            if (kind != LogKind.Info) mistakes.Add(text);
+        }
+
+        var output = Log.Output;
+        Log.Output = null;
+        Log.Entry += Note;
+        try
+        {
+            Csv2LuaUtil.VerifyIntegrity();
+            if (!Csv2LuaUtil.UpdateLuaTable()) throw new InvalidDataException(mistakes[0]);
+        }
+        finally
+        {
+            Log.Output = output;
+            Log.Entry -= Note;
+        }
+    }
+
+    /// <summary>The copy keeps the file's time, by which others know whether it has changed.</summary>
+    static void Copy(string from, string to)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(to)!);
+        File.Copy(from, to);
+    }
+}
