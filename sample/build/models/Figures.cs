@@ -49,7 +49,7 @@ sealed class Figures
         if (figures.Count == 0) yield break;
         foreach (var made in figures.SelectMany(figure => figure.Assets())) yield return made;
         yield return new(List, Path.GetDirectoryName(figures[0].model.Origin) + "/InstancedMeshRecords.txt", string.Join(' ', figures.Select(figure => figure.model.Stamp + baker)),
-            () => Encoding.UTF8.GetBytes(string.Concat(figures.SelectMany(figure => figure.baked.Value.Meshes.Select(mesh => $"{mesh}\n{figure.path}.prefab\n")))));
+            () => Encoding.UTF8.GetBytes(string.Concat(figures.SelectMany(figure => figure.baked.Value.Meshes.SelectMany(InAllColours).Select(part => $"{part.Name}\n{figure.path}.prefab\n")))));
     }
 
     IEnumerable<SourceFile> Assets()
