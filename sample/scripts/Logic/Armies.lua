@@ -83,6 +83,12 @@ function Armies.Clear()
     end
 end
 
+-- Where it is now.
+function Armies.PlaceOf(owner, id)
+    local army = find(owner, id)
+    if army then return army.x, army.z end
+end
+
 -- It marches along a way, also out of a fight.
 function Armies.March(owner, id, way, speed)
     local army = find(owner, id)

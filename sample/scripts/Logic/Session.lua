@@ -127,9 +127,13 @@ function Session.Leave() state = 'away' end
 
 local handlers = {}
 
+-- Others hear of messages here: the call gets the message's values.
+function Session.Hear(name, call) handlers[name] = call end
+
 function handlers.Welcome(player)
     Session.player = player
-    if not Panels.IsOpen 'Lobby' then Panels.Open 'Lobby' end
+    -- who comes back after a loss goes on where he was
+    if not Panels.IsOpen 'Lobby' and not Panels.IsOpen 'Map' then Panels.Open 'Lobby' end
     Session.Changed 'player'
 end
 

@@ -5,6 +5,9 @@ local shown
 
 function World.Set(world) shown = world end
 
+-- Nil while no map is shown.
+function World.Shown() return not IsNil(shown) and shown or nil end
+
 -- The middle of a node on the ground.
 function World.PlaceOf(node)
     local place = shown:GetPosition(node)

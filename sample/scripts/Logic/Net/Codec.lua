@@ -22,10 +22,13 @@ local read
 local function readField(kind, data, at)
     if kind == 'number' then return struct.unpack(NUMBER, data, at) end
     if kind == 'text' then return struct.unpack(TEXT, data, at) end
-    -- a list: its length, then the fields of each item
+    -- a list: its length, then numbers or the fields of each item
     local count, list = nil, {}
     count, at = struct.unpack(NUMBER, data, at)
-    for i = 1, count do list[i], at = read(kind, data, at) end
+    for i = 1, count do
+        if kind == 'numbers' then list[i], at = struct.unpack(NUMBER, data, at)
+        else list[i], at = read(kind, data, at) end
+    end
     return list, at
 end
 

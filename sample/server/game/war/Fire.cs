@@ -43,8 +43,18 @@ static class Fire
         var (one, other) = (living[random.Next(living.Length)], living[random.Next(living.Length)]);
         gun.Target = target.Hp[one - 1] <= target.Hp[other - 1] ? one : other;
         gun.Wait = MathF.Max(gun.Wait, ShortestAim + random.NextSingle() * (LongestAim - ShortestAim));
-        say(new Message(MessageKind.Target).Add(army.Id).Add((uint)figure + 1).Add(target.Id).Add(gun.Target));
+        TellAim(army, figure, target, say);
     }
+
+    /// <summary>For who comes to look in the middle of a fight.</summary>
+    public static void TellAims(Army army, Army target, Action<Message> say)
+    {
+        for (var figure = 0; figure < army.Guns.Length; figure++)
+            if (army.Hp[figure] > 0 && army.Guns[figure].Target > 0) TellAim(army, figure, target, say);
+    }
+
+    static void TellAim(Army army, int figure, Army target, Action<Message> say) =>
+        say(new Message(MessageKind.Target).Add(army.Id).Add((uint)figure + 1).Add(target.Id).Add(army.Guns[figure].Target));
 
     static void Hit(Army army, int figure, Army target, Random random, Action<Message> say)
     {

@@ -4,11 +4,12 @@ namespace Trelm.Sample.Server.Game;
 sealed class Fog(Ground ground)
 {
     /// <summary>Nodes on a side of a cell.</summary>
-    public const int CellSize = 8;
+    public const uint CellSize = 8;
+    const int Side = (int)CellSize;
 
     readonly Dictionary<int, byte[]> cells = [];
 
-    public int CellsInRow => ground.Width / CellSize;
+    public int CellsInRow => ground.Width / Side;
 
     /// <summary>The cells of which anything is known.</summary>
     public IEnumerable<int> Known => cells.Keys;
@@ -22,7 +23,7 @@ sealed class Fog(Ground ground)
     public void Open(int node)
     {
         var (cell, bit) = Find(node);
-        if (!cells.TryGetValue(cell, out var bits)) cells[cell] = bits = new byte[CellSize * CellSize / 8];
+        if (!cells.TryGetValue(cell, out var bits)) cells[cell] = bits = new byte[Side * Side / 8];
         bits[bit / 8] |= (byte)(0x80 >> bit % 8);
     }
 
@@ -30,7 +31,7 @@ sealed class Fog(Ground ground)
 
     public Message Tell(params ICollection<int> numbers)
     {
-        var message = new Message(MessageKind.Fog).Add((uint)numbers.Count);
+        var message = new Message(MessageKind.Fog).Add((uint)ground.Width).Add((uint)ground.Height).Add(CellSize).Add((uint)numbers.Count);
         foreach (var cell in numbers) message.Add((uint)cell).Add(cells[cell]);
         return message;
     }
@@ -38,6 +39,6 @@ sealed class Fog(Ground ground)
     (int Cell, int Bit) Find(int node)
     {
         var (x, y) = (node % ground.Width, node / ground.Width);
-        return (x / CellSize + y / CellSize * CellsInRow, x % CellSize + y % CellSize * CellSize);
+        return (x / Side + y / Side * CellsInRow, x % Side + y % Side * Side);
     }
 }

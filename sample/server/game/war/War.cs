@@ -60,7 +60,9 @@ sealed class War
             if (land.Count > 0) Say(new Message(MessageKind.Territory).Add(side.Id).Add([.. land[true]]).Add([.. land[false]]));
         }
         Say(fog.Tell([.. fog.Known]));
+        // whom an army fights must be known before
         foreach (var army in armies.Where(static army => army.IsPresent)) Describe(army);
+        foreach (var army in armies.Where(static army => army.IsPresent)) TellWhatItDoes(army);
         foreach (var village in villages.Where(static village => village.Attacker is not null)) TellAttack(village);
     }
 
@@ -190,7 +192,7 @@ sealed class War
         army.Target = target;
         if (army.State != ArmyState.DugIn) army.State = ArmyState.Fighting;
         Fire.Begin(army);
-        Say(new Message(MessageKind.Fights).Add(army.Id).Add((uint)army.Node).Add((uint)army.State).Add(target.Id));
+        TellFight(army, target);
     }
 
     void Approach(Army army)
@@ -300,9 +302,19 @@ sealed class War
     {
         Say(new Message(MessageKind.Army).Add(army.Id).Add(army.Side.Id).Add(army.Name).Add(army.Kind.Id).Add(army.Kind.Power).Add((uint)army.Kind.Hp)
             .Add((uint)army.Node).Add((uint)army.State).Add([.. army.Hp.Select(static hp => (uint)hp)]));
-        if (army.IsMoving) TellWay(army);
-        else if (army.Target is { } target) Say(new Message(MessageKind.Fights).Add(army.Id).Add((uint)army.Node).Add((uint)army.State).Add(target.Id));
     }
+
+    void TellWhatItDoes(Army army)
+    {
+        if (army.IsMoving) TellWay(army);
+        else if (army.Target is { IsPresent: true } target)
+        {
+            TellFight(army, target);
+            Fire.TellAims(army, target, Say);
+        }
+    }
+
+    void TellFight(Army army, Army target) => Say(new Message(MessageKind.Fights).Add(army.Id).Add((uint)army.Node).Add((uint)army.State).Add(target.Id));
 
     /// <summary>The whole way, and how long it has walked on the first step.</summary>
     void TellWay(Army army) =>

@@ -1,0 +1,130 @@
+-- The land as the server tells of it: the city that is shown, its villages and whose they are, and what the player has uncovered.
+local Session = require 'Logic.Session'
+local World = require 'Logic.World'
+
+local NODE_RADIUS = 2.5
+-- How strong the inner band of a border is.
+local BAND = 0.34
+
+local Land = {
+    -- The city that is shown: its id, and whether it is the player's island.
+    city = nil,
+    -- By their ids: { id, name, relation, color }.
+    sides = {},
+    -- In the map's order: { id, name, level, owner, attacker }.
+    villages = {},
+    -- Called with the kind of news and the village.
+    OnNews = function() end,
+}
+
+-- Messages for a map that was left change nothing.
+local function hear(name, handle)
+    Session.Hear(name, function(message)
+        if World.Shown() then return handle(message) end
+        DebugUtil.LogI(('%s came for a map that is gone.'):format(name))
+    end)
+end
+
+local function villageOf(id)
+    local village = Land.villages[id]
+    if not village then DebugUtil.LogE(('The server speaks of a village %d, which there is not.'):format(id)) end
+    return village
+end
+
+local function areVillages(...)
+    for _, list in ipairs { ... } do
+        for _, id in ipairs(list) do
+            if not villageOf(id) then return false end
+        end
+    end
+    return true
+end
+
+function Land.PlaceOf(village)
+    if not village.x then
+        local node = LuaAssistantAreaUtil.GetAreaFromIdx(Land.city.id, village.id - 1)
+        village.node = World.Shown():GetNodeIndex(node.x, node.y + Land.city.row)
+        village.x, village.z = World.PlaceOf(village.node)
+    end
+    return village.x, village.z
+end
+
+-- Whether the player rules there, and roads lead from his city to it.
+function Land.IsCutOff(village)
+    return village.owner ~= nil and not LuaAssistantAreaUtil.IsConnectedToUnion(Land.city.id, village.owner.id, village.id)
+end
+
+Session.Hear('Time', function(time) TimeStampUtil.SetServerTimeStamp(time.seconds * 1000 + time.milliseconds) end)
+
+hear('City', function(city)
+    local world = World.Shown()
+    World2D.InitHexgonMap(city.width, city.height, NODE_RADIUS)
+    if not world:LoadMap(city.id, city.path, 0, city.row, city.type) then return end
+    world:SetCurrentMap(city.id)
+    Land.city = city
+end)
+
+hear('Sides', function(message)
+    Land.sides = {}
+    for _, side in ipairs(message.list) do
+        Land.sides[side.id] = side
+        local color = side.color
+        local r, g, b = math.floor(color / 0x10000) / 255, math.floor(color / 0x100) % 0x100 / 255, color % 0x100 / 255
+        side.paint = Color.New(r, g, b)
+        LuaAssistantAreaUtil.SetUnionColor(Land.city.id, side.id, r, g, b, BAND, r, g, b, 1)
+    end
+end)
+
+hear('Villages', function(message)
+    Land.villages = message.list
+    for id, village in ipairs(Land.villages) do village.id = id end
+end)
+
+hear('Territory', function(land)
+    local side = Land.sides[land.side]
+    if not side or #land.bases == 0 then return DebugUtil.LogE(('The land of side %d has no ruler or no base.'):format(land.side)) end
+    if not areVillages(land.bases, land.others) then return end
+    LuaAssistantAreaUtil.InitUnion(Land.city.id, side.id, land.bases, land.others)
+    for _, list in ipairs { land.bases, land.others } do
+        for _, id in ipairs(list) do Land.villages[id].owner = side end
+    end
+end)
+
+hear('Joined', function(change)
+    local village, side = villageOf(change.village), Land.sides[change.side]
+    if not village or not side then return end
+    LuaAssistantAreaUtil.ExpandVillageUnion(Land.city.id, side.id, village.id, false, true)
+    village.owner = side
+    Land.OnNews('joined', village)
+end)
+
+hear('Left', function(change)
+    local village = villageOf(change.village)
+    if not village then return end
+    LuaAssistantAreaUtil.CollapseVillageUnion(Land.city.id, change.side, village.id, true)
+    village.owner = nil
+    Land.OnNews('left', village, Land.sides[change.side])
+end)
+
+hear('UnderAttack', function(change)
+    local village = villageOf(change.village)
+    if not village then return end
+    village.attacker = Land.sides[change.attacker]
+    LuaAssistantAreaUtil.SetBlinking(Land.city.id, village.id, village.owner and village.owner.id or 0, village.attacker ~= nil)
+    Land.OnNews(village.attacker and 'attacked' or 'relieved', village)
+end)
+
+-- The first word of the fog covers the whole land; later ones only open more of it.
+hear('Fog', function(fog)
+    if not Land.city.isCovered then
+        FogOfWarUtil.InitFogOfWarData(Land.city.id, false)
+        FogOfWarUtil.InitFogCellParam(fog.width, fog.height, fog.cellSize, fog.cellSize, fog.width / fog.cellSize)
+        Land.city.isCovered = true
+    end
+    for _, cell in ipairs(fog.cells) do FogOfWarUtil.SetFogDataByCell(false, false, cell.number, cell.nodes) end
+    FogOfWarUtil.ResetFogBlockFlags()
+end)
+
+hear('Trench', function(trench) World2D.SetTrenchEndTime(trench.seconds) end)
+
+return Land

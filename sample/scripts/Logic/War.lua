@@ -1,0 +1,114 @@
+-- Turns what the server says of the war into what the armies on the map do.
+local Armies = require 'Logic.Armies'
+local Land = require 'Logic.Land'
+local Session = require 'Logic.Session'
+local World = require 'Logic.World'
+
+-- Seconds that the shots which are still in the air may need.
+local LAST_SHOT = 8
+
+local War = {
+    -- The server's words for what an army does.
+    State = { waiting = 0, marching = 1, fighting = 2, retreating = 3, dugIn = 4 },
+    -- By their numbers, as the server told of them.
+    armies = {},
+    -- Called with an army whenever something about it changes.
+    OnChange = function() end,
+}
+
+-- The numbers of those who live, and what each has left.
+local function living(hps)
+    local figures, left = {}, {}
+    for figure, hp in ipairs(hps) do
+        if hp > 0 then figures[#figures + 1], left[#left + 1] = figure, hp end
+    end
+    return figures, left
+end
+
+-- So fast it goes from where it is seen that it arrives with the server's army.
+local function speedOn(army, march)
+    local x, z = Armies.PlaceOf(army.side, army.id)
+    local length = 0
+    for _, node in ipairs(march.way) do
+        local nextX, nextZ = World.PlaceOf(node)
+        length, x, z = length + math.sqrt((nextX - x) ^ 2 + (nextZ - z) ^ 2), nextX, nextZ
+    end
+    return length / math.max(march.milliseconds / 1000, 0.1)
+end
+
+-- Messages about armies that are not there, or for a map that was left, change nothing.
+local function hear(name, handle)
+    Session.Hear(name, function(message)
+        local army = War.armies[message.army]
+        if not World.Shown() or not army then return DebugUtil.LogI(('%s came for army %d, which is gone.'):format(name, message.army)) end
+        handle(army, message)
+        War.OnChange(army)
+    end)
+end
+
+Session.Hear('Army', function(army)
+    local side = Land.sides[army.side]
+    if not World.Shown() or not side then return DebugUtil.LogI(('Army %d came for a map that is gone.'):format(army.id)) end
+    local figures, left = living(army.hps)
+    War.armies[army.id] = army
+    army.owner = side
+    Armies.Appear {
+        owner = side.id, id = army.id, side = side.relation, kind = army.kind, node = army.node, figures = figures, hps = left, hp = army.hp,
+        name = army.name, power = army.power,
+    }
+    War.OnChange(army)
+end)
+
+hear('Marches', function(army, march)
+    army.state, army.arrives = march.state, TimeStampUtil.GetCurrentTime() + march.milliseconds / 1000
+    Armies.March(army.side, army.id, march.way, speedOn(army, march))
+end)
+
+hear('Halts', function(army, halt)
+    army.state, army.node = halt.state, halt.node
+    Armies.Halt(army.side, army.id)
+end)
+
+hear('Fights', function(army, fight)
+    army.state, army.node, army.target = fight.state, fight.node, War.armies[fight.target]
+    if army.target then Armies.Fight(army.side, army.id, army.target.side, army.target.id) end
+end)
+
+hear('Target', function(army, aim)
+    local target = War.armies[aim.targetArmy]
+    if target then Armies.Aim(army.side, army.id, aim.figure, target.side, target.id, aim.target) end
+end)
+
+hear('Hit', function(army, hit)
+    local target = War.armies[hit.targetArmy]
+    if not target then return end
+    target.hps[hit.target] = hit.left
+    for figure, hp in ipairs(target.hps) do target.hps[figure] = math.max(0, hp - hit.splash) end
+    Armies.Hit(army.side, army.id, {
+        figure = hit.figure, weapon = hit.weapon, targetOwner = target.side, targetId = target.id, target = hit.target,
+        left = hit.left, isKill = hit.isKill == 1, splash = hit.splash, deaths = hit.deaths,
+    })
+    War.OnChange(target)
+end)
+
+hear('Reloading', function(army, reloading) Armies.Reload(army.side, army.id, reloading.figure, reloading.weapon, reloading.isBegun == 1) end)
+
+hear('Health', function(army, health)
+    army.hps = health.hps
+    Armies.Count(army.side, army.id, living(health.hps))
+end)
+
+-- Its last figures may still have to fall; whoever then stands has missed a word.
+hear('Gone', function(army)
+    War.armies[army.id] = nil
+    LuaAssistantCommonUtil.CallDelay(function()
+        if not War.armies[army.id] then Armies.Leave(army.side, army.id) end
+    end, LAST_SHOT)
+end)
+
+function War.Clear()
+    War.armies = {}
+    Armies.Clear()
+end
+
+return War
