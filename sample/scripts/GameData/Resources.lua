@@ -1,7 +1,7 @@
 -- What resource ids stand for. Whatever somebody holds on to (projectiles, smoke, rings, bars) has no life of its own and no category; the rest goes by itself.
 local Pool = require('GameData.Kinds').Pool
 
-local BATTLE, BUILDINGS = 'assets/trelm/hotfixresources/effects/battle/', 'assets/trelm/hotfixresources/buildings/'
+local BATTLE = 'assets/trelm/hotfixresources/effects/battle/'
 
 local resources = {}
 
@@ -15,7 +15,7 @@ end
 local function effect(name, life, file) add(name, BATTLE .. (file or name:lower()), { pool = Pool.effect, most = 0, life = life, category = 1 }) end
 
 -- Stays until it is given back.
-local function kept(name, file, folder) add(name, (folder or BATTLE) .. (file or name:lower()), { pool = Pool.own, most = 32, life = 0, category = 0 }) end
+local function kept(name, file) add(name, BATTLE .. (file or name:lower()), { pool = Pool.own, most = 32, life = 0, category = 0 }) end
 
 effect('MuzzleRifle', 0.5)
 effect('MuzzleCannon', 1.5)
@@ -29,9 +29,9 @@ effect('HitGround', 2)
 effect('HitBuilding', 2)
 effect('Explosion', 3)
 effect('Wreck', 8)
-effect('Crater', 14)
-effect('CraterLarge', 14)
-effect('Burnt', 14)
+effect('Crater', 10)
+effect('CraterLarge', 10)
+effect('Burnt', 16)
 effect('Exhaust', 1.5)
 
 kept 'DrivingDust'

@@ -1,0 +1,119 @@
+-- The war of a scene: this script decides what happens, as a server would, and reports it.
+local Armies = require 'Logic.Armies'
+local ArmyKinds = require 'GameData.Armies'
+local Side = require('GameData.Kinds').Side
+
+local RIFLES, TANKS = 1, 2
+local WIDTH = 64
+
+local function node(column, row) return column + row * WIDTH end
+
+-- Nodes by column and row: the camera looks from the last column to the first.
+local forces = {
+    { owner = 1, id = 1, side = Side.own, kind = TANKS, count = 5, hp = 300, name = '1st Armour', row = 30, from = 38, to = 34, target = { 2, 1 } },
+    { owner = 1, id = 2, side = Side.own, kind = RIFLES, count = 10, hp = 100, name = 'Rifles', row = 33, from = 38, to = 34, target = { 2, 2 } },
+    { owner = 2, id = 1, side = Side.enemy, kind = RIFLES, count = 12, hp = 100, name = 'Militia', row = 30, from = 27, to = 31, target = { 1, 1 } },
+    { owner = 2, id = 2, side = Side.enemy, kind = TANKS, count = 3, hp = 300, name = 'Red Guard', row = 33, from = 27, to = 31, target = { 1, 2 } },
+}
+
+-- What a shot takes on average, by the shooter and the target, and the seconds between two. Men throw a grenade now and then.
+local DAMAGE = { [RIFLES] = { [RIFLES] = 30, [TANKS] = 12 }, [TANKS] = { [RIFLES] = 90, [TANKS] = 130 } }
+local PAUSE = { [RIFLES] = 1.4, [TANKS] = 2.6 }
+local GRENADE, GRENADE_DAMAGE, GRENADE_CHANCE = 2, 110, 0.08
+local MARCH, RETREAT_AT = 9, 0.3
+
+math.randomseed(7)
+
+local function each(call)
+    for _, force in ipairs(forces) do call(force) end
+end
+
+local function find(owner, id)
+    for _, force in ipairs(forces) do
+        if force.owner == owner and force.id == id then return force end
+    end
+end
+
+local function living(force)
+    local list = {}
+    for figure = 1, force.count do
+        if force.hps[figure] > 0 then list[#list + 1] = figure end
+    end
+    return list
+end
+
+local function appear(force)
+    local figures = {}
+    force.hps, force.next = {}, {}
+    for i = 1, force.count do figures[i], force.hps[i], force.next[i] = i, force.hp, math.random() * PAUSE[force.kind] end
+    Armies.Appear {
+        owner = force.owner, id = force.id, side = force.side, guild = force.owner, kind = force.kind, node = node(force.from, force.row), facing = { force.to > force.from and 1 or -1, 0 },
+        figures = figures, hp = force.hp, name = force.name, level = 2, power = force.hp,
+    }
+end
+
+local function march(force, from, to)
+    local way, step = {}, to > from and 1 or -1
+    for column = from + step, to, step do way[#way + 1] = node(column, force.row) end
+    Armies.March(force.owner, force.id, way)
+end
+
+local function shoot(force, figure, foe)
+    local targets = living(foe)
+    local target, kind = targets[math.random(#targets)], ArmyKinds[force.kind]
+    local isGrenade = kind.secondWeapon == GRENADE and math.random() < GRENADE_CHANCE
+    local usual = isGrenade and GRENADE_DAMAGE or DAMAGE[force.kind][foe.kind]
+    local damage = math.random() < 0.25 and 0 or math.floor(usual * (0.6 + 0.8 * math.random()))
+    local left = math.max(0, foe.hps[target] - damage)
+    foe.hps[target] = left
+    Armies.Aim(force.owner, force.id, figure, foe.owner, foe.id, target)
+    Armies.Hit(force.owner, force.id, {
+        figure = figure, weapon = isGrenade and kind.secondWeapon or kind.weapon, targetOwner = foe.owner, targetId = foe.id, target = target,
+        left = left, isKill = left == 0, isPierced = damage > 150,
+    })
+end
+
+local function fight(force, delta)
+    local foe = find(force.target[1], force.target[2])
+    local own, others = living(force), living(foe)
+    if #own == 0 then return end
+    if #others == 0 then
+        force.isFighting = false
+        return Armies.Rest(force.owner, force.id)
+    end
+    if #own / force.count <= RETREAT_AT then
+        force.isFighting = false
+        return march(force, force.to, force.from)
+    end
+    for _, figure in ipairs(own) do
+        force.next[figure] = force.next[figure] - delta
+        if force.next[figure] <= 0 then
+            force.next[figure] = PAUSE[force.kind] * (0.7 + 0.6 * math.random())
+            if #living(foe) > 0 then shoot(force, figure, foe) end
+        end
+    end
+end
+
+local function step()
+    each(function(force)
+        if force.isFighting then fight(force, 0.2) end
+    end)
+    LuaAssistantCommonUtil.CallDelay(step, 0.2)
+end
+
+local function meet()
+    each(function(force)
+        Armies.Fight(force.owner, force.id, force.target[1], force.target[2])
+        force.isFighting = true
+    end)
+    step()
+end
+
+World2D.InitHexgonMap(WIDTH, WIDTH, 2.5)
+LuaAssistantCommonUtil.CallDelay(function()
+    MapMgr.Instance:CreateMapArea()
+    each(appear)
+    each(function(force) march(force, force.from, force.to) end)
+    LuaAssistantCommonUtil.CallDelay(meet, MARCH)
+end, 0.2)
+
