@@ -27,4 +27,10 @@ public sealed class SoundEvent
     public float Length => Clip == null ? 0f : Clip.Length;
 
     public SoundInstance Create() => new(this);
+
+    /// <summary>Decodes a short sound now instead of when it is first heard.</summary>
+    public void Load()
+    {
+        if (Clip is { IsLong: false }) _ = Clip.Buffer;
+    }
 }

@@ -75,6 +75,7 @@ public sealed partial class MainLoop
         LuaMgr.Closed += ForgetScripts;
         LiveEntityAdmin.Init();
         BattleSigns.Register(LiveEntityAdmin.objCache);
+        LiveEntityAdmin.objCache.RegisterCustomObjPool(new ObjPool<TroopSounds>(static () => new TroopAudioMgr()));
         LayerDataMgr.Init();
         MapMgr.Instance.Init(Transform);
         World2D.StartMeasuring = StartMeasuring;

@@ -60,6 +60,7 @@ public class MainLoopDebugEnvironment : ScriptConsole
         EntityAdmin.StepWindows = static () => UiModuleMgr.Instance.Update();
         LiveEntityAdmin.Init();
         UI.BattleSigns.Register(LiveEntityAdmin.objCache);
+        LiveEntityAdmin.objCache.RegisterCustomObjPool(new ObjPool<TroopSounds>(static () => new UI.TroopAudioMgr()));
         LayerDataMgr.Init();
         ShaderMgr.Instance.Init();
         DebugUtil.LogI("WarmUp: " + MainLoop.SinceStart);

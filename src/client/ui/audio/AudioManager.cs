@@ -1,24 +1,40 @@
+using System.Diagnostics.CodeAnalysis;
+using Trelm.Battle;
 using Trelm.Content;
 
 namespace Trelm.UI;
 
 /// <summary>Plays sounds by the path of their event, through pooled instances, as loud as the player has set.</summary>
 [Exposed]
-public sealed class AudioManager : Component
+public sealed partial class AudioManager : Component, IUnitSounds
 {
     const int None = -1, MusicOn = 1, EffectsOn = 2;
-    const string SettingKey = "LocalUserSetting", TablePath = "assets/trelm/hotfixresources/sounds/sounds.asset";
+    const string SettingKey = "LocalUserSetting", TablePath = "assets/trelm/hotfixresources/sounds/sounds.asset", UnitCount = TroopAudioMgr.UNIT_COUNT;
 
     static readonly string[] effectBuses = ["bus:/Cutscenes", "bus:/SFX", "bus:/UI", "bus:/VO", "bus:/InterfaceReverb", "bus:/WorldReverb"];
 
     readonly Dictionary<string, EventProxy> m_cacheEvents = [];
+    MusicPlayer? m_musicPlayer;
 
     /// <summary>Null before its set-up.</summary>
     public static AudioManager? Instance { get; private set; }
 
+    /// <summary>Stands on the root of the widgets; null while there is none.</summary>
+    public MusicPlayer? MusicPlayer
+    {
+        get
+        {
+            if (!m_musicPlayer.IsAlive() && Scenes.Find<ScreenRoot>() is { } root) m_musicPlayer = root.Object.GetOrAdd<MusicPlayer>();
+            return m_musicPlayer;
+        }
+    }
+
     public void Setup()
     {
         Instance = this;
+        BattleStage.Sounds = this;
+        UITweenText.PlaySound = static (evt, place) => Instance?.Play3D(evt, place);
+        Object.GetOrAdd<GroundListener>();
         ReloadBanks();
         LoadConfig();
     }
@@ -43,24 +59,49 @@ public sealed class AudioManager : Component
 
     public void SetMute(bool muted) => SoundBus.Get(SoundBus.MasterPath).Muted = muted;
 
+    /// <param name="isJustSwitch">At once; otherwise music that plays goes on, and the new one is what plays next.</param>
+    public void SwitchMusic(string? path, bool isJustSwitch)
+    {
+        if (string.IsNullOrEmpty(path) || MusicPlayer is not { } music) return;
+        music.Event = path;
+        if (!isJustSwitch && music.IsPlaying()) return;
+        music.Stop(false);
+        music.Play();
+    }
+
+    public void SetMusicParameter(string name, float value) => MusicPlayer?.SetParameter(name, value);
+
     /// <summary>Starts a sound that has no place.</summary>
     /// <param name="volume">Not applied: the event has its own.</param>
     /// <returns>The number by which it is stopped, -1 where the event does not exist.</returns>
     public int Play2D(string evt, bool isLoop, float volume)
     {
-        if (!m_cacheEvents.TryGetValue(evt, out var pool))
-        {
-            if (Sound.Find(evt) is not { } found)
-            {
-                Log.Error($"No sound is named '{evt}'.");
-                return None;
-            }
-            m_cacheEvents[evt] = pool = new(found);
-        }
-        var id = pool.Take();
+        if (!TryTake(evt, out var pool, out var id)) return None;
+        if (pool.Length == 0f) Log.Warning($"!!!!!!!!!{evt} need to be done!!!!!!!!!");
         pool.Start(id, isLoop);
         return id;
     }
+
+    /// <summary>Starts a sound somewhere in the world.</summary>
+    /// <param name="unitsCount">How many make it.</param>
+    /// <param name="minDist">Not applied, like the other distance and the volume: the event has its own.</param>
+    /// <returns>The number by which it is stopped, -1 where the event does not exist.</returns>
+    public int Play3D(string evt, Vector3 position, int unitsCount = 1, bool isLoop = false, float minDist = 0f, float maxDist = 60f, float volume = 1f)
+    {
+        if (!TryTake(evt, out var pool, out var id)) return None;
+        // it still has those of its last use
+        pool[id].evt.SetParameter(UnitCount, unitsCount);
+        pool[id].evt.Position = position;
+        pool.Start(id, isLoop);
+        return id;
+    }
+
+    public int Play3D(string evt, InstancedCombatUnit unit, bool isLoop) => Play3D(evt, unit.m_position, unit.uTypeCount, isLoop);
+
+    public int Play3D(string evt, BaseUnit unit, bool isLoop) => Play3D(evt, unit._objPos, isLoop: isLoop);
+
+    /// <summary>Plays a sound to its end, without a number.</summary>
+    public void PlayOneShot(string path) => Sound.Play(path);
 
     public bool IsPlaying(string evt, int id) => Find(evt, id) is { available: false };
 
@@ -69,6 +110,19 @@ public sealed class AudioManager : Component
     {
         if (Find(evt, id) is not null) m_cacheEvents[evt].Stop(id);
         return None;
+    }
+
+    /// <summary>False where no sound has this number.</summary>
+    public bool SetParameterValue(string evt, int id, string name, float value)
+    {
+        if (Find(evt, id) is not { } playing) return false;
+        playing.evt.SetParameter(name, value);
+        return true;
+    }
+
+    public void SetAudioPostion(string evt, int id, Vector3 position)
+    {
+        if (Find(evt, id) is { } playing) playing.evt.Position = position;
     }
 
     /// <summary>Stops every sound and lets go of it; numbers given out mean nothing any more.</summary>
@@ -86,70 +140,27 @@ public sealed class AudioManager : Component
     protected override void OnDestroyed()
     {
         ClearAll();
-        if (Instance == this) Instance = null;
+        if (Instance != this) return;
+        Instance = null;
+        BattleStage.Sounds = null;
+    }
+
+    bool TryTake(string evt, [NotNullWhen(true)] out EventProxy? pool, out int id)
+    {
+        id = None;
+        if (!m_cacheEvents.TryGetValue(evt, out pool))
+        {
+            if (Sound.Find(evt) is not { } found)
+            {
+                Log.Error($"No sound is named '{evt}'.");
+                return false;
+            }
+            m_cacheEvents[evt] = pool = new(found);
+        }
+        id = pool.Take();
+        return true;
     }
 
     EventInstanceProxy? Find(string evt, int id) =>
         m_cacheEvents.TryGetValue(evt, out var pool) && (uint)id < (uint)pool.Count ? pool[id] : null;
-
-    /// <summary>One playing of an event, used again and again.</summary>
-    sealed class EventInstanceProxy(SoundInstance evt)
-    {
-        public readonly SoundInstance evt = evt;
-        public bool available = true;
-
-        /// <summary>Seconds played; negative for a loop, which only a stop ends.</summary>
-        public float life;
-    }
-
-    /// <summary>All instances of one event; their places in the list are the numbers given out.</summary>
-    sealed class EventProxy(SoundEvent sound)
-    {
-        readonly List<EventInstanceProxy> events = new(64);
-        readonly Stack<int> frees = new(64);
-
-        public int Count => events.Count;
-        public EventInstanceProxy this[int id] => events[id];
-
-        public int Take()
-        {
-            if (!frees.TryPop(out var id))
-            {
-                id = events.Count;
-                events.Add(new(sound.Create()));
-            }
-            events[id].available = false;
-            return id;
-        }
-
-        public void Start(int id, bool isLoop)
-        {
-            events[id].life = isLoop ? -1f : 0f;
-            events[id].evt.Start();
-        }
-
-        public void Stop(int id)
-        {
-            events[id].evt.Stop();
-            if (events[id].available) return;
-            events[id].available = true;
-            frees.Push(id);
-        }
-
-        public void Update(float seconds)
-        {
-            for (var id = 0; id < events.Count; id++)
-            {
-                var playing = events[id];
-                if (playing.available || playing.life < 0f) continue;
-                if (playing.life >= sound.Length) Stop(id);
-                else playing.life += seconds;
-            }
-        }
-
-        public void Clear()
-        {
-            foreach (var playing in events) playing.evt.Stop(fade: false);
-        }
-    }
 }

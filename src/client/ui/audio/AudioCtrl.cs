@@ -1,0 +1,41 @@
+namespace Trelm.UI;
+
+/// <summary>Holds one sound in the world, with distances of its own.</summary>
+public sealed class AudioCtrl(float minDistance, float maxDistance)
+{
+    SoundInstance? m_instance;
+
+    /// <summary>In place of what played before.</summary>
+    public void Play(string evt, Vector3 position)
+    {
+        Clear();
+        if (Sound.Find(evt) is not { } sound)
+        {
+            Log.Error($"No sound is named '{evt}'.");
+            return;
+        }
+        m_instance = sound.Create();
+        (m_instance.Near, m_instance.Far, m_instance.Position) = (minDistance, maxDistance, position);
+        m_instance.Start();
+    }
+
+    public void Stop(bool fadeout)
+    {
+        m_instance?.Stop(fadeout);
+        m_instance = null;
+    }
+
+    public void Clear() => Stop(fadeout: false);
+
+    /// <summary>It holds a sound, which may still play.</summary>
+    public bool Check() => IsPlaying();
+
+    public void SetParameterValue(string name, float value) => m_instance?.SetParameter(name, value);
+
+    public void SetAudioPostion(Vector3 position)
+    {
+        if (m_instance is not null) m_instance.Position = position;
+    }
+
+    public bool IsPlaying() => m_instance is { IsPlaying: true };
+}

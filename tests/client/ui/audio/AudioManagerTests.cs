@@ -1,0 +1,131 @@
+using Trelm.Battle;
+using Trelm.Content;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public class AudioManagerTests : RunTest
+{
+    const string Click = "event:/UI/click", Engine = "event:/SFX/engine", March = "event:/Music/march", Waltz = "event:/Music/waltz";
+
+    readonly AudioManager audio;
+
+    public AudioManagerTests()
+    {
+        Sound.IsSilent = true;
+        KeyValueStore.Clear();
+        audio = new GameObject("sounds").Add<AudioManager>();
+        audio.Setup();
+        var clip = new SoundClip(new short[4410], 1, 44100);
+        Sound.Table = new()
+        {
+            Events =
+            [
+                new() { Path = Click, Clip = clip },
+                new() { Path = Engine, Clip = clip, Loop = true, Positional = true },
+                new() { Path = March, Clip = clip, Loop = true },
+                new() { Path = Waltz, Clip = clip, Loop = true },
+            ],
+        };
+        Errors.Clear();
+    }
+
+    [Fact]
+    public void A_number_is_free_again_when_its_sound_has_ended()
+    {
+        Assert.Equal((0, 1), (audio.Play2D(Click, false, 1f), audio.Play2D(Click, true, 1f)));
+        for (var i = 0; i < 6; i++) GameLoop.Step(0.03f);
+        Assert.Equal((false, true), (audio.IsPlaying(Click, 0), audio.IsPlaying(Click, 1)));
+        Assert.Equal(0, audio.Play2D(Click, false, 1f));
+        Assert.Equal(-1, audio.Stop(Click, 1));
+        Assert.False(audio.IsPlaying(Click, 1));
+        Assert.Equal(-1, audio.Play2D("event:/nothing", false, 1f));
+    }
+
+    [Theory]
+    [InlineData(null, 1f, 1f)]
+    [InlineData(2, 0f, 1f)]
+    [InlineData(1, 1f, 0f)]
+    public void The_stored_switches_silence_music_and_effects(int? stored, float music, float effects)
+    {
+        if (stored is { } setting) KeyValueStore.Set("LocalUserSetting", setting);
+        audio.LoadConfig();
+        Assert.Equal((music, effects), (SoundBus.Get("bus:/Music").Level, SoundBus.Get("bus:/UI").Level));
+    }
+
+    [Fact]
+    public void A_troop_sounds_from_its_first_figure_to_its_last()
+    {
+        var sounds = new TroopAudioMgr();
+        sounds.Init(new CombatTroopIns());
+        foreach (uint figure in (uint[])[7, 8, 8]) sounds.AddMoving(Engine, figure);
+        Assert.Equal((true, false), (audio.IsPlaying(Engine, 0), audio.IsPlaying(Engine, 1)));
+        sounds.RemoveMoving(7);
+        sounds.RemoveMoving(7);
+        Assert.True(audio.IsPlaying(Engine, 0));
+        sounds.RemoveMoving(8);
+        Assert.False(audio.IsPlaying(Engine, 0));
+
+        sounds.AddAttack(Engine, 9);
+        Assert.Equal((1, true), (sounds.GetAttackNum(), audio.IsPlaying(Engine, 0)));
+        sounds.Destroy();
+        Assert.Equal((0, false), (sounds.GetAttackNum(), audio.IsPlaying(Engine, 0)));
+    }
+
+    [Fact]
+    public void Music_goes_on_until_it_is_told_to_change()
+    {
+        audio.SwitchMusic(March, isJustSwitch: false);
+        Assert.Null(audio.MusicPlayer);
+        new GameObject("UI").Add<ScreenRoot>();
+        audio.SwitchMusic(March, isJustSwitch: false);
+        var music = audio.MusicPlayer!;
+        var first = music.EventInstance!;
+        audio.SwitchMusic(Waltz, isJustSwitch: false);
+        Assert.Equal((first, true, Waltz), (music.EventInstance, first.IsPlaying, music.Event));
+        audio.SwitchMusic(Waltz, isJustSwitch: true);
+        Assert.Equal((Waltz, false), (music.EventInstance!.Event.Path, first.IsPlaying));
+
+        // a panel that stops its music when it closes has it again when it opens
+        var panel = new GameObject("panel");
+        panel.Add<UIEnableMusicController>(music =>
+            (music.musicEvtPath, music.PlayEvent, music.StopEvent) = (March, UIEnableMusicController.MusicPlayerEvent.Enable, UIEnableMusicController.MusicPlayerEvent.Disable));
+        Assert.True(music.IsPlaying());
+        panel.SetActive(false);
+        Assert.False(music.IsPlaying());
+        panel.SetActive(true);
+        Assert.Equal(March, music.EventInstance!.Event.Path);
+    }
+
+    [Theory]
+    [InlineData(UIButtonSFX.ButtonType.Button, false, "own,on,off")]
+    [InlineData(UIButtonSFX.ButtonType.Toggle, true, "own,on")]
+    [InlineData(UIButtonSFX.ButtonType.Toggle, false, "own,off")]
+    [InlineData(UIButtonSFX.ButtonType.Tab, false, "other")]
+    [InlineData(UIButtonSFX.ButtonType.ItemIcon, false, "on,off")]
+    public void A_button_sounds_by_its_type(UIButtonSFX.ButtonType type, bool isOn, string played)
+    {
+        var button = new GameObject("button");
+        button.Add<ToggleButton>().value = !isOn;
+        var sounds = button.Add<UIButtonSFX>();
+        (sounds.type, sounds.EventPath, sounds.ColorOverrideEventPath) = (type, "own", "other");
+        sounds.SFXList = [new() { Condition = "true", EventPath = "on" }, new() { Condition = "False", EventPath = "off" }, new() { Condition = isOn.ToString() }];
+        MethodCalls.Notify(button, "OnClick");
+        // there are no such sounds, and each is missed by its name
+        Assert.Equal(played.Split(',').Select(path => $"There is no sound '{path}'."), Errors);
+    }
+
+    [Theory]
+    [InlineData(50f)]
+    [InlineData(90f)]
+    public void The_ground_in_the_middle_of_the_picture_is_heard_from_above(float slope)
+    {
+        var camera = new GameObject("camera").Add<Camera>();
+        camera.IsMain = true;
+        camera.Transform.Position = new(100f, 30f, 5f);
+        camera.Transform.Euler = new(slope, -90f, 0f);
+        GameLoop.Step(0.03f);
+        var seen = 100f - 30f / MathF.Tan(slope * MathF.PI / 180f);
+        Assert.Equal(0f, Vector3.Distance(new(seen, 20f, 5f), Sound.Listener!.Position), 0.01f);
+    }
+}
