@@ -4,8 +4,6 @@ local Events = require 'Logic.UI.Events'
 local Panels = require 'Logic.UI.Panels'
 local Texts = require 'Utils.Texts'
 
-local CLICK = 'event:/UI/UI_click_normal'
-
 local Panel = Class()
 
 -- The texts are labels of the view with the keys of what they say.
@@ -28,10 +26,7 @@ function Panel:Close() Panels.Close(self.ltName) end
 
 -- Calls a method of the panel when a control of the view is touched.
 function Panel:OnClick(control, method)
-    Events.OnClick(self.View[control], function()
-        AudioManager.Instance:Play2D(CLICK, false, 1)
-        method(self)
-    end)
+    Events.OnClick(self.View[control], function() method(self) end)
 end
 
 return Panel

@@ -1,5 +1,6 @@
 -- The first screen of the game: who the player is, what the player owns, and the ways to everything else.
 local Chat = require 'Logic.Chat'
+local Music = require 'Logic.Music'
 local News = require 'GameData.News'
 local Panel = require 'Logic.UI.Panel'
 local Panels = require 'Logic.UI.Panels'
@@ -7,7 +8,6 @@ local Services = require 'Logic.Services'
 local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
-local MUSIC = 'event:/Music/lobby'
 local NEWS_SIZE, NEWS_COLOR = 31, 'F1EBDCFF'
 
 local Lobby = Panel.Extend {
@@ -28,9 +28,7 @@ end
 function Lobby:OnOpen()
     Panel.OnOpen(self)
     LuaAssistantCommonUtil.SetServicePanelActive(false)
-    local audio = AudioManager.Instance
-    -- it goes on over a restart
-    if not audio:IsPlaying(MUSIC, 0) then audio:Play2D(MUSIC, true, 1) end
+    Music.Play 'lobby'
     self.View.NewsTitle.text = Texts.Pick(News.Title)
     self.View.NewsText:SetText(Texts.Pick(News.Text), NEWS_SIZE, NEWS_COLOR)
     self:Show()

@@ -1,5 +1,6 @@
 -- The island: this screen brings its scene, asks the server for all that happens there, and leads back.
 local Land = require 'Logic.Land'
+local Music = require 'Logic.Music'
 local Panel = require 'Logic.UI.Panel'
 local Panels = require 'Logic.UI.Panels'
 local Session = require 'Logic.Session'
@@ -29,6 +30,7 @@ end
 
 function Map:OnOpen()
     Panel.OnOpen(self)
+    Music.Play 'map'
     SceneLoadMgr.LoadMapScene(SCENE)
 end
 
