@@ -113,6 +113,14 @@ public class AudioManagerTests : RunTest
         MethodCalls.Notify(button, "OnClick");
         // there are no such sounds, and each is missed by its name
         Assert.Equal(played.Split(',').Select(path => $"There is no sound '{path}'."), Errors);
+
+        // without a widget its listeners hear of the change
+        if (type != UIButtonSFX.ButtonType.Toggle) return;
+        Errors.Clear();
+        button.Add<CanvasToggle>();
+        GameLoop.Step(0.03f);
+        button.Get<CanvasToggle>()!.IsOn = true;
+        Assert.Equal(["There is no sound 'own'.", "There is no sound 'on'."], Errors);
     }
 
     [Theory]

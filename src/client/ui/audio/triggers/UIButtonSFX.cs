@@ -1,6 +1,8 @@
+using Trelm.Scripts;
+
 namespace Trelm.UI;
 
-/// <summary>The sounds of a button, a switch or an item's icon. Buttons of widgets tell of a click by name.</summary>
+/// <summary>The sounds of a button, a switch or an item's icon. Those of widgets tell of a click by name, the others to their listeners.</summary>
 [Exposed]
 public sealed class UIButtonSFX : Component
 {
@@ -35,7 +37,9 @@ public sealed class UIButtonSFX : Component
     /// <summary>Scripts choose the sound of the item's icon.</summary>
     public bool LuaOverrided;
 
+    /// <summary>The item's icon.</summary>
     public GameObject? Source;
+
     public List<SFXInfo> sprite2sfxTable = [];
     public List<SFXWithCondition> SFXList = [];
 
@@ -62,7 +66,18 @@ public sealed class UIButtonSFX : Component
         if (!isSettled) Play(ColorOverrideEventPath);
     }
 
-    bool IsMet(string condition) => Get<ToggleButton>() is { } toggle && condition.Equals(toggle.value ? "True" : "False", StringComparison.OrdinalIgnoreCase);
+    protected override void OnStarted()
+    {
+        if (type == ButtonType.Toggle) Get<CanvasToggle>()?.Changed.Add(PlayOneShot);
+        else if (type == ButtonType.Button || type == ButtonType.ItemIcon && LuaMgr.Running is not null) Get<CanvasButton>()?.Clicked.Add(PlayOneShot);
+        if (type == ButtonType.ItemIcon && !Source.IsAlive()) Source = Transform.Parent?.Find("image_icon")?.Object;
+    }
+
+    bool IsMet(string condition)
+    {
+        var state = Get<CanvasToggle>()?.IsOn ?? Get<ToggleButton>()?.value;
+        return state is { } isOn && condition.Equals(isOn ? "True" : "False", StringComparison.OrdinalIgnoreCase);
+    }
 
     static void Play(string path)
     {
