@@ -62,7 +62,7 @@ public static class Csv2LuaUtil
     {
         var generated = Outputs().Where(static file => IsLua(file) && !NameOf(file).Contains("TransTable")).Select(NameOf).ToHashSet();
         if (Tables().TrueForAll(file => generated.Contains(NameOf(file)))) return true;
-        File.Delete(HashPath);
+        if (File.Exists(HashPath)) File.Delete(HashPath);
         return false;
     }
 
