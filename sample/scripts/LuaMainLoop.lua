@@ -2,6 +2,7 @@
 require 'System.Globals'
 local Armies = require 'Logic.Armies'
 local Events = require 'Logic.UI.Events'
+local Eye = require 'Logic.Maps.Eye'
 local Panels = require 'Logic.UI.Panels'
 local Services = require 'Logic.Services'
 local Session = require 'Logic.Session'
@@ -76,4 +77,7 @@ function LuaMainLoop.OnMapLoaded() end
 function LuaMainLoop.OnMapUnloaded() end
 
 -- Every frame.
-function Update(delta) Armies.Step(delta) end
+function Update(delta)
+    Eye.Step(delta)
+    Armies.Step(delta)
+end

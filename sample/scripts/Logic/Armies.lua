@@ -89,6 +89,12 @@ function Armies.PlaceOf(owner, id)
     if army then return army.x, army.z end
 end
 
+-- The player has chosen it, or no longer.
+function Armies.Mark(owner, id, isChosen)
+    local army = find(owner, id)
+    if army then army.unit.isArmySelected = isChosen end
+end
+
 -- It marches along a way, also out of a fight.
 function Armies.March(owner, id, way, speed)
     local army = find(owner, id)

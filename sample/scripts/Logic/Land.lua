@@ -13,9 +13,19 @@ local Land = {
     sides = {},
     -- In the map's order: { id, name, level, owner, attacker }.
     villages = {},
-    -- Called with the kind of news and the village.
+    -- Called with the kind of news and the village; and with a village whenever something about it changes.
     OnNews = function() end,
+    OnChange = function() end,
 }
+
+local OWN = require('GameData.Kinds').Side.own
+
+function Land.Clear() Land.city, Land.sides, Land.villages, Land.home = nil, {}, {}, nil end
+
+-- The player's city, once the server has told of it.
+function Land.Home() return Land.home end
+
+function Land.IsIsland() return Land.city ~= nil and Land.city.type == 0 end
 
 -- Messages for a map that was left change nothing.
 local function hear(name, handle)
@@ -49,7 +59,18 @@ function Land.PlaceOf(village)
     return village.x, village.z
 end
 
--- Whether the player rules there, and roads lead from his city to it.
+-- The village whose middle is nearest to a place, and how far that is.
+function Land.Nearest(x, z)
+    local nearest, best
+    for _, village in ipairs(Land.villages) do
+        local villageX, villageZ = Land.PlaceOf(village)
+        local square = (villageX - x) ^ 2 + (villageZ - z) ^ 2
+        if not best or square < best then nearest, best = village, square end
+    end
+    return nearest, best and math.sqrt(best)
+end
+
+-- No road leads from its side's city to it any more.
 function Land.IsCutOff(village)
     return village.owner ~= nil and not LuaAssistantAreaUtil.IsConnectedToUnion(Land.city.id, village.owner.id, village.id)
 end
@@ -88,6 +109,9 @@ hear('Territory', function(land)
     for _, list in ipairs { land.bases, land.others } do
         for _, id in ipairs(list) do Land.villages[id].owner = side end
     end
+    if side.relation ~= OWN then return end
+    Land.home = Land.villages[land.bases[1]]
+    Land.OnNews('home', Land.home)
 end)
 
 hear('Joined', function(change)
@@ -95,15 +119,18 @@ hear('Joined', function(change)
     if not village or not side then return end
     LuaAssistantAreaUtil.ExpandVillageUnion(Land.city.id, side.id, village.id, false, true)
     village.owner = side
+    Land.OnChange(village)
     Land.OnNews('joined', village)
 end)
 
 hear('Left', function(change)
     local village = villageOf(change.village)
     if not village then return end
+    local wasOwn = village.owner and village.owner.relation == OWN
     LuaAssistantAreaUtil.CollapseVillageUnion(Land.city.id, change.side, village.id, true)
     village.owner = nil
-    Land.OnNews('left', village, Land.sides[change.side])
+    Land.OnChange(village)
+    if wasOwn then Land.OnNews('lost', village) end
 end)
 
 hear('UnderAttack', function(change)
@@ -111,7 +138,8 @@ hear('UnderAttack', function(change)
     if not village then return end
     village.attacker = Land.sides[change.attacker]
     LuaAssistantAreaUtil.SetBlinking(Land.city.id, village.id, village.owner and village.owner.id or 0, village.attacker ~= nil)
-    Land.OnNews(village.attacker and 'attacked' or 'relieved', village)
+    Land.OnChange(village)
+    if village.attacker then Land.OnNews('attacked', village) end
 end)
 
 -- The first word of the fog covers the whole land; later ones only open more of it.

@@ -10,11 +10,26 @@ local LAST_SHOT = 8
 local War = {
     -- The server's words for what an army does.
     State = { waiting = 0, marching = 1, fighting = 2, retreating = 3, dugIn = 4 },
+    Relation = { own = 0, enemy = 1, ally = 2, nobody = 3 },
     -- By their numbers, as the server told of them.
     armies = {},
-    -- Called with an army whenever something about it changes.
+    -- Called with an army whenever something about it changes, and when one that the player has sent is there.
     OnChange = function() end,
+    OnArrived = function() end,
+    -- While the player chooses a target, this gets what is touched.
+    chooseTarget = nil,
 }
+
+local selected
+
+-- Marks an army as chosen, in place of the one before.
+function War.Select(army)
+    if selected then Armies.Mark(selected.side, selected.id, false) end
+    selected = army
+    if army then Armies.Mark(army.side, army.id, true) end
+end
+
+function War.IsFoe(side) return side.relation == War.Relation.enemy or side.relation == War.Relation.nobody end
 
 -- The numbers of those who live, and what each has left.
 local function living(hps)
@@ -67,6 +82,8 @@ end)
 hear('Halts', function(army, halt)
     army.state, army.node = halt.state, halt.node
     Armies.Halt(army.side, army.id)
+    if army.isSent then War.OnArrived(army) end
+    army.isSent = false
 end)
 
 hear('Fights', function(army, fight)
@@ -107,7 +124,7 @@ hear('Gone', function(army)
 end)
 
 function War.Clear()
-    War.armies = {}
+    War.armies, selected = {}, nil
     Armies.Clear()
 end
 

@@ -14,4 +14,10 @@ function World.PlaceOf(node)
     return place.x, place.y
 end
 
+-- The number of the node under a place.
+function World.NodeAt(x, z)
+    local node = shown:GetNodeCoord(x, z)
+    return shown:GetNodeIndex(node.x, node.y)
+end
+
 return World

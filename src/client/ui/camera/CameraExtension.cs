@@ -10,6 +10,12 @@ public static class CameraExtension
     public static float ZoomFactor() => zoomFactor;
     public static float MaxDampingSpeed() => MaxDumpingSpeed;
 
+    /// <summary>Scripts steer cameras by their places.</summary>
+    [Exposed] public static Vector3 GetPosition(this Camera camera) => camera.Transform.Position;
+
+    /// <inheritdoc cref="GetPosition"/>
+    [Exposed] public static void SetPosition(this Camera camera, Vector3 position) => camera.Transform.Position = position;
+
     /// <summary>Whether a point is in the picture, which the offsets widen or narrow by shares of its size.</summary>
     public static bool IsInView(this Camera camera, Vector3 pos, float minXOffset, float maxXOffset, float minYOffset, float maxYOffset)
     {

@@ -1,15 +1,25 @@
--- The island: this screen brings its scene, asks the server for all that happens there, and leads back.
+-- What always lies over the map: where the player looks, what he owns, and the ways elsewhere. It brings the map, and opens the cards of what is touched there.
+local Armies = require 'Logic.Armies'
+local Cards = require 'Logic.UI.Map.Cards'
+local Eye = require 'Logic.Maps.Eye'
 local Land = require 'Logic.Land'
 local Music = require 'Logic.Music'
 local Panel = require 'Logic.UI.Panel'
 local Panels = require 'Logic.UI.Panels'
 local Session = require 'Logic.Session'
+local Texts = require 'Utils.Texts'
 local War = require 'Logic.War'
 local World = require 'Logic.World'
 
 local SCENE = 'Isle'
 
+-- So near to a troop or to the middle of a village a touch means it; from high up troops are easier to hit.
+local TROOP_RADIUS, TROOP_RADIUS_BY_HEIGHT, VILLAGE_RADIUS = 4, 0.05, 15
+
 local Map = Panel.Extend {}
+
+-- The screen while it is open.
+local shown
 
 -- The map's scene is up, or the server is there again.
 local function enter()
@@ -17,6 +27,7 @@ local function enter()
     MapMgr.Instance:CreateMapArea()
     if not World.Shown() then return end
     War.Clear()
+    Land.Clear()
     Session.Ask 'EnterMap'
 end
 
@@ -24,22 +35,112 @@ World2D.OnWorldLoaded = World2D.OnWorldLoaded + enter
 
 function Map:OnInit()
     Panel.OnInit(self)
-    self:OnClick('Back', self.OnBack)
-    Session.Listen(self, function(what) if what == 'player' then enter() end end)
+    self:OnClick('Lobby', self.OnBack)
+    self:OnClick('Home', self.GoHome)
+    Session.Listen(self, function(what)
+        if what == 'player' then enter() end
+        if what == 'stores' then self:ShowStores() end
+    end)
 end
 
 function Map:OnOpen()
     Panel.OnOpen(self)
+    self:ShowStores()
+    if shown then return end
+    shown, Cards.map = self, self
+    Eye.OnTouch = Map.Choose
     Music.Play 'map'
     SceneLoadMgr.LoadMapScene(SCENE)
 end
 
+function Map:OnClose()
+    shown, Cards.map = nil, nil
+    Eye.OnTouch = function() end
+end
+
+-- Leads to the lobby.
 function Map:OnBack()
+    Cards.Close()
+    Panels.Close 'Report'
     Session.Send 'LeaveMap'
     War.Clear()
+    Land.Clear()
     SceneLoadMgr.LoadStartScene()
     Panels.Open 'Lobby'
     return true
 end
+
+function Map:GoHome()
+    if not Land.city then return end
+    if not Land.IsIsland() then return Session.Ask 'LeaveDungeon' end
+    local home = Land.Home()
+    if home then Eye.Show(Land.PlaceOf(home)) end
+end
+
+function Map:ShowStores()
+    for i, kind in ipairs { 'supplies', 'fuel', 'steel' } do self.View.Stores[i].text = Texts.Number(Session.stores[kind]) end
+end
+
+-- The name of what lies in the middle.
+function Map:ShowPlace()
+    local village = Land.Nearest(Eye.Middle())
+    self.View.Place.text = village and village.name or ''
+    self.View.Zoom.text = Texts.Get 'Map'
+    self.View.HomeIcon.spriteName = Land.IsIsland() and 'IconHome' or 'IconGateOut'
+end
+
+local function troopAt(x, z)
+    local nearest, best = nil, TROOP_RADIUS + Eye.Height() * TROOP_RADIUS_BY_HEIGHT
+    for _, army in pairs(War.armies) do
+        local armyX, armyZ = Armies.PlaceOf(army.side, army.id)
+        local distance = armyX and math.sqrt((armyX - x) ^ 2 + (armyZ - z) ^ 2)
+        if distance and distance < best then nearest, best = army, distance end
+    end
+    return nearest
+end
+
+-- Something on the ground was touched.
+function Map.Choose(x, z)
+    if not Land.city or not Land.IsIsland() then return end
+    local army = troopAt(x, z)
+    local village, distance = Land.Nearest(x, z)
+    if distance and distance > VILLAGE_RADIUS then village = nil end
+    if War.chooseTarget then return War.chooseTarget(x, z, army, village) end
+    War.Select(army)
+    if army and army.owner.relation == War.Relation.own then Cards.Open('Troop', army)
+    elseif village and not army then Cards.Open('Village', village)
+    else Cards.Close()
+    end
+end
+
+-- A player begins over his city.
+local function lookAtHome(village)
+    local x, z = Land.PlaceOf(village)
+    Eye.Show(x, z, true)
+end
+
+-- News from elsewhere, which lead there.
+function Land.OnNews(kind, village)
+    if not shown then return end
+    local isOwn = village.owner and village.owner.relation == War.Relation.own
+    if kind == 'home' then lookAtHome(village)
+    elseif kind == 'attacked' and isOwn then Panels.Open('Report', { kind = 'attacked', name = village.name, village = village })
+    elseif kind == 'joined' and isOwn then Panels.Open('Report', { kind = 'joined', name = village.name, village = village })
+    elseif kind == 'lost' then Panels.Open('Report', { kind = 'lost', name = village.name, village = village })
+    end
+end
+
+function War.OnArrived(army)
+    if shown then Panels.Open('Report', { kind = 'arrived', name = army.name }) end
+end
+
+Session.Hear('Refused', function() Panels.Open('Hint', Texts.Get 'Refused') end)
+
+-- Now and then, for what changes by itself.
+local function tick()
+    if shown and Land.city then shown:ShowPlace() end
+    LuaAssistantCommonUtil.CallDelay(tick, 0.3)
+end
+tick()
 
 return Map

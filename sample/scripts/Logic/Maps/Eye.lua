@@ -1,0 +1,120 @@
+-- The player's eye over a map. A finger drags the ground, two rise and sink around the place between them, and a touch that stays where it is chooses what lies there.
+-- What InputManager says of the fingers.
+local COME, REST, GONE, SEVERAL = 1, 2, 3, 4
+
+-- Pixels that a finger may tremble without dragging the ground.
+local TREMBLE = 14
+-- By how much a pinch raises or lowers the eye.
+local RISE = 3
+-- So far behind the middle of the picture the eye stands for each unit of its height.
+local LEAN = 0.7
+-- The part of the way that a flight covers in a tenth of a second.
+local FLIGHT = 0.35
+-- Up to these heights all figures show, then all but small effects, then only leaders, then nobody.
+local LEVELS = { 50, 90, 130, 200 }
+
+local Eye = {}
+
+-- Called with the place that was touched.
+function Eye.OnTouch() end
+
+local camera, zoom
+-- Where the finger came down, the ground that it holds, and whether it has moved.
+local start, held, isDragged
+-- Where a flight leads.
+local target
+
+-- A scene with a map begins, and says how its camera moves.
+function Eye.Begin(zoomConfig)
+    camera, zoom, held, target = MapMgr.Instance.MainCamera, zoomConfig, nil, nil
+end
+
+-- The place on the ground under a point of the screen.
+local function groundAt(x, y)
+    local groundX, _, groundZ = LuaAssistantCommonUtil.CalcWorldPosXyzByScreenPosXyz(camera, x, y, 1)
+    return { x = groundX, z = groundZ }
+end
+
+local function place(x, height, z)
+    local minX, minZ, maxX, maxZ = LuaAssistantAreaUtil.GetCurrentMapBounds()
+    if maxX > minX then
+        x = math.max(minX + LEAN * height, math.min(maxX + LEAN * height, x))
+        z = math.max(minZ, math.min(maxZ, z))
+    end
+    camera:SetPosition(Vector3.New(x, height, z))
+end
+
+-- Looks at a place, at once or by a short flight.
+function Eye.Show(x, z, atOnce)
+    local height = Eye.Height()
+    if atOnce then place(x + LEAN * height, height, z)
+    else target = { x = x, z = z } end
+end
+
+function Eye.Middle()
+    local at = camera:GetPosition()
+    return at.x - LEAN * at.y, at.z
+end
+
+function Eye.Height() return camera:GetPosition().y end
+
+function Eye.SetHeight(height)
+    local x, z = Eye.Middle()
+    place(x + LEAN * height, height, z)
+end
+
+local function report()
+    local height, level = Eye.Height(), 1
+    while LEVELS[level] and height > LEVELS[level] do level = level + 1 end
+    DataCacheUtil.SetCurCtrlCamDatas(level, camera)
+end
+
+local function pinch()
+    local focus = InputManager.GetZoomFocus()
+    local before, at = groundAt(focus.x, focus.y), camera:GetPosition()
+    local height = math.max(zoom.cameraMinHeight, math.min(zoom.cameraMaxHeight, at.y * math.exp(-InputManager.GetZoomAmount() * RISE)))
+    place(at.x, height, at.z)
+    local after = groundAt(focus.x, focus.y)
+    place(at.x + before.x - after.x, height, at.z + before.z - after.z)
+end
+
+local function drag(touch)
+    if not isDragged and math.abs(touch.x - start.x) + math.abs(touch.y - start.y) < TREMBLE then return end
+    isDragged = true
+    local at, under = camera:GetPosition(), groundAt(touch.x, touch.y)
+    place(at.x + held.x - under.x, at.y, at.z + held.z - under.z)
+end
+
+local function fly(delta)
+    local x, z = Eye.Middle()
+    local part = 1 - (1 - FLIGHT) ^ (delta * 10)
+    local dx, dz = target.x - x, target.z - z
+    if dx * dx + dz * dz < 0.01 then target = nil
+    else
+        local at = camera:GetPosition()
+        place(at.x + dx * part, at.y, at.z + dz * part)
+    end
+end
+
+-- Once a frame, while a map is shown.
+function Eye.Step(delta)
+    if IsNil(camera) or IsNil(zoom) then return end
+    local state, touch = InputManager.GetTouchState(), InputManager.GetTouchPos()
+    if state == COME and not LuaAssistantCommonUtil.IsIn2DUIArea(touch) then
+        start, held, isDragged, target = touch, groundAt(touch.x, touch.y), false, nil
+    elseif state == SEVERAL then
+        -- what is left of a pinch drags nothing
+        held = nil
+        if not LuaAssistantCommonUtil.IsIn2DUIArea(InputManager.GetZoomFocus()) then pinch() end
+    elseif held and state == REST then drag(touch)
+    elseif held and state == GONE then
+        local touched = held
+        held = nil
+        if not isDragged then Eye.OnTouch(touched.x, touched.z) end
+    elseif state == 0 then held = nil
+    end
+    if target then fly(delta) end
+    report()
+end
+
+return Eye

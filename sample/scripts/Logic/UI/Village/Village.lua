@@ -1,0 +1,63 @@
+-- The chosen village: whose it is, how it is, and what can be ordered there.
+local Land = require 'Logic.Land'
+local Cards = require 'Logic.UI.Map.Cards'
+local Panel = require 'Logic.UI.Panel'
+local Session = require 'Logic.Session'
+local Texts = require 'Utils.Texts'
+local War = require 'Logic.War'
+
+-- By the relation of the owner.
+local BADGES = { [0] = 'UI_BGSelf', 'UI_BGEnemy', 'UI_BGAlly', 'UI_BGNeutral' }
+
+local GOLD, AMBER, RED = Color.New(0.949, 0.812, 0.478), Color.New(1, 0.749, 0.318), Color.New(0.961, 0.557, 0.463)
+local STATES = {
+    joined = { icon = 'IconFlag', color = GOLD, text = 'VillageJoined' },
+    cutOff = { icon = 'IconCutOff', color = AMBER, text = 'VillageCutOff' },
+    attacked = { icon = 'IconAttack', color = RED, text = 'VillageAttacked' },
+}
+
+local Village = Panel.Extend { ScoutLabel = 'Scout', GateLabel = 'Mines' }
+
+function Village:OnInit()
+    Panel.OnInit(self)
+    self:OnClick('Scout', function() Session.Ask('Scout', { village = self.village.id }) end)
+    self:OnClick('Gate', function()
+        self:Close()
+        Session.Ask 'EnterDungeon'
+    end)
+end
+
+function Village:OnOpen(village)
+    Panel.OnOpen(self)
+    self.village = village
+    Land.OnChange = function(changed)
+        if changed == self.village then self:Show() end
+    end
+    self:Show()
+end
+
+function Village:OnClose()
+    self.village = nil
+    Land.OnChange = function() end
+    Cards.MakeRoom()
+end
+
+local function stateOf(village)
+    if village.attacker then return STATES.attacked end
+    if not village.owner or village.owner.relation ~= War.Relation.own then return nil end
+    return Land.IsCutOff(village) and STATES.cutOff or STATES.joined
+end
+
+function Village:Show()
+    local village, view = self.village, self.View
+    local owner, state = village.owner, stateOf(village)
+    view.Side.spriteName = BADGES[owner and owner.relation or War.Relation.nobody]
+    view.Level.text, view.Name.text = tostring(village.level), village.name
+    view.Owner.text = owner and owner.name or Texts.Get 'Nobody'
+    view.StateIcon.alpha = state and 1 or 0
+    view.State.text = state and Texts.Get(state.text) or ''
+    if state then view.StateIcon.spriteName, view.StateIcon.color, view.State.color = state.icon, state.color, state.color end
+    LuaAssistantCommonUtil.TrySetGameObjectActiveState(view.GateObject, village == Land.Home())
+end
+
+return Village
