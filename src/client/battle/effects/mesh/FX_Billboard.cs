@@ -1,0 +1,34 @@
+namespace Trelm.Battle;
+
+/// <summary>Turns its object towards the main camera.</summary>
+public sealed class FX_Billboard : FX_Component
+{
+    public enum BillboardMode
+    {
+        Billboard,
+        /// <summary>Turns about the world's z only.</summary>
+        StretchedBillboard,
+        /// <summary>Lies flat, wherever the camera is.</summary>
+        HorizontalBillboard,
+        /// <summary>Stays upright.</summary>
+        VerticalBillboard,
+    }
+
+    public BillboardMode Mode;
+
+    protected override void OnFrame()
+    {
+        if (Camera.Main is not { } camera) return;
+        var toCamera = camera.Transform.Position - Transform.Position;
+        switch (Mode)
+        {
+            case BillboardMode.Billboard: Transform.Rotation = Rotation.Look(toCamera); break;
+            case BillboardMode.StretchedBillboard:
+                toCamera.Z = 0f;
+                Transform.Rotation = Rotation.Look(toCamera, Vector3.Cross(toCamera, Vector3.UnitZ));
+                break;
+            case BillboardMode.HorizontalBillboard: Transform.Rotation = Rotation.AngleAxis(-90f, Vector3.UnitX); break;
+            case BillboardMode.VerticalBillboard: Transform.Rotation = Rotation.Look(toCamera with { Y = 0f }); break;
+        }
+    }
+}

@@ -1,0 +1,31 @@
+namespace Trelm.Battle;
+
+/// <summary>Turns its object, from and to angles that may differ from time to time.</summary>
+public sealed class FX_Rotation : FX_Motion
+{
+    /// <summary>The target counts from the start.</summary>
+    public bool Addition;
+
+    /// <summary>Degrees.</summary>
+    public Vector3 Target;
+    public Curve Curve = new(FX_Const.defaultKeyFrames);
+    public bool RandomStartRotation, RandomEndRotation;
+
+    /// <summary>From and to, in degrees.</summary>
+    public Vector2 ZStartRotation, ZEndRotation;
+
+    Vector3 m_OriginalLocalEuler, m_RandomZEndRotation;
+
+    public override void RecordInit() => m_OriginalLocalEuler = Transform.LocalEuler;
+
+    public override void Init()
+    {
+        base.Init();
+        if (RandomStartRotation) m_OriginalLocalEuler.Z = RandomSource.Range(ZStartRotation.X, ZStartRotation.Y);
+        Transform.LocalEuler = m_OriginalLocalEuler;
+        m_RandomZEndRotation.Z = RandomEndRotation ? RandomSource.Range(ZEndRotation.X, ZEndRotation.Y) : 0f;
+    }
+
+    protected override void Move(float time) =>
+        Transform.LocalEuler = Maths.Lerp(m_OriginalLocalEuler, (Addition ? m_OriginalLocalEuler + Target : Target) + m_RandomZEndRotation, Curve.Evaluate(time));
+}

@@ -1,0 +1,31 @@
+namespace Trelm.Battle;
+
+/// <summary>A colour that stays, or runs along a gradient.</summary>
+public sealed class CustomProp_Color : CustomProp
+{
+    /// <summary>The least and most seconds that the gradient takes.</summary>
+    public Vector2 Duration;
+    public bool Loop;
+    public FX_CustomPropertiesTransfer.ControlMode Mode;
+    public Color Color = Color.White;
+    public Gradient Gradient = new();
+
+    float m_Duration, m_RealDuration;
+
+    public override void Init()
+    {
+        base.Init();
+        m_Duration = m_RealDuration = RandomSource.Range(Duration.X, Duration.Y);
+    }
+
+    protected override void Write(PropertyBlock block, float deltaTime) =>
+        block.SetColor(Property, Mode == FX_CustomPropertiesTransfer.ControlMode.Constant ? Color : Gradient.Evaluate(Advance(deltaTime)));
+
+    float Advance(float deltaTime)
+    {
+        if (m_RealDuration <= 0f) return 1f;
+        m_Duration -= deltaTime;
+        if (m_Duration < 0f && Loop) m_Duration += m_RealDuration;
+        return Maths.Clamp01(1f - m_Duration / m_RealDuration);
+    }
+}

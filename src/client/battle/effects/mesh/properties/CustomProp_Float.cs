@@ -1,0 +1,23 @@
+namespace Trelm.Battle;
+
+/// <summary>A number that stays, or runs along a curve.</summary>
+public sealed class CustomProp_Float : CustomProp
+{
+    public float Duration, Value;
+    public FX_CustomPropertiesTransfer.ControlMode Mode;
+    public Curve Curve = new(FX_Const.defaultKeyFrames);
+
+    float m_ElapsedTime;
+
+    public override void Init()
+    {
+        base.Init();
+        m_ElapsedTime = 0f;
+    }
+
+    protected override void Write(PropertyBlock block, float deltaTime)
+    {
+        m_ElapsedTime += deltaTime;
+        block.SetFloat(Property, Mode == FX_CustomPropertiesTransfer.ControlMode.Constant ? Value : Curve.Evaluate(Duration <= 0f ? 1f : m_ElapsedTime / Duration));
+    }
+}

@@ -1,0 +1,125 @@
+using Trelm.Battle;
+
+namespace Trelm.Tests;
+
+public sealed class MeshEffectTests : RunTest
+{
+    readonly GameObject effect = new("effect");
+    readonly PropertyBlock shown = new();
+
+    GameObject Below(GameObject parent, string name)
+    {
+        var piece = new GameObject(name);
+        piece.Transform.SetParent(parent.Transform);
+        return piece;
+    }
+
+    [Fact]
+    public void A_root_plays_pauses_stops_and_times_all_below_it()
+    {
+        var piece = Below(effect, "piece");
+        piece.Transform.LocalPosition = new(0f, 1f, 0f);
+        piece.Add<FX_Transition>(made => (made.Delay, made.Duration, made.Target, made.Addition) = (0.5f, 1f, new(0f, 10f, 0f), true));
+        piece.Add<FX_Scale>(made => (made.EndSize1, made.EndSize2) = (new(3f), new(3f)));
+        var particles = Below(effect, "sparks").Add<ParticleSystem>();
+        var root = effect.Add<FX_Root>();
+        float Height() => MathF.Round(piece.Transform.LocalPosition.Y, 3);
+
+        GameLoop.Step(0.25f);
+        Assert.Equal((1f, 3f), (Height(), piece.Transform.LocalScale.X));
+        // the frame in which the delay runs out counts whole
+        GameLoop.Step(1f);
+        Assert.Equal(11f, Height());
+        root.Pause();
+        GameLoop.Step(1f);
+        Assert.Equal((11f, true), (Height(), particles.IsPaused));
+        root.Stop();
+        GameLoop.Step(1f);
+        Assert.Equal((1f, 0f, false), (Height(), piece.Transform.LocalScale.X, particles.IsPlaying));
+
+        root.speed = 2f;
+        root.Restart();
+        GameLoop.Step(0.24f);
+        Assert.Equal((1f, 2f), (Height(), particles.SimulationSpeed));
+        GameLoop.Step(0.25f);
+        Assert.Equal(6f, Height(), 0);
+    }
+
+    [Fact]
+    public void Stopping_what_was_never_shown_leaves_it_in_its_place()
+    {
+        var hidden = Below(effect, "hidden");
+        hidden.SetActive(false);
+        hidden.Transform.LocalPosition = Vector3.One;
+        hidden.Add<FX_Transition>();
+        effect.Add<FX_Root>().Stop();
+        Assert.Equal(Vector3.One, hidden.Transform.LocalPosition);
+    }
+
+    [Fact]
+    public void Delays_count_one_after_another_and_anew_in_each_use_of_the_effect()
+    {
+        effect.SetActive(false);
+        effect.Add<FX_Root>();
+        var late = Below(effect, "late");
+        late.Add<FX_DelayActive>(made => made.Delay = 0.45f);
+        var later = Below(late, "later");
+        later.Add<FX_DelayActive>(made => made.Delay = 0.45f);
+        (bool, bool) Shown() => (late.ActiveInHierarchy, later.ActiveInHierarchy);
+
+        // given back while the first waits, then while the second does, then not at all
+        foreach (var tenths in (int[])[3, 8, 12])
+        {
+            effect.SetActive(true);
+            for (var i = 0; i < tenths; i++)
+            {
+                Assert.Equal((i >= 5, i >= 10), Shown());
+                GameLoop.Step(0.1f);
+            }
+            effect.SetActive(false);
+        }
+        GameLoop.Step(1f);
+        Assert.Equal((false, false), Shown());
+    }
+
+    [Fact]
+    public void Shader_values_follow_their_curves_on_the_renderer()
+    {
+        effect.Add<MeshRenderer>();
+        var sheet = new CustomProp_TextureSheet { Active = true, Duration = 1f, TileX = 4, TileY = 4, StartFrame = 1, EndFrame = 1, FrameCount = 8 };
+        var transfer = effect.Add<FX_CustomPropertiesTransfer>(made =>
+        {
+            made.m_CustomPropColorList =
+            [
+                new() { Id = 1, Duration = new(1f), Loop = true, Mode = FX_CustomPropertiesTransfer.ControlMode.Curve, Gradient = Fade() },
+                new() { Id = 2, Mode = FX_CustomPropertiesTransfer.ControlMode.Curve, Gradient = Fade() },
+            ];
+            made.m_CustomPropFloatList = [new() { Id = 5, Delay = 0.3f, Value = 7f }];
+            made.m_CustomPropVector4List = [new() { Id = 7, ValueX = 2f, ModeY = FX_CustomPropertiesTransfer.ControlMode.Curve }];
+            made.m_CustomPropUV = new() { Active = true, Speed = new(1f, 0f) };
+            made.m_CustomPropTextureSheet = sheet;
+        });
+        Show(0.25f);
+        Assert.Equal((0.75f, 0f), (shown.GetColor("_TintColor").A, shown.GetColor("_Color").A));
+        Assert.Equal((0f, new Vector4(2f, 1f, 0f, 0f)), (shown.GetFloat("_Intensity"), shown.GetVector("_Params")));
+        Assert.Equal(new Vector4(0.25f, 0.25f, 0.5f, 0.75f), shown.GetVector("_MainTex_ST"));
+
+        Show(1f);
+        Assert.Equal((0.75f, 0f), (shown.GetColor("_TintColor").A, shown.GetFloat("_Intensity")));
+        // the last picture stays
+        Assert.Equal(new Vector4(0.25f, 0.25f, 0f, 0.25f), shown.GetVector("_MainTex_ST"));
+
+        (sheet.Active, transfer.speed) = (false, 2f);
+        Show(0.5f);
+        Assert.Equal((7f, new Vector4(1f, 1f, 2.25f, 0f)), (shown.GetFloat("_Intensity"), shown.GetVector("_MainTex_ST")));
+        Assert.Empty(Errors);
+
+        static Gradient Fade() => new() { Alphas = [new(1f, 0f), new(0f, 1f)] };
+
+        void Show(float delta)
+        {
+            GameLoop.Step(delta);
+            effect.Get<MeshRenderer>()!.GetBlock(shown);
+        }
+    }
+}
