@@ -1,0 +1,20 @@
+namespace Trelm.Battle;
+
+/// <summary>Tells the shader of its particles where in an atlas their picture lies.</summary>
+public sealed class ParticleAtlasLocation : Component
+{
+    double widthRate = 2.0, xOffsetRate = 2.0, heightRate = 2.0, yOffsetRate = 2.0;
+
+    public Vector4 SpriteLocation(double widthRate, double xOffsetRate, double heightRate, double yOffsetRate)
+    {
+        (this.widthRate, this.xOffsetRate, this.heightRate, this.yOffsetRate) = (widthRate, xOffsetRate, heightRate, yOffsetRate);
+        return new((float)(widthRate - 0.01), (float)(heightRate - 0.01), (float)(2.0 * xOffsetRate), (float)(2.0 * yOffsetRate));
+    }
+
+    protected override void OnCreated()
+    {
+        var place = SpriteLocation(widthRate, xOffsetRate, heightRate, yOffsetRate);
+        Log.Info("Vector4 " + place);
+        if (Get<ParticleSystem>() is { } particles) particles.CustomData = place;
+    }
+}

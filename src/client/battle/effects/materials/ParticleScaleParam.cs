@@ -1,0 +1,13 @@
+namespace Trelm.Battle;
+
+/// <summary>Lets the particles of a larger object fall faster.</summary>
+public sealed class ParticleScaleParam : Component
+{
+    public float gravityModifier;
+
+    protected override void OnStarted()
+    {
+        if (Get<ParticleSystem>() is { } particles)
+            particles.GravityMultiplier = gravityModifier * (particles.Scaling == ParticleScaling.Hierarchy ? Transform.WorldScale : Transform.LocalScale).X;
+    }
+}

@@ -1,0 +1,56 @@
+using Trelm.Foundation;
+using Trelm.UI;
+
+namespace Trelm.Shell;
+
+/// <summary>Lets a camera draw an officer into the picture of a screen.</summary>
+public sealed class OfficerRenderTexture : Component
+{
+    [Exposed] public Camera? renderCam;
+    [Exposed] public UIImage? officer;
+    public TextureFormat formatRT = TextureFormat.Rgba32;
+
+    bool _startSet;
+    RenderTexture? _cameraRt;
+
+    /// <summary>Shows what the camera has drawn.</summary>
+    [Exposed]
+    public void SaveRenderTexture()
+    {
+        if (officer.IsAlive()) officer.mainTexture = renderCam.IsAlive() ? renderCam.Target : null;
+    }
+
+    /// <summary>Shows each new picture from now on.</summary>
+    [Exposed] public void StartSetRenderTexture() => _startSet = true;
+
+    [Exposed]
+    public void StopSetRenderTexture()
+    {
+        _startSet = false;
+        if (officer.IsAlive()) officer.mainTexture = null;
+    }
+
+    /// <summary>Empties the picture.</summary>
+    [Exposed]
+    public void ClearOutRenderTexture()
+    {
+        if (renderCam.IsAlive() && renderCam.Target is { } target) Pictures.Empty(target);
+    }
+
+    protected override void OnStarted()
+    {
+        if (!officer.IsAlive() || !renderCam.IsAlive()) return;
+        RenderTexturePool.Instance.GetResource(ref _cameraRt, Math.Max(1, officer.width), Math.Max(1, officer.height), formatRT, 0, false);
+        _cameraRt.Name = "[Officer-RT]";
+        renderCam.Target = _cameraRt;
+    }
+
+    protected override void OnEnabled() => Camera.AfterRender += OnRendered;
+    protected override void OnDisabled() => Camera.AfterRender -= OnRendered;
+    protected override void OnDestroyed() => RenderTexturePool.Instance.Destroy(ref _cameraRt);
+
+    void OnRendered(Camera camera)
+    {
+        if (_startSet && camera == renderCam) SaveRenderTexture();
+    }
+}

@@ -1,0 +1,89 @@
+using Trelm.Foundation;
+using Trelm.UI;
+
+namespace Trelm.Shell;
+
+/// <summary>Shows the picture on its object, or one of the screen, as blurred as scripts want it.</summary>
+public sealed class TextureBlurComponent : Component
+{
+    /// <summary>From here on the blurred picture is shown as it is.</summary>
+    const float FullLerp = 0.99f;
+
+    /// <summary>Those who show the picture of the screen, which is one for all.</summary>
+    static readonly HashSet<TextureBlurComponent> onScreenshot = [];
+
+    static TextureBlurComponent() => App.RunEnded += onScreenshot.Clear;
+
+    public TextureFormat formatRT = TextureFormat.Rgba32;
+
+    /// <summary>How much of the blur shows.</summary>
+    [Exposed] public float _lerp;
+
+    /// <summary>The blur is worked out on a picture so many times smaller.</summary>
+    public int _downSample = 3;
+    public int _iterations = 2;
+    public float _blurSpread = 0.6f;
+
+    Texture? _oriTexture;
+    UIImage? _objUITexture;
+    RenderTexture? _blurRT, _lerpRT;
+
+    [Exposed]
+    public void SetLerp(float num)
+    {
+        _lerp = num;
+        LerpImage();
+    }
+
+    /// <summary>Takes a picture of the screen at the end of this frame and shows it.</summary>
+    [Exposed]
+    public void TryBlurManually() => LuaAssistantCommonUtil.CaptureScreenCapture(() => { if (this.IsAlive()) DoBlur(); });
+
+    /// <summary>Shows the last picture of the screen.</summary>
+    [Exposed]
+    public void DoBlur()
+    {
+        _oriTexture = LuaAssistantCommonUtil.screenshot;
+        onScreenshot.Add(this);
+        InitTextures();
+    }
+
+    public void InitTextures()
+    {
+        if (!_oriTexture.IsAlive()) return;
+        var divisor = Math.Max(1, _downSample);
+        int width = Math.Max(1, _oriTexture.Width / divisor), height = Math.Max(1, _oriTexture.Height / divisor);
+        Take(ref _blurRT, "[TextureBlur-BlurRT]");
+        Take(ref _lerpRT, "[TextureBlur-LerpRT]");
+        Pictures.Soften(_oriTexture, _blurRT!, _iterations, _blurSpread);
+        LerpImage();
+
+        void Take(ref RenderTexture? texture, string name)
+        {
+            if (texture == null || texture.Width != width || texture.Height != height || texture.Format != formatRT) RenderTexturePool.Instance.Destroy(ref texture);
+            RenderTexturePool.Instance.GetResource(ref texture, width, height, formatRT, 0, false);
+            texture.Name = name;
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        _objUITexture = Get<UIImage>();
+        _oriTexture = _objUITexture?.mainTexture;
+    }
+
+    protected override void OnDestroyed()
+    {
+        RenderTexturePool.Instance.Destroy(ref _lerpRT);
+        RenderTexturePool.Instance.Destroy(ref _blurRT);
+        if (onScreenshot.Remove(this) && onScreenshot.Count == 0) LuaAssistantCommonUtil.ReleaseScreenCapture();
+    }
+
+    void LerpImage()
+    {
+        if (!_objUITexture.IsAlive() || !_oriTexture.IsAlive() || !_blurRT.IsAlive() || !_lerpRT.IsAlive()) return;
+        _objUITexture.mainTexture = _lerp <= 0f ? _oriTexture
+            : _lerp >= FullLerp ? _blurRT
+            : Pictures.Blend(_oriTexture, _blurRT, _lerp, _lerpRT) ? _lerpRT : _oriTexture;
+    }
+}

@@ -1,0 +1,40 @@
+namespace Trelm.UI;
+
+/// <summary>Plays clips after a while. It is made when first asked for, and goes with its scene.</summary>
+public sealed class AnimationScheduleManager : Component
+{
+    readonly List<AnimationSchedule> schedules = [];
+
+    public static AnimationScheduleManager? Instance { get; private set; }
+
+    /// <summary>Nothing waits to be played.</summary>
+    [Exposed] public static bool IsEmpty => !Instance.IsAlive() || Instance.schedules.Count == 0;
+
+    /// <param name="delay">In seconds of smoothed game time.</param>
+    [Exposed]
+    public static void PlayAnimation(GameObject target, float delay, string clip)
+    {
+        if (!Instance.IsAlive()) Instance = new GameObject(nameof(AnimationScheduleManager)).Add<AnimationScheduleManager>();
+        if (target?.Get<Animation>() is { } player) Instance.schedules.Add(new(player, clip, delay));
+        else Log.Warning("Null reference");
+    }
+
+    protected override void OnFrame() => schedules.RemoveAll(static schedule => schedule.Advance(Clock.SmoothDelta));
+
+    sealed class AnimationSchedule(Animation player, string anim, float timer)
+    {
+        /// <returns>True once it has been played, or can't be any more.</returns>
+        public bool Advance(float delta)
+        {
+            if (!player.IsAlive()) return true;
+            timer -= delta;
+            if (timer >= 0f) return false;
+            if (player.Play(anim))
+            {
+                player[anim]!.Time = delta - timer;
+                player.Sample();
+            }
+            return true;
+        }
+    }
+}

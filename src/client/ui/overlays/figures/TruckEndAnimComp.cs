@@ -1,0 +1,13 @@
+namespace Trelm.UI;
+
+/// <summary>The words over a truck that has arrived.</summary>
+public sealed class TruckEndAnimComp : Component
+{
+    [Exposed] public TextMesh? textMesh;
+
+    [Exposed]
+    public void SetText(string text)
+    {
+        if (textMesh.IsAlive()) textMesh.Text = text;
+    }
+}
