@@ -1,0 +1,53 @@
+using Trelm.Battle;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public sealed class FigureSignTests : SignFixture
+{
+    const string Bar = "ArmyHp";
+
+    readonly BaseUnit army;
+
+    public FigureSignTests()
+    {
+        AddTemplate(Bar, 4);
+        SetLevel(1);
+        army = AddArmy(Own, Soldiers, 1, new(5f, 0f, 2f));
+    }
+
+    InstancedCombatUnit Figure => Figures(army)[0];
+    UIImage? Fill => Shown<UIImage>(FiguresRoot, Bar, 2);
+
+    [Fact]
+    public void A_bar_stays_for_a_while_after_a_hit_and_its_object_a_little_longer()
+    {
+        Pass(0.1f, army);
+        Assert.Null(Fill);
+        Figure.LogicHp = 50;
+        Figure.Hurted(null, isDead: false, 50, EKillType.eNormal);
+        Pass(0.1f, army);
+        Assert.Equal((0.5f, BattleConst.ColHeadBarInjury, new Vector3(5f, 1f, 2f)), (Fill!.fillAmount, Fill.color, Fill.Transform.Parent!.Position));
+        Pass(19f, army);
+        Assert.NotNull(Fill);
+        Pass(2f, army);
+        Assert.Equal((null, 1), (Fill, FiguresRoot.GetTransform().ChildCount));
+        army.isArmySelected = true;
+        Pass(0.1f, army);
+        Assert.NotNull(Fill);
+        army.isArmySelected = false;
+        Pass(11f, army);
+        Assert.Equal(0, FiguresRoot.GetTransform().ChildCount);
+    }
+
+    [Fact]
+    public void A_fresh_figure_has_no_bar_of_its_predecessor()
+    {
+        Figure.Hurted(null, isDead: false, 50, EKillType.eNormal);
+        Pass(0.1f, army);
+        MapUnitUtil.RemoveUnitFromLua(Own, 1);
+        var next = AddArmy(Own, Soldiers, 1, default);
+        Pass(0.1f, next);
+        Assert.Null(Fill);
+    }
+}

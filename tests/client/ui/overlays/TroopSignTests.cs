@@ -1,0 +1,134 @@
+using Trelm.Battle;
+using Trelm.UI;
+using static Trelm.UI.TroopHeadBarRoot;
+
+namespace Trelm.Tests;
+
+public sealed class TroopSignTests : SignFixture
+{
+    const string Battle = "TroopHeadBarBattle", Selected = "TroopHeadBarSelected", Name = "TroopHeadBarName", Rally = "TroopHeadBarRally", Clock = "TroopHeadBarReloading";
+
+    readonly BaseUnit army;
+    readonly CombatTroopIns troop;
+
+    public TroopSignTests()
+    {
+        Func<GameObject, EngineObject> itself = static part => part, label = static part => part.Add<UILabel>();
+        AddTemplate("TroopHeadBarRoot", 3, (0, itself), (2, label));
+        AddTemplate(Battle, 44, (0, itself), (19, itself), (22, itself), (42, static part => part.Add<UIStarObjCtrl>()), (43, static part => part.Add<TableLayout>()),
+            (21, static part => part.Add<Animation>(clips => clips.Clips = [.. new[] { "Army", "Officer", "head" }.Select(name => new AnimationClip { Name = "An_ArmyHpBig_" + name })])));
+        AddTemplate(Selected, 5, (2, label), (3, label));
+        AddTemplate(Clock, 2, (1, label));
+        AddTemplate("TroopHeadBarBunkerHp", 2);
+        AddTemplate(Rally, 1);
+        AddTemplate(Name, 2, (0, label));
+        army = AddArmy(Own, Soldiers, 3, new(12.9f, 0f, 3f));
+        troop = army._bindedCombatTroop!;
+        InitSign("First");
+        Pass(0.05f, army);
+    }
+
+    TroopHeadBarRoot Sign => (TroopHeadBarRoot)troop.m_troopHeadBarRoot!;
+
+    [Fact]
+    public void What_the_troop_does_decides_what_is_seen()
+    {
+        Assert.Equal((E_TroopHeadBarState.idle, true, false, false), Seen());
+        army.SetIsBattle(true);
+        Pass(0.05f, army);
+        Assert.Equal((E_TroopHeadBarState.battle, true, true, false), Seen());
+        army.isArmySelected = true;
+        Pass(0.05f, army);
+        Assert.Equal((E_TroopHeadBarState.select, false, true, true), Seen());
+
+        SetLevel(4);
+        Pass(0.05f, army);
+        Assert.Equal((E_TroopHeadBarState.select, false, false, false), Seen());
+        SetLevel(2);
+        (army.isArmySelected, army.IsBattle) = (false, false);
+        Pass(0.05f, army);
+        Assert.Equal((E_TroopHeadBarState.idle, true, false, false), Seen());
+        Assert.DoesNotContain(Errors, error => error.Contains("HeadBarDepth"));
+
+        (E_TroopHeadBarState, bool, bool, bool) Seen() => (Sign.state, Shown<UILabel>(Troops, Name, 0) is not null, IsShown(Battle), IsShown(Selected));
+    }
+
+    [Fact]
+    public void A_used_sign_shows_nothing_of_its_last_troop()
+    {
+        army.SetIsBattle(true);
+        SetLevel(1);
+        troop.SetHp(10);
+        troop.SetRelation(1, Color.Red);
+        Pass(0.05f, army);
+        Assert.False(Shown<UIImage>(Troops, Battle, 16)!.Enabled);
+        MapUnitUtil.RemoveUnitFromLua(Own, 1);
+        Assert.Equal(0, Troops.GetTransform().ChildCount);
+
+        SetLevel(2);
+        var next = AddArmy(Foe, Soldiers, 2, default);
+        next._bindedCombatTroop!.InitHeadBar("Next", 0, "Kind", 2, false, 7, "", Color.White, false);
+        next.SetIsBattle(true);
+        Pass(0.05f, next);
+        var (fill, side, level) = (Shown<UIImage>(Troops, Battle, 16)!, Shown<UIImage>(Troops, Battle, 18)!, Shown<UIImage>(Troops, Battle, 15)!);
+        Assert.Equal((1f, BattleConst.ColHeadBarWell, true), (fill.fillAmount, fill.color, fill.Enabled));
+        Assert.Equal(("UI_BGAlly", "UI_Common3_Armylv01", true), (side.spriteName, level.spriteName, level.Enabled));
+        Assert.Equal("Next", Shown<UILabel>(Troops, Name, 0)!.text);
+    }
+
+    [Fact]
+    public void It_hangs_over_its_troop_and_is_stepped_once_however_often_it_is_set_up()
+    {
+        InitSign("Second");
+        InitSign("Third");
+        Pass(0.05f, army);
+        Assert.Equal(new(12.9f, 4f, 3f), Sign.GetSelf()!.Position);
+        Assert.Equal((12, "Third"), (Sign.GetDepth(), Shown<UILabel>(Troops, Name, 0)!.text));
+
+        InitSign("Fourth", updateDepth: false);
+        army.SetObjPos(new(40f, 0f, 0f));
+        Pass(0.1f, army);
+        Assert.Equal(12, Sign.GetDepth());
+    }
+
+    [Theory]
+    [InlineData("7.2", 7, 2)]
+    [InlineData("5", 5, 0)]
+    [InlineData("", 0, 0)]
+    [InlineData("many.x", 0, 0)]
+    public void Stars_come_as_text(string text, int stars, int steps)
+    {
+        Sign.SetStar(text);
+        Assert.Equal((stars, steps), (Sign.iStarCount, Sign.iSmallStar));
+    }
+
+    [Fact]
+    public void The_clock_follows_one_figure_and_then_the_next_that_is_ready()
+    {
+        Figures(army)[0].MeshDataProxy.iReloadingType = 1;
+        Meet(army, AddArmy(Foe, Soldiers, 1, new(12f, 0f, 6f)));
+        army.InitUnitEnterTime(1, 9f);
+        army.InitUnitEnterTime(2, 7f);
+        army.InitUnitEnterTime(3, 4f);
+        Pass(1f, army);
+        Assert.Equal("8", Shown<UILabel>(Troops, Clock, 1)!.text);
+        Figures(army)[0].m_isDead = true;
+        Pass(0.05f, army);
+        Assert.Equal("3", Shown<UILabel>(Troops, Clock, 1)!.text);
+    }
+
+    [Fact]
+    public void A_flag_waits_beside_the_name()
+    {
+        Shown<UIImage>(Troops, Name, 1)!.width = 100;
+        army.SetBitFlag(EObjBitFlag.Rally | EObjBitFlag.RallyWait);
+        Pass(0.05f, army);
+        Assert.Equal(-38f, Shown<UIImage>(Troops, Rally, 0)!.Transform.LocalPosition.X);
+        army.SetBitFlag(EObjBitFlag.Rally);
+        Pass(0.05f, army);
+        Assert.False(IsShown(Rally));
+    }
+
+    bool IsShown(string resId) => Troops.Object.GetAllBelow<HeadBarDepth>().Exists(sign => sign.Name.StartsWith(resId, StringComparison.Ordinal));
+    void InitSign(string name, bool updateDepth = true) => troop.InitHeadBar(name, 0, "Kind", 0, false, 1, "", Color.White, updateDepth);
+}
