@@ -6,7 +6,9 @@ local Eye = require 'Logic.Maps.Eye'
 local Panels = require 'Logic.UI.Panels'
 local Services = require 'Logic.Services'
 local Session = require 'Logic.Session'
+local Signs = require 'Logic.Signs'
 local Texts = require 'Utils.Texts'
+local Zoom = require 'Logic.Zoom'
 
 LuaMainLoop = {
     OnTriggerUIEvent = Events.Trigger,
@@ -32,6 +34,7 @@ function LuaMainLoop.InitLuaTable()
 end
 
 function LuaMainLoop.OnInitComplete()
+    Signs.SetUp()
     LuaAssistantCommonUtil.ToggleQualitySetting()
     -- what was found wrong since the last update comes from the server; the developers' scene has no such server
     if MainLoop.Instance then MainLoop.Instance:LuaHotfix() end
@@ -79,5 +82,6 @@ function LuaMainLoop.OnMapUnloaded() end
 -- Every frame.
 function Update(delta)
     Eye.Step(delta)
+    Zoom.Step()
     Armies.Step(delta)
 end

@@ -3,20 +3,20 @@ local Side = require('GameData.Kinds').Side
 
 local armies = {
     -- riflemen with hand grenades
-    [1] = { population = 1, recover = 0.4, garrisonRecover = 1, meshes = { 1 }, speed = 2, weapon = 1, secondWeapon = 2 },
+    [1] = { icon = 'Kind_Rifle', population = 1, recover = 0.4, garrisonRecover = 1, meshes = { 1 }, speed = 2, weapon = 1, secondWeapon = 2 },
     -- tanks
-    [2] = { population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 2 }, speed = 2.2, weapon = 3 },
+    [2] = { icon = 'Kind_Tank', population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 2 }, speed = 2.2, weapon = 3 },
     -- field guns, with their trucks and gunners
-    [3] = { population = 3, recover = 0.2, garrisonRecover = 0.8, meshes = { 3 }, speed = 2.2, weapon = 4 },
-    [4] = { population = 1, recover = 0.2, garrisonRecover = 0.5, meshes = { 4 }, speed = 2.2 },
-    [5] = { population = 1, recover = 0.4, garrisonRecover = 1, meshes = { 5 }, speed = 2 },
+    [3] = { icon = 'Kind_Gun', population = 3, recover = 0.2, garrisonRecover = 0.8, meshes = { 3 }, speed = 2.2, weapon = 4 },
+    [4] = { icon = 'Kind_Gun', population = 1, recover = 0.2, garrisonRecover = 0.5, meshes = { 4 }, speed = 2.2 },
+    [5] = { icon = 'Kind_Rifle', population = 1, recover = 0.4, garrisonRecover = 1, meshes = { 5 }, speed = 2 },
     -- self-propelled guns
-    [6] = { population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 6 }, speed = 1.8, weapon = 4 },
+    [6] = { icon = 'Kind_Howitzer', population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 6 }, speed = 1.8, weapon = 4 },
     -- tank destroyers, with a gun or a rack of rockets
-    [7] = { population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 7 }, speed = 2.2, weapon = 3 },
-    [8] = { population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 8 }, speed = 2.2, weapon = 5 },
+    [7] = { icon = 'Kind_Hunter', population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 7 }, speed = 2.2, weapon = 3 },
+    [8] = { icon = 'Kind_Rocket', population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 8 }, speed = 2.2, weapon = 5 },
     -- cars that build bases
-    [9] = { population = 2, recover = 0.2, garrisonRecover = 0.5, meshes = { 9 }, speed = 2, weapon = 1 },
+    [9] = { icon = 'Kind_Tank', population = 2, recover = 0.2, garrisonRecover = 0.5, meshes = { 9 }, speed = 2, weapon = 1 },
 }
 
 -- The same for the others: their figures wear other colours.

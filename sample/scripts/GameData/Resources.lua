@@ -3,6 +3,8 @@ local Pool = require('GameData.Kinds').Pool
 
 local BATTLE = 'assets/trelm/hotfixresources/effects/battle/'
 
+local SIGNS = 'assets/trelm/hotfixresources/prefabs/signs/'
+
 local resources = {}
 
 -- An effect has a fine form as well, which the client asks for by the ending "_hd". Both are the same here.
@@ -47,5 +49,14 @@ kept('Battle_ColliderInstanced', 'collider')
 effect('FX_Army_Teleport_01', 1, 'teleport')
 effect('FX_Army_Teleport_Infantry', 1, 'teleport')
 effect('FX_Army_Teleport_Tank', 1, 'teleport')
+for _, sign in ipairs {
+    'TroopHeadBarRoot', 'TroopHeadBarBattle', 'TroopHeadBarSelected', 'TroopHeadBarReloading', 'TroopHeadBarBunkerHp', 'TroopHeadBarRally', 'TroopHeadBarName',
+    'ArmyHp', 'ArmyLv', 'ArmyHpUpFx', 'BuildingHp',
+} do kept(sign, nil, SIGNS) end
+add('FX_HeadBarBurn', SIGNS .. 'burn', { pool = Pool.effect, most = 0, life = 1, category = 0 })
+add('FX_HeadBarSelectBurn', SIGNS .. 'burn', { pool = Pool.effect, most = 0, life = 1, category = 0 })
+
+-- How damage rises.
+for _, number in ipairs { 'Fast', 'Normal', 'Break', 'Skill', 'Heal', 'Troop', 'TroopSkill', 'TroopHeal' } do kept('Number' .. number, nil, SIGNS) end
 
 return resources

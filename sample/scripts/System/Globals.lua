@@ -1,6 +1,7 @@
 -- The tables through which the client reaches the scripts, besides LuaMainLoop.
 local Armies = require 'Logic.Armies'
 local Avatars = require 'Logic.Avatars'
+local BuildingSign = require 'Logic.BuildingSign'
 local Chat = require 'Logic.Chat'
 local Panels = require 'Logic.UI.Panels'
 local Services = require 'Logic.Services'
@@ -20,8 +21,9 @@ luaEntityAdminInst = {
     MapUtil = { SetHexWorld = World.Set },
     ClientMsgUtil = {
         TrigEvtAddLocalNotification = Services.OnAway, TrigEvtCheckCameraMode = Views.IsIn, TrigCSharpTroopDeadNotify = Armies.OnTroopDead,
-        TrigEvtTroopUnitDead = ignore, TrigEvtBattleHint = ignore, TrigEvtArtilleryEntrenchment = ignore,
+        TrigEvtTroopUnitDead = ignore, TrigEvtBattleHint = ignore, TrigEvtArtilleryEntrenchment = ignore, TrigEvtRemoveCombatBuildingUI = BuildingSign.Remove,
     },
+    MapArmyUtil = { OnMapArmyHeadBarStatusChanged = ignore },
     ViewCommonUtil = { JumpMapExpAddFromCS = ignore },
     MovrinSDKUtil = { ChatCallBack = Chat.OnCallBack },
     DataConfigCacheUtil = require 'Logic.Config.DataConfigCacheUtil',

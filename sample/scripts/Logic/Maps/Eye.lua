@@ -10,8 +10,6 @@ local RISE = 3
 local LEAN = 0.7
 -- The part of the way that a flight covers in a tenth of a second.
 local FLIGHT = 0.35
--- Up to these heights all figures show, then all but small effects, then only leaders, then nobody.
-local LEVELS = { 50, 90, 130, 200 }
 
 local Eye = {}
 
@@ -63,12 +61,6 @@ function Eye.SetHeight(height)
     place(x + LEAN * height, height, z)
 end
 
-local function report()
-    local height, level = Eye.Height(), 1
-    while LEVELS[level] and height > LEVELS[level] do level = level + 1 end
-    DataCacheUtil.SetCurCtrlCamDatas(level, camera)
-end
-
 local function pinch()
     local focus = InputManager.GetZoomFocus()
     local before, at = groundAt(focus.x, focus.y), camera:GetPosition()
@@ -114,7 +106,6 @@ function Eye.Step(delta)
     elseif state == 0 then held = nil
     end
     if target then fly(delta) end
-    report()
 end
 
 return Eye
