@@ -1,0 +1,72 @@
+-- Thirty troops that stand still, each in one of the states that its sign can show, and what they and a building lose.
+local Armies = require 'Logic.Armies'
+local BuildingSign = require 'Logic.BuildingSign'
+local Side = require('GameData.Kinds').Side
+
+local RIFLES, TANKS, HOWITZERS, HUNTERS, ROCKETS, VILLAGE = 1, 2, 6, 7, 8, 1
+local WIDTH, HP = 64, 1000
+local COLUMNS, ROWS, BESIDE, BEHIND, SHIFT = 6, 5, 11, 12, 4
+local MIDDLE = 80
+
+-- What the troops of a column are, from left to right.
+local columns = {
+    { kind = TANKS, side = Side.own, name = '1st Armour' }, { kind = RIFLES, side = Side.enemy, name = 'Red Guard' }, { kind = HOWITZERS, side = Side.ally, name = 'Northmen' },
+    { kind = HUNTERS, side = Side.nobody, name = 'Wild Horde' }, { kind = ROCKETS, side = Side.own, name = 'Rockets' }, { kind = RIFLES, side = Side.enemy, name = 'Militia' },
+}
+
+local function fight(army)
+    army.unit:SetState(EArmyState.Attack, true)
+    army.troop:ChangeStateToAttack()
+end
+
+local states = {
+    fight,
+    function() end,
+    function(army)
+        fight(army)
+        for figure = 1, #army.figures do army.unit:InitUnitEnterTime(figure, 90) end
+    end,
+    function(army) army.unit.isArmySelected = true end,
+    function(army) army.unit:SetBitFlag(EObjBitFlag.RallyWait) end,
+}
+
+-- How the numbers of single figures look, and those of skills on a whole troop.
+local NUMBERS, SKILL, HEALING = { 4, 8, 16, 32, 64, 128 }, 64, 128
+
+local armies = {}
+
+local function appear(column, row)
+    local kind = columns[column]
+    local figures, hps = {}, {}
+    for i = 1, 5 do figures[i], hps[i] = i, HP - (column + row) % 5 * 200 end
+    local army = {
+        owner = kind.side + 1, id = column * 10 + row, side = kind.side, kind = kind.kind, name = kind.name, level = (column + row) % 6 + 1, stars = row == 3 and '7.1' or '',
+        x = MIDDLE + (row - 3) * BEHIND + column % 2 * SHIFT, z = MIDDLE + (column - 3.5) * BESIDE, figures = figures, hps = hps, hp = HP, power = 12400,
+    }
+    Armies.Appear(army)
+    states[(column + row) % #states + 1](army)
+    armies[#armies + 1] = army
+end
+
+-- Each second every troop loses something, and its figures one after the other.
+local second = 0
+local function lose()
+    second = second + 1
+    for place, army in ipairs(armies) do
+        army.troop:AddTroopLeaderHP(-place * 7, true)
+        if place % 5 == 0 then army.troop:AddTroopLeaderHpBySkill(-120, SKILL, true) end
+        if place % 5 == 2 then army.troop:AddTroopLeaderHpBySkill(200, HEALING, true) end
+        for figure = 1, 5 do army.troop.m_units[figure]:ShowDamageNum(place + figure * 21, NUMBERS[(figure + place) % #NUMBERS + 1]) end
+    end
+    LuaAssistantCommonUtil.CallDelay(lose, 1)
+end
+
+require 'Logic.Session'.player.id = 1
+World2D.InitHexgonMap(WIDTH, WIDTH, 2.5)
+LuaAssistantCommonUtil.CallDelay(function()
+    MapMgr.Instance:CreateMapArea()
+    for column = 1, COLUMNS do
+        for row = 1, ROWS do appear(column, row) end
+    end
+    lose()
+end, 0.2)
