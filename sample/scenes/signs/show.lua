@@ -6,7 +6,7 @@ local Side = require('GameData.Kinds').Side
 local RIFLES, TANKS, HOWITZERS, HUNTERS, ROCKETS, VILLAGE = 1, 2, 6, 7, 8, 1
 local WIDTH, HP = 64, 1000
 local COLUMNS, ROWS, BESIDE, BEHIND, SHIFT = 6, 5, 11, 12, 4
-local MIDDLE = 80
+local MIDDLE = 0
 
 -- What the troops of a column are, from left to right.
 local columns = {

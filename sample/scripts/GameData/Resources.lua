@@ -1,9 +1,7 @@
 -- What resource ids stand for. Whatever somebody holds on to (projectiles, smoke, rings, bars) has no life of its own and no category; the rest goes by itself.
 local Pool = require('GameData.Kinds').Pool
 
-local BATTLE = 'assets/trelm/hotfixresources/effects/battle/'
-
-local SIGNS = 'assets/trelm/hotfixresources/prefabs/signs/'
+local BATTLE, SIGNS = 'assets/trelm/hotfixresources/effects/battle/', 'assets/trelm/hotfixresources/prefabs/signs/'
 
 local resources = {}
 
@@ -18,6 +16,7 @@ local function effect(name, life, file) add(name, BATTLE .. (file or name:lower(
 
 -- Stays until it is given back.
 local function kept(name, file) add(name, BATTLE .. (file or name:lower()), { pool = Pool.own, most = 32, life = 0, category = 0 }) end
+local function sign(name) add(name, SIGNS .. name:lower(), { pool = Pool.own, most = 100, life = 0, category = 0 }) end
 
 effect('MuzzleRifle', 0.5)
 effect('MuzzleCannon', 1.5)
@@ -49,14 +48,14 @@ kept('Battle_ColliderInstanced', 'collider')
 effect('FX_Army_Teleport_01', 1, 'teleport')
 effect('FX_Army_Teleport_Infantry', 1, 'teleport')
 effect('FX_Army_Teleport_Tank', 1, 'teleport')
-for _, sign in ipairs {
+for _, name in ipairs {
     'TroopHeadBarRoot', 'TroopHeadBarBattle', 'TroopHeadBarSelected', 'TroopHeadBarReloading', 'TroopHeadBarBunkerHp', 'TroopHeadBarRally', 'TroopHeadBarName',
     'ArmyHp', 'ArmyLv', 'ArmyHpUpFx', 'BuildingHp',
-} do kept(sign, nil, SIGNS) end
+} do sign(name) end
 add('FX_HeadBarBurn', SIGNS .. 'burn', { pool = Pool.effect, most = 0, life = 1, category = 0 })
 add('FX_HeadBarSelectBurn', SIGNS .. 'burn', { pool = Pool.effect, most = 0, life = 1, category = 0 })
 
 -- How damage rises.
-for _, number in ipairs { 'Fast', 'Normal', 'Break', 'Skill', 'Heal', 'Troop', 'TroopSkill', 'TroopHeal' } do kept('Number' .. number, nil, SIGNS) end
+for _, number in ipairs { 'Fast', 'Normal', 'Break', 'Skill', 'Heal', 'Troop', 'TroopSkill', 'TroopHeal' } do sign('Number' .. number) end
 
 return resources
