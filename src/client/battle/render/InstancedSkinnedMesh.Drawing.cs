@@ -6,6 +6,9 @@ namespace Trelm.Battle;
 /// <summary>The way of a frame's figures: queued and laid out on the worker, drawn in batches on the main thread.</summary>
 public sealed partial class InstancedSkinnedMesh
 {
+    /// <summary>A shadow reaches further than its figure, and one that fades loses it on the way.</summary>
+    const float ShadowReach = 2f, Faint = 0.5f;
+
     readonly Lock gate = new();
     readonly List<Instance> m_drawList = [];
     readonly List<Matrix> m_matrices = new(4);
@@ -121,14 +124,17 @@ public sealed partial class InstancedSkinnedMesh
     {
         var shared = cacheRenderProperty;
         shared.matProps.Clear();
+        var reach = FigureSight.ReachOf(mesh) * ShadowReach;
         var count = 0;
         for (var i = 0; i < m_matrices.Count; i++)
         {
-            if (!shadows.CanCastShadow(m_matrices[i].Translation)) continue;
+            if (m_parameterColors[i].W < Faint || !shadows.CanCastShadow(m_matrices[i].Translation)) continue;
+            var turret = m_parameters2[i];
+            if (!FigureSight.Sees(m_matrices[i], reach + new Vector3(turret.Y, turret.Z, turret.W).Length())) continue;
             shared.matrices[count] = m_matrices[i];
             shared.parameters0[count] = m_parameters0[i];
             shared.parameters1[count] = m_parameters1[i];
-            shared.parameters2[count] = m_parameters2[i];
+            shared.parameters2[count] = turret;
             if (++count == MAX_INSTANCED_COUNT) Draw();
         }
         if (count > 0) Draw();

@@ -1,26 +1,19 @@
-// Lays a shape flat on the ground along the light. All shadows write the ground's own depth, so where they overlap only the first one darkens.
-VARYING vec4 clip;
-flat VARYING vec4 ground;
+// Lays a shape flat on the ground along the light. The ground writes no depth, and all shadows the same, just before the end of the view:
+// they darken what is still bare, and each place once, however many overlap there. Those of the maps' decorations do the same.
 uniform vec4 _ProjShadowParam;          // the light's direction, how strong shadows are
 
 #vertex
-// above what lies on the ground
-const float raised = 0.05;
-
 void castShadow(vec3 point)
 {
     vec3 light = _ProjShadowParam.xyz;
+    // what has sunk into the ground is put behind the view's end
+    float sunk = max(-point.y - 0.15, 0.0);
     point -= light * (max(point.y, 0.0) / min(light.y, -0.1));
-    clip = viewProjection * vec4(point.x, raised, point.z, 1.0);
-    ground = transpose(inverse(viewProjection)) * vec4(0.0, 1.0, 0.0, -raised);
-    gl_Position = clip;
+    vec4 clip = viewProjection * vec4(point.x, 0.0, point.z, 1.0);
+    // divided here: else the depths of two faces would differ by a hair
+    gl_Position = clip.w > 0.1 ? vec4(clip.xy / clip.w, 0.999998 + sunk, 1.0) : vec4(2.0, 2.0, 2.0, 1.0);
 }
 
 #fragment
-void main()
-{
-    // from the middle of the pixel, so that all shadows come to the same depth
-    vec2 at = (floor((clip.xy / clip.w * 0.5 + 0.5) * screen.xy) + 0.5) * screen.zw * 2.0 - 1.0;
-    gl_FragDepth = 0.5 - 0.5 * (ground.x * at.x + ground.y * at.y + ground.w) / ground.z;
-    result = vec4(vec3(1.0 - _ProjShadowParam.w), 1.0);
-}
+// bluish, as the sky still lights the place
+void main() { result = vec4(1.0 - _ProjShadowParam.w * vec3(1.24, 1.08, 0.8), 1.0); }
