@@ -36,9 +36,11 @@ void main()
     seen = mix(seen, vec3(light * 0.3), _InstanceParam1.y);
     albedo = vec4(seen, _InstanceColor.a);
 
-    // a band that rises, gold for a promotion and green for a recovery
-    float band = _InstanceParam3.y == 0.0 ? 0.0 : 1.0 - abs(point.y - mix(-0.5, 3.0, fract(time.x * 0.8 + _InstanceParam3.x))) * 2.0;
-    shine = max(0.0, band) * (_InstanceParam3.y > 1.5 ? vec3(0.2, 0.6, 0.25) : vec3(0.9, 0.65, 0.2));
+    // a band that rises: gold for a promotion; thin, faint and with a pause for a recovery, which takes minutes
+    bool recovers = _InstanceParam3.y > 1.5;
+    float height = recovers ? mix(-0.5, 8.0, fract(time.x * 0.3 + _InstanceParam3.x)) : mix(-0.5, 3.0, fract(time.x * 0.8 + _InstanceParam3.x));
+    float band = _InstanceParam3.y == 0.0 ? 0.0 : 1.0 - abs(point.y - height) * 2.0;
+    shine = max(0.0, band) * (recovers ? vec3(0.08, 0.26, 0.1) : vec3(0.9, 0.65, 0.2));
 
 #ifndef LOD_LOW
     uv = uv0.xy;
