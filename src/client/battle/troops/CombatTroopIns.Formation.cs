@@ -60,8 +60,8 @@ public partial class CombatTroopIns
     {
         if (!isMaintainLogic)
         {
+            unit.SetBornRotation(Rotation.Look(CalcInitForwardDir()));
             unit.SetBornPosition(_pos + offset);
-            unit.SetForward(CalcInitForwardDir());
             unit.InitSetTurretForward(unit.rotation);
         }
         unit.SetOffsetPosInTroop(offset);

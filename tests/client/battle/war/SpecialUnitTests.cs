@@ -31,6 +31,20 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
+    public void A_gun_that_digs_in_while_its_truck_drives_is_not_folded_again()
+    {
+        var army = AddArmy(Own, Guns, 1, default);
+        var troop = army._bindedCombatTroop!;
+        troop.ChangeStateToMove([1], inIsStart: true);
+        Pass(0.5f, army);
+        troop.ChangeStateToEntrenchment(1f, 1f, inIsCreate: false);
+        Pass(3f, army);
+        var truck = ((InstancedTowedArtillery)Figures(army)[0]).m_towTruck!;
+        Assert.Equal((false, false), (truck.IsGunFolded, truck.isEnableDraw));
+        Assert.True(troop.artilleryEntrenchment!.HasBuilt());
+    }
+
+    [Fact]
     public void A_bunker_hides_its_soldiers_and_ends_with_them()
     {
         var army = AddArmy(Own, Soldiers, 3, new(4f, 0f, 4f));

@@ -25,21 +25,21 @@ public sealed class InfantryBunker
     int hurtTimes;
     bool isActive;
 
-    enum BunkerState { None, Built, Dismantled, Exploded }
+    public enum BunkerState { E_None, E_Build, E_Dismantle, E_Explode }
 
     /// <summary>Near enough to be seen.</summary>
     static bool IsSeen => CamLayerUtil.CurLayer < CamLayerUtil.Layer4;
 
     public void Init(CombatTroopIns troop)
     {
-        (state, hurtTimes) = (BunkerState.None, 0);
+        (state, hurtTimes) = (BunkerState.E_None, 0);
         deadUnits.Clear();
     }
 
     public void Destroy()
     {
         ResourcesUtil.DespawnGameObj(bunker, moveOutOfCamera: false, reparent: true);
-        (bunker, animation, state) = (null, null, BunkerState.None);
+        (bunker, animation, state) = (null, null, BunkerState.E_None);
         deadUnits.Clear();
     }
 
@@ -49,17 +49,13 @@ public sealed class InfantryBunker
         isActive = IsSeen;
         bunker.SetActive(isActive);
         // it stands as it was
-        if (isActive && state == BunkerState.Built && animation?[Up] is { } clip)
-        {
-            animation.Play(Up);
-            clip.Time = clip.Length;
-        }
+        if (isActive && state == BunkerState.E_Build) Stand();
     }
 
     /// <param name="isBegin">It rises; else it stands.</param>
     public void Build(Vector3 position, bool isBegin)
     {
-        if (!Enter(BunkerState.Built)) return;
+        if (IsInvaildState(BunkerState.E_Build)) return;
         bunker ??= ResourcesUtil.SpawnFromResId(Model, null, position, Quaternion.Identity, Vector3.One);
         animation = bunker?.Get<Animation>();
         isActive = true;
@@ -70,13 +66,14 @@ public sealed class InfantryBunker
             Play(Up, position);
             if (IsSeen) Spawn("FX_SoldierFortres_Building_Up", position);
         }
+        else Stand();
         hurtTimes = 0;
         ShowDirt(false);
     }
 
     public void Dismantle(Vector3 position)
     {
-        if (!Enter(BunkerState.Dismantled)) return;
+        if (IsInvaildState(BunkerState.E_Dismantle)) return;
         Play(Down, position);
         if (IsSeen) Spawn("FX_SoldierFortres_Building_Down", position);
         LeaveModel();
@@ -84,7 +81,7 @@ public sealed class InfantryBunker
 
     public void Explode(Vector3 position)
     {
-        if (!Enter(BunkerState.Exploded)) return;
+        if (IsInvaildState(BunkerState.E_Explode)) return;
         if (IsSeen) Spawn(explosions[RandTool.RandNext(explosions.Length)], position);
         ShowDead();
         bunker?.SetActive(false);
@@ -93,7 +90,7 @@ public sealed class InfantryBunker
 
     public void Reset()
     {
-        if (!Enter(BunkerState.None)) return;
+        if (IsInvaildState(BunkerState.E_None)) return;
         ShowDead();
         ResourcesUtil.DespawnGameObj(bunker, moveOutOfCamera: false, reparent: true);
         (bunker, animation) = (null, null);
@@ -102,20 +99,21 @@ public sealed class InfantryBunker
     /// <summary>The troop was hit.</summary>
     public void Hurt()
     {
-        if (++hurtTimes == HurtTimesToDirty + 1 && state == BunkerState.Built) ShowDirt(true);
+        if (++hurtTimes == HurtTimesToDirty + 1 && state == BunkerState.E_Build) ShowDirt(true);
     }
 
     /// <summary>A figure has left the troop.</summary>
     public void AddDeadUnit(InstancedCombatUnit? unit)
     {
-        if (unit is not null && state == BunkerState.Built) deadUnits.Add(new(unit));
+        if (unit is not null && state == BunkerState.E_Build) deadUnits.Add(new(unit));
     }
 
-    bool Enter(BunkerState next)
+    /// <summary>True where it is in that state already; else it enters it.</summary>
+    public bool IsInvaildState(BunkerState next)
     {
-        if (state == next) return false;
+        if (state == next) return true;
         state = next;
-        return true;
+        return false;
     }
 
     void ShowDead()
@@ -132,9 +130,18 @@ public sealed class InfantryBunker
         bunker?.Transform.Find(Dirty)?.Object.SetActive(isDirty);
     }
 
+    /// <summary>Shows it fully risen, however its last owner left the model.</summary>
+    void Stand()
+    {
+        if (animation?[Up] is not { } clip) return;
+        animation.Play(Up);
+        clip.Time = clip.Length;
+    }
+
     void Play(string clip, Vector3 position)
     {
         if (animation is null) return;
+        animation.Stop();
         animation.Play(clip);
         BattleStage.Sounds?.Play3D(Sound + clip, position);
     }

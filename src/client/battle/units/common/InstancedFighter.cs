@@ -57,6 +57,8 @@ public abstract class InstancedFighter : InstancedCombatUnit
 
     public override bool IsHeadBarReloadingActive() => MeshDataProxy.iReloadingType != 0 && IsFighting;
 
+    public InstancedThread.Character? GetCharacter() => m_character;
+
     /// <summary>A fight begins.</summary>
     protected virtual void LoadWeapons()
     {

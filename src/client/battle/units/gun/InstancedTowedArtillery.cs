@@ -91,16 +91,15 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     public override void SetBornPosition(Vector3 pos)
     {
         base.SetBornPosition(pos - Vector3.Transform(GetDummyPointRelativePos((int)ECombatUnitDummyPointSlot.TowedObjectCenter), m_rotation));
-        DrawSelf();
-        if (m_towTruck is not { } truck) return;
-        truck.SetBornPosition(truck.PlaceBefore(this) with { Y = 0f });
-        truck.DrawSelf();
+        Hitch();
     }
 
+    /// <summary>The truck looks there, and the gun as it hangs behind it.</summary>
     public override void SetBornRotation(Quaternion rot)
     {
-        base.SetBornRotation(rot);
+        base.SetBornRotation(rot * GetAttachedDir());
         m_towTruck?.rotation = rot;
+        Hitch();
     }
 
     public override void ChangeStateToMove(List<uint>? inPathIds, bool inIsStart, Vector3 inStartDir)
@@ -127,7 +126,10 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     [NotExposed]
     public override void ChangeStateToEntrenchment(FSMChangeStateParam param)
     {
-        if (!IsFighting) m_TowedArtilleryFSM.ChangeState(E_State.Stretch, param);
+        if (IsFighting) return;
+        m_TowedArtilleryFSM.ChangeState(E_State.Stretch, param);
+        // one that still drives would fold the gun again
+        m_towTruck?.ChangeStateToBinding();
     }
 
     public override void ChangeStateToPerform(Vector3 inTargetPos, Vector3? inTargetRot)
@@ -147,13 +149,22 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     void CreateTowTruck()
     {
         var truck = m_towTruck = EntityAdminUtil.Cache.Get<InstancedTowedTruck>();
-        (truck.m_followUnit, truck.ownerId, truck.uniqueId, truck.areaId) = (this, ownerId, uniqueId, areaId);
+        truck.SetFollowUnit(this);
+        (truck.ownerId, truck.uniqueId, truck.areaId) = (ownerId, uniqueId, areaId);
         truck.Init(_troop, 0, MeshDataProxy.AttachedTruckArmyId, _guildId, 1, TruckHp, TruckHp, isAttachedUnit: true);
         // its sounds carry the gun's id
         truck._attachedParent = this;
         truck.rotation = GetAttachedDir();
         truck.instForceManager.AddWhite(instForceManager.GetWhiteInstanceID());
         instForceManager.AddWhite(truck.instForceManager.GetWhiteInstanceID());
+    }
+
+    void Hitch()
+    {
+        DrawSelf();
+        if (m_towTruck is not { } truck) return;
+        truck.SetBornPosition(truck.PlaceBefore(this) with { Y = 0f });
+        truck.DrawSelf();
     }
 
     /// <summary>The truck is there while the gun is folded, and the crew while it isn't.</summary>

@@ -42,7 +42,7 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
         {
             var isEverybodyThere = mAgent.isTroopEmbattleComplete();
             if (isEverybodyThere || left <= 0f) board.CreateArtilleryBoard(MathF.Max(0f, left));
-            if (isEverybodyThere) board.CreateArtilleryBoardFx();
+            if (isEverybodyThere && left > 0f) board.CreateArtilleryBoardFx();
         }
         if (isTold || left > 0f || !board.HasBuilt()) return;
         // every gun counts, so that the next leader doesn't tell it again

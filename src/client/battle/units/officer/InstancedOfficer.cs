@@ -71,7 +71,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         }
         Place(target);
         PlayAnimationPercent(SkillData.SkillAnimIndex, looping: false, 0f, 1f);
-        Begin(hadFired: m_character is null, hadHurt: SkillData.SkillHitDelay == 0f, hadDamage: SkillData.DamageDelay == 0f, hadDisappear: false);
+        Begin(hadFired: !IsHaveArmyMesh(), hadHurt: SkillData.SkillHitDelay == 0f, hadDamage: SkillData.DamageDelay == 0f, hadDisappear: false);
     }
 
     public void PlaySkillRecover(BaseUnit target, int healHp, int troopHealHp)
@@ -86,7 +86,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     {
         if (!_startPlayAnim) return false;
         var time = Clock.RealTime - _startPlayAnimTime;
-        if (!_hadDisappear && m_character is not null)
+        if (!_hadDisappear && IsHaveArmyMesh())
         {
             DrawSelf();
             SetAlpha(Alpha(time));
@@ -118,6 +118,9 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         EntityAdminUtil.Cache.Push(this);
     }
 
+    /// <summary>Some only show where the skill strikes.</summary>
+    public bool IsHaveArmyMesh() => m_character is not null;
+
     public override Vector3 GetFxScale() => EffectScale;
 
     /// <inheritdoc cref="UnitWeapon.UseBullet"/>
@@ -125,12 +128,12 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
 
     public Vector3 GetCurFirePointPos() => _SkillType switch
     {
-        OfficerSkillType.Damage => m_character is null ? m_position : GetDummyPointPos(SkillPoint),
+        OfficerSkillType.Damage => !IsHaveArmyMesh() ? m_position : GetDummyPointPos(SkillPoint),
         OfficerSkillType.Recover => SkillData.SkillLocationType == SkillMeshLocationType.ETarget && _skillRecoverTarget is { } target ? target.GetPos() : GetTroopPos(),
         _ => default,
     };
 
-    public Quaternion GetCurFirePointRot() => _SkillType == OfficerSkillType.Damage && m_character is not null ? GetDummyPointRot(SkillPoint) : Quaternion.Identity;
+    public Quaternion GetCurFirePointRot() => _SkillType == OfficerSkillType.Damage && IsHaveArmyMesh() ? GetDummyPointRot(SkillPoint) : Quaternion.Identity;
     public WeaponData GetWeaponData() => Weapon;
 
     static bool IsSeen(InstancedCombatUnit target) =>

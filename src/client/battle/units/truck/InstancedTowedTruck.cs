@@ -17,11 +17,13 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
     /// <summary>The gun behind it.</summary>
     [NotExposed] public InstancedCombatUnit? m_followUnit;
 
+    public void SetFollowUnit(InstancedCombatUnit unit) => m_followUnit = unit;
+
     /// <summary>Both can drive.</summary>
     internal bool IsGunFolded => m_followUnit?.animationSys.CheckVehicleStateSOF(EStretchOrFold.E_Close) == true;
 
     /// <summary>The middle of the gun.</summary>
-    internal Vector3 GunCenter => m_followUnit!.GetDummyPointPos((int)ECombatUnitDummyPointSlot.TowedObjectCenter);
+    internal Vector3 m_followUnitCenterPos => m_followUnit!.GetDummyPointPos((int)ECombatUnitDummyPointSlot.TowedObjectCenter);
 
     public override void OnInit()
     {

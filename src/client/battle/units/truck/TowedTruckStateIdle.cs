@@ -18,7 +18,7 @@ public sealed class TowedTruckStateIdle : FSMStateBase<InstancedTowedTruck>
     {
         base.Update(dt);
         if (!mAgent.IsGunFolded) return;
-        if (Vector2.Distance(mAgent.GunCenter.XZ(), _targetPos.XZ()) > ConstantDefine.kBaseBuildingCarNearByDist)
+        if (Vector2.Distance(mAgent.m_followUnitCenterPos.XZ(), _targetPos.XZ()) > ConstantDefine.kBaseBuildingCarNearByDist)
         {
             FSM.ChangeState(TowedTruckFSM.E_State.IdleReset);
             return;

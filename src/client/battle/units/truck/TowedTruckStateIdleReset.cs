@@ -18,7 +18,7 @@ public sealed class TowedTruckStateIdleReset : FSMStateBase<InstancedTowedTruck>
     {
         base.Update(dt);
         if (!mAgent.IsGunFolded) return;
-        Vector3 place = mAgent.GetFinalPos(withOffset: true), gun = mAgent.GunCenter;
+        Vector3 place = mAgent.GetFinalPos(withOffset: true), gun = mAgent.m_followUnitCenterPos;
         var distance = Vector2.Distance(gun.XZ(), place.XZ());
         if (distance <= mAgent.fNearbyDist)
         {

@@ -1,0 +1,74 @@
+namespace Trelm.Battle;
+
+/// <summary>Tracks that others lay square by square, in one mesh for each material. The oldest squares make room for new ones.</summary>
+public sealed class UnitMovingTracks : Component
+{
+    const int m_maxQuads = 1000;
+
+    /// <summary>All squares of one material.</summary>
+    sealed class Track
+    {
+        readonly Vector3[] vertices = new Vector3[m_maxQuads * 4];
+        readonly Vector2[] uvs = new Vector2[m_maxQuads * 4];
+        readonly List<int> triangles = [];
+        readonly Mesh mesh = new() { Name = "[UnitMovingTracks]", Dynamic = true };
+        readonly GameObject drawn;
+        int next;
+        bool isChanged;
+
+        public Track(Material material)
+        {
+            drawn = new($"{material.Name}_decalObject");
+            var renderer = drawn.Add<MeshRenderer>();
+            (renderer.Mesh, renderer.SharedMaterial) = (mesh, material);
+            drawn.Add<Decal>();
+        }
+
+        public void Add(ReadOnlySpan<Vector3> corners, ReadOnlySpan<Vector2> cornerUvs)
+        {
+            var first = next * 4;
+            corners[..4].CopyTo(vertices.AsSpan(first));
+            cornerUvs[..4].CopyTo(uvs.AsSpan(first));
+            if (triangles.Count < m_maxQuads * 6) triangles.AddRange(first, first + 1, first + 2, first + 2, first + 3, first + 1);
+            next = (next + 1) % m_maxQuads;
+            isChanged = true;
+        }
+
+        public void Update()
+        {
+            if (!isChanged) return;
+            isChanged = false;
+            mesh.Positions.Set(vertices);
+            mesh.Uv0.Set(uvs);
+            mesh.SetTriangles(triangles);
+        }
+
+        public void Destroy()
+        {
+            EngineObject.Destroy(drawn);
+            EngineObject.Destroy(mesh);
+        }
+    }
+
+    readonly Dictionary<Material, Track> m_tracks = [];
+
+    /// <summary>Lays a square: its corners run across the track, from one side to the other.</summary>
+    public void AddTrackQuad(Material material, ReadOnlySpan<Vector3> corners, ReadOnlySpan<Vector2> uvs)
+    {
+        if (!m_tracks.TryGetValue(material, out var track)) m_tracks[material] = track = new(material);
+        track.Add(corners, uvs);
+    }
+
+    public void Clear()
+    {
+        foreach (var track in m_tracks.Values) track.Destroy();
+        m_tracks.Clear();
+    }
+
+    protected override void OnLateFrame()
+    {
+        foreach (var track in m_tracks.Values) track.Update();
+    }
+
+    protected override void OnDestroyed() => Clear();
+}
