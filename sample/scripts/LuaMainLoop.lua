@@ -1,6 +1,7 @@
 -- The client runs this script first, and calls the functions of its table by their names.
 require 'System.Globals'
 local Armies = require 'Logic.Armies'
+local Buildings = require 'Logic.Buildings'
 local Events = require 'Logic.UI.Events'
 local Eye = require 'Logic.Maps.Eye'
 local Panels = require 'Logic.UI.Panels'
@@ -84,4 +85,5 @@ function Update(delta)
     Eye.Step(delta)
     Zoom.Step()
     Armies.Step(delta)
+    Buildings.Step()
 end

@@ -1,11 +1,13 @@
--- Buildings that can be fought over, with the places where they are hit and where shots that miss them land. A village never falls.
+-- Buildings that can be fought over, with the places where they are hit and where shots that miss them land.
+local VILLAGE, DEPOT = 2, 3     -- a village never falls
+
 return {
     [1] = {
-        type = 2, attacked = 'HitBuilding', damaged = 'TurretSmoke', dead = 'Explosion',
+        type = VILLAGE, model = 'Village', attacked = 'HitBuilding', damaged = 'TurretSmoke', dead = 'Explosion',
         hurtPoints = { { 0, 1.5, 1.2 }, { 0.9, 1, 0.8 }, { -0.9, 1, 0.8 } }, missPoints = { { 0, 0, 3.4 }, { 3, 0, 1.5 }, { -3, 0, 1.5 } },
     },
     [2] = {
-        type = 1, attacked = 'HitBuilding', damaged = 'TurretSmoke', dead = 'Explosion',
+        type = DEPOT, model = 'Depot', ruin = 'DepotFallen', attacked = 'HitBuilding', damaged = 'TurretSmoke', dead = 'Explosion',
         hurtPoints = { { 0, 0.6, 0.9 } }, missPoints = { { 0, 0, 2.4 }, { 2.2, 0, 1 }, { -2.2, 0, 1 } },
     },
 }

@@ -8,6 +8,8 @@ return {
     -- Whose an army is, as the player sees it; also the style of names and badges.
     Side = { own = 0, enemy = 1, ally = 2, nobody = 3 },
     SkillPlace = { self = 1, target = 2 },
+    -- How the numbers of hits look.
+    Number = { normal = 1, fast = 2, skill = 3, healed = 4 },
     -- Places on a figure, where effects, crews and hooks sit.
     Slot = {
         smoke = 1, explosion = 2, hurt = 3, engine = 4, crewLeft = 5, crewRight = 6, dust = 7, crewCenter = 8, hitch = 9, towed = 10, center = 11, missed = 12, damage = 13,

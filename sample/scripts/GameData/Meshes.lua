@@ -79,7 +79,7 @@ local meshes = {
     },
     -- a field gun with its two gunners
     [3] = {
-        type = Unit.towedGun, meshes = { { 'FieldGun', Mesh.body } }, truckArmy = 4, reloads = true,
+        type = Unit.towedGun, meshes = { { 'FieldGun', Mesh.body } }, truckArmy = 4, isTowedBackwards = true, reloads = true,
         acceleration = 1, turn = 40, fightTurn = 30, size = 1.3, repulsion = 1.2, mass = 5, scale = SCALE, effectScale = 1,
         points = { 301, 302, 303, 304, 305, 306, 307 }, crew = { [Slot.crewLeft] = 5, [Slot.crewRight] = 5 },
         clips = { [Clip.idle] = 'Idle', [Clip.fire] = 'Fire', [Clip.unfold] = 'Unfold', [Clip.fold] = 'Fold', [Clip.folded] = 'Folded', [Clip.wreck] = 'Wreck' },
@@ -106,7 +106,12 @@ local meshes = {
     [9] = vehicle { type = Unit.baseCar, meshes = { { 'Truck', Mesh.body } }, points = { 401, 402, 403, 404, 405, 406 }, clips = TRUCK_CLIPS, body = { 4.2, 2, 2 } },
     -- an officer, with his radio
     [10] = soldier {
-        type = Unit.officer, points = { 101, 102, 103 }, attachments = { 1 }, scale = SCALE * 1.15, clips = { [Clip.idle] = 'Stand', [Clip.drive] = 'Run', [Clip.fire] = 'Shoot' },
+        type = Unit.officer, meshes = { { 'RiflemanOfficer', Mesh.body } }, points = { 102, 104 }, attachments = { 1 }, scale = SCALE * 1.15,
+        clips = { [Clip.idle] = 'Stand', [Clip.drive] = 'Run', [Clip.fire] = 'Shoot' },
+    },
+    -- an officer's tank
+    [11] = vehicle {
+        type = Unit.officer, meshes = { { 'TankHullOfficer', Mesh.body }, { 'TankTurretOfficer', Mesh.turret } }, turrets = { [1] = 'Turret' }, points = { 202, 207 }, scale = SCALE * 1.15,
     },
 }
 

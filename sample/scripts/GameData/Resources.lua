@@ -1,7 +1,8 @@
 -- What resource ids stand for. Whatever somebody holds on to (projectiles, smoke, rings, bars) has no life of its own and no category; the rest goes by itself.
 local Pool = require('GameData.Kinds').Pool
 
-local BATTLE, SIGNS = 'assets/trelm/hotfixresources/effects/battle/', 'assets/trelm/hotfixresources/prefabs/signs/'
+local HOTFIX = 'assets/trelm/hotfixresources/'
+local BATTLE, BUILDINGS, SIGNS = HOTFIX .. 'effects/battle/', HOTFIX .. 'buildings/', HOTFIX .. 'prefabs/signs/'
 
 local resources = {}
 
@@ -15,7 +16,7 @@ end
 local function effect(name, life, file) add(name, BATTLE .. (file or name:lower()), { pool = Pool.effect, most = 0, life = life, category = 1 }) end
 
 -- Stays until it is given back.
-local function kept(name, file) add(name, BATTLE .. (file or name:lower()), { pool = Pool.own, most = 32, life = 0, category = 0 }) end
+local function kept(name, file, folder) add(name, (folder or BATTLE) .. (file or name:lower()), { pool = Pool.own, most = 32, life = 0, category = 0 }) end
 local function sign(name) add(name, SIGNS .. name:lower(), { pool = Pool.own, most = 100, life = 0, category = 0 }) end
 
 effect('MuzzleRifle', 0.5)
@@ -34,6 +35,7 @@ effect('Crater', 10)
 effect('CraterLarge', 10)
 effect('Burnt', 16)
 effect('Exhaust', 1.5)
+effect('Healing', 2)
 
 kept 'DrivingDust'
 kept 'HurtSmoke'
@@ -57,5 +59,29 @@ add('FX_HeadBarSelectBurn', SIGNS .. 'burn', { pool = Pool.effect, most = 0, lif
 
 -- How damage rises.
 for _, number in ipairs { 'Fast', 'Normal', 'Break', 'Skill', 'Heal', 'Troop', 'TroopSkill', 'TroopHeal' } do sign('Number' .. number) end
+
+-- Marks on the ground around what is chosen, and what it attacks.
+kept('FX_Army_Selected_02', 'selectedtroop')
+kept('FX_Army_Selected_02_R', 'attackedtroop')
+kept('FX_Army_Selected_Arrow', 'selectedarrow')
+kept('FX_Army_Selected_Arrow_R', 'attackedarrow')
+kept('FX_Army_Selected_03', 'selectedfigure')
+kept('FX_Army_Selected_03_R', 'attackedfigure')
+kept('Artillery_Attack_Range', 'gunrange')
+
+-- What infantry and guns dig.
+kept('Pb_Building_SoldierFortress_All', 'bunker', BUILDINGS)
+effect('FX_SoldierFortres_Building_Up', 2, 'earthworks')
+effect('FX_SoldierFortres_Building_Down', 2, 'dustring')
+effect('Pb_Infantry_FireDeath_01', 3, 'bunkerexplosion')
+effect('Pb_Infantry_FireDeath_02', 3, 'explosion')
+kept('Pb_Building_Emplacement_01', 'emplacement', BUILDINGS)
+kept('FX_Artillery_Building', 'digging')
+effect('FX_Artillery_Building_over', 2, 'dustring')
+effect('FX_Artillery_Building_down', 2, 'dustring')
+
+kept('Depot', 'depot', BUILDINGS)
+kept('DepotFallen', 'depotfallen', BUILDINGS)
+kept('Village', 'village', BUILDINGS)
 
 return resources

@@ -1,15 +1,27 @@
--- Skills of officers, each with the figures that act it out.
+-- Skills of officers, each with the figures that act it out, in their order: the last one brings the deaths.
+-- A clip is a number in the texture of its figure; the damage is this figure's share; times are in seconds since the skill began.
 local Kinds = require 'GameData.Kinds'
+local Place, Bullet, Number = Kinds.SkillPlace, Kinds.Bullet, Kinds.Number
+
+local OFFICER, TANK = 10, 11
+local AIM, FIRE = 4, 6
 
 return {
-    -- a salvo on the target. The clip is a number in the texture of its figure; the damage is this figure's share.
+    -- an officer calls for shells, a tank joins in
     [1] = {
         figures = {
-            ['1_1'] = {
-                mesh = 3, place = Kinds.SkillPlace.target, clip = 1, fireDelay = 0.4, hitDelay = 0.8, damageDelay = 0.9, damage = 1,
-                appears = { 0, 0.5 }, leaves = { 3, 3.5 }, at = { 0, 0, -4 }, flash = 'MuzzleHowitzer', hurt = 'HitVehicle', dirt = 'HitGround', throws = true,
-                bullet = Kinds.Bullet.arc, trail = 'Shell', params = { 35, 50, -20 }, miss = { 2, 2, 15 },
+            {
+                mesh = OFFICER, place = Place.self, clip = AIM, fireDelay = 0.6, hitDelay = 1.1, damageDelay = 1.2, damage = 0.4, appears = { 0, 0.4 }, leaves = { 2.4, 2.9 }, at = { -2.6, 0, 3.2 },
+                hurt = 'HitVehicle', dirt = 'HitGround', throws = true, number = Number.skill, miss = { 1.5, 1.5, 0 },
+            },
+            {
+                mesh = TANK, place = Place.self, clip = FIRE, fireDelay = 0.9, hitDelay = 0, damageDelay = 0, damage = 0.6, appears = { 0, 0.4 }, leaves = { 2.4, 2.9 }, at = { 0.6, 0, 4 },
+                flash = 'MuzzleCannon', hurt = 'HitVehicle', dirt = 'HitGround', throws = true, number = Number.skill, bullet = Bullet.arc, trail = 'Shell', params = { 25, 35, -20 }, miss = { 2, 2, 0 },
             },
         },
+    },
+    -- somebody cares for the wounded
+    [2] = {
+        figures = { { mesh = 0, place = Place.target, fireDelay = 0.1, hitDelay = 0, damageDelay = 0.7, damage = 0, appears = { 0, 0 }, leaves = { 0, 0 }, flash = 'Healing', number = Number.healed } },
     },
 }

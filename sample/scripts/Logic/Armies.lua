@@ -8,6 +8,8 @@ local World = require 'Logic.World'
 local Side = Kinds.Side
 
 local ARMY_UNIT, NO_MONSTER = 2, -1
+-- the state of an officer's skill that counts down
+local RECOVERING = 1
 local WHOLE_ARMY = 'army_default_unit'
 
 -- Names are written in the colours of their sides.
@@ -39,7 +41,7 @@ local function kindOf(army) return army.side * 100 + army.kind end
 function Armies.Appear(army)
     local owner, id, kind = army.owner, army.id, ArmyKinds[kindOf(army)]
     if find(owner, id) then Armies.Leave(owner, id) end
-    if army.node then army.x, army.z = World.PlaceOf(army.node) end
+    if army.node then army.x, army.z = World.PlaceOf(army.node) else army.node = World.NodeAt(army.x, army.z) end
     local place = Vector3.New(army.x, 0, army.z)
 
     local unit = DataCacheUtil.CreateBaseUnit(ARMY_UNIT)
@@ -50,6 +52,7 @@ function Armies.Appear(army)
     unit:SetMonsterData(false, NO_MONSTER, false)
     unit:SetGuild(army.guild or owner)
     unit:SetObjPos(place)
+    unit:SetAreaId(army.node)
     unit:SetState(EArmyState.Idle, false)
     unit._fwdDir = army.facing and Vector3.New(army.facing[1], 0, army.facing[2]) or Vector3.New(0, 0, 1)
     unit.SinglePower = army.power or 0
@@ -58,6 +61,7 @@ function Armies.Appear(army)
     troop:InitCreateUnits(army.range or 0, WHOLE_ARMY, #army.figures, army.hp, kindOf(army), Meshes[kind.meshes[1]].type)
     troop:SetServerMoveSpeed(kind.speed, kind.speed / 2)
     troop:SetDefaultMoveSpeed()
+    troop:SetAreaId(army.node)
     troop:InitHeadBar(army.name or '', 0, kind.icon, army.side, true, army.level or 1, army.stars or '', NAME_COLOURS[army.side], true)
     unit:UpdateCombatTroop(army.level or 1, army.figures, army.hps or {}, false, 0, Vector3.New())
     troop:PostInitUnits(NO_MONSTER)
@@ -164,6 +168,67 @@ function Armies.Count(owner, id, figures, hps)
     if army then army.unit:UpdateCombatTroop(army.level or 1, figures, hps, army.unit.IsBattle, 0, Vector3.New()) end
 end
 
+-- The player has chosen it, or not.
+function Armies.Choose(owner, id, isChosen)
+    local army = find(owner, id)
+    if army then army.unit.isArmySelected = isChosen end
+end
+
+-- Towed guns unfold and dig in on the nearest node, which takes them some seconds; 0 when they have done it before they were seen.
+function Armies.DigIn(owner, id, seconds)
+    local army = find(owner, id)
+    if not army then return end
+    local node = World.NodeAt(army.x, army.z)
+    army.way, army.x, army.z = nil, World.PlaceOf(node)
+    army.unit:SetAreaId(node)
+    army.unit:SetObjPos(Vector3.New(army.x, 0, army.z))
+    army.unit:SetState(EArmyState.Idle, false)
+    army.troop:ChangeStateToEntrenchment(seconds, seconds, seconds == 0)
+end
+
+-- Infantry builds a bunker and goes inside, waits there, fights from it, and leaves it again.
+local BUNKER = {
+    enter = { state = EArmyState.Bunker_Transfer_In, order = 'ChangeStateToBunkerIn' }, wait = { state = EArmyState.Bunker_Idle, order = 'ChangeStateToBunkerIdle' },
+    fight = { state = EArmyState.Bunker_Attack, order = 'ChangeStateToBunkerAttack' }, leave = { state = EArmyState.Bunker_Transfer_Out, order = 'ChangeStateToBunkerOut' },
+}
+
+function Armies.UseBunker(owner, id, what, targetOwner, targetId)
+    local army, use = find(owner, id), BUNKER[what]
+    if not army then return end
+    army.way = nil
+    army.unit:SetState(use.state, what == 'fight')
+    if targetOwner then army.unit:AddBattleTarget(targetOwner, targetId) end
+    army.troop[use.order](army.troop)
+end
+
+-- Around the middle of a garrison each figure goes to a place of its own and looks along a direction; who finds none vanishes in the last one.
+-- Both are lists of x, y and z.
+function Armies.Garrison(owner, id, x, z, places, directions, isThere)
+    local army = find(owner, id)
+    if not army then return end
+    army.way, army.x, army.z = nil, x, z
+    army.unit:SetObjPos(Vector3.New(x, 0, z))
+    army.unit:SetState(EArmyState.Garrison, false)
+    army.troop:ChangeStateToGarrison(places, directions, isThere)
+end
+
+-- An officer leads it, with a skill that may recover: times are in milliseconds.
+function Armies.Appoint(owner, id, officer, skill, left, all)
+    local army = find(owner, id)
+    if army then army.unit:UpdateOfficer(1, officer, skill, RECOVERING, 0, left or 0, all or 0, '') end
+end
+
+-- The officer strikes another army: each of its figures loses as much, and some die.
+function Armies.Strike(owner, id, officer, targetOwner, targetId, damage, deaths)
+    local army, target = find(owner, id), MapUnitUtil.GetUnit(targetOwner, targetId)
+    if army and target then army.unit:AddOfficerSkillDamage(officer, target, damage, deaths) end
+end
+
+function Armies.Heal(owner, id, officer, targetOwner, targetId, hp)
+    local army, target = find(owner, id), MapUnitUtil.GetUnit(targetOwner, targetId)
+    if army and target then army.unit:AddOfficerSkillHpChange(officer, target, hp) end
+end
+
 -- Moves an army on its way by what it can do in a step.
 local function follow(army, delta)
     local left = army.speed * delta
@@ -175,6 +240,7 @@ local function follow(army, delta)
             army.x, army.z = army.x + dx / distance * left, army.z + dz / distance * left
             break
         end
+        army.unit:SetAreaId(army.way[army.next])
         army.x, army.z, left, army.next = x, z, left - distance, army.next + 1
         if army.next > #army.way then
             army.way = nil

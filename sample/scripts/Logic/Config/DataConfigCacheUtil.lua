@@ -51,16 +51,17 @@ function DataConfigCacheUtil.TryCreateBuildingData(id)
 end
 
 function DataConfigCacheUtil.TryCreateOfficerSkillData(id)
-    for name, figure in pairs(Skills[id] and Skills[id].figures or {}) do
-        local hurt, dirt, at, miss = figure.hurt, figure.dirt, figure.at, figure.miss
-        DataCacheUtil.CreateOfficerSkillData(id, name, figure.mesh, figure.fireDelay, figure.place, figure.clip, figure.hitDelay, false, figure.damageDelay)
+    for i, figure in ipairs(Skills[id] and Skills[id].figures or NONE) do
+        local name = id .. '_' .. i
+        local hurt, dirt, at, miss = figure.hurt, figure.dirt, figure.at or NOWHERE, figure.miss or NOWHERE
+        DataCacheUtil.CreateOfficerSkillData(id, name, figure.mesh, figure.fireDelay, figure.place, figure.clip or 0, figure.hitDelay, false, figure.damageDelay)
         DataCacheUtil.CreateOfficerSkillMeshAppearTime(id, name, figure.appears[1], figure.appears[2], figure.leaves[1], figure.leaves[2])
-        DataCacheUtil.CreateOfficerSkillWeaponFx(id, name, figure.flash, hurt, hurt, hurt, hurt, figure.throws and 1 or 0, 1)
-        DataCacheUtil.CreateOfficerSkillWeaponHitGroundFx(id, name, dirt, dirt, dirt, dirt, dirt, dirt, dirt, dirt)
-        DataCacheUtil.CreateOfficerSkillBulletData(id, name, figure.bullet, figure.trail, 1)
+        DataCacheUtil.CreateOfficerSkillWeaponFx(id, name, figure.flash, hurt, hurt, hurt, hurt, figure.throws and 1 or 0, figure.number)
+        DataCacheUtil.CreateOfficerSkillWeaponHitGroundFx(id, name, dirt, dirt, dirt, dirt, nil, nil, nil, nil)
+        DataCacheUtil.CreateOfficerSkillBulletData(id, name, figure.bullet or 0, figure.trail, 1)
         DataCacheUtil.CreateOfficerSkillMeshExtraPos(id, name, at[1], at[2], at[3])
         DataCacheUtil.CreateOfficerSkillBulletParams(id, name)
-        for _, value in ipairs(figure.params) do DataCacheUtil.AddOfficerSkillBulletParams(id, name, value) end
+        for _, value in ipairs(figure.params or NONE) do DataCacheUtil.AddOfficerSkillBulletParams(id, name, value) end
         DataCacheUtil.CreateOfficerSkillDamagePercent(id, name, figure.damage)
         DataCacheUtil.CreateOfficerSkillHitGroundOffset(id, name, miss[1], miss[2], miss[3])
     end

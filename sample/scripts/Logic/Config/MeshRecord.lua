@@ -38,7 +38,7 @@ return function(id, color)
         DataCacheUtil.SetMeshName(id, i - 1, part[1])
         DataCacheUtil.SetMeshTypeData(id, i - 1, part[2])
     end
-    DataCacheUtil.SetUnitTypeId(id, mesh.type, mesh.truckArmy or 0, 0, mesh.reloads and 1 or 0)
+    DataCacheUtil.SetUnitTypeId(id, mesh.type, mesh.truckArmy or 0, mesh.isTowedBackwards and 1 or 0, mesh.reloads and 1 or 0)
     DataCacheUtil.SetSpeed(id, mesh.acceleration, mesh.turn, mesh.fightTurn)
     DataCacheUtil.SetSize(id, mesh.size, mesh.repulsion, mesh.mass)
     DataCacheUtil.SetMeshScale(id, mesh.scale, mesh.effectScale)

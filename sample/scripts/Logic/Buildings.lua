@@ -1,0 +1,71 @@
+-- Buildings on the map that are fought over. Armies hit them like others, as figure 0.
+local Kinds = require 'GameData.Buildings'
+local World = require 'Logic.World'
+
+local BUILDING_UNIT, NO_TURN, USUAL_SIZE = 1, Vector3.New(), Vector3.New(1, 1, 1)
+
+local Buildings = {}
+
+-- By owner and number.
+local buildings = {}
+
+local function find(owner, id) return buildings[owner] and buildings[owner][id] end
+
+-- A building appears.
+--   owner, id, guild       whose it is
+--   kind                   a row of GameData/Buildings
+--   x, z or node           where it stands
+--   hp, most               what it has left, and at full strength
+--   army                   a row of GameData/Armies, whose weapons defend it
+function Buildings.Appear(building)
+    local owner, id, kind = building.owner, building.id, Kinds[building.kind]
+    if building.node then building.x, building.z = World.PlaceOf(building.node) end
+    building.place = Vector3.New(building.x, 0, building.z)
+    local unit = DataCacheUtil.CreateBaseUnit(BUILDING_UNIT)
+    unit:SetOwnerIdAndUniqueId(owner, id)
+    unit:CreateTickGroup()
+    MapUnitUtil.AddUnitFromLua(owner, id, unit)
+    unit:SetObjPos(building.place)
+    unit:CreateCombatBuilding(building.kind, building.army)
+    unit:SetGuild(building.guild or owner)
+    local fighter = unit._bindedCombatBuilding
+    fighter:SpawnObj(kind.model)
+    fighter:SetPosition(building.place)
+    fighter:InitHeadBar(nil, nil)
+    unit:UpdateCombatBuilding(building.hp, 0, building.most, false)
+    unit:OnCreated()
+    building.unit, building.fighter = unit, fighter
+    buildings[owner] = buildings[owner] or {}
+    buildings[owner][id] = building
+end
+
+-- It is gone from the map, and so is what was left of it.
+function Buildings.Leave(owner, id)
+    local building = find(owner, id)
+    if not building then return end
+    buildings[owner][id] = nil
+    if building.ruin then ResourcesUtil.DespawnGameObj(building.ruin, false, true) end
+    MapUnitUtil.RemoveUnitFromLua(owner, id)
+end
+
+-- It is attacked, or at peace again.
+function Buildings.SetFighting(owner, id, isFighting)
+    local building = find(owner, id)
+    if building then building.unit:SetIsBattle(isFighting) end
+end
+
+-- Once a frame.
+function Buildings.Step()
+    for _, owned in pairs(buildings) do
+        for _, building in pairs(owned) do
+            building.unit:Update()
+            -- the client takes away what has fallen
+            if not building.hasFallen and not building.fighter.IsAlive then
+                building.hasFallen = true
+                building.ruin = ResourcesUtil.SpawnFromResId(Kinds[building.kind].ruin, nil, building.place, NO_TURN, USUAL_SIZE)
+            end
+        end
+    end
+end
+
+return Buildings
