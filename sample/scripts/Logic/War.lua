@@ -71,24 +71,30 @@ Session.Hear('Army', function(army)
         owner = side.id, id = army.id, side = side.relation, kind = army.kind, node = army.node, figures = figures, hps = left, hp = army.hp,
         name = army.name, power = army.power,
     }
+    if army.state == War.State.dugIn then Armies.UseBunker(army.side, army.id, 'wait') end
     War.OnChange(army)
 end)
 
 hear('Marches', function(army, march)
+    if army.state == War.State.dugIn then Armies.UseBunker(army.side, army.id, 'leave') end
     army.state, army.arrives = march.state, TimeStampUtil.GetCurrentTime() + march.milliseconds / 1000
     Armies.March(army.side, army.id, march.way, speedOn(army, march))
 end)
 
 hear('Halts', function(army, halt)
+    local wasDugIn = army.state == War.State.dugIn
     army.state, army.node = halt.state, halt.node
-    Armies.Halt(army.side, army.id)
+    if army.state == War.State.dugIn then Armies.UseBunker(army.side, army.id, wasDugIn and 'wait' or 'enter')
+    else Armies.Halt(army.side, army.id) end
     if army.isSent then War.OnArrived(army) end
     army.isSent = false
 end)
 
 hear('Fights', function(army, fight)
     army.state, army.node, army.target = fight.state, fight.node, War.armies[fight.target]
-    if army.target then Armies.Fight(army.side, army.id, army.target.side, army.target.id) end
+    if not army.target then return end
+    if army.state == War.State.dugIn then Armies.UseBunker(army.side, army.id, 'fight', army.target.side, army.target.id)
+    else Armies.Fight(army.side, army.id, army.target.side, army.target.id) end
 end)
 
 hear('Target', function(army, aim)
