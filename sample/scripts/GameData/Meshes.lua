@@ -23,7 +23,7 @@ end
 -- What vehicles share, with what one of them has of its own.
 local function vehicle(own)
     local record = {
-        acceleration = 2, turn = 90, fightTurn = 60, size = 1.3, repulsion = 1.5, mass = 10, scale = SCALE, effectScale = 1,
+        acceleration = 2, turn = 90, fightTurn = 60, size = 1.6, repulsion = 1.5, mass = 10, scale = SCALE, effectScale = 1,
         clips = {
             [Clip.idle] = 'Idle', [Clip.drive] = 'Drive', [Clip.driveLeft] = 'DriveLeft', [Clip.driveRight] = 'DriveRight', [Clip.slow] = 'Drive', [Clip.brake] = 'Brake',
             [Clip.fire] = 'Fire', [Clip.wreck] = 'Wreck',
