@@ -5,13 +5,20 @@ namespace Trelm.Engine;
 /// <summary>Takes the clips out of model files and gives the model an <see cref="Animation"/> that has them.</summary>
 sealed class ModelClips : IModelPart
 {
+    sealed class Options
+    {
+        /// <summary>Of all clips of the file, whose own format doesn't tell.</summary>
+        public WrapMode Wrap = WrapMode.Default;
+    }
+
     public void Add(ModelRoot model, GameObject root, AssetFile file)
     {
         if (model.LogicalAnimations.Count == 0) return;
+        var wrap = file.Options<Options>().Wrap;
         var clips = new List<AnimationClip>();
         foreach (var source in model.LogicalAnimations)
         {
-            var clip = new AnimationClip { Name = source.Name ?? $"clip {source.LogicalIndex}", Length = source.Duration };
+            var clip = new AnimationClip { Name = source.Name ?? $"clip {source.LogicalIndex}", Length = source.Duration, Wrap = wrap };
             foreach (var channel in source.Channels)
                 if (Track(channel) is { } track) clip.Tracks.Add(track);
             file.AddPart(clip);

@@ -1,0 +1,10 @@
+{
+    "name": "Hidden/Stage/Card 1 (SoftClip)",
+    "include": ["./clipped.glsl", "./clip.glsl", "./card.glsl"],
+    "queue": 3000,
+    "blend": "alpha",
+    "depthTest": "_ZTest",
+    "depthWrite": false,
+    "cull": "off",
+    "properties": { "_MainTex": "white", "_LerpSwitch": 0, "_ZTest": 4 }
+}

@@ -1,0 +1,50 @@
+using Trelm.Shell;
+using Trelm.UI;
+
+namespace Trelm.Sample.Tour;
+
+/// <summary>Sets off what waits for a call: officers, cards, flags, a drawn figure, blurred pictures.</summary>
+sealed class StageShow : Component
+{
+    public sealed class Flag
+    {
+        public GuildFlagMatRender? cloth;
+        public Texture? emblem;
+        public Color color, background;
+    }
+
+    public sealed class Blur
+    {
+        public TextureBlurComponent? picture;
+        public float strength;
+    }
+
+    public List<OfficerRenderTexture> officers = [];
+    public List<CardResearchAnimCtrl> cards = [];
+    public List<Flag> flags = [];
+    public List<Blur> blurs = [];
+    public NPCCharacterAnimCtrl? figures;
+    public GameObject? figure;
+
+    protected override void OnStarted()
+    {
+        foreach (var officer in officers) officer.StartSetRenderTexture();
+        foreach (var flag in flags)
+        {
+            flag.cloth!.SetMatMaskTexture(flag.emblem);
+            flag.cloth.SetMatMaskTextureColor(flag.color, flag.background);
+        }
+        foreach (var blur in blurs)
+        {
+            blur.picture!.InitTextures();
+            blur.picture.SetLerp(blur.strength);
+        }
+        if (figures is not null)
+        {
+            figures.SetCurShowAnimCharacterObj(figure);
+            figures.StarPlayAnimCharacterMeshRender();
+        }
+        foreach (var card in cards) card.SetToDark();
+        After(0.8f, () => cards.ForEach(static card => card.PlayToBright()));
+    }
+}
