@@ -1,4 +1,5 @@
 -- The land as the server tells of it: the city that is shown, its villages and whose they are, and what the player has uncovered.
+local Names = require 'Logic.Maps.Names'
 local Session = require 'Logic.Session'
 local World = require 'Logic.World'
 
@@ -70,6 +71,22 @@ function Land.Nearest(x, z)
     return nearest, best and math.sqrt(best)
 end
 
+-- Names show where the player has looked.
+local function showNames()
+    for _, village in ipairs(Land.villages) do
+        if not Names.Has(village) then
+            local x, z = Land.PlaceOf(village)
+            local node = World.Shown():GetNodeCoord(x, z)
+            if FogOfWarUtil.GetAreaFogData(node.x, node.y) == 1 then Names.Show(village, x, z) end
+        end
+    end
+end
+
+local function tell(village)
+    if Names.Has(village) then Names.Show(village, Land.PlaceOf(village)) end
+    Land.OnChange(village)
+end
+
 -- No road leads from its side's city to it any more.
 function Land.IsCutOff(village)
     return village.owner ~= nil and not LuaAssistantAreaUtil.IsConnectedToUnion(Land.city.id, village.owner.id, village.id)
@@ -119,7 +136,7 @@ hear('Joined', function(change)
     if not village or not side then return end
     LuaAssistantAreaUtil.ExpandVillageUnion(Land.city.id, side.id, village.id, false, true)
     village.owner = side
-    Land.OnChange(village)
+    tell(village)
     Land.OnNews('joined', village)
 end)
 
@@ -129,7 +146,7 @@ hear('Left', function(change)
     local wasOwn = village.owner and village.owner.relation == OWN
     LuaAssistantAreaUtil.CollapseVillageUnion(Land.city.id, change.side, village.id, true)
     village.owner = nil
-    Land.OnChange(village)
+    tell(village)
     if wasOwn then Land.OnNews('lost', village) end
 end)
 
@@ -138,7 +155,7 @@ hear('UnderAttack', function(change)
     if not village then return end
     village.attacker = Land.sides[change.attacker]
     LuaAssistantAreaUtil.SetBlinking(Land.city.id, village.id, village.owner and village.owner.id or 0, village.attacker ~= nil)
-    Land.OnChange(village)
+    tell(village)
     if village.attacker then Land.OnNews('attacked', village) end
 end)
 
@@ -151,6 +168,7 @@ hear('Fog', function(fog)
     end
     for _, cell in ipairs(fog.cells) do FogOfWarUtil.SetFogDataByCell(false, false, cell.number, cell.nodes) end
     FogOfWarUtil.ResetFogBlockFlags()
+    showNames()
 end)
 
 hear('Trench', function(trench) World2D.SetTrenchEndTime(trench.seconds) end)

@@ -1,0 +1,14 @@
+-- The plate with a village's name.
+local Class = require 'Utils.Class'
+
+local NOBODY = Color.New(0.847, 0.824, 0.745)
+
+local Name = Class()
+
+function Name:Show(village)
+    local view = self.View
+    view.Name.text, view.Level.text = village.name, tostring(village.level)
+    view.Side.color = village.owner and village.owner.paint or NOBODY
+end
+
+return Name

@@ -1,0 +1,27 @@
+-- The names over the villages that the player knows.
+local TEMPLATE = 'assets/trelm/maps/name.prefab'
+
+-- So high above the ground and so far behind its middle a village wears its name.
+local HEIGHT, BEHIND = 6, 10
+
+local Names = {}
+
+local root
+local plates = {}
+
+-- The scene of a map has brought a root for signs.
+function Names.Begin(signs) root, plates = signs, {} end
+
+-- Shows the name, or what has changed of it.
+function Names.Show(village, x, z)
+    if not plates[village.id] then
+        local plate = ResourcesUtil.SpawnGameObj(TEMPLATE, root:GetTransform())
+        LuaAssistantCommonUtil.TrySetGameObjectPosByXyz(plate, x - BEHIND, HEIGHT, z)
+        plates[village.id] = LuaAssistantCommonUtil.GetLuaBehaviourTable(plate)
+    end
+    plates[village.id]:Show(village)
+end
+
+function Names.Has(village) return plates[village.id] ~= nil end
+
+return Names
