@@ -37,7 +37,7 @@ local function kindOf(army) return army.side * 100 + army.kind end
 --   kind                       a row of GameData/Armies
 --   x, z or node, facing       where it stands, and where it looks: { x, z }
 --   figures, hps, hp           the numbers of its figures, what each has left (all when left out), and what one has at full strength
---   name, level, power, range  for its sign; range is that of guns
+--   name, level, power, range  for its sign, which one without a name lacks; range is that of guns
 function Armies.Appear(army)
     local owner, id, kind = army.owner, army.id, ArmyKinds[kindOf(army)]
     if find(owner, id) then Armies.Leave(owner, id) end
@@ -61,7 +61,9 @@ function Armies.Appear(army)
     troop:InitCreateUnits(army.range or 0, WHOLE_ARMY, #army.figures, army.hp, kindOf(army), Meshes[kind.meshes[1]].type)
     troop:SetServerMoveSpeed(kind.speed, kind.speed / 2)
     troop:SetDefaultMoveSpeed()
-    troop:InitHeadBar(army.name or '', 0, kind.icon, army.side, true, army.level or 1, army.stars or '', NAME_COLOURS[army.side], true)
+    if army.name then
+        troop:InitHeadBar(army.name, 0, kind.icon, army.side, true, army.level or 1, army.stars or '', NAME_COLOURS[army.side], true)
+    end
     unit:UpdateCombatTroop(army.level or 1, army.figures, army.hps or {}, false, 0, Vector3.New())
     troop:PostInitUnits(NO_MONSTER)
     unit:OnCreated()
@@ -165,12 +167,6 @@ end
 function Armies.Count(owner, id, figures, hps)
     local army = find(owner, id)
     if army then army.unit:UpdateCombatTroop(army.level or 1, figures, hps, army.unit.IsBattle, 0, Vector3.New()) end
-end
-
--- The player has chosen it, or not.
-function Armies.Choose(owner, id, isChosen)
-    local army = find(owner, id)
-    if army then army.unit.isArmySelected = isChosen end
 end
 
 -- Towed guns unfold and dig in on the nearest node, which takes them some seconds; 0 when they have done it before they were seen.

@@ -1,0 +1,57 @@
+-- A shooting range with four targets, side by side. Before each stand three that shoot at it, all at the same moment.
+local Armies = require 'Logic.Armies'
+local ArmyKinds = require 'GameData.Armies'
+local Buildings = require 'Logic.Buildings'
+local Side = require('GameData.Kinds').Side
+
+local RIFLES, TANKS, HOWITZERS, DEPOT = 1, 2, 6, 2
+local WIDTH, HP, DAMAGE = 64, 100000, 400
+local FIRST_SHOT, PAUSE = 5, 3
+local SHOOTERS_AT, TARGETS_AT = 11, -7
+
+-- The shooters' places in their lane.
+local SHOOTERS = { { kind = HOWITZERS, z = -2.4 }, { kind = TANKS, z = 0.4 }, { kind = RIFLES, z = 2.6 } }
+local LANES = { { z = -13.5, kind = TANKS, men = 1 }, { z = -4.5, kind = RIFLES, men = 5, isDugIn = true }, { z = 4.5, isBuilding = true }, { z = 13.5, kind = RIFLES, men = 6 } }
+
+local function after(seconds, call) LuaAssistantCommonUtil.CallDelay(call, seconds) end
+
+local function appear(owner, id, kind, count, x, z)
+    local figures = {}
+    for i = 1, count do figures[i] = i end
+    Armies.Appear { owner = owner, id = id, side = owner == 1 and Side.own or Side.enemy, kind = kind, x = x, z = z, facing = { owner == 1 and -1 or 1, 0 }, figures = figures, hp = HP }
+end
+
+local function each(call)
+    for lane, target in ipairs(LANES) do
+        for place, shooter in ipairs(SHOOTERS) do call(lane, target, lane * 10 + place, shooter) end
+    end
+end
+
+local round = 0
+
+local function fire()
+    round = round + 1
+    local isHit = round % 2 == 1
+    each(function(lane, target, id, shooter)
+        target.left = (target.left or HP) - (isHit and DAMAGE or 0)
+        local figure = target.isBuilding and 0 or 1
+        Armies.Aim(1, id, 1, 2, lane, figure)
+        Armies.Hit(1, id, { figure = 1, weapon = ArmyKinds[shooter.kind].weapon, targetOwner = 2, targetId = lane, target = figure, left = target.left })
+    end)
+    after(PAUSE, fire)
+end
+
+World2D.InitHexgonMap(WIDTH, WIDTH, 2.5)
+after(0.2, function()
+    MapMgr.Instance:CreateMapArea()
+    for lane, target in ipairs(LANES) do
+        if target.isBuilding then Buildings.Appear { owner = 2, id = lane, guild = 2, kind = DEPOT, army = TANKS, x = TARGETS_AT, z = target.z, hp = HP, most = HP }
+        else appear(2, lane, target.kind, target.men, TARGETS_AT, target.z) end
+        if target.isDugIn then Armies.UseBunker(2, lane, 'enter') end
+    end
+    each(function(lane, target, id, shooter)
+        appear(1, id, shooter.kind, 1, SHOOTERS_AT, target.z + shooter.z)
+        Armies.Fight(1, id, 2, lane)
+    end)
+    after(FIRST_SHOT, fire)
+end)
