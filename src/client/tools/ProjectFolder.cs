@@ -9,4 +9,11 @@ public static class ProjectFolder
     public static string Path { get; set; } = "";
 
     public static string Find(string path) => System.IO.Path.Combine(Path, path);
+
+    /// <summary>Writes what somebody has tuned, and says where. Its folder must be there.</summary>
+    internal static void Save(string path, string text)
+    {
+        File.WriteAllText(Find(path), text);
+        Log.Info("Written: " + System.IO.Path.GetFullPath(Find(path)));
+    }
 }

@@ -1,0 +1,25 @@
+namespace Trelm.Tools;
+
+/// <summary>Turns the sun as if it went round the middle of the world; it stays where it is.</summary>
+public sealed class EnvironmentController : Component
+{
+    public Light? m_sunLight;
+    public float m_radiusX = 1f, m_radiusZ = 1f, m_circleOffsetX, m_circleOffsetZ;
+
+    /// <summary>Seconds for one turn.</summary>
+    public float m_circleTime = 60f;
+
+    float m_timeCounter;
+
+    protected override void OnFrame()
+    {
+        if (m_timeCounter >= m_circleTime) m_timeCounter -= m_circleTime;
+        if (m_sunLight.IsAlive())
+        {
+            var (sin, cos) = MathF.SinCos(MathF.Tau * m_timeCounter / m_circleTime);
+            Vector3 from = new(m_circleOffsetX + m_radiusX * cos, 1f, m_circleOffsetZ + m_radiusZ * sin);
+            m_sunLight.Transform.Rotation = Rotation.Look((-from).Normalised());
+        }
+        m_timeCounter += Clock.Delta;
+    }
+}
