@@ -1,0 +1,121 @@
+using Trelm.Tools;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public sealed class LightTuningTests : RunTest
+{
+    readonly Light sun = new GameObject("sun").Add<Light>();
+
+    public LightTuningTests()
+    {
+        ProjectFolder.Path = Folder;
+        (Lighting.AmbientSky, Lighting.AmbientEquator, Lighting.AmbientGround) = (new(0.2f, 0.4f, 0.8f), new(0.4f, 0.4f, 0.2f), new(0.2f, 0.1f, 0.1f));
+    }
+
+    [Theory]
+    [InlineData(0f, 0.2f, 0f, 0f)]
+    [InlineData(5.5f, 0.4750f, 0.25f, 82.5f)]
+    [InlineData(9f, 0.75f, 0.5f, 135f)]
+    [InlineData(12f, 1f, 0.5f, 180f)]
+    [InlineData(18.5f, 0.5666667f, 0.25f, 277.5f)]
+    [InlineData(21f, 0.4f, 0f, 315f)]
+    [InlineData(24f, 0.2f, 0f, 360f)]
+    public void The_light_follows_the_hour(float hour, float intensity, float shadow, float heading)
+    {
+        sun.ShadowStrength = 0.5f;
+        var day = Day();
+        new GameObject("weather").Add<WeatherConfig>(weather => weather.directionalLight.light = sun);
+        GameLoop.Step();
+        LightInfo.Instance.envSkyColor = Color.Blue;
+        day.SetTime(hour);
+        Assert.Equal(intensity, LightInfo.Instance.dirIntensityTime, 1e-4f);
+        Assert.Equal(shadow, sun.ShadowStrength, 1e-4f);
+        Assert.Equal(heading % 360f, sun.Transform.LocalEuler.Y, 0.01f);
+        // as pure as the reference would have to become
+        Assert.InRange(LightInfo.Instance.envSkyColorTime.R, 0f, 2f);
+        Assert.Empty(Errors);
+        day.SetTime(24.1f);
+        Assert.Contains("Time should be at the Range of [0, 24]", Assert.Single(Errors));
+    }
+
+    [Fact]
+    public void A_tuned_day_is_written_for_the_scripts()
+    {
+        Directory.CreateDirectory($"{Folder}/Assets/Trelm/Scripts/Velmora/Lua/LuaTable");
+        var day = Day();
+        GameLoop.Step();
+        day.SaveData();
+        var lines = File.ReadAllLines($"{Folder}/Assets/Trelm/Scripts/Velmora/Lua/LuaTable/Daynight.lua");
+        Assert.Equal((115 + 4 * 2, "return Table"), (lines.Length, lines[^1]));
+        Assert.Equal(["    [\"scaleIntensity\"] = {", "        1,", "        0.6,", "        0.2,", "        0.5,", "    },"], lines[4..10]);
+        using LuaState lua = new();
+        lua.RunText(string.Join('\n', lines));
+        Assert.Equal(360f, lua.RunText<float>("return Table.dirLightRotYValue[2]"));
+    }
+
+    [Theory]
+    [InlineData(false, ",Rain,0.5,1;0.5;0.3333333,0;0;0,0;0;0,0;0;0,true,0;0;0,0.01,,false,")]
+    [InlineData(true, ",Rain,0.5,1;0.5;0.3333333,0;0;0,0;0;0,0;0;0,true,0;0;0,0.01,,true,0;2;,1;0.5;,0;0;,0;0;,8,2,,,,,8,8")]
+    public void A_weather_becomes_a_line_of_a_table(bool hasCurves, string line)
+    {
+        Directory.CreateDirectory($"{Folder}/Assets/Trelm/Test/LightConfig");
+        var weather = new GameObject("weather").Add<WeatherConfig>();
+        weather.SaveData();
+        Assert.Contains("Weather Name is Null!", Assert.Single(Errors));
+        (weather.weatherName, weather.triggerCurve, weather.directionalLight.color, weather.directionalLight.intensity) = ("Rain", hasCurves, new(1f, 0.5f, 1f / 3f), 0.5f);
+        (weather.fog.isOn, weather.fog.density) = (true, 0.01f);
+        weather.directionalLightCurve = new(new CurveKey(0f, 1f), new CurveKey(2f, 0.5f)) { PostWrap = WrapMode.Loop };
+        weather.SaveData();
+        var text = File.ReadAllText($"{Folder}/Assets/Trelm/Test/LightConfig/Rain.csv").Split(Environment.NewLine);
+        Assert.Equal((3, 23, "", line), (text.Length, text[0].Split(',').Length, text[1], text[2]));
+    }
+
+    [Fact]
+    public void Rain_goes_along_with_the_camera()
+    {
+        ParticleGrid grid = new(GameObject.Template("rain"), Vector3.Zero, 30f, 20f);
+        grid.Update(new(-31f, 0f, 0f));
+        Assert.Equal([-60f, -30f, 0f], Places(static place => place.X));
+        grid.Update(new(-31f, 0f, 100f));
+        Assert.Equal([0f, 20f, 40f], Places(static place => place.Z));
+        grid.Update(new(1f, 0f, 0f));
+        Assert.Equal([-30f, 0f, 30f], Places(static place => place.X));
+        grid.Destroy();
+        GameLoop.Step();
+        Assert.Empty(Drops);
+
+        float[] Places(Func<Vector3, float> part) => [.. Drops.Select(drop => part(drop.Position)).Distinct().Order()];
+    }
+
+    static IEnumerable<Transform> Drops => Scenes.FindAll<Transform>(true).Where(static each => each.Name == "rain(Clone)");
+
+    [Fact]
+    public void The_slider_leads_from_one_light_to_another_unless_a_curve_does()
+    {
+        var light = new GameObject("light").Add<LightConfig>();
+        var slider = light.Object.Add<ValueSlider>();
+        light.directionalLight = new() { light = sun, intensityBegin = 1f, intensityEnd = 3f, colorBegin = Color.Black, colorEnd = Color.White };
+        light.fog = new() { isOn = true, mode = FogMode.Linear, colorEnd = Color.Red };
+        light.directionalLightCurve = Curve.Constant(0.5f);
+        slider.value = 0.5f;
+        light.IsClickOn(true);
+        GameLoop.Step();
+        Assert.Equal((2f, new Color(0.5f, 0.5f, 0.5f), FogMode.Linear, new Color(0.5f, 0f, 0f)), (sun.Intensity, sun.Color, Lighting.Fog, Lighting.FogColor));
+        light.triggerCurve = true;
+        light.fog.isOn = false;
+        GameLoop.Step();
+        Assert.Equal((0.5f, FogMode.Off), (sun.Intensity, Lighting.Fog));
+        light.AutoManualSlider(true);
+        for (var i = 0; i < 3; i++) GameLoop.Step(0.5f);
+        Assert.Equal(0f, slider.value);
+    }
+
+    DayNightConfig Day() => new GameObject("day").Add<DayNightConfig>(day =>
+    {
+        day.directionalLight = new() { light = sun, colorDawn = Color.Red, colorDusk = Color.Yellow, colorNight = Color.Blue, intensityDawn = 0.5f, intensityDusk = 0.6f, intensityNight = 0.2f };
+        day.envLight.skyColorDawn = day.envLight.skyColorDusk = Color.Red;
+        day.dirLightRotY = Curve.Straight((0f, 0f), (24f, 360f));
+        day.shadowTime = new() { fadeInStart = 5f, fadeInEnd = 6f, fadeOutStart = 18f, fadeOutEnd = 19f };
+    });
+}
