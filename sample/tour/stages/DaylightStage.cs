@@ -1,0 +1,51 @@
+using Trelm.Battle;
+using Trelm.Tools;
+using Trelm.UI;
+
+namespace Trelm.Sample.Tour;
+
+/// <summary>Hands the switches of the scene on to the tuners, and lets the shadows follow the sun.</summary>
+sealed class DaylightStage : Component
+{
+    const string DayFolder = "Assets/Trelm/Scripts/Velmora/Lua/LuaTable", WeatherFolder = "Assets/Trelm/Test/LightConfig";
+
+    public DayNightConfig? day;
+    public WeatherConfig? fair, showers;
+    public Light? sun;
+    public Inspector? inspector;
+    public UILabel? hour, saved;
+    public ToggleButton? runs, rains, tunes;
+    public ValueSlider? slider;
+
+    public void Save()
+    {
+        day!.SaveData();
+        (rains!.value ? showers : fair)!.SaveData();
+        saved!.text = $"Written to {Path.GetFullPath(ProjectFolder.Path)}";
+    }
+
+    protected override void OnCreated()
+    {
+        ProjectFolder.Path = $"{App.PersistentDataPath}/Tuned";
+        foreach (var folder in (string[])[DayFolder, WeatherFolder]) Directory.CreateDirectory(ProjectFolder.Find(folder));
+        FastShadowManager.Existing?.SetRenderCamera(Camera.Main);
+    }
+
+    protected override void OnFrame()
+    {
+        day!.AutoSlider(runs!.value);
+        fair!.IsClickOn(!rains!.value);
+        showers!.IsClickOn(rains.value);
+        inspector!.Enabled = tunes!.value;
+        var minutes = (int)(slider!.value * 24f * 60f);
+        hour!.text = $"{minutes / 60:00}:{minutes % 60:00}";
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (FastShadowManager.Existing is not { } shadows || sun!.Get<FastShadowMode>() is not { } mode) return;
+        shadows.shadowStrength = sun!.ShadowStrength;
+        shadows.SetShadowMode(mode);
+        shadows.UpdateShadow();
+    }
+}
