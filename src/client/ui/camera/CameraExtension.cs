@@ -3,7 +3,8 @@ namespace Trelm.UI;
 /// <summary>What cameras over level ground are asked and told.</summary>
 public static class CameraExtension
 {
-    const float dragSpeed = 1f, dampingSpeed = 140f, zoomFactor = 2f, MaxDumpingSpeed = 1f;
+    /// <summary>Developers tune them while the game runs.</summary>
+    internal static float dragSpeed = 1f, dampingSpeed = 140f, zoomFactor = 2f, MaxDumpingSpeed = 1f;
 
     public static float DragSpeed() => dragSpeed;
     public static float DampingSpeed() => dampingSpeed;

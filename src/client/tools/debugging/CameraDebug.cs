@@ -1,0 +1,34 @@
+using Trelm.UI;
+
+namespace Trelm.Tools;
+
+/// <summary>Sliders for how the camera drags, glides and zooms. To be called while the GUI is drawn.</summary>
+public static class CameraDebug
+{
+    const float SliderWidth = 200f;
+
+    static bool enableDebug;
+
+    static CameraDebug() => App.RunEnded += static () => enableDebug = false;
+
+    public static void Draw()
+    {
+        float rowHeight = Gui.FontSize * 1.4f, labelWidth = Gui.FontSize * 6f, width = SliderWidth + labelWidth * 1.6f;
+        GuiRows rows = new(new(Screen.Width - width, 0f, width, rowHeight * 5f), rowHeight);
+        enableDebug = Gui.Toggle(rows.Next(), enableDebug, "Debug Camera");
+        rows.Break();
+        if (!enableDebug) return;
+        Row("拖动系数：", ref CameraExtension.dragSpeed, 0f, 10f);
+        Row("滑动系数：", ref CameraExtension.dampingSpeed, 80f, 200f);
+        Row("缩放系数：", ref CameraExtension.zoomFactor, 0.5f, 3f);
+        Row("最大滑动：", ref CameraExtension.MaxDumpingSpeed, 0f, 2f);
+
+        void Row(string name, ref float value, float least, float most)
+        {
+            Gui.Label(rows.Next(labelWidth), name);
+            value = Gui.Slider(rows.Next(SliderWidth), value, least, most);
+            Gui.Label(rows.Next(), value.ToString("0.##"));
+            rows.Break();
+        }
+    }
+}

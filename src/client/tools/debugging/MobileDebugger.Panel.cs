@@ -1,0 +1,199 @@
+using Trelm.Battle;
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.Map;
+using Trelm.Scripts;
+using Trelm.Shell;
+using Trelm.UI;
+
+namespace Trelm.Tools;
+
+// what the panel shows; its measures are those of a screen 360 units wide
+public sealed partial class MobileDebugger
+{
+    const float RowHeight = 20f;
+
+    static readonly Color background = new(0.06f, 0.09f, 0.08f, 0.8f);
+    static readonly string[] terrainNames = ["1Layer", "2Layer", "4Layer"];
+
+    readonly GUIComboBoxEnum frameRatePop = new(typeof(FPSMode)), textureQualityPop = new(typeof(TextureQuality)), borderLevelPop = new(typeof(AreaBorderLevel)),
+        unloadPop = new(typeof(ResourceUnloadType)), featurePop = new(typeof(FeatureLevel));
+    readonly GUIComboBox terrainShaderPop = new(terrainNames);
+    readonly List<string> scrollViews = [];
+
+    Shader?[] terrainShader = new Shader?[3];
+    bool showDebugger, showConsole, isDrawUI = true;
+    bool enableFow = true, enableTerrain = true, enableWater = true, enableBank = true, enableBankModel = true, enableShadow = true, enableLighting = true, enableDebugScrollView;
+    FPSMode fpsMode = FPSMode.FPS_30;
+    TextureQuality textureQuality;
+    AreaBorderLevel borderLevel = AreaBorderLevel.High;
+    ResourceUnloadType unloadType;
+    FeatureLevel featureLevel = FeatureLevel.High;
+    int terrainShaderIdx = 2, scrollViewSelection;
+    float dynamicResolutionScale = 1f, scale;
+    Vector2 scrollPos;
+    GuiRows rows;
+
+    public Font? font;
+    public int fontSize = 11;
+
+    protected override void OnGui()
+    {
+        if (!isDrawUI) return;
+        if (font != null) Gui.Font = font;
+        scale = MathF.Min(Screen.Width / 360f, Screen.Height / 640f);
+        Gui.FontSize = (int)(fontSize * scale);
+        var usual = Gui.BackgroundColor;
+        Gui.BackgroundColor = background;
+        showDebugger = Gui.Toggle(new(45f * scale, 40f * scale, 200f * scale, RowHeight * scale), showDebugger, headline);
+        if (showDebugger) DrawPanel(new(45f * scale, 62f * scale, Screen.Width - 90f * scale, Screen.Height - 82f * scale));
+        Gui.BackgroundColor = usual;
+    }
+
+    void DrawPanel(Rect panel)
+    {
+        rows = new(panel, RowHeight * scale);
+        DrawSwitches();
+        DrawLists();
+        DrawTests();
+        DrawConsole(panel);
+    }
+
+    void DrawSwitches()
+    {
+        DebugUtil.enableLog = Toggle(50f, "Log", DebugUtil.enableLog);
+        if (Toggle(50f, "FOW", enableFow) != enableFow) ToggleFOW(!enableFow);
+        if (Toggle(60f, "Shadow", enableShadow) != enableShadow)
+        {
+            enableShadow = !enableShadow;
+            shadowFeature?.ToggleFeature(enableShadow ? featureLevel : FeatureLevel.Off, force: true);
+        }
+        ToggleLight(Toggle(60f, "Lighting", enableLighting));
+        rows.Break();
+
+        enableTerrain = Toggle(60f, "Terrain", enableTerrain);
+        enableWater = Toggle(60f, "Water", enableWater);
+        enableBank = Toggle(60f, "Bank", enableBank);
+        enableBankModel = Toggle(100f, "BankModel", enableBankModel);
+        rows.Break();
+        if (World2D.Instance is { } world)
+        {
+            (world.showTerrain, world.showOcean, world.showBank, world.showBankModel) = (enableTerrain, enableWater, enableBank, enableBankModel);
+            if (!enableTerrain || !enableWater) ClearCamera();
+        }
+
+        SwitchRoot("2D UI", UiModuleMgr.Instance.UiRootTrans);
+        SwitchRoot("3D UI", MapMgr.Instance.UI3DRoot);
+        rows.Break();
+
+        void SwitchRoot(string name, Transform? root)
+        {
+            var isOn = root == null || root.Object.ActiveSelf;
+            if (Toggle(60f, name, isOn) != isOn && root != null) root.Object.SetActive(!isOn);
+        }
+    }
+
+    void DrawLists()
+    {
+        var chosen = Choose(terrainShaderPop, terrainShaderIdx);
+        if (chosen != terrainShaderIdx && World2D.Instance?.mapInst?.mapInfo.GetTerrainMaterial(true) is { } ground && terrainShader[chosen] is { } shader)
+            (terrainShaderIdx, ground.Shader) = (chosen, shader);
+        var rate = (FPSMode)Choose(frameRatePop, (int)fpsMode);
+        if (rate != fpsMode) ChangeFPSMode(rate);
+        rows.Break();
+
+        var level = (FeatureLevel)Choose(featurePop, (int)featureLevel);
+        if (level != featureLevel && LuaMgr.Running is { } scripts)
+        {
+            featureLevel = level;
+            LuaFunctionCallUtil.Call(scripts.LuaFuncSetQuality, (int)level);
+            QualityCtrlMgr.Instance.RefreshFeature(FeatureType.FPS);
+        }
+        var textures = (TextureQuality)Choose(textureQualityPop, (int)textureQuality);
+        if (textures != textureQuality) ChangeTextureQuality(textures);
+        rows.Break();
+
+        var borders = (AreaBorderLevel)Choose(borderLevelPop, (int)borderLevel);
+        if (borders != borderLevel && World2D.Instance is { } world)
+        {
+            borderLevel = borders;
+            world.showAreaBorder = borders != AreaBorderLevel.Hide;
+            if (world.showAreaBorder) world.InitBorderRender(borders == AreaBorderLevel.High ? 1 : 0, 1);
+        }
+        var unload = (ResourceUnloadType)Choose(unloadPop, (int)unloadType);
+        if (unload != unloadType) SetUnloadType(unload);
+        rows.Break();
+
+        Gui.Label(rows.Next(100f * scale), "DynamicScale:");
+        var resolution = Gui.Slider(rows.Next(), dynamicResolutionScale, 0.1f, 1f);
+        rows.Break();
+        if (resolution == dynamicResolutionScale) return;
+        dynamicResolutionScale = resolution;
+        if (DynamicResolutionCtrl.Instance is { } control) control.dynamicScale = resolution;
+        ClearCamera();
+    }
+
+    void DrawTests()
+    {
+        if (Button("System Info")) ShowSystem();
+        if (Button("Output Scene Infos")) SceneCensus.Write(App.PersistentDataPath);
+        rows.Break();
+        if (Button("Loading Test")) TestLoading();
+        if (Button("Unload Test")) TestUnloading();
+        rows.Break();
+        if (Button("UnloadUnusedAssets")) UnloadUnused();
+        if (Button("Unload All")) ResourcesMgr.Instance.UnloadAll();
+        rows.Break();
+
+        var isOn = Toggle(150f, "Debug Scroll View", enableDebugScrollView);
+        rows.Break();
+        if (isOn != enableDebugScrollView)
+        {
+            scrollViews.Clear();
+            if (isOn) scrollViews.AddRange(Scenes.FindAll<ScrollArea>().Select(static area => area.Name));
+            enableDebugScrollView = isOn;
+        }
+        for (var i = 0; i < scrollViews.Count; i++, rows.Break())
+            if (Gui.Toggle(rows.Next(), i == scrollViewSelection, scrollViews[i])) scrollViewSelection = i;
+    }
+
+    void DrawConsole(Rect panel)
+    {
+        if (showConsole)
+        {
+            var area = rows.Next(height: MathF.Max(RowHeight * scale, panel.Height - rows.Height - 2f * RowHeight * scale));
+            Vector2 content = new(area.Width, MathF.Max(area.Height, (log.AsSpan().Count('\n') + 1) * Gui.FontSize * 1.5f));
+            scrollPos = Gui.BeginScroll(area, scrollPos, content);
+            Gui.TextArea(new(0f, 0f, content.X, content.Y), log);
+            Gui.EndScroll();
+            rows.Break();
+        }
+        showConsole = Toggle(60f, "Console", showConsole);
+        if (showConsole && Gui.Button(rows.Next(80f * scale), "Clear Log")) Clear();
+    }
+
+    void SetUnloadType(ResourceUnloadType type)
+    {
+        unloadType = type;
+        switch (type)
+        {
+            case ResourceUnloadType.Normal: LuaAssistantCommonUtil.SetResourceAutoMergeTime(15f, 15f, 15f, 10, 120f, false); break;
+            case ResourceUnloadType.Infinite: LuaAssistantCommonUtil.SetResourceAutoMergeTime(-1f, -1f, -1f, -1, -1f, false); break;
+            default: LuaAssistantCommonUtil.SetResourceAutoMergeTime(0.1f, 0.1f, 0.1f, 1, 0.1f, type == ResourceUnloadType.Immediate_NoCache); break;
+        }
+    }
+
+    static void ClearCamera()
+    {
+        if (MapMgr.Instance.MainCamera is { } camera && camera.IsAlive()) camera.Clear = ClearMode.ColorAndDepth;
+    }
+
+    float HalfRow => (Screen.Width - 90f * scale) * 0.5f - 1f;
+
+    bool Toggle(float width, string text, bool isOn) => Gui.Toggle(rows.Next(width * scale), isOn, text);
+    bool Button(string text) => Gui.Button(rows.Next(HalfRow), text);
+
+    /// <summary>An open list makes its row higher.</summary>
+    int Choose(GUIComboBox box, int selected) =>
+        box.Show(rows.Next(HalfRow, box.GetHeight(RowHeight * scale)) with { Height = RowHeight * scale }, selected);
+}

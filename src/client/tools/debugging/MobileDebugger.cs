@@ -1,0 +1,158 @@
+using System.Text;
+using Trelm.Battle;
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.Map;
+
+namespace Trelm.Tools;
+
+/// <summary>A panel over the game for developers: frame rate and memory, switches for what is drawn, lists for quality, and a log of what was changed. The key A hides it.</summary>
+public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
+{
+    public enum FPSMode { FPS_15 = 15, FPS_30 = 30, FPS_60 = 60, FPS_Free = 250 }
+    public enum VSyncMode { Off, OneVBlank, SecondVBlank }
+    public enum TextureQuality { Full_Res, Half_Res, Quarter_Res, Eighth_Res }
+    public enum AreaBorderLevel { Hide, Low, High }
+    public enum ResourceUnloadType { Normal, Immediate, Immediate_NoCache, Infinite }
+
+    const string LevelKey = "CurrentQualityLevel", LoadingList = "loading_res.txt";
+
+    readonly StringBuilder stringBuilder = new(4096);
+    readonly List<EngineObject> loadingObjects = new(16);
+    FeatureShadow? shadowFeature;
+    string log = "", headline = "";
+    float updateTime, deltaTime;
+
+    public float updateInterval = 0.3f;
+
+    /// <summary>In place of terrain shaders that aren't found by their names.</summary>
+    public Shader? terrain1Layer, terrain2Layer, terrain4Layer;
+
+    /// <summary>What "Lighting" switches; the first light of the scene where none is set.</summary>
+    public Light? mainLight;
+
+    public void ChangeFPSMode(FPSMode mode)
+    {
+        fpsMode = mode;
+        if (App.TargetFrameRate == (int)mode) return;
+        App.TargetFrameRate = (int)mode;
+        Log($"ChangeFPS: {App.TargetFrameRate}", logToConsole: false);
+    }
+
+    public void ChangeTextureQuality(TextureQuality texQ)
+    {
+        textureQuality = texQ;
+        if (Texture.MasterLimit == (int)texQ) return;
+        Texture.MasterLimit = (int)texQ;
+        Log($"ChangeTextureQuality: {texQ}", logToConsole: false);
+    }
+
+    public void ChangeQualityLevel(int qlevel)
+    {
+        if (featureLevel == (FeatureLevel)qlevel) return;
+        featureLevel = (FeatureLevel)qlevel;
+        QualityCtrlMgr.Instance.ToggleLevels(featureLevel);
+        Log($"ChangeQualityLevel: {featureLevel}", logToConsole: false);
+    }
+
+    public void ToggleFOW(bool fog)
+    {
+        if (FogOfWarManager.Existing is not { } manager || manager.render == fog) return;
+        manager.render = enableFow = fog;
+        Log($"ToggleFog: {fog}", logToConsole: false);
+    }
+
+    public void ToggleLight(bool light)
+    {
+        if (light == enableLighting) return;
+        enableLighting = light;
+        if (mainLight == null) mainLight = Scenes.Find<Light>();
+        if (mainLight != null) mainLight.Object.SetActive(light);
+        Log($"ToggleLighting: {light}", logToConsole: false);
+    }
+
+    /// <summary>Adds a line to the panel's own log.</summary>
+    /// <param name="logToConsole">Kept for the callers' sake.</param>
+    public void Log(string str, bool logToConsole) => log = stringBuilder.AppendLine(str).ToString();
+
+    public void Clear()
+    {
+        stringBuilder.Clear();
+        log = "";
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Gui.Start();
+    }
+
+    protected override void OnStarted()
+    {
+        featureLevel = (FeatureLevel)Math.Clamp(KeyValueStore.GetInt(LevelKey, (int)FeatureLevel.High), (int)FeatureLevel.Off, (int)FeatureLevel.High);
+        var quality = QualityCtrlMgr.Instance;
+        quality.RegistChangeEvent(FeatureType.FPS, _ => ChangeFPSMode(App.TargetFrameRate switch { < 30 => FPSMode.FPS_15, 30 => FPSMode.FPS_30, 60 => FPSMode.FPS_60, _ => FPSMode.FPS_Free }));
+        quality.RefreshFeature(FeatureType.FPS);
+        quality.RegistChangeEvent(FeatureType.Texture, _ => ChangeTextureQuality((TextureQuality)Texture.MasterLimit));
+        ChangeTextureQuality((TextureQuality)Texture.MasterLimit);
+        shadowFeature = quality.GetFeature<FeatureShadow>(FeatureType.Shadow);
+        terrainShader =
+        [
+            Shader.Find("Modules/TerrainSystem/TerrainBakedBlend1Layer") ?? terrain1Layer, Shader.Find("Modules/TerrainSystem/TerrainBakedBlend2Layer") ?? terrain2Layer,
+            Shader.Find("Modules/TerrainSystem/TerrainBakedBlend") ?? terrain4Layer,
+        ];
+    }
+
+    protected override void OnDestroyed()
+    {
+        QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.FPS, null);
+        QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.Texture, null);
+        base.OnDestroyed();
+    }
+
+    protected override void OnFrame()
+    {
+        deltaTime += (Clock.UnscaledDelta - deltaTime) * 0.1f;
+        updateTime += Clock.Delta;
+        if (updateTime >= updateInterval)
+        {
+            updateTime = 0f;
+            headline = $"FPS:{MathF.Floor(1f / deltaTime)} Mem: {DebugUtil.GetReadableMemStr(DebugUtil.GetMemAllocated())}.";
+        }
+        if (Input.WasReleased(Key.A)) isDrawUI = !isDrawUI;
+    }
+
+    void ShowSystem()
+    {
+        Clear();
+        // 16 bits a pixel are a matter of phones
+        Log($"Device Model: {Device.Model}\nSystem Memory: {Device.MemorySize}MB\nGraphic Device Name: {Graphics.DeviceName}\nDiffuseRT Format: ARGB32\n", logToConsole: false);
+    }
+
+    void TestLoading()
+    {
+        var list = $"{App.PersistentDataPath}/{LoadingList}";
+        if (!File.Exists(list)) return;
+        foreach (var path in File.ReadLines(list))
+            if (ResourcesMgr.Instance.Load<EngineObject>(path, autoRef: true) is { } asset) loadingObjects.Add(asset);
+    }
+
+    /// <summary>Whoever else uses the assets loses them, too.</summary>
+    void TestUnloading()
+    {
+        foreach (var asset in loadingObjects)
+            if (asset.IsAlive()) DestroyNow(asset);
+        loadingObjects.Clear();
+    }
+
+    void UnloadUnused()
+    {
+        GC.Collect();
+        var before = DebugUtil.GetMemAllocated();
+        DebugUtil.StartPerf();
+        Bundle.CollectUnused();
+        DebugUtil.StopPerf(out var time);
+        GC.Collect();
+        Log($"UnloadUnusedAsset: {time}ms, Release Memory: {DebugUtil.GetReadableMemStr(before - DebugUtil.GetMemAllocated())}.", logToConsole: false);
+    }
+}
