@@ -3,6 +3,7 @@ using System.Text;
 using Trelm.Content;
 using Trelm.Foundation;
 using Trelm.Sample.Server;
+using Trelm.MapGen;
 using Trelm.Sample.Tour;
 
 namespace Trelm.Sample.Build;
@@ -13,7 +14,7 @@ namespace Trelm.Sample.Build;
 sealed class ContentBuilder(string sample, string output)
 {
     /// <summary>The versions of the code that makes bundles, and of all that makes or reads the content.</summary>
-    static readonly string makers = Versions(typeof(ContentBuilder), typeof(Bundle)), tools = makers + Versions(typeof(ServedContent), typeof(VersionConst), typeof(TourStops));
+    static readonly string makers = Versions(typeof(ContentBuilder), typeof(Bundle)), tools = makers + Versions(typeof(ServedContent), typeof(VersionConst), typeof(TourStops), typeof(CirclePackingCells));
 
     readonly string installed = $"{output}/app!assets/{GameConst.OsDir}", builtIn = $"{output}/app/Trelm/Resources", served = $"{output}/served",
         stateFile = $"{output}/content.json";

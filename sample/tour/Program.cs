@@ -1,6 +1,9 @@
 using Trelm;
+using Trelm.MapGen;
 using Trelm.Sample.Tour;
 
+// scenes find components by their names, and only in what is loaded
+_ = typeof(VoronoiDemo).Assembly;
 var options = TourOptions.Parse(args);
 if (options.Content is { } content) App.DataPath = content;
 if (!options.Tour) return GameProgram.Run(options.Game, options.Scene is { } chosen ? () => SampleScenes.Open(chosen) : null);

@@ -1,0 +1,51 @@
+using HalfedgeDS;
+using Trelm.MapGen;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>What a designer waits for: a mesh of a million triangles in half a second, a band of 460 corners in 20 ms, 5,000 circles at rest in 50 ms.</summary>
+public class MapTools
+{
+    const int Side = 708, Corners = 460, Circles = 5000;
+
+    readonly Vector2[] border =
+    [
+        .. Enumerable.Range(0, Corners).Select(static i => i * MathF.Tau / Corners)
+            .Select(static angle => new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * (400f + 50f * MathF.Sin(14f * angle))),
+    ];
+
+    [Benchmark]
+    public int MillionTriangles()
+    {
+        using PolyMesh mesh = new();
+        mesh.Reserve(Side * Side, 3 * Side * Side, 2 * Side * Side);
+        for (var i = 0; i < Side * Side; i++) mesh.AddVertex(new Vector3(i % Side, 0f, i / Side));
+        for (var y = 0; y + 1 < Side; y++)
+            for (var x = 0; x + 1 < Side; x++)
+            {
+                var at = y * Side + x;
+                mesh.AddFace(at, at + Side, at + 1);
+                mesh.AddFace(at + 1, at + Side, at + Side + 1);
+            }
+        return mesh.faceCount;
+    }
+
+    [Benchmark]
+    public int Band()
+    {
+        Polygon polygon = new();
+        polygon.AddPolyContour(border, isHole: false);
+        BorderRangeHelper.PolygonOffset(border, -10f, out var inner);
+        polygon.AddPolyContour(inner!, isHole: true);
+        return polygon.MeshFromContour(useY: false, edgeFlag: 0f).VertexCount;
+    }
+
+    [Benchmark]
+    public void PackCircles()
+    {
+        CirclePackingCells packing = new(CirclePackingCells.RandomMethod.Normal);
+        packing.InitCell(Vector2.Zero, new(MathF.Sqrt(Circles * 8f)), 1f, 6f);
+        packing.GenerateRandom(new(0.1f, 0.5f), Circles, seed: 3);
+        packing.Process();
+    }
+}

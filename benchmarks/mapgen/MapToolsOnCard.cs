@@ -1,0 +1,30 @@
+using Trelm.MapGen;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>The same on the graphics card: a pass over 5,000 circles, and a sector's coast.</summary>
+public class MapToolsOnCard
+{
+    const int Sector = 100;
+
+    readonly short[] words = [.. Enumerable.Range(0, Sector * Sector).Select(static i => (short)(MathF.Sin(i % Sector * 0.07f) + MathF.Cos(i / Sector * 0.05f) > 0.3f ? 0 : 1 << 11))];
+    CirclePackingGenerator packing = null!;
+    CoastlineGenerator coast = null!;
+
+    [GlobalSetup]
+    public void Start()
+    {
+        DrawingScene.Open();
+        (packing, coast) = (new(), new());
+        var map = new Trelm.Map.MapInfo();
+        map.Create(Sector, Sector, Sector, Sector, 1, 1);
+        map.LoadAll(editor: true);
+        coast.PreProcess(map.mapDataEditor!);
+    }
+
+    /// <summary>Divided by some 36 passes, that is one.</summary>
+    [Benchmark(OperationsPerInvoke = 36)]
+    public void PackCircles() => packing.GenerateRandom(Vector2.Zero, new(MathF.Sqrt(5000f * 8f)), new(0.1f, 0.5f), 1f, 0.5f, 3);
+
+    [Benchmark] public void Coast() => coast.GenerateCoastlineCS(words, default);
+}

@@ -1,0 +1,110 @@
+using Trelm.Map;
+
+namespace Trelm.MapGen;
+
+/// <summary>Marks where land and sea of a map meet, sector by sector, and lets the coast grow into the sea by chance.</summary>
+/// <remarks>Neighbours in other sectors don't count: a map of one sector has no seams.</remarks>
+public sealed partial class CoastlineGenerator
+{
+    /// <summary>One in so many nodes of the sea beside the coast joins it in a step.</summary>
+    const int Chance = 4;
+
+    readonly List<Int2> coastlines = new(2048), shallows = new(2048);
+
+    /// <summary>The map in work.</summary>
+    public SectorManagerEditor? mapDataEditor { get; private set; }
+
+    /// <param name="level">Steps by which the coast grows.</param>
+    public void GenerateCoastline(SectorManagerEditor mgr, int level) => ForEachSector(mgr, sector => GenerateCoastline(sector, level));
+
+    void ForEachSector(SectorManagerEditor mgr, Action<SectorT<MapNodeEditor>> work)
+    {
+        mapDataEditor = mgr;
+        for (var idx = 0; idx < mgr.config.sectorsPerMap; idx++)
+        {
+            var sector = mgr.GetSector(idx)!;
+            var wasLoaded = sector.isLoaded;
+            sector.Reload(forcePrepareAllTiles: true);
+            work(sector);
+            if (wasLoaded) sector.Save();
+            else sector.Unload(save: true);
+        }
+    }
+
+    void GenerateCoastline(SectorT<MapNodeEditor> sector, int level)
+    {
+        coastlines.Clear();
+        foreach (var coord in NodesOf(sector)) Mark(sector, coord);
+        for (var step = 0; step < level; step++) Grow(sector);
+        foreach (var coord in NodesOf(sector)) SetProcessed(coord, false);
+    }
+
+    /// <summary>Sea beside land is coast, land beside sea is near the ocean.</summary>
+    void Mark(SectorT<MapNodeEditor> sector, Int2 coord)
+    {
+        var node = mapDataEditor!.GetNode(coord.X, coord.Y);
+        var meetsOther = false;
+        foreach (var other in NeighboursOf(sector, coord)) meetsOther |= mapDataEditor.GetNode(other.X, other.Y).isOcean != node.isOcean;
+        node.isProcessed = false;
+        node.isNearOcean = meetsOther && !node.isOcean;
+        if (meetsOther && node.isOcean)
+        {
+            node.isCoastline = true;
+            coastlines.Add(coord);
+        }
+        mapDataEditor.SetNode(coord.X, coord.Y, node, markDirty: true);
+    }
+
+    void Grow(SectorT<MapNodeEditor> sector)
+    {
+        shallows.Clear();
+        foreach (var coord in coastlines)
+            foreach (var other in NeighboursOf(sector, coord))
+            {
+                if (mapDataEditor!.GetNode(other.X, other.Y) is not { isOcean: true, isProcessed: false }) continue;
+                SetProcessed(other, true);
+                shallows.Add(other);
+            }
+        foreach (var coord in shallows)
+        {
+            var node = mapDataEditor!.GetNode(coord.X, coord.Y);
+            node.isProcessed = false;
+            if (RandomSource.Range(0, Chance) == 0)
+            {
+                node.isCoastline = true;
+                coastlines.Add(coord);
+            }
+            mapDataEditor.SetNode(coord.X, coord.Y, node, markDirty: true);
+        }
+    }
+
+    void SetProcessed(Int2 coord, bool processed)
+    {
+        var node = mapDataEditor!.GetNode(coord.X, coord.Y);
+        if (node.isProcessed == processed) return;
+        node.isProcessed = processed;
+        mapDataEditor.SetNode(coord.X, coord.Y, node, markDirty: true);
+    }
+
+    IEnumerable<Int2> NodesOf(SectorT<MapNodeEditor> sector)
+    {
+        var config = mapDataEditor!.config;
+        for (var y = 0; y < config.nodesPerSectorY; y++)
+            for (var x = 0; x < config.nodesPerSectorX; x++)
+            {
+                var coord = mapDataEditor.MapFromSectorCoord(sector.coord.X, sector.coord.Y, x, y);
+                if (IsInSector(sector, coord) && mapDataEditor.GetNode(coord.X, coord.Y).isValid) yield return coord;
+            }
+    }
+
+    IEnumerable<Int2> NeighboursOf(SectorT<MapNodeEditor> sector, Int2 coord)
+    {
+        for (var direction = 0; direction < 6; direction++)
+        {
+            var other = mapDataEditor!.GetNodeNeighbourCoord(coord, direction);
+            if (IsInSector(sector, other)) yield return other;
+        }
+    }
+
+    bool IsInSector(SectorT<MapNodeEditor> sector, Int2 coord) => mapDataEditor!.IsCoordInSector(coord.X, coord.Y, sector.coord.X, sector.coord.Y);
+}

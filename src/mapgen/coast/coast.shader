@@ -1,0 +1,69 @@
+{
+    "name": "Map/Coastline",
+    "depthTest": "off", "depthWrite": false, "cull": "off",
+    "properties": { "_MainTex": "white" },
+    "passes": [{ "name": "FindCoastline" }, { "name": "MarkShallow" }, { "name": "MarkCoastline" }, { "name": "Test" }]
+}
+
+uniform sampler2D _MainTex;             // a node's word in each texel
+uniform vec4 _DirectionOffset[12];      // the ways to the neighbours, of even and of odd rows
+uniform vec4 _BoundInfo;                // where the sector begins on the map, and its size
+uniform float _RandomSeed;
+
+const int Ocean = 1 << 11, NearOcean = 1 << 13, Coast = 1 << 15;
+
+int wordAt(ivec2 at) { return int(texelFetch(_MainTex, at, 0).x) & 65535; }
+
+// with the sign of a 16-bit word
+vec4 written(int word) { return vec4(float(word >= 32768 ? word - 65536 : word)); }
+
+uint mixed(uint x)
+{
+    x = (x ^ x >> 16) * 0x7feb352du;
+    x = (x ^ x >> 15) * 0x846ca68bu;
+    return x ^ x >> 16;
+}
+
+uint chance(ivec2 at) { return mixed(uint(at.x) ^ mixed(uint(at.y) ^ uint(_RandomSeed))); }
+
+bool touches(ivec2 at, int flag, int value)
+{
+    ivec2 size = ivec2(_BoundInfo.zw);
+    int row = (int(_BoundInfo.y) + at.y) & 1;
+    for (int i = 0; i < 6; i++)
+    {
+        ivec2 other = at + ivec2(_DirectionOffset[row * 6 + i].xy);
+        if (all(greaterThanEqual(other, ivec2(0))) && all(lessThan(other, size)) && (wordAt(other) & flag) == value) return true;
+    }
+    return false;
+}
+
+vec4 grown(ivec2 at)
+{
+    int node = wordAt(at);
+    if ((node & Ocean) != 0 && touches(at, Coast, Coast) && (chance(at + ivec2(_BoundInfo.xy)) & 3u) == 0u) node |= Coast;
+    return written(node);
+}
+
+#vertex
+void main() { gl_Position = vec4(position, 1.0); }
+
+#fragment FindCoastline
+void main()
+{
+    ivec2 at = ivec2(gl_FragCoord.xy);
+    int node = wordAt(at);
+    bool isOcean = (node & Ocean) != 0;
+    node &= ~NearOcean;
+    if (touches(at, Ocean, isOcean ? 0 : Ocean)) node |= isOcean ? Coast : NearOcean;
+    result = written(node);
+}
+
+#fragment MarkShallow
+void main() { result = grown(ivec2(gl_FragCoord.xy)); }
+
+#fragment MarkCoastline
+void main() { result = grown(ivec2(gl_FragCoord.xy)); }
+
+#fragment Test
+void main() { result = vec4(vec3(chance(ivec2(gl_FragCoord.xy)) & 255u) / 255.0, 1.0); }

@@ -1,0 +1,76 @@
+namespace Trelm.MapGen;
+
+/// <summary>Names the corners of simple shapes to <see cref="Immediate"/>. Flat ones lie at z = 0.</summary>
+public static class DrawHelper
+{
+    /// <summary>A square, in a batch of quads.</summary>
+    public static void DrawPoint(Vector2 p, float r)
+    {
+        Flat(p.X + r, p.Y + r);
+        Flat(p.X + r, p.Y - r);
+        Flat(p.X - r, p.Y - r);
+        Flat(p.X - r, p.Y + r);
+    }
+
+    public static void DrawLine(Vector3 a, Vector3 b)
+    {
+        Immediate.Vertex(a);
+        Immediate.Vertex(b);
+    }
+
+    public static void DrawLine(Vector2 a, Vector2 b) => DrawLine(new(a, 0f), new Vector3(b, 0f));
+
+    /// <summary>Four lines.</summary>
+    public static void DrawRectangle(float x, float y, float w, float h)
+    {
+        DrawLine(new(x, y), new Vector2(x + w, y));
+        DrawLine(new(x + w, y), new Vector2(x + w, y + h));
+        DrawLine(new(x + w, y + h), new Vector2(x, y + h));
+        DrawLine(new(x, y + h), new Vector2(x, y));
+    }
+
+    /// <summary>Three lines.</summary>
+    public static void DrawTriangleWireframe(Vector3 p0, Vector3 p1, Vector3 p2)
+    {
+        DrawLine(p0, p1);
+        DrawLine(p0, p2);
+        DrawLine(p1, p2);
+    }
+
+    public static void DrawTriangleWireframe(Vector2 p0, Vector2 p1, Vector2 p2) => DrawTriangleWireframe(new(p0, 0f), new(p1, 0f), new Vector3(p2, 0f));
+
+    /// <summary>A filled one, in a batch of triangles.</summary>
+    public static void DrawTriangle(Vector3 p0, Vector3 p1, Vector3 p2)
+    {
+        Immediate.Vertex(p0);
+        Immediate.Vertex(p1);
+        Immediate.Vertex(p2);
+    }
+
+    public static void DrawTriangle(Vector2 p0, Vector2 p1, Vector2 p2) => DrawTriangle(new(p0, 0f), new(p1, 0f), new Vector3(p2, 0f));
+
+    /// <summary>As many lines as segments.</summary>
+    public static void DrawCircle(int segments, Vector2 center, float radius)
+    {
+        var step = MathF.Tau / segments;
+        for (var angle = -MathF.PI; angle < MathF.PI; angle += step) DrawLine(At(angle), At(angle + step));
+
+        Vector2 At(float angle) => center + new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * radius;
+    }
+
+    /// <summary>Makes a line longer, by one half at each end.</summary>
+    public static void ScaleLine(ref Vector3 a, ref Vector3 b, float extend)
+    {
+        var more = (b - a).Normalised() * (extend / 2f);
+        a -= more;
+        b += more;
+    }
+
+    /// <summary>Whether a point lies in the cube around the origin, its sides included.</summary>
+    public static bool InBound(Vector3 v, float size) => MathF.Max(MathF.Abs(v.X), MathF.Max(MathF.Abs(v.Y), MathF.Abs(v.Z))) <= size;
+
+    /// <inheritdoc cref="InBound(Vector3, float)"/>
+    public static bool InBound(Vector2 v, float size) => InBound(new Vector3(v, 0f), size);
+
+    static void Flat(float x, float y) => Immediate.Vertex(new(x, y, 0f));
+}

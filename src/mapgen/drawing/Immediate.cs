@@ -1,0 +1,57 @@
+namespace Trelm.MapGen;
+
+/// <summary>Draws corners as they are named, over the finished picture of one camera: open it, begin a kind of shape, name corners, end, and close.</summary>
+public static class Immediate
+{
+    static readonly CommandBuffer commands = new();
+    static readonly List<Mesh> meshes = [];
+    static readonly List<Vector3> corners = [];
+    static readonly List<Color> colors = [];
+    static Material? material;
+    static Shape shape;
+    static int used;
+
+    static Immediate() => App.RunEnded += static () => meshes.Clear();
+
+    /// <summary>How corners follow one another.</summary>
+    public enum Shape { Lines = 2, Triangles = 3, Quads = 4 }
+
+    /// <summary>Of the corners that follow.</summary>
+    public static Color Color { get; set; } = Color.White;
+
+    public static void Open(Camera camera, Material with)
+    {
+        (material, used) = (with, 0);
+        commands.Clear();
+        commands.SetTarget(camera.Target);
+        commands.SetView(camera.WorldToCamera, camera.Projection);
+    }
+
+    public static void Begin(Shape kind)
+    {
+        shape = kind;
+        corners.Clear();
+        colors.Clear();
+    }
+
+    public static void Vertex(Vector3 corner)
+    {
+        corners.Add(corner);
+        colors.Add(Color);
+    }
+
+    public static void End()
+    {
+        if (corners.Count == 0) return;
+        if (used == meshes.Count) meshes.Add(new() { Dynamic = true });
+        var mesh = meshes[used++];
+        mesh.Clear();
+        mesh.Positions.Set(corners);
+        mesh.Colors.Set(colors);
+        if (shape == Shape.Quads) mesh.SetQuads();
+        else mesh.SetIndices([.. Enumerable.Range(0, corners.Count)], shape == Shape.Lines ? MeshTopology.Lines : MeshTopology.Triangles);
+        commands.DrawMesh(mesh, Matrix.Identity, material!);
+    }
+
+    public static void Close() => Graphics.Execute(commands);
+}

@@ -1,0 +1,28 @@
+namespace Trelm.MapGen;
+
+/// <summary>Leads a smooth curve through points.</summary>
+public static class ParabolaUtil
+{
+    /// <summary>Points along the curve: so many for each given one, and the last.</summary>
+    public static Vector3[] PointList(IReadOnlyList<Vector3> path, int pointsPerPoint)
+    {
+        var controls = PathControlPointGenerator(path);
+        var points = new Vector3[pointsPerPoint * path.Count + 1];
+        for (var i = 0; i < points.Length; i++) points[i] = Interp(controls, (float)i / (points.Length - 1));
+        return points;
+    }
+
+    /// <summary>Adds a point before the first and one behind the last; in a closed path the neighbours across the joint.</summary>
+    public static Vector3[] PathControlPointGenerator(IReadOnlyList<Vector3> path) =>
+        path[0] == path[^1] ? [path[^2], .. path, path[1]] : [path[0] * 2f - path[1], .. path, path[^1] * 2f - path[^2]];
+
+    /// <param name="t">From 0 at the beginning to 1 at the end.</param>
+    public static Vector3 Interp(ReadOnlySpan<Vector3> controls, float t)
+    {
+        var sections = controls.Length - 3;
+        var i = Math.Min((int)MathF.Floor(t * sections), sections - 1);
+        var u = t * sections - i;
+        Vector3 a = controls[i], b = controls[i + 1], c = controls[i + 2], d = controls[i + 3];
+        return 0.5f * ((-a + 3f * b - 3f * c + d) * (u * u * u) + (2f * a - 5f * b + 4f * c - d) * (u * u) + (c - a) * u + 2f * b);
+    }
+}

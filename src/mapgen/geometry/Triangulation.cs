@@ -1,0 +1,294 @@
+namespace Trelm.MapGen;
+
+/// <summary>
+/// Fills a polygon with triangles whose corners aren't too sharp. Points join a Delaunay triangulation one by one:
+/// first the outline's corners, then what the outline's sides lack to be edges, then points where triangles are too thin.
+/// </summary>
+sealed class Triangulation
+{
+    /// <summary>Far more than any outline has needed.</summary>
+    const int MostRounds = 200;
+
+    readonly record struct Point(double X, double Y);
+
+    readonly List<Point> points = [];
+
+    /// <summary>For each edge the third corner of the triangle on its left.</summary>
+    readonly Dictionary<(int A, int B), int> apex = [];
+
+    /// <summary>The outline, each side in both directions. Triangles don't reach across once the outside is cut away.</summary>
+    readonly HashSet<(int A, int B)> sides = [];
+
+    readonly int corners, frame;
+    readonly double greatestCos;
+    bool isCut;
+    (int A, int B) near;
+
+    /// <param name="leastAngle">Degrees.</param>
+    public Triangulation(Polygon polygon, double leastAngle)
+    {
+        greatestCos = Math.Cos(leastAngle * Math.PI / 180.0);
+        TakeOutlines(polygon);
+        corners = frame = points.Count;
+        if (corners < 3) return;
+        Frame();
+        for (var i = 0; i < corners; i++) Insert(i);
+        for (var round = 0; round < MostRounds && SplitMissingSides(); round++) { }
+        CutOutside(polygon);
+        for (var round = 0; round < MostRounds && (SplitCrowdedSides() || PartThinTriangles()); round++) { }
+        Renumber();
+    }
+
+    public Vector2[] Points { get; private set; } = [];
+    public (int A, int B, int C)[] Triangles { get; private set; } = [];
+
+    /// <summary>The edges with a triangle on one side only.</summary>
+    public (int A, int B)[] Rim { get; private set; } = [];
+
+    void TakeOutlines(Polygon polygon)
+    {
+        Dictionary<Vector2, int> known = [];
+        foreach (var (contour, _) in polygon.Contours)
+        {
+            int[] numbers = [.. contour.Select(Number)];
+            for (var i = 0; i < numbers.Length; i++)
+            {
+                int a = numbers[i], b = numbers[(i + 1) % numbers.Length];
+                if (a != b) AddSide(a, b);
+            }
+        }
+
+        int Number(Vector2 corner)
+        {
+            if (known.TryGetValue(corner, out var number)) return number;
+            known.Add(corner, points.Count);
+            points.Add(new(corner.X, corner.Y));
+            return points.Count - 1;
+        }
+    }
+
+    /// <summary>One triangle around everything.</summary>
+    void Frame()
+    {
+        double left = points.Min(static point => point.X), right = points.Max(static point => point.X);
+        double low = points.Min(static point => point.Y), high = points.Max(static point => point.Y);
+        var far = Math.Max(right - left, high - low) * 50.0;
+        points.Add(new(left - far, low - far));
+        points.Add(new(right + far, low - far));
+        points.Add(new((left + right) / 2.0, high + far));
+        AddTriangle(frame, frame + 1, frame + 2);
+        near = (frame, frame + 1);
+    }
+
+    void Insert(int point)
+    {
+        if (FindTriangle(points[point], ref near)) Insert(point, near);
+    }
+
+    /// <summary>Puts a point into a triangle, and joins it to all around whose circles hold it.</summary>
+    void Insert(int point, (int A, int B) at)
+    {
+        var (a, b, c) = (at.A, at.B, apex[at]);
+        RemoveTriangle(a, b, c);
+        Join(point, a, b);
+        Join(point, b, c);
+        Join(point, c, a);
+        near = apex.ContainsKey((point, a)) ? (point, a) : (point, b);
+    }
+
+    void Join(int point, int a, int b)
+    {
+        if (!(isCut && sides.Contains((a, b))) && apex.TryGetValue((b, a), out var across) && IsInCircle(point, a, b, across))
+        {
+            RemoveTriangle(b, a, across);
+            Join(point, a, across);
+            Join(point, across, b);
+        }
+        else AddTriangle(point, a, b);
+    }
+
+    /// <summary>Walks towards a point; false, with the edge that it can't cross, where the point lies outside.</summary>
+    bool FindTriangle(Point goal, ref (int A, int B) at)
+    {
+        for (var steps = apex.Count; steps > 0; steps--)
+        {
+            var (a, b, c) = (at.A, at.B, apex[at]);
+            (int A, int B)? next = Turn(a, b, goal) < 0.0 ? (b, a) : Turn(b, c, goal) < 0.0 ? (c, b) : Turn(c, a, goal) < 0.0 ? (a, c) : null;
+            if (next is not { } across) return true;
+            at = across;
+            if (!apex.ContainsKey(across)) return false;
+        }
+        return false;
+    }
+
+    bool SplitMissingSides()
+    {
+        var any = false;
+        foreach (var side in OneWay())
+        {
+            if (apex.ContainsKey(side) || apex.ContainsKey((side.B, side.A))) continue;
+            Insert(Halve(side));
+            any = true;
+        }
+        return any;
+    }
+
+    /// <summary>Halves sides whose circle holds the corner of a triangle.</summary>
+    bool SplitCrowdedSides()
+    {
+        var any = false;
+        foreach (var side in OneWay())
+        {
+            if (!IsCrowded(side, side) && !IsCrowded(side, (side.B, side.A))) continue;
+            SplitSide(side);
+            any = true;
+        }
+        return any;
+    }
+
+    bool IsCrowded((int A, int B) side, (int A, int B) edge) => apex.TryGetValue(edge, out var corner) && Crowds(side, points[corner]);
+
+    /// <summary>Puts a point into the centre of the circle around each triangle that is too thin, or halves the sides that it would crowd.</summary>
+    bool PartThinTriangles()
+    {
+        var any = false;
+        foreach (var ((a, b), c) in apex.Where(face => face.Key.A < face.Key.B && face.Key.A < face.Value && IsThin(face.Key.A, face.Key.B, face.Value)).ToArray())
+        {
+            if (!apex.TryGetValue((a, b), out var still) || still != c) continue;
+            any = true;
+            var center = CircleCentre(a, b, c);
+            var crowded = OneWay().Where(side => Crowds(side, center)).ToArray();
+            var at = (a, b);
+            if (crowded.Length > 0)
+                foreach (var side in crowded) SplitSide(side);
+            else if (FindTriangle(center, ref at))
+            {
+                points.Add(center);
+                Insert(points.Count - 1, at);
+            }
+            else if (sides.Contains(at)) SplitSide(at);
+        }
+        return any;
+    }
+
+    void SplitSide((int A, int B) side)
+    {
+        var middle = Halve(side);
+        foreach (var (a, b) in (ReadOnlySpan<(int, int)>)[side, (side.B, side.A)])
+        {
+            if (!apex.TryGetValue((a, b), out var c)) continue;
+            RemoveTriangle(a, b, c);
+            Join(middle, b, c);
+            Join(middle, c, a);
+        }
+    }
+
+    /// <summary>A new point on a side, which becomes two.</summary>
+    int Halve((int A, int B) side)
+    {
+        var (a, b) = side;
+        var share = 0.5;
+        // all sides that meet in a corner are cut at the same distances, so that they never chase one another
+        if (a < corners != b < corners)
+        {
+            var length = Math.Sqrt(Distance(points[a], points[b]));
+            var cut = Math.Pow(2.0, Math.Round(Math.Log2(length / 2.0))) / length;
+            share = a < corners ? cut : 1.0 - cut;
+        }
+        points.Add(new(points[a].X + (points[b].X - points[a].X) * share, points[a].Y + (points[b].Y - points[a].Y) * share));
+        var middle = points.Count - 1;
+        sides.Remove((a, b));
+        sides.Remove((b, a));
+        AddSide(a, middle);
+        AddSide(middle, b);
+        return middle;
+    }
+
+    void CutOutside(Polygon polygon)
+    {
+        foreach (var ((a, b), c) in apex.ToArray())
+            if (a < b && a < c && (Math.Max(b, c) >= frame && IsFrame(a, b, c) || !polygon.Holds((points[a].X + points[b].X + points[c].X) / 3.0, (points[a].Y + points[b].Y + points[c].Y) / 3.0)))
+                RemoveTriangle(a, b, c);
+        isCut = true;
+    }
+
+    bool IsFrame(params ReadOnlySpan<int> face)
+    {
+        foreach (var corner in face)
+            if (corner >= frame && corner < frame + 3) return true;
+        return false;
+    }
+
+    void Renumber()
+    {
+        Dictionary<int, int> numbers = [];
+        List<Vector2> used = [];
+        Triangles = [.. apex.Where(static face => face.Key.A < face.Key.B && face.Key.A < face.Value).Select(face => (Number(face.Key.A), Number(face.Key.B), Number(face.Value)))];
+        Rim = [.. apex.Keys.Where(edge => !apex.ContainsKey((edge.B, edge.A))).Select(edge => (Number(edge.A), Number(edge.B)))];
+        Points = [.. used];
+
+        int Number(int point)
+        {
+            if (numbers.TryGetValue(point, out var number)) return number;
+            numbers.Add(point, used.Count);
+            used.Add(new((float)points[point].X, (float)points[point].Y));
+            return used.Count - 1;
+        }
+    }
+
+    (int A, int B)[] OneWay() => [.. sides.Where(static side => side.A < side.B)];
+
+    void AddSide(int a, int b)
+    {
+        sides.Add((a, b));
+        sides.Add((b, a));
+    }
+
+    void AddTriangle(int a, int b, int c) => (apex[(a, b)], apex[(b, c)], apex[(c, a)]) = (c, a, b);
+
+    void RemoveTriangle(int a, int b, int c)
+    {
+        apex.Remove((a, b));
+        apex.Remove((b, c));
+        apex.Remove((c, a));
+    }
+
+    /// <summary>Whether a corner is sharper than allowed that the outline hasn't drawn so.</summary>
+    bool IsThin(int a, int b, int c) => IsSharp(a, b, c) || IsSharp(b, c, a) || IsSharp(c, a, b);
+
+    bool IsSharp(int corner, int b, int c)
+    {
+        Point at = points[corner], to = points[b], other = points[c];
+        double ux = to.X - at.X, uy = to.Y - at.Y, vx = other.X - at.X, vy = other.Y - at.Y;
+        return ux * vx + uy * vy > greatestCos * Math.Sqrt((ux * ux + uy * uy) * (vx * vx + vy * vy))
+            && !(corner < corners && sides.Contains((corner, b)) && sides.Contains((corner, c)));
+    }
+
+    /// <summary>Whether a point lies in the circle that has a side as its diameter.</summary>
+    bool Crowds((int A, int B) side, Point point)
+    {
+        Point a = points[side.A], b = points[side.B];
+        return (a.X - point.X) * (b.X - point.X) + (a.Y - point.Y) * (b.Y - point.Y) < -1e-9 * Distance(a, b);
+    }
+
+    /// <summary>Positive where the way from a over b to the point turns left.</summary>
+    double Turn(int a, int b, Point point) =>
+        (points[b].X - points[a].X) * (point.Y - points[a].Y) - (points[b].Y - points[a].Y) * (point.X - points[a].X);
+
+    bool IsInCircle(int a, int b, int c, int point)
+    {
+        var at = points[point];
+        double ax = points[a].X - at.X, ay = points[a].Y - at.Y, bx = points[b].X - at.X, by = points[b].Y - at.Y, cx = points[c].X - at.X, cy = points[c].Y - at.Y;
+        return (ax * ax + ay * ay) * (bx * cy - by * cx) - (bx * bx + by * by) * (ax * cy - ay * cx) + (cx * cx + cy * cy) * (ax * by - ay * bx) > 1e-12;
+    }
+
+    Point CircleCentre(int a, int b, int c)
+    {
+        var at = points[a];
+        double bx = points[b].X - at.X, by = points[b].Y - at.Y, cx = points[c].X - at.X, cy = points[c].Y - at.Y;
+        double area = 2.0 * (bx * cy - by * cx), bb = bx * bx + by * by, cc = cx * cx + cy * cy;
+        return new(at.X + (cy * bb - by * cc) / area, at.Y + (bx * cc - cx * bb) / area);
+    }
+
+    static double Distance(Point a, Point b) => (a.X - b.X) * (a.X - b.X) + (a.Y - b.Y) * (a.Y - b.Y);
+}

@@ -1,0 +1,94 @@
+namespace HalfedgeDS;
+
+/// <summary>Keeps values for the elements of a mesh, under keys that anybody can add.</summary>
+public abstract class BaseKernel : IDisposable
+{
+    /// <summary>Stands for no element.</summary>
+    public const int InvalidHandle = -1;
+
+    protected readonly PropertyContainer m_vprops = new(), m_eprops = new(), m_hprops = new(), m_fprops = new();
+
+    public abstract int vertexCount { get; }
+    public abstract int edgeCount { get; }
+    public abstract int faceCount { get; }
+    public int halfedgeCount => 2 * edgeCount;
+
+    public void AddProperty<T>(VPropH<T> ph)
+    {
+        m_vprops.AddProperty(ph);
+        m_vprops.Resize(vertexCount);
+    }
+
+    public void AddProperty<T>(EPropH<T> ph)
+    {
+        m_eprops.AddProperty(ph);
+        m_eprops.Resize(edgeCount);
+    }
+
+    public void AddProperty<T>(HPropH<T> ph)
+    {
+        m_hprops.AddProperty(ph);
+        m_hprops.Resize(halfedgeCount);
+    }
+
+    public void AddProperty<T>(FPropH<T> ph)
+    {
+        m_fprops.AddProperty(ph);
+        m_fprops.Resize(faceCount);
+    }
+
+    public void RemoveProperty<T>(PropertyH<T> ph) => ContainerOf(ph).RemoveProperty(ph);
+
+    /// <summary>Null for a key that this mesh doesn't know.</summary>
+    public Property<T>? GetProperty<T>(PropertyH<T> ph) => ContainerOf(ph).GetProperty(ph);
+
+    public T GetProperty<T>(PropertyH<T> ph, int handle) => Known(ph)[handle];
+    public void SetProperty<T>(PropertyH<T> ph, int handle, T value) => Known(ph)[handle] = value;
+
+    /// <summary>Keys stay, and elements that come have values again.</summary>
+    public virtual void Clear()
+    {
+        m_vprops.Clear();
+        m_eprops.Clear();
+        m_hprops.Clear();
+        m_fprops.Clear();
+    }
+
+    public virtual void Dispose()
+    {
+        m_vprops.Dispose();
+        m_eprops.Dispose();
+        m_hprops.Dispose();
+        m_fprops.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected void ResizeVProps(int n) => m_vprops.Resize(n);
+    protected void ResizeFProps(int n) => m_fprops.Resize(n);
+
+    protected void ResizeEProps(int n)
+    {
+        m_eprops.Resize(n);
+        m_hprops.Resize(2 * n);
+    }
+
+    protected void ReserveVProps(int n) => m_vprops.Reserve(n);
+    protected void ReserveFProps(int n) => m_fprops.Reserve(n);
+
+    protected void ReserveEProps(int n)
+    {
+        m_eprops.Reserve(n);
+        m_hprops.Reserve(2 * n);
+    }
+
+    Property<T> Known<T>(PropertyH<T> ph) => GetProperty(ph) ?? throw new ArgumentException($"This mesh has no property {ph.propertyName}.");
+
+    PropertyContainer ContainerOf<T>(PropertyH<T> ph) => ph switch
+    {
+        VPropH<T> => m_vprops,
+        EPropH<T> => m_eprops,
+        HPropH<T> => m_hprops,
+        FPropH<T> => m_fprops,
+        _ => throw new ArgumentException($"{ph.propertyName} belongs to no kind of element."),
+    };
+}

@@ -1,0 +1,81 @@
+using System.Collections;
+
+namespace HalfedgeDS;
+
+/// <summary>A list in sections of one size: it grows without moving what it holds, so references into it stay good.</summary>
+/// <param name="section">Elements in a section.</param>
+public sealed class SectionList<T>(int section = SectionList<T>.UsualSection) : IEnumerable<T>, IDisposable
+{
+    const int UsualSection = 4096;
+
+    readonly List<T[]> sections = [];
+    int count, capacity;
+
+    public int Count => count;
+
+    /// <summary>Places that have been made available. A smaller number keeps the sections; one below the count is ignored.</summary>
+    public int Capacity
+    {
+        get => capacity;
+        set
+        {
+            if (value < count || value == capacity) return;
+            var needed = (value + section - 1) / section;
+            while (sections.Count < needed) sections.Add(new T[section]);
+            capacity = needed * section;
+        }
+    }
+
+    public ref T this[int index]
+    {
+        get
+        {
+            if ((uint)index >= (uint)count) ThrowOutside(index);
+            return ref sections[index / section][index % section];
+        }
+    }
+
+    public void Add(T value)
+    {
+        if (count == capacity) Capacity = count + 1;
+        sections[count / section][count % section] = value;
+        count++;
+    }
+
+    /// <summary>Keeps the sections for what comes next.</summary>
+    public void Clear()
+    {
+        foreach (var part in sections) Array.Clear(part);
+        count = 0;
+    }
+
+    public void Dispose()
+    {
+        sections.Clear();
+        count = capacity = 0;
+    }
+
+    public Enumerator GetEnumerator() => new(this);
+    IEnumerator<T> IEnumerable<T>.GetEnumerator() => GetEnumerator();
+    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    static void ThrowOutside(int index) => throw new ArgumentOutOfRangeException(nameof(index), index, "There is no such element.");
+
+    public struct Enumerator(SectionList<T> list) : IEnumerator<T>
+    {
+        int index;
+
+        public T Current { get; private set; } = default!;
+        readonly object? IEnumerator.Current => Current;
+
+        public bool MoveNext()
+        {
+            var isThere = index < list.Count;
+            Current = isThere ? list[index++] : default!;
+            return isThere;
+        }
+
+        public void Reset() => index = 0;
+        public readonly void Dispose() { }
+    }
+}

@@ -1,0 +1,9 @@
+namespace HalfedgeDS;
+
+/// <summary>Faces have normals.</summary>
+public interface IAttribNormalF<N>
+{
+    FPropH<N> faceNormalPH { get; }
+    N GetFaceNormal(int fh);
+    void SetFaceNormal(int fh, N n);
+}

@@ -1,0 +1,9 @@
+namespace HalfedgeDS;
+
+/// <summary>Vertices have normals.</summary>
+public interface IAttribNormalV<N>
+{
+    VPropH<N> normalPH { get; }
+    N GetNormal(int vh);
+    void SetNormal(int vh, N n);
+}

@@ -1,0 +1,72 @@
+using Trelm.Foundation;
+using Trelm.Map;
+
+namespace HalfedgeDS.Test;
+
+/// <summary>Makes simple meshes, and tries out large arrays and sorted pairs when it starts.</summary>
+/// <remarks>Its arrays take a million map nodes each: it belongs into no scene of the game.</remarks>
+public sealed class HalfedgeTest : Component
+{
+    const int Nodes = 1_000_000;
+
+    readonly SortedListT<int, int> tt = new(128);
+
+    /// <summary>A closed cube of twelve triangles.</summary>
+    public static void CreateCube(PolyMesh m, float s)
+    {
+        m.Clear();
+        foreach (var z in (ReadOnlySpan<float>)[1f, -1f])
+            foreach (var (x, y) in (ReadOnlySpan<(float, float)>)[(-1f, -1f), (1f, -1f), (1f, 1f), (-1f, 1f)]) m.AddVertex(new Vector3(x, y, z) * s);
+        m.AddFaces([0, 1, 2, 2, 3, 0, 6, 5, 4, 4, 7, 6], 3);
+        for (var i = 0; i < 4; i++)
+        {
+            var j = (i + 1) % 4;
+            m.AddFaces([i, i + 4, j + 4, j + 4, j, i], 3);
+        }
+    }
+
+    /// <summary>Six triangles around the origin.</summary>
+    public static void CreateSingleHexagon(PolyMesh m, float s)
+    {
+        m.Clear();
+        m.AddVertex(default);
+        var corners = new Vector3[6];
+        Hexagon.GetHexCorners(default, s, corners, 0);
+        foreach (var corner in corners) m.AddVertex(corner);
+        for (var i = 1; i <= 6; i++) m.AddFace(0, i, i % 6 + 1);
+    }
+
+    public static void CreateSingleTriangle(PolyMesh m, float s)
+    {
+        m.Clear();
+        foreach (var corner in Corners(s)) m.AddVertex(corner);
+        m.AddFace(0, 2, 1);
+    }
+
+    /// <summary>A triangle of four.</summary>
+    public static void CreateTriTriangle(PolyMesh m, float s)
+    {
+        m.Clear();
+        var (left, right, top) = (Corners(s)[0], Corners(s)[1], Corners(s)[2]);
+        foreach (var corner in (ReadOnlySpan<Vector3>)[left, (left + right) / 2f, right, (left + top) / 2f, (right + top) / 2f, top]) m.AddVertex(corner);
+        m.AddFaces([0, 3, 1, 1, 3, 4, 4, 2, 1, 4, 3, 5], 3);
+    }
+
+    protected override void OnStarted()
+    {
+        MapNode[] copied = new MapNode[Nodes], fresh = new MapNode[Nodes];
+        copied.AsSpan().Fill(default);
+        for (var i = 0; i < fresh.Length; i++) fresh[i] = new();
+        Log.Info("InitTime: 0 - 0");
+
+        foreach (var (key, value) in (ReadOnlySpan<(int, int)>)[(9, 10), (7, 12), (13, 22), (1, 32), (2, 13), (2, 14)]) tt.Add(key, value, static (a, b) => a.CompareTo(b));
+        tt.Remove(13);
+        tt.RemoveKey(13);
+    }
+
+    static Vector3[] Corners(float s)
+    {
+        var a = s / 1.7320508f;
+        return [new(-s, 0f, -a), new(s, 0f, -a), new(0f, 0f, 2f * a)];
+    }
+}

@@ -1,0 +1,28 @@
+namespace HalfedgeDS;
+
+/// <summary>A value for each element of a kind.</summary>
+public sealed class Property<T>(PropertyH handle) : BaseProperty(handle)
+{
+    readonly SectionList<T> m_props = new();
+
+    public ref T this[int handle] => ref m_props[handle];
+
+    public override void Clear() => m_props.Clear();
+
+    public override void Resize(int n)
+    {
+        // elements never share an object
+        while (m_props.Count < n) m_props.Add(typeof(T).IsValueType ? default! : Activator.CreateInstance<T>());
+    }
+
+    public override void Reserve(int n)
+    {
+        if (m_props.Capacity < n) m_props.Capacity = n;
+    }
+
+    public override void Dispose()
+    {
+        m_props.Dispose();
+        base.Dispose();
+    }
+}

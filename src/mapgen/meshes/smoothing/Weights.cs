@@ -1,0 +1,20 @@
+namespace HalfedgeDS.Smooth;
+
+/// <summary>The weights of a rule, worked out once for every number of neighbours up to a greatest.</summary>
+public sealed class Weights<W> where W : ComputeWeights, new()
+{
+    readonly List<Weight> m_weights = [];
+
+    public Weights(int maxValence) => Precompute(maxValence);
+
+    public int Count => m_weights.Count;
+    public Weight this[int valence] => m_weights[valence];
+
+    public void Precompute(int maxValence)
+    {
+        m_weights.Clear();
+        m_weights.AddRange(new W().GetWeightIter(maxValence));
+    }
+
+    public IEnumerable<Weight> GetWeight() => m_weights;
+}

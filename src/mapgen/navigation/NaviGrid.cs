@@ -1,0 +1,117 @@
+using Trelm.Foundation;
+
+namespace Trelm.MapGen;
+
+/// <summary>The points of a rectangle of cells that ways lead through, who neighbours whom, and the ways themselves. Others find them.</summary>
+public sealed class NaviGrid
+{
+    const int VERSION = 1;
+
+    /// <summary>The lowest cell, and the rectangle's width and height.</summary>
+    public Int2 min, size;
+
+    /// <summary>Null until there are any; so are neighbours and ways.</summary>
+    public List<NaviPoint>? naviPoints;
+
+    public List<List<int>>? naviNeighbours;
+    public Dictionary<int, NaviPath>? naviPaths;
+
+    public NaviGrid() { }
+    public NaviGrid(Int2 p, Int2 s) => (min, size) = (p, s);
+
+    public Int2 GetLocalCoord(int idx) => new(idx % size.X, idx / size.X);
+
+    /// <summary>-1 outside the rectangle.</summary>
+    public int GetLocalIndex(Int2 coord) => (uint)coord.X < (uint)size.X && (uint)coord.Y < (uint)size.Y ? coord.X + coord.Y * size.X : -1;
+
+    public Int2 GetWorldCoord(int idx) => min + GetLocalCoord(idx);
+    public int WorldToLocalIndex(Int2 wcoord) => GetLocalIndex(wcoord - min);
+
+    public void AddNaviPoint(Int2 wcoord)
+    {
+        (naviPoints ??= new(128)).Add(new() { index = WorldToLocalIndex(wcoord) });
+        naviNeighbours?.Add(new(4));
+    }
+
+    /// <summary>Later points take other numbers, which neighbours and ways don't notice.</summary>
+    public void RemoveNaviPoint(int index)
+    {
+        naviPoints?.RemoveAt(index);
+        naviNeighbours?.RemoveAt(index);
+    }
+
+    public void MoveNaviPoint(int index, Int2 wcoord)
+    {
+        if (naviPoints is not { } points || (uint)index >= (uint)points.Count) return;
+        points[index] = points[index] with { index = WorldToLocalIndex(wcoord) };
+    }
+
+    /// <summary>The same for both directions. There is room for 65,536 points.</summary>
+    public static int ComposeNaviPathKey(int from, int to) => Math.Min(from, to) << 16 | Math.Max(from, to) & 0xFFFF;
+
+    public static void DecomposeNaviPathKey(int key, out int lower, out int higher) => (lower, higher) = (key >> 16, key & 0xFFFF);
+
+    /// <summary>The way in the direction that is asked for; null where none is known.</summary>
+    public NaviPath? GetNaviPath(int from, int to)
+    {
+        if (naviPaths?.GetValueOrDefault(ComposeNaviPathKey(from, to)) is not { } path) return null;
+        return from <= to ? path : new() { pathLength = path.pathLength, pathNodes = [.. Enumerable.Reverse(path.pathNodes)] };
+    }
+
+    /// <summary>Writes all of it into a growing array, of which the first bytes count: as many as it gives.</summary>
+    public int Serialize(out byte[] data)
+    {
+        using MemoryStream stream = new();
+        Save(new(stream));
+        data = stream.GetBuffer();
+        return (int)stream.Position;
+    }
+
+    public void Deserialize(byte[] data) => Load(new FastBinaryReader(data, data.Length));
+
+    public void Save(BinaryWriter bw)
+    {
+        foreach (var value in (ReadOnlySpan<int>)[VERSION, min.X, min.Y, size.X, size.Y, naviPoints?.Count ?? 0]) bw.Write(value);
+        foreach (var point in naviPoints ?? []) bw.Write(point.data);
+        bw.Write(naviNeighbours?.Count ?? 0);
+        foreach (var neighbours in naviNeighbours ?? []) Write(neighbours);
+        bw.Write(naviPaths?.Count ?? 0);
+        foreach (var (key, path) in naviPaths ?? [])
+        {
+            bw.Write(key);
+            bw.Write(path.pathLength);
+            Write(path.pathNodes);
+        }
+
+        void Write(List<int> numbers)
+        {
+            bw.Write(numbers.Count);
+            foreach (var number in numbers) bw.Write(number);
+        }
+    }
+
+    /// <summary>Takes the place of all that was there.</summary>
+    public void Load(BinaryReader br)
+    {
+        var version = br.ReadInt32();
+        (min, size) = (new(br.ReadInt32(), br.ReadInt32()), new(br.ReadInt32(), br.ReadInt32()));
+        (naviPoints, naviNeighbours, naviPaths) = (null, null, null);
+        if (ReadNumbers() is { Count: > 0 } points) naviPoints = [.. points.Select(static data => new NaviPoint { data = data })];
+        for (var left = ReadCount(); left > 0; left--) (naviNeighbours ??= []).Add(ReadNumbers());
+        for (var left = ReadCount(); left > 0; left--)
+        {
+            var key = br.ReadInt32();
+            (naviPaths ??= []).Add(key, new() { pathLength = version > 0 ? br.ReadSingle() : 0f, pathNodes = ReadNumbers() });
+        }
+
+        int ReadCount() => br.ReadInt32() is >= 0 and var count ? count : throw new InvalidDataException("A list of the navigation grid has a negative length.");
+
+        // number by number: a length that the file can't hold ends with its last byte
+        List<int> ReadNumbers()
+        {
+            List<int> numbers = [];
+            for (var left = ReadCount(); left > 0; left--) numbers.Add(br.ReadInt32());
+            return numbers;
+        }
+    }
+}

@@ -1,0 +1,110 @@
+using Trelm.Map;
+
+namespace Trelm.MapGen;
+
+public partial class CirclePackingCells
+{
+    /// <summary>Pushes circles apart until none overlaps another, then takes away what exclusions cover.</summary>
+    public void Process()
+    {
+        for (var pass = 0; pass < MostPasses && Push(moveAll: false) && Move(moveAll: false) > EPSILON; pass++) { }
+        ProcessExclude();
+    }
+
+    /// <summary>The same with one pass a frame, in which also permanent circles give way.</summary>
+    public IEnumerator<Wait> ProcessAsync()
+    {
+        while (Push(moveAll: true))
+        {
+            Move(moveAll: true);
+            yield return Wait.EndOfFrame;
+        }
+        ProcessExclude();
+    }
+
+    /// <summary>Takes the circles away that an exclusion covers.</summary>
+    public void ProcessExclude()
+    {
+        foreach (var exclusion in circles)
+        {
+            if (exclusion.cellIndex < 0 || !exclusion.exclude) continue;
+            Int2 from = GetCellCoord(exclusion.center - new Vector2(exclusion.radius)), to = GetCellCoord(exclusion.center + new Vector2(exclusion.radius));
+            for (var y = Math.Max(from.Y, 0); y <= Math.Min(to.Y, cellsSize.Y - 1); y++)
+                for (var x = Math.Max(from.X, 0); x <= Math.Min(to.X, cellsSize.X - 1); x++)
+                {
+                    var cell = cells[x + y * cellsSize.X];
+                    for (var i = 0; i < cell.Count; i++)
+                        if (cell[i] >= 0 && circles[cell[i]] is { exclude: false } circle && Covers(exclusion, circle)) RemoveCircle(circle.id);
+                }
+        }
+    }
+
+    /// <summary>Moves each circle to the centre of the nearest node of a map.</summary>
+    public void AlignCircle(SectorManager manager)
+    {
+        foreach (var circle in circles)
+        {
+            if (circle.cellIndex < 0 || circle is { exclude: true, showExclude: false }) continue;
+            var (x, y) = manager.GetNodeCoord(circle.center.X, circle.center.Y);
+            circle.center = manager.GetNodePosition(x, y);
+            UpdateCircle(circle.id);
+        }
+    }
+
+    bool Covers(CircleProxy exclusion, CircleProxy circle)
+    {
+        var distance = Vector2.Distance(exclusion.center, circle.center);
+        return excludeMethod == ExcludeMethod.ContainCenter ? distance <= exclusion.radius : distance < exclusion.radius + basicCircleRadius;
+    }
+
+    /// <summary>Lets each pair that overlaps push itself apart; false when there was none.</summary>
+    bool Push(bool moveAll)
+    {
+        var pushed = false;
+        foreach (var circle in circles)
+        {
+            if (circle.cellIndex < 0 || circle.exclude) continue;
+            int column = circle.cellIndex % cellsSize.X, row = circle.cellIndex / cellsSize.X;
+            for (var y = Math.Max(row - 1, 0); y <= Math.Min(row + 1, cellsSize.Y - 1); y++)
+                for (var x = Math.Max(column - 1, 0); x <= Math.Min(column + 1, cellsSize.X - 1); x++)
+                    foreach (var id in cells[x + y * cellsSize.X])
+                        if (id > circle.id) pushed |= Part(circle, circles[id], moveAll);
+        }
+        return pushed;
+    }
+
+    /// <summary>The larger circle makes more of the way; who stays leaves all of it to the other.</summary>
+    static bool Part(CircleProxy a, CircleProxy b, bool moveAll)
+    {
+        var way = b.center - a.center;
+        var sum = a.radius + b.radius;
+        if (way.LengthSquared() >= sum * sum) return false;
+        var distance = way.Length();
+        if (sum - distance <= EPSILON || b.exclude || !moveAll && a.permanent && b.permanent) return false;
+        if (distance <= 0f) way = RandomSource.InUnitCircle();
+        var push = way.Normalised() * (sum - distance);
+        var share = moveAll || !a.permanent && !b.permanent ? b.radius / sum : b.permanent ? 0f : 1f;
+        b.force += push * share;
+        a.force -= push * (1f - share);
+        a.dirty = b.dirty = true;
+        return true;
+    }
+
+    /// <summary>The longest way that a circle has made: none where all are wedged in.</summary>
+    float Move(bool moveAll)
+    {
+        var longest = 0f;
+        foreach (var circle in circles)
+        {
+            if (!circle.dirty) continue;
+            circle.dirty = false;
+            var step = circle.force * 2f;
+            circle.force = Vector2.Zero;
+            if (!moveAll && circle.permanent) continue;
+            longest = MathF.Max(longest, step.Length());
+            circle.center += step;
+            UpdateCircle(circle.id);
+        }
+        return longest;
+    }
+}

@@ -1,0 +1,96 @@
+using Trelm.Foundation;
+
+namespace Trelm.MapGen;
+
+/// <summary>Shows over its camera's picture how circles spread over a rectangle.</summary>
+public sealed class CirclePackingDemo : Component
+{
+    const float PointSize = 0.1f;
+    const int CircleSegments = 32;
+
+    public Vector2 region = new(10f);
+    public float circleRadius = 1f, cellSize = 4f, density = 0.5f;
+
+    /// <summary>By which share a circle is greater than the radius, at least and at most.</summary>
+    public Vector2 gapRange = new(0.1f, 0.5f);
+
+    public float boosterMin = 2f, boosterMax = 2f;
+    public bool randomSeed = true;
+    public int seed;
+
+    /// <summary>What is shown: anything, circles in their own size, the cells, and also circles that have left the rectangle.</summary>
+    public bool showDebug, showRealCircle, showCell, showCulling;
+
+    public CirclePackingCells.RandomMethod randomMethod;
+
+    Vector2 boundMin, boundMax;
+    Material? lineMaterial;
+    CirclePackingGenerator? generator;
+    Routine? relaxing;
+
+    public CirclePackingCells? cells { get; private set; }
+
+    /// <summary>Scatters new circles.</summary>
+    public void GenerateRandom()
+    {
+        relaxing?.Stop();
+        if (randomSeed) seed = RandomSource.Range(65536, int.MaxValue);
+        (boundMin, boundMax) = (-region / 2f, region / 2f);
+        cells = new(randomMethod) { booster = new(boosterMin, boosterMax) };
+        cells.InitCell(boundMin, region, circleRadius, cellSize);
+        cells.GenerateRandom(gapRange, density, seed);
+        cells.GenerateRandomColors();
+        SetView();
+    }
+
+    /// <summary>Pushes the circles apart, a pass in each frame.</summary>
+    public void StartProcess() => relaxing = cells is { } packing ? Run(packing.ProcessAsync()) : null;
+
+    /// <summary>Pushes the circles apart at once, on the graphics card.</summary>
+    public void ProcessOnCard()
+    {
+        if (cells is { } packing) (generator ??= new()).Process(packing);
+    }
+
+    /// <summary>Moves the camera so that all of the rectangle can be seen.</summary>
+    public void SetView()
+    {
+        if (Get<Camera>() is not { } camera) return;
+        var side = MathF.Max(region.X, region.Y);
+        camera.Far = side + 10f;
+        Transform.LocalPosition = Transform.LocalPosition with { Z = -side };
+    }
+
+    protected override void OnStarted() => lineMaterial = new(Shader.Find("Unlit/Transparent Colored"));
+    protected override void OnEnabled() => Camera.AfterRender += Draw;
+    protected override void OnDisabled() => Camera.AfterRender -= Draw;
+    protected override void OnDestroyed() => generator?.Dispose();
+
+    void Draw(Camera seen)
+    {
+        if (!showDebug || seen.Object != Object || lineMaterial is null || cells is not { circles.Count: > 0 } packing) return;
+        var shown = packing.circles.Where(circle => showCulling || circle.cellIndex >= 0);
+        Immediate.Open(seen, lineMaterial);
+        Immediate.Begin(Immediate.Shape.Quads);
+        Immediate.Color = Color.Red;
+        foreach (var circle in shown) DrawHelper.DrawPoint(circle.center, PointSize);
+        Immediate.End();
+
+        Immediate.Begin(Immediate.Shape.Lines);
+        foreach (var circle in shown)
+        {
+            Immediate.Color = packing.colors[circle.id];
+            DrawHelper.DrawCircle(CircleSegments, circle.center, showRealCircle ? circle.radius : circleRadius);
+        }
+        Immediate.Color = Color.Yellow;
+        DrawHelper.DrawRectangle(boundMin.X, boundMin.Y, region.X, region.Y);
+        Immediate.Color = Color.Blue;
+        for (var i = 0; showCell && i < packing.cellCount; i++)
+        {
+            var corner = packing.GetCellPos(i);
+            DrawHelper.DrawRectangle(corner.X, corner.Y, packing.cellSize.X, packing.cellSize.Y);
+        }
+        Immediate.End();
+        Immediate.Close();
+    }
+}

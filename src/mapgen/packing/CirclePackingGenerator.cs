@@ -1,0 +1,222 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Trelm.Foundation;
+
+namespace Trelm.MapGen;
+
+/// <summary>Pushes circles apart on the graphics card: each is a texel, and each step a pass of a shader.</summary>
+public sealed class CirclePackingGenerator : IDisposable
+{
+    /// <summary>Circles that a cell lists; more aren't seen.</summary>
+    const int CellSlots = 32;
+
+    const int CirclesInRow = 256, SlotsInRow = 1024;
+
+    /// <summary>A packing of thousands settles in more passes than this, but in fewer than its square.</summary>
+    readonly int MAX_LOOP = 32;
+
+    readonly Material generateCS = new(Shaders.Load("packing.shader"));
+    readonly int processForceK, processMovementK, rankK, fileK;
+    readonly CommandBuffer filing = new();
+    readonly Mesh points = new();
+
+    CircleStruct[] circlesST = [];
+    CellStruct[] cellsST = [];
+
+    public CirclePackingGenerator()
+    {
+        var shader = generateCS.Shader!;
+        (processForceK, processMovementK) = (shader.FindPass("ProcessForce"), shader.FindPass("ProcessMovement"));
+        (rankK, fileK) = (shader.FindPass("Rank"), shader.FindPass("File"));
+    }
+
+    /// <summary>The circles of the last run. Their cells' lists are those from before it.</summary>
+    public CirclePackingCells? cells { get; private set; }
+
+    /// <summary>Scatters circles over a rectangle and pushes them apart.</summary>
+    /// <returns>How many passes that took.</returns>
+    public int GenerateRandom(Vector2 origin, Vector2 size, Vector2 gapRange, float radius, float density, int seed)
+    {
+        cells = new(CirclePackingCells.RandomMethod.Normal);
+        cells.InitCell(origin, size, radius, radius * 4f * (MathF.Max(gapRange.X, gapRange.Y) + 1f));
+        cells.GenerateRandom(gapRange, density, seed);
+        return Process(cells);
+    }
+
+    /// <summary>Pushes scattered circles apart.</summary>
+    /// <returns>How many passes that took.</returns>
+    public int Process(CirclePackingCells packing)
+    {
+        if (!Graphics.IsAvailable) throw new InvalidOperationException("Circles can't be packed on the graphics card without one.");
+        Describe(packing);
+        var passes = Run(packing);
+        for (var i = 0; i < circlesST.Length; i++) (packing.circles[i].center, packing.circles[i].cellIndex) = (circlesST[i].center, circlesST[i].cid);
+        return passes;
+    }
+
+    public void Dispose()
+    {
+        EngineObject.DestroyNow(points);
+        EngineObject.DestroyNow(generateCS);
+    }
+
+    void Describe(CirclePackingCells packing)
+    {
+        cellsST = new CellStruct[packing.cellCount];
+        for (var i = 0; i < cellsST.Length; i++)
+        {
+            ref var cell = ref cellsST[i];
+            cell.valid = 1;
+            // the card reads up to the first free place
+            int[] ids = [.. packing.cells[i].Where(static id => id >= 0)];
+            for (var slot = 0; slot < CellSlots; slot++)
+            {
+                var id = slot < ids.Length ? ids[slot] : -1;
+                if (slot < CellSlots / 2) cell.cells0[slot] = id;
+                else cell.cells1[slot - CellSlots / 2] = id;
+            }
+        }
+        circlesST = [.. packing.circles.Select(static circle => new CircleStruct { center = circle.center, force = circle.force, radius = circle.radius, cid = circle.cellIndex })];
+        generateCS.SetVector("_CellInfo", new(packing.cellsSize.X, packing.cellsSize.Y, circlesST.Length, 0f));
+        generateCS.SetVector("_MapInfo", new(packing.worldBase, packing.cellSize.X, packing.cellSize.Y));
+        generateCS.SetFloat("_Tolerance", CirclePackingCells.EPSILON);
+        points.Positions.Resize(circlesST.Length);
+        points.SetIndices([.. Enumerable.Range(0, circlesST.Length)], MeshTopology.Points);
+    }
+
+    int Run(CirclePackingCells packing)
+    {
+        int circleRows = Rows(circlesST.Length, CirclesInRow), cellRows = Rows(packing.cellCount * CellSlots, SlotsInRow);
+        using Buffers circles = new(CirclesInRow, circleRows), lists = new(SlotsInRow, cellRows), forces = new(CirclesInRow, circleRows), ranks = new(CirclesInRow, circleRows);
+        circles.Upload(texels =>
+        {
+            for (var i = 0; i < circlesST.Length; i++) texels[i] = new(circlesST[i].center, circlesST[i].radius, circlesST[i].cid);
+        });
+        lists.Upload(texels =>
+        {
+            texels.Fill(new(-1f));
+            for (var i = 0; i < cellsST.Length * CellSlots; i++)
+            {
+                ref var cell = ref cellsST[i / CellSlots];
+                var slot = i % CellSlots;
+                texels[i] = new(slot < CellSlots / 2 ? cell.cells0[slot] : cell.cells1[slot - CellSlots / 2]);
+            }
+        });
+
+        var pass = 0;
+        while (pass++ < MAX_LOOP * MAX_LOOP)
+        {
+            generateCS.SetTexture("_Circles", circles.Now);
+            generateCS.SetTexture("_Cells", lists.Now);
+            Graphics.Blit(circles.Now, forces.Now, generateCS, processForceK);
+            generateCS.SetTexture("_Forces", forces.Now);
+            Graphics.Blit(circles.Now, circles.Next, generateCS, processMovementK);
+            circles.Swap();
+            generateCS.SetTexture("_Circles", circles.Now);
+            Graphics.Blit(circles.Now, ranks.Now, generateCS, rankK);
+            File(lists, ranks);
+            forces.Download(texels =>
+            {
+                for (var i = 0; i < circlesST.Length; i++) (circlesST[i].force, circlesST[i].dirty) = (new(texels[i].X, texels[i].Y), (int)texels[i].Z);
+            });
+            if (!Array.Exists(circlesST, static circle => circle.dirty == 1)) break;
+        }
+        circles.Download(texels =>
+        {
+            for (var i = 0; i < circlesST.Length; i++) (circlesST[i].center, circlesST[i].cid) = (new(texels[i].X, texels[i].Y), (int)texels[i].W);
+        });
+        return pass;
+    }
+
+    /// <summary>Writes the lists of the cells anew.</summary>
+    void File(Buffers lists, Buffers ranks)
+    {
+        generateCS.SetTexture("_Ranks", ranks.Now);
+        filing.Clear();
+        filing.SetTarget(lists.Next);
+        filing.ClearTarget(new Color(-1f, -1f, -1f, -1f), depth: false);
+        filing.DrawMesh(points, Matrix.Identity, generateCS, pass: fileK);
+        Graphics.Execute(filing);
+        lists.Swap();
+    }
+
+    static int Rows(int count, int inRow) => Math.Max(1, (count + inRow - 1) / inRow);
+
+    /// <summary>A circle as the card gets it.</summary>
+    [StructLayout(LayoutKind.Sequential, Pack = 4)]
+    internal struct CircleStruct
+    {
+        public Vector2 center, force;
+        public float radius;
+
+        /// <summary>Its cell, -1 for none.</summary>
+        public int cid;
+
+        /// <summary>1 where it was pushed in the last pass.</summary>
+        public int dirty;
+    }
+
+    /// <summary>The circles that a cell lists.</summary>
+    [StructLayout(LayoutKind.Sequential, Pack = 4)]
+    internal struct CellStruct
+    {
+        public FixedIntArray16 cells0, cells1;
+        public int valid;
+    }
+
+    /// <summary>Sixteen numbers in place. Outside of them is -1, and nothing is written there.</summary>
+    internal struct FixedIntArray16
+    {
+        Items items;
+
+        public int this[int index]
+        {
+            readonly get => (uint)index < 16 ? items[index] : -1;
+            set
+            {
+                if ((uint)index < 16) items[index] = value;
+            }
+        }
+
+        [InlineArray(16)]
+        struct Items
+        {
+            int i0;
+        }
+    }
+
+    /// <summary>Numbers on the card: one texture is read while the other is written.</summary>
+    sealed class Buffers(int width, int height) : IDisposable
+    {
+        readonly Texture2D copy = new(width, height, TextureFormat.RgbaFloat) { Filter = TextureFilter.Point };
+
+        public delegate void Work(Span<Vector4> texels);
+
+        public RenderTexture Now { get; private set; } = Make(width, height);
+        public RenderTexture Next { get; private set; } = Make(width, height);
+
+        public void Swap() => (Now, Next) = (Next, Now);
+
+        public void Upload(Work fill)
+        {
+            fill(MemoryMarshal.Cast<byte, Vector4>(copy.Pixels));
+            copy.Apply();
+            Graphics.Blit(copy, Now);
+        }
+
+        public void Download(Work read)
+        {
+            TextureExtension.CopyToTexture(Now, copy);
+            read(MemoryMarshal.Cast<byte, Vector4>(copy.Pixels));
+        }
+
+        public void Dispose()
+        {
+            EngineObject.DestroyNow(copy);
+            EngineObject.DestroyNow(Now);
+            EngineObject.DestroyNow(Next);
+        }
+
+        static RenderTexture Make(int width, int height) => new(width, height, 0, TextureFormat.RgbaFloat) { Filter = TextureFilter.Point };
+    }
+}

@@ -1,0 +1,104 @@
+{
+    "name": "Map/CirclePacking",
+    "depthTest": "off", "depthWrite": false, "cull": "off",
+    "properties": { "_MainTex": "white", "_Circles": "white", "_Forces": "white", "_Cells": "white", "_Ranks": "white" },
+    "passes": [{ "name": "ProcessForce" }, { "name": "ProcessMovement" }, { "name": "Rank" }, { "name": "File" }]
+}
+
+uniform sampler2D _Circles;     // centre, radius, cell
+uniform sampler2D _Forces;      // force, 1 where the circle is pushed
+uniform sampler2D _Cells;       // 32 ids for each cell, -1 where free
+uniform sampler2D _Ranks;       // each circle's place in the next lists
+uniform vec4 _CellInfo;         // cells along x and y, number of circles
+uniform vec4 _MapInfo;          // lower corner, size of a cell
+uniform float _Tolerance;
+
+const int Slots = 32;
+
+ivec2 place(sampler2D data, int index) { int width = textureSize(data, 0).x; return ivec2(index % width, index / width); }
+vec4 at(sampler2D data, int index) { return texelFetch(data, place(data, index), 0); }
+
+#vertex ProcessForce
+void main() { gl_Position = vec4(position, 1.0); }
+
+#fragment ProcessForce
+// each circle gathers its own share of every overlap, so nobody writes elsewhere
+void main()
+{
+    int self = int(gl_FragCoord.y) * textureSize(_Circles, 0).x + int(gl_FragCoord.x);
+    vec4 me = at(_Circles, self);
+    result = vec4(0.0);
+    if (self >= int(_CellInfo.z) || me.w < 0.0) return;
+    ivec2 size = ivec2(_CellInfo.xy), home = ivec2(int(me.w) % size.x, int(me.w) / size.x);
+    for (int y = max(home.y - 1, 0); y <= min(home.y + 1, size.y - 1); y++)
+        for (int x = max(home.x - 1, 0); x <= min(home.x + 1, size.x - 1); x++)
+            for (int slot = 0; slot < Slots; slot++)
+            {
+                int id = int(at(_Cells, (y * size.x + x) * Slots + slot).x);
+                if (id < 0) break;
+                if (id == self) continue;
+                vec4 other = at(_Circles, id);
+                vec2 way = me.xy - other.xy;
+                float range = length(way), both = me.z + other.z;
+                if (both - range <= _Tolerance) continue;
+                float turn = float(min(self, id)) * 2.4;
+                // two that lie on one another part in opposite directions
+                vec2 direction = range > 0.0 ? way / range : vec2(cos(turn), sin(turn)) * (self < id ? 1.0 : -1.0);
+                result.xy += direction * (both - range) * (me.z / both);
+                result.z = 1.0;
+            }
+}
+
+#vertex ProcessMovement
+void main() { gl_Position = vec4(position, 1.0); }
+
+#fragment ProcessMovement
+void main()
+{
+    int self = int(gl_FragCoord.y) * textureSize(_Circles, 0).x + int(gl_FragCoord.x);
+    vec4 me = at(_Circles, self);
+    // no further than the next cell, where the others look for it
+    me.xy += clamp(at(_Forces, self).xy * 2.0, -_MapInfo.zw, _MapInfo.zw);
+    ivec2 cell = ivec2(floor((me.xy - _MapInfo.xy) / _MapInfo.zw)), size = ivec2(_CellInfo.xy);
+    me.w = me.w < 0.0 || any(lessThan(cell, ivec2(0))) || any(greaterThanEqual(cell, size)) ? -1.0 : float(cell.y * size.x + cell.x);
+    result = me;
+}
+
+#vertex Rank
+void main() { gl_Position = vec4(position, 1.0); }
+
+#fragment Rank
+// the circles have moved, the lists are still those of before: a circle's place is the number of those before it that are now in its cell
+void main()
+{
+    int self = int(gl_FragCoord.y) * textureSize(_Circles, 0).x + int(gl_FragCoord.x);
+    int cell = int(at(_Circles, self).w), slot = 0;
+    result = vec4(-1.0);
+    if (cell < 0 || self >= int(_CellInfo.z)) return;
+    ivec2 size = ivec2(_CellInfo.xy), home = ivec2(cell % size.x, cell / size.x);
+    for (int y = max(home.y - 1, 0); y <= min(home.y + 1, size.y - 1); y++)
+        for (int x = max(home.x - 1, 0); x <= min(home.x + 1, size.x - 1); x++)
+            for (int i = 0; i < Slots; i++)
+            {
+                int other = int(at(_Cells, (y * size.x + x) * Slots + i).x);
+                if (other < 0) break;
+                if (other < self && int(at(_Circles, other).w) == cell) slot++;
+            }
+    if (slot < Slots) result = vec4(cell * Slots + slot);
+}
+
+#vertex File
+// every circle is a point that is drawn onto its place in the lists
+flat out float id;
+
+void main()
+{
+    id = float(gl_VertexID);
+    int slot = int(at(_Ranks, gl_VertexID).x);
+    gl_Position = slot < 0 ? vec4(2.0, 2.0, 0.0, 1.0) : vec4((vec2(place(_Cells, slot)) + 0.5) / vec2(textureSize(_Cells, 0)) * 2.0 - 1.0, 0.0, 1.0);
+}
+
+#fragment File
+flat in float id;
+
+void main() { result = vec4(id); }

@@ -1,0 +1,70 @@
+using Trelm.Engine.Tests;
+using Trelm.MapGen;
+
+namespace Trelm.Tests;
+
+public sealed class CirclePackingTests : DrawingTest
+{
+    static CirclePackingCells Scatter(float region, float density, CirclePackingCells.RandomMethod method = CirclePackingCells.RandomMethod.Normal)
+    {
+        CirclePackingCells packing = new(method);
+        packing.InitCell(Vector2.Zero, new(region), 1f, 4f);
+        packing.GenerateRandom(new(0.1f, 0.5f), density, seed: 5);
+        return packing;
+    }
+
+    static void AssertApart(CirclePackingCells packing)
+    {
+        var inside = packing.circles.Where(circle => circle.cellIndex >= 0).ToArray();
+        Assert.True(inside.Length > packing.circles.Count / 2);
+        for (var i = 0; i < inside.Length; i++)
+            for (var j = 0; j < i; j++)
+                Assert.True(inside[i].radius + inside[j].radius - Vector2.Distance(inside[i].center, inside[j].center) < 0.011f);
+    }
+
+    [Theory]
+    [InlineData(CirclePackingCells.RandomMethod.Normal)]
+    [InlineData(CirclePackingCells.RandomMethod.Grid)]
+    [InlineData(CirclePackingCells.RandomMethod.Scaled)]
+    public void No_circle_overlaps_another_in_the_end(CirclePackingCells.RandomMethod method)
+    {
+        var packing = Scatter(40f, 0.5f, method);
+        packing.Process();
+        AssertApart(packing);
+        packing.RemoveCircles(static circle => circle.id % 3 == 0 || circle.cellIndex < 0);
+        Assert.Equal(Enumerable.Range(0, packing.circles.Count), packing.cells.SelectMany(static cell => cell).Order());
+    }
+
+    [Fact]
+    public void The_graphics_card_parts_them_as_well()
+    {
+        using CirclePackingGenerator generator = new();
+        Assert.InRange(generator.GenerateRandom(Vector2.Zero, new(60f), new(0.1f, 0.5f), 1f, 0.5f, 9), 2, 1000);
+        AssertApart(generator.cells!);
+    }
+
+    [Fact]
+    public void A_circle_wedged_in_between_two_that_stay_ends_the_work()
+    {
+        CirclePackingCells packing = new(CirclePackingCells.RandomMethod.Normal);
+        packing.InitCell(Vector2.Zero, new(20f), 1f, 4f);
+        foreach (var x in (float[])[8.5f, 10f, 11.5f]) packing.AddCircle(new() { center = new(x, 10f), permanent = x != 10f });
+        packing.Process();
+        Assert.Equal(new(10f, 10f), packing.circles[1].center);
+    }
+
+    [Theory]
+    [InlineData(CirclePackingCells.ExcludeMethod.ContainCenter, 2f, true)]
+    [InlineData(CirclePackingCells.ExcludeMethod.ContainCenter, 2.1f, false)]
+    [InlineData(CirclePackingCells.ExcludeMethod.Overlapped, 2.9f, true)]
+    [InlineData(CirclePackingCells.ExcludeMethod.Overlapped, 3f, false)]
+    public void Exclusions_take_away_what_they_cover(CirclePackingCells.ExcludeMethod method, float distance, bool isCovered)
+    {
+        CirclePackingCells packing = new(CirclePackingCells.RandomMethod.Normal) { excludeMethod = method };
+        packing.InitCell(Vector2.Zero, new(16f), 1f, 8f);
+        packing.AddCircle(new() { center = new(2f, 4f), radius = 2f, exclude = true });
+        packing.AddCircle(new() { center = new(2f + distance, 4f) });
+        packing.ProcessExclude();
+        Assert.Equal(isCovered, packing.circles[1].cellIndex < 0);
+    }
+}

@@ -1,0 +1,53 @@
+using Trelm.Engine.Tests;
+using Trelm.Map;
+using Trelm.MapGen;
+
+namespace Trelm.Tests;
+
+public sealed class CoastlineTests : DrawingTest
+{
+    const int Size = 40;
+
+    /// <summary>Land in the lower left, in four sectors.</summary>
+    static SectorManagerEditor MakeMap()
+    {
+        var map = new MapInfo();
+        map.Create(Size, Size, Size / 2, Size / 2, 1, 1);
+        map.LoadAll(editor: true);
+        var nodes = map.mapDataEditor!;
+        for (var y = 0; y < Size; y++)
+            for (var x = 0; x < Size; x++) nodes.SetNode(x, y, new() { isOcean = x * x + y * y > 900 }, markDirty: true);
+        return nodes;
+    }
+
+    static int[] Coast(SectorManagerEditor map) => [.. Enumerable.Range(0, map.Count).Where(i => map.GetNode(i).isCoastline)];
+
+    [Fact]
+    public void Sea_beside_land_is_coast_and_land_beside_sea_is_near_the_ocean()
+    {
+        var map = MakeMap();
+        using CoastlineGenerator generator = new();
+        generator.GenerateCoastline(map, level: 0);
+        var coast = Coast(map);
+        Assert.NotEmpty(coast);
+        Assert.All(coast, node => Assert.True(map.GetNode(node).isOcean && map.GetNodeNeighbourIdxIter(node, 0).Any(other => map.GetNode(other) is { isOcean: false, isNearOcean: true })));
+
+        generator.GenerateCoastline(map, level: 3);
+        var grown = Coast(map);
+        Assert.InRange(grown.Length, coast.Length + 5, coast.Length * 4);
+        Assert.All(Enumerable.Range(0, map.Count), node => Assert.False(map.GetNode(node).isProcessed));
+    }
+
+    [Fact]
+    public void The_graphics_card_marks_the_same_nodes()
+    {
+        SectorManagerEditor onProcessor = MakeMap(), onCard = MakeMap();
+        using CoastlineGenerator generator = new();
+        generator.GenerateCoastline(onProcessor, level: 0);
+        generator.GenerateCoastlineCS(onCard);
+        var marked = Coast(onCard);
+        // it has grown by a step already
+        Assert.Subset(marked.ToHashSet(), Coast(onProcessor).ToHashSet());
+        Assert.Equal(Enumerable.Range(0, onCard.Count).Select(i => onProcessor.GetNode(i).isNearOcean), Enumerable.Range(0, onCard.Count).Select(i => onCard.GetNode(i).isNearOcean));
+    }
+}
