@@ -43,7 +43,7 @@ sealed class MeshStage : Component
     protected override void OnStarted()
     {
         PolyMesh cube = new();
-        HalfedgeTest.CreateCube(cube, 1f);
+        HalfedgeTest.CreateCube(cube, 0.8f);
         for (var step = 0; step <= steps; step++)
         {
             if (step > 0) Refine(cube);

@@ -24,7 +24,10 @@ public static class Immediate
         (material, used) = (with, 0);
         commands.Clear();
         commands.SetTarget(camera.Target);
-        commands.SetView(camera.WorldToCamera, camera.Projection);
+        // a camera may fill a part of its target only
+        var (area, size) = (camera.Viewport, new Vector2(camera.Viewport.Width, camera.Viewport.Height));
+        var part = Matrix.Place(new(new Vector2(area.X, area.Y) * 2f + size - Vector2.One, 0f), Quaternion.Identity, new(size, 1f));
+        commands.SetView(camera.WorldToCamera, part * camera.Projection);
     }
 
     public static void Begin(Shape kind)
