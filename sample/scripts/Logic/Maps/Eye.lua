@@ -21,11 +21,16 @@ local camera, zoom
 local start, held, isDragged
 -- Where a flight leads.
 local target
+-- The camera of a film, which the player only watches.
+local leader
 
 -- A scene with a map begins, and says how its camera moves.
 function Eye.Begin(zoomConfig)
     camera, zoom, held, target = MapMgr.Instance.MainCamera, zoomConfig, nil, nil
 end
+
+-- From now on the player's camera is where another one is; nil gives it back.
+function Eye.Follow(other) leader = other end
 
 -- The place on the ground under a point of the screen.
 local function groundAt(x, y)
@@ -90,6 +95,7 @@ end
 
 -- Once a frame, while a map is shown.
 function Eye.Step(delta)
+    if leader then return MapMgr.Instance.MainCamera:SetPosition(leader:GetPosition()) end
     if IsNil(camera) or IsNil(zoom) then return end
     local state, touch = InputManager.GetTouchState(), InputManager.GetTouchPos()
     if state == COME and not LuaAssistantCommonUtil.IsIn2DUIArea(touch) then

@@ -7,7 +7,7 @@
     "depthTest": "always",
     "depthWrite": false,
     // _MainTex: 1 where the land is known, soft at the edge
-    "properties": { "_MainTex": "white", "_NoiseTex": "grey", "_NoiseTex_ST": [0.0085, 0.0085, 0, 0], "_CloudSpeed": 0.003, "_NoiseWeight": 1.1, "_CloudHeight": 10 }
+    "properties": { "_MainTex": "white", "_MainTex_ST": [1, 1, 0, 0], "_NoiseTex": "grey", "_NoiseTex_ST": [0.0085, 0.0085, 0, 0], "_CloudSpeed": 0.003, "_NoiseWeight": 1.1, "_CloudHeight": 10 }
 }
 
 VARYING vec2 at;
@@ -22,12 +22,12 @@ void main()
 
 #fragment
 uniform sampler2D _MainTex, _NoiseTex;
-uniform vec4 _ViewBounds, _NoiseTex_ST;
+uniform vec4 _ViewBounds, _MainTex_ST, _NoiseTex_ST;
 uniform float _CloudHeight, _CloudSpeed, _NoiseWeight;
 
 const vec3 unknown = COLOR(0x33463F), body = COLOR(0x465B53), crest = COLOR(0xA0AF9C), shadow = COLOR(0x12211F);
 
-float known(vec2 p) { return texture(_MainTex, within(_ViewBounds, p)).r; }
+float known(vec2 p) { return texture(_MainTex, within(_ViewBounds, p) * _MainTex_ST.xy + _MainTex_ST.zw).r; }
 
 void main()
 {

@@ -1,0 +1,24 @@
+-- The film that opens the game: it begins once the island is there, and the player's camera follows its eye.
+local Class = require 'Utils.Class'
+local Eye = require 'Logic.Maps.Eye'
+
+-- Seconds until the ground has come into view.
+local LOADING = 1
+
+local Film = Class()
+
+function Film:OnInit()
+    Eye.Follow(self.View.Eye)
+    self.begin = function() LuaAssistantCommonUtil.CallDelay(function() self:Begin() end, LOADING) end
+    World2D.OnWorldLoaded = World2D.OnWorldLoaded + self.begin
+end
+
+-- Whoever watches may have left by now.
+function Film:Begin() LuaAssistantCommonUtil.TrySetGameObjectActiveState(self.View.Shots, true) end
+
+function Film:OnDestroy()
+    Eye.Follow(nil)
+    World2D.OnWorldLoaded = World2D.OnWorldLoaded - self.begin
+end
+
+return Film
