@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Trelm.Map;
+using Trelm.MapGen;
 
 namespace Trelm.Sample.Build;
 
@@ -143,7 +144,8 @@ sealed class IslandMap
     MapNodeEditor[] Decorate(Island land, IslandRoads roads)
     {
         var nodes = new MapNodeEditor[land.Grid.Count];
-        for (var i = 0; i < nodes.Length; i++) nodes[i] = Ground(land, i);
+        var (coast, lone) = (FindCoast(land), ScatterTrees(land));
+        for (var i = 0; i < nodes.Length; i++) nodes[i] = Ground(land, i, coast.GetNode(i));
         foreach (var peak in land.Peaks) Put(peak.Node, "mountains", peak.Look * Island.PeakSizes.Length + peak.Size, peak.Turn, isLarge: true);
         foreach (var village in land.Villages) Put(village.Node, "villages", village.Level - 1 + village.Node % 2 * 3, 0, isLarge: true);
         foreach (var (node, side) in roads.Bridges) Put(node, "bridges", 0, side, isLarge: false);
@@ -156,7 +158,7 @@ sealed class IslandMap
             if (!land.Land[i] || roads.Nodes.Contains(i) || nodes[i].GetNodeComponent<ForegroundComponent>(create: false) is not null) continue;
             if (land.Wood[i]) Put(i, Noise.At(place, 0.02f, 90) > 0.55f ? "leaves" : "pines", chance, turn, isLarge: false);
             else if (!land.IsFree(place, 3f) || land.High[i] || land.Built[i] || land.River[i] || land.Coast(place) < 0.008f) continue;
-            else if (chance < 4) Put(i, "trees", chance, turn, isLarge: false);
+            else if (lone.Contains(i)) Put(i, "trees", chance, turn, isLarge: false);
             else if (chance < 45) Put(i, "tufts", chance, turn, isLarge: false);
         }
         return nodes;
@@ -169,12 +171,37 @@ sealed class IslandMap
         }
     }
 
-    static MapNodeEditor Ground(Island land, int node)
+    /// <summary>In a store of a single sector: a coast would end at the border of each.</summary>
+    static SectorManagerEditor FindCoast(Island land)
+    {
+        var map = new MapInfo();
+        map.Create(land.plan.width, land.plan.height, land.plan.width, land.plan.height, 1, 1);
+        map.LoadAll(editor: true);
+        for (var i = 0; i < land.Grid.Count; i++) map.mapDataEditor!.SetNode(i, new() { isOcean = !land.Land[i] }, markDirty: false);
+        using CoastlineGenerator generator = new();
+        generator.GenerateCoastline(map.mapDataEditor!, level: 0);
+        return map.mapDataEditor!;
+    }
+
+    /// <summary>The nodes of trees that stand alone, evenly over the whole map.</summary>
+    static HashSet<int> ScatterTrees(Island land)
+    {
+        const float room = 9f;
+        CirclePackingCells packing = new(CirclePackingCells.RandomMethod.Normal);
+        packing.InitCell(land.Grid.MapOrigin, land.Grid.MapSize, room, 4f * room);
+        packing.GenerateRandom(new(0f, 0.8f), 0.5f, (int)land.plan.seed);
+        packing.Process();
+        packing.AlignCircle(land.Grid);
+        return [.. packing.circles.Where(static circle => circle.cellIndex >= 0).Select(circle => land.Grid.GetNodeIndex(circle.center.X, circle.center.Y))];
+    }
+
+    /// <param name="coast">What lies on land and in the sea where they meet.</param>
+    static MapNodeEditor Ground(Island land, int node, in MapNodeEditor coast)
     {
         var ground = new MapNodeEditor { isOcean = !land.Land[node], isObstructed = land.High[node] || land.River[node] };
         ground.terrainType = land.High[node] ? TerrainType.Mountain : land.Wood[node] ? TerrainType.Forest : TerrainType.None;
-        var meetsOther = land.Grid.GetNodeNeighbourIdxIter(node, 0).Any(other => land.Land[other] != land.Land[node]);
-        (ground.isCoastline, ground.isShallow) = (meetsOther && land.Land[node], meetsOther && !land.Land[node]);
+        // beaches belong to the land here, and the water before them is shallow
+        (ground.isCoastline, ground.isShallow) = (coast.isNearOcean, coast.isCoastline);
         return ground;
     }
 

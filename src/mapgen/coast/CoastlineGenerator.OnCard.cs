@@ -9,25 +9,12 @@ public sealed partial class CoastlineGenerator : IDisposable
 {
     const int TestSize = 1024;
 
-    readonly Material generateCS;
-    readonly int findCoastlineK, markShallowK, markCoastlineK;
     RenderTexture? found, grown;
     Texture2D? processBuffer;
+    Material? material;
 
-    public CoastlineGenerator()
-    {
-        generateCS = new(Shaders.Load("coast.shader"));
-        findCoastlineK = generateCS.Shader!.FindPass("FindCoastline");
-        markShallowK = generateCS.Shader!.FindPass("MarkShallow");
-        markCoastlineK = generateCS.Shader!.FindPass("MarkCoastline");
-        var steps = new Vector4[12];
-        for (var i = 0; i < steps.Length; i++)
-        {
-            var (x, y) = Hexagon.GetNeighbourROffset(0, i / 6, i % 6);
-            steps[i] = new(x, y - i / 6, 0f, 0f);
-        }
-        generateCS.SetVectors("_DirectionOffset", steps);
-    }
+    /// <summary>Made on first use: the processor's form needs none.</summary>
+    Material generateCS => material ??= MakeMaterial();
 
     public void GenerateCoastlineCS(SectorManagerEditor mgr)
     {
@@ -49,10 +36,10 @@ public sealed partial class CoastlineGenerator : IDisposable
     }
 
     /// <summary>Marks the coast among the nodes of one sector, whose first one lies at some place of the map, and lets it grow by a step.</summary>
-    public void GenerateCoastlineCS(Span<short> words, Int2 offset) => Run(words, offset, findCoastlineK, markShallowK);
+    public void GenerateCoastlineCS(Span<short> words, Int2 offset) => Run(words, offset, "FindCoastline", "MarkShallow");
 
     /// <summary>Lets a marked coast grow by one more step.</summary>
-    public void MarkCoastlineCS(Span<short> words, Int2 offset) => Run(words, offset, markCoastlineK);
+    public void MarkCoastlineCS(Span<short> words, Int2 offset) => Run(words, offset, "MarkCoastline");
 
     /// <summary>Makes room on the card for the sectors of a map.</summary>
     public void PreProcess(SectorManagerEditor mgr)
@@ -80,7 +67,7 @@ public sealed partial class CoastlineGenerator : IDisposable
     {
         SetCSGlobal();
         RenderTexture target = new(TestSize, TestSize);
-        Graphics.Blit(Texture2D.White, target, generateCS, generateCS.Shader!.FindPass("Test"));
+        Graphics.Blit(Texture2D.White, target, generateCS, Kernel("Test"));
         FileUtil.SaveImage(Path.Combine(App.PersistentDataPath, "test"), target);
         EngineObject.DestroyNow(target);
     }
@@ -88,10 +75,10 @@ public sealed partial class CoastlineGenerator : IDisposable
     public void Dispose()
     {
         PostProcess();
-        EngineObject.DestroyNow(generateCS);
+        if (material is not null) EngineObject.DestroyNow(material);
     }
 
-    void Run(Span<short> words, Int2 offset, params ReadOnlySpan<int> kernels)
+    void Run(Span<short> words, Int2 offset, params ReadOnlySpan<string> kernels)
     {
         var buffer = processBuffer ?? throw new InvalidOperationException("PreProcess has to come first.");
         var texels = MemoryMarshal.Cast<byte, Vector4>(buffer.Pixels);
@@ -102,12 +89,27 @@ public sealed partial class CoastlineGenerator : IDisposable
         foreach (var kernel in kernels)
         {
             var to = from == found ? grown : found;
-            Graphics.Blit(from, to, generateCS, kernel);
+            Graphics.Blit(from, to, generateCS, Kernel(kernel));
             from = to!;
         }
         TextureExtension.CopyToTexture((RenderTexture)from, buffer);
         texels = MemoryMarshal.Cast<byte, Vector4>(buffer.Pixels);
         for (var i = 0; i < words.Length; i++) words[i] = (short)texels[i].X;
+    }
+
+    int Kernel(string name) => generateCS.Shader!.FindPass(name);
+
+    static Material MakeMaterial()
+    {
+        var steps = new Vector4[12];
+        for (var i = 0; i < steps.Length; i++)
+        {
+            var (x, y) = Hexagon.GetNeighbourROffset(0, i / 6, i % 6);
+            steps[i] = new(x, y - i / 6, 0f, 0f);
+        }
+        var made = new Material(Shaders.Load("coast.shader"));
+        made.SetVectors("_DirectionOffset", steps);
+        return made;
     }
 
     static RenderTexture MakeTarget(int width, int height) => new(width, height, 0, TextureFormat.RgbaFloat) { Filter = TextureFilter.Point };
