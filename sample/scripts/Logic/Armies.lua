@@ -123,6 +123,8 @@ end
 function Armies.Fight(owner, id, targetOwner, targetId, readyTimes)
     local army = find(owner, id)
     if not army then return end
+    -- its figures would go on to the end of their way
+    if army.way then army.troop:ChangeStateToIdle() end
     army.way = nil
     army.unit:SetState(EArmyState.Attack, true)
     army.unit:AddBattleTarget(targetOwner, targetId)

@@ -87,4 +87,85 @@ public sealed class WarTests
         foreach (var kind in (MessageKind[])[MessageKind.Fights, MessageKind.Hit, MessageKind.Reloading, MessageKind.Gone, MessageKind.Joined, MessageKind.UnderAttack, MessageKind.Fog])
             Assert.True(counts.GetValueOrDefault(kind) > 0, $"Nothing was said of {kind}: {string.Join(' ', counts)}");
     }
+
+    [Theory]
+    [InlineData(nameof(MessageKind.March), 1, 255 + 120 * Width, true)]
+    [InlineData(nameof(MessageKind.March), 1, Width * Height, false)]       // no such node
+    [InlineData(nameof(MessageKind.March), 1, uint.MaxValue, false)]
+    [InlineData(nameof(MessageKind.March), 99, 5, false)]                   // no such army
+    [InlineData(nameof(MessageKind.March), 21, 5, false)]                   // somebody else's
+    [InlineData(nameof(MessageKind.Attack), 1, 21, true)]
+    [InlineData(nameof(MessageKind.Attack), 1, 2, false)]                   // a friend
+    [InlineData(nameof(MessageKind.Storm), 1, Theatre.Oxcombe, true)]
+    [InlineData(nameof(MessageKind.Storm), 1, Theatre.Harrow, false)]       // the player's already
+    [InlineData(nameof(MessageKind.Storm), 1, 0, false)]
+    [InlineData(nameof(MessageKind.Retreat), 1, 0, true)]
+    [InlineData(nameof(MessageKind.DigIn), 2, 0, true)]
+    [InlineData(nameof(MessageKind.DigIn), 1, 0, false)]                    // tanks can't
+    [InlineData(nameof(MessageKind.Scout), 7, 0, true)]
+    [InlineData(nameof(MessageKind.Scout), 351, 0, false)]
+    [InlineData(nameof(MessageKind.Welcome), 1, 1, false)]                  // no order at all
+    public void Orders_that_nobody_could_carry_out_are_refused_and_change_nothing(string name, uint first, uint second, bool isPossible)
+    {
+        war.Step(0.01f);
+        List<MessageKind> said = [];
+        war.Watcher = message => said.Add((MessageKind)BinaryPrimitives.ReadUInt16BigEndian(message.ToArray()));
+        List<MessageKind> answered = [];
+        var visit = new MapVisit(war, message => answered.Add((MessageKind)BinaryPrimitives.ReadUInt16BigEndian(message.ToArray())));
+        var kind = Enum.Parse<MessageKind>(name);
+        visit.Answer(kind, new(new Message(kind).Add(first).Add(second).ToArray().AsSpan(2)));
+        Assert.Equal(isPossible ? [] : [MessageKind.Refused], answered);
+        Assert.Equal(isPossible && kind != MessageKind.Scout, said.Count > 0);
+    }
+
+    [Fact]
+    public void A_village_that_is_taken_changes_hands_and_an_army_goes_where_it_is_sent()
+    {
+        Watch();
+        war.Step(StepTime);
+        var (army, village) = (war.ArmyOf(5)!, war.VillageOf(Theatre.Oxcombe)!);
+        Assert.True(war.Obey(army.Id, found => war.Storm(found, village)));
+        Assert.Equal(army, village.Attacker);
+        Pass(5f);
+        // another order ends the attack
+        Assert.True(war.Obey(army.Id, war.Retreat));
+        Assert.Null(village.Attacker);
+        war.Take(village, war.Own);
+        Assert.Equal((1, 1), (counts[MessageKind.Left], counts[MessageKind.Joined]));
+        Pass(30f);
+        Assert.Equal((army.Home, ArmyState.Waiting), (army.Node, army.State));
+    }
+
+    [Fact]
+    public void Ways_go_around_water_and_along_roads()
+    {
+        // a river in column 2 with a bridge at the lower end, and a road there
+        const string land = """
+            ..#....
+            ..#....
+            ..#....
+            =======
+            """;
+        var rows = land.Split('\n');
+        var ground = new Ground(7, [.. rows.SelectMany(static row => row).Select(static sign => (byte)(sign switch { '#' => 0, '=' => 3, _ => 1 }))], []);
+        var way = ground.FindWay(0, 6)!;
+        Assert.Contains(2 + 3 * 7, way);
+        Assert.Equal(6, way[^1]);
+        Assert.DoesNotContain(way, node => !ground.IsOpen(node));
+        Assert.Null(ground.FindWay(0, 2));
+        Assert.Empty(ground.FindWay(3, 3)!);
+    }
+
+    [Fact]
+    public void Fog_opens_cell_by_cell()
+    {
+        var fog = new Fog(Plain());
+        fog.Open(0);
+        fog.Open(9 + Width);
+        Assert.Equal([0, 1], fog.Known.Order());
+        // behind kind, size of the land, size of a cell, count, number and length come the bits, the first node in the highest
+        Assert.Equal([0x80, 0, 0, 0, 0, 0, 0, 0], fog.Tell(0).ToArray()[^8..]);
+        Assert.Equal([0, 0x40, 0, 0, 0, 0, 0, 0], fog.Tell(1).ToArray()[^8..]);
+        Assert.True(fog.IsOpen(9 + Width) && !fog.IsOpen(9));
+    }
 }

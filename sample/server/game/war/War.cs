@@ -8,7 +8,7 @@ sealed class War
     const float OrderCounts = 30f, ReturnTime = 60f, SiegeTime = 10f;
 
     /// <summary>Who is this near to a target stops and fires; the rest of the range lets the other move a little.</summary>
-    const float RangeUsed = 0.85f;
+    const float RangeUsed = 0.65f;
 
     /// <summary>Seconds from one uncovered cell to the next, and how far one sees from a village.</summary>
     const float ScoutPause = 0.12f;

@@ -16,6 +16,8 @@ local SCENE = 'Isle'
 -- So near to a troop or to the middle of a village a touch means it; from high up troops are easier to hit.
 local TROOP_RADIUS, TROOP_RADIUS_BY_HEIGHT, VILLAGE_RADIUS = 4, 0.05, 15
 
+local FIRST_HEIGHT, BESIDE_HOME = 52, 18
+
 local Map = Panel.Extend {}
 
 -- The screen while it is open.
@@ -113,10 +115,11 @@ function Map.Choose(x, z)
     end
 end
 
--- A player begins over his city.
+-- A player begins between his city and the river, near enough to see every figure.
 local function lookAtHome(village)
     local x, z = Land.PlaceOf(village)
-    Eye.Show(x, z, true)
+    Eye.SetHeight(FIRST_HEIGHT)
+    Eye.Show(x, z - BESIDE_HOME, true)
 end
 
 -- News from elsewhere, which lead there.
