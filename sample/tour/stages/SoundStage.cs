@@ -28,9 +28,10 @@ sealed class SoundStage : Component
         {
             if (sound.Bus == "bus:/Music") continue;
             var made = GameObject.Copy(button!, button!.Transform.Parent!);
-            var label = made.GetBelow<UILabel>()!;
-            made.Name = label.text = NameOf(sound.Path);
             made.SetActive(true);
+            var label = made.GetBelow<UILabel>()!;
+            made.Name = NameOf(sound.Path);
+            label.text = char.ToUpperInvariant(made.Name[0]) + made.Name[1..];
             UIEventListener.Get(made).onClick = _ => Switch(sound);
             sounds.Add((sound.Path, label.Get<LabelColor>()!));
         }
@@ -57,7 +58,7 @@ sealed class SoundStage : Component
     void Switch(SoundEvent sound)
     {
         var audio = AudioManager.Instance!;
-        if (sound.Loop && IsPlaying(sound.Path)) audio.Stop(sound.Path, playing[sound.Path]);
+        if (sound.Loop && IsPlaying(sound.Path)) playing[sound.Path] = audio.Stop(sound.Path, playing[sound.Path]);
         else playing[sound.Path] = sound.Positional ? audio.Play3D(sound.Path, Vector3.Zero, isLoop: sound.Loop) : audio.Play2D(sound.Path, sound.Loop, 1f);
     }
 
