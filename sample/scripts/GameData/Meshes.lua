@@ -53,7 +53,7 @@ local function soldier(own)
         stances = STANCES, slide = 'HitEarth', moving = 'event:/SFX/march',
         death = {
             weights = { 0.4, 0.8, 1 }, flyWeights = { 0.5, 1 }, flyProbability = 0.5, stays = { 6, 8 },
-            speeds = { 4, 6 }, angles = { 50, 65 }, spread = 20, gravity = 9.8, slide = 3,
+            speeds = { 4, 6 }, angles = { 50, 65 }, spread = 20, gravity = 9.8, slide = 3, stains = { 'Fallen' },
             sink = { after = 4, time = 2, depth = 0.05 }, lastSink = { time = 1.5, depth = 0.5 },
         },
     }

@@ -34,6 +34,7 @@ effect('Wreck', 8)
 effect('Crater', 10)
 effect('CraterLarge', 10)
 effect('Burnt', 16)
+effect('Fallen', 14)
 effect('Exhaust', 1.5)
 effect('Healing', 2)
 

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Plays a sound where its object is, while it is enabled.</summary>
+/// <summary>Sounds from where its object is while it is enabled, anew each time: effects carry it.</summary>
 public sealed class aurqLiteEmitter : Component
 {
     public string path = "";
@@ -9,7 +9,15 @@ public sealed class aurqLiteEmitter : Component
 
     protected override void OnEnabled()
     {
-        if (path.Length > 0) instance = Sound.Play(path, Transform.Position);
+        // without the game's sounds there is none to miss
+        if (path.Length == 0 || Sound.Table == null) return;
+        var sound = Sound.Find(path);
+        if (sound is null) Log.Error($"No sound is named '{path}'.");
+        // the content may have been patched since the last time
+        if (instance?.Event != sound) instance = sound?.Create();
+        if (instance is null) return;
+        instance.Position = Transform.Position;
+        instance.Start();
     }
 
     protected override void OnLateFrame()
@@ -17,9 +25,5 @@ public sealed class aurqLiteEmitter : Component
         if (instance is { IsPlaying: true }) instance.Position = Transform.Position;
     }
 
-    protected override void OnDisabled()
-    {
-        instance?.Stop();
-        instance = null;
-    }
+    protected override void OnDisabled() => instance?.Stop();
 }
