@@ -48,7 +48,7 @@ kept 'Grenade'
 
 -- The client knows these by name.
 kept('Battle_ColliderInstanced', 'collider')
-effect('FX_Army_Teleport_01', 1, 'teleport')
+effect('FX_Army_Teleport_01', 2, 'arrival')
 effect('FX_Army_Teleport_Infantry', 1, 'teleport')
 effect('FX_Army_Teleport_Tank', 1, 'teleport')
 for _, name in ipairs {

@@ -12,7 +12,7 @@ public sealed class SmallEffectTests : RunTest
     public void A_stain_spreads_anew_in_each_use()
     {
         var stain = new GameObject("stain");
-        var material = stain.Add<MeshRenderer>(shown => shown.SharedMaterial = new(new Shader())).Material!;
+        var material = stain.Add<MeshRenderer>(shown => shown.SharedMaterial = new(Shader.Find("Lit"))).Material!;
         stain.Add<GroundBlood>(blood => blood.m_spreadTime = 0.5f);
         for (var use = 0; use < 2; use++)
         {
