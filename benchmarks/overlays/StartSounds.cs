@@ -1,0 +1,44 @@
+using Trelm.Content;
+using Trelm.UI;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>Eight shots in a frame of a battle in which 120 sounds play already. It may take 0.05 ms and makes no garbage.</summary>
+public class StartSounds
+{
+    const int Playing = 120, Shots = 8;
+    const string Engine = "engine", Shot = "shot";
+
+    readonly int[] shots = new int[Shots];
+    AudioManager audio = null!;
+
+    [GlobalSetup]
+    public void SetUp()
+    {
+        (Sound.IsSilent, Log.Output) = (true, null);
+        audio = new GameObject("sounds").Add<AudioManager>();
+        SoundClip clip = new(new short[44100], 1, 44100);
+        Sound.Table = new()
+        {
+            Events =
+            [
+                new() { Path = Engine, Clip = clip, Loop = true, Positional = true, Far = 1000f, Parameters = [new() { Name = "UnitsCount", Volume = Curve.Straight((1f, 0.5f), (30f, 1f)) }] },
+                new() { Path = Shot, Clip = clip, Positional = true, Far = 1000f },
+            ],
+        };
+        for (var i = 0; i < Playing; i++) audio.Play3D(Engine, Place(i), unitsCount: i % 30 + 1, isLoop: true);
+        Start();
+        GameLoop.Step(0.03f);
+    }
+
+    [GlobalCleanup] public void CleanUp() => Scenes.Clear();
+
+    [Benchmark]
+    public void Start()
+    {
+        for (var i = 0; i < Shots; i++) shots[i] = audio.Play3D(Shot, Place(i));
+        for (var i = 0; i < Shots; i++) audio.Stop(Shot, shots[i]);
+    }
+
+    static Vector3 Place(int number) => new(number % 12 * 20f, 0f, number / 12 * 20f);
+}
