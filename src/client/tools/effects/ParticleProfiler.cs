@@ -1,0 +1,74 @@
+using Trelm.Battle;
+
+namespace Trelm.Tools;
+
+/// <summary>Tells what an effect costs: put on its root, it collects the parts and samples their numbers over the first seconds.</summary>
+public sealed class ParticleProfiler : Component
+{
+    /// <summary>Seconds that are sampled at most.</summary>
+    public const float kMaxSimulatedTime = 5f;
+
+    // what an effect should keep to
+    public const float kRecommendedTextureMemorySize = 1f, kRecommendFillrate = 4f;
+    public const int kRecommendTextureCount = 5, kRecommendMaterialCount = 3, kRecommendParticleCompCount = 8, kRecommendDrawCallCount = 10, kRecommendParticleCount = 50, kRecommendMeshCount = 3;
+
+    const float SampleInterval = 0.3f, Nearly = 0.01f;
+
+    float m_IntervalSampleTime;
+
+    [NonSerialized] public readonly ProfilerData m_Data = new();
+
+    public float elapsedTime { get; private set; }
+    public bool isSimulatedDone { get; private set; }
+
+    /// <summary>The parts of the effect, and the numbers that a viewer sets in each frame, with their greatest values.</summary>
+    public sealed class ProfilerData
+    {
+        public List<ParticleSystem> allParticles = [];
+        public List<FX_Component> allFXComponents = [];
+        public List<Texture> allTextures = [];
+        public List<Material> allMaterials = [];
+        public List<Mesh> allMeshes = [];
+        public int componentCount, materialCount;
+        public long textureMemory, textureMemoryOnAndroid, textureMemoryOnIPhone;
+        public int maxDrawCall, maxTriangles, maxParticleCount;
+        public Curve DrawCallCurve = new(), TriangleCountCurve = new(), ParticleCountCurve = new();
+
+        int m_CurDrawCall, m_CurTriangles, m_CurParticleCount;
+
+        public int curDrawCall { get => m_CurDrawCall; set => maxDrawCall = Math.Max(maxDrawCall, m_CurDrawCall = value); }
+        public int curTriangles { get => m_CurTriangles; set => maxTriangles = Math.Max(maxTriangles, m_CurTriangles = value); }
+        public int curParticleCount { get => m_CurParticleCount; set => maxParticleCount = Math.Max(maxParticleCount, m_CurParticleCount = value); }
+    }
+
+    protected override void OnEnabled()
+    {
+        m_Data.allParticles = Object.GetAllBelow<ParticleSystem>(includeInactive: true);
+        m_Data.allFXComponents = Object.GetAllBelow<FX_Component>(includeInactive: true);
+        m_Data.allMeshes = Profiler.Utility.GetAllMeshes(Object);
+        m_Data.allMaterials = Profiler.Utility.GetAllMaterials(Object);
+        m_Data.allTextures = Profiler.Utility.GetAllTextures(Object);
+        m_Data.componentCount = m_Data.allParticles.Count + m_Data.allFXComponents.Count;
+        m_Data.materialCount = m_Data.allMaterials.Count;
+        m_Data.textureMemory = Profiler.Utility.GetRuntimeMemorySizeLong(m_Data.allTextures);
+        m_Data.textureMemoryOnAndroid = Profiler.Utility.GetRuntimeMemorySizeLongOnAndroid(m_Data.allTextures);
+        m_Data.textureMemoryOnIPhone = Profiler.Utility.GetRuntimeMemorySizeLongOnIPhone(m_Data.allTextures);
+        m_Data.curDrawCall = m_Data.curTriangles = m_Data.curParticleCount = 0;
+        (m_Data.DrawCallCurve, m_Data.TriangleCountCurve, m_Data.ParticleCountCurve) = (new(), new(), new());
+        m_IntervalSampleTime = elapsedTime = 0f;
+        isSimulatedDone = false;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!App.IsPlaying) return;
+        elapsedTime = MathF.Min(kMaxSimulatedTime, elapsedTime + Clock.Delta);
+        isSimulatedDone = elapsedTime > kMaxSimulatedTime - Nearly || !Profiler.Utility.IsAlive(m_Data.allParticles, elapsedTime);
+        m_IntervalSampleTime += Clock.Delta;
+        if (m_IntervalSampleTime <= SampleInterval || isSimulatedDone) return;
+        m_IntervalSampleTime = 0f;
+        m_Data.DrawCallCurve.Add(new(elapsedTime, m_Data.curDrawCall));
+        m_Data.TriangleCountCurve.Add(new(elapsedTime, m_Data.curTriangles));
+        m_Data.ParticleCountCurve.Add(new(elapsedTime, m_Data.curParticleCount));
+    }
+}
