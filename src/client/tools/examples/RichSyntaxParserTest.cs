@@ -1,0 +1,12 @@
+using Trelm.UI;
+
+namespace Trelm.Tools;
+
+/// <summary>Prints what the parser of rich texts finds.</summary>
+public sealed class RichSyntaxParserTest : RichSyntaxParser
+{
+    public override void OnParseBegin() => Log.Info("RichText Parse Begin");
+    public override void OnSyntax(RichSyntaxData syntaxData) => Log.Info(syntaxData.ToString() ?? "");
+    public override void OnText(string text) => Log.Info(text);
+    public override void OnParseEnd() => Log.Info("RichText Parse End");
+}

@@ -1,0 +1,29 @@
+namespace Trelm.Tools;
+
+/// <summary>Tells a touch that moves from one that rests, by how far it moves in a single frame.</summary>
+public sealed class TestUI : Component
+{
+    public float m_initialHeight = 30f, m_moveThreshold = 0.1f;
+
+    Vector2 m_touchPosition;
+
+    public bool m_pressed { get; private set; }
+    public bool m_moved { get; private set; } = true;
+
+    /// <summary>For a button.</summary>
+    public void RestartScene() => Scenes.Load("island01");
+
+    protected override void OnStarted() => m_initialHeight = Transform.Position.Y;
+
+    protected override void OnFrame()
+    {
+        if (Input.TouchCount == 0 || Input.GetTouch(0) is not { Phase: not (TouchPhase.Ended or TouchPhase.Canceled) } touch)
+        {
+            m_pressed = m_moved = false;
+            return;
+        }
+        if (!m_pressed) (m_pressed, m_moved) = (true, false);
+        else if (Vector2.Distance(touch.Position, m_touchPosition) > m_moveThreshold) m_moved = true;
+        m_touchPosition = touch.Position;
+    }
+}
