@@ -1,0 +1,25 @@
+using Trelm.Foundation;
+using Trelm.Tools;
+using Trelm.UI;
+
+namespace Trelm.Sample.Tour;
+
+/// <summary>Lets the sprites' shader sweep, has a rich text taken apart, and shows what the last test of memory took.</summary>
+sealed class ExamplesStage : Component
+{
+    const float Turn = 3f;
+
+    public List<UITest> sprites = [];
+    public RichText? text;
+    public string markup = "";
+    public Playground? playground;
+    public UILabel? memory;
+
+    protected override void OnStarted() => new RichSyntaxParserTest().Parse(markup, text, 30, "FFFFFF");
+
+    protected override void OnFrame()
+    {
+        foreach (var sprite in sprites) sprite.range = Clock.GameTime % Turn / Turn;
+        memory!.text = $"Last test: {DebugUtil.GetReadableMemStr(playground!.allocated)}";
+    }
+}
