@@ -44,7 +44,7 @@ public class MapTools
     public void PackCircles()
     {
         CirclePackingCells packing = new(CirclePackingCells.RandomMethod.Normal);
-        packing.InitCell(Vector2.Zero, new(MathF.Sqrt(Circles * 8f)), 1f, 6f);
+        packing.InitCell(Vector2.Zero, new(MathF.Sqrt(Circles * 8f)), 1f, tile: 3f);
         packing.GenerateRandom(new(0.1f, 0.5f), Circles, seed: 3);
         packing.Process();
     }
