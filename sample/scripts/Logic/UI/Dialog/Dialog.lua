@@ -13,7 +13,12 @@ function Dialog:OnOpen(question)
     local view = self.View
     view.Title.text, view.Text.text = question.title, question.text
     view.NoLabel.text, view.YesLabel.text = question.no, question.yes
+    -- the picture is taken before the dialog fades in
+    if not self.isShown then view.Blur:TryBlurManually() end
+    self.isShown = true
 end
+
+function Dialog:OnClose() self.isShown = false end
 
 function Dialog:OnBack() return self.question.mustAnswer end
 
