@@ -13,6 +13,7 @@ end
 
 function Commanders:OnOpen()
     Panel.OnOpen(self)
+    self.View.Portrait:StartSetRenderTexture()
     -- each filling plays the entrance: one is enough
     if #Session.commanders > 0 then self:Show() else Session.Ask 'AskCommanders' end
 end
