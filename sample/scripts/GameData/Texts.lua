@@ -27,6 +27,7 @@ return {
     Messages = { ENG = 'Messages', CHS = '消息', FR = 'Messages', GE = 'Nachrichten' },
     NothingSaid = { ENG = 'Nobody has said anything yet.', CHS = '还没有人说话。', FR = 'Personne n\'a encore rien dit.', GE = 'Noch hat niemand etwas gesagt.' },
     LettersLeft = { ENG = '%d letters left', CHS = '还可输入 %d 个字', FR = '%d caractères restants', GE = 'noch %d Zeichen' },
+    Skip = { ENG = 'Skip', CHS = '跳过', FR = 'Passer', GE = 'Überspringen' },
     Settings = { ENG = 'Settings', CHS = '设置', FR = 'Réglages', GE = 'Einstellungen' },
     Language = { ENG = 'Language', CHS = '语言', FR = 'Langue', GE = 'Sprache' },
     Sound = { ENG = 'Sound', CHS = '声音', FR = 'Son', GE = 'Ton' },

@@ -5,6 +5,8 @@ local Texts = require 'Utils.Texts'
 
 local LOCAL_ADDRESS, LOCAL_PORT = '127.0.0.1', 8090
 local SERVER_KEY, ADDRESS_KEY = 'serverName', 'serverAddress'
+-- The intro remembers here that it was shown.
+local INTRO_KEY = 'introSeen'
 local ACCOUNT_INTERVAL = 0.5
 
 -- Seconds without a word from the server until the player is told, sooner where an answer is due, and until the connection counts as lost.
@@ -133,7 +135,9 @@ function Session.Hear(name, call) handlers[name] = call end
 function handlers.Welcome(player)
     Session.player = player
     -- who comes back after a loss goes on where he was
-    if not Panels.IsOpen 'Lobby' and not Panels.IsOpen 'Map' then Panels.Open 'Lobby' end
+    if not Panels.IsOpen 'Lobby' and not Panels.IsOpen 'Map' and not Panels.IsOpen 'Intro' then
+        Panels.Open(KeyValueStore.GetInt(INTRO_KEY) == 0 and 'Intro' or 'Lobby')
+    end
     Session.Changed 'player'
 end
 

@@ -1,9 +1,11 @@
 -- The film that opens the game: it begins once the island is there, and the player's camera follows its eye.
 local Class = require 'Utils.Class'
 local Eye = require 'Logic.Maps.Eye'
+local Panels = require 'Logic.UI.Panels'
 
 -- Seconds until the ground has come into view.
 local LOADING = 1
+local LENGTH = 12.5
 
 local Film = Class()
 
@@ -14,7 +16,13 @@ function Film:OnInit()
 end
 
 -- Whoever watches may have left by now.
-function Film:Begin() LuaAssistantCommonUtil.TrySetGameObjectActiveState(self.View.Shots, true) end
+function Film:Begin()
+    if IsNil(self.View.Shots) then return end
+    LuaAssistantCommonUtil.TrySetGameObjectActiveState(self.View.Shots, true)
+    LuaAssistantCommonUtil.CallDelay(function()
+        if Panels.IsOpen 'Intro' then Panels.Open 'Lobby' end
+    end, LENGTH)
+end
 
 function Film:OnDestroy()
     Eye.Follow(nil)

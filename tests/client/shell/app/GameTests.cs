@@ -74,6 +74,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
 
     static void Start()
     {
+        // the film for new players has its place in the tour
+        KeyValueStore.Set("introSeen", 1);
         StartScenes.Offer();
         Scenes.Load("BattleMap");
     }
