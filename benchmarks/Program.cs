@@ -4,7 +4,10 @@ using BenchmarkDotNet.Diagnosers;
 using BenchmarkDotNet.Jobs;
 using BenchmarkDotNet.Loggers;
 using BenchmarkDotNet.Running;
+using Trelm.Benchmarks;
 using BenchmarkDotNet.Toolchains.InProcess.Emit;
+
+if (args is ["battle"]) return new WholeBattle().Run();
 
 // `dotnet run -c Release --project benchmarks -- --filter '*Name*'`; each class compares within its own run.
 // In process: the natives and the sample content are found as the game finds them.
@@ -15,3 +18,4 @@ var config = ManualConfig.CreateEmpty()
     .AddColumn(StatisticColumn.Min)
     .AddLogger(ConsoleLogger.Default);
 BenchmarkSwitcher.FromAssembly(System.Reflection.Assembly.GetExecutingAssembly()).Run(args, config);
+return 0;

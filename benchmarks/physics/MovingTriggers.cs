@@ -1,6 +1,6 @@
 namespace Trelm.Benchmarks;
 
-/// <summary>Two thousand units that push through one another, also in a forest.</summary>
+/// <summary>Units that push through one another, also in a forest: at most 2 ms for 5,000.</summary>
 public class MovingTriggers
 {
     sealed class Feeler : Component, ITriggered
@@ -12,15 +12,17 @@ public class MovingTriggers
 
     const int TreeLayer = 9;
 
+    [Params(2000, 5000)] public int Units;
     [Params(0, 3000)] public int Trees;
 
-    readonly Transform[] units = new Transform[2000];
+    Transform[] units = [];
     int frame;
 
     [GlobalSetup]
     public void Fill()
     {
         var random = new Random(1);
+        units = new Transform[Units];
         for (var i = 0; i < units.Length; i++)
         {
             var unit = new GameObject("unit");

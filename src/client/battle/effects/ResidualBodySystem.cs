@@ -15,10 +15,16 @@ public sealed class ResidualBodySystem
     /// <param name="delayRemoveTime">In seconds.</param>
     public void AddBody(InstancedCombatUnit unit, float delayRemoveTime)
     {
-        ResidualBody body = new(unit, delayRemoveTime, 0f);
-        var i = IndexOf(unit);
-        if (i < 0) m_listBody.Add(body);
-        else m_listBody[i] = body;
+        if (GetExistsBody(unit) is { } body) body.RefreshTime(delayRemoveTime);
+        else m_listBody.Add(new(unit, delayRemoveTime));
+    }
+
+    /// <summary>Null for a figure that is not here.</summary>
+    public ResidualBody? GetExistsBody(InstancedCombatUnit unit)
+    {
+        foreach (var body in m_listBody)
+            if (body.unit == unit) return body;
+        return null;
     }
 
     /// <inheritdoc cref="AddBody"/>
@@ -43,19 +49,20 @@ public sealed class ResidualBodySystem
         for (var i = m_listBody.Count - 1; i >= 0; i--)
         {
             if (i >= m_listBody.Count) continue;
-            var (unit, left, past) = m_listBody[i];
+            var body = m_listBody[i];
+            var unit = body.unit;
             if (unit.IsUnitUpdateResidual)
             {
-                (left, past) = (left - dt, past + dt);
-                if (left <= 0f)
+                body.fDelayRemoveTime -= dt;
+                body.fPastTime += dt;
+                if (body.fDelayRemoveTime <= 0f)
                 {
                     m_listBody.RemoveAt(i);
                     Release(unit);
                     continue;
                 }
-                m_listBody[i] = new(unit, left, past);
-                unit.TryStartFirstDeadSink(past);
-                unit.TryStartDeadSink(left);
+                unit.TryStartFirstDeadSink(body.fPastTime);
+                unit.TryStartDeadSink(body.fDelayRemoveTime);
             }
             var isSeen = isNear && BattleStage.IsInView(new(unit.m_position, new(unit.MeshDataProxy.IdleSize / 2f)));
             if (isSeen && unit.isReady) unit.DrawSelf();
@@ -79,7 +86,7 @@ public sealed class ResidualBodySystem
     {
         while (m_listBody.Count > 0)
         {
-            var unit = m_listBody[^1].Unit;
+            var unit = m_listBody[^1].unit;
             m_listBody.RemoveAt(m_listBody.Count - 1);
             Release(unit);
         }
@@ -98,13 +105,15 @@ public sealed class ResidualBodySystem
         MapUnitUtil.RecycleInstancedCombatUnit(unit);
     }
 
-    int IndexOf(InstancedCombatUnit unit)
+    /// <summary>A dead figure, with the seconds until it goes and since it came.</summary>
+    [Exposed]
+    public sealed class ResidualBody(InstancedCombatUnit unit, float delayRemoveTime)
     {
-        for (var i = 0; i < m_listBody.Count; i++)
-            if (m_listBody[i].Unit == unit) return i;
-        return -1;
+        public readonly InstancedCombatUnit unit = unit;
+        public float fDelayRemoveTime = delayRemoveTime, fPastTime;
+
+        public void RefreshTime(float delayRemoveTime) => (fDelayRemoveTime, fPastTime) = (delayRemoveTime, 0f);
     }
 
-    readonly record struct ResidualBody(InstancedCombatUnit Unit, float Left, float Past);
     readonly record struct ResidualFx(GameObject Object, float Left);
 }

@@ -8,8 +8,8 @@ public sealed class BulletParabola : BaseBullet
     /// <summary>For weapons that don't say how they aim: degrees above the horizon, and the fall.</summary>
     const float UsualAngle = 60f, UsualGravity = -10f;
 
-    float Angle, Gravity;
-    Vector3 vec3Velocity, _lastPos;
+    ShellPath path;
+    Vector3 _lastPos;
 
     protected override Quaternion HurtRotation => _rotation * _rotHurt;
 
@@ -23,22 +23,15 @@ public sealed class BulletParabola : BaseBullet
 
     protected override float Start()
     {
-        (Angle, Gravity) = _weapon.BulletParams is [var least, var greatest, var fall, ..] ? (RandTool.RandRangeFloat(least, greatest), fall) : (UsualAngle, UsualGravity);
-        var way = (_endPos - _startPos) with { Y = 0f };
-        var direction = way.Normalised();
-        var distance = way.Length();
-        var speed = CalculateV(Gravity, distance, _endPos.Y - _startPos.Y, Angle);
-        var (sin, cos) = MathF.SinCos(Angle * Maths.DegToRad);
-        vec3Velocity = direction * (speed * cos) + new Vector3(0f, speed * sin, 0f);
-        _lastPos = _startPos;
-        _rotation = Rotation.Look(direction) * Rotation.AngleAxis(-Angle, Vector3.UnitX);
-        // what can't fly there is there at once
-        return speed > 0f && float.IsFinite(speed) ? distance / (speed * cos) : 0f;
+        var (angle, gravity) = _weapon.BulletParams is [var least, var greatest, var fall, ..] ? (RandTool.RandRangeFloat(least, greatest), fall) : (UsualAngle, UsualGravity);
+        path = new(_startPos, _endPos, angle, gravity);
+        (_lastPos, _rotation) = (_startPos, path.Rotation);
+        return path.Duration;
     }
 
     protected override void Fly(float time)
     {
-        var position = _startPos + vec3Velocity * time + new Vector3(0f, Gravity * time * time / 2f, 0f);
+        var position = path.At(time);
         if (position != _lastPos) _rotation = Rotation.Look(position - _lastPos);
         _lastPos = position;
         Place(isExplode ? _endPos : position);

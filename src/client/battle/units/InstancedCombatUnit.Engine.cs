@@ -20,8 +20,10 @@ public partial class InstancedCombatUnit
     /// <summary>Number of the turret's sound; -1 while it is silent.</summary>
     internal int _indexAudioTurretRot = -1;
 
-    /// <summary>The puff at the start.</summary>
     internal LentFx startSmoke;
+
+    /// <summary>The puff at the start; null once it is over.</summary>
+    public GameObject? m_startSmokeFxObj => startSmoke.Object;
 
     public void GenerateStartEngineSmoke()
     {
@@ -42,7 +44,7 @@ public partial class InstancedCombatUnit
             Follow(m_runSmokeFxObj, ECombatUnitDummyPointSlot.RunSmokePoint);
             m_runSmokeFxObj.SetActive(!isZoomHide);
         }
-        if (startSmoke.Object is { } puff) Follow(puff, ECombatUnitDummyPointSlot.EngineSmoke);
+        if (m_startSmokeFxObj is { } puff) Follow(puff, ECombatUnitDummyPointSlot.EngineSmoke);
     }
 
     public void GenerateStopEngineSmoke()

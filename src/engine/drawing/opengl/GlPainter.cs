@@ -5,6 +5,9 @@ namespace Trelm.Engine;
 /// <summary>Carries out single draws.</summary>
 sealed unsafe class GlPainter(GlDevice device)
 {
+    /// <summary>Calls to the driver since the start that drew something.</summary>
+    public int Calls { get; private set; }
+
     public void Paint(in Draw draw)
     {
         if (draw.Material == null || draw.Mesh == null || draw.Material.Shader is not { } shader || shader == null) return;
@@ -32,6 +35,7 @@ sealed unsafe class GlPainter(GlDevice device)
         var kind = part.Topology switch { MeshTopology.Lines => PrimitiveType.Lines, MeshTopology.Points => PrimitiveType.Points, _ => PrimitiveType.Triangles };
         var first = (void*)((nint)part.First * sizeof(int));
         device.SetMirrored(draw.Place.IsMirrored);
+        Calls++;
         if (draw.Instances == 0)
         {
             program.SetPlace(draw.Place);

@@ -1,0 +1,47 @@
+using Trelm.Battle;
+using Trelm.Foundation;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>Single parts of a battle: a message 1 µs, a figure from the pool 20 µs, all state machines 20 ms behind the loading screen. The first two make no garbage.</summary>
+public class BattleParts
+{
+    const int Batch = 1000;
+
+    BattleField field = null!;
+    BaseUnit own = null!, foe = null!;
+    InstancedCombatUnit figure = null!;
+
+    [GlobalSetup]
+    public void SetUp()
+    {
+        field = new();
+        (own, foe) = (field.Add(1, BattleField.Tanks, 5, default), field.Add(2, BattleField.Rifles, 10, new(0f, 0f, 12f)));
+        figure = own._bindedCombatTroop!.m_units![0];
+        for (var i = 0; i < 30; i++) field.Frame();
+    }
+
+    [GlobalCleanup] public void CleanUp() => field.Dispose();
+
+    [Benchmark(OperationsPerInvoke = Batch)]
+    public void Message()
+    {
+        for (var i = 0; i < Batch; i++)
+        {
+            own.AddBattleDamage(1, BattleField.TankWeapon, foe.ownerId, foe.uniqueId, 1, 500_000, 0, isKill: false, isBreakDown: false, null);
+            EntityAdminUtil.Cache.Push(figure.m_damageMgr.TryDequeue(BattleField.TankWeapon, foe.ownerId, foe.uniqueId, 1));
+        }
+    }
+
+    [Benchmark]
+    public void Figure_from_the_pool_and_back()
+    {
+        var unit = MapUnitUtil.CreateInstancedCombatUnit((int)ECombatUnitType.Tank);
+        (unit.ownerId, unit.uniqueId, unit.areaId) = (1, own.uniqueId, 0);
+        unit.Init(own._bindedCombatTroop, 99, BattleField.Tanks, 1, 1, 100, 100, isAttachedUnit: false);
+        unit.OnDestroy();
+        MapUnitUtil.RecycleInstancedCombatUnit(unit);
+    }
+
+    [Benchmark] public FSMManager All_state_machines() => new();
+}

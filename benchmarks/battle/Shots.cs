@@ -1,0 +1,88 @@
+using Trelm.Battle;
+using Trelm.Content;
+using Trelm.Foundation;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>
+/// A frame of 500 projectiles in flight, 1.5 ms; one of 300 ribbons with 20 points each, 1 ms; and a shot from its launch until all that it left has gone, 10 µs.
+/// None of them makes garbage.
+/// </summary>
+public class Shots
+{
+    const int Flying = 500, Ribbons = 300, Points = 20, Salvo = 100;
+
+    BattleField field = null!;
+    InstancedCombatUnit tank = null!, soldier = null!;
+
+    [GlobalSetup]
+    public void SetUp()
+    {
+        field = new();
+        tank = field.Add(1, BattleField.Tanks, 1, default)._bindedCombatTroop!.m_units![0];
+        soldier = field.Add(2, BattleField.Rifles, 1, new(0f, 0f, 40f))._bindedCombatTroop!.m_units![0];
+        for (var i = 0; i < 30; i++) field.Frame();
+        Graphics.IsWatched = false;
+    }
+
+    [GlobalSetup(Target = nameof(In_flight))]
+    public void Launch()
+    {
+        SetUp();
+        for (var i = 0; i < Flying; i++) Shoot();
+        Clock.Advance(0.1f);
+        field.Admin.bulletSystem.Update();
+    }
+
+    [GlobalSetup(Target = nameof(With_ribbons))]
+    public void Draw()
+    {
+        SetUp();
+        var template = ResourcesMgr.Instance.Load<GameObject>("assets/trelm/hotfixresources/effects/battle/shell.prefab", autoRef: true)!;
+        var ribbons = new BulletTrail[Ribbons];
+        for (var i = 0; i < Ribbons; i++)
+        {
+            ribbons[i] = GameObject.Copy(template).Get<BulletTrail>()!;
+            ribbons[i].Transform.Position = new(i % 20, 2f, i / 20);
+            // longer than this runs
+            ribbons[i].Begin(1e9f);
+        }
+        for (var point = 0; point < Points; point++)
+        {
+            foreach (var ribbon in ribbons) ribbon.Transform.Position += Vector3.UnitZ;
+            GameLoop.Step(BattleField.Step);
+        }
+    }
+
+    [GlobalCleanup] public void CleanUp() => field.Dispose();
+
+    [Benchmark(Baseline = true)] public void Empty_frame() => GameLoop.Step(BattleField.Step);
+
+    [Benchmark] public void With_ribbons() => GameLoop.Step(BattleField.Step);
+
+    [Benchmark]
+    public void In_flight()
+    {
+        // they go on, but hardly get further
+        Clock.Advance(1e-7f);
+        field.Admin.bulletSystem.Update();
+    }
+
+    [Benchmark(OperationsPerInvoke = Salvo)]
+    public void From_launch_to_return()
+    {
+        for (var i = 0; i < Salvo; i++) Shoot();
+        Arrive();
+        Arrive();
+        // craters stay longest
+        GameLoop.Step(20f);
+    }
+
+    void Shoot() => tank.MainWeapon.UseBullet((int)BaseBullet.BulletType.eStraight, tank, soldier, null);
+
+    void Arrive()
+    {
+        Clock.Advance(2f);
+        field.Admin.bulletSystem.Update();
+    }
+}

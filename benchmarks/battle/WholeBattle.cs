@@ -1,0 +1,140 @@
+using System.Diagnostics;
+using Trelm.Battle;
+using Trelm.Foundation;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>
+/// A battle of 500 figures from its first shot to the last wreck, seen from near, from far and not at all: `dotnet run -c Release --project benchmarks -- battle`.
+/// Tells what each step of a frame takes, and fails when nobody is hit or dies, or when something of the battle stays for ever.
+/// </summary>
+sealed class WholeBattle
+{
+    const int Figures = 500, FightTime = 45, RestTime = 40, FramesPerSecond = 30, Damage = 25, Hp = 100;
+
+    /// <summary>Bytes that may stay after a round: what the garbage collector and the compiler keep for themselves.</summary>
+    const int Slack = 256 * 1024;
+
+    /// <summary>The camera's height and turn, one after the other.</summary>
+    static readonly (float Height, float Turn)[] views = [(18f, 0f), (60f, 0f), (18f, 180f)];
+
+    static readonly uint[] kinds = [1, 2, 3, 6, 7, 8];
+
+    readonly BattleField field = new();
+    readonly List<double>[] times = [.. BattleField.Steps.Select(static _ => new List<double>()), []];
+    readonly List<long> garbage = [];
+    int frame, hits, deaths, mostShots, mostParticles, mostDraws, firstAlive;
+    long lastCalls;
+
+    sealed record Left(int Objects, int Draws, long Bytes);
+
+    public int Run()
+    {
+        Console.WriteLine($"30 armies appear for the first time: {Appear():0.0} ms");
+        // the first round fills the pools, the second is measured and must leave what it found
+        Fight();
+        var before = Rest();
+        foreach (var list in times) list.Clear();
+        garbage.Clear();
+        (hits, deaths) = (0, 0);
+        Fight();
+        var after = Rest();
+
+        Console.WriteLine($"{firstAlive} figures, up to {mostShots} projectiles, {mostParticles} particle systems and {mostDraws} draws; {hits} hits, {deaths} deaths");
+        Console.WriteLine($"{"",-10}{"median",10}{"99 of 100",12}{"worst",10}  ms");
+        for (var i = 0; i < times.Length; i++)
+        {
+            times[i].Sort();
+            Console.WriteLine($"{(i < BattleField.Steps.Length ? BattleField.Steps[i] : "whole"),-10}{times[i][times[i].Count / 2],10:0.00}{times[i][times[i].Count * 99 / 100],12:0.00}{times[i][^1],10:0.00}");
+        }
+        garbage.Sort();
+        Console.WriteLine($"garbage: {garbage[garbage.Count / 2]} bytes in the median frame, {garbage[garbage.Count * 9 / 10]} in one of 10, {garbage[garbage.Count * 99 / 100]} in one of 100, {garbage[^1]} in the worst");
+        Console.WriteLine($"before {before}, after {after}");
+        field.Dispose();
+        return Check(hits > 0, "no shot has landed") & Check(deaths > 0, "nobody has died") & Check(after.Objects <= before.Objects, "objects stay")
+            & Check(after.Draws <= before.Draws, "draws stay") & Check(after.Bytes <= before.Bytes + Slack, "memory stays") ? 0 : 1;
+    }
+
+    static bool Check(bool isFine, string fault)
+    {
+        if (!isFine) Console.WriteLine("Fault: " + fault);
+        return isFine;
+    }
+
+    double Appear()
+    {
+        field.Frame();
+        var start = Stopwatch.GetTimestamp();
+        for (var i = 0; i < 30; i++) field.Add(1 + (uint)i % 2, kinds[i % kinds.Length], 3, new(i % 6 * 12f - 30f, 0f, i / 6 * 12f - 30f));
+        field.Frame();
+        // they are drawn one frame later
+        field.Frame();
+        var time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        field.Clear();
+        return time;
+    }
+
+    void Fight()
+    {
+        RandomSource.Seed(1);
+        RandTool.Seed(1);
+        field.AddPairs(Figures, Hp);
+        firstAlive = Alive();
+        for (frame = 0; frame < FightTime * FramesPerSecond; frame++)
+        {
+            Look(views[frame * views.Length / (FightTime * FramesPerSecond)]);
+            field.Shoot(frame, Damage);
+            Measure();
+        }
+        deaths += firstAlive - Alive();
+        hits += field.Armies.Sum(static army => army._bindedCombatTroop!.m_units!.Count(static figure => figure.UIHp < Hp));
+        field.Clear();
+    }
+
+    static void Look((float Height, float Turn) view) =>
+        Camera.All[0].Transform.SetPlace(new(0f, view.Height, -view.Height * 0.7f), Rotation.Euler(55f, view.Turn, 0f));
+
+    int Alive() => field.Armies.Sum(static army => army._bindedCombatTroop!.AliveUnitNum);
+
+    Left Rest()
+    {
+        Look(views[1]);
+        for (var i = 0; i < RestTime * FramesPerSecond; i++) field.Frame();
+        var draws = CountDraws(field.Frame);
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        return new(Scenes.FindAll<Transform>().Count, draws, GC.GetTotalMemory(forceFullCollection: true));
+    }
+
+    void Measure()
+    {
+        var (bytes, start) = (GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
+        for (var step = 0; step < BattleField.Steps.Length; step++)
+        {
+            var begin = Stopwatch.GetTimestamp();
+            field.Do(step);
+            times[step].Add(Stopwatch.GetElapsedTime(begin).TotalMilliseconds);
+        }
+        times[^1].Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        garbage.Add(GC.GetAllocatedBytesForCurrentThread() - bytes);
+        mostShots = Math.Max(mostShots, field.Admin.bulletSystem.Count);
+        mostDraws = Math.Max(mostDraws, Drawn());
+        if (frame % FramesPerSecond == 0) mostParticles = Math.Max(mostParticles, Scenes.FindAll<ParticleSystem>().Count(static system => system.IsAlive));
+    }
+
+    int CountDraws(Action frame)
+    {
+        Drawn();
+        frame();
+        return Drawn();
+    }
+
+    /// <summary>Since it was last asked.</summary>
+    int Drawn()
+    {
+        var calls = GlDevice.Current!.Painter.Calls;
+        var drawn = (int)(calls - lastCalls);
+        lastCalls = calls;
+        return drawn;
+    }
+}
