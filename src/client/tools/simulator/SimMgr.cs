@@ -1,0 +1,145 @@
+using Trelm.Battle;
+using Trelm.Scripts;
+
+namespace Trelm.Tools;
+
+/// <summary>The workbench for balancing battles: holds templates, a request and results, and has the scripts do the work. It outlives the scripts.</summary>
+[Exposed]
+public sealed class SimMgr
+{
+    /// <summary>Heads the lists: nothing chosen.</summary>
+    const string None = "无";
+
+    const int _defaultTechId = 0, _defaultTechLv = 0;
+
+    static SimMgr? instance;
+
+    bool _techUpdateFlag, _buffUpdateFlag;
+
+    public GameObject? simItemPrefab;
+
+    static SimMgr() => App.RunEnded += static () => instance = null;
+
+    SimMgr() { }
+
+    public static SimMgr Instance => instance ??= new();
+
+    public List<SimData> SimDatas { get; set; } = [];
+    public List<SimOfficerData> OfficerDatas { get; set; } = [];
+    public List<SimTechData> TechDatas { get; set; } = [];
+    public SimReq SimReq { get; } = new();
+    public SimRes SimRes { get; } = new();
+    public SimRes2 SimRes2 { get; } = new();
+
+    /// <summary>The levels that are offered for each technology.</summary>
+    public Dictionary<int, List<int>> TechOpts { get; set; } = [];
+
+    /// <summary>The effects of each tool.</summary>
+    public Dictionary<string, string[]> ToolBuffDatas { get; set; } = [];
+
+    /// <summary>The least and greatest value of each effect.</summary>
+    public Dictionary<string, List<float>> AllSlotBuffs { get; set; } = [];
+
+    /// <summary>The names of the effects.</summary>
+    public Dictionary<string, string> BuffDatas { get; set; } = [];
+
+    public void DoSimulate() => Send("DoSimulate");
+    public void DoSimulate2() => Send("DoSimulate2");
+    public void DoCustomSimulate() => Send("DoCustomSimulate");
+    public void DoCustomCampaignSimulate() => Send("DoCustomCampaignSimulate");
+    public void LuaUpdateSimDatas() => Send("UpdateDatas");
+    public void InitSlotBuffsData() => Send("UpdateSlotEffects");
+
+    /// <summary>Only once: what is offered doesn't change.</summary>
+    public void LuaUpdateTechOps() => SendOnce("UpdateTechOpts", ref _techUpdateFlag);
+
+    /// <inheritdoc cref="LuaUpdateTechOps"/>
+    public void LuaUpdateBuffOps() => SendOnce("UpdateBuffData", ref _buffUpdateFlag);
+
+    /// <summary>Officers come with all other templates.</summary>
+    public void LuaUpdateOfficerDatas() { }
+
+    public void AddNewSim()
+    {
+        SimDatas.Add(new());
+        LuaUpdateSimDatas();
+    }
+
+    public void AddNewOfficer()
+    {
+        OfficerDatas.Add(new());
+        LuaUpdateSimDatas();
+    }
+
+    public void AddNewTech()
+    {
+        TechDatas.Add(new());
+        LuaUpdateTechOps();
+    }
+
+    public void AddNewAttackTech() => SimReq.attackTechSelectTempIds.Add(0);
+    public void AddNewDefendTech() => SimReq.defendTechSelectTempIds.Add(0);
+
+    public void AddNewBuff(SimData sd)
+    {
+        sd.buffSelects.Add("");
+        sd.buffInputs.Add("");
+    }
+
+    public void AddTechOpt(int id, int lv)
+    {
+        if (!TechOpts.TryGetValue(id, out var levels)) TechOpts.Add(id, levels = []);
+        if (!levels.Contains(lv)) levels.Add(lv);
+    }
+
+    public void ClearTechOpts()
+    {
+        TechOpts.Clear();
+        AddTechOpt(_defaultTechId, _defaultTechLv);
+    }
+
+    public void AddAllBuffOpt(string buffId, float min, float max)
+    {
+        if (!AllSlotBuffs.TryGetValue(buffId, out var range)) AllSlotBuffs.Add(buffId, range = []);
+        range.Clear();
+        range.AddRange(min, max);
+    }
+
+    public void ClearSlotBuffOpts() => AllSlotBuffs.Clear();
+    public void AddToolBuffOpt(string toolId, string[] buffs) => ToolBuffDatas[toolId] = buffs;
+    public void ClearToolBuffDatas() => ToolBuffDatas.Clear();
+    public void AddBuffOpt(string id, string name) => BuffDatas[id] = name;
+    public void ClearBuffOpts() => BuffDatas.Clear();
+
+    /// <param name="tempType">The number of a <see cref="SimData.ESimType"/>.</param>
+    public string[] GetTempOpts(int tempType) =>
+    [
+        None,
+        .. SimDatas.Where(each => each.tempId >= 0 && (int)each.type == tempType).Select(static each => each.type switch
+        {
+            SimData.ESimType.Card when each.cardName.Length > 0 => $"C#{each.tempId:00}: {each.cardName}",
+            SimData.ESimType.Army when each.armyName.Length > 0 => $"A#{each.tempId:00}: {each.armyName}",
+            _ => null,
+        }).OfType<string>(),
+    ];
+
+    public string[] GetTempOfficersOpts() =>
+        [None, .. OfficerDatas.Where(static each => each.tempId >= 0 && !string.IsNullOrEmpty(each.officerId)).Select(static each => $"{each.tempId:00}: {each.name}")];
+
+    public string[] GetTempTechOpts() =>
+        [.. TechDatas.Where(static each => each.techIds.Count > 0 && each.techLvs.Count > 0).Select(static each => $"{each.tempId}: {each.name}")];
+
+    static void Send(string command)
+    {
+        if (App.IsPlaying) LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.SimRunFunc, command);
+        else Log.Info("游戏未运行");
+    }
+
+    /// <summary>It counts as sent even where no script listens.</summary>
+    static void SendOnce(string command, ref bool isSent)
+    {
+        if (isSent || !App.IsPlaying) return;
+        Send(command);
+        isSent = true;
+    }
+}

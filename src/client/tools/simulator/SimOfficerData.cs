@@ -1,0 +1,15 @@
+namespace Trelm.Tools;
+
+/// <summary>A template of an officer for the battle simulator.</summary>
+[Exposed]
+public sealed class SimOfficerData
+{
+    public int tempId = -1;
+    public string? officerId;
+    public string prevOfficerId = "";
+    public int lv = 1, preLv;
+    public string? faction, name;
+    public string[]? skillNames;
+    public int[]? skillLvs;
+    public string[]? buffs, opOfficerIds, opOfficerNames, opOfficerLvs;
+}
