@@ -28,6 +28,7 @@ luaEntityAdminInst = {
     MovrinSDKUtil = { ChatCallBack = Chat.OnCallBack },
     DataConfigCacheUtil = require 'Logic.Config.DataConfigCacheUtil',
     DataConfigUtil = require 'Logic.Config.DataConfigUtil',
+    SimBattleUtil = require 'Logic.Simulator',
     HeadIconAvatarUtil = Avatars,
     -- what the buttons in texts may do
     RichTextCallbackUtil = { CollectSupplies = function() Session.Send 'Collect' end },

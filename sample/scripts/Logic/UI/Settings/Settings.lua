@@ -16,7 +16,7 @@ local HIGH = 3
 local Settings = Panel.Extend {
     Title = 'Settings', LanguageTitle = 'Language', SoundTitle = 'Sound', MusicLabel = 'Music', EffectsLabel = 'Effects',
     QualityTitle = 'Quality', RestartLabel = 'Restart',
-    ServicesTitle = 'Services', AccountLabel = 'Account', SupportLabel = 'Support', ReminderLabel = 'Reminder', ConsoleLabel = 'Console',
+    ServicesTitle = 'Services', AccountLabel = 'Account', SupportLabel = 'Support', ReminderLabel = 'Reminder', ConsoleLabel = 'Console', SimulatorLabel = 'Simulator',
 }
 
 function Settings:OnInit()
@@ -35,6 +35,7 @@ function Settings:OnInit()
     self:OnClick('Support', Services.AskSupport)
     self:OnClick('Reminder', Services.TryReminder)
     self:OnClick('OpenConsole', self.SwitchConsole)
+    self:OnClick('Simulator', function() Panels.Open 'Simulator' end)
     self:OnClick('Restart', self.AskRestart)
     Session.Listen(self, function(what)
         if what == 'support' then self:ShowUnread() end
@@ -55,6 +56,7 @@ function Settings:OnOpen()
     view.Effects.value = bit.band(sound, EFFECTS_BIT) ~= 0
     self:ShowUnread()
     LuaAssistantCommonUtil.TrySetGameObjectActiveState(view.Developer, Session.isDeveloper)
+    LuaAssistantCommonUtil.TrySetGameObjectActiveState(view.Workbench, Session.isDeveloper)
 end
 
 function Settings:ShowUnread() self.View.SupportDot.alpha = Services.Unread() > 0 and 1 or 0 end

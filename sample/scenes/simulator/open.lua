@@ -1,0 +1,1 @@
+require 'Logic.UI.Panels'.Open 'Simulator'

@@ -1,0 +1,21 @@
+-- A group of one side: which army, how many, and what the fight has left of it.
+local Armies = require 'GameData.Armies'
+local Class = require 'Utils.Class'
+local Events = require 'Logic.UI.Events'
+
+local Slot = Class()
+
+function Slot:OnClick(call) Events.OnClick(self.View.Button, call) end
+
+-- left is the share of its strength, dead the number of fallen figures.
+function Slot:Show(template, count, left, dead)
+    local view = self.View
+    view.Icon.alpha = template and 1 or 0
+    view.Bar.alpha = template and 1 or 0
+    view.Name.text = template and template.armyName or '+'
+    view.Count.text = template and ('%d / %d'):format(count - dead, count) or ''
+    view.Fill.fillAmount = left
+    if template then view.Icon.spriteName = Armies[tonumber(template.armyId)].icon end
+end
+
+return Slot
