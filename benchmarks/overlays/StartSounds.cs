@@ -3,10 +3,14 @@ using Trelm.UI;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>Eight shots in a frame of a battle in which 120 sounds play already. It may take 0.05 ms and makes no garbage.</summary>
+/// <summary>Eight shots in a frame of a battle in which 120 sounds play already. They may add 0.05 ms to it, and no garbage.</summary>
 public class StartSounds
 {
     const int Playing = 120, Shots = 8;
+
+    /// <summary>Short, so that little is mixed; without any the mixer would never let go of what has stopped.</summary>
+    const float Step = 0.0005f;
+
     const string Engine = "engine", Shot = "shot";
 
     readonly int[] shots = new int[Shots];
@@ -27,16 +31,18 @@ public class StartSounds
             ],
         };
         for (var i = 0; i < Playing; i++) audio.Play3D(Engine, Place(i), unitsCount: i % 30 + 1, isLoop: true);
-        Start();
-        GameLoop.Step(0.03f);
+        Eight_more();
     }
 
     [GlobalCleanup] public void CleanUp() => Scenes.Clear();
 
+    [Benchmark(Baseline = true)] public void As_before() => GameLoop.Step(Step);
+
     [Benchmark]
-    public void Start()
+    public void Eight_more()
     {
         for (var i = 0; i < Shots; i++) shots[i] = audio.Play3D(Shot, Place(i));
+        GameLoop.Step(Step);
         for (var i = 0; i < Shots; i++) audio.Stop(Shot, shots[i]);
     }
 
