@@ -18,6 +18,9 @@ local TROOP_RADIUS, TROOP_RADIUS_BY_HEIGHT, VILLAGE_RADIUS = 4, 0.05, 15
 
 local FIRST_HEIGHT, BESIDE_HOME = 52, 18
 
+-- So near to the middle a fight changes the music, for as many seconds after its end.
+local BATTLE_RADIUS, CALM = 40, 6
+
 local Map = Panel.Extend {}
 
 -- The screen while it is open.
@@ -139,9 +142,23 @@ end
 
 Session.Hear('Refused', function() Panels.Open('Hint', Texts.Get 'Refused') end)
 
+local lastFight = -CALM
+
+local function chooseMusic()
+    local now, x, z = TimeStampUtil.GetCurrentTime(), Eye.Middle()
+    for _, army in pairs(War.armies) do
+        local armyX, armyZ = Armies.PlaceOf(army.side, army.id)
+        if army.state == War.State.fighting and armyX and (armyX - x) ^ 2 + (armyZ - z) ^ 2 < BATTLE_RADIUS ^ 2 then lastFight = now end
+    end
+    Music.Play(now - lastFight < CALM and 'battle' or 'map')
+end
+
 -- Now and then, for what changes by itself.
 local function tick()
-    if shown and Land.city then shown:ShowPlace() end
+    if shown and Land.city then
+        shown:ShowPlace()
+        chooseMusic()
+    end
     LuaAssistantCommonUtil.CallDelay(tick, 0.3)
 end
 tick()
