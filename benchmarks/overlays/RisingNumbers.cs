@@ -1,0 +1,36 @@
+using Trelm.UI;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>200 numbers that rise, grow and fade, up to their written buffers, against frames that have none. 0.3 ms are theirs.</summary>
+public class RisingNumbers
+{
+    const int Count = 200;
+
+    SignStage stage = null!;
+
+    [GlobalSetup(Target = nameof(Rising))]
+    public void SetUp()
+    {
+        stage = new();
+        var look = new GameObject("look").Add<UIDamageNumber>(look =>
+        {
+            // they go on and on, so that each frame has all of them
+            (look.resId, look.aniTotalTime) = ("NumberNormal", float.MaxValue);
+            look.aniPosY = new(new CurveKey(0f, 0f), new CurveKey(1f, 60f)) { PostWrap = WrapMode.Loop };
+            look.aniAlpha = new(new CurveKey(0f, 1f), new CurveKey(1f, 0.2f)) { PostWrap = WrapMode.Loop };
+            look.aniScaleX = look.aniScaleY = new(new CurveKey(0f, 0.6f), new CurveKey(1f, 1.35f)) { PostWrap = WrapMode.Loop };
+        });
+        var numbers = new GameObject("numbers").Add<UIDamageNumberMgr>(numbers => numbers.normalAni = look);
+        for (var i = 0; i < Count; i++) numbers.AddNormalDamageNumber(100 + i, new(i / 20 * 3f, 0f, i % 20 * 3f));
+        GameLoop.Step();
+    }
+
+    [GlobalSetup(Target = nameof(None))]
+    public void SetUpNone() => stage = new();
+
+    [GlobalCleanup] public void CleanUp() => stage.Dispose();
+
+    [Benchmark(Baseline = true)] public void None() => GameLoop.Step();
+    [Benchmark] public void Rising() => GameLoop.Step();
+}

@@ -1,0 +1,53 @@
+using Trelm.Battle;
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.Map;
+using Trelm.UI;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>The sample's signs without its scripts: roots, templates, and a camera at a middle height.</summary>
+sealed class SignStage : IDisposable
+{
+    const string Templates = "assets/trelm/hotfixresources/prefabs/signs/";
+
+    readonly SampleGame sample = new();
+    readonly EntityAdmin game = new();
+
+    public SignStage()
+    {
+        DrawingScene.Open();
+        Log.Output = null;
+        (App.DataPath, App.PersistentDataPath) = (sample.Installed, sample.NewPlayer());
+        BuiltIn.Folder = GameConst.GameResourceRootDir;
+        Graphics.IsWatched = false;
+        EntityAdminUtil.Running = game;
+        game.Init();
+        BattleSigns.Register(game.objCache);
+        new GameObject("bars").Add<HeadBarUpdateManager>().Init();
+        DataCacheUtil.SetCurCtrlCamDatas(CamLayerUtil.Layer2, Camera.All[0]);
+        MapMgr.Instance.UI3DTroopHeadBarRoot = Root("troops", 3200);
+        MapMgr.Instance.UI3DDamageNumRoot = Root("numbers", 3400);
+        foreach (var resId in new[] { "TroopHeadBarRoot", "TroopHeadBarBattle", "TroopHeadBarName", "NumberNormal" })
+            game.dataCacheComp.gameResources[resId] = new() { resPath = $"{Templates}{resId.ToLowerInvariant()}.prefab", poolType = (int)EPoolType.GameObjPool, maxPoolSize = 300 };
+    }
+
+    public int Level { set => game.dataCacheComp.zoomLv = value; }
+
+    public void Dispose()
+    {
+        EntityAdminUtil.Running = null;
+        ResourcesMgr.Forget();
+        ResourcePathMgr.Forget();
+        sample.Dispose();
+        DrawingScene.Leave();
+    }
+
+    static UI3DPanelMgr Root(string name, int queue)
+    {
+        var root = new GameObject(name).Add<UI3DPanelMgr>();
+        root.Transform.LocalScale = new(0.03f);
+        root.Init(1, 500, queue, false);
+        return root;
+    }
+}
