@@ -15,15 +15,19 @@ public class RisingNumbers
         stage = new();
         var look = new GameObject("look").Add<UIDamageNumber>(look =>
         {
-            // they go on and on, so that each frame has all of them
+            // they begin again and again, so that each frame has all of them
             (look.resId, look.aniTotalTime) = ("NumberNormal", float.MaxValue);
             look.aniPosY = new(new CurveKey(0f, 0f), new CurveKey(1f, 60f)) { PostWrap = WrapMode.Loop };
-            look.aniAlpha = new(new CurveKey(0f, 1f), new CurveKey(1f, 0.2f)) { PostWrap = WrapMode.Loop };
+            look.aniAlpha = new(new CurveKey(0f, 1f), new CurveKey(0.8f, 1f), new CurveKey(1f, 0f)) { PostWrap = WrapMode.Loop };
             look.aniScaleX = look.aniScaleY = new(new CurveKey(0f, 0.6f), new CurveKey(1f, 1.35f)) { PostWrap = WrapMode.Loop };
         });
         var numbers = new GameObject("numbers").Add<UIDamageNumberMgr>(numbers => numbers.normalAni = look);
-        for (var i = 0; i < Count; i++) numbers.AddNormalDamageNumber(100 + i, new(i / 20 * 3f, 0f, i % 20 * 3f));
-        GameLoop.Step();
+        Clock.Stepped = true;
+        for (var i = 0; i < Count; i++)
+        {
+            numbers.AddNormalDamageNumber(100 + i, new(i / 20 * 3f, 0f, i % 20 * 3f));
+            GameLoop.Step(1f / Count);
+        }
     }
 
     [GlobalSetup(Target = nameof(None))]
@@ -31,6 +35,6 @@ public class RisingNumbers
 
     [GlobalCleanup] public void CleanUp() => stage.Dispose();
 
-    [Benchmark(Baseline = true)] public void None() => GameLoop.Step();
-    [Benchmark] public void Rising() => GameLoop.Step();
+    [Benchmark(Baseline = true)] public void None() => GameLoop.Step(1f / 60f);
+    [Benchmark] public void Rising() => GameLoop.Step(1f / 60f);
 }

@@ -33,6 +33,9 @@ local states = {
 -- How the numbers of single figures look, and those of skills on a whole troop.
 local NUMBERS, SKILL, HEALING = { 4, 8, 16, 32, 64, 128 }, 64, 128
 
+-- How an officer's skill gets ready, and which side of a banner is shown.
+local COOLING, OFFICER = 1, 2
+
 local armies = {}
 
 local function appear(column, row)
@@ -44,6 +47,11 @@ local function appear(column, row)
         x = MIDDLE + (row - 3) * BEHIND + column % 2 * SHIFT, z = MIDDLE + (column - 3.5) * BESIDE, figures = figures, hps = hps, hp = HP, power = 12400,
     }
     Armies.Appear(army)
+    -- the player's own have officers; those who lead a column look out of its banners
+    if kind.side == Side.own then
+        army.troop:UpdateOfficer(1, 'first', 0, COOLING, 0, 30000, 40000, 0, 'Officer_' .. row % 3 + 1)
+        army.troop:UpdateOfficer(2, 'second', 0, 0, 0, 0, 0, 0, 'Officer_' .. (row + 1) % 3 + 1)
+    end
     states[(column + row) % #states + 1](army)
     armies[#armies + 1] = army
 end
@@ -56,6 +64,7 @@ local function lose()
         army.troop:AddTroopLeaderHP(-place * 7, true)
         if place % 5 == 0 then army.troop:AddTroopLeaderHpBySkill(-120, SKILL, true) end
         if place % 5 == 2 then army.troop:AddTroopLeaderHpBySkill(200, HEALING, true) end
+        if army.side == Side.own and place % 2 == 0 then army.troop:ChangeHeadBarType(OFFICER) end
         for figure = 1, 5 do army.troop.m_units[figure]:ShowDamageNum(place + figure * 21, NUMBERS[(figure + place) % #NUMBERS + 1]) end
     end
     LuaAssistantCommonUtil.CallDelay(lose, 1)
