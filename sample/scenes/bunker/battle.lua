@@ -49,7 +49,7 @@ after(0.2, function()
     appear(1, 1, RIFLES, MEN, 0, -2, 'Rifles')
     appear(2, 1, RIFLES, 10, -4, -2, 'Raiders')
     appear(1, 2, RIFLES, 6, 1, 2, 'Guards')
-    Buildings.Appear { owner = 1, id = 3, guild = 1, kind = DEPOT, army = TANKS, node = node(-1, 1), hp = HP, most = HP }
+    Buildings.Appear { owner = 1, id = 3, side = Side.own, guild = 1, kind = DEPOT, army = TANKS, node = node(-1, 1), hp = HP, most = HP }
 
     -- four stand at the corners of the yard, the others go inside
     local x, z = require 'Logic.World'.PlaceOf(node(-1, 1))

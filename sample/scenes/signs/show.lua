@@ -1,12 +1,13 @@
 -- Thirty troops that stand still, each in one of the states that its sign can show, and what they and a building lose.
 local Armies = require 'Logic.Armies'
-local BuildingSign = require 'Logic.BuildingSign'
+local Buildings = require 'Logic.Buildings'
 local Side = require('GameData.Kinds').Side
 
-local RIFLES, TANKS, HOWITZERS, HUNTERS, ROCKETS, VILLAGE = 1, 2, 6, 7, 8, 1
+local RIFLES, TANKS, HOWITZERS, HUNTERS, ROCKETS, DEPOT = 1, 2, 6, 7, 8, 2
 local WIDTH, HP = 64, 1000
 local COLUMNS, ROWS, BESIDE, BEHIND, SHIFT = 6, 5, 11, 12, 4
-local MIDDLE = 0
+-- how much further the halves are apart, for the buildings between them
+local GAP = 3.5
 
 -- What the troops of a column are, from left to right.
 local columns = {
@@ -44,7 +45,7 @@ local function appear(column, row)
     for i = 1, 5 do figures[i], hps[i] = i, HP - (column + row) % 5 * 200 end
     local army = {
         owner = kind.side + 1, id = column * 10 + row, side = kind.side, kind = kind.kind, name = kind.name, level = (column + row) % 6 + 1, stars = row == 3 and '7.1' or '',
-        x = MIDDLE + (row - 3) * BEHIND + column % 2 * SHIFT, z = MIDDLE + (column - 3.5) * BESIDE, figures = figures, hps = hps, hp = HP, power = 12400,
+        x = (row - 3) * BEHIND + column % 2 * SHIFT, z = (column - 3.5) * BESIDE + (column > 3 and GAP or -GAP), figures = figures, hps = hps, hp = HP, power = 12400,
     }
     Armies.Appear(army)
     -- the player's own have officers; those who lead a column look out of its banners
@@ -76,6 +77,10 @@ LuaAssistantCommonUtil.CallDelay(function()
     MapMgr.Instance:CreateMapArea()
     for column = 1, COLUMNS do
         for row = 1, ROWS do appear(column, row) end
+    end
+    for place, part in ipairs { 1, 0.6, 0.3 } do
+        Buildings.Appear { owner = Side.enemy + 1, id = place, side = Side.enemy, kind = DEPOT, army = TANKS, x = (place - 2) * BEHIND - 1, z = 0, hp = HP * part, most = HP }
+        Buildings.SetFighting(Side.enemy + 1, place, true)
     end
     lose()
 end, 0.2)

@@ -1,5 +1,7 @@
 -- Buildings on the map that are fought over. Armies hit them like others, as figure 0.
+local BuildingSign = require 'Logic.BuildingSign'
 local Kinds = require 'GameData.Buildings'
+local Side = require('GameData.Kinds').Side
 local World = require 'Logic.World'
 
 local BUILDING_UNIT, NO_TURN, USUAL_SIZE = 1, Vector3.New(), Vector3.New(1, 1, 1)
@@ -12,7 +14,7 @@ local buildings = {}
 local function find(owner, id) return buildings[owner] and buildings[owner][id] end
 
 -- A building appears.
---   owner, id, guild       whose it is
+--   owner, id, side, guild whose it is
 --   kind                   a row of GameData/Buildings
 --   x, z or node           where it stands
 --   hp, most               what it has left, and at full strength
@@ -31,7 +33,7 @@ function Buildings.Appear(building)
     local fighter = unit._bindedCombatBuilding
     fighter:SpawnObj(kind.model)
     fighter:SetPosition(building.place)
-    fighter:InitHeadBar(nil, nil)
+    BuildingSign.Add(fighter, owner, id, building.side or Side.nobody, building.x, building.z)
     unit:UpdateCombatBuilding(building.hp, 0, building.most, false)
     unit:OnCreated()
     building.unit, building.fighter = unit, fighter
