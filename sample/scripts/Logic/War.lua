@@ -1,11 +1,19 @@
 -- Turns what the server says of the war into what the armies on the map do.
 local Armies = require 'Logic.Armies'
+local Buildings = require 'Logic.Buildings'
 local Land = require 'Logic.Land'
 local Session = require 'Logic.Session'
 local World = require 'Logic.World'
 
 -- Seconds that the shots which are still in the air may need.
 local LAST_SHOT = 8
+
+-- The guild of the player and his allies, and the weapons of buildings.
+local FRIENDS, DEFENCE = 1, 2
+-- From this kind on the server speaks of buildings.
+local BUILDINGS = 50
+-- Whose skill is which.
+local OFFICERS = { 'Vera', 'Noor' }
 
 local War = {
     -- The server's words for what an army does.
@@ -66,11 +74,22 @@ Session.Hear('Army', function(army)
     if not World.Shown() or not side then return DebugUtil.LogI(('Army %d came for a map that is gone.'):format(army.id)) end
     local figures, left = living(army.hps)
     War.armies[army.id] = army
-    army.owner = side
+    army.owner, army.isBuilding = side, army.kind > BUILDINGS
+    -- friends don't fight each other
+    local guild = War.IsFoe(side) and side.id or FRIENDS
+    if army.isBuilding then
+        Buildings.Leave(side.id, army.id)
+        return Buildings.Appear {
+            owner = side.id, id = army.id, guild = guild, kind = army.kind - BUILDINGS, army = DEFENCE, node = army.node, hp = left[1] or 0, most = army.hp,
+        }
+    end
     Armies.Appear {
-        owner = side.id, id = army.id, side = side.relation, kind = army.kind, node = army.node, figures = figures, hps = left, hp = army.hp,
-        name = army.name, power = army.power,
+        owner = side.id, id = army.id, side = side.relation, guild = guild, kind = army.kind, node = army.node, figures = figures, hps = left, hp = army.hp,
+        name = army.name, power = army.power, range = army.range,
     }
+    local officer = OFFICERS[army.officer]
+    if officer then Armies.Appoint(side.id, army.id, officer, army.officer) end
+    if army.state == War.State.dugIn then Armies.UseBunker(side.id, army.id, 'enter') end
     if army.state == War.State.dugIn then Armies.UseBunker(army.side, army.id, 'wait') end
     War.OnChange(army)
 end)
@@ -93,13 +112,17 @@ end)
 hear('Fights', function(army, fight)
     army.state, army.node, army.target = fight.state, fight.node, War.armies[fight.target]
     if not army.target then return end
+    if army.target.isBuilding then Buildings.SetFighting(army.target.side, army.target.id, true) end
     if army.state == War.State.dugIn then Armies.UseBunker(army.side, army.id, 'fight', army.target.side, army.target.id)
     else Armies.Fight(army.side, army.id, army.target.side, army.target.id) end
 end)
 
+-- A building is its own and only figure.
+local function figureOf(target, figure) return target.isBuilding and 0 or figure end
+
 hear('Target', function(army, aim)
     local target = War.armies[aim.targetArmy]
-    if target then Armies.Aim(army.side, army.id, aim.figure, target.side, target.id, aim.target) end
+    if target then Armies.Aim(army.side, army.id, aim.figure, target.side, target.id, figureOf(target, aim.target)) end
 end)
 
 hear('Hit', function(army, hit)
@@ -108,7 +131,7 @@ hear('Hit', function(army, hit)
     target.hps[hit.target] = hit.left
     for figure, hp in ipairs(target.hps) do target.hps[figure] = math.max(0, hp - hit.splash) end
     Armies.Hit(army.side, army.id, {
-        figure = hit.figure, weapon = hit.weapon, targetOwner = target.side, targetId = target.id, target = hit.target,
+        figure = hit.figure, weapon = hit.weapon, targetOwner = target.side, targetId = target.id, target = figureOf(target, hit.target),
         left = hit.left, isKill = hit.isKill == 1, splash = hit.splash, deaths = hit.deaths,
     })
     War.OnChange(target)
@@ -121,15 +144,36 @@ hear('Health', function(army, health)
     Armies.Count(army.side, army.id, living(health.hps))
 end)
 
+hear('Strike', function(army, strike)
+    local target = War.armies[strike.target]
+    if not target then return end
+    for figure, hp in ipairs(target.hps) do target.hps[figure] = math.max(0, hp - strike.damage) end
+    Armies.Strike(army.side, army.id, OFFICERS[army.officer], target.side, target.id, strike.damage, strike.deaths)
+    War.OnChange(target)
+end)
+
+hear('Heal', function(army, heal)
+    local target = War.armies[heal.target]
+    if not target then return end
+    for figure, hp in ipairs(target.hps) do target.hps[figure] = hp > 0 and math.min(target.hp, hp + heal.hp) or 0 end
+    Armies.Heal(army.side, army.id, OFFICERS[army.officer], target.side, target.id, heal.hp)
+    War.OnChange(target)
+end)
+
 -- Its last figures may still have to fall; whoever then stands has missed a word.
 hear('Gone', function(army)
     War.armies[army.id] = nil
+    -- a ruin stays
+    if army.isBuilding then return end
     LuaAssistantCommonUtil.CallDelay(function()
         if not War.armies[army.id] then Armies.Leave(army.side, army.id) end
     end, LAST_SHOT)
 end)
 
 function War.Clear()
+    for _, army in pairs(War.armies) do
+        if army.isBuilding then Buildings.Leave(army.side, army.id) end
+    end
     War.armies, selected = {}, nil
     Armies.Clear()
 end

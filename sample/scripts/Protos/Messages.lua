@@ -31,7 +31,7 @@ return {
     UnderAttack = { id = 122, { 'village', 'number' }, { 'attacker', 'number' } },
     Army = {
         id = 130, { 'id', 'number' }, { 'side', 'number' }, { 'name', 'text' }, { 'kind', 'number' }, { 'power', 'number' }, { 'hp', 'number' },
-        { 'node', 'number' }, { 'state', 'number' }, { 'hps', 'numbers' },
+        { 'range', 'number' }, { 'officer', 'number' }, { 'node', 'number' }, { 'state', 'number' }, { 'hps', 'numbers' },
     },
     Marches = { id = 131, { 'army', 'number' }, { 'node', 'number' }, { 'state', 'number' }, { 'milliseconds', 'number' }, { 'way', 'numbers' } },
     Halts = { id = 132, { 'army', 'number' }, { 'node', 'number' }, { 'state', 'number' } },
@@ -44,5 +44,7 @@ return {
     Reloading = { id = 136, { 'army', 'number' }, { 'figure', 'number' }, { 'weapon', 'number' }, { 'isBegun', 'number' } },
     Health = { id = 137, { 'army', 'number' }, { 'hps', 'numbers' } },
     Gone = { id = 138, { 'army', 'number' } },
+    Strike = { id = 139, { 'army', 'number' }, { 'target', 'number' }, { 'damage', 'number' }, { 'deaths', 'numbers' } },
+    Heal = { id = 140, { 'army', 'number' }, { 'target', 'number' }, { 'hp', 'number' } },
     Refused = { id = 150 },
 }

@@ -31,13 +31,13 @@ public sealed class WarTests
         var kind = (MessageKind)BinaryPrimitives.ReadUInt16BigEndian(message);
         counts[kind] = counts.GetValueOrDefault(kind) + 1;
         var rest = message.AsSpan(2);
-        uint[] numbers = kind is MessageKind.Hit or MessageKind.Health or MessageKind.Gone ? Numbers(rest) : [];
+        uint[] numbers = kind is MessageKind.Hit or MessageKind.Strike or MessageKind.Heal or MessageKind.Health or MessageKind.Gone ? Numbers(rest) : [];
         switch (kind)
         {
             case MessageKind.Army:
                 // behind the name, which is the only text
                 var name = BinaryPrimitives.ReadUInt16BigEndian(rest[8..]);
-                told[BinaryPrimitives.ReadUInt32BigEndian(rest)] = Numbers(rest[(10 + name)..])[6..];
+                told[BinaryPrimitives.ReadUInt32BigEndian(rest)] = Numbers(rest[(10 + name)..])[8..];
                 break;
             case MessageKind.Health:
                 told[numbers[0]] = numbers[2..];
@@ -45,6 +45,13 @@ public sealed class WarTests
             case MessageKind.Gone:
                 Assert.All(told[numbers[0]], static hp => Assert.Equal(0u, hp));
                 told.Remove(numbers[0]);
+                break;
+            case MessageKind.Strike:
+                told[numbers[1]] = [.. told[numbers[1]].Select(hp => hp - Math.Min(hp, numbers[2]))];
+                break;
+            case MessageKind.Heal:
+                var most = (uint)war.ArmyOf(numbers[1])!.Kind.Hp;
+                told[numbers[1]] = [.. told[numbers[1]].Select(hp => hp == 0 ? 0 : Math.Min(most, hp + numbers[2]))];
                 break;
             case MessageKind.Hit:
                 var (hp, target, left, splash) = (told[numbers[3]], numbers[4] - 1, numbers[5], numbers[6]);

@@ -1,3 +1,3 @@
 namespace Trelm.Sample.Server.Game;
 
-enum Arm { Infantry, Armour, Guns }
+enum Arm { Infantry, Armour, Guns, Building }

@@ -1,7 +1,7 @@
 namespace Trelm.Sample.Server.Game;
 
 /// <summary>An army: where it stands, where it goes, and what each of its figures has left.</summary>
-sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int home)
+sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int home, Officer officer = Officer.None)
 {
     /// <summary>Seconds between two steps of recovery, and the part of its hit points that a figure gets back in each.</summary>
     const float RecoveryPause = 2f, RecoveryPart = 0.05f;
@@ -17,6 +17,7 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
 
     public uint Id => id;
     public Side Side => side;
+    public Officer Officer => officer;
     public string Name => name;
     public ArmyKind Kind { get; } = kind;
     public int Home { get; } = home;
@@ -79,7 +80,7 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
     /// <summary>Who lives gets better where nobody shoots; true when that shows.</summary>
     public bool Recover(float seconds)
     {
-        if (State is not (ArmyState.Waiting or ArmyState.DugIn) || IsWhole || (rested += seconds) < RecoveryPause) return false;
+        if (Kind.Arm == Arm.Building || State is not (ArmyState.Waiting or ArmyState.DugIn) || IsWhole || (rested += seconds) < RecoveryPause) return false;
         rested = 0f;
         for (var i = 0; i < Hp.Length; i++)
             if (Hp[i] > 0 || Node == Home) Hp[i] = Math.Min(Kind.Hp, Hp[i] + (int)(Kind.Hp * RecoveryPart));

@@ -11,8 +11,15 @@ sealed record ArmyKind(uint Id, Arm Arm, int Hp, float Speed, uint Power, Weapon
         FieldGuns = new(3, Arm.Guns, 600, 4f, 2600, new(4, 60f, 110, 9f, Splash: 12)),
         Howitzers = new(6, Arm.Guns, 700, 4f, 2900, new(4, 60f, 120, 9f, Splash: 12)),
         Destroyers = new(7, Arm.Armour, 1200, 5.5f, 2800, new(3, 27f, 140, 6f, Splash: 8)),
-        Rockets = new(8, Arm.Guns, 500, 4.5f, 3300, new(5, 50f, 45, 0.7f, Clip: 8, Reload: 14f, Splash: 6));
+        Rockets = new(8, Arm.Guns, 500, 4.5f, 3300, new(5, 50f, 45, 0.7f, Clip: 8, Reload: 14f, Splash: 6)),
+        // beyond 50 come the rows of GameData/Buildings.lua
+        Depot = new(52, Arm.Building, 2600, 1f, 0, new(0, 0f, 0, 1f));
 
-    /// <summary>Tanks count double against men, and guns double against tanks.</summary>
-    public int DamageTo(ArmyKind target) => (Arm, target.Arm) is (Arm.Armour, Arm.Infantry) or (Arm.Guns, Arm.Armour) ? Weapon.Damage * 2 : Weapon.Damage;
+    /// <summary>Tanks count double against men, guns double against tanks, and whoever shoots at a building hits with all he has.</summary>
+    public int DamageTo(ArmyKind target) => (Arm, target.Arm) switch
+    {
+        (Arm.Armour, Arm.Infantry) or (Arm.Guns, Arm.Armour) => Weapon.Damage * 2,
+        (Arm.Infantry, Arm.Building) => Weapon.Damage * 4,
+        _ => Weapon.Damage,
+    };
 }

@@ -63,12 +63,7 @@ static class Fire
         var left = target.Hp[aim - 1] = Math.Max(0, target.Hp[aim - 1] - (int)(army.Kind.DamageTo(target.Kind) * share));
         List<uint> deaths = [];
         var splash = (int)(weapon.Splash * share);
-        for (var i = 0; i < target.Hp.Length; i++)
-        {
-            if (target.Hp[i] == 0) continue;
-            target.Hp[i] = Math.Max(0, target.Hp[i] - splash);
-            if (target.Hp[i] == 0) deaths.Add((uint)i + 1);
-        }
+        War.Hurt(target, (uint)splash, deaths);
         say(new Message(MessageKind.Hit).Add(army.Id).Add((uint)figure + 1).Add(weapon.Id).Add(target.Id).Add(aim).Add((uint)left).Add((uint)splash).Add(left == 0).Add(deaths));
     }
 

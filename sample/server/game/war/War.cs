@@ -14,6 +14,10 @@ sealed class War
     const float ScoutPause = 0.12f;
     const int Sight = 14;
 
+    /// <summary>How far officers reach, and what a skill does to each figure.</summary>
+    const float OfficerRange = 70f;
+    const uint StrikeDamage = 160, HealedHp = 120;
+
     /// <summary>From here on an army counts as being at a village.</summary>
     const float VillageRadius = 16f;
 
@@ -105,6 +109,28 @@ sealed class War
         if (army.Kind.Arm != Arm.Infantry || army.IsMoving || army.State == ArmyState.DugIn) return false;
         army.State = ArmyState.DugIn;
         Say(new Message(MessageKind.Halts).Add(army.Id).Add((uint)army.Node).Add((uint)army.State));
+        if (army.Target is { } target) TellFight(army, target);
+        return true;
+    }
+
+    /// <summary>An officer strikes whom his army fights, or else whoever is near.</summary>
+    public bool Strike(Army army)
+    {
+        if ((army.Target ?? Near(army, other => army.Side.IsFoe(other.Side) && other.Kind.Arm != Arm.Building)) is not { IsPresent: true } target) return false;
+        List<uint> deaths = [];
+        Hurt(target, StrikeDamage, deaths);
+        Say(new Message(MessageKind.Strike).Add(army.Id).Add(target.Id).Add(StrikeDamage).Add(deaths));
+        if (!target.IsAlive) Lose(target);
+        return true;
+    }
+
+    /// <summary>An officer helps the weakest of his friends nearby.</summary>
+    public bool Heal(Army army)
+    {
+        if (Near(army, other => other.Side == army.Side && !other.IsWhole && other.Kind.Arm != Arm.Building) is not { } target) return false;
+        for (var i = 0; i < target.Hp.Length; i++)
+            if (target.Hp[i] > 0) target.Hp[i] = Math.Min(target.Kind.Hp, target.Hp[i] + (int)HealedHp);
+        Say(new Message(MessageKind.Heal).Add(army.Id).Add(target.Id).Add(HealedHp));
         return true;
     }
 
@@ -126,6 +152,9 @@ sealed class War
         if (side is not null) Say(new Message(MessageKind.Joined).Add(side.Id).Add(village.Id));
     }
 
+    /// <summary>The front's trenches show for so many seconds.</summary>
+    public void Entrench(uint seconds) => Say(new Message(MessageKind.Trench).Add((uint)DateTimeOffset.UtcNow.ToUnixTimeSeconds() + seconds));
+
     /// <summary>An order of the player's for one of his armies; the play leaves that alone for a while.</summary>
     public bool Obey(uint army, Func<Army, bool> order)
     {
@@ -134,14 +163,27 @@ sealed class War
         return true;
     }
 
+    /// <summary>All of an army lose as much; who dies of it is added to the list.</summary>
+    internal static void Hurt(Army army, uint damage, List<uint> deaths)
+    {
+        for (var i = 0; i < army.Hp.Length; i++)
+        {
+            if (army.Hp[i] == 0) continue;
+            army.Hp[i] = Math.Max(0, army.Hp[i] - (int)damage);
+            if (army.Hp[i] == 0) deaths.Add((uint)i + 1);
+        }
+    }
+
+    Army? Near(Army army, Func<Army, bool> fits) => armies.Where(other => other != army && other.IsPresent && fits(other))
+        .Where(other => Ground.Distance(army.Node, other.Node) < OfficerRange).MinBy(static other => other.Hp.Sum());
+
     void Lead(float seconds)
     {
         if (time == 0f)
             foreach (var army in armies)
                 if (!army.IsPresent && !lost.ContainsKey(army)) Appear(army);
         time += seconds;
-        for (; scene < Play.Scenes.Length && Play.Scenes[scene].Time <= time; scene++)
-            if (ArmyOf(Play.Scenes[scene].Army) is { Ordered: <= 0f } army) Play.Scenes[scene].Order(this, army);
+        for (; scene < Play.Scenes.Length && Play.Scenes[scene].Time <= time; scene++) Play.Scenes[scene].Order(this);
         if (time >= Play.Length) (time, scene) = (0f, 0);
     }
 
@@ -159,7 +201,7 @@ sealed class War
             else Approach(army);
             if (!target.IsAlive) Lose(target);
         }
-        else if (army.Target is null && !army.IsMoving && army.Kind.Arm != Arm.Guns && FindFoe(army) is { } near) Meet(army, near);
+        else if (army.Target is null && !army.IsMoving && army.Kind.Arm is Arm.Infantry or Arm.Armour && FindFoe(army) is { } near) Meet(army, near);
         if (army.Recover(seconds)) Say(new Message(MessageKind.Health).Add(army.Id).Add([.. army.Hp.Select(static hp => (uint)hp)]));
     }
 
@@ -177,13 +219,13 @@ sealed class War
 
     /// <summary>Who has no order of his player's fights whoever comes near, guns only whom they are told to.</summary>
     Army? FindFoe(Army army) => army.Ordered > 0f ? null : Array.Find(armies, other =>
-        other.IsPresent && army.Side.IsFoe(other.Side) && Ground.Distance(army.Node, other.Node) <= army.Kind.Weapon.Range * RangeUsed);
+        other.IsPresent && other.Kind.Arm != Arm.Building && army.Side.IsFoe(other.Side) && Ground.Distance(army.Node, other.Node) <= army.Kind.Weapon.Range * RangeUsed);
 
     void Meet(Army army, Army target)
     {
         Fight(army, target);
         // whoever is attacked answers
-        if ((target.Target == army && target.IsMoving || target.Target is null && !target.IsMoving) && Ground.Distance(army.Node, target.Node) <= target.Kind.Weapon.Range) Fight(target, army);
+        if (target.Kind.Arm != Arm.Building && (target.Target == army && target.IsMoving || target.Target is null && !target.IsMoving) && Ground.Distance(army.Node, target.Node) <= target.Kind.Weapon.Range) Fight(target, army);
     }
 
     void Fight(Army army, Army target)
@@ -301,6 +343,7 @@ sealed class War
     void Describe(Army army)
     {
         Say(new Message(MessageKind.Army).Add(army.Id).Add(army.Side.Id).Add(army.Name).Add(army.Kind.Id).Add(army.Kind.Power).Add((uint)army.Kind.Hp)
+            .Add(army.Kind.Arm == Arm.Guns ? (uint)army.Kind.Weapon.Range : 0).Add((uint)army.Officer)
             .Add((uint)army.Node).Add((uint)army.State).Add([.. army.Hp.Select(static hp => (uint)hp)]));
     }
 

@@ -1,4 +1,5 @@
 -- The chosen troop: how it is, and its orders. March and attack wait for a place on the map.
+local ArmyKinds = require 'GameData.Armies'
 local Cards = require 'Logic.UI.Map.Cards'
 local Panel = require 'Logic.UI.Panel'
 local Panels = require 'Logic.UI.Panels'
@@ -7,8 +8,6 @@ local Texts = require 'Utils.Texts'
 local War = require 'Logic.War'
 local World = require 'Logic.World'
 
--- By the kind of army; the badge's pictures.
-local KINDS = { 'Kind_Rifle', 'Kind_Tank', 'Kind_Gun', nil, nil, 'Kind_Howitzer', 'Kind_Hunter', 'Kind_Rocket' }
 local SOLDIERS = 1
 
 -- Up to which share of its health a troop's bar has which colour.
@@ -75,7 +74,7 @@ function Troop:Show()
     local left, alive, state = 0, 0, army.state
     for _, hp in ipairs(army.hps) do left, alive = left + hp, alive + (hp > 0 and 1 or 0) end
     local share = left / (army.hp * #army.hps)
-    view.Kind.spriteName = KINDS[army.kind]
+    view.Kind.spriteName = ArmyKinds[army.kind].icon
     view.Name.text = army.name
     view.Health.value = share
     for _, step in ipairs(HEALTH) do

@@ -23,7 +23,7 @@ public sealed partial class World2D
     public static Func<Vector3>? GlobalMapOffset { get; set; }
 
     /// <summary>Server time in seconds until which trenches show.</summary>
-    public static float trenchEndTime = -1f;
+    public static double trenchEndTime = -1.0;
     public static bool trenchVisible = true;
 
     /// <summary>Shows the global map; null until it is looked for.</summary>
