@@ -31,6 +31,7 @@ sealed class RunningGame : MainLoopDebugEnvironment
         UiModuleMgr.Instance.ClearPanelNames();
         UiModuleMgr.Instance.ClearDelayClosePanels();
         EntityAdminUtil.Running = null;
+        ShaderMgr.Instance.Reset();
         ResourcesMgr.Forget();
         ResourcePathMgr.Forget();
     }

@@ -3,13 +3,21 @@ namespace Trelm.Engine.Tests;
 /// <summary>The fonts that the sample ships, loaded once for all tests.</summary>
 static class SampleFonts
 {
+    /// <summary>The sources of the sample.</summary>
+    public static string Sample { get; } = FindSample();
+
     public static Font Sans { get; } = Load();
 
-    static Font Load()
+    static string FindSample()
     {
         var root = AppContext.BaseDirectory;
         while (!Directory.Exists(Path.Combine(root, "sample", "fonts"))) root = Path.GetDirectoryName(root)!;
-        var fonts = Directory.GetFiles(Path.Combine(root, "sample", "fonts"), "*.?tf").Order(StringComparer.Ordinal)
+        return Path.Combine(root, "sample");
+    }
+
+    static Font Load()
+    {
+        var fonts = Directory.GetFiles(Path.Combine(Sample, "fonts"), "*.?tf").Order(StringComparer.Ordinal)
             .Select(path => Font.Load(Path.GetFileNameWithoutExtension(path), File.ReadAllBytes(path))!).ToList();
         return fonts.Single(font => font.Name == "NotoSans-Regular");
     }

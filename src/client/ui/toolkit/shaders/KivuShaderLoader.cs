@@ -7,6 +7,8 @@ public static class KivuShaderLoader
     static readonly HashSet<string> unknown = [];
     static EngineObject? uiShaderAB;
 
+    static KivuShaderLoader() => App.RunEnded += Reset;
+
     /// <summary>Takes the shaders of the UI bundle in; a later one replaces an earlier one of its name.</summary>
     public static void Init(EngineObject? bundle, Shader[]? shaders)
     {

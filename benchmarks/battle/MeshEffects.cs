@@ -1,0 +1,38 @@
+using Trelm.Battle;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>A frame of 500 meshes whose colour, intensity and texture are animated: at most 0.5 ms, and no garbage.</summary>
+public class MeshEffects
+{
+    const int Count = 500;
+
+    [GlobalSetup]
+    public void SetUp()
+    {
+        MainThread.Claim();
+        Log.Output = null;
+        for (var i = 0; i < Count; i++)
+        {
+            var effect = new GameObject("effect");
+            effect.Add<MeshRenderer>();
+            effect.Add<FX_CustomPropertiesTransfer>(made =>
+            {
+                made.m_CustomPropColorList = [new() { Id = 1, Duration = new(2f), Loop = true, Mode = FX_CustomPropertiesTransfer.ControlMode.Curve, Gradient = new() { Alphas = [new(1f, 0f), new(0f, 1f)] } }];
+                made.m_CustomPropFloatList = [new() { Id = 5, Duration = 2f, Mode = FX_CustomPropertiesTransfer.ControlMode.Curve }];
+                made.m_CustomPropUV = new() { Active = true, Speed = new(1f, 0f) };
+            });
+        }
+        GameLoop.Step(0.01f);
+    }
+
+    [GlobalCleanup]
+    public void CleanUp()
+    {
+        Scenes.Clear();
+        App.EndRun();
+    }
+
+    [Benchmark]
+    public void Property_effects() => GameLoop.Step(0.01f);
+}

@@ -1,0 +1,94 @@
+using Trelm.Content;
+using Trelm.Engine.Tests;
+using Trelm.Shell;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+/// <summary>Blurred pictures, with the shaders of the sample.</summary>
+public sealed class PicturesTests : DrawingTest
+{
+    public PicturesTests()
+    {
+        LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
+        foreach (var name in (string[])["gaussianblur", "lerptexture"])
+            Shader.Load(File.ReadAllBytes(Path.Combine(SampleFonts.Sample, $"assets/trelm/data/shaders/{name}.shader")), name);
+    }
+
+    static Texture2D HalfWhite()
+    {
+        var picture = new Texture2D(64, 32);
+        for (var y = 0; y < 32; y++)
+            for (var x = 0; x < 64; x++) picture.SetPixel(x, y, x < 32 ? Color.White : Color.Black);
+        picture.Apply();
+        return picture;
+    }
+
+    [Fact]
+    public void A_widget_shows_its_picture_as_blurred_as_it_is_told()
+    {
+        var sharp = HalfWhite();
+        var image = new GameObject("image").Add<UIImage>(made => made.texture = sharp);
+        var blur = image.Object.Add<TextureBlurComponent>(made => made._downSample = 0);
+        blur.InitTextures();
+        Assert.Same(sharp, image.mainTexture);
+        blur.SetLerp(1f);
+        var soft = Edge();
+        Assert.InRange(soft, 0.05f, 0.45f);
+        blur.SetLerp(0.5f);
+        Assert.Equal(soft / 2f, Edge(), 0.02f);
+        blur.SetLerp(0f);
+        Assert.Same(sharp, image.mainTexture);
+
+        // just beside the edge, on its dark side
+        float Edge() => Shot((RenderTexture)image.mainTexture!).GetPixel(33, 16).R;
+    }
+
+    [Fact]
+    public void The_picture_of_the_screen_goes_with_the_last_who_shows_it()
+    {
+        AddCamera();
+        TextureBlurComponent[] windows = [Open(), Open()];
+        GameLoop.Step();
+        Assert.Equal((Width / 3, "[TextureBlur-BlurRT]"), (windows[0].Get<UIImage>()!.mainTexture!.Width, windows[0].Get<UIImage>()!.mainTexture!.Name));
+        EngineObject.DestroyNow(windows[0].Object);
+        Assert.NotNull(LuaAssistantCommonUtil.screenshot);
+        EngineObject.DestroyNow(windows[1].Object);
+        Assert.Null(LuaAssistantCommonUtil.screenshot);
+
+        static TextureBlurComponent Open()
+        {
+            var blur = new GameObject("window").Add<UIImage>().Object.Add<TextureBlurComponent>(made => made._lerp = 1f);
+            blur.TryBlurManually();
+            return blur;
+        }
+    }
+
+    [Fact]
+    public void A_camera_keeps_one_soft_picture_until_it_is_reset()
+    {
+        var camera = AddCamera();
+        camera.Background = Color.White;
+        var blur = camera.Object.Add<CameraBlurEffect>();
+        blur.SetBlurType((int)CameraBlurEffect.BlurType.Gaussian);
+        blur.SetLerp(0.5f);
+        GameLoop.Step();
+        camera.Background = Color.Black;
+        GameLoop.Step();
+        AssertColor(Color.Grey, Pixel(5, 5));
+        blur.SetLerp(0.01f);
+        GameLoop.Step();
+        AssertColor(Color.Black, Pixel(5, 5));
+
+        blur.Reset();
+        blur.SetLerp(1f);
+        GameLoop.Step();
+        GameLoop.Step();
+        AssertColor(Color.Black, Pixel(5, 5));
+
+        blur.SetBlurType((int)CameraBlurEffect.BlurType.None);
+        GameLoop.Step();
+        Assert.StartsWith("BlurType Error.BlurType = 0", Assert.Single(Errors));
+        Errors.Clear();
+    }
+}
