@@ -130,6 +130,7 @@ public sealed class MapFilesTests : MapFixture
         Assert.True(data.GetNode(5, 5).isValid);
         Assert.False(data.GetNode(35, 5).isValid);
         Assert.True(data.GetNode(65, 5).isValid);
+        map.LoadAll(editor: false);
         Assert.Contains("sector_1.bytes", Assert.Single(Errors), StringComparison.OrdinalIgnoreCase);
     }
 

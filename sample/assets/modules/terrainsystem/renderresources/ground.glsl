@@ -40,3 +40,25 @@ Facet facetAt(vec2 ground, float fineness)
     float upper = step(1.0, part.x + part.y);
     return Facet(fromNode((cell + (1.0 + upper) / 3.0) / fineness), random(cell + upper * 0.5) - 0.5);
 }
+
+#fragment
+// woods from above: a crown of six sides at each corner of a fine grid. Trees that are on their way are not missed.
+vec3 underCrowns(vec2 ground, vec3 bare)
+{
+    const float fineness = 2.8, side = 1.0471976;
+    vec2 cell = floor(toNode(ground) * fineness);
+    vec3 seen = bare;
+    float nearest = 1.0;
+    for (int i = 0; i < 4; i++)
+    {
+        vec2 corner = cell + vec2(i & 1, i >> 1);
+        float own = random(corner), other = random(corner + 0.5);
+        vec2 off = (ground - fromNode((corner + vec2(own, other) * 0.4 - 0.2) / fineness)) / (0.8 + 0.25 * other);
+        float away = length(off), turn = (floor(atan(off.y, off.x) / side + own) + 0.5 - own) * side;
+        if (away >= nearest) continue;
+        nearest = away;
+        vec3 crown = own > 0.93 ? COLOR(0xA88645) : mix(COLOR(0x466B40), COLOR(0x718C46), own);
+        seen = withLight(crown, away < 0.4 ? vec3(0.0, 1.0, 0.0) : normalize(vec3(cos(turn), 0.9, sin(turn))));
+    }
+    return seen;
+}

@@ -62,6 +62,9 @@ void main()
     float height = texture(_HeightTex, (at - _BoundsMin.xz) * _BoundsSizeInv.xz).r / _BoundsSizeInv.y + _BoundsMin.y;
     albedo = mix(albedo, sand, smoothstep(-0.5, -1.1, height + facet.grain * 0.4));
     albedo = mix(albedo, wetSand * _WetColor.rgb, smoothstep(_WetHeight + 0.2, _WetHeight, height));
-    result = vec4(withLight(albedo, normal), smoothstep(0.0, max(fwidth(height), 0.01), height - _OceanHeight));
+    vec3 seen = withLight(albedo, normal);
+    float woods = smoothstep(0.74, 0.8, map.b) * smoothstep(60.0, 110.0, cameraPosition.y);
+    if (woods > 0.0) seen = mix(seen, underCrowns(at, seen), woods);
+    result = vec4(seen, smoothstep(0.0, max(fwidth(height), 0.01), height - _OceanHeight));
 #endif
 }

@@ -33,6 +33,7 @@ public sealed class ForegroundComponent : MapNodeComponent
     }
 
     public void RemoveForegroundByIndex(int idx) => foregrounds?.RemoveAt(idx);
+    public void RemoveAllForegrounds() => foregrounds?.Clear();
     public void ClearForeground() => foregrounds?.Clear();
 
     public override void Copy(IContainee reference)

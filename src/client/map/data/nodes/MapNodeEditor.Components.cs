@@ -11,6 +11,7 @@ public partial struct MapNodeEditor
 
     public readonly void RemoveForeground(int foregroundId) => m_components?.Get<ForegroundComponent>(create: false)?.RemoveForeground(foregroundId);
     public readonly void RemoveForegroundByIndex(int idx) => m_components?.Get<ForegroundComponent>(create: false)?.RemoveForegroundByIndex(idx);
+    public readonly void RemoveAllForegrounds() => ClearForeground();
     public readonly void ClearForeground() => m_components?.Get<ForegroundComponent>(create: false)?.ClearForeground();
 
     public readonly List<TagInstance>? GetTags() => m_components?.Get<TagComponent>(create: false)?.GetData();

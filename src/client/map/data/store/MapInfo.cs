@@ -109,11 +109,7 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
     {
         if (m_isLoadedAll || m_mapData is not { } data) return;
         m_isLoadedAll = true;
-        for (var i = 0; i < data.config.sectorsPerMap; i++)
-        {
-            mapData?.GetSector(i)?.Reload(forcePrepareAllTiles: true);
-            mapDataEditor?.GetSector(i)?.Reload(forcePrepareAllTiles: true);
-        }
+        data.LoadAll();
     }
 
     /// <inheritdoc cref="Init"/>

@@ -72,6 +72,9 @@ public partial class SectorManager : IDisposable
     /// <summary>Once a frame: brings in what lies in view, and lets go what has long been out of it.</summary>
     public virtual void UpdateView(Vector2 min, Vector2 max, float delatTime, bool forceClearTile) { }
 
+    /// <summary>Brings all nodes into memory.</summary>
+    public virtual void LoadAll() { }
+
     public virtual void Dispose() { }
 
     Vector2 SizeOf(int width, int height) => Hexagon.CalculateSize(width, height, InnerRadius, OuterRadius);

@@ -7,6 +7,8 @@ namespace Trelm.Map;
 /// </remarks>
 public sealed partial class SectorManagerInstance : IDisposable
 {
+    const float FramesAhead = 20f;
+
     /// <summary>The number under which the world knows it.</summary>
     public readonly int id;
 
@@ -31,6 +33,8 @@ public sealed partial class SectorManagerInstance : IDisposable
 
     public readonly MapInfo mapInfo;
     public readonly SectorManagerRuntime mapData;
+
+    (Vector2 Min, Vector2 Max)? lastView;
 
     /// <param name="info">In use already.</param>
     public SectorManagerInstance(World2D _world, MapInfo info, int cid)
@@ -63,7 +67,10 @@ public sealed partial class SectorManagerInstance : IDisposable
     public void Update(Vector2 min, Vector2 max, float elapsed, bool forceClearTile)
     {
         mapData.UpdateView(min - worldPivot, max - worldPivot, elapsed, forceClearTile);
-        UpdateChunk(min, max, ChunkReleaseTime);
+        // decorations take a while to come: they are asked for where the view is going
+        var (oldMin, oldMax) = lastView ?? (min, max);
+        lastView = (min, max);
+        UpdateChunk(min + Vector2.Clamp((min - oldMin) * FramesAhead, -chunkSize, Vector2.Zero), max + Vector2.Clamp((max - oldMax) * FramesAhead, Vector2.Zero, chunkSize), ChunkReleaseTime);
     }
 
     public void Dispose() => mapInfo.refCount--;

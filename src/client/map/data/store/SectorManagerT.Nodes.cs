@@ -11,6 +11,13 @@ public abstract partial class SectorManagerT<T>
         return GetNode(x, y);
     }
 
+    /// <summary>Only from the tiles that the view has brought in.</summary>
+    public T GetNodeInActive(int x, int y)
+    {
+        config.CoordToTileCoord(x, y, out var tile, out var place);
+        return m_activeTiles.TryGetValue(config.GetTileMapIndex(tile.X, tile.Y), out var active) ? active.GetNode(place.X, place.Y) : T.Invalid;
+    }
+
     /// <summary>Writes a node back; where none is loaded, nothing happens.</summary>
     /// <param name="markDirty">The sector's file must be written anew.</param>
     public void SetNode(int x, int y, in T val, bool markDirty) => LoadedSector(x, y, out var place)?.SetNode(place.X, place.Y, val, markDirty);

@@ -35,6 +35,13 @@ public abstract partial class SectorManagerT<T>
         UnloadSectors();
     }
 
+    public override void LoadAll()
+    {
+        foreach (var sector in sectors)
+            try { sector.Reload(forcePrepareAllTiles: true); }
+            catch (Exception exception) { Report(sector, exception); }
+    }
+
     /// <summary>Lets all unpacked tiles go.</summary>
     public void ClearTiles()
     {
@@ -101,8 +108,13 @@ public abstract partial class SectorManagerT<T>
         catch (Exception exception)
         {
             damagedTiles[key] = Clock.RealTime + TILE_UNLOAD_ELAPSED;
-            if (reportedSectors.Add(sector.idx)) DebugUtil.LogE($"The map's file {loader?.GetSectorPath(sector.idx)} is damaged: {exception.Message}");
+            Report(sector, exception);
         }
+    }
+
+    void Report(SectorT<T> sector, Exception exception)
+    {
+        if (reportedSectors.Add(sector.idx)) DebugUtil.LogE($"The map's file {loader?.GetSectorPath(sector.idx)} is damaged: {exception.Message}");
     }
 
     void UnloadSectors()

@@ -63,6 +63,17 @@ public sealed partial class World2D
             });
     }
 
+    /// <summary>Shows a map that is in memory already, alone in the middle of the world.</summary>
+    public SectorManagerInstance LoadMapInfo(MapInfo info)
+    {
+        info.Init(gridInnerRadius, editorMode: false, this);
+        mapInfos[info.mapAssetPath ?? ""] = info;
+        var map = mapInstances[0] = new(this, info, 0);
+        map.Teleport(0, 0, default);
+        SetCurrentMap(0);
+        return map;
+    }
+
     /// <summary>Shows another map; one that doesn't exist changes nothing.</summary>
     [Exposed]
     public void SetCurrentMap(int id)

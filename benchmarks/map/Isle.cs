@@ -1,0 +1,77 @@
+using System.Diagnostics;
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.Map;
+using Trelm.Sample.Build;
+
+namespace Trelm.Benchmarks.Map;
+
+/// <summary>
+/// What the sample's island costs beside its drawing. The view moves by 100 units a second: no frame may take longer than 33 ms.
+/// To show the decorations of ten nodes takes 1.5 ms at most, and to load a map again 50 ms.
+/// </summary>
+public class Isle
+{
+    const string Path = "assets/trelm/maps/isle.asset";
+    const float Frame = 1f / 30f, Speed = 100f, Way = 700f;
+
+    static readonly Vector2 view = new(220f, 130f);
+
+    readonly GameObject?[] woods = new GameObject?[40];
+    SampleGame sample = null!;
+    World2D world = null!;
+    float gone;
+    TimeSpan longest;
+
+    [GlobalSetup]
+    public void Open()
+    {
+        DrawingScene.Open();
+        sample = new();
+        (App.DataPath, App.PersistentDataPath) = (sample.Installed, sample.NewPlayer());
+        BuiltIn.Folder = GameConst.GameResourceRootDir;
+        world = GameObject.Copy(ResourcesMgr.Instance.Load<GameObject>("assets/trelm/maps/map.prefab", autoRef: true)!).Get<World2D>()!;
+        world.mapInfo = ResourcesMgr.Instance.Load<MapInfo>(Path, autoRef: true);
+        GameLoop.Step(Frame);
+        for (var i = 0; i < 500; i++) Pan();
+        longest = default;
+    }
+
+    [GlobalCleanup]
+    public void CleanUp()
+    {
+        if (longest > default(TimeSpan)) Console.WriteLine($"// The longest frame took {longest.TotalMilliseconds:0.00} ms.");
+        Scenes.Clear();
+        ResourcesMgr.Forget();
+        ResourcePathMgr.Forget();
+        sample.Dispose();
+        DrawingScene.Leave();
+    }
+
+    [Benchmark]
+    public void Pan()
+    {
+        var begun = Stopwatch.GetTimestamp();
+        gone = (gone + Speed * Frame) % (2f * Way);
+        var corner = world.mapInst!.worldPivot - new Vector2(Way / 2f - MathF.Abs(gone - Way), 300f);
+        world.mapInst.Update(corner, corner + view, Frame, forceClearTile: false);
+        ForegroundJobParam.GetCoroutines(visible: true).Execute();
+        var spent = Stopwatch.GetElapsedTime(begun);
+        if (spent > longest) longest = spent;
+    }
+
+    [Benchmark]
+    public void Show_ten_nodes()
+    {
+        for (var i = 0; i < woods.Length; i++) woods[i] = world.mapInst!.mapInfo.foregroundInfo.GetForegroundObject(1 + i % 6)!.GetForeground();
+        foreach (var wood in woods) ForegroundObject.ReleaseForeground(wood);
+    }
+
+    [Benchmark]
+    public void Load_again()
+    {
+        var map = new MapInfo { mapAssetPath = Path };
+        map.Init(world.gridInnerRadius, editorMode: false, world);
+        map.Dispose();
+    }
+}
