@@ -4,7 +4,7 @@
     "include": ["./map.glsl"],
     "queue": 2000,
     // from a height of _Vanish on it has sunk into the ground; 0 for never
-    "properties": { "_TintColor": [0.85, 0.82, 0.75, 1], "_AlphaScale": 1, "_Vanish": 0 },
+    "properties": { "_TintColor": [0.85, 0.82, 0.75, 1], "_AlphaScale": 1, "_Vanish": 0, "_DamageDarkenLevel": 0 },
     "passes": [
         // flat on the ground, all at one depth: where two shadows meet, only one darkens
         { "name": "shadow", "blend": "alpha", "depthTest": "less", "cull": "off" },
@@ -36,12 +36,14 @@ void main()
 #vertex body
 PER_INSTANCE vec4 _TintColor;
 PER_INSTANCE vec4 _AlphaScale;
+uniform float _DamageDarkenLevel;
 
 void main()
 {
     gl_Position = bent(toWorld(standing()));
     // what is marked by alpha 0 wears the owner's colour
-    tint = vec4(mix(_TintColor.rgb, color.rgb, color.a), _AlphaScale.x);
+    // soot lies on the owner's colour, too
+    tint = vec4(mix(_TintColor.rgb, color.rgb, color.a) * (1.0 - 0.7 * _DamageDarkenLevel), _AlphaScale.x);
     facing = toWorldNormal(localNormal);
 }
 
