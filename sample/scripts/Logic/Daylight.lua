@@ -1,0 +1,70 @@
+-- The sun and the sky over the map at any hour and in any weather, as they were tuned.
+local Day = require 'GameData.Daynight'
+local Weather = require 'GameData.Weather'
+
+local HOURS, QUARTER = 24, 6
+-- The places of noon, dusk, night and dawn in the lists of the day.
+local NOON, DUSK, NIGHT, DAWN = 1, 2, 3, 4
+-- From which of them the light goes to which, by the quarter of the day.
+local WAYS = { { NIGHT, DAWN }, { DAWN, NOON }, { NOON, DUSK }, { DUSK, NIGHT } }
+
+local Daylight = {}
+
+local function toHsv(color)
+    local r, g, b = color[1], color[2], color[3]
+    local most, least = math.max(r, g, b), math.min(r, g, b)
+    local range = most - least
+    if range == 0 then return 0, 0, most end
+    local sector = most == r and (g - b) / range or most == g and 2 + (b - r) / range or 4 + (r - g) / range
+    return sector / 6 % 1, range / most, most
+end
+
+local function fromHsv(hue, saturation, value)
+    local function channel(shift)
+        local k = (shift + hue * 6) % 6
+        return value - value * saturation * math.max(0, math.min(k, 4 - k, 1))
+    end
+    return channel(5), channel(3), channel(1)
+end
+
+local function blend(from, to, share) return from + (to - from) * share end
+
+-- A colour of the weather at noon, carried to an hour by one of the day's scales.
+local function colorAt(color, scale, from, to, share)
+    local hue, saturation, value = toHsv(color)
+    local function at(key) return fromHsv(hue * Day[scale .. 'H'][key], math.min(1, saturation * Day[scale .. 'S'][key]), value * Day[scale .. 'V'][key]) end
+    local r1, g1, b1 = at(from)
+    local r2, g2, b2 = at(to)
+    return blend(r1, r2, share), blend(g1, g2, share), blend(b1, b2, share)
+end
+
+-- The sun's heading between two keys of its curve.
+local function headingAt(hour)
+    local times, values, into, out = Day.dirLightRotYTime, Day.dirLightRotYValue, Day.dirLightRotYIntan, Day.dirLightRotYOuttan
+    local i = 1
+    while i < #times - 1 and times[i + 1] <= hour do i = i + 1 end
+    local span = times[i + 1] - times[i]
+    local t = (hour - times[i]) / span
+    local t2, t3 = t * t, t * t * t
+    return (2 * t3 - 3 * t2 + 1) * values[i] + (t3 - 2 * t2 + t) * span * out[i] + (3 * t2 - 2 * t3) * values[i + 1] + (t3 - t2) * span * into[i + 1]
+end
+
+local function passed(hour, from, to) return hour < from and 0 or hour >= to and 1 or (hour - from) / (to - from) end
+
+-- The sun's heading, its strength and that of shadows; then red, green and blue of the sun, the sky, the horizon and the ground.
+function Daylight.At(hour, weather)
+    hour = hour % HOURS
+    local row = Weather[weather]
+    local way = WAYS[math.floor(hour / QUARTER) + 1]
+    local from, to, share = way[1], way[2], hour % QUARTER / QUARTER
+    local result = {
+        headingAt(hour), row.intensity * blend(Day.scaleIntensity[from], Day.scaleIntensity[to], share),
+        Day.shadowStrength * passed(hour, Day.fadeInStart, Day.fadeInEnd) * (1 - passed(hour, Day.fadeOutStart, Day.fadeOutEnd)),
+    }
+    for i, part in ipairs { { row.color, 'scaleDirColor' }, { row.sky, 'scaleEnvSkyColor' }, { row.equator, 'scaleEnvEquatorColor' }, { row.ground, 'scaleEnvGroundColor' } } do
+        result[i * 3 + 1], result[i * 3 + 2], result[i * 3 + 3] = colorAt(part[1], part[2], from, to, share)
+    end
+    return result
+end
+
+return Daylight
