@@ -34,3 +34,7 @@ vec4 bent(vec3 place)
 
 // into a target that covers a part of the world, whatever the camera
 vec4 onTarget(vec4 bounds, vec2 ground) { return vec4(within(bounds, ground) * 2.0 - 1.0, 0.0, 1.0); }
+
+#fragment
+// what is painted as it looks on level ground at noon, which the sun makes a tenth brighter, at any other hour
+vec3 atThisHour(vec3 painted) { return withLight(painted, vec3(0.0, 1.0, 0.0)) / 1.1; }

@@ -42,5 +42,5 @@ void main()
     seen *= 1.0 + 0.035 * sin(time.x * 0.8 + facetAt(at, 1.0).grain * 6.28);
 #endif
 #endif
-    result = vec4(seen, 1.0);
+    result = vec4(atThisHour(seen), 1.0);
 }

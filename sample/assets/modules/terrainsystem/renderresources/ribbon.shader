@@ -34,6 +34,7 @@ void main()
 {
     float side = abs(uv.x * 2.0 - 1.0), soft = fwidth(uv.x) * 2.0;
     result = mix(_Color, _EdgeColor, smoothstep(1.0 - _Edge - soft, 1.0 - _Edge + soft, side));
+    result.rgb = atThisHour(result.rgb);
     result.a *= mix(1.0, _Alpha, _Fades) * smoothstep(1.0, 1.0 - 2.0 * soft, side);
     if (_Dash > 0.0) result.a *= smoothstep(0.0, 0.15, abs(fract(uv.y / _Dash) - 0.5) - 0.17);
 }
