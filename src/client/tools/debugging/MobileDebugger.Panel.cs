@@ -22,7 +22,7 @@ public sealed partial class MobileDebugger
     readonly List<string> scrollViews = [];
 
     Shader?[] terrainShader = new Shader?[3];
-    bool showDebugger, showConsole, isDrawUI = true;
+    bool showConsole, isDrawUI = true;
     bool enableFow = true, enableTerrain = true, enableWater = true, enableBank = true, enableBankModel = true, enableShadow = true, enableLighting = true, enableDebugScrollView;
     FPSMode fpsMode = FPSMode.FPS_30;
     TextureQuality textureQuality;
@@ -36,6 +36,9 @@ public sealed partial class MobileDebugger
 
     public Font? font;
     public int fontSize = 11;
+
+    /// <summary>Whether the panel is open below its headline.</summary>
+    public bool showDebugger;
 
     protected override void OnGui()
     {

@@ -139,7 +139,7 @@ public sealed class DayNightConfig : Component
     }
 
     /// <summary>In every frame, so that edits show at once.</summary>
-    void SetScales()
+    internal void SetScales()
     {
         scaleDirColor.Set(dirRefColor, directionalLight.colorDusk, directionalLight.colorNight, directionalLight.colorDawn);
         scaleEnvSkyColor.Set(envRefSkyColor, envLight.skyColorDusk, envLight.skyColorNight, envLight.skyColorDawn);
