@@ -3,7 +3,7 @@ local Armies = require 'Logic.Armies'
 local Buildings = require 'Logic.Buildings'
 local Side = require('GameData.Kinds').Side
 
-local RIFLES, TANKS, HOWITZERS, HUNTERS, ROCKETS, DEPOT = 1, 2, 6, 7, 8, 2
+local RIFLES, TANKS, HOWITZERS, HUNTERS, ROCKETS, VILLAGE, DEPOT = 1, 2, 6, 7, 8, 1, 2
 local WIDTH, HP = 64, 1000
 local COLUMNS, ROWS, BESIDE, BEHIND, SHIFT = 6, 5, 11, 12, 4
 -- how much further the halves are apart, for the buildings between them
@@ -79,8 +79,9 @@ LuaAssistantCommonUtil.CallDelay(function()
         for row = 1, ROWS do appear(column, row) end
     end
     for place, part in ipairs { 1, 0.6, 0.3 } do
-        Buildings.Appear { owner = Side.enemy + 1, id = place, side = Side.enemy, kind = DEPOT, army = TANKS, x = (place - 2) * BEHIND - 1, z = 0, hp = HP * part, most = HP }
+        Buildings.Appear { owner = Side.enemy + 1, id = place, side = Side.enemy, kind = place == 1 and VILLAGE or DEPOT, army = TANKS, x = (place - 2) * BEHIND - 1, z = 0, hp = HP * part, most = HP }
         Buildings.SetFighting(Side.enemy + 1, place, true)
     end
+    Buildings.Choose(Side.enemy + 1, 1, true)
     lose()
 end, 0.2)

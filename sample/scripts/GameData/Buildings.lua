@@ -3,7 +3,7 @@ local VILLAGE, DEPOT = 2, 3     -- a village never falls
 
 return {
     [1] = {
-        type = VILLAGE, model = 'Village', attacked = 'HitBuilding', damaged = 'TurretSmoke', dead = 'Explosion',
+        type = VILLAGE, model = 'Village', hasFlag = true, attacked = 'HitBuilding', damaged = 'TurretSmoke', dead = 'Explosion',
         hurtPoints = { { 0, 1.5, 1.2 }, { 0.9, 1, 0.8 }, { -0.9, 1, 0.8 } }, missPoints = { { 0, 0, 3.4 }, { 3, 0, 1.5 }, { -3, 0, 1.5 } },
     },
     [2] = {

@@ -12,6 +12,8 @@ local COLOURS = {
 
 local BuildingSign = Class()
 
+BuildingSign.COLOURS = COLOURS
+
 -- By owner and number.
 local signs = {}
 

@@ -4,6 +4,7 @@ local Kinds = require 'GameData.Buildings'
 local Side = require('GameData.Kinds').Side
 local World = require 'Logic.World'
 
+local EMBLEM = 'assets/trelm/hotfixresources/textures/emblem.png'
 local BUILDING_UNIT, NO_TURN, USUAL_SIZE = 1, Vector3.New(), Vector3.New(1, 1, 1)
 
 local Buildings = {}
@@ -33,6 +34,7 @@ function Buildings.Appear(building)
     local fighter = unit._bindedCombatBuilding
     fighter:SpawnObj(kind.model)
     fighter:SetPosition(building.place)
+    if kind.hasFlag then fighter.buildingRenderCtrl:SetVillageFlag(ResourcesUtil.LoadTexture(EMBLEM), BuildingSign.COLOURS[building.side or Side.nobody]) end
     BuildingSign.Add(fighter, owner, id, building.side or Side.nobody, building.x, building.z)
     unit:UpdateCombatBuilding(building.hp, 0, building.most, false)
     unit:OnCreated()
@@ -54,6 +56,14 @@ end
 function Buildings.SetFighting(owner, id, isFighting)
     local building = find(owner, id)
     if building then building.unit:SetIsBattle(isFighting) end
+end
+
+-- The player has chosen it.
+function Buildings.Choose(owner, id, isChosen)
+    local building = find(owner, id)
+    if not building then return end
+    building.fighter.buildingRenderCtrl:SetHighlight(isChosen)
+    building.fighter.buildingRenderCtrl:SetArrowActive(isChosen)
 end
 
 -- Once a frame.
