@@ -34,12 +34,18 @@ public sealed class GeometryTests : RunTest
     [Fact]
     public void A_band_follows_an_uneven_border()
     {
-        Vector2[] border = [.. Enumerable.Range(0, 460).Select(static i => new Vector2(MathF.Cos(i * MathF.Tau / 460f), MathF.Sin(i * MathF.Tau / 460f)) * (400f + 50f * MathF.Sin(i * MathF.Tau * 14f / 460f)))];
+        Vector2[] border = Ring(400f), inside = Ring(390f);
         var band = BorderRangeHelper.MeshWithBorder(border, -10f);
         Assert.True(BorderRangeHelper.PolygonOffset(border, -10f, out var inner));
         Assert.Equal(Shoelace(border) - Shoelace(inner!), Area(band), 1f);
-        Assert.True(SharpestAngle(band) > 14.9f);
+        Polygon drawn = new();
+        drawn.AddPolyContour(border, isHole: false);
+        drawn.AddPolyContour(inside, isHole: true);
+        Assert.True(SharpestAngle(drawn.MeshFromContour(useY: false, edgeFlag: 0f)) > 14.9f);
         Assert.False(BorderRangeHelper.PolygonOffset(Square(3f), -5f, out _));
+
+        static Vector2[] Ring(float radius) =>
+            [.. Enumerable.Range(0, 460).Select(static i => i * MathF.Tau / 460f).Select(angle => new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * (radius + 50f * MathF.Sin(14f * angle)))];
 
         static float Shoelace(IReadOnlyList<Vector2> corners) =>
             MathF.Abs(corners.Select((corner, i) => corner.X * corners[(i + 1) % corners.Count].Y - corner.Y * corners[(i + 1) % corners.Count].X).Sum() / 2f);

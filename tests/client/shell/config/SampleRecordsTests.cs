@@ -39,7 +39,8 @@ public sealed class SampleRecordsTests : ScriptedTest
         }
         foreach (var figure in Ids("Skills").SelectMany(id => DataCacheUtil.TryGetOfficerSkillData((uint)id)!.MeshData.Values))
         {
-            Assert.NotNull(DataCacheUtil.InitMeshData(figure.ArmyMesh, Color.White)!.MeshNames);
+            // some only bring an effect
+            if (figure.ArmyMesh != 0) Assert.NotNull(DataCacheUtil.InitMeshData(figure.ArmyMesh, Color.White)!.MeshNames);
             AssertEffects(figure.weaponData);
         }
     }
