@@ -133,6 +133,17 @@ sealed class BattleField : IDisposable
         for (var step = 0; step < Steps.Length; step++) Do(step);
     }
 
+    /// <summary>Loads what battles need, as the game does behind its loading screen.</summary>
+    public void Prepare()
+    {
+        Admin.luaMgr.luaState!.RunText("require 'Logic.Armies'.Prepare()");
+        for (var i = 0; i < 300; i++)
+        {
+            ResourcesMgr.Instance.Update();
+            Frame();
+        }
+    }
+
     public static readonly string[] Steps = ["armies", "wrecks", "shots", "tracks", "figures", "engine"];
 
     public void Do(int step)

@@ -12,15 +12,19 @@ public class Shots
 {
     const int Flying = 500, Ribbons = 300, Points = 20, Salvo = 100;
 
+    /// <summary>Where those who fly for long are sent, and the others; and the seconds that the latter take.</summary>
+    const float Far = 400f, Near = 30f, FlightTime = 1f;
+
     BattleField field = null!;
-    InstancedCombatUnit tank = null!, soldier = null!;
+    InstancedCombatUnit tank = null!, near = null!, far = null!;
 
     [GlobalSetup]
     public void SetUp()
     {
         field = new();
         tank = field.Add(1, BattleField.Tanks, 1, default)._bindedCombatTroop!.m_units![0];
-        soldier = field.Add(2, BattleField.Rifles, 1, new(0f, 0f, 40f))._bindedCombatTroop!.m_units![0];
+        near = field.Add(2, BattleField.Rifles, 1, new(0f, 0f, Near))._bindedCombatTroop!.m_units![0];
+        far = field.Add(2, BattleField.Rifles, 1, new(0f, 0f, Far))._bindedCombatTroop!.m_units![0];
         for (var i = 0; i < 30; i++) field.Frame();
         Graphics.IsWatched = false;
     }
@@ -29,7 +33,7 @@ public class Shots
     public void Launch()
     {
         SetUp();
-        for (var i = 0; i < Flying; i++) Shoot();
+        for (var i = 0; i < Flying; i++) Shoot(far);
         Clock.Advance(0.1f);
         field.Admin.bulletSystem.Update();
     }
@@ -63,26 +67,26 @@ public class Shots
     [Benchmark]
     public void In_flight()
     {
-        // they go on, but hardly get further
-        Clock.Advance(1e-7f);
+        // little by little, or they would land while this runs
+        Clock.Advance(1e-4f);
         field.Admin.bulletSystem.Update();
     }
 
     [Benchmark(OperationsPerInvoke = Salvo)]
     public void From_launch_to_return()
     {
-        for (var i = 0; i < Salvo; i++) Shoot();
+        for (var i = 0; i < Salvo; i++) Shoot(near);
         Arrive();
         Arrive();
-        // craters stay longest
-        GameLoop.Step(20f);
+        // craters stay longest, but free objects must not idle so long that their pool ends them
+        GameLoop.Step(11f);
     }
 
-    void Shoot() => tank.MainWeapon.UseBullet((int)BaseBullet.BulletType.eStraight, tank, soldier, null);
+    void Shoot(InstancedCombatUnit target) => tank.MainWeapon.UseBullet((int)BaseBullet.BulletType.eStraight, tank, target, null);
 
     void Arrive()
     {
-        Clock.Advance(2f);
+        Clock.Advance(FlightTime);
         field.Admin.bulletSystem.Update();
     }
 }

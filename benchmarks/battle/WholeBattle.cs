@@ -63,7 +63,7 @@ sealed class WholeBattle
 
     double Appear()
     {
-        field.Frame();
+        field.Prepare();
         var start = Stopwatch.GetTimestamp();
         for (var i = 0; i < 30; i++) field.Add(1 + (uint)i % 2, kinds[i % kinds.Length], 3, new(i % 6 * 12f - 30f, 0f, i / 6 * 12f - 30f));
         field.Frame();

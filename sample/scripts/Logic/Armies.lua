@@ -3,6 +3,7 @@
 local Kinds = require 'GameData.Kinds'
 local ArmyKinds = require 'GameData.Armies'
 local Meshes = require 'GameData.Meshes'
+local Resources = require 'GameData.Resources'
 local World = require 'Logic.World'
 
 local Side = Kinds.Side
@@ -11,6 +12,9 @@ local ARMY_UNIT, NO_MONSTER = 2, -1
 -- the state of an officer's skill that counts down
 local RECOVERING = 1
 local WHOLE_ARMY = 'army_default_unit'
+
+local FIGURES = 'assets/trelm/hotfixresources/instancedunits/'
+local MODELS = { 'rifleman', 'tank', 'tankdestroyer', 'rocketcarrier', 'selfpropelledgun', 'fieldgun', 'truck' }
 
 -- Names are written in the colours of their sides.
 local NAME_COLOURS = {
@@ -31,6 +35,12 @@ local function find(owner, id) return armies[owner] and armies[owner][id] end
 
 -- What the client knows as this army's kind: each side has figures in its own colours.
 local function kindOf(army) return army.side * 100 + army.kind end
+
+-- Loads all that battles need ahead, behind a loading screen: else the first armies that come into sight would halt the picture.
+function Armies.Prepare()
+    for name in pairs(Resources) do ResourcesUtil.WarmUpGameRes(name) end
+    for _, model in ipairs(MODELS) do ResourcesUtil.WarmUpAsset(FIGURES .. model .. '.prefab') end
+end
 
 -- An army appears.
 --   owner, id, side, guild     whose it is

@@ -55,6 +55,7 @@ function Map:OnOpen()
     shown, Cards.map = self, self
     Eye.OnTouch = Map.Choose
     Music.Play 'map'
+    Armies.Prepare()
     SceneLoadMgr.LoadMapScene(SCENE)
 end
 
