@@ -11,6 +11,8 @@ public static partial class LuaAssistantCommonUtil
     /// <summary>Takes the picture at the end of this frame and then calls back.</summary>
     public static void CaptureScreenCapture(Action? callBackBlur)
     {
+        // the frame must be drawn, even where nobody looks at each
+        Graphics.IsWatched = true;
         CoroutineManager.Instance?.Run(Capture());
 
         IEnumerator<Wait> Capture()
