@@ -1,0 +1,59 @@
+using Trelm.Tools;
+
+namespace Trelm.Tests;
+
+public sealed class DebuggerTests : RunTest
+{
+    const float Row = 20f;
+
+    sealed class Panel : Component
+    {
+        public readonly GUIComboBoxEnum Rate = new(typeof(MobileDebugger.FPSMode));
+        public readonly GUIComboBox Letter = new(["a", "b"]);
+        public int chosenRate = 30, chosenLetter;
+
+        public (bool, bool) AreOpen => (Rate.isClickedComboButton, Letter.isClickedComboButton);
+
+        protected override void OnGui()
+        {
+            chosenRate = Rate.Show(new(0f, 0f, 50f, Row), chosenRate);
+            chosenLetter = Letter.Show(new(60f, 0f, 50f, Row), chosenLetter);
+        }
+    }
+
+    [Fact]
+    public void Of_two_lists_one_is_open_and_a_choice_closes_it()
+    {
+        Gui.Start();
+        var panel = new GameObject("panel").Add<Panel>();
+        Tap(10f, 10f);
+        Assert.Equal(((true, false), Row * 4f), (panel.AreOpen, panel.Rate.GetHeight(Row)));
+        Tap(70f, 10f);
+        Assert.Equal((false, true), panel.AreOpen);
+        Tap(70f, Row * 2f + 10f);
+        Assert.Equal((1, (false, false)), (panel.chosenLetter, panel.AreOpen));
+        Tap(10f, 10f);
+        Tap(10f, Row + 10f);
+        Assert.Equal((15, (false, false)), (panel.chosenRate, panel.AreOpen));
+    }
+
+    [Fact]
+    public void Objects_are_counted_by_name()
+    {
+        _ = new GameObject("Tank");
+        new GameObject("Tank").SetActive(false);
+        _ = new GameObject("Tank(Clone)");
+        new GameObject("Tank(Clone)(Clone)").Add<ParticleSystem>();
+        SceneCensus.Write(Folder);
+        Assert.Equal(["Tank,2,1", "Tank,2,2", "Tank,1,1"], new[] { "SceneObjects", "InstantiatedObjects", "Particles" }.Select(name => File.ReadAllText($"{Folder}/{name}.csv").Trim()));
+    }
+
+    /// <summary>At a place from the top left.</summary>
+    static void Tap(float x, float y)
+    {
+        Vector2 place = new(x, Screen.Height - y);
+        Input.Feed(InputEvent.TouchDown(0, place));
+        Input.Feed(InputEvent.TouchUp(0, place));
+        for (var i = 0; i < 3; i++) GameLoop.Step();
+    }
+}
