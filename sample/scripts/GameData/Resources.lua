@@ -12,11 +12,11 @@ local function add(name, path, record)
     resources[name], resources[name .. '_hd'] = record, record
 end
 
--- Lasts for some seconds.
-local function effect(name, life, file) add(name, BATTLE .. (file or name:lower()), { pool = Pool.effect, most = 0, life = life, category = 1 }) end
+-- Lasts for some seconds. A battle uses each by the dozen: in a pool that all share they would be destroyed and made anew all the time.
+local function effect(name, life, file) add(name, BATTLE .. (file or name:lower()), { pool = Pool.own, most = 64, life = life, category = 1 }) end
 
 -- Stays until it is given back.
-local function kept(name, file, folder) add(name, (folder or BATTLE) .. (file or name:lower()), { pool = Pool.own, most = 32, life = 0, category = 0 }) end
+local function kept(name, file, folder) add(name, (folder or BATTLE) .. (file or name:lower()), { pool = Pool.own, most = 64, life = 0, category = 0 }) end
 local function sign(name) add(name, SIGNS .. name:lower(), { pool = Pool.own, most = 100, life = 0, category = 0 }) end
 
 effect('MuzzleRifle', 0.5)

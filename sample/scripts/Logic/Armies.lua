@@ -87,8 +87,11 @@ end
 
 -- It is gone from the map, with all its figures.
 function Armies.Leave(owner, id)
-    if not find(owner, id) then return end
+    local army = find(owner, id)
+    if not army then return end
     armies[owner][id] = nil
+    -- nobody has died: the news would reach the next army of this number
+    army.unit:SetDeadNotify(false)
     MapUnitUtil.RemoveUnitFromLua(owner, id)
 end
 
