@@ -17,11 +17,19 @@ local Land = {
     -- Called with the kind of news and the village; and with a village whenever something about it changes.
     OnNews = function() end,
     OnChange = function() end,
+    -- Called once another city is shown.
+    OnCity = function() end,
 }
 
 local OWN = require('GameData.Kinds').Side.own
 
-function Land.Clear() Land.city, Land.sides, Land.villages, Land.home = nil, {}, {}, nil end
+-- The city whose fog the server has told of; it stays while the player is elsewhere.
+local covered
+
+function Land.Clear()
+    Land.city, Land.sides, Land.villages, Land.home = nil, {}, {}, nil
+    covered = nil
+end
 
 -- The player's city, once the server has told of it.
 function Land.Home() return Land.home end
@@ -100,6 +108,7 @@ hear('City', function(city)
     if not world:LoadMap(city.id, city.path, 0, city.row, city.type) then return end
     world:SetCurrentMap(city.id)
     Land.city = city
+    Land.OnCity()
 end)
 
 hear('Sides', function(message)
@@ -161,10 +170,10 @@ end)
 
 -- The first word of the fog covers the whole land; later ones only open more of it.
 hear('Fog', function(fog)
-    if not Land.city.isCovered then
+    if covered ~= Land.city.id then
         FogOfWarUtil.InitFogOfWarData(Land.city.id, false)
         FogOfWarUtil.InitFogCellParam(fog.width, fog.height, fog.cellSize, fog.cellSize, fog.width / fog.cellSize)
-        Land.city.isCovered = true
+        covered = Land.city.id
     end
     for _, cell in ipairs(fog.cells) do FogOfWarUtil.SetFogDataByCell(false, false, cell.number, cell.nodes) end
     FogOfWarUtil.ResetFogBlockFlags()

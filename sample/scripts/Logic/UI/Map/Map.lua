@@ -89,8 +89,8 @@ end
 
 -- The name of what lies in the middle.
 function Map:ShowPlace()
-    local village = Land.Nearest(Eye.Middle())
-    self.View.Place.text = village and village.name or ''
+    local village = Land.IsIsland() and Land.Nearest(Eye.Middle())
+    self.View.Place.text = village and village.name or Land.IsIsland() and '' or Texts.Get 'Mines'
     self.View.Zoom.text = Texts.Get 'Map'
     self.View.HomeIcon.spriteName = Land.IsIsland() and 'IconHome' or 'IconGateOut'
 end
@@ -124,6 +124,15 @@ local function lookAtHome(village)
     local x, z = Land.PlaceOf(village)
     Eye.SetHeight(FIRST_HEIGHT)
     Eye.Show(x, z - BESIDE_HOME, true)
+end
+
+-- Another map lies elsewhere in the world: the eye goes there, and back.
+function Land.OnCity()
+    if not shown then return end
+    shown:ShowPlace()
+    if Land.Home() and Land.IsIsland() then return lookAtHome(Land.Home()) end
+    local minX, minZ, maxX, maxZ = LuaAssistantAreaUtil.GetCurrentMapBounds()
+    Eye.Show((minX + maxX) / 2, (minZ + maxZ) / 2, true)
 end
 
 -- News from elsewhere, which lead there.
