@@ -12,7 +12,7 @@ local GAP = 3.5
 -- What the troops of a column are, from left to right.
 local columns = {
     { kind = TANKS, side = Side.own, name = '1st Armour' }, { kind = RIFLES, side = Side.enemy, name = 'Red Guard' }, { kind = HOWITZERS, side = Side.ally, name = 'Northmen' },
-    { kind = HUNTERS, side = Side.nobody, name = 'Wild Horde' }, { kind = ROCKETS, side = Side.own, name = 'Rockets' }, { kind = RIFLES, side = Side.enemy, name = 'Militia' },
+    { kind = HUNTERS, side = Side.nobody, name = 'Wild Horde', monster = 12 }, { kind = ROCKETS, side = Side.own, name = 'Rockets' }, { kind = RIFLES, side = Side.enemy, name = 'Militia' },
 }
 
 local function fight(army)
@@ -45,7 +45,7 @@ local function appear(column, row)
     for i = 1, 5 do figures[i], hps[i] = i, HP - (column + row) % 5 * 200 end
     local army = {
         owner = kind.side + 1, id = column * 10 + row, side = kind.side, kind = kind.kind, name = kind.name, level = (column + row) % 6 + 1, stars = row == 3 and '7.1' or '',
-        x = (row - 3) * BEHIND + column % 2 * SHIFT, z = (column - 3.5) * BESIDE + (column > 3 and GAP or -GAP), figures = figures, hps = hps, hp = HP, power = 12400,
+        x = (row - 3) * BEHIND + column % 2 * SHIFT, z = (column - 3.5) * BESIDE + (column > 3 and GAP or -GAP), figures = figures, hps = hps, hp = HP, power = 12400, monster = kind.monster,
     }
     Armies.Appear(army)
     -- the player's own have officers; those who lead a column look out of its banners

@@ -48,6 +48,7 @@ end
 --   x, z or node, facing       where it stands, and where it looks: { x, z }
 --   figures, hps, hp           the numbers of its figures, what each has left (all when left out), and what one has at full strength
 --   name, level, power, range  for its sign, which one without a name lacks; range is that of guns
+--   stars, monster             as texts like '7.1'; the level of a horde that belongs to nobody
 function Armies.Appear(army)
     local owner, id, kind = army.owner, army.id, ArmyKinds[kindOf(army)]
     if find(owner, id) then Armies.Leave(owner, id) end
@@ -72,7 +73,7 @@ function Armies.Appear(army)
     troop:SetServerMoveSpeed(kind.speed, kind.speed / 2)
     troop:SetDefaultMoveSpeed()
     if army.name then
-        troop:InitHeadBar(army.name, 0, kind.icon, army.side, true, army.level or 1, army.stars or '', NAME_COLOURS[army.side], true)
+        troop:InitHeadBar(army.name, army.monster or 0, kind.icon, army.side, true, army.level or 1, army.stars or '', NAME_COLOURS[army.side], true)
     end
     unit:UpdateCombatTroop(army.level or 1, army.figures, army.hps or {}, false, 0, Vector3.New())
     troop:PostInitUnits(NO_MONSTER)
