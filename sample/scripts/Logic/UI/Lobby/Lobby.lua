@@ -8,6 +8,9 @@ local Services = require 'Logic.Services'
 local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
+-- A star for so many supplies, won in three steps.
+local STAR, STEPS = 4500, 3
+
 local NEWS_SIZE, NEWS_COLOR = 31, 'F1EBDCFF'
 
 local Lobby = Panel.Extend {
@@ -31,7 +34,17 @@ function Lobby:OnOpen()
     Music.Play 'lobby'
     self.View.NewsTitle.text = Texts.Pick(News.Title)
     self.View.NewsText:SetText(Texts.Pick(News.Text), NEWS_SIZE, NEWS_COLOR)
+    self.stars = nil
     self:Show()
+end
+
+function Lobby:ShowStars()
+    local steps = math.floor(Session.stores.supplies / STAR * STEPS)
+    local stars = math.floor(steps / STEPS)
+    self.View.Stars:SetStars(stars, steps % STEPS)
+    self.View.Stars:RepositionLeft()
+    if self.stars and stars > self.stars then AudioManager.Instance:Play2D('event:/UI/UI_star', false, 1) end
+    self.stars = stars
 end
 
 function Lobby:Collect()
@@ -45,6 +58,7 @@ function Lobby:Show()
     local view, player, stores = self.View, Session.player, Session.stores
     view.Name.text = player.name
     view.Number.text = Texts.Get('PlayerNumber', player.id)
+    self:ShowStars()
     for i, kind in ipairs { 'supplies', 'fuel', 'steel' } do view.Stores[i].text = Texts.Number(stores[kind]) end
     -- its pictures have no other sign than the comma
     LuaAssistantCommonUtil.SetNumSpriteValue(view.Waiting, (Texts.Number(stores.waiting):gsub('[^%d,]', '')))
