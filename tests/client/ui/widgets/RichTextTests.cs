@@ -87,6 +87,7 @@ public class RichTextTests : DrawingTest
     [InlineData("one\\ntwo\n\nthree", 300, new[] { "one", "two", "", "three" })]
     [InlineData("so 🙂🙂🙂", 50, new[] { "so| |🙂", "🙂🙂" })]
     [InlineData("to يوسف حداد now", 300, new[] { "to| |حداد| |يوسف| |now" })]
+    [InlineData("يوسف 12 حداد 12:30.", 300, new[] { "12|:|30| |حداد| |12| |يوسف|." })]
     public void Words_stay_whole_and_follow_each_other_as_they_are_read(string markup, int width, string[] lines) => Assert.Equal(lines, Lines(Show(markup, width)));
 
     [Fact]

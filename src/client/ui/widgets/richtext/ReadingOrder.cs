@@ -5,14 +5,19 @@ namespace Trelm.UI;
 /// <summary>Lets words that are read from the right follow each other to the left.</summary>
 static class ReadingOrder
 {
+    const int FromRight = -1, FromLeft = 1, Number = 2, Joint = 3;
+
+    /// <summary>Numbers read from the left, but go along with the words before them; a joint holds two of them together.</summary>
     public static int Of(string text)
     {
+        var isNumber = false;
         foreach (var c in text)
         {
-            if (c is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFE') return -1;
-            if (char.IsLetterOrDigit(c)) return 1;
+            if (c is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFE') return FromRight;
+            if (char.IsLetter(c)) return FromLeft;
+            isNumber |= char.IsDigit(c);
         }
-        return 0;
+        return isNumber ? Number : text is ":" or "." or "," or "/" ? Joint : 0;
     }
 
     /// <param name="width">Of the whole text: in a language that reads from the right, lines begin there.</param>
@@ -30,9 +35,9 @@ static class ReadingOrder
             if (UILabel.IsArabic)
             {
                 Mirror(line, 0f, width);
-                MirrorRuns(line, 1);
+                MirrorRuns(line, FromLeft);
             }
-            else MirrorRuns(line, -1);
+            else MirrorRuns(line, FromRight);
             start = end;
         }
     }
@@ -42,15 +47,32 @@ static class ReadingOrder
     {
         for (var start = 0; start < line.Length; start++)
         {
-            if (line[start].Reading != reading) continue;
+            if (line[start].Reading != reading && (reading == FromRight || line[start].Reading != Number)) continue;
             var last = start;
             for (var i = start + 1; i < line.Length && line[i].Reading != -reading; i++)
-                if (line[i].Reading == reading) last = i;
+                if (line[i].Reading == reading || line[i].Reading == Number) last = i;
             var run = line[start..(last + 1)];
-            Mirror(run, MathF.Min(run[0].Left, run[^1].Left), MathF.Max(run[0].Left + run[0].Size.X, run[^1].Left + run[^1].Size.X));
+            Mirror(run);
+            if (reading == FromRight) MirrorNumbers(run);
             start = last;
         }
     }
+
+    /// <summary>A time or a sum stays in its order among words that are read from the right.</summary>
+    static void MirrorNumbers(Span<RichPiece> run)
+    {
+        for (var start = 0; start < run.Length; start++)
+        {
+            if (run[start].Reading != Number) continue;
+            var last = start;
+            while (last + 2 < run.Length && run[last + 1].Reading == Joint && run[last + 2].Reading == Number) last += 2;
+            Mirror(run[start..(last + 1)]);
+            start = last;
+        }
+    }
+
+    static void Mirror(Span<RichPiece> run) =>
+        Mirror(run, MathF.Min(run[0].Left, run[^1].Left), MathF.Max(run[0].Left + run[0].Size.X, run[^1].Left + run[^1].Size.X));
 
     static void Mirror(Span<RichPiece> run, float left, float right)
     {
