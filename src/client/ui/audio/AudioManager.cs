@@ -50,6 +50,9 @@ public sealed partial class AudioManager : Component, IUnitSounds
         SetSoundEffectVolume((setting & EffectsOn) != 0 ? 1f : 0f);
     }
 
+    /// <summary>Scripts call it; the switches are stored by whoever changes them.</summary>
+    public void SaveConfig() { }
+
     public void SetBgmVolume(float volume) => SoundBus.Get("bus:/Music").Volume = Maths.Clamp01(volume);
 
     public void SetSoundEffectVolume(float volume)

@@ -30,6 +30,7 @@ end
 
 function Lobby:OnOpen()
     Panel.OnOpen(self)
+    self.View.CollectRow:SetLayOut()
     LuaAssistantCommonUtil.SetServicePanelActive(false)
     Music.Play 'lobby'
     self.View.NewsTitle.text = Texts.Pick(News.Title)

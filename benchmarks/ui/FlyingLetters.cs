@@ -1,0 +1,30 @@
+using Trelm.UI;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>720 letters that fly in at once, in 20 labels: at most 0.15 ms, and no garbage.</summary>
+public class FlyingLetters
+{
+    const int Labels = 20;
+
+    [GlobalSetup]
+    public void Open()
+    {
+        DrawingScene.Open();
+        Scenes.Clear();
+        var panel = new GameObject("panel").Add<WidgetPanel>();
+        var font = SampleFonts.Load();
+        for (var i = 0; i < Labels; i++)
+        {
+            var label = new GameObject("label");
+            label.Transform.SetParent(panel.Transform);
+            label.Add<UILabel>(label => (label.font, label.fontSize, label.width, label.height, label.text) = (font, 30, 900, 50, "Reinforcementsreachtheharbourtonight"));
+            label.Add<UILabelTweener>(flight => flight.duration = float.MaxValue);
+        }
+        for (var i = 0; i < 10; i++) Fly();
+    }
+
+    [GlobalCleanup] public void Leave() => DrawingScene.Leave();
+
+    [Benchmark] public void Fly() => GameLoop.Step();
+}
