@@ -129,6 +129,22 @@ public sealed class TroopSignTests : SignFixture
         Assert.False(IsShown(Rally));
     }
 
+    [Fact]
+    public void The_scripts_hear_of_each_change_while_somebody_lives()
+    {
+        Admin.luaMgr.Open();
+        var scripts = Admin.luaMgr.luaState!;
+        scripts.RunText("told = ''; luaEntityAdminInst = { MapArmyUtil = { OnMapArmyHeadBarStatusChanged = function(owner, id, state) told = told .. owner .. id .. state .. ' ' end } }");
+        army.isArmySelected = true;
+        Pass(0.1f, army);
+        army.SetIsBattle(true);
+        Pass(0.1f, army);
+        foreach (var figure in Figures(army)) figure.m_isDead = true;
+        army.isArmySelected = false;
+        Pass(0.1f, army);
+        Assert.Equal("113 113 ", scripts.RunText<string>("return told"));
+    }
+
     bool IsShown(string resId) => Troops.Object.GetAllBelow<HeadBarDepth>().Exists(sign => sign.Name.StartsWith(resId, StringComparison.Ordinal));
     void InitSign(string name, bool updateDepth = true) => troop.InitHeadBar(name, 0, "Kind", 0, false, 1, "", Color.White, updateDepth);
 }
