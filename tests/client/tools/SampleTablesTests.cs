@@ -1,0 +1,50 @@
+using Trelm.Sample.Build;
+
+namespace Trelm.Tests;
+
+/// <summary>The sample's own tables, and the scripts that reckon with them.</summary>
+public sealed class SampleTablesTests : ScriptedTest
+{
+    public SampleTablesTests()
+    {
+        var root = AppContext.BaseDirectory;
+        while (!File.Exists($"{root}/Trelm.slnx")) root = Path.GetDirectoryName(root)!;
+        var search = admin.luaMgr.luaState!.Loader.SearchPaths;
+        search.Add($"{root}/sample/scripts/?");
+        search.Add(DesignerTables.Convert($"{root}/sample/tables", Folder) + "/scripts/?");
+        Run("luaEntityAdminInst = { SimBattleUtil = require 'Logic.Simulator' } sim = SimMgr.Instance for _ = 1, 6 do sim:AddNewSim() end");
+    }
+
+    [Theory]
+    // templates stand in the order of the kinds: riflemen, tanks, field guns
+    [InlineData("{ 1, 0, 0, 0, 0 }", "{ 2, 0, 0, 0, 0 }", "0 1 10")]
+    [InlineData("{ 3, 0, 0, 0, 0 }", "{ 1, 0, 0, 0, 0 }", "1 0 1")]
+    [InlineData("{ 1, 0, 0, 0, 0 }", "{ 1, 0, 0, 0, 0 }", "0 0 10")]
+    [InlineData("{ 0, 0, 0, 0, 0 }", "{ 0, 0, 0, 0, 0 }", "0 0 0")]
+    public void Fights_are_worked_out(string attack, string defend, string result)
+    {
+        Run($"local r = sim.SimReq r.attackTempIds, r.defendTempIds, r.attackNums, r.defendNums = {attack}, {defend}, {{ 10, 0, 0, 0, 0 }}, {{ 10, 0, 0, 0, 0 }} sim:DoSimulate()");
+        Assert.Equal(result, Run<string>("local r = sim.SimRes return r.attackWin .. ' ' .. r.defendWin .. ' ' .. r.attackDead[1]"));
+    }
+
+    [Fact]
+    public void A_player_meets_three_foes_one_after_the_other()
+    {
+        Run("local r = sim.SimReq r.attackTempIds, r.defendTempIds, r.attackNums, r.defendNums = { 2, 0, 0, 0, 0 }, { 1, 1, 2, 0, 0 }, { 10, 0, 0, 0, 0 }, { 5, 5, 40, 0, 0 } sim:DoSimulate2()");
+        Assert.Equal("0 0 0 1", Run<string>("local r = sim.SimRes2 return r.playerWin .. ' ' .. table.concat(r.foeWin, ' ')"));
+    }
+
+    [Fact]
+    public void Noon_is_as_the_weather_was_tuned_and_midnight_begins_and_ends_a_day()
+    {
+        const string script = """
+            local At, row = require('Logic.Daylight').At, require('GameData.Weather').Fair
+            local noon, start, last = At(12, 'Fair'), At(0, 'Fair'), At(24, 'Fair')
+            local function near(a, b) return math.abs(a - b) < 0.0001 end
+            for i = 1, 3 do if not near(noon[3 + i], row.color[i]) or not near(noon[6 + i], row.sky[i]) then return 'noon' end end
+            for i = 1, #start do if not near(start[i], last[i]) then return 'midnight' end end
+            return near(noon[2], row.intensity) and start[3] == 0 and 'right' or 'strength'
+            """;
+        Assert.Equal("right", Run<string>(script));
+    }
+}
