@@ -45,7 +45,7 @@ require 'Logic.Session'.player.id = 1
 World2D.InitHexgonMap(WIDTH, WIDTH, 2.5)
 after(0.2, function()
     MapMgr.Instance:CreateMapArea()
-    DataCacheUtil.SetCurCtrlCamDatas(1, nil)
+    DataCacheUtil.SetCurCtrlCamDatas(1, MapMgr.Instance.MainCamera)
     appear(1, 1, RIFLES, MEN, 0, -2, 'Rifles')
     appear(2, 1, RIFLES, 10, -4, -2, 'Raiders')
     appear(1, 2, RIFLES, 6, 1, 2, 'Guards')

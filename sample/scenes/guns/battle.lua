@@ -43,7 +43,7 @@ require 'Logic.Session'.player.id = 1
 World2D.InitHexgonMap(WIDTH, WIDTH, 2.5)
 after(0.2, function()
     MapMgr.Instance:CreateMapArea()
-    DataCacheUtil.SetCurCtrlCamDatas(2, nil)
+    DataCacheUtil.SetCurCtrlCamDatas(2, MapMgr.Instance.MainCamera)
     appear(1, 1, TOWED, 2, 3, 0, 'Gunners', 16)
     appear(1, 2, HOWITZER, 2, 0, 2, 'Howitzers')
     appear(1, 3, ROCKETS, 2, 0, -3, 'Rockets')

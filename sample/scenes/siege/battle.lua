@@ -38,7 +38,7 @@ require 'Logic.Session'.player.id = 1
 World2D.InitHexgonMap(WIDTH, WIDTH, 2.5)
 after(0.2, function()
     MapMgr.Instance:CreateMapArea()
-    DataCacheUtil.SetCurCtrlCamDatas(1, nil)
+    DataCacheUtil.SetCurCtrlCamDatas(1, MapMgr.Instance.MainCamera)
     Buildings.Appear { owner = 2, id = 1, side = Side.enemy, kind = VILLAGE, army = TANKS, node = node(-3, -2), hp = HP, most = HP }
     Buildings.Appear { owner = 2, id = 2, side = Side.enemy, kind = DEPOT, army = TANKS, node = node(-3, 1), hp = HP, most = HP }
     appear(1, HOWITZERS, 3, 1, -2, 'Howitzers')

@@ -30,7 +30,7 @@ require 'Logic.Session'.player.id = 1
 World2D.InitHexgonMap(WIDTH, WIDTH, 2.5)
 after(0.2, function()
     MapMgr.Instance:CreateMapArea()
-    DataCacheUtil.SetCurCtrlCamDatas(1, nil)
+    DataCacheUtil.SetCurCtrlCamDatas(1, MapMgr.Instance.MainCamera)
     appear(1, TANKS, 4, 0, -3, '1st Armour')
     appear(2, RIFLES, 10, -3, -3, 'Rifles')
     march(1, 0, -2, 9)
