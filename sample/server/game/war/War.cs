@@ -2,7 +2,7 @@ namespace Trelm.Sample.Server.Game;
 
 /// <summary>The war that a player sees and takes part in. It goes on by steps, and says what happens.</summary>
 /// <remarks>Nothing is random but by its seed. An order that can't be carried out changes nothing, and says so by false.</remarks>
-sealed class War
+sealed partial class War
 {
     /// <summary>Seconds that a player's order keeps the play away from an idle army, that a lost army needs to come back, and that a village holds out.</summary>
     const float OrderCounts = 30f, ReturnTime = 60f, SiegeTime = 10f;
@@ -48,28 +48,6 @@ sealed class War
     public Army? ArmyOf(uint id) => Array.Find(armies, army => army.Id == id && army.IsPresent);
     public Village? VillageOf(uint id) => id - 1 < villages.Length ? villages[id - 1] : null;
 
-    /// <summary>Tells everything as it is now.</summary>
-    public void Describe()
-    {
-        Side[] sides = [Own, Theatre.Red, Theatre.Northmen, Theatre.Horde];
-        var told = new Message(MessageKind.Sides).Add((uint)sides.Length);
-        foreach (var side in sides) told.Add(side.Id).Add(side.Name).Add(side.Relation).Add(side.Color);
-        Say(told);
-        told = new Message(MessageKind.Villages).Add((uint)villages.Length);
-        foreach (var village in villages) told.Add(village.Name).Add((uint)village.Level);
-        Say(told);
-        foreach (var side in sides)
-        {
-            var land = villages.Where(village => village.Owner == side).ToLookup(static village => village.IsBase, static village => village.Id);
-            if (land.Count > 0) Say(new Message(MessageKind.Territory).Add(side.Id).Add([.. land[true]]).Add([.. land[false]]));
-        }
-        Say(fog.Tell([.. fog.Known]));
-        // whom an army fights must be known before
-        foreach (var army in armies.Where(static army => army.IsPresent)) Describe(army);
-        foreach (var army in armies.Where(static army => army.IsPresent)) TellWhatItDoes(army);
-        foreach (var village in villages.Where(static village => village.Attacker is not null)) TellAttack(village);
-    }
-
     public void Step(float seconds)
     {
         Lead(seconds);
@@ -77,90 +55,6 @@ sealed class War
         foreach (var village in villages.Where(static village => village.Attacker is not null)) Besiege(village, seconds);
         Bury(seconds);
         Uncover(seconds);
-    }
-
-    // Orders. The play gives them, too.
-
-    public bool March(Army army, int node) => Send(army, node, ArmyState.Marching);
-
-    public bool Attack(Army army, Army target)
-    {
-        if (!army.Side.IsFoe(target.Side) || !target.IsPresent || Ground.FindWay(army.Node, target.Node) is null) return false;
-        Free(army);
-        army.Target = target;
-        Approach(army);
-        return true;
-    }
-
-    /// <summary>Goes to take a village.</summary>
-    public bool Storm(Army army, Village village)
-    {
-        if (village.Owner is { } owner && !army.Side.IsFoe(owner) || !March(army, village.Node)) return false;
-        (army.Prize, village.Attacker, village.Siege) = (village, army, 0f);
-        TellAttack(village);
-        return true;
-    }
-
-    public bool Retreat(Army army) => Send(army, army.Home, ArmyState.Retreating);
-
-    /// <summary>Only soldiers do, and only where they stand.</summary>
-    public bool DigIn(Army army)
-    {
-        if (army.Kind.Arm != Arm.Infantry || army.IsMoving || army.State == ArmyState.DugIn) return false;
-        army.State = ArmyState.DugIn;
-        Say(new Message(MessageKind.Halts).Add(army.Id).Add((uint)army.Node).Add((uint)army.State));
-        if (army.Target is { } target) TellFight(army, target);
-        return true;
-    }
-
-    /// <summary>An officer strikes whom his army fights, or else whoever is near.</summary>
-    public bool Strike(Army army)
-    {
-        if ((army.Target ?? Near(army, other => army.Side.IsFoe(other.Side) && other.Kind.Arm != Arm.Building)) is not { IsPresent: true } target) return false;
-        List<uint> deaths = [];
-        Hurt(target, StrikeDamage, deaths);
-        Say(new Message(MessageKind.Strike).Add(army.Id).Add(target.Id).Add(StrikeDamage).Add(deaths));
-        if (!target.IsAlive) Lose(target);
-        return true;
-    }
-
-    /// <summary>An officer helps the weakest of his friends nearby.</summary>
-    public bool Heal(Army army)
-    {
-        if (Near(army, other => other.Side == army.Side && !other.IsWhole && other.Kind.Arm != Arm.Building) is not { } target) return false;
-        for (var i = 0; i < target.Hp.Length; i++)
-            if (target.Hp[i] > 0) target.Hp[i] = Math.Min(target.Kind.Hp, target.Hp[i] + (int)HealedHp);
-        Say(new Message(MessageKind.Heal).Add(army.Id).Add(target.Id).Add(HealedHp));
-        return true;
-    }
-
-    /// <summary>Uncovers the land around a village, cell by cell.</summary>
-    public bool Scout(Village village)
-    {
-        var before = scouted.Count;
-        foreach (var node in Ground.Around(village.Node, Sight))
-            if (!fog.IsOpen(node)) scouted.Enqueue(node);
-        return scouted.Count > before;
-    }
-
-    /// <summary>The village changes hands.</summary>
-    public void Take(Village village, Side? side)
-    {
-        if (village.IsBase || village.Owner == side) return;
-        if (village.Owner is { } before) Say(new Message(MessageKind.Left).Add(before.Id).Add(village.Id));
-        village.Owner = side;
-        if (side is not null) Say(new Message(MessageKind.Joined).Add(side.Id).Add(village.Id));
-    }
-
-    /// <summary>The front's trenches show for so many seconds.</summary>
-    public void Entrench(uint seconds) => Say(new Message(MessageKind.Trench).Add((uint)DateTimeOffset.UtcNow.ToUnixTimeSeconds() + seconds));
-
-    /// <summary>An order of the player's for one of his armies; the play leaves that alone for a while.</summary>
-    public bool Obey(uint army, Func<Army, bool> order)
-    {
-        if (ArmyOf(army) is not { } found || found.Side != Own || !order(found)) return false;
-        found.Ordered = OrderCounts;
-        return true;
     }
 
     /// <summary>All of an army lose as much; who dies of it is added to the list.</summary>
@@ -339,31 +233,4 @@ sealed class War
             Say(fog.Tell(cell));
         }
     }
-
-    void Describe(Army army)
-    {
-        Say(new Message(MessageKind.Army).Add(army.Id).Add(army.Side.Id).Add(army.Name).Add(army.Kind.Id).Add(army.Kind.Power).Add((uint)army.Kind.Hp)
-            .Add(army.Kind.Arm == Arm.Guns ? (uint)army.Kind.Weapon.Range : 0).Add((uint)army.Officer)
-            .Add((uint)army.Node).Add((uint)army.State).Add([.. army.Hp.Select(static hp => (uint)hp)]));
-    }
-
-    void TellWhatItDoes(Army army)
-    {
-        if (army.IsMoving) TellWay(army);
-        else if (army.Target is { IsPresent: true } target)
-        {
-            TellFight(army, target);
-            Fire.TellAims(army, target, Say);
-        }
-    }
-
-    void TellFight(Army army, Army target) => Say(new Message(MessageKind.Fights).Add(army.Id).Add((uint)army.Node).Add((uint)army.State).Add(target.Id));
-
-    /// <summary>The whole way, and how long it has walked on the first step.</summary>
-    void TellWay(Army army) =>
-        Say(new Message(MessageKind.Marches).Add(army.Id).Add((uint)army.Node).Add((uint)army.State).Add((uint)(army.TimeLeft * 1000f)).Add([.. army.Way.Select(static node => (uint)node)]));
-
-    void TellAttack(Village village) => Say(new Message(MessageKind.UnderAttack).Add(village.Id).Add(village.Attacker?.Side.Id ?? 0));
-
-    void Say(Message message) => Watcher?.Invoke(message);
 }

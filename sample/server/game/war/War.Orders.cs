@@ -1,0 +1,87 @@
+namespace Trelm.Sample.Server.Game;
+
+// What armies can be told to do. The play gives orders, too.
+sealed partial class War
+{
+    public bool March(Army army, int node) => Send(army, node, ArmyState.Marching);
+
+    public bool Attack(Army army, Army target)
+    {
+        if (!army.Side.IsFoe(target.Side) || !target.IsPresent || Ground.FindWay(army.Node, target.Node) is null) return false;
+        Free(army);
+        army.Target = target;
+        Approach(army);
+        return true;
+    }
+
+    /// <summary>Goes to take a village.</summary>
+    public bool Storm(Army army, Village village)
+    {
+        if (village.Owner is { } owner && !army.Side.IsFoe(owner) || !March(army, village.Node)) return false;
+        (army.Prize, village.Attacker, village.Siege) = (village, army, 0f);
+        TellAttack(village);
+        return true;
+    }
+
+    public bool Retreat(Army army) => Send(army, army.Home, ArmyState.Retreating);
+
+    /// <summary>Only soldiers do, and only where they stand.</summary>
+    public bool DigIn(Army army)
+    {
+        if (army.Kind.Arm != Arm.Infantry || army.IsMoving || army.State == ArmyState.DugIn) return false;
+        army.State = ArmyState.DugIn;
+        Say(new Message(MessageKind.Halts).Add(army.Id).Add((uint)army.Node).Add((uint)army.State));
+        if (army.Target is { } target) TellFight(army, target);
+        return true;
+    }
+
+    /// <summary>An officer strikes whom his army fights, or else whoever is near.</summary>
+    public bool Strike(Army army)
+    {
+        if ((army.Target ?? Near(army, other => army.Side.IsFoe(other.Side) && other.Kind.Arm != Arm.Building)) is not { IsPresent: true } target) return false;
+        List<uint> deaths = [];
+        Hurt(target, StrikeDamage, deaths);
+        Say(new Message(MessageKind.Strike).Add(army.Id).Add(target.Id).Add(StrikeDamage).Add(deaths));
+        if (!target.IsAlive) Lose(target);
+        return true;
+    }
+
+    /// <summary>An officer helps the weakest of his friends nearby.</summary>
+    public bool Heal(Army army)
+    {
+        if (Near(army, other => other.Side == army.Side && !other.IsWhole && other.Kind.Arm != Arm.Building) is not { } target) return false;
+        for (var i = 0; i < target.Hp.Length; i++)
+            if (target.Hp[i] > 0) target.Hp[i] = Math.Min(target.Kind.Hp, target.Hp[i] + (int)HealedHp);
+        Say(new Message(MessageKind.Heal).Add(army.Id).Add(target.Id).Add(HealedHp));
+        return true;
+    }
+
+    /// <summary>Uncovers the land around a village, cell by cell.</summary>
+    public bool Scout(Village village)
+    {
+        var before = scouted.Count;
+        foreach (var node in Ground.Around(village.Node, Sight))
+            if (!fog.IsOpen(node)) scouted.Enqueue(node);
+        return scouted.Count > before;
+    }
+
+    /// <summary>The village changes hands.</summary>
+    public void Take(Village village, Side? side)
+    {
+        if (village.IsBase || village.Owner == side) return;
+        if (village.Owner is { } before) Say(new Message(MessageKind.Left).Add(before.Id).Add(village.Id));
+        village.Owner = side;
+        if (side is not null) Say(new Message(MessageKind.Joined).Add(side.Id).Add(village.Id));
+    }
+
+    /// <summary>The front's trenches show for so many seconds.</summary>
+    public void Entrench(uint seconds) => Say(new Message(MessageKind.Trench).Add((uint)DateTimeOffset.UtcNow.ToUnixTimeSeconds() + seconds));
+
+    /// <summary>An order of the player's for one of his armies; the play leaves that alone for a while.</summary>
+    public bool Obey(uint army, Func<Army, bool> order)
+    {
+        if (ArmyOf(army) is not { } found || found.Side != Own || !order(found)) return false;
+        found.Ordered = OrderCounts;
+        return true;
+    }
+}

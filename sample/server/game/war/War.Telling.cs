@@ -1,0 +1,54 @@
+namespace Trelm.Sample.Server.Game;
+
+// What a client is told.
+sealed partial class War
+{
+    /// <summary>Tells everything as it is now.</summary>
+    public void Describe()
+    {
+        Side[] sides = [Own, Theatre.Red, Theatre.Northmen, Theatre.Horde];
+        var told = new Message(MessageKind.Sides).Add((uint)sides.Length);
+        foreach (var side in sides) told.Add(side.Id).Add(side.Name).Add(side.Relation).Add(side.Color);
+        Say(told);
+        told = new Message(MessageKind.Villages).Add((uint)villages.Length);
+        foreach (var village in villages) told.Add(village.Name).Add((uint)village.Level);
+        Say(told);
+        foreach (var side in sides)
+        {
+            var land = villages.Where(village => village.Owner == side).ToLookup(static village => village.IsBase, static village => village.Id);
+            if (land.Count > 0) Say(new Message(MessageKind.Territory).Add(side.Id).Add([.. land[true]]).Add([.. land[false]]));
+        }
+        Say(fog.Tell([.. fog.Known]));
+        // whom an army fights must be known before
+        foreach (var army in armies.Where(static army => army.IsPresent)) Describe(army);
+        foreach (var army in armies.Where(static army => army.IsPresent)) TellWhatItDoes(army);
+        foreach (var village in villages.Where(static village => village.Attacker is not null)) TellAttack(village);
+    }
+
+    void Describe(Army army)
+    {
+        Say(new Message(MessageKind.Army).Add(army.Id).Add(army.Side.Id).Add(army.Name).Add(army.Kind.Id).Add(army.Kind.Power).Add((uint)army.Kind.Hp)
+            .Add(army.Kind.Arm == Arm.Guns ? (uint)army.Kind.Weapon.Range : 0).Add((uint)army.Officer)
+            .Add((uint)army.Node).Add((uint)army.State).Add([.. army.Hp.Select(static hp => (uint)hp)]));
+    }
+
+    void TellWhatItDoes(Army army)
+    {
+        if (army.IsMoving) TellWay(army);
+        else if (army.Target is { IsPresent: true } target)
+        {
+            TellFight(army, target);
+            Fire.TellAims(army, target, Say);
+        }
+    }
+
+    void TellFight(Army army, Army target) => Say(new Message(MessageKind.Fights).Add(army.Id).Add((uint)army.Node).Add((uint)army.State).Add(target.Id));
+
+    /// <summary>The whole way, and how long it has walked on the first step.</summary>
+    void TellWay(Army army) =>
+        Say(new Message(MessageKind.Marches).Add(army.Id).Add((uint)army.Node).Add((uint)army.State).Add((uint)(army.TimeLeft * 1000f)).Add([.. army.Way.Select(static node => (uint)node)]));
+
+    void TellAttack(Village village) => Say(new Message(MessageKind.UnderAttack).Add(village.Id).Add(village.Attacker?.Side.Id ?? 0));
+
+    void Say(Message message) => Watcher?.Invoke(message);
+}
