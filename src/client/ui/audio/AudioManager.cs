@@ -9,7 +9,7 @@ namespace Trelm.UI;
 public sealed partial class AudioManager : Component, IUnitSounds
 {
     const int None = -1, MusicOn = 1, EffectsOn = 2;
-    const string SettingKey = "LocalUserSetting", TablePath = "assets/trelm/hotfixresources/sounds/sounds.asset", UnitCount = TroopAudioMgr.UNIT_COUNT;
+    const string SettingKey = "LocalUserSetting", TablePath = "assets/trelm/hotfixresources/sounds/sounds.asset";
 
     static readonly string[] effectBuses = ["bus:/Cutscenes", "bus:/SFX", "bus:/UI", "bus:/VO", "bus:/InterfaceReverb", "bus:/WorldReverb"];
 
@@ -93,7 +93,7 @@ public sealed partial class AudioManager : Component, IUnitSounds
     {
         if (!TryTake(evt, out var pool, out var id)) return None;
         // it still has those of its last use
-        pool[id].evt.SetParameter(UnitCount, unitsCount);
+        pool[id].evt.SetParameter(TroopAudioMgr.UNIT_COUNT, unitsCount);
         pool[id].evt.Position = position;
         pool.Start(id, isLoop);
         return id;
