@@ -87,3 +87,4 @@ function Update(delta)
     Armies.Step(delta)
     Buildings.Step()
 end
+function LateUpdate() Eye.StepLate() end

@@ -32,6 +32,11 @@ end
 -- From now on the player's camera is where another one is; nil gives it back.
 function Eye.Follow(other) leader = other end
 
+-- Once a frame, when all clips have moved what they move.
+function Eye.StepLate()
+    if leader then MapMgr.Instance.MainCamera:SetPosition(leader:GetPosition()) end
+end
+
 -- The place on the ground under a point of the screen.
 local function groundAt(x, y)
     local groundX, _, groundZ = LuaAssistantCommonUtil.CalcWorldPosXyzByScreenPosXyz(camera, x, y, 1)
@@ -95,7 +100,7 @@ end
 
 -- Once a frame, while a map is shown.
 function Eye.Step(delta)
-    if leader then return MapMgr.Instance.MainCamera:SetPosition(leader:GetPosition()) end
+    if leader then return end
     if IsNil(camera) or IsNil(zoom) then return end
     local state, touch = InputManager.GetTouchState(), InputManager.GetTouchPos()
     if state == COME and not LuaAssistantCommonUtil.IsIn2DUIArea(touch) then
