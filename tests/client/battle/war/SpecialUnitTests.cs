@@ -96,6 +96,33 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
+    public void A_skill_that_the_tables_do_not_know_hurts_and_heals_at_once()
+    {
+        var army = AddArmy(Own, Tanks, 1, default);
+        var target = AddArmy(Foe, Soldiers, 3, new(0f, 0f, 8f));
+        army.UpdateOfficer(1, "anna", 999, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
+        army.AddOfficerSkillDamage("anna", target, 30, [2]);
+        Assert.Equal((70, 2), (Figures(target)[0].UIHp, target._bindedCombatTroop!.AliveUnitNum));
+        army.AddOfficerSkillHpChange("anna", target, 10);
+        Assert.Equal(80, Figures(target)[0].UIHp);
+    }
+
+    [Fact]
+    public void A_building_without_hit_points_is_shown_whole()
+    {
+        var depot = DataCacheUtil.CreateBaseUnit(BaseUnit.Building);
+        depot.SetOwnerIdAndUniqueId(Foe, 5);
+        depot.CreateTickGroup();
+        MapUnitUtil.AddUnitFromLua(Foe, 5, depot);
+        depot.CreateCombatBuilding(99, 99);
+        var building = depot._bindedCombatBuilding!;
+        building.InitHeadBar(null, null);
+        depot.UpdateCombatBuilding(0, 0, 0, isBattle: false);
+        Pass(0.2f, depot);
+        Assert.Equal((1f, true), (building.GetHeadBarHpPer(), building.IsAlive));
+    }
+
+    [Fact]
     public void An_officers_skill_hurts_the_whole_troop_even_when_it_is_cut()
     {
         OfficerSkillData skill = new() { Id = 9 };

@@ -68,12 +68,14 @@ public sealed class CombatOfficerIns
     public void PlaySkill(InstancedCombatUnit? target, int damage, List<uint>? deathIds)
     {
         if (target is null || Troop is null) return;
+        if (m_Units.Count == 0) ShowAtOnce(target, deathIds);
         foreach (var unit in m_Units.Copied()) unit.PlaySkill(target, damage, unit == m_Units[^1] ? deathIds : null);
     }
 
     public void PlaySkillRecover(BaseUnit? target, int healHp, int troopHealHp)
     {
         if (target is null || Troop is null) return;
+        if (m_Units.Count == 0) target.RecoverHp(healHp, troopHealHp, (int)BattleConst.DamageNumType.eSkillRecover);
         foreach (var unit in m_Units.Copied()) unit.PlaySkillRecover(target, healHp, troopHealHp);
     }
 
@@ -93,5 +95,13 @@ public sealed class CombatOfficerIns
         foreach (var unit in m_Units) unit.OnDestroy();
         m_Units.Clear();
         Troop = null;
+    }
+
+    /// <summary>A skill that the tables don't know has no figures to act it out; what it did is true all the same.</summary>
+    static void ShowAtOnce(InstancedCombatUnit target, List<uint>? deathIds)
+    {
+        MapUnitUtil.GetUnit(target.ownerId, target.uniqueId)?.SetBattleMsgImmediate(0, 0, 0, deathIds);
+        if (target.Troop?.m_units is not { } victims) target.RefreshHP(isActive: true);
+        else foreach (var victim in victims) victim.RefreshHP(isActive: true);
     }
 }
