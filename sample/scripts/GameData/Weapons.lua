@@ -1,12 +1,13 @@
 -- Weapons of figures. Times are in seconds; effects are resource ids.
 -- A clip of one waits for the server's word before each shot; with more, a weapon fires by itself, and what the server says only decides what is hit.
-local Bullet = require('GameData.Kinds').Bullet
+local Kinds = require 'GameData.Kinds'
+local Bullet, Number = Kinds.Bullet, Kinds.Number
 
 -- Straight shots need a speed, arcs their least and greatest angle and the fall; both need a projectile.
 return {
     -- a rifle hits at once: its muzzle shows the tracer
     [1] = {
-        clip = 5, reload = 3, interval = 0.9, muzzles = 1, flash = 'MuzzleRifle', hurt = { man = 'HitSoldier', vehicle = 'Ricochet', building = 'HitEarth' }, dirt = 'HitEarth',
+        clip = 5, reload = 3, interval = 0.9, muzzles = 1, number = Number.fast, flash = 'MuzzleRifle', hurt = { man = 'HitSoldier', vehicle = 'Ricochet', building = 'HitEarth' }, dirt = 'HitEarth',
         bullet = Bullet.none, missLength = 1.5, missWidth = 0.6, fireDelay = 0.05, fireTime = 0.4,
         sound = 'event:/SFX/shot', groupSound = 'event:/SFX/volley', loudest = 4,
     },

@@ -31,7 +31,7 @@ function DataConfigCacheUtil.TryCreateWeaponData(id)
     local hurt, dirt, bounce = weapon.hurt, weapon.dirt, weapon.bounce
     DataCacheUtil.CreateWeaponClip(id, weapon.clip, weapon.reload, weapon.interval)
     DataCacheUtil.CreateWeaponFx(id, nil, weapon.flash, hurt.man, hurt.vehicle, hurt.building, hurt.building, hurt.vehicle)
-    DataCacheUtil.CreateWeaponAttr(id, weapon.muzzles, weapon.throws and 1 or 0, 1)
+    DataCacheUtil.CreateWeaponAttr(id, weapon.muzzles, weapon.throws and 1 or 0, weapon.number or Kinds.Number.normal)
     DataCacheUtil.CreateWeaponBullet(id, weapon.bullet, weapon.trail, 1)
     DataCacheUtil.CreateWeaponBulletParams(id)
     for _, value in ipairs(weapon.params or NONE) do DataCacheUtil.AddWeaponBulletParams(id, value) end
