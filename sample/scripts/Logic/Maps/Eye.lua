@@ -16,7 +16,12 @@ local Eye = {}
 -- Called with the place that was touched.
 function Eye.OnTouch() end
 
+-- Called when a pinch leads higher than the eye may rise, or lower than it may sink.
+function Eye.OnLimit() end
+
 local camera, zoom
+-- Another map that the player looks at meanwhile: its camera, between which heights it moves, and how far from the middle.
+local visited
 -- Where the finger came down, the ground that it holds, and whether it has moved.
 local start, held, isDragged
 -- Where a flight leads.
@@ -26,7 +31,14 @@ local leader
 
 -- A scene with a map begins, and says how its camera moves.
 function Eye.Begin(zoomConfig)
-    camera, zoom, held, target = MapMgr.Instance.MainCamera, zoomConfig, nil, nil
+    zoom = zoomConfig
+    Eye.Visit(nil)
+end
+
+-- Looks at another map: { camera, low, high, reach }. Nil leads back.
+function Eye.Visit(other)
+    visited, held, target = other, nil, nil
+    camera = other and other.camera or MapMgr.Instance.MainCamera
 end
 
 -- From now on the player's camera is where another one is; nil gives it back.
@@ -43,8 +55,13 @@ local function groundAt(x, y)
     return { x = groundX, z = groundZ }
 end
 
+local function bounds()
+    if visited then return -visited.reach, -visited.reach, visited.reach, visited.reach end
+    return LuaAssistantAreaUtil.GetCurrentMapBounds()
+end
+
 local function place(x, height, z)
-    local minX, minZ, maxX, maxZ = LuaAssistantAreaUtil.GetCurrentMapBounds()
+    local minX, minZ, maxX, maxZ = bounds()
     if maxX > minX then
         x = math.max(minX + LEAN * height, math.min(maxX + LEAN * height, x))
         z = math.max(minZ, math.min(maxZ, z))
@@ -74,7 +91,10 @@ end
 local function pinch()
     local focus = InputManager.GetZoomFocus()
     local before, at = groundAt(focus.x, focus.y), camera:GetPosition()
-    local height = math.max(zoom.cameraMinHeight, math.min(zoom.cameraMaxHeight, at.y * math.exp(-InputManager.GetZoomAmount() * RISE)))
+    local low, high = zoom.cameraMinHeight, zoom.cameraMaxHeight
+    if visited then low, high = visited.low, visited.high end
+    local height = at.y * math.exp(-InputManager.GetZoomAmount() * RISE)
+    if height < low or height > high then return Eye.OnLimit(height > high) end
     place(at.x, height, at.z)
     local after = groundAt(focus.x, focus.y)
     place(at.x + before.x - after.x, height, at.z + before.z - after.z)
@@ -113,7 +133,7 @@ function Eye.Step(delta)
     elseif held and state == GONE then
         local touched = held
         held = nil
-        if not isDragged then Eye.OnTouch(touched.x, touched.z) end
+        if not isDragged and not visited then Eye.OnTouch(touched.x, touched.z) end
     elseif state == 0 then held = nil
     end
     if target then fly(delta) end

@@ -2,12 +2,15 @@
 local Class = require 'Utils.Class'
 local Eye = require 'Logic.Maps.Eye'
 local Names = require 'Logic.Maps.Names'
+local Views = require 'Logic.Maps.Views'
 
 local View = Class()
 
 function View:OnInit()
     Eye.Begin(self.View.Zoom)
     Names.Begin(self.View.Names)
+    Views.light = self.View.Light
+    Views.Begin { object = self.View.World, camera = self.View.WorldCamera, low = 300, high = 1450, reach = 1000, x = -25, z = -60 }
 end
 
 return View

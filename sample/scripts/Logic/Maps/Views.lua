@@ -1,8 +1,42 @@
 -- Which of the maps the player looks at. The client asks for them by these numbers.
+local Eye = require 'Logic.Maps.Eye'
+
+-- Who rises over the island comes to the global map at the first height, and who sinks from there to the island at the second.
+local ABOVE, BELOW = 340, 270
+
 local Views = { ISLAND = 1, WORLD = 3 }
 
 Views.current = Views.ISLAND
 
+local world
+
 function Views.IsIn(view) return view == Views.current end
+
+-- A scene has brought a global map: { object, camera, low, high, reach, x, z }. The player's city lies at x and z.
+function Views.Begin(globalMap)
+    world = globalMap
+    DataCacheUtil.SetWorldMapOffset(0, -10, 0)
+end
+
+function Views.Show(view)
+    if view == Views.current or not world or IsNil(world.object) then return end
+    LuaAssistantCommonUtil.TrySetGameObjectActiveState(world.object, view == Views.WORLD)
+    Eye.Visit(view == Views.WORLD and world or nil)
+    Eye.SetHeight(view == Views.WORLD and ABOVE or BELOW)
+    if view == Views.WORLD then Eye.Show(world.x, world.z, true) end
+end
+
+-- The server has led the player to another map, over which another light lies.
+function Views.Enter()
+    Views.Show(Views.ISLAND)
+    LuaAssistantCommonUtil.TrySetGameObjectActiveState(Views.light, false)
+    LuaAssistantCommonUtil.TrySetGameObjectActiveState(Views.light, true)
+end
+
+function Eye.OnLimit(isAbove)
+    if isAbove and Views.IsIn(Views.ISLAND) then Views.Show(Views.WORLD)
+    elseif not isAbove and Views.IsIn(Views.WORLD) then Views.Show(Views.ISLAND)
+    end
+end
 
 return Views

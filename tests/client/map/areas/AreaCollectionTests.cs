@@ -23,7 +23,7 @@ public class AreaCollectionTests
     }
 
     /// <summary>Two villages on 3 x 2 nodes and the road from the second to the first, as the manifests of that version had them.</summary>
-    static byte[] Old(int version, int neighbour = 1) => Bytes(block =>
+    static byte[] Old(int version, int neighbour = 1, int roads = 1) => Bytes(block =>
     {
         var payload = Bytes(bw =>
         {
@@ -38,19 +38,22 @@ public class AreaCollectionTests
                 bw.Write((ushort)other);
             }
             foreach (var id in new ushort[] { 1, 1, 2, 1, 2, 2 }) bw.Write(id);
-            bw.Write(1);
-            bw.Write((ushort)1);
-            bw.Write((ushort)0);
-            bw.Write(5);
-            bw.Write((ushort)(version >= 7 ? 1 : 2));
-            if (version <= 0) bw.Write(new byte[8]);
-            else
+            bw.Write(roads);
+            for (var road = 0; road < roads; road++)
             {
-                if (version >= 7) bw.Write((ushort)2);
-                bw.Write((byte)0x81);
-                bw.Write((byte)0x81);
-                if (version is >= 7 and <= 10) bw.Write(0x0109);
-                else if (version >= 11) bw.Write((byte)9);
+                bw.Write((ushort)1);
+                bw.Write((ushort)0);
+                bw.Write(5);
+                bw.Write((ushort)(version >= 7 ? 1 : 2));
+                if (version <= 0) bw.Write(new byte[8]);
+                else
+                {
+                    if (version >= 7) bw.Write((ushort)2);
+                    bw.Write((byte)0x81);
+                    bw.Write((byte)0x81);
+                    if (version is >= 7 and <= 10) bw.Write(0x0109);
+                    else if (version >= 11) bw.Write((byte)9);
+                }
             }
             if (version >= 6) bw.Write((byte)0);
             if (version >= 9) bw.Write((ushort)0);
@@ -109,6 +112,7 @@ public class AreaCollectionTests
     public void Damaged_villages_are_refused_whole()
     {
         Assert.Throws<InvalidDataException>(() => Load(Old(13, neighbour: 7), 13));
+        Assert.ThrowsAny<Exception>(() => Load(Old(13, roads: 2), 13));
         var cut = Old(13);
         cut[20] ^= 0x55;
         Assert.ThrowsAny<Exception>(() => Load(cut, 13));

@@ -8,6 +8,7 @@ local Panel = require 'Logic.UI.Panel'
 local Panels = require 'Logic.UI.Panels'
 local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
+local Views = require 'Logic.Maps.Views'
 local War = require 'Logic.War'
 local World = require 'Logic.World'
 
@@ -78,6 +79,7 @@ end
 
 function Map:GoHome()
     if not Land.city then return end
+    Views.Show(Views.ISLAND)
     if not Land.IsIsland() then return Session.Ask 'LeaveDungeon' end
     local home = Land.Home()
     if home then Eye.Show(Land.PlaceOf(home)) end
@@ -88,9 +90,15 @@ function Map:ShowStores()
 end
 
 -- The name of what lies in the middle.
+local function placeName()
+    if Views.IsIn(Views.WORLD) then return Texts.Get 'World' end
+    if not Land.IsIsland() then return Texts.Get 'Mines' end
+    local village = Land.Nearest(Eye.Middle())
+    return village and village.name or ''
+end
+
 function Map:ShowPlace()
-    local village = Land.IsIsland() and Land.Nearest(Eye.Middle())
-    self.View.Place.text = village and village.name or Land.IsIsland() and '' or Texts.Get 'Mines'
+    self.View.Place.text = placeName()
     self.View.Zoom.text = Texts.Get 'Map'
     self.View.HomeIcon.spriteName = Land.IsIsland() and 'IconHome' or 'IconGateOut'
 end
@@ -122,6 +130,7 @@ end
 -- A player begins between his city and the river, near enough to see every figure.
 local function lookAtHome(village)
     local x, z = Land.PlaceOf(village)
+    Views.Show(Views.ISLAND)
     Eye.SetHeight(FIRST_HEIGHT)
     Eye.Show(x, z - BESIDE_HOME, true)
 end
@@ -129,6 +138,7 @@ end
 -- Another map lies elsewhere in the world: the eye goes there, and back.
 function Land.OnCity()
     if not shown then return end
+    Views.Enter()
     shown:ShowPlace()
     if Land.Home() and Land.IsIsland() then return lookAtHome(Land.Home()) end
     local minX, minZ, maxX, maxZ = LuaAssistantAreaUtil.GetCurrentMapBounds()
