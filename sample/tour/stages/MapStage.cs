@@ -52,6 +52,13 @@ sealed class MapStage : Component
                 var (column, row) = map.mapData.GetNodeCoord(Number(x), Number(z));
                 foreach (var node in Hexagon.GetRangeROffsetIter(column, row, (int)(Number(radius) / (2f * map.mapData.InnerRadius)))) FogOfWarUtil.SetAreaFogData(node.X, node.Y, 1);
                 break;
+            case ["light", var color, var x, var z, var reach]:
+                Color.TryParse(color, out var shine);
+                var (center, half) = (At(x, z) + map.worldPivot, Number(reach));
+                FogOfWarUtil.SetColorOfHighLightFogArea(shine);
+                FogOfWarUtil.HighlightFogArea(new(center.X - half, center.X + half, center.Y - half, center.Y + half));
+                break;
+            case ["trenches"]: World2D.SetTrenchEndTime(int.MaxValue); break;
             default: throw new FormatException($"Nothing on the map is called '{line}'.");
         }
 
