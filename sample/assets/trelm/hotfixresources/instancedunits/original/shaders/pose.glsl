@@ -33,6 +33,12 @@ Bone boneAt(vec2 pose, int bone)
         last.z);
 }
 
+#ifdef _DoRotateBones
+vec4 aim() { return vec4(turned(vec3(0.0, 0.0, 1.0), _MainBindRot) * sin(_InstanceParam2.x * 0.5), cos(_InstanceParam2.x * 0.5)); }
+
+vec3 aimed(vec3 point) { return turned(point - _MainBindPos.xyz, aim()) + _MainBindPos.xyz + _InstanceParam2.yzw; }
+#endif
+
 // Moves the vertex and its normal as its bones are now.
 void pose(inout vec3 point, inout vec3 facing)
 {
@@ -53,9 +59,8 @@ void pose(inout vec3 point, inout vec3 facing)
 #ifdef _DoRotateBones
     if (turret > 0.5)
     {
-        vec4 aim = vec4(turned(vec3(0.0, 0.0, 1.0), _MainBindRot) * sin(_InstanceParam2.x * 0.5), cos(_InstanceParam2.x * 0.5));
-        posed = turned(posed - _MainBindPos.xyz, aim) + _MainBindPos.xyz + _InstanceParam2.yzw;
-        posedFacing = turned(posedFacing, aim);
+        posed = aimed(posed);
+        posedFacing = turned(posedFacing, aim());
     }
 #endif
     point = posed;
