@@ -33,7 +33,7 @@ static class IslandMarks
             for (var x = 0; x < width; x++)
             {
                 var (node, pixel) = (island.Grid.GetNodeIndex(x * 2, y * 2), (x + (height - 1 - y) * width) * 4);
-                if (areas.GetAreaFromNode(node) is not { } area || !island.Land[node]) continue;
+                if (areas.GetAreaFromNode(node) is not { isObstructed: false } area || !island.Land[node]) continue;
                 pixels[pixel] = (byte)(ProsperityOf(island, area.idx) * 255 / (Levels - 1));
                 pixels[pixel + 3] = byte.MaxValue;
             }
@@ -56,13 +56,13 @@ static class IslandMarks
             static village => village.Level > 1, village => island.Coast(village.Place) < 0.05f, village => island.NodesAround(village.Node, 30f).Any(node => island.High[node]),
             village => island.ToRiver(village.Place) < 30f, village => (village.Place - island.plan.home).Length() < WarZone,
         ];
-        areas.areaTags = [.. tags.Select(has => new BitArray([.. island.Villages.Select(has)]))];
+        areas.areaTags = [.. tags.Select(has => new BitArray([.. areas.areas.Select(area => !area.isObstructed && has(island.Villages[area.idx]))]))];
     }
 
     static void HideFinds(Island island, AreaCollection areas)
     {
         (areas.fogBuildings, areas.fogBoxes) = ([], []);
-        foreach (var area in areas.areas)
+        foreach (var area in areas.areas.Where(static area => !area.isObstructed))
         {
             var list = area.idx % 9 == 4 ? areas.fogBuildings : area.idx % 4 == 1 ? areas.fogBoxes : null;
             var node = island.NodesAround(island.Villages[area.idx].Node, 24f).LastOrDefault(node => island.Land[node] && !island.High[node] && !island.Built[node] && !island.Wood[node], -1);

@@ -35,10 +35,33 @@ sealed class IslandRoads
             var (x, y) = grid.GetNodeCoord(village.Node);
             Areas.areas.Add(new() { idx = (ushort)Areas.areas.Count, centerX = (short)x, centerY = (short)y, neighbours = [] });
         }
+        FenceMountains();
         ShareOut();
         Join();
         IslandMarks.Add(island, Areas);
         DrawFromAfar();
+    }
+
+    /// <summary>A mountain that stands by itself belongs to no village: it comes to whose land encloses it.</summary>
+    void FenceMountains()
+    {
+        const int least = 20, most = 260;
+        var seen = new HashSet<int>();
+        foreach (var peak in island.Peaks)
+        {
+            List<int> range = [];
+            var open = new Stack<int>([peak.Node]);
+            while (open.TryPop(out var node))
+            {
+                if (!island.High[node] || !seen.Add(node)) continue;
+                range.Add(node);
+                foreach (var next in grid.GetNodeNeighbourIdxIter(node, 0)) open.Push(next);
+            }
+            if (range.Count is < least or > most || range.Exists(node => !island.Land[node] || island.River[node])) continue;
+            var (x, y) = grid.GetNodeCoord(range[range.Count / 2]);
+            Areas.areas.Add(new() { idx = (ushort)Areas.areas.Count, centerX = (short)x, centerY = (short)y, neighbours = [], totalCount = (ushort)range.Count });
+            foreach (var node in range) Areas.areaIds![node] = (ushort)Areas.areas.Count;
+        }
     }
 
     /// <summary>Each node goes to the village that reaches it first; water and mountains hold them up, so that borders follow them.</summary>
@@ -85,7 +108,7 @@ sealed class IslandRoads
             foreach (var other in grid.GetNodeNeighbourIdxIter(node, 0))
                 if (Areas.areaIds![node] > Areas.areaIds[other] && Areas.areaIds[other] != 0) pairs.Add((Areas.areaIds[node] - 1, Areas.areaIds[other] - 1));
         var ordered = pairs.Order().ToArray();
-        var ways = ordered.AsParallel().AsOrdered().Select(pair => IsShort(pair) ? FindWay(island.Villages[pair.Item1].Node, island.Villages[pair.Item2].Node) : null).ToArray();
+        var ways = ordered.AsParallel().AsOrdered().Select(pair => IsVillage(pair.Item1) && IsVillage(pair.Item2) && IsShort(pair) ? FindWay(island.Villages[pair.Item1].Node, island.Villages[pair.Item2].Node) : null).ToArray();
         // neighbours with a road come last
         foreach (var withRoad in (bool[])[false, true])
             for (var i = 0; i < ordered.Length; i++)
@@ -97,6 +120,8 @@ sealed class IslandRoads
                 if (ways[i] is { } way) Build(from, to, way);
             }
     }
+
+    bool IsVillage(int area) => area < island.Villages.Count;
 
     /// <summary>No third village lies nearer to both: a road by way of that would do.</summary>
     bool IsShort((int From, int To) pair)

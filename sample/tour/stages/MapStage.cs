@@ -35,7 +35,7 @@ sealed class MapStage : Component
         {
             case ["land", var side, var color, var x, var z, var radius]:
                 var middle = At(x, z);
-                int[] near = [.. villages.areaInsts.Select(static village => (int)village.area.idx).Where(idx => (Place(idx) - middle).Length() <= Number(radius)).OrderBy(idx => (Place(idx) - middle).Length())];
+                int[] near = [.. villages.areaInsts.Where(static village => !village.area.isObstructed).Select(static village => (int)village.area.idx).Where(idx => (Place(idx) - middle).Length() <= Number(radius)).OrderBy(idx => (Place(idx) - middle).Length())];
                 Color.TryParse(color, out var paint);
                 villages.SetUnionColor((int)Number(side), paint with { A = InnerBand }, paint);
                 villages.InitUnion((int)Number(side), [.. near.Take(1)], [.. near.Skip(1)]);
@@ -63,7 +63,7 @@ sealed class MapStage : Component
         }
 
         Vector2 Place(int village) => map.mapData.GetNodePosition(villages.areaInsts[village].area.centerX, villages.areaInsts[village].area.centerY);
-        int Nearest(string x, string z) => villages.areaInsts.MinBy(village => (Place(village.area.idx) - At(x, z)).Length())!.area.idx;
+        int Nearest(string x, string z) => villages.areaInsts.Where(static village => !village.area.isObstructed).MinBy(village => (Place(village.area.idx) - At(x, z)).Length())!.area.idx;
     }
 
     static Vector2 At(string x, string z) => new(Number(x), Number(z));
