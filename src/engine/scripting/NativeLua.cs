@@ -48,6 +48,8 @@ static unsafe class NativeLua
     [DllImport(Library), SuppressGCTransition] public static extern void lua_rawgeti(nint L, int table, int key);
     /// <summary>Only into room that the table already has.</summary>
     [DllImport(Library), SuppressGCTransition] public static extern void lua_rawseti(nint L, int table, int key);
+    /// <summary>Only into room that the table already has.</summary>
+    [DllImport(Library), SuppressGCTransition] public static extern void lua_rawset(nint L, int table);
     [DllImport(Library), SuppressGCTransition] public static extern int lua_getmetatable(nint L, int index);
     [DllImport(Library), SuppressGCTransition] public static extern int lua_rawequal(nint L, int a, int b);
     [DllImport(Library), SuppressGCTransition] public static extern int lua_next(nint L, int table);

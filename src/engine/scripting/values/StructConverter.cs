@@ -37,25 +37,26 @@ sealed class StructConverter<T> : LuaConverter<T> where T : struct
         write(lua, value);
     }
 
-    static TField ReadField<TField>(LuaStack lua, int index, string name)
+    static TField ReadField<TField>(LuaStack lua, int index, LuaName name)
     {
-        lua.Push(name);
+        name.Push(lua);
         lua_rawget(lua.L, index);
         try { return lua.GetOrDefault<TField>(lua.Count); }
         catch (LuaArgumentException problem) { throw problem.Inside(index, $"in field '{name}'"); }
         finally { lua_settop(lua.L, -2); }
     }
 
-    static void WriteField<TField>(LuaStack lua, string name, TField value)
+    static void WriteField<TField>(LuaStack lua, LuaName name, TField value)
     {
-        lua.Push(name);
+        name.Push(lua);
         lua.Push(value);
-        lua.SetField();
+        // the table has the room already
+        lua_rawset(lua.L, -3);
     }
 
     static MethodCallExpression Call(string method, MemberInfo member, params Expression[] arguments) =>
         Expression.Call(typeof(StructConverter<T>), method, [member is FieldInfo field ? field.FieldType : ((PropertyInfo)member).PropertyType], arguments);
 
     static ConstantExpression NameOf(MemberInfo member) =>
-        Expression.Constant(typeof(T).Namespace == typeof(Rect).Namespace ? char.ToLowerInvariant(member.Name[0]) + member.Name[1..] : member.Name);
+        Expression.Constant(new LuaName(typeof(T).Namespace == typeof(Rect).Namespace ? char.ToLowerInvariant(member.Name[0]) + member.Name[1..] : member.Name));
 }

@@ -1,0 +1,25 @@
+using static Trelm.Engine.NativeLua;
+
+namespace Trelm.Engine;
+
+/// <summary>A name that host and scripts share, such as a field's. The state keeps it as a string: to make one costs as much as a whole call.</summary>
+sealed class LuaName(string text)
+{
+    LuaState? keeper;
+    int place;
+
+    public void Push(LuaStack lua)
+    {
+        if (keeper == lua.State) lua_rawgeti(lua.L, Registry, place);
+        else Make(lua);
+    }
+
+    public override string ToString() => text;
+
+    void Make(LuaStack lua)
+    {
+        lua.Push(text);
+        place = lua.State.References.Keep(lua, -1);
+        keeper = lua.State;
+    }
+}
