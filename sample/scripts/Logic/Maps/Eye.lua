@@ -1,4 +1,4 @@
--- The player's eye over a map. A finger drags the ground, two rise and sink around the place between them, and a touch that stays where it is chooses what lies there.
+-- The player's eye over a map. A finger drags the ground, two rise and sink around the place between them, as the wheel does around the mouse, and a touch that stays where it is chooses what lies there.
 -- What InputManager says of the fingers.
 local COME, REST, GONE, SEVERAL = 1, 2, 3, 4
 
@@ -6,9 +6,11 @@ local COME, REST, GONE, SEVERAL = 1, 2, 3, 4
 local TREMBLE = 14
 -- By how much a pinch raises or lowers the eye.
 local RISE = 3
+-- By how much a notch of the wheel does, and how little of one is not worth a move.
+local NOTCH, REMNANT = 0.2, 0.01
 -- So far behind the middle of the picture the eye stands for each unit of its height.
 local LEAN = 0.7
--- The part of the way that a flight covers in a tenth of a second.
+-- The part of the way that a flight, or a turn of the wheel, covers in a tenth of a second.
 local FLIGHT = 0.35
 
 local Eye = {}
@@ -16,7 +18,7 @@ local Eye = {}
 -- Called with the place that was touched.
 function Eye.OnTouch() end
 
--- Called when a pinch leads higher than the eye may rise, or lower than it may sink.
+-- Called when a pinch or the wheel leads higher than the eye may rise, or lower than it may sink.
 function Eye.OnLimit() end
 
 local camera, zoom
@@ -26,6 +28,8 @@ local visited
 local start, held, isDragged
 -- Where a flight leads.
 local target
+-- Notches of the wheel that the eye has still to follow.
+local notches = 0
 -- The camera of a film, which the player only watches.
 local leader
 
@@ -88,12 +92,12 @@ function Eye.SetHeight(height)
     place(x + LEAN * height, height, z)
 end
 
-local function pinch()
-    local focus = InputManager.GetZoomFocus()
+-- Sinks by an amount around a point of the screen; a negative one rises.
+local function sink(focus, amount)
     local before, at = groundAt(focus.x, focus.y), camera:GetPosition()
     local low, high = zoom.cameraMinHeight, zoom.cameraMaxHeight
     if visited then low, high = visited.low, visited.high end
-    local height = at.y * math.exp(-InputManager.GetZoomAmount() * RISE)
+    local height = at.y * math.exp(-amount)
     if height < low or height > high then return Eye.OnLimit(height > high) end
     place(at.x, height, at.z)
     local after = groundAt(focus.x, focus.y)
@@ -107,9 +111,19 @@ local function drag(touch)
     place(at.x + held.x - under.x, at.y, at.z + held.z - under.z)
 end
 
+local function partOf(delta) return 1 - (1 - FLIGHT) ^ (delta * 10) end
+
+local function followWheel(delta)
+    local mouse = LuaAssistantCommonUtil.GetMousePos()
+    local step = notches * partOf(delta)
+    notches, target = notches - step, nil
+    if LuaAssistantCommonUtil.IsIn2DUIArea(mouse) then notches = 0
+    else sink(mouse, step * NOTCH) end
+end
+
 local function fly(delta)
     local x, z = Eye.Middle()
-    local part = 1 - (1 - FLIGHT) ^ (delta * 10)
+    local part = partOf(delta)
     local dx, dz = target.x - x, target.z - z
     if dx * dx + dz * dz < 0.01 then target = nil
     else
@@ -128,7 +142,8 @@ function Eye.Step(delta)
     elseif state == SEVERAL then
         -- what is left of a pinch drags nothing
         held = nil
-        if not LuaAssistantCommonUtil.IsIn2DUIArea(InputManager.GetZoomFocus()) then pinch() end
+        local focus = InputManager.GetZoomFocus()
+        if not LuaAssistantCommonUtil.IsIn2DUIArea(focus) then sink(focus, InputManager.GetZoomAmount() * RISE) end
     elseif held and state == REST then drag(touch)
     elseif held and state == GONE then
         local touched = held
@@ -136,6 +151,8 @@ function Eye.Step(delta)
         if not isDragged and not visited then Eye.OnTouch(touched.x, touched.z) end
     elseif state == 0 then held = nil
     end
+    notches = notches + LuaAssistantCommonUtil.GetMouseScrollWheelVal()
+    if math.abs(notches) > REMNANT then followWheel(delta) end
     if target then fly(delta) end
 end
 

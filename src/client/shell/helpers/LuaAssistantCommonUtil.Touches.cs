@@ -14,6 +14,9 @@ public static partial class LuaAssistantCommonUtil
     public static bool IsInputCountGreaterOne() => Input.TouchCount > 1;
     public static float GetMouseScrollWheelVal() => Input.ScrollWheel;
 
+    /// <summary>Zero without a mouse over the window.</summary>
+    public static Vector3 GetMousePos() => Input.Pointer is { } at ? new(at, 0f) : default;
+
     /// <summary>The first finger; only while there is one.</summary>
     public static void GetTouchInfo(out bool outIsPressDown, out bool outIsPressUp, out bool outIsPressing, out Vector3 outTouchPos)
     {
