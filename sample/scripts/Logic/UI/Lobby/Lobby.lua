@@ -14,7 +14,7 @@ local STAR, STEPS = 4500, 3
 local NEWS_SIZE, NEWS_COLOR = 31, 'F1EBDCFF'
 
 local Lobby = Panel.Extend {
-    DepotTitle = 'Depot', CollectLabel = 'Collect',
+    MapLabel = 'Map', DepotTitle = 'Depot', CollectLabel = 'Collect',
     CommandersLabel = 'Commanders', MessagesLabel = 'Messages', SettingsLabel = 'Settings',
 }
 
@@ -30,6 +30,7 @@ end
 
 function Lobby:OnOpen()
     Panel.OnOpen(self)
+    self.View.MapRow:SetLayOut()
     self.View.CollectRow:SetLayOut()
     LuaAssistantCommonUtil.SetServicePanelActive(false)
     Music.Play 'lobby'

@@ -77,14 +77,6 @@ function Map:OnBack()
     return true
 end
 
-function Map:GoHome()
-    if not Land.city then return end
-    Views.Show(Views.ISLAND)
-    if not Land.IsIsland() then return Session.Ask 'LeaveDungeon' end
-    local home = Land.Home()
-    if home then Eye.Show(Land.PlaceOf(home)) end
-end
-
 function Map:ShowStores()
     for i, kind in ipairs { 'supplies', 'fuel', 'steel' } do self.View.Stores[i].text = Texts.Number(Session.stores[kind]) end
 end
@@ -133,6 +125,17 @@ local function lookAtHome(village)
     Views.Show(Views.ISLAND)
     Eye.SetHeight(FIRST_HEIGHT)
     Eye.Show(x, z - BESIDE_HOME, true)
+end
+
+function Map:GoHome()
+    if not Land.city then return end
+    local isAbove = Views.IsIn(Views.WORLD)
+    Views.Show(Views.ISLAND)
+    if not Land.IsIsland() then return Session.Ask 'LeaveDungeon' end
+    local home = Land.Home()
+    if not home then return end
+    -- from the world it leads down to his troops, not only over their heads
+    if isAbove then lookAtHome(home) else Eye.Show(Land.PlaceOf(home)) end
 end
 
 -- Another map lies elsewhere in the world: the eye goes there, and back.
