@@ -120,13 +120,15 @@ public sealed class LoginPanelCtrl : UILuaBase
         PasscodeStore.Write(_passcode);
     }
 
-    /// <summary>False where there is nobody to log in.</summary>
+    /// <summary>False where there is nobody to log in: the account then waits to be typed.</summary>
     bool ReadInputs()
     {
         if (!MovrinSDKUtil.IsPC()) return false;
         AudioManager.Instance?.Play2D(ClickSound, false, 1f);
         (_userName, _passcode) = (Account, Passcode);
-        return _userName.Length > 0;
+        if (_userName.Length > 0) return true;
+        if (accountInput.IsAlive()) accountInput.isSelected = true;
+        return false;
     }
 
     static void Bind(GameObject? button, Action onClick)
