@@ -102,6 +102,8 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     protected override void OnCreated()
     {
         base.OnCreated();
+        // a twin from a scene that is loaded again goes at once: the masks it would put into the materials go with it
+        if (Existing != this) return;
         fowMesh = MiscUtil.CreatePlane(1f, 1f, 0f, 0f, 1, MiscUtil.PlaneType.XZ, MiscUtil.VertexLayout.Position | MiscUtil.VertexLayout.Texcoord);
         fowMesh.Name = "[FogOfWar-Plane]";
         fullyVisibleFowMat?.SetTexture(MapShader.MainTex, Texture2D.White);
