@@ -37,8 +37,6 @@ local function enter()
     Session.Ask 'EnterMap'
 end
 
-World2D.OnWorldLoaded = World2D.OnWorldLoaded + enter
-
 function Map:OnInit()
     Panel.OnInit(self)
     self:OnClick('Lobby', self.OnBack)
@@ -54,6 +52,7 @@ function Map:OnOpen()
     self:ShowStores()
     if shown then return end
     shown, Cards.map = self, self
+    World2D.OnWorldLoaded = World2D.OnWorldLoaded + enter
     Eye.OnTouch = Map.Choose
     Music.Play 'map'
     Armies.Prepare()
@@ -61,7 +60,10 @@ function Map:OnOpen()
 end
 
 function Map:OnClose()
+    if not shown then return end
     shown, Cards.map = nil, nil
+    -- a restarted game has other scripts: the world must not call these any more
+    World2D.OnWorldLoaded = World2D.OnWorldLoaded - enter
     Eye.OnTouch = function() end
 end
 
@@ -180,6 +182,8 @@ end
 local function tick()
     if shown and Land.city then
         shown:ShowPlace()
+        -- no order can be for a place in the world
+        if Views.IsIn(Views.WORLD) then Cards.Close() end
         chooseMusic()
     end
     LuaAssistantCommonUtil.CallDelay(tick, 0.3)
