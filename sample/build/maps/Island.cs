@@ -11,6 +11,9 @@ sealed class Island
     /// <summary>From a river's line this counts as its bank.</summary>
     const float Bank = 2f;
 
+    /// <summary>Beyond that from its line nobody asks how far a river is.</summary>
+    const float Valley = 50f;
+
     /// <param name="Turn">By 60 degrees.</param>
     public sealed record Peak(Vector2 Place, int Node, int Look, int Size, int Turn);
 
@@ -25,6 +28,9 @@ sealed class Island
     public readonly Vector2[][] Rivers;
     public readonly bool[] Land, River, High, Wood, Built;
 
+    /// <summary>Nodes with a river near them.</summary>
+    readonly bool[] valleys;
+
     public readonly IslandPlan plan;
 
     public Island(IslandPlan plan)
@@ -35,6 +41,10 @@ sealed class Island
         Grid.InitHexagonMap(InnerRadius);
         Rivers = [.. plan.rivers.Select(Meander)];
         (Land, River, High, Wood, Built) = (new bool[Grid.Count], new bool[Grid.Count], new bool[Grid.Count], new bool[Grid.Count], new bool[Grid.Count]);
+        valleys = new bool[Grid.Count];
+        foreach (var river in Rivers)
+            for (var i = 0; i + 1 < river.Length; i++)
+                foreach (var node in NodesAround(river[i], Valley + (river[i + 1] - river[i]).Length())) valleys[node] = true;
         Parallel.For(0, Grid.Count, node =>
         {
             var place = Grid.GetNodePosition(node);
@@ -84,10 +94,11 @@ sealed class Island
         return land + (Noise.At(place, 21f / Grid.MapSize.X, 5, 3) - 0.5f) * stray * 0.0002f;
     }
 
-    /// <summary>From the nearest river's water; below 0 in it.</summary>
+    /// <summary>From the nearest river's water; below 0 in it, and infinite where none is near.</summary>
     public float ToRiver(Vector2 place)
     {
         var best = float.PositiveInfinity;
+        if (Grid.GetNodeIndex(place.X, place.Y) is not (>= 0 and var node) || !valleys[node]) return best;
         foreach (var river in Rivers) best = MathF.Min(best, Line.Distance(river, place, out var along) - HalfWidth(along));
         return best;
     }
@@ -161,10 +172,12 @@ sealed class Island
     }
 
     /// <summary>The nodes whose middle lies within a distance.</summary>
-    public IEnumerable<int> NodesAround(int node, float distance)
+    public IEnumerable<int> NodesAround(int node, float distance) => NodesAround(Grid.GetNodePosition(node), distance);
+
+    IEnumerable<int> NodesAround(Vector2 middle, float distance)
     {
-        var (middle, reach) = (Grid.GetNodePosition(node), (int)(distance / (1.5f * Grid.OuterRadius)) + 1);
-        var (column, row) = Grid.GetNodeCoord(node);
+        var reach = (int)(distance / (1.5f * Grid.OuterRadius)) + 1;
+        var (column, row) = Grid.GetNodeCoord(middle.X, middle.Y);
         for (var y = row - reach; y <= row + reach; y++)
             for (var x = column - reach; x <= column + reach; x++)
                 if (Grid.GetNodeIndex(x, y) is >= 0 and var near && (Grid.GetNodePosition(x, y) - middle).Length() <= distance) yield return near;

@@ -35,6 +35,7 @@ sealed class IslandMap
 
     readonly IslandPlan plan;
     readonly Lazy<Island> island;
+    readonly Lazy<Task<byte[]>> picture;
     readonly Lazy<Files> files;
 
     /// <summary>Decorations by their kind, as numbers of the map's catalogue from 1 on.</summary>
@@ -53,6 +54,7 @@ sealed class IslandMap
                 return catalogue.Count;
             })];
         island = new(() => new Island(plan));
+        picture = new(() => Task.Run(() => IslandPicture.Paint(island.Value)));
         files = new(MakeFiles);
     }
 
@@ -63,7 +65,7 @@ sealed class IslandMap
         var map = new IslandMap(source, plan, text.Json.GetProperty("things"));
         var path = Path.ChangeExtension(source.Path, null);
         yield return source with { Path = path + ".asset", Make = () => map.Asset(path, text.Json.GetProperty("map")) };
-        yield return source with { Path = path + ".png", Make = () => IslandPicture.Paint(map.island.Value), StandsAlone = true, Told = JsonDocument.Parse("""{ "Wrap": "Clamp", "Mips": true }""").RootElement };
+        yield return source with { Path = path + ".png", Make = () => map.picture.Value.GetAwaiter().GetResult(), StandsAlone = true, Told = JsonDocument.Parse("""{ "Wrap": "Clamp", "Mips": true }""").RootElement };
         SectorLoader.GetSectorPaths(MapInfo.GetFolderPath(path + ".asset"), out var manifest, out var sectors);
         // the map's seed comes from the engine's chance, which belongs to the main thread
         var file = source with { StandsAlone = true, Prepare = () => _ = map.files.Value };
@@ -106,13 +108,17 @@ sealed class IslandMap
     Files MakeFiles()
     {
         var land = island.Value;
-        var roads = new IslandRoads(land);
+        // both take long and need no chance: they go beside what does
+        _ = picture.Value;
+        var building = Task.Run(() => new IslandRoads(land));
+        var (coast, lone) = (FindCoast(land), ScatterTrees(land));
+        var roads = building.GetAwaiter().GetResult();
         var map = new MapInfo();
         RandomSource.Seed((int)plan.seed);
         map.Create(plan.width, plan.height, plan.tile, plan.tile, 1, 1);
         map.LoadAll(editor: true);
         for (var id = 1; id <= catalogue.Count; id++) map.foregroundIDToRuntimeID[id] = id;
-        var nodes = Decorate(land, roads);
+        var nodes = Decorate(land, roads, coast, lone);
         for (var i = 0; i < nodes.Length; i++) map.mapDataEditor!.SetNode(i, nodes[i], markDirty: true);
         if (land.Villages.Count > 0) map.mapDataEditor!.AddComponent(roads.Areas);
         var made = new Files { Ground = WriteGround(land, roads) };
@@ -141,10 +147,10 @@ sealed class IslandMap
         return bytes.ToArray();
     }
 
-    MapNodeEditor[] Decorate(Island land, IslandRoads roads)
+    /// <param name="lone">The nodes of trees that stand alone.</param>
+    MapNodeEditor[] Decorate(Island land, IslandRoads roads, SectorManagerEditor coast, HashSet<int> lone)
     {
         var nodes = new MapNodeEditor[land.Grid.Count];
-        var (coast, lone) = (FindCoast(land), ScatterTrees(land));
         for (var i = 0; i < nodes.Length; i++) nodes[i] = Ground(land, i, coast.GetNode(i));
         foreach (var peak in land.Peaks) Put(peak.Node, "mountains", peak.Look * Island.PeakSizes.Length + peak.Size, peak.Turn, isLarge: true);
         foreach (var village in land.Villages) Put(village.Node, "villages", village.Level - 1 + village.Node % 2 * 3, 0, isLarge: true);

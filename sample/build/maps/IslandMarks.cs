@@ -29,12 +29,13 @@ static class IslandMarks
         var (width, height) = (island.Grid.MapWidth / 2, island.Grid.MapHeight / 2);
         using var picture = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
         var pixels = new byte[width * height * 4];
+        byte[] shades = [.. island.Villages.Select((_, village) => (byte)(ProsperityOf(island, village) * 255 / (Levels - 1)))];
         for (var y = 0; y < height; y++)
             for (var x = 0; x < width; x++)
             {
                 var (node, pixel) = (island.Grid.GetNodeIndex(x * 2, y * 2), (x + (height - 1 - y) * width) * 4);
                 if (areas.GetAreaFromNode(node) is not { isObstructed: false } area || !island.Land[node]) continue;
-                pixels[pixel] = (byte)(ProsperityOf(island, area.idx) * 255 / (Levels - 1));
+                pixels[pixel] = shades[area.idx];
                 pixels[pixel + 3] = byte.MaxValue;
             }
         Marshal.Copy(pixels, 0, picture.GetPixels(), pixels.Length);

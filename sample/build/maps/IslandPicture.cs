@@ -33,8 +33,7 @@ sealed class IslandPicture
     public static byte[] Paint(Island island)
     {
         var picture = new IslandPicture(island);
-        picture.DigRivers();
-        picture.RaisePeaks();
+        Parallel.Invoke(picture.DigRivers, picture.RaisePeaks);
         Parallel.For(0, picture.height, picture.PaintRow);
         picture.MeasureShore();
         return picture.Encode();
@@ -163,8 +162,15 @@ sealed class IslandPicture
 
         void Take(int x, int y, params ReadOnlySpan<(int X, int Y)> steps)
         {
+            var here = new Vector2(x, y);
+            ref var known = ref nearest[x + y * width];
+            var least = (known - here).LengthSquared();
             foreach (var (dx, dy) in steps)
-                if ((uint)(x + dx) < (uint)width && (uint)(y + dy) < (uint)height) Offer(x, y, nearest[x + dx + (y + dy) * width]);
+            {
+                if ((uint)(x + dx) >= (uint)width || (uint)(y + dy) >= (uint)height) continue;
+                var point = nearest[x + dx + (y + dy) * width];
+                if ((point - here).LengthSquared() is var distance && distance < least) (known, least) = (point, distance);
+            }
         }
     }
 

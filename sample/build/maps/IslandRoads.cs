@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Trelm.Foundation;
 using Trelm.Map;
 
@@ -135,39 +136,48 @@ sealed class IslandRoads
     List<int>? FindWay(int from, int to)
     {
         var target = grid.GetNodePosition(to);
-        var spent = new Dictionary<(int Node, int Dir), float>();
-        var before = new Dictionary<(int Node, int Dir), (int Node, int Dir)>();
-        var open = new PriorityQueue<(int Node, int Dir), float>();
-        for (var side = 0; side < Sides; side++) Enter((Go(from, side * 2, StraightSteps), side * 2), 0f, (-1, -1));
-        while (open.TryDequeue(out var at, out _) && spent.Count < 60000)
+        // a state is a node with the direction of the step onto it, as one number
+        var reached = new Dictionary<int, (float Spent, int Before)>();
+        var open = new PriorityQueue<int, float>();
+        var gates = new int[Sides];
+        for (var side = 0; side < Sides; side++)
         {
+            gates[side] = Go(to, side * 2, StraightSteps);
+            Enter(Go(from, side * 2, StraightSteps), side * 2, 0f, -1);
+        }
+        while (open.TryDequeue(out var at, out _) && reached.Count < 60000)
+        {
+            var (node, ahead) = Math.DivRem(at, Directions);
             for (var side = 0; side < Sides; side++)
-                if (Go(to, side * 2, StraightSteps) == at.Node && Turn(at.Dir, (side * 2 + 6) % Directions) <= 2) return Steps(at, (side * 2 + 6) % Directions);
+                if (gates[side] == node && Turn(ahead, (side * 2 + 6) % Directions) <= 2) return Steps(at, (side * 2 + 6) % Directions);
+            var spent = reached[at].Spent;
             for (var dir = 0; dir < Directions; dir++)
             {
-                var turn = Turn(at.Dir, dir);
+                var turn = Turn(ahead, dir);
                 // bridges are straight, and have six directions
-                if (turn >= turnCosts.Length || island.River[at.Node] && turn > 0 || Step(at.Node, dir) is not (>= 0 and var next)) continue;
-                if (dir % 2 != 0 && (island.River[next] || Between(at.Node, dir).Any(side => side < 0 || !IsDry(side)))) continue;
-                if (!island.Land[next] || island.High[next]) continue;
+                if (turn >= turnCosts.Length || island.River[node] && turn > 0 || Step(node, dir) is not (>= 0 and var next)) continue;
+                if (!island.Land[next] || island.High[next] || dir % 2 != 0 && (island.River[next] || !IsDryBetween(node, dir))) continue;
                 var length = dir % 2 == 0 ? 1f : 1.7320508f;
-                Enter((next, dir), spent[at] + length * (island.Wood[next] ? 1.5f : 1f) + turnCosts[turn] + (island.River[next] ? 4f : 0f), at);
+                Enter(next, dir, spent + length * (island.Wood[next] ? 1.5f : 1f) + turnCosts[turn] + (island.River[next] ? 4f : 0f), at);
             }
         }
         return null;
 
-        void Enter((int Node, int Dir) state, float cost, (int, int) origin)
+        void Enter(int node, int dir, float cost, int origin)
         {
-            if (state.Node < 0 || !island.Land[state.Node] || spent.TryGetValue(state, out var known) && known <= cost) return;
-            (spent[state], before[state]) = (cost, origin);
-            open.Enqueue(state, cost + (grid.GetNodePosition(state.Node) - target).Length() / (2f * grid.InnerRadius));
+            if (node < 0 || !island.Land[node]) return;
+            var state = node * Directions + dir;
+            ref var known = ref CollectionsMarshal.GetValueRefOrAddDefault(reached, state, out var isKnown);
+            if (isKnown && known.Spent <= cost) return;
+            known = (cost, origin);
+            open.Enqueue(state, cost + (grid.GetNodePosition(node) - target).Length() / (2f * grid.InnerRadius));
         }
 
-        List<int> Steps((int Node, int Dir) at, int arriving)
+        List<int> Steps(int at, int arriving)
         {
             List<int> steps = [arriving, arriving];
-            for (; before[at].Node >= 0; at = before[at]) steps.Add(at.Dir);
-            steps.AddRange([at.Dir, at.Dir]);
+            for (; reached[at].Before is >= 0 and var before; at = before) steps.Add(at % Directions);
+            steps.AddRange([at % Directions, at % Directions]);
             steps.Reverse();
             return steps;
         }
@@ -184,7 +194,7 @@ sealed class IslandRoads
         foreach (var dir in steps)
         {
             Nodes.Add(node);
-            if (dir % 2 != 0) Nodes.UnionWith(Between(node, dir));
+            if (dir % 2 != 0 && Between(node, dir) is var (left, right)) Nodes.UnionWith([left, right]);
             node = Step(node, dir);
             if (island.River[node]) wet.Add(node);
             else if (wet.Count > 0)
@@ -235,8 +245,14 @@ sealed class IslandRoads
 
     static int Turn(int from, int to) => Math.Min((to - from + Directions) % Directions, (from - to + Directions) % Directions);
 
+    bool IsDryBetween(int node, int dir)
+    {
+        var (left, right) = Between(node, dir);
+        return left >= 0 && right >= 0 && IsDry(left) && IsDry(right);
+    }
+
     /// <summary>The two nodes that a step across a corner passes between.</summary>
-    int[] Between(int node, int dir) => [grid.GetNodeNeighbourIdx(node, dir / 2), grid.GetNodeNeighbourIdx(node, (dir / 2 + 1) % Sides)];
+    (int Left, int Right) Between(int node, int dir) => (grid.GetNodeNeighbourIdx(node, dir / 2), grid.GetNodeNeighbourIdx(node, (dir / 2 + 1) % Sides));
 
     int Go(int node, int dir, int steps)
     {

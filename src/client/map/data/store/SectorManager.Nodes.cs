@@ -77,7 +77,8 @@ public partial class SectorManager
     /// <summary>The neighbours in the map, clockwise from a direction on.</summary>
     public IEnumerable<int> GetNodeNeighbourIdxIter(int idx, int startDir)
     {
-        foreach (var (x, y) in GetNodeNeighbourCoordIter(GetNodeCoord(idx), startDir)) yield return GetNodeIndex(x, y);
+        for (var i = 0; i < (int)Direction.Types; i++)
+            if (GetNodeNeighbourIdx(idx, (startDir + i) % (int)Direction.Types) is >= 0 and var neighbour) yield return neighbour;
     }
 
     /// <inheritdoc cref="GetNodeNeighbourIdxIter"/>
