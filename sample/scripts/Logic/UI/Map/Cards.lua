@@ -5,8 +5,8 @@ local Panels = require 'Logic.UI.Panels'
 local WIDE = 1400
 
 local Cards = {
-    -- The screen that makes way.
-    map = nil,
+    -- The screen that makes way, and the news while there are any.
+    map = nil, report = nil,
 }
 
 function Cards.IsOpen() return Panels.IsOpen 'Troop' or Panels.IsOpen 'Village' end
@@ -30,6 +30,7 @@ function Cards.MakeRoom()
     local map, isOpen = Cards.map, Cards.IsOpen()
     if not map or isOpen == map.isRaised then return end
     map.isRaised = isOpen
+    if Cards.report then LuaAssistantKivuUtil.DoTween(Cards.report.View.Foot, isOpen) end
     if map.View.Top.width <= WIDE then LuaAssistantKivuUtil.DoTween(map.View.Foot, isOpen) end
 end
 

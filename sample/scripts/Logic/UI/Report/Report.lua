@@ -33,12 +33,14 @@ end
 
 function Report:OnOpen(news)
     Panel.OnOpen(self)
-    self.news = news
+    self.news, Cards.report = news, self
     local kind, view = KINDS[news.kind], self.View
     view.Icon.spriteName, view.Icon.color, view.Mark.color = kind.icon, kind.color, kind.mark
     view.Text.text = Texts.Get(kind.text, news.name)
     LuaAssistantKivuUtil.DoTween(view.Foot, Cards.IsOpen())
     Panels.Close(self.ltName, SECONDS)
 end
+
+function Report:OnClose() Cards.report = nil end
 
 return Report
