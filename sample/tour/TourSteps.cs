@@ -6,7 +6,7 @@ namespace Trelm.Sample.Tour;
 sealed class TourSteps(TourCamera camera, TourFaults faults)
 {
     /// <summary>Real seconds until something that does not appear counts as missing.</summary>
-    const double Patience = 20.0;
+    const double Patience = 60.0;
 
     /// <summary>Does one step; a line that is none shows in the log.</summary>
     public IEnumerator<Wait> Run(string line)
@@ -22,6 +22,7 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
             ["wait", var seconds] => Pause(Number(seconds)),
             ["shot", var name] => Shoot(name),
             ["size", var width, var height] => Resize(int.Parse(width, CultureInfo.InvariantCulture), int.Parse(height, CultureInfo.InvariantCulture)),
+            ["tap", var x, var y, "until", var name] => TapUntil(Point(x, y), name),
             ["tap", var x, var y] when char.IsAsciiDigit(x[0]) => TourHand.Tap(Point(x, y)),
             ["tap", ..] => Tap(Rest(line)),
             ["drag", var fromX, var fromY, var toX, var toY] => TourHand.Drag((Point(fromX, fromY), Point(toX, toY))),
@@ -60,6 +61,17 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
         if (Scenes.FindObject(path) is not { } target) yield break;
         if (TourHand.Find(target) is { } point) yield return Wait.For(Routine.Start(TourHand.Tap(point)));
         else faults.Add($"no camera shows '{path}'");
+    }
+
+    /// <summary>What is to be touched may still be on its way there.</summary>
+    IEnumerator<Wait> TapUntil(Vector2 point, string path)
+    {
+        for (var end = Clock.PreciseRealTime + Patience; Scenes.FindObject(path) == null && Clock.PreciseRealTime < end;)
+        {
+            yield return Wait.For(Routine.Start(TourHand.Tap(point)));
+            yield return Wait.Seconds(0.5f);
+        }
+        yield return Wait.For(Routine.Start(Until(path, there: true)));
     }
 
     static IEnumerator<Wait> Type(string text)
