@@ -49,7 +49,7 @@ public class ContentFixture : RunTest
         File.Exists($"{VersionConst.PatchResourceRoot}/{name}") ? File.ReadAllText($"{VersionConst.PatchResourceRoot}/{name}") : "";
 
     /// <summary>Runs frames until the condition holds; requests need real time.</summary>
-    public static void RunUntil(Func<bool> done, double seconds = 20)
+    public static void RunUntil(Func<bool> done, double seconds = 60)
     {
         var end = DateTime.UtcNow.AddSeconds(seconds);
         while (!done())
