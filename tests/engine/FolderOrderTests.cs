@@ -14,24 +14,13 @@ public class FolderOrderTests
     static readonly string[] client =
         ["foundation", "ui/toolkit", "content", "scripts", "net", "ui/widgets", "map", "battle", "ui/overlays", "ui/audio", "ui/camera", "shell", "tools", "."];
 
-    /// <summary>They serve what stands above them by its own name. No new ones, please: offer a static that the higher folder fills.</summary>
-    static readonly string[] pointingUp =
-    [
-        "content/expansion/DownloadObb.cs", "content/scenes/SceneLoadMgr.cs", "foundation/data/MiscUtil.Meshes.cs", "foundation/logging/DebugUtil.Drawing.cs",
-        "foundation/logging/DebugUtil.Reports.cs", "foundation/quality/FeatureAsset.cs", "foundation/quality/FeatureFogOfWar.cs",
-        "foundation/scenes/TransformUtil.cs",
-    ];
-
     [Fact]
     public void Each_folder_uses_only_those_before_it()
     {
         string engineRoot = Root("engine"), clientRoot = Root("client");
         var compilation = Compile(engineRoot, clientRoot);
         Assert.Empty(PointingUp(compilation, engineRoot, engine));
-        var found = PointingUp(compilation, clientRoot, client).ToLookup(use => use.Split(' ')[0]);
-        Assert.Empty(found.Where(file => !pointingUp.Contains(file.Key)).SelectMany(file => file));
-        // who has been mended leaves the list
-        Assert.DoesNotContain(pointingUp, file => !found.Contains(file));
+        Assert.Empty(PointingUp(compilation, clientRoot, client));
     }
 
     static string Root(string project, [CallerFilePath] string here = "") => Path.GetFullPath($"{Path.GetDirectoryName(here)}/../../src/{project}/");

@@ -35,7 +35,11 @@ public sealed class ResourcesMgr
 
     static ResourcesMgr? instance;
 
-    static ResourcesMgr() => App.RunEnded += Forget;
+    static ResourcesMgr()
+    {
+        App.RunEnded += Forget;
+        FeatureAsset.IntervalChanged = static seconds => assetUnloadTime = instanceDestroyTime = seconds;
+    }
 
     readonly Dictionary<string, AssetProxy> assetCache = new(1024);
     readonly Dictionary<EngineObject, AssetProxy> assetCacheRef = new(1024);

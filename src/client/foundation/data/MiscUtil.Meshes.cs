@@ -1,5 +1,3 @@
-using Trelm.Map;
-
 namespace Trelm.Foundation;
 
 // The ribbons are widened by their shaders: two vertices lie on each point of a line, and the normals carry its direction.
@@ -30,16 +28,19 @@ public static partial class MiscUtil
     /// <inheritdoc cref="vertexCache"/>
     public static readonly List<int> indexCache = new(128);
 
+    /// <summary>Clockwise from the upper right.</summary>
+    static readonly Vector3[] hexCorners =
+        [new(0.8660254f, 0f, 0.5f), new(0.8660254f, 0f, -0.5f), new(0f, 0f, -1f), new(-0.8660254f, 0f, -0.5f), new(-0.8660254f, 0f, 0.5f), new(0f, 0f, 1f)];
+
     /// <summary>A hexagon on the ground: its centre and six corners.</summary>
     public static Mesh CreateHexMesh(float outerRadius)
     {
-        var vertices = new Vector3[7];
-        Hexagon.GetHexCorners(Vector3.Zero, outerRadius, vertices, 1);
         ClearCaches();
-        vertexCache.AddRange(vertices);
+        vertexCache.Add(default);
         uvCache.Add(new(0.5f));
-        for (var i = 1; i < vertices.Length; i++)
+        for (var i = 1; i <= 6; i++)
         {
+            vertexCache.Add(hexCorners[i - 1] * outerRadius);
             var (sin, cos) = MathF.SinCos(-i * 1.0471976f);
             uvCache.Add(new Vector2(0.5f) + new Vector2(cos, sin) / 2f);
             indexCache.AddRange(0, i, i % 6 + 1);

@@ -1,5 +1,3 @@
-using Trelm.Map;
-
 namespace Trelm.Foundation;
 
 public static partial class DebugUtil
@@ -12,6 +10,9 @@ public static partial class DebugUtil
     static readonly int colorId = ShaderProperty.Id("_Color");
     static Material? lineMaterial;
     static int meshIndex;
+
+    /// <summary>Whom the lines face: the map's camera, once there is one.</summary>
+    [NotExposed] public static Camera? Viewer { get; set; }
 
     /// <summary>Shows the lines, boxes and circles below.</summary>
     public static bool debugDraw { get; set; }
@@ -53,7 +54,7 @@ public static partial class DebugUtil
     [NotExposed]
     public static void GraphicsDraw(Vector3 a, Vector3 b, Color color)
     {
-        var camera = MapMgr.Instance.MainCamera;
+        var camera = Viewer;
         if (camera == null) return;
         if (lineMaterial == null) lineMaterial = new(Shader.Find("Unlit/Color"));
 

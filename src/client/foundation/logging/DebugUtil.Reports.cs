@@ -1,5 +1,3 @@
-using Trelm.Shell;
-
 namespace Trelm.Foundation;
 
 public static partial class DebugUtil
@@ -18,11 +16,14 @@ public static partial class DebugUtil
     public static void SetPlayerId(int id) => playerId = id;
     public static void SetServerId(int id) => serverId = id;
 
+    /// <summary>The application's version, for the reports.</summary>
+    [NotExposed] public static string AppVersion { get; set; } = "";
+
     [NotExposed] public static string GetPlayerInfo() => $"uid:{playerId},serverid:{serverId}";
 
     [NotExposed]
     public static void DoReportToMovrin(string name, string msg1, string msg2) =>
-        IEventLog.Current.Report(name, MainLoop.Instance?.ossAppVersion ?? "", GetPlayerInfo(), DateTime.Now.ToString(), msg1, msg2);
+        IEventLog.Current.Report(name, AppVersion, GetPlayerInfo(), DateTime.Now.ToString(), msg1, msg2);
 
     public static void ReportGameEvent(string eventType, string? message) => DoReportToMovrin("[GameEvent]", eventType, message ?? "");
 

@@ -1,11 +1,12 @@
-using Trelm.Content;
-
 namespace Trelm.Foundation;
 
 /// <summary>How long idle assets and pooled objects are kept.</summary>
 public sealed class FeatureAsset : IFeature
 {
     LevelTable<float> unloadIntervals = new(15f, 30f, 45f, off: 15f);
+
+    /// <summary>Whoever keeps them is told.</summary>
+    public static Action<float>? IntervalChanged { get; set; }
 
     public override FeatureType type => FeatureType.Asset;
 
@@ -21,6 +22,6 @@ public sealed class FeatureAsset : IFeature
     public override void OnLevelToggled(FeatureLevel lv, bool force)
     {
         base.OnLevelToggled(lv, force);
-        ResourcesMgr.assetUnloadTime = ResourcesMgr.instanceDestroyTime = unloadInterval;
+        IntervalChanged?.Invoke(unloadInterval);
     }
 }

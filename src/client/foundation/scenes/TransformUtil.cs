@@ -1,11 +1,12 @@
-using Trelm.Map;
-
 namespace Trelm.Foundation;
 
 /// <summary>Distances and directions on the flat ground, safe rotations, and the way from the bent world to the UI.</summary>
 public static class TransformUtil
 {
     const float DirectionEpsilon = 0.001f, LeastTurn = 10f;
+
+    /// <summary>How the world bends: from which distance on, and how far. Nothing where it is flat.</summary>
+    public static Func<(float Distance, float Offset)?>? WorldBend { get; set; }
 
     public static float CalcDistXZPlane(Vector3 a, Vector3 b) => Vector2.Distance(a.XZ(), b.XZ());
     public static float CalcSqrDistXZPlane(Vector3 a, Vector3 b) => Vector2.DistanceSquared(a.XZ(), b.XZ());
@@ -85,9 +86,9 @@ public static class TransformUtil
     static Vector3 Bend(Camera camera, Vector3 point)
     {
         var seen = camera.WorldToCamera.Point(point);
-        if (World2D.Instance is not { } world) return seen;
-        var share = seen.Y / world.curvedDistance;
-        return seen with { Y = seen.Y - share * share * world.curvedOffset };
+        if (WorldBend?.Invoke() is not var (distance, offset)) return seen;
+        var share = seen.Y / distance;
+        return seen with { Y = seen.Y - share * share * offset };
     }
 
     static bool IsNone(Vector3 v) =>

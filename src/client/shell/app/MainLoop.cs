@@ -35,7 +35,7 @@ public sealed partial class MainLoop : Component
     [Exposed, AllowNull] public string appToken { get; set => field = value ?? ""; } = "";
 
     [Exposed, AllowNull] public string version { get; set => field = value ?? ""; } = "";
-    [Exposed, AllowNull] public string ossAppVersion { get; set => field = value ?? ""; } = "";
+    [Exposed, AllowNull] public string ossAppVersion { get; set => DebugUtil.AppVersion = field = value ?? ""; } = "";
 
     /// <summary>The texts known before the login.</summary>
     [Exposed]

@@ -40,7 +40,7 @@ public sealed class MapMgr : SingletonT<MapMgr>
     {
         MapObjRoot = mainLoop.Find("MapObjRoot");
         UI3DRoot = mainLoop.Find("3D UI Root");
-        MainCamera = mainLoop.Find("Main Camera")?.Get<Camera>();
+        DebugUtil.Viewer = MainCamera = mainLoop.Find("Main Camera")?.Get<Camera>();
     }
 
     /// <summary>Hands the scene's world map to the scripts.</summary>

@@ -29,6 +29,8 @@ public sealed partial class World2D : Component
     /// <summary>The parameterless news of a world that has started, and of maps that come and go.</summary>
     [Exposed] public static event Action? OnWorldLoaded, OnMapLoaded, OnMapUnloaded;
 
+    static World2D() => TransformUtil.WorldBend = static () => Instance is { } world ? (world.curvedDistance, world.curvedOffset) : null;
+
     public Camera? mainCamera { get; private set; }
 
     /// <summary>Game time since the start, counted while a map is shown.</summary>

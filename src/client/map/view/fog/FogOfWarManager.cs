@@ -118,6 +118,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         }
         CheckTexture();
         // the level was chosen while there was no fog to tell it to
+        QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.FogOfWar, level => QualityCtrlMgr.UpdateMatByFeatureLevel(fowCombineMat, level));
         QualityCtrlMgr.Instance.RefreshFeature(FeatureType.FogOfWar);
     }
 

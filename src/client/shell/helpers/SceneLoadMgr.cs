@@ -1,6 +1,7 @@
+using Trelm.Content;
 using Trelm.UI;
 
-namespace Trelm.Content;
+namespace Trelm.Shell;
 
 /// <summary>Loads the scenes that the scripts ask for.</summary>
 public static class SceneLoadMgr

@@ -1,5 +1,6 @@
 using Trelm.Content;
 using Trelm.Sample.Server;
+using Trelm.Shell;
 
 namespace Trelm.Tests;
 

@@ -1,4 +1,4 @@
-namespace Trelm.Content;
+namespace Trelm.Shell;
 
 /// <summary>Where the expansion file of the installed package lies on an Android device.</summary>
 public static class ObbAndroidImpl

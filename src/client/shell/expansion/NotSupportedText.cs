@@ -1,4 +1,4 @@
-namespace Trelm.Content;
+namespace Trelm.Shell;
 
 /// <summary>What a player reads whose device can't draw the game; no asset can be loaded yet.</summary>
 static class NotSupportedText

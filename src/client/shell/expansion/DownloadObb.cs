@@ -1,8 +1,9 @@
 using System.Security.Cryptography;
+using Trelm.Content;
 using Trelm.Foundation;
 using Trelm.UI;
 
-namespace Trelm.Content;
+namespace Trelm.Shell;
 
 /// <summary>The first scene: makes sure that the device can draw the game and that its expansion file is there, then loads the main scene.</summary>
 public sealed class DownloadObb : Component

@@ -1,4 +1,4 @@
-namespace Trelm.Content;
+namespace Trelm.Shell;
 
 /// <summary>What the first scene needs of an Android device; other systems have none of it.</summary>
 public interface IAndroidSystem

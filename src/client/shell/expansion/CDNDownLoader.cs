@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 
-namespace Trelm.Content;
+namespace Trelm.Shell;
 
 /// <summary>Downloads a large file over many frames and goes on from what is stored already.</summary>
 public sealed class CDNDownLoader

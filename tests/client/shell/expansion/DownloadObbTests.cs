@@ -1,5 +1,6 @@
 using Trelm.Content;
 using Trelm.Sample.Server;
+using Trelm.Shell;
 using Trelm.UI;
 
 namespace Trelm.Tests;
