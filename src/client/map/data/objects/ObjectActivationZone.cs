@@ -15,12 +15,11 @@ public sealed class ObjectActivationZone : Component
     TiledQuadTreeT<IActivationUnit>? m_tileQuadtree;
     SectorManagerInstance? map;
     Camera? m_camera;
-    Matrix m_innerProjection, m_outerProjection;
 
     /// <summary>How far the views begin before the camera.</summary>
     public float m_innerZOffset = -1f, m_outerZOffset = -5f;
 
-    /// <summary>Factors on the camera's field of view, read when the component starts.</summary>
+    /// <summary>Factors on the camera's field of view.</summary>
     public float m_innerFOVScale = 1f, m_outerFOVScale = 1f;
 
     /// <summary>Degrees by which both views are tilted against the camera.</summary>
@@ -75,19 +74,13 @@ public sealed class ObjectActivationZone : Component
     /// <inheritdoc cref="OnRestartGame"/>
     public void OnChangeMap() { }
 
-    protected override void OnStarted()
-    {
-        m_camera = Get<Camera>();
-        if (m_camera is not { } camera) return;
-        m_innerProjection = Matrix.Perspective(camera.FieldOfView * m_innerFOVScale, camera.Aspect, camera.Near, camera.Far - m_innerZOffset);
-        m_outerProjection = Matrix.Perspective(camera.FieldOfView * m_outerFOVScale, camera.Aspect, camera.Near, camera.Far - m_outerZOffset);
-    }
+    protected override void OnStarted() => m_camera = Get<Camera>();
 
     protected override void OnFrame()
     {
-        if (m_camera is null) return;
-        Look(m_innerProjection, m_innerZOffset, m_innerPlanes);
-        Look(m_outerProjection, m_outerZOffset, m_outerPlanes);
+        if (m_camera is not { } camera) return;
+        Look(camera, m_innerFOVScale, m_innerZOffset, m_innerPlanes);
+        Look(camera, m_outerFOVScale, m_outerZOffset, m_outerPlanes);
         if (World2D.Instance?.mapInst is { } current && current != map) OnWorldInit();
         if (m_tileQuadtree is null) return;
         m_tileQuadtree.UpdateQuadtree(m_innerPlanes);
@@ -102,8 +95,10 @@ public sealed class ObjectActivationZone : Component
         if (showGizmos) m_tileQuadtree.DrawGizmos(Vector2.Zero);
     }
 
-    void Look(in Matrix projection, float offset, Plane[] planes)
+    void Look(Camera camera, float scale, float offset, Plane[] planes)
     {
+        // the window's shape changes while the game runs
+        var projection = Matrix.Perspective(camera.FieldOfView * scale, camera.Aspect, camera.Near, camera.Far - offset);
         // like the camera's own, the view looks along -z
         var view = Matrix.Place(new(0f, 0f, offset), Rotation.Euler(m_additionalRotationTilt, 0f, 0f), new(1f, 1f, -1f)) * Transform.WorldToLocal;
         Utilities.CalculateFrustumPlanes(projection * view, planes);

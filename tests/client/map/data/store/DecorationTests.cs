@@ -36,7 +36,8 @@ public sealed class DecorationTests : MapFixture
     {
         LoadWorld(Isle());
         var eye = new GameObject("eye");
-        eye.Add<Camera>().Far = 200f;
+        var camera = eye.Add<Camera>();
+        camera.Far = 200f;
         eye.Transform.Rotation = Rotation.Euler(90f, 0f, 0f);
         var zone = eye.Add<ObjectActivationZone>();
         var middle = World2D.Instance!.mapInst!.worldPivot;
@@ -50,6 +51,13 @@ public sealed class DecorationTests : MapFixture
         Assert.False(unit.IsAwake);
         At(0f);
         Assert.Equal(2, unit.Wakes);
+        At(45f);
+        Assert.False(zone.TestAABB(unit.bounds));
+        camera.Aspect = 3f;
+        Step();
+        Assert.True(zone.TestAABB(unit.bounds), "a window that was widened shows more");
+        camera.ResetAspect();
+        At(0f);
         zone.RemoveUnit(ref place);
         Assert.Null(place);
         At(80f);
