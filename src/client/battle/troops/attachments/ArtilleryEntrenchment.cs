@@ -16,7 +16,10 @@ public sealed class ArtilleryEntrenchment
     GameObject? board, work;
     bool hasBuilt, isActive;
 
-    public void Init(CombatTroopIns troop) => (this.troop, hasBuilt, isActive) = (troop, false, true);
+    /// <summary>It has stood since a gun said so, whichever leads the troop now.</summary>
+    internal bool IsFinished { get; set; }
+
+    public void Init(CombatTroopIns troop) => (this.troop, hasBuilt, IsFinished, isActive) = (troop, false, false, true);
 
     public void Destroy()
     {
@@ -52,7 +55,7 @@ public sealed class ArtilleryEntrenchment
 
     public void DestroyArtilleryBoard()
     {
-        hasBuilt = false;
+        hasBuilt = IsFinished = false;
         if (board is null || troop is null) return;
         AnimationOf(board)?.Play(Falling);
         EntityAdminUtil.MyEntityAdmin.residualBodySys.AddFx(Board, board, FallingTime);

@@ -140,7 +140,13 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
 
     public override void ChangeStateToDead(EKillType killType)
     {
-        m_towTruck?.instForceManager.SetColliderEnable(false);
+        if (m_towTruck is { } truck)
+        {
+            // nobody steps or draws it any more
+            truck.instForceManager.SetColliderEnable(false);
+            truck.StopMove();
+            truck.HandOverRunSmoke();
+        }
         base.ChangeStateToDead(killType);
     }
 

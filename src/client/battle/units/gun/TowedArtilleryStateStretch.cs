@@ -7,13 +7,13 @@ namespace Trelm.Battle;
 public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArtillery>
 {
     float left;
-    bool isTold;
+    bool isNews;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
-        // an emplacement that stands already is no news
-        (left, isTold) = (param.floatVal1, param.floatVal1 <= 0f);
+        // an emplacement that nobody had to build is none
+        (left, isNews) = (param.floatVal1, param.floatVal1 > 0f);
         if (param.boolVal1) mAgent.SetEmbattlePos();
         var animation = mAgent.animationSys;
         if (animation.CheckVehicleStateSOF(EStretchOrFold.E_Close) || animation.CheckVehicleStateSOF(EStretchOrFold.E_Folding)) animation.SetVehicleStateSOF(EStretchOrFold.E_Stretching);
@@ -38,17 +38,16 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
 
     void Build(CombatTroopIns troop, ArtilleryEntrenchment board)
     {
-        if (mAgent.isTroopLeader && !board.HasBuilt())
+        if (!mAgent.isTroopLeader) return;
+        if (!board.HasBuilt())
         {
             var isEverybodyThere = mAgent.isTroopEmbattleComplete();
             if (isEverybodyThere || left <= 0f) board.CreateArtilleryBoard(MathF.Max(0f, left));
             if (isEverybodyThere && left > 0f) board.CreateArtilleryBoardFx();
         }
-        if (isTold || left > 0f || !board.HasBuilt()) return;
-        // every gun counts, so that the next leader doesn't tell it again
-        isTold = true;
-        if (!mAgent.isTroopLeader) return;
-        if (CamLayerUtil.CurLayer < CamLayerUtil.Layer3)
+        if (left > 0f || board.IsFinished) return;
+        board.IsFinished = true;
+        if (isNews && CamLayerUtil.CurLayer < CamLayerUtil.Layer3)
         {
             if (EntityAdminUtil.MyEntityAdmin.luaMgr.TrigEvtBattleHint is { } hint) LuaFunctionCallUtil.Call(hint, troop.GetTroopCenterPos(), (int)BattleConst.BattleTipType.Deployed);
             board.CreateArtilleryBoardFinishFx();
