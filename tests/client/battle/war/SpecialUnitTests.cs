@@ -45,6 +45,49 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
+    public void An_emplacement_is_announced_once_whoever_leads_its_guns()
+    {
+        Admin.luaMgr.Open();
+        var scripts = Admin.luaMgr.luaState!;
+        scripts.RunText("told = 0 luaEntityAdminInst = { ClientMsgUtil = { TrigEvtBattleHint = function() told = told + 1 end } }");
+        var army = AddArmy(Own, Guns, 2, default);
+        var troop = army._bindedCombatTroop!;
+        Dig();
+        Pass(0.5f, army);
+        Figures(army)[0].ChangeStateToDead(EKillType.eNormal);
+        Pass(2f, army);
+        Assert.Equal(1, scripts.RunText<int>("return told"));
+
+        troop.ChangeStateToIdle();
+        Dig();
+        Pass(2f, army);
+        Assert.Equal(1, scripts.RunText<int>("return told"));
+        troop.ChangeStateToMove([1], inIsStart: true);
+        Dig();
+        Pass(2f, army);
+        Assert.Equal(2, scripts.RunText<int>("return told"));
+
+        void Dig() => troop.ChangeStateToEntrenchment(1f, 1f, inIsCreate: false);
+    }
+
+    [Fact]
+    public void A_gun_that_dies_on_the_march_leaves_no_smoke_and_no_sound_of_its_truck()
+    {
+        var army = AddArmy(Own, Guns, 1, default);
+        var gun = (InstancedTowedArtillery)Figures(army)[0];
+        var truck = gun.m_towTruck!;
+        army._bindedCombatTroop!.ChangeStateToMove([1], inIsStart: true);
+        truck.PlayAudioMoving(isActive: true);
+        GameObject smoke = new("smoke");
+        truck.m_runSmokeFxObj = smoke;
+        gun.ChangeStateToDead(EKillType.eNormal);
+        Assert.Equal((null, false), (truck.m_runSmokeFxObj, truck.isAudioMovingPlay));
+        Pass(2.1f, army);
+        Assert.False(smoke.IsAlive());
+        Assert.NotNull(gun.m_towTruck);
+    }
+
+    [Fact]
     public void A_bunker_hides_its_soldiers_and_ends_with_them()
     {
         var army = AddArmy(Own, Soldiers, 3, new(4f, 0f, 4f));
@@ -93,6 +136,27 @@ public sealed class SpecialUnitTests : BattleFixture
         Assert.Equal((0, isAlive), (building.LogicHp, building.IsAlive));
         MapUnitUtil.RemoveUnitFromLua(Foe, 5);
         Assert.Null(MapUnitUtil.GetInstancedCombatById(Foe, 5, 0));
+    }
+
+    [Fact]
+    public void A_building_without_points_fires_and_is_hit_where_it_stands()
+    {
+        var depot = DataCacheUtil.CreateBaseUnit(BaseUnit.Building);
+        depot.SetOwnerIdAndUniqueId(Foe, 5);
+        depot.CreateTickGroup();
+        MapUnitUtil.AddUnitFromLua(Foe, 5, depot);
+        depot.CreateCombatBuilding(99, Tanks);
+        var building = depot._bindedCombatBuilding!;
+        Vector3 place = new(0f, 0f, 8f);
+        building.SetPosition(place);
+        Assert.Equal(place, building.GetBuildingHurtTrans(0, (int)ECombatUnitDummyPointSlot.HurtPoint).position);
+        Assert.Equal(place, building.MainWeapon.GetCurFirePointPos());
+
+        var target = AddArmy(Own, Soldiers, 1, default);
+        building.ChangeStateToAttack();
+        depot.AddBattleDamage(0, Gun, Own, 1, 1, 40, 0, isKill: false, isBreakDown: false, null);
+        Pass(1f, depot, target);
+        Assert.Equal(40, Figures(target)[0].UIHp);
     }
 
     [Fact]

@@ -93,9 +93,9 @@ public sealed partial class CombatBuildingIns
         return m_attackTarget = null;
     }
 
-    [NotExposed] public CombatUnitDummyPoint? GetDummyPointData(int inSlot) => m_dummyPoints?.Find(point => point.slot == inSlot);
+    public CombatUnitDummyPoint? GetDummyPointData(int inSlot) => m_dummyPoints.Find(point => point.slot == inSlot);
 
-    public override Vector3 GetDummyPointPos(int slot) => GetDummyPointData(slot) is { } point ? GetDummyPointPosByData(point) : default;
+    public override Vector3 GetDummyPointPos(int slot) => GetDummyPointData(slot) is { } point ? GetDummyPointPosByData(point) : GetPosition();
     public override Vector3 GetDummyPointPosByData(CombatUnitDummyPoint point) => GetPosition() + point.additionalMatrix.Translation;
     public override Quaternion GetDummyPointRot(int slot) => Quaternion.Identity;
     public override Quaternion GetDummyPointRotByData(CombatUnitDummyPoint point) => Quaternion.Identity;
@@ -103,7 +103,6 @@ public sealed partial class CombatBuildingIns
     [NotExposed]
     public override TransformData GetBuildingHurtTrans(uint inAttackerAreaId, int inDummyType)
     {
-        if (m_dummyPoints is null) return new(default, Quaternion.Identity, Vector3.One);
         var middle = GetPosition();
         var attackerSide = (AreaUtil.CalcAreaPos(inAttackerAreaId) - middle) with { Y = 0f };
         var (best, bestAngle, facing) = (new TransformData(middle, Quaternion.Identity, Vector3.One), float.MaxValue, 0);

@@ -37,15 +37,15 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
 
     GameObject? model;
 
-    /// <summary>Where it is hit; null where the configuration says nothing.</summary>
-    List<CombatUnitDummyPoint>? m_dummyPoints;
+    /// <summary>Where it is hit, and where it fires.</summary>
+    List<CombatUnitDummyPoint> m_dummyPoints = [];
 
     public void OnInit(BaseUnit inBaseUnit, uint inBuildingId, uint inArmyDataId)
     {
         var cache = EntityAdminUtil.Cache;
         (baseUnit, buildingId, ownerId, uniqueId, id, areaId) = (inBaseUnit, inBuildingId, inBaseUnit.ownerId, inBaseUnit.uniqueId, 0, inBaseUnit.AreaId);
         MapUnitUtil.AddInstancedCombatId(ownerId, uniqueId, 0, this);
-        (buildingData, m_dummyPoints) = (DataCacheUtil.TryGetBuildingData(buildingId), DataCacheUtil.GetCacheBuildingHurtPoints((int)buildingId));
+        (buildingData, m_dummyPoints) = (DataCacheUtil.TryGetBuildingData(buildingId), DataCacheUtil.GetCacheBuildingHurtPoints((int)buildingId) ?? []);
         (_armyDataId, ArmyDataProxy) = (inArmyDataId, DataCacheUtil.TryGetArmyData(inArmyDataId));
         if (ArmyDataProxy is null) DebugUtil.LogE($"CombatBuildingIns OnInit = {inArmyDataId}");
         InitWeapon((int)EWeaponDataType.E_MainWeapon, 0);
