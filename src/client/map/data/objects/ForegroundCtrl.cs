@@ -91,13 +91,13 @@ public sealed class ForegroundCtrl : IReset, IDisposable
     void Ask(MapInfo info)
     {
         if (isVisible || isHidden) return;
-        info.mapData?.GetNode(nodeIdx).LoadForeground(info.foregroundInfo);
         var jobs = ForegroundJobParam.GetCoroutines(visible: true);
         if (jobNode is not null)
         {
             jobs.MoveJobToFront(jobNode);
             return;
         }
+        info.mapData?.GetNode(nodeIdx).LoadForeground(info.foregroundInfo);
         var job = ForegroundJobParam.Get();
         (job.fctrl, job.info, job.isVisible) = (this, info, true);
         jobNode = jobs.AddJob(job);

@@ -28,19 +28,25 @@ public class ForegroundObject
     /// <summary>It is seen from any height.</summary>
     public bool noLOD;
 
-    bool isLoading, isMissing;
+    /// <summary>The template could not be had when it was last asked for.</summary>
+    bool isMissing;
+
+    /// <summary>The frame in which it was last asked for: nodes ask by the hundred, and each load in vain costs a log entry.</summary>
+    int askedIn = -1;
 
     public bool IsForegroundValid() => !string.IsNullOrEmpty(assetPath);
 
     /// <summary>The template is in memory, or can't be had: nothing is left to wait for.</summary>
-    public bool IsForegroundLoaded() => isMissing || ResourcesMgr.Instance.GetAsset<GameObject>(assetPath) is not null;
+    public bool IsForegroundLoaded() => ResourcesMgr.Instance.GetAsset<GameObject>(assetPath) is not null || !ResourcesMgr.Instance.IsLoading(assetPath);
 
     /// <summary>Lets the template come into memory.</summary>
     public void LoadForeground()
     {
-        if (isLoading || IsForegroundLoaded()) return;
-        isLoading = true;
-        ResourcesMgr.Instance.LoadAsync<GameObject>(assetPath, template => (isLoading, isMissing) = (false, template == null));
+        if (askedIn == Clock.Frame || ResourcesMgr.Instance.IsLoading(assetPath)) return;
+        askedIn = Clock.Frame;
+        // until it is there: a load that can't even start is answered by nobody
+        isMissing = ResourcesMgr.Instance.GetAsset<GameObject>(assetPath) is null;
+        if (isMissing) ResourcesMgr.Instance.LoadAsync<GameObject>(assetPath, template => isMissing = template == null);
     }
 
     /// <summary>An instance to place; null where there is no template.</summary>

@@ -75,12 +75,7 @@ public sealed class DecorationTests : MapFixture
     {
         LoadWorld(Isle());
         var world = World2D.Instance!;
-        var map = world.mapInst!;
-        Chunk2D chunk = new();
-        map.mapData.UpdateView(map.mapData.MapOrigin, map.mapData.MapOrigin + new Vector2(40f), 0f, false);
-        chunk.InitChunk(map, 0, 0);
-        chunk.InitChunkLOD(world.foregroundLODLevels.Count + 1);
-        chunk.UpdateLOD(0);
+        var chunk = ShowCorner();
         Step();
         Assert.Equal(8, Standing());
 
@@ -95,20 +90,57 @@ public sealed class DecorationTests : MapFixture
         Assert.False(world.IsForestRemoved(world.GetNodeIndex(0, 0)));
     }
 
+    [Fact]
+    public void A_decoration_without_a_template_is_left_out_until_there_is_one()
+    {
+        LoadWorld(Isle(missing: "assets/flowers.prefab"));
+        var chunk = ShowCorner();
+        Step();
+        Assert.Equal(8, Standing());
+        Assert.Contains(Errors, error => error.Contains("assets/flowers.prefab"));
+
+        Manager.AddAsset("assets/flowers.prefab", new GameObject("flowers"));
+        Step();
+        Assert.Equal(8, Standing());
+        chunk.Back(force: false);
+        ShowCorner();
+        Step();
+        Assert.Equal(16, Standing());
+    }
+
     static void Step() => GameLoop.Step(0.1f);
+
+    /// <summary>A chunk with all decorations, which come in the next frame.</summary>
+    static Chunk2D ShowCorner()
+    {
+        var map = World2D.Instance!.mapInst!;
+        map.mapData.UpdateView(map.mapData.MapOrigin, map.mapData.MapOrigin + new Vector2(40f), 0f, false);
+        Chunk2D chunk = new();
+        chunk.InitChunk(map, 0, 0);
+        chunk.InitChunkLOD(World2D.Instance.foregroundLODLevels.Count + 1);
+        chunk.UpdateLOD(0);
+        return chunk;
+    }
 
     static int Standing() => Scenes.FindAll<LRUPoolMarker>(includeInactive: false).Count();
 
     /// <summary>A map whose first row is forest.</summary>
-    MapInfo Isle()
+    /// <param name="missing">A template of further decorations there.</param>
+    MapInfo Isle(string? missing = null)
     {
         Manager.AddAsset("tree", new GameObject("tree"));
         var map = Create("isle", 32, 32, 16);
         map.foregroundInfo.AddForegroundObject(new() { ID = 5, assetPath = "tree", radius = 1f });
         map.foregroundIDToRuntimeID[5] = 5;
+        if (missing is not null)
+        {
+            map.foregroundInfo.AddForegroundObject(new() { ID = 6, assetPath = missing, radius = 1f });
+            map.foregroundIDToRuntimeID[6] = 6;
+        }
         for (var x = 0; x < 8; x++)
         {
             var node = map.mapDataEditor!.GetNode(x, 0);
+            if (missing is not null) node.AddForeground(6, 0, allowDuplicated: false);
             node.AddForeground(5, 0, allowDuplicated: false);
             node.terrainType = TerrainType.Forest;
             map.mapDataEditor.SetNode(x, 0, node, markDirty: true);
