@@ -33,9 +33,10 @@ public sealed partial class FogOfWarManager
     void CheckFogRefresh()
     {
         if (!FogOfWarUtil.refreshFog) return;
+        // an open map has given masks up, and what new ones hold is undefined
+        CheckTexture();
         foreach (var mask in (ReadOnlySpan<RenderTexture?>)[fowRT, formerFowRT, formerBlendingFowRT])
         {
-            if (!mask.IsAlive()) continue;
             fowCB.SetTarget(mask);
             fowCB.ClearTarget(Color.Black, depth: false);
         }

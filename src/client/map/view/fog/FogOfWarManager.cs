@@ -117,6 +117,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
             light.SetVector(MapShader.NoiseTexScaleOffset, cloud.GetVector(MapShader.NoiseTexScaleOffset));
         }
         CheckTexture();
+        FogOfWarUtil.ResetFogBlockFlags();
         // the level was chosen while there was no fog to tell it to
         QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.FogOfWar, level => QualityCtrlMgr.UpdateMatByFeatureLevel(fowCombineMat, level));
         QualityCtrlMgr.Instance.RefreshFeature(FeatureType.FogOfWar);
