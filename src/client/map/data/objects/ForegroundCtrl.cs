@@ -32,6 +32,9 @@ public sealed class ForegroundCtrl : IReset, IDisposable
     /// <summary>Shown, and not hidden since.</summary>
     public bool isVisible { get => BitSet.GetBit(runtimeFlags, 1) != 0; set => BitSet.SetBit(ref runtimeFlags, 1, value ? 1 : 0); }
 
+    /// <summary>Shown, or on the way.</summary>
+    public bool isWanted => isVisible || jobNode is not null;
+
     /// <summary>The highest level at which a large decoration comes into view.</summary>
     public int lodLevel { get => BitSet.GetBits(runtimeFlags, 7, 2); set => BitSet.SetBits(ref runtimeFlags, 7, 2, value); }
 

@@ -14,7 +14,7 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
     readonly World2D? m_world;
     readonly FastBinaryReader reader = new([], 0);
 
-    /// <summary>The large decorations that are shown.</summary>
+    /// <summary>The large decorations that are shown or on the way.</summary>
     readonly List<ForegroundCtrl> m_activeForegrounds = new(64);
 
     /// <summary>The large decorations of all unpacked tiles.</summary>
@@ -109,12 +109,12 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
         {
             var ctrl = m_activeForegrounds[i];
             if (ctrl.qtElem is not { } place || !tree.Intersect(place.m_position, place.m_radius)) ctrl.SetVisible(false, mapInfo);
-            else if (ctrl.isVisible) m_activeForegrounds[kept++] = ctrl;
+            else if (ctrl.isWanted) m_activeForegrounds[kept++] = ctrl;
         }
         m_activeForegrounds.RemoveRange(kept, m_activeForegrounds.Count - kept);
         foreach (var ctrl in tree.activeObjs)
         {
-            if (ctrl.isVisible || ctrl.lodLevel < m_world.currentLODLevel) ctrl.CheckJobFinished();
+            if (ctrl.isWanted || ctrl.lodLevel < m_world.currentLODLevel) ctrl.CheckJobFinished();
             else
             {
                 ctrl.SetVisible(true, mapInfo);

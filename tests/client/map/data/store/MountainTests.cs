@@ -5,9 +5,12 @@ namespace Trelm.Tests;
 
 public sealed class MountainTests : MapFixture
 {
+    /// <summary>More than come within two frames.</summary>
+    const int Mountains = 24;
+
     readonly Transform eye = new GameObject("eye").Transform;
     readonly World2D world;
-    readonly Vector2 mountain;
+    Vector2 mountain;
 
     public MountainTests()
     {
@@ -17,7 +20,7 @@ public sealed class MountainTests : MapFixture
         map.foregroundIDToRuntimeID[9] = 5;
         var node = new MapNodeEditor { terrainType = TerrainType.Mountain, isForegroundLarge = true };
         node.AddForeground(9, 1, allowDuplicated: false);
-        map.mapDataEditor!.SetNode(40, 15, node, markDirty: true);
+        for (var i = 0; i < Mountains; i++) map.mapDataEditor!.SetNode(40 + i % 4, 12 + i / 4, node, markDirty: true);
         Manager.AddAsset("isle", Publish(map));
 
         var camera = eye.Object.Add<Camera>();
@@ -34,10 +37,10 @@ public sealed class MountainTests : MapFixture
     public void A_mountain_comes_by_its_size_and_stays_until_it_leaves_the_view()
     {
         Assert.Equal(0, Standing(height: 250f));    // too small to come from here
-        Assert.Equal(1, Standing(height: 150f));
-        Assert.Equal(1, Standing(height: 250f));    // but it stays
+        Assert.Equal(Mountains, Standing(height: 150f));
+        Assert.Equal(Mountains, Standing(height: 250f));    // but it stays
         Assert.Equal(0, Standing(height: 50f, away: 100f));
-        Assert.Equal(1, Standing(height: 50f));
+        Assert.Equal(Mountains, Standing(height: 50f));
         world.UnloadMap(0);
         Assert.Equal(0, Count());
     }
@@ -45,18 +48,34 @@ public sealed class MountainTests : MapFixture
     [Fact]
     public void It_goes_with_its_tile()
     {
-        Assert.Equal(1, Standing(height: 50f));
+        Assert.Equal(Mountains, Standing(height: 50f));
         var map = world.mapInst!.mapData;
         map.ClearTiles();
         Assert.Equal(0, Count());
         Assert.False(map.GetNode(40, 15).isValid);
-        Assert.Equal(1, Standing(height: 50f));
+        Assert.Equal(Mountains, Standing(height: 50f));
     }
 
-    int Standing(float height, float away = 0f)
+    [Fact]
+    public void Late_ones_go_with_the_view_too()
+    {
+        // some still wait for their turn when the camera rises above their level
+        Assert.InRange(Standing(height: 150f, frames: 2), 1, Mountains - 1);
+        Assert.Equal(Mountains, Standing(height: 250f));
+        Assert.Equal(0, Standing(height: 250f, away: 300f));
+
+        // the same map in another place
+        Standing(height: 150f, frames: 2);
+        mountain = world.LoadMap(1, "isle", 0, 0, 1)!.GetNodePosition(40, 15);
+        world.SetCurrentMap(1);
+        Assert.Equal(0, Standing(height: 250f));
+        Assert.Equal(Mountains, Standing(height: 150f));
+    }
+
+    int Standing(float height, float away = 0f, int frames = 5)
     {
         eye.Position = new(mountain.X + away, height, mountain.Y);
-        for (var i = 0; i < 3; i++) GameLoop.Step();
+        for (var i = 0; i < frames; i++) GameLoop.Step();
         return Count();
     }
 
