@@ -19,6 +19,8 @@ public sealed partial class SectorManagerInstance
     /// <summary>Columns and rows.</summary>
     public Int2 chunksPerMap { get; private set; }
 
+    bool isStronglyBent => world.curvedOffset > StrongBend;
+
     /// <summary>The corner of a chunk with the least x and z, or its middle.</summary>
     public Vector2 GetChunkPosition(int x, int y, bool pivotToCenter) =>
         worldMin + new Vector2(x, y) * chunkSize + (pivotToCenter ? chunkSize / 2f : Vector2.Zero);
@@ -39,7 +41,7 @@ public sealed partial class SectorManagerInstance
     public void UpdateChunk(Vector2 min, Vector2 max, float autoReleaseTime)
     {
         Int2 first = GetChunkCoord(min.X, min.Y, clamped: false), last = GetChunkCoord(max.X, max.Y, clamped: false);
-        if (world.curvedOffset > StrongBend) first -= new Int2(1, 0);
+        if (isStronglyBent) first -= new Int2(1, 0);
         ReleaseChunks(first - new Int2(KeptAround, KeptAround), last + new Int2(KeptAround, KeptAround), autoReleaseTime);
 
         var levels = world.foregroundLODLevels.Count + 1;

@@ -70,7 +70,10 @@ public sealed partial class SectorManagerInstance : IDisposable
         // decorations take a while to come: they are asked for where the view is going
         var (oldMin, oldMax) = lastView ?? (min, max);
         lastView = (min, max);
-        UpdateChunk(min + Vector2.Clamp((min - oldMin) * FramesAhead, -chunkSize, Vector2.Zero), max + Vector2.Clamp((max - oldMax) * FramesAhead, Vector2.Zero, chunkSize), ChunkReleaseTime);
+        Vector2 before = Vector2.Clamp((min - oldMin) * FramesAhead, -chunkSize, Vector2.Zero), beyond = Vector2.Clamp((max - oldMax) * FramesAhead, Vector2.Zero, chunkSize);
+        // the bend's own column comes ahead already: the tiles under one more may not be prepared, and a chunk reads its nodes only once
+        if (isStronglyBent) before.X = 0f;
+        UpdateChunk(min + before, max + beyond, ChunkReleaseTime);
     }
 
     public void Dispose() => mapInfo.refCount--;

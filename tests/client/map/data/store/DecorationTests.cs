@@ -108,6 +108,26 @@ public sealed class DecorationTests : MapFixture
         Assert.Equal(16, Standing());
     }
 
+    [Fact]
+    public void A_bent_world_has_trees_wherever_the_view_goes()
+    {
+        const int width = 160, row = 10;
+        LoadWorld(Isle(width, row));
+        var world = World2D.Instance!;
+        (world.curvedOffset, world.enableCustomThumbHeight) = (20f, true);
+        var eye = new GameObject("eye").Add<Camera>();
+        (eye.IsMain, eye.Transform.Rotation) = (true, Rotation.Euler(90f, 0f, 0f));
+        List<int> bare = [];
+        for (var column = width - 1; column >= 0; column--)
+        {
+            var place = world.mapInst!.GetNodePosition(column, row);
+            eye.Transform.Position = new(place.X, 50f, place.Y);
+            Step();
+            if (column < width - 10 && !Scenes.FindAll<LRUPoolMarker>(includeInactive: false).Any(tree => MathF.Abs(tree.Transform.Position.X - place.X) < 1f)) bare.Add(column);
+        }
+        Assert.Empty(bare);
+    }
+
     static void Step() => GameLoop.Step(0.1f);
 
     /// <summary>A chunk with all decorations, which come in the next frame.</summary>
@@ -124,12 +144,12 @@ public sealed class DecorationTests : MapFixture
 
     static int Standing() => Scenes.FindAll<LRUPoolMarker>(includeInactive: false).Count();
 
-    /// <summary>A map whose first row is forest.</summary>
+    /// <summary>A map with a row of forest.</summary>
     /// <param name="missing">A template of further decorations there.</param>
-    MapInfo Isle(string? missing = null)
+    MapInfo Isle(int trees = 8, int row = 0, string? missing = null)
     {
         Manager.AddAsset("tree", new GameObject("tree"));
-        var map = Create("isle", 32, 32, 16);
+        var map = Create("isle", Math.Max(32, trees), 32, 16);
         map.foregroundInfo.AddForegroundObject(new() { ID = 5, assetPath = "tree", radius = 1f });
         map.foregroundIDToRuntimeID[5] = 5;
         if (missing is not null)
@@ -137,13 +157,13 @@ public sealed class DecorationTests : MapFixture
             map.foregroundInfo.AddForegroundObject(new() { ID = 6, assetPath = missing, radius = 1f });
             map.foregroundIDToRuntimeID[6] = 6;
         }
-        for (var x = 0; x < 8; x++)
+        for (var x = 0; x < trees; x++)
         {
-            var node = map.mapDataEditor!.GetNode(x, 0);
+            var node = map.mapDataEditor!.GetNode(x, row);
             if (missing is not null) node.AddForeground(6, 0, allowDuplicated: false);
             node.AddForeground(5, 0, allowDuplicated: false);
             node.terrainType = TerrainType.Forest;
-            map.mapDataEditor.SetNode(x, 0, node, markDirty: true);
+            map.mapDataEditor.SetNode(x, row, node, markDirty: true);
         }
         return Publish(map);
     }
