@@ -14,7 +14,7 @@ public sealed partial class AnimationSystem
         Func<InstancedCombatUnit, float>? eventTimer;
         Action<AnimationSystem>? eventHandler;
         bool isEventFired;
-        float eventDelay, eventLeftTime;
+        float eventLeftTime;
 
         /// <summary>Its place in the machine's list.</summary>
         public int index;
@@ -53,18 +53,18 @@ public sealed partial class AnimationSystem
         /// <summary>The same state for another machine.</summary>
         public virtual AnimationState Copy() => (AnimationState)MemberwiseClone();
 
-        /// <summary>The machine has another figure.</summary>
-        public virtual void ReBind(AnimationSystem system)
-        {
-            var unit = system._bindedCombatUnit;
-            animIndex = clip?.Invoke(unit.MeshDataProxy) ?? -1;
-            eventDelay = eventTimer?.Invoke(unit) ?? 0f;
-        }
+        /// <summary>The machine has another figure, or its figure another mesh.</summary>
+        public virtual void ReBind(AnimationSystem system) => animIndex = clip?.Invoke(system._bindedCombatUnit.MeshDataProxy) ?? -1;
 
         public virtual void OnEnter(AnimationSystem system)
         {
-            (PastTime, isEventFired, eventLeftTime) = (0f, false, eventDelay);
+            (PastTime, isEventFired, eventLeftTime) = (0f, false, eventTimer?.Invoke(system._bindedCombatUnit) ?? 0f);
             actionEnter?.Invoke(system._bindedCombatUnit);
+            Play(system);
+        }
+
+        internal void Play(AnimationSystem system)
+        {
             if (startPercent > 0f) system.PlayAnimationPercent(animIndex, isLoop, startPercent, 1f);
             else system.PlayAnimation(animIndex, isLoop, transitionDuration, 1f);
         }

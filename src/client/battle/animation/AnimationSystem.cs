@@ -1,12 +1,12 @@
 namespace Trelm.Battle;
 
-/// <summary>Chooses a figure's clips by what the figure does. There is one prototype for each kind of figure, and pooled copies of it.</summary>
+/// <summary>Chooses a figure's clips by what the figure does. There is one prototype for each graph, and pooled copies of it.</summary>
 public sealed partial class AnimationSystem
 {
-    /// <summary>By <see cref="ECombatUnitType"/>: a machine that is never lent, and those that are free.</summary>
-    static readonly Dictionary<ECombatUnitType, (AnimationSystem Prototype, Stack<AnimationSystem> Free)> kinds = new(4);
+    static readonly Graph soldiers = new(static prototype => prototype.InitForInfantry()), vehicles = new(static prototype => prototype.InitForVehicle()), nobody = new(static _ => { });
 
     readonly List<AnimationState> _animationStates = new(16);
+    Graph graph = null!;
     InstancedCombatUnit _bindedCombatUnit = null!;
     AnimationState? _curAnimationState;
 
@@ -15,26 +15,33 @@ public sealed partial class AnimationSystem
     /// <summary>A machine for the figure, at the beginning of its kind's graph.</summary>
     public static AnimationSystem Create(InstancedCombatUnit unit)
     {
-        if (!kinds.TryGetValue(unit.uType, out var kind))
-        {
-            kind = (new(), new(64));
-            if (unit.uType == ECombatUnitType.Humanoid) kind.Prototype.InitForInfantry();
-            else if (unit.uType != ECombatUnitType.None) kind.Prototype.InitForVehicle();
-            kinds[unit.uType] = kind;
-        }
-        if (!kind.Free.TryPop(out var system)) system = kind.Prototype.Copy();
+        var graph = GraphOf(unit);
+        if (!graph.Free.TryPop(out var system)) system = graph.Prototype.Copy(graph);
         system.ReBind(unit);
         return system;
     }
 
-    /// <summary>Gives the machine back to the pool of the kind that its figure is now.</summary>
+    /// <summary>Gives the machine back to its pool.</summary>
     public static void Release(AnimationSystem? system)
     {
-        if (system is null || !kinds.TryGetValue(system._bindedCombatUnit.uType, out var kind)) return;
+        if (system is null) return;
         // what goes on in its state, a sound for instance, ends with its own figure
         system._curAnimationState?.OnExit(system);
         system._curAnimationState = null;
-        kind.Free.Push(system);
+        system.graph.Free.Push(system);
+    }
+
+    /// <summary>The figure has another mesh, and goes on with what it does; only one that moves in another way needs another machine.</summary>
+    public AnimationSystem Renew()
+    {
+        if (graph != GraphOf(_bindedCombatUnit))
+        {
+            Release(this);
+            return Create(_bindedCombatUnit);
+        }
+        foreach (var state in _animationStates) state.ReBind(this);
+        _curAnimationState?.Play(this);
+        return this;
     }
 
     /// <summary>Once in each update of the figure, before its own state machine: what that sets is seen in the next one.</summary>
@@ -73,9 +80,16 @@ public sealed partial class AnimationSystem
     /// <summary>Seconds since the current state was entered.</summary>
     public float GetCurAnimationStatePastTime() => _curAnimationState?.PastTime ?? 0f;
 
-    AnimationSystem Copy()
+    static Graph GraphOf(InstancedCombatUnit unit) => unit.uType switch
     {
-        AnimationSystem copy = new();
+        ECombatUnitType.Humanoid => soldiers,
+        ECombatUnitType.None => nobody,
+        _ => vehicles,
+    };
+
+    AnimationSystem Copy(Graph graph)
+    {
+        AnimationSystem copy = new() { graph = graph };
         foreach (var state in _animationStates) copy._animationStates.Add(state.Copy());
         return copy;
     }
@@ -96,4 +110,13 @@ public sealed partial class AnimationSystem
     }
 
     AnimationState Clip(Func<CombatUnitDataProxy, int> clip, bool isLoop = false, float fade = 0.2f) => Add(new AnimationState(clip, isLoop, fade));
+
+    /// <summary>A machine that is never lent, and those that are free.</summary>
+    sealed class Graph
+    {
+        public readonly AnimationSystem Prototype = new();
+        public readonly Stack<AnimationSystem> Free = new(64);
+
+        public Graph(Action<AnimationSystem> build) => build(Prototype);
+    }
 }

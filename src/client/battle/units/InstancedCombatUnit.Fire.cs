@@ -50,9 +50,6 @@ public partial class InstancedCombatUnit
         if (weapon.m_data.id == weaponId) return;
         weapon.SetData(weaponId);
         weapon.InitMaxClipCapacity();
-        // what may follow in the graph depends on the weapons
-        AnimationSystem.Release(_animationSystem);
-        _animationSystem = AnimationSystem.Create(this);
     }
 
     /// <summary>Fires at once what its own weapons can't, and is false then.</summary>

@@ -134,7 +134,6 @@ public partial class InstancedCombatUnit : InstancedCharacter
 
         var color = isAllianceMonster && !MapUnitUtil.IsSelfGuild(guildId) ? ConstantDefine.kCombatUnitEnemyColor : ConstantDefine.kCombatUnitFriendColor;
         TakeMesh(color);
-        if (troop?.BindedArmy is { isAllianceMonster: false } army) SetEnemyDesaturate(army.isMonster);
         SetAlive(isAttachedUnit);
         TakePlace();
         _animationSystem = AnimationSystem.Create(this);
@@ -218,6 +217,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         // a shot may end in a death, that in a script, and that in the release of this very figure
         if (m_character is null) return false;
         m_damageMgr.Update(dt);
+        if (m_character is null) return false;
         unitSelectedHalo.Update();
         SpecialUpdate(dt);
         if (m_character is null) return false;
@@ -324,16 +324,18 @@ public partial class InstancedCombatUnit : InstancedCharacter
         var ask = EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncGetConfigDataCombatUnitArmyMeshId;
         var meshId = LuaFunctionCallUtil.Invoke(ask, _armyDataId.ToString(CultureInfo.InvariantCulture), army.ownerId);
         if (meshId == m_armyMeshId) return;
-        // the machine goes back to the pool of the kind that the figure still is
-        AnimationSystem.Release(_animationSystem);
+        // they go by names that the next mesh may not have; who moves or turns is heard again
+        PlayAudioTurretRot(isActive: false);
+        PlayAudioMoving(isActive: false);
         ReleaseCrew();
         m_character?.OnRecycled();
         EntityAdminUtil.Cache.Push(m_character);
         DataCacheUtil.DestroyMeshData(m_armyMeshId);
         m_armyMeshId = meshId;
         TakeMesh(isEnemy ? ConstantDefine.kCombatUnitEnemyColor : ConstantDefine.kCombatUnitFriendColor);
-        _animationSystem = AnimationSystem.Create(this);
+        _animationSystem = _animationSystem.Renew();
         TryCreateAttachedCombatUnits();
+        TrySetAttachedEnableDraw(isEnableDraw);
         PlayAnimationLvUp();
     }
 
@@ -367,6 +369,8 @@ public partial class InstancedCombatUnit : InstancedCharacter
         _combatUnitType = (ECombatUnitType)_combatUnitMeshData.UnitTypeId;
         m_character = EntityAdminUtil.Cache.Get<InstancedThread.Character>();
         m_character.Init(_combatUnitMeshData.MeshNames ?? [], color);
+        m_unitScanType = E_UnitScan.none;
+        if (_troop?.BindedArmy is { isAllianceMonster: false } army) SetEnemyDesaturate(army.isMonster);
         InitAttachments(_combatUnitMeshData.AttachmentDatas);
     }
 
