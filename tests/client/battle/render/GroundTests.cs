@@ -25,6 +25,8 @@ public sealed class GroundTests : RunTest
         shadows.SetRenderCamera(null);
         shadows.RemoveShadowCaster(first);
         Assert.Equal((-1, 0), (first.idxInManager, second.idxInManager));
+        second.Object.SetActive(false);
+        Assert.Equal(-1, second.idxInManager);
 
         shadows.SetRenderCamera(camera);
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Shadow, FeatureLevel.Off);

@@ -10,15 +10,13 @@ public sealed class FastShadowCaster : Component
     public Mesh? mesh;
     public Renderer? render;
 
-    bool wasVisible;
-
     protected override void OnLateFrame()
     {
-        if (render == null || !render.CastsShadows || render.IsVisible == wasVisible) return;
-        wasVisible = !wasVisible;
-        if (wasVisible) FastShadowManager.Existing?.AddShadowCaster(this);
+        if (render == null || !render.CastsShadows || render.IsVisible == idxInManager >= 0) return;
+        if (render.IsVisible) FastShadowManager.Existing?.AddShadowCaster(this);
         else FastShadowManager.Existing?.RemoveShadowCaster(this);
     }
 
-    protected override void OnDestroyed() => FastShadowManager.Existing?.RemoveShadowCaster(this);
+    /// <summary>Also when it ends. Nobody looks whether something that is switched off is in view.</summary>
+    protected override void OnDisabled() => FastShadowManager.Existing?.RemoveShadowCaster(this);
 }
