@@ -4,6 +4,7 @@ local Kinds = require 'GameData.Kinds'
 local ArmyKinds = require 'GameData.Armies'
 local Meshes = require 'GameData.Meshes'
 local Resources = require 'GameData.Resources'
+local ServerTime = require 'Logic.ServerTime'
 local World = require 'Logic.World'
 
 local Side = Kinds.Side
@@ -12,6 +13,8 @@ local ARMY_UNIT, NO_MONSTER = 2, -1
 -- the state of an officer's skill that counts down
 local RECOVERING = 1
 local WHOLE_ARMY = 'army_default_unit'
+-- Percent of its strength that an army gains in a second by itself: so little that its figures only glow, for each real gain is told.
+local RECOVERY = 0.001
 
 local FIGURES = 'assets/trelm/hotfixresources/instancedunits/'
 local MODELS = { 'rifleman', 'tank', 'tankdestroyer', 'rocketcarrier', 'selfpropelledgun', 'fieldgun', 'truck' }
@@ -75,10 +78,9 @@ function Armies.Appear(army)
     if army.name then
         troop:InitHeadBar(army.name, army.monster or 0, kind.icon, army.side, true, army.level or 1, army.stars or '', NAME_COLOURS[army.side], true)
     end
-    unit:UpdateCombatTroop(army.level or 1, army.figures, army.hps or {}, false, 0, Vector3.New())
+    unit:UpdateCombatTroop(army.level or 1, army.figures, army.hps or {}, false, ServerTime.Now(), Vector3.New())
     troop:PostInitUnits(NO_MONSTER)
     unit:OnCreated()
-    unit:UpdateRecoverSpeed(kind.recover)
     unit:SetDeadNotify(true)
 
     army.unit, army.troop, army.speed = unit, troop, kind.speed
@@ -119,6 +121,7 @@ function Armies.March(owner, id, way, speed)
     local army = find(owner, id)
     if not army then return end
     army.way, army.next, army.speed = way, 1, speed or ArmyKinds[kindOf(army)].speed
+    army.unit:UpdateRecoverSpeed(0)
     army.unit:SetState(EArmyState.Move, false)
     army.unit._movePathIds = way
     army.troop:SetMoveSpeed(army.speed)
@@ -179,10 +182,12 @@ function Armies.Reload(owner, id, figure, weapon, isBegun)
     if army then army.unit:AddBattleReloading(figure, weapon, isBegun and 1 or 2) end
 end
 
--- What the whole army has now: who is missing has died, who is new joins.
+-- What the whole army has now: who is missing has died, who is new joins. Outside of fights it gets better until it marches.
 function Armies.Count(owner, id, figures, hps)
     local army = find(owner, id)
-    if army then army.unit:UpdateCombatTroop(army.level or 1, figures, hps, army.unit.IsBattle, 0, Vector3.New()) end
+    if not army then return end
+    army.unit:UpdateCombatTroop(army.level or 1, figures, hps, army.unit.IsBattle, ServerTime.Now(), Vector3.New())
+    army.unit:UpdateRecoverSpeed(RECOVERY)
 end
 
 -- Towed guns unfold and dig in on the nearest node, which takes them some seconds; 0 when they have done it before they were seen.

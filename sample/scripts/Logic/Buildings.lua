@@ -1,6 +1,7 @@
 -- Buildings on the map that are fought over. Armies hit them like others, as figure 0.
 local BuildingSign = require 'Logic.BuildingSign'
 local Kinds = require 'GameData.Buildings'
+local ServerTime = require 'Logic.ServerTime'
 local Side = require('GameData.Kinds').Side
 local World = require 'Logic.World'
 
@@ -36,7 +37,7 @@ function Buildings.Appear(building)
     fighter:SetPosition(building.place)
     if kind.hasFlag then fighter.buildingRenderCtrl:SetVillageFlag(ResourcesUtil.LoadTexture(EMBLEM), BuildingSign.COLOURS[building.side or Side.nobody]) end
     BuildingSign.Add(fighter, owner, id, building.side or Side.nobody, building.x, building.z)
-    unit:UpdateCombatBuilding(building.hp, 0, building.most, false)
+    unit:UpdateCombatBuilding(building.hp, ServerTime.Now(), building.most, false)
     unit:OnCreated()
     building.unit, building.fighter = unit, fighter
     buildings[owner] = buildings[owner] or {}

@@ -1,5 +1,6 @@
 -- The land as the server tells of it: the city that is shown, its villages and whose they are, and what the player has uncovered.
 local Names = require 'Logic.Maps.Names'
+local ServerTime = require 'Logic.ServerTime'
 local Session = require 'Logic.Session'
 local World = require 'Logic.World'
 
@@ -100,7 +101,7 @@ function Land.IsCutOff(village)
     return village.owner ~= nil and not LuaAssistantAreaUtil.IsConnectedToUnion(Land.city.id, village.owner.id, village.id)
 end
 
-Session.Hear('Time', function(time) TimeStampUtil.SetServerTimeStamp(time.seconds * 1000 + time.milliseconds) end)
+Session.Hear('Time', function(time) ServerTime.Set(time.seconds, time.milliseconds) end)
 
 hear('City', function(city)
     local world = World.Shown()
