@@ -30,24 +30,33 @@ public abstract class BattleFixture : RunTest
     }
 
     /// <summary>An army with figures 1 to <paramref name="count"/>.</summary>
-    protected static BaseUnit AddArmy(uint owner, uint kind, int count, Vector3 place)
+    protected BaseUnit AddArmy(uint owner, uint kind, int count, Vector3 place, uint id = 1)
     {
-        var army = DataCacheUtil.CreateBaseUnit(BaseUnit.Army);
-        army.SetOwnerIdAndUniqueId(owner, 1);
+        var (army, data) = (DataCacheUtil.CreateBaseUnit(BaseUnit.Army), Admin.dataCacheComp);
+        army.SetOwnerIdAndUniqueId(owner, id);
         army.CreateMovePathIds();
-        MapUnitUtil.AddUnitFromLua(owner, 1, army);
+        MapUnitUtil.AddUnitFromLua(owner, id, army);
         army.SetGuild(owner);
         army.SetObjPos(place);
         army.CreateArmyCombatTroop(place);
-        army._bindedCombatTroop!.InitCreateUnits(0f, "army_default_unit", count, Hp, kind, kind switch
-        {
-            Tanks => (int)ECombatUnitType.Tank,
-            Guns => (int)ECombatUnitType.TowedArtillery,
-            _ => (int)ECombatUnitType.Humanoid,
-        });
+        army._bindedCombatTroop!.InitCreateUnits(0f, "army_default_unit", count, Hp, kind, data.meshDatas[data.armyDatas[kind].combatUnitMeshs[0]].UnitTypeId);
         army.UpdateCombatTroop(1, [.. Enumerable.Range(1, count).Select(id => (uint)id)], [], isBattle: false, 0, default);
         army.OnCreated();
         return army;
+    }
+
+    /// <summary>A building that is whole, and armed like tanks.</summary>
+    protected static BaseUnit AddBuilding(uint owner, uint id, uint kind = 99)
+    {
+        var unit = DataCacheUtil.CreateBaseUnit(BaseUnit.Building);
+        unit.SetOwnerIdAndUniqueId(owner, id);
+        unit.CreateTickGroup();
+        MapUnitUtil.AddUnitFromLua(owner, id, unit);
+        unit.CreateCombatBuilding(kind, Tanks);
+        unit.SetGuild(owner);
+        unit._bindedCombatBuilding!.InitHeadBar(null, null);
+        unit.UpdateCombatBuilding(Hp, 0, Hp, isBattle: false);
+        return unit;
     }
 
     protected static List<InstancedCombatUnit> Figures(BaseUnit army) => army._bindedCombatTroop!.m_units!;
@@ -77,7 +86,7 @@ public abstract class BattleFixture : RunTest
         GC.SuppressFinalize(this);
     }
 
-    void AddKind(uint army, int mesh, ECombatUnitType type, uint weapon)
+    protected void AddKind(uint army, int mesh, ECombatUnitType type, uint weapon)
     {
         var data = Admin.dataCacheComp;
         ArmyData record = new() { combatUnitMeshs = [mesh] };

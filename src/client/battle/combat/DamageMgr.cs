@@ -84,10 +84,12 @@ public sealed partial class DamageMgr
         return null;
     }
 
-    /// <summary>Reloading goes on by itself, one step a frame.</summary>
+    /// <summary>Reloading goes on by itself, one step a frame. What is reported after the fight is applied at once: nobody will shoot any more.</summary>
     public void Update(float dt)
     {
-        if (Peek() is { damageType: not DamageType.E_Damage }) SettleNext();
+        if (Peek() is not { } next) return;
+        if (next.damageType != DamageType.E_Damage) SettleNext();
+        else if (_unit!.Troop is { IsFighting: false }) Clear();
     }
 
     /// <summary>Applies all events at once, without a shot.</summary>

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Trelm.Foundation;
 
 namespace Trelm.Battle;
@@ -28,8 +29,9 @@ public partial class BaseUnit
         List<uint>? aoeDeathIds)
     {
         if (FigureOf(attackerUnitId) is not { } attacker || MapUnitUtil.GetInstancedCombatById(targetOwnerId, targetUniqueId, targetUnitId) is not { } target) return;
+        MapUnitUtil.GetUnit(targetOwnerId, targetUniqueId)?.CountRecovery();
         var damage = target.LogicHp - targetHp;
-        target.LogicHp = targetHp;
+        Believe(target, targetHp);
         SubBattleAOE(targetOwnerId, targetUniqueId, aoeDamage);
         attacker.m_damageMgr.Enqueue(weaponId, targetOwnerId, targetUniqueId, targetUnitId, damage, aoeDamage, isKill, isBreakDown, aoeDeathIds);
     }
@@ -47,9 +49,8 @@ public partial class BaseUnit
     public void SubBattleAOE(uint targetOwnerId, uint targetUniqueId, int aoeDamage)
     {
         if (aoeDamage == 0 || MapUnitUtil.GetUnit(targetOwnerId, targetUniqueId) is not { } target) return;
-        if (target.GetCombatTroop()?.m_units is { } units)
-            foreach (var unit in units) unit.LogicHp = Math.Clamp(unit.LogicHp - aoeDamage, 0, unit.MaxHp);
-        else if (target.IsBuilding() && target._bindedCombatBuilding is { } building) building.LogicHp = Math.Clamp(building.LogicHp - aoeDamage, 0, building.MaxHp);
+        target.CountRecovery();
+        foreach (var unit in target.Figures) Believe(unit, Math.Clamp(unit.LogicHp - aoeDamage, 0, unit.MaxHp));
     }
 
     /// <param name="reloadingType">1 begins, 2 ends.</param>
@@ -64,14 +65,19 @@ public partial class BaseUnit
     public void SubBattleRecover(uint targetOwnerId, uint targetUniqueId, int healHp)
     {
         if (MapUnitUtil.GetUnit(targetOwnerId, targetUniqueId) is not { } target) return;
-        if (target.GetCombatTroop()?.m_units is { } units)
-            foreach (var unit in units) Heal(unit, healHp);
-        else if (target.IsBuilding() && target._bindedCombatBuilding is { } building) Heal(building, healHp);
+        target.CountRecovery();
+        foreach (var unit in target.Figures)
+        {
+            var healed = Math.Clamp(unit.LogicHp + healHp, 0, unit.MaxHp);
+            unit.CacheHealHp += healed - unit.LogicHp;
+            Believe(unit, healed);
+        }
     }
 
     /// <summary>Hits this unit at once, without a shot.</summary>
     public void SetBattleMsgImmediate(uint targetUnitId, int newHp, int aoeDamage, List<uint>? deathIds)
     {
+        CountRecovery();
         // each death may reach the scripts, which hand over the next list in this one
         var left = deathIds?.Count ?? 0;
         for (var i = 0; i < left && i < deathIds!.Count; i++)
@@ -82,9 +88,7 @@ public partial class BaseUnit
         }
         if (newHp > 0 && FigureOf(targetUnitId) is { } target) Show(target, newHp);
         if (aoeDamage <= 0) return;
-        if (GetCombatTroop()?.m_units is { } units)
-            foreach (var unit in units) Show(unit, Math.Max(0, unit.LogicHp - aoeDamage));
-        else if (IsBuilding() && _bindedCombatBuilding is { } building) Show(building, Math.Max(0, building.LogicHp - aoeDamage));
+        foreach (var unit in Figures) Show(unit, Math.Max(0, unit.LogicHp - aoeDamage));
     }
 
     public void AddOfficerSkillDamage(string officerId, BaseUnit? target, int damage, List<uint>? deathIds)
@@ -108,24 +112,38 @@ public partial class BaseUnit
     /// <param name="damageNumType">A <see cref="BattleConst.DamageNumType"/>.</param>
     public void RecoverHp(int hpChange, int troopHpChange, int damageNumType)
     {
-        if (GetCombatTroop() is not { } troop) return;
+        if (GetCombatTroop() is not { } troop)
+        {
+            _bindedCombatBuilding?.ShowBelieved();
+            return;
+        }
         var healed = troop.AddSkillRecoverHp();
         var isShown = MapUnitUtil.IsSelfOwned(ownerId) || MapUnitUtil.IsUnitInBattleWithSelf(ownerId, uniqueId);
         troop.ShowHpChangeNum(hpChange, healed, damageNumType, isShown);
     }
 
-    static void Heal(InstancedCombatUnit unit, int healHp)
-    {
-        var healed = Math.Clamp(unit.LogicHp + healHp, 0, unit.MaxHp);
-        unit.CacheHealHp += healed - unit.LogicHp;
-        unit.LogicHp = healed;
-    }
-
     static void Show(InstancedCombatUnit unit, int hp)
     {
-        unit.LogicHp = hp;
-        unit.RefreshHP(isActive: true);
+        Believe(unit, hp);
+        unit.ShowBelieved();
     }
+
+    static void Believe(InstancedCombatUnit unit, int hp) => unit.LogicHp = unit.ServerHp = hp;
+
+    /// <summary>The server changes hit points: what was won back until now counts, and recovery begins anew.</summary>
+    void CountRecovery()
+    {
+        foreach (var unit in Figures)
+        {
+            if (!IsBattle) unit.CalculateLogicHP();
+            unit.ServerHp = unit.LogicHp;
+        }
+        RecoverTS = TimeStampUtil.GetServerTime() / 1000;
+    }
+
+    /// <summary>Those who have hit points: the troop's figures, or the building.</summary>
+    ReadOnlySpan<InstancedCombatUnit> Figures =>
+        IsArmy() ? CollectionsMarshal.AsSpan(_bindedCombatTroop?.m_units) : _bindedCombatBuilding is null ? [] : new ReadOnlySpan<CombatBuildingIns>(in _bindedCombatBuilding);
 
     InstancedCombatUnit? FigureOf(uint unitId) => MapUnitUtil.GetInstancedCombatById(ownerId, uniqueId, unitId);
 }

@@ -71,9 +71,13 @@ public partial class CombatTroopIns
     /// <summary>Takes over the healing that the figures hold back, and tells how much.</summary>
     public int AddSkillRecoverHp()
     {
-        var sum = 0;
-        foreach (var unit in m_units ?? []) sum += unit.CacheHealHp;
-        ChangeLeaderHp(sum);
+        int sum = 0, shown = 0;
+        foreach (var unit in m_units ?? [])
+        {
+            sum += unit.CacheHealHp;
+            shown += unit.HealingToShow;
+        }
+        ChangeLeaderHp(shown);
         return sum;
     }
 

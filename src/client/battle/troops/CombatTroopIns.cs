@@ -173,6 +173,10 @@ public partial class CombatTroopIns
 
     public bool IsAttacking() => _bindedArmy is { IsBattle: true };
 
+    /// <summary>It is in battle, or still acts out what was reported of one.</summary>
+    internal bool IsFighting => IsAttacking()
+        || _combatTroopFSM?.State is CombatTroopFSM.E_State.Attack or CombatTroopFSM.E_State.GarrisonAttack or CombatTroopFSM.E_State.BunkerAttack;
+
     /// <summary>Not one of the player's numbered armies.</summary>
     public bool IsMasterTroop() => _bindedArmy is { ownerId: not 0, ArmyId: < 0 or > ConstantDefine.kMaxArmyCount };
     public bool IsWholeTroop() => armySubType is "army_mine_car" or "army_mainbase" || !IsMasterTroop();

@@ -57,11 +57,9 @@ public partial class InstancedCombatUnit
         var old = LogicHp;
         CalculateLogicHP();
         if (LogicHp == old) return;
-        RefreshHP(isActive: true);
-        if (_troop is not { } troop) return;
-        var wasWhole = troop.TroopCurHp >= troop.TroopMaxHp;
-        troop.AddTroopLeaderHP(LogicHp - old, showNum: false);
-        if (isOwn && !wasWhole && troop.TroopCurHp == troop.TroopMaxHp && troop.unitMaxNum == troop.AliveUnitNum) Say(ArmyDataProxy?.sdTroopWell);
+        var wasWhole = _troop?.TroopCurHp >= _troop?.TroopMaxHp;
+        ShowBelieved();
+        if (_troop is { } troop && isOwn && !wasWhole && troop.TroopCurHp == troop.TroopMaxHp && troop.unitMaxNum == troop.AliveUnitNum) Say(ArmyDataProxy?.sdTroopWell);
     }
 
     public virtual float GetRecoverSpeed() =>
@@ -72,6 +70,14 @@ public partial class InstancedCombatUnit
     {
         (UIHp, CacheHealHp) = (LogicHp, 0);
         m_UI?.SetHp(UIHp, MaxHp, isActive);
+    }
+
+    /// <summary>Shows at once what is believed, in the troop's bar as well.</summary>
+    internal void ShowBelieved()
+    {
+        var shown = UIHp;
+        RefreshHP(isActive: true);
+        _troop?.ChangeLeaderHp(UIHp - shown);
     }
 
     public void SetServerHp(int hp) => ServerHp = hp;
@@ -101,7 +107,8 @@ public partial class InstancedCombatUnit
         }
         else UIHp -= deltaHp;
 
-        // healing that is held back is not lost yet
+        // healing that is held back is not lost yet; who would be dead without it shows so much of it now
+        CacheHealHp = Math.Min(CacheHealHp, LogicHp);
         var least = LogicHp - CacheHealHp;
         if (UIHp < least)
         {
@@ -125,12 +132,14 @@ public partial class InstancedCombatUnit
         if (IsShowDamageNum(attacker, killType)) ShowDamageNum(deltaHp, killType);
     }
 
+    /// <summary>As long as older hits are on their way, there is less room for the healing that is held back.</summary>
+    internal int HealingToShow => Math.Min(CacheHealHp, MaxHp - UIHp);
 
     /// <summary>Shows the healing that was held back.</summary>
     public void AddCacheHealHp(EKillType killType)
     {
         if (m_UI is null) return;
-        UIHp += CacheHealHp;
+        UIHp += HealingToShow;
         CacheHealHp = 0;
         m_UI.SetHp(UIHp, MaxHp, isActive: true);
     }

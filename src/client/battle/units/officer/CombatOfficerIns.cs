@@ -101,7 +101,7 @@ public sealed class CombatOfficerIns
     static void ShowAtOnce(InstancedCombatUnit target, List<uint>? deathIds)
     {
         MapUnitUtil.GetUnit(target.ownerId, target.uniqueId)?.SetBattleMsgImmediate(0, 0, 0, deathIds);
-        if (target.Troop?.m_units is not { } victims) target.RefreshHP(isActive: true);
-        else foreach (var victim in victims) victim.RefreshHP(isActive: true);
+        if (target.Troop?.m_units is not { } victims) target.ShowBelieved();
+        else foreach (var victim in victims) victim.ShowBelieved();
     }
 }

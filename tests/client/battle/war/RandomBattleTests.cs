@@ -1,0 +1,280 @@
+using Trelm.Battle;
+using Trelm.Foundation;
+
+namespace Trelm.Tests;
+
+/// <summary>Battles that nobody has thought of, against a plain reckoning of what the server says in them.</summary>
+public sealed class RandomBattleTests : BattleFixture
+{
+    const int Rounds = 60, MostOrders = 4, MostFigures = 8;
+    const float RoundTime = 0.3f, LastShots = 20f;
+    const uint Rapid = 102, Shell = 103, Foreign = 104, Destroyers = 14;
+
+    readonly List<Force> forces = [];
+    readonly List<string> said = [];
+    Random random = new();
+
+    public RandomBattleTests()
+    {
+        AddWeapon(Rapid, weapon => (weapon.clipCapacity, weapon.shootInterval) = (5, 0.2f));
+        AddWeapon(Shell, weapon => (weapon.BulletType, weapon.BulletTrailResId) = ((int)BaseBullet.BulletType.eParabola, "shell"));
+        AddWeapon(Foreign);
+        Admin.dataCacheComp.gameResources["shell"] = new() { resPath = "shell" };
+        AddKind(Destroyers, 5, ECombatUnitType.TankDestroyer, Shell);
+        AddKind(0, 6, ECombatUnitType.Humanoid, Rifle);
+        OfficerSkillData skill = new() { Id = 9 };
+        foreach (var figure in (string[])["a", "b"]) skill.MeshData[figure] = new() { DamagePercent = 0.5f, DamageDelay = 1f, DisAppearEndTime = 2f };
+        Admin.dataCacheComp.officerSkillDatas[9] = skill;
+        // a change of mesh: soldiers stay soldiers, tanks become destroyers
+        Admin.luaMgr.Open().RunText("""
+            local meshes, turn = { ['10'] = { 1, 5 }, ['11'] = { 2, 6 }, ['12'] = { 3, 3 }, ['14'] = { 5, 1 } }, 0
+            luaEntityAdminInst = { DataConfigUtil = { GetConfigDataCombatUnitArmyMeshId = function(army) turn = turn + 1 return meshes[army][turn % 2 + 1] end } }
+            """);
+    }
+
+    public static TheoryData<int> Seeds => [.. Enumerable.Range(1, 40)];
+
+    [Theory, MemberData(nameof(Seeds))]
+    public void The_figures_end_as_the_server_has_them(int seed)
+    {
+        random = new(seed);
+        RandTool.Seed(seed);
+        uint[] kinds = [Tanks, Soldiers, Guns, Destroyers];
+        for (uint i = 0; i < 4; i++) forces.Add(new(AddArmy(1 + i % 2, kinds[random.Next(kinds.Length)], 1 + random.Next(6), new(i / 2 * 8f, 0f, i % 2 * 7f), 1 + i / 2), Hp));
+        foreach (var force in forces) force.Unit.SetTroopMaxHp(MostFigures, Hp);
+        forces.Add(new(AddBuilding(Foe, 5), Hp));
+        Pass();
+        for (var round = 0; round < Rounds; round++)
+        {
+            for (var orders = random.Next(MostOrders); orders >= 0; orders--) Say();
+            Pass();
+            foreach (var force in forces) force.CheckBelief(Story);
+        }
+        foreach (var force in forces)
+        {
+            force.Unit.SetState(EArmyState.Idle, isBattle: false);
+            if (random.Next(2) == 0) force.Unit._bindedCombatTroop?.ChangeStateToIdle();
+        }
+        for (var time = 0f; time < LastShots; time += RoundTime) Pass();
+        foreach (var force in forces) force.CheckEnd(Story);
+    }
+
+    string Story => string.Join('\n', said);
+
+    void Pass() => Pass(RoundTime, [.. forces.Select(static force => force.Unit)]);
+
+    T Pick<T>(IReadOnlyList<T> items) => items[random.Next(items.Count)];
+
+    /// <summary>The server decides something, and tells it.</summary>
+    void Say()
+    {
+        var force = Pick(forces);
+        if (force.Hp.Count == 0) return;
+        var foes = forces.FindAll(other => other.Unit.ownerId != force.Unit.ownerId && other.Hp.Count > 0);
+        var target = foes.Count > 0 ? Pick(foes) : null;
+        switch (random.Next(20))
+        {
+            case < 9:
+                if (target is not null) Hit(force, target);
+                break;
+            case 9:
+                if (target is not null) Strike(force, target);
+                break;
+            case 10: Heal(force, Pick(forces.FindAll(other => other.Unit.ownerId == force.Unit.ownerId))); break;
+            case 11: HitAtOnce(force); break;
+            case 12: List(force); break;
+            case 13 or 14 or 15:
+                if (target is not null) Fight(force, target);
+                break;
+            case 16 or 17: Order(force); break;
+            default: Change(force); break;
+        }
+    }
+
+    void Tell(Force force, string what) => said.Add($"{force.Unit.ownerId}/{force.Unit.uniqueId} {what}");
+
+    void Hit(Force force, Force target)
+    {
+        var (figure, victim, weapon) = (Pick(force.Hp.Keys.ToArray()), Pick(target.Hp.Keys.ToArray()), random.Next(8) == 0 ? Foreign : force.Weapon);
+        var splash = random.Next(3) == 0 ? random.Next(30) : 0;
+        if (splash > 0 && random.Next(3) == 0)
+        {
+            var killed = target.Splash(splash);
+            Tell(force, $"{figure} splashes {splash} beside {target.Unit.ownerId}/{target.Unit.uniqueId} {victim} by {weapon}, kills {string.Join(' ', killed)}");
+            force.Unit.AddBattleAoe(figure, weapon, target.Unit.ownerId, target.Unit.uniqueId, victim, splash, killed);
+            return;
+        }
+        var left = target.Hp[victim] = Math.Max(0, target.Hp[victim] - random.Next(60));
+        if (left == 0) target.Hp.Remove(victim);
+        var deaths = target.Splash(splash);
+        Tell(force, $"{figure} hits {target.Unit.ownerId}/{target.Unit.uniqueId} {victim} by {weapon}: {left} left, splash {splash}, kills {string.Join(' ', deaths)}");
+        force.Unit.AddBattleDamage(figure, weapon, target.Unit.ownerId, target.Unit.uniqueId, victim, left, splash, left == 0, random.Next(4) == 0, deaths);
+    }
+
+    void Strike(Force force, Force target)
+    {
+        if (force.Unit._bindedCombatTroop is null || target.Unit.IsBuilding()) return;
+        force.Unit.UpdateOfficer(1, "anna", random.Next(2) == 0 ? 9u : 999u, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
+        // its figures share it
+        var damage = random.Next(20) * 2;
+        var deaths = target.Splash(damage);
+        Tell(force, $"strikes {target.Unit.ownerId}/{target.Unit.uniqueId} for {damage}, kills {string.Join(' ', deaths)}");
+        force.Unit.AddOfficerSkillDamage("anna", target.Unit, damage, deaths);
+    }
+
+    void Heal(Force force, Force friend)
+    {
+        if (force.Unit._bindedCombatTroop is null) return;
+        force.Unit.UpdateOfficer(1, "vera", random.Next(2) == 0 ? 9u : 999u, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
+        var healing = random.Next(40);
+        friend.Heal(healing);
+        Tell(force, $"heals {friend.Unit.ownerId}/{friend.Unit.uniqueId} by {healing}");
+        force.Unit.AddOfficerSkillHpChange("vera", friend.Unit, healing);
+    }
+
+    void HitAtOnce(Force force)
+    {
+        var (victim, splash) = (Pick(force.Hp.Keys.ToArray()), random.Next(20));
+        var left = force.Hp[victim] = Math.Max(1, force.Hp[victim] - random.Next(30));
+        var deaths = force.Splash(splash);
+        Tell(force, $"at once: {victim} has {left}, splash {splash}, kills {string.Join(' ', deaths)}");
+        force.Unit.SetBattleMsgImmediate(victim, left, splash, deaths);
+    }
+
+    void List(Force force)
+    {
+        var isBattle = force.Unit.IsBattle;
+        if (force.Unit.IsBuilding())
+        {
+            Tell(force, "is told");
+            force.Unit.UpdateCombatBuilding(force.Hp[0], 0, Hp, isBattle);
+            return;
+        }
+        if (force.Hp.Count < MostFigures && random.Next(2) == 0) force.Hp[++force.LastId] = Hp;
+        Tell(force, $"is told: {string.Join(' ', force.Hp)}");
+        force.Unit.UpdateCombatTroop(1, [.. force.Hp.Keys], [.. force.Hp.Values], isBattle, 0, default);
+    }
+
+    void Fight(Force force, Force target)
+    {
+        Tell(force, $"fights {target.Unit.ownerId}/{target.Unit.uniqueId}");
+        force.Unit.SetState(EArmyState.Attack, isBattle: true);
+        force.Unit.AddBattleTarget(target.Unit.ownerId, target.Unit.uniqueId);
+        if (force.Unit._bindedCombatTroop is not { } troop)
+        {
+            force.Unit._bindedCombatBuilding!.ChangeStateToAttack();
+            return;
+        }
+        if (troop.CombatUnitTypeId == (int)ECombatUnitType.Humanoid && random.Next(3) == 0) troop.ChangeStateToBunkerAttack();
+        else if (random.Next(4) == 0) troop.ChangeStateToGarrionAttack(troop.GetPosition());
+        else troop.ChangeStateToAttack();
+        foreach (var figure in force.Hp.Keys) force.Unit.AttackSwitchTarget(figure, target.Unit.ownerId, target.Unit.uniqueId, target.Hp.Keys[0]);
+    }
+
+    void Order(Force force)
+    {
+        var order = random.Next(10);
+        Tell(force, $"order {order}");
+        if (force.Unit._bindedCombatTroop is not { } troop)
+        {
+            if (order < 5) force.Unit.SetIsBattle(false);
+            else force.Unit._bindedCombatBuilding!.ChangeStateToIdle();
+            return;
+        }
+        var place = troop.GetPosition();
+        force.Unit.SetState(EArmyState.Idle, order == 0 && force.Unit.IsBattle);
+        switch (order)
+        {
+            case 0 or 1: troop.ChangeStateToIdle(); break;
+            case 2: troop.ChangeStateToMove([1], inIsStart: true); break;
+            case 3: troop.Teleport(place, showEffect: true); break;
+            case 4: troop.ChangeStateToEntrenchment(1f, 1f, inIsCreate: false); break;
+            case 5: troop.ChangeStateToGarrison([place.X, 0f, place.Z], [0f, 0f, 1f], isTeleport: true); break;
+            case 6: troop.ChangeStateToGarrionWait(place); break;
+            case 7 when troop.CombatUnitTypeId == (int)ECombatUnitType.Humanoid: troop.ChangeStateToBunkerIn(); break;
+            case 8 when troop.isInfantryBunker: troop.ChangeStateToBunkerOut(); break;
+            // the fight is over, and what was reported is still shown
+            default: break;
+        }
+    }
+
+    void Change(Force force)
+    {
+        if (force.Unit._bindedCombatTroop is null) return;
+        if (random.Next(2) == 0)
+        {
+            Tell(force, "has other meshes");
+            force.Unit.ChangeTroopMesh(isEnemy: false);
+            return;
+        }
+        force.Weapon = Pick<uint>([Gun, Rifle, Rapid, Shell]);
+        Tell(force, $"has weapon {force.Weapon}");
+        force.Unit.SetTroopWeapons(force.Weapon, 0);
+    }
+
+    void AddWeapon(uint id, Action<WeaponData>? change = null)
+    {
+        WeaponData weapon = new() { id = id, clipCapacity = 1, FirePointNum = 1, FireFxDelayDuration = 0.1f, FireAnimDuration = 0.5f, EDamageNumType = 1 };
+        change?.Invoke(weapon);
+        Admin.dataCacheComp.weaponDatas[id] = weapon;
+    }
+
+    /// <summary>An army or a building as the server has it.</summary>
+    sealed class Force
+    {
+        readonly int most;
+
+        public Force(BaseUnit unit, int most)
+        {
+            (Unit, this.most) = (unit, most);
+            foreach (var figure in unit._bindedCombatTroop?.m_units ?? [unit._bindedCombatBuilding!]) Hp[LastId = figure.id] = most;
+            Weapon = (unit._bindedCombatTroop?.m_units![0] ?? unit._bindedCombatBuilding!).MainWeapon.m_data.id;
+        }
+
+        public BaseUnit Unit { get; }
+
+        /// <summary>Of those who live, by their ids.</summary>
+        public SortedList<uint, int> Hp { get; } = [];
+        public uint LastId { get; set; }
+        public uint Weapon { get; set; }
+
+        /// <summary>Gives those who die of it.</summary>
+        public List<uint> Splash(int damage)
+        {
+            foreach (var id in Hp.Keys.ToArray()) Hp[id] = Math.Max(0, Hp[id] - damage);
+            List<uint> deaths = [.. Hp.Keys.Where(id => Hp[id] == 0)];
+            foreach (var id in deaths) Hp.Remove(id);
+            return deaths;
+        }
+
+        public void Heal(int healing)
+        {
+            foreach (var id in Hp.Keys.ToArray()) Hp[id] = Math.Min(most, Hp[id] + healing);
+        }
+
+        /// <summary>What the server says is believed at once, and nobody shows what can't be.</summary>
+        public void CheckBelief(string story)
+        {
+            foreach (var (id, hp) in Hp)
+            {
+                var figure = MapUnitUtil.GetInstancedCombatById(Unit.ownerId, Unit.uniqueId, id);
+                Assert.True(figure?.LogicHp == hp, $"{Unit.ownerId}/{Unit.uniqueId} {id}: believed {figure?.LogicHp} of {hp}\n{story}");
+                Assert.True(figure!.UIHp >= 0 && figure.UIHp <= most, $"{Unit.ownerId}/{Unit.uniqueId} {id}: shown {figure.UIHp}\n{story}");
+            }
+            if (Unit._bindedCombatTroop is not { } troop) return;
+            var shown = troop.m_units!.Sum(static figure => figure.UIHp);
+            Assert.True(troop.TroopCurHp == shown, $"{Unit.ownerId}/{Unit.uniqueId}: bar {troop.TroopCurHp}, figures {shown}\n{story}");
+        }
+
+        public void CheckEnd(string story)
+        {
+            CheckBelief(story);
+            var figures = Unit._bindedCombatTroop?.m_units ?? [Unit._bindedCombatBuilding!];
+            var (told, shown) = (string.Join(' ', Hp), string.Join(' ', figures.Where(static figure => figure.IsAlive).OrderBy(static figure => figure.id).Select(static figure => $"[{figure.id}, {figure.UIHp}]")));
+            Assert.True(told == shown, $"{Unit.ownerId}/{Unit.uniqueId}: told {told}, shown {shown}\n{story}");
+            Assert.True(figures.TrueForAll(static figure => figure.m_damageMgr.Count == 0), $"{Unit.ownerId}/{Unit.uniqueId}: hits wait in {Unit._bindedCombatTroop?.combatTroopFSM.State}\n{story}");
+            Assert.NotEqual(CombatTroopFSM.E_State.Attack, Unit._bindedCombatTroop?.combatTroopFSM.State);
+            if (Unit._bindedCombatTroop is { } troop) Assert.Equal(Hp.Count, troop.AliveUnitNum);
+        }
+    }
+}
