@@ -15,18 +15,19 @@ static class LuaSource
         "local", "nil", "not", "or", "repeat", "return", "then", "true", "until", "while",
     ];
 
-    /// <summary>Designers write escapes themselves, such as \n: only a quote that would end the text, and a last backslash that would hide its end, get one.</summary>
+    /// <summary>Designers write escapes themselves, such as \n: only a quote that would end the text, and a backslash that begins no escape, get one.</summary>
     public static StringBuilder AppendQuoted(this StringBuilder to, ReadOnlySpan<char> text, char quote)
     {
         to.Append(quote);
         for (var at = text.IndexOfAny(quote, '\\'); at >= 0; at = text.IndexOfAny(quote, '\\'))
         {
-            var isEscape = text[at] == '\\' && at + 1 < text.Length;
             to.Append(text[..at]);
-            if (!isEscape) to.Append('\\');
-            var end = at + (isEscape ? 2 : 1);
-            to.Append(text[at..end]);
-            text = text[end..];
+            text = text[at..];
+            var escape = EscapeLength(text);
+            if (escape == 0) to.Append('\\');
+            var length = Math.Max(escape, 1);
+            to.Append(text[..length]);
+            text = text[length..];
         }
         return to.Append(text).Append(quote);
     }
@@ -53,6 +54,16 @@ static class LuaSource
                 to.Append(text);
                 return true;
         }
+    }
+
+    /// <summary>Of the escape that a text begins with, a letter, a quote or a character's number; 0 without one.</summary>
+    static int EscapeLength(ReadOnlySpan<char> text)
+    {
+        if (text[0] != '\\' || text.Length == 1) return 0;
+        if ("abfnrtv\\\"'".Contains(text[1])) return 2;
+        var end = 1;
+        while (end < text.Length && end <= 3 && char.IsAsciiDigit(text[end])) end++;
+        return byte.TryParse(text[1..end], CultureInfo.InvariantCulture, out _) ? end : 0;
     }
 
     static string? Flag(ReadOnlySpan<char> text)
