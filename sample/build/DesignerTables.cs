@@ -12,11 +12,11 @@ static class DesignerTables
     {
         // the converter looks for the designers' folder beside the project
         ProjectFolder.Path = $"{work}/project";
-        string designed = $"{work}/common/DesignerConfigFiles", scripts = $"{work}/scripts/GameData";
+        string designed = ProjectFolder.Find("../common/DesignerConfigFiles"), scripts = $"{work}/scripts/GameData";
+        Directory.CreateDirectory(ProjectFolder.Path);
         if (Directory.Exists(designed)) Directory.Delete(designed, recursive: true);
         foreach (var file in Directory.EnumerateFiles(tables, "*", SearchOption.AllDirectories)) Copy(file, $"{designed}/{Path.GetRelativePath(tables, file)}");
-        Directory.CreateDirectory(ProjectFolder.Path);
-        Update();
+        if (Update() is { } mistake) throw new InvalidDataException(mistake.Replace(designed, tables));
 
         if (Directory.Exists(scripts)) Directory.Delete(scripts, recursive: true);
         foreach (var name in Directory.EnumerateFiles($"{designed}/Csv").Select(Path.GetFileNameWithoutExtension))
@@ -24,7 +24,8 @@ static class DesignerTables
         return work;
     }
 
-    static void Update()
+    /// <returns>What has to be mended first; null where nothing has.</returns>
+    static string? Update()
     {
         List<string> mistakes = [];
         void Note(string text, string trace, LogKind kind)
@@ -38,7 +39,7 @@ static class DesignerTables
         try
         {
             Csv2LuaUtil.VerifyIntegrity();
-            if (!Csv2LuaUtil.UpdateLuaTable()) throw new InvalidDataException(mistakes[0]);
+            return Csv2LuaUtil.UpdateLuaTable() ? null : mistakes[0];
         }
         finally
         {

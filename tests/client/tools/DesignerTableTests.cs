@@ -1,4 +1,5 @@
 using Trelm.Foundation;
+using Trelm.Sample.Build;
 using Trelm.Tools;
 
 namespace Trelm.Tests;
@@ -62,6 +63,37 @@ public sealed class DesignerTableTests : RunTest
     }
 
     [Theory]
+    [InlineData(@"D\maps", @"D\maps")]
+    [InlineData(@"100\%", @"100\%")]
+    [InlineData(@"\65\065\0650", "AAA0")]
+    [InlineData(@"\256\x41", @"\256\x41")]     // no byte, and no escape that designers know
+    [InlineData(@"a\\b\""c\'d\te", "a\\b\"c'd\te")]
+    public void A_backslash_stays_where_it_begins_no_escape(string typed, string read)
+    {
+        Table("Odd", $"\nkey,{typed},list,prices\nkey,all,all,all\nstring,string,array<string>,dict<string:string>\n{typed},{typed},{typed},{typed}:{typed}");
+        Assert.True(Csv2LuaUtil.Csv2LuaTable());
+        using LuaState lua = new();
+        lua.RunText(Generated("Odd"));
+        lua.RunText("key, entry = next(Table) name, price = next(entry.prices) list, entry.key, entry.list, entry.prices = entry.list[1] field, text = next(entry)");
+        Assert.All(["key", "field", "text", "list", "name", "price"], name => Assert.Equal(read, lua.RunText<string>("return " + name)));
+    }
+
+    [Fact]
+    public void Whatever_is_typed_the_script_loads()
+    {
+        Random random = new(5);
+        string Any() => string.Concat(random.GetItems<char>(@"\\\\'""nx0129z[]-{}=% ä".AsSpan(), random.Next(1, 9)));
+        for (var i = 0; i < 20; i++)
+        {
+            var lines = Enumerable.Range(0, 40).Select(_ => $"{Any()},{Any()},{Any()},{Any()};{Any()},{Any()}:{Any()}");
+            Table("Odd", $"\nx{Any()}x,a{Any()}x,b{Any()}x,c{Any()}x,d{Any()}x\nkey,all,all,all,all\nstring,string,lang,array<string>,dict<string:string>\n{string.Join('\n', lines)}");
+            Assert.True(Csv2LuaUtil.UpdateLuaTable());
+            using LuaState lua = new();
+            lua.RunText(Generated("Odd"));
+        }
+    }
+
+    [Theory]
     [InlineData("id,,", "key,all,all", "int,int,int", "", "error header error 1 ")]
     [InlineData("id,a", "key,both", "int,int", "", "error attributes error 1 both")]
     [InlineData("id,a", "key,all", "int,number", "", "error data types error 1 number")]
@@ -85,6 +117,15 @@ public sealed class DesignerTableTests : RunTest
         Assert.False(Csv2LuaUtil.Csv2LuaTable());
         Assert.EndsWith($"Bad.csv file to lua Error! ConvertCsv2Lua Bad {message}", Errors[0]);
         Assert.Equal("*********Csv2LuaTable failed", Errors[1]);
+    }
+
+    [Fact]
+    public void The_sample_names_its_own_table_in_a_mistake()
+    {
+        Write("tables/Csv/Bad.csv", "");
+        Write("tables/localization/Designer/Localization.csv", "");
+        var mistake = Assert.Throws<InvalidDataException>(() => DesignerTables.Convert($"{Folder}/tables", $"{Folder}/work"));
+        Assert.Contains($" {Folder}/tables/Csv/Bad.csv ", mistake.Message);
     }
 
     [Fact]
