@@ -17,6 +17,9 @@ public static partial class MiscUtil
     static readonly byte[] emptyGzip = [0x1f, 0x8b, 8, 0, 0, 0, 0, 0, 0, 3, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0];
     static readonly byte[] emptyDeflate = [3, 0];
 
+    /// <summary>What the stream may not have read yet when it has given all: the end of its data, and 8 bytes of checksum and length.</summary>
+    const int EndLength = 16;
+
     /// <summary>The one read chunk of <see cref="Decompress"/>, which is therefore for the main thread.</summary>
     static readonly byte[] DecompressBuffer = new byte[DECOMPRESS_BUFFER_SIZE];
 
@@ -59,7 +62,7 @@ public static partial class MiscUtil
                 if (!hasHeader) continue;
                 // the framework would read on into what follows the member
                 checksum.Append(DecompressBuffer.AsSpan(0, count));
-                if (HasEnded(inBuffer.AsSpan(inOffset, (int)source.Position), checksum, sink.Position)) break;
+                if (HasEnded(inBuffer.AsSpan(inOffset, Math.Min(inLength, (int)source.Position + EndLength)), checksum, sink.Position)) break;
             }
         }
         catch (InvalidDataException)
@@ -80,7 +83,7 @@ public static partial class MiscUtil
 
     public static string GetMD5(byte[] rawData) => Convert.ToHexStringLower(MD5.HashData(rawData));
 
-    /// <summary>Whether the checksum and the length of what has come out stand in the input just read: they end a gzip member.</summary>
+    /// <summary>Whether the checksum and the length of what has come out stand in the input read so far: they end a gzip member.</summary>
     static bool HasEnded(ReadOnlySpan<byte> input, Crc32 checksum, long length)
     {
         Span<byte> end = stackalloc byte[8];

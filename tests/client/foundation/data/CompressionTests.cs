@@ -71,6 +71,19 @@ public class CompressionTests
     }
 
     [Fact]
+    public void A_gzip_member_may_end_just_where_a_read_does()
+    {
+        var noise = new byte[MiscUtil.DECOMPRESS_BUFFER_SIZE];
+        new Random(1).NextBytes(noise);
+        for (var length = noise.Length - 40; length <= noise.Length; length++)
+        {
+            byte[] all = [.. Compressed(noise[..length], true), .. Compressed(text, true)];
+            byte[]? plain = null;
+            Assert.Equal(length, MiscUtil.Decompress(all, 0, all.Length, 0, ref plain, true));
+        }
+    }
+
+    [Fact]
     public void Output_that_does_not_fit_the_given_array_fails()
     {
         var small = new byte[10];
