@@ -15,6 +15,7 @@ public sealed class SimulatorTests : ScriptedTest
     [InlineData("sim:AddNewSim() local d = sim.SimDatas[1] d.armyName, d.tempId, d.type = 'B', 12, SimData.ESimType.Army return sim:GetTempOpts(1)[2] .. #sim:GetTempOpts(0)", "A#12: B1")]
     [InlineData("sim:AddTechOpt(5, 2) sim:AddTechOpt(5, 2) local n = #sim.TechOpts[5] sim:ClearTechOpts() return n .. sim.TechOpts[0][1] .. tostring(sim.TechOpts[5])", "10nil")]
     [InlineData("sim:AddAllBuffOpt('b', 1, 3) sim:AddAllBuffOpt('b', 2, 4) return table.concat(sim.AllSlotBuffs.b, ' ') .. tostring(pcall(sim.AddAllBuffOpt, sim, nil, 1, 2))", "2 4false")]
+    [InlineData("sim:AddNewSim() local d = sim.SimDatas[1] d.tempId, d.cardName = 1, d.slotReplacements[1] d:AddTalent().name = nil return tostring(d.cardName) .. #sim:GetTempOpts(0)", "nil1")]
     // lists are copies: read, changed and written back, also with empty places
     [InlineData("local d = SimData.New() local list = d.slotReplacements list[3] = 'x' d.slotReplacements = list return tostring(d.slotReplacements[1]) .. d.slotReplacements[3] .. tostring(d.slotNames) .. d.cardName", "nilxnil")]
     [InlineData("local places = sim.SimReq.posX1 places[2] = 5 sim.SimReq.posX1 = places return table.concat(sim.SimReq.posX1, ' ')", "9000 5 9000 9000 9000")]

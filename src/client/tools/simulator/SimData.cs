@@ -16,35 +16,35 @@ public sealed class SimData
     public int lv = 1, cardLv = 1;
     public bool isInfantry, useBunker;
 
-    public string cardId = "", prevCardId = "", cardName = "";
+    public string? cardId = "", prevCardId = "", cardName = "";
     public float cardStar;
     public int cardMxHp;
     public float[]? cardArmor;
-    public string cardWeaponId1 = "";
+    public string? cardWeaponId1 = "";
     public float cardPower1;
     public float[]? cardDamage1;
     public float cardKillingRadius1;
-    public string cardWeaponId2 = "";
+    public string? cardWeaponId2 = "";
     public float cardPower2;
     public float[]? cardDamage2;
     public float cardKillingRadius2;
 
-    public string slotName1 = "", slotName2 = "", slotName3 = "";
-    public string slotReplacement1 = "", slotReplacement2 = "", slotReplacement3 = "";
+    public string? slotName1 = "", slotName2 = "", slotName3 = "";
+    public string? slotReplacement1 = "", slotReplacement2 = "", slotReplacement3 = "";
     public string[]? slotNames;
     public string?[] slotReplacements = new string?[5];
     public SlotToolData?[] slotBuffsInfo = new SlotToolData?[5];
     public List<string> buffInputs = [], buffSelects = [];
 
-    public string armyId = "", armyName = "";
+    public string? armyId = "", armyName = "";
     public float armyStar;
     public int armyMxHp;
     public float[]? armyArmor;
-    public string armyWeaponId1 = "";
+    public string? armyWeaponId1 = "";
     public float armyPower1;
     public float[]? armyDamage1;
     public float armyKillingRadius1;
-    public string armyWeaponId2 = "";
+    public string? armyWeaponId2 = "";
     public float armyPower2;
     public float[]? armyDamage2;
     public float armyKillingRadius2;

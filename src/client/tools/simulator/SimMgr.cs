@@ -117,8 +117,8 @@ public sealed class SimMgr
         None,
         .. SimDatas.Where(each => each.tempId >= 0 && (int)each.type == tempType).Select(static each => each.type switch
         {
-            SimData.ESimType.Card when each.cardName.Length > 0 => $"C#{each.tempId:00}: {each.cardName}",
-            SimData.ESimType.Army when each.armyName.Length > 0 => $"A#{each.tempId:00}: {each.armyName}",
+            SimData.ESimType.Card when !string.IsNullOrEmpty(each.cardName) => $"C#{each.tempId:00}: {each.cardName}",
+            SimData.ESimType.Army when !string.IsNullOrEmpty(each.armyName) => $"A#{each.tempId:00}: {each.armyName}",
             _ => null,
         }).OfType<string>(),
     ];

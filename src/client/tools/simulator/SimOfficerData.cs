@@ -6,7 +6,7 @@ public sealed class SimOfficerData
 {
     public int tempId = -1;
     public string? officerId;
-    public string prevOfficerId = "";
+    public string? prevOfficerId = "";
     public int lv = 1, preLv;
     public string? faction, name;
     public string[]? skillNames;

@@ -4,8 +4,8 @@ namespace Trelm.Tools;
 [Exposed]
 public sealed class SimTalentData
 {
-    public string cardId = "";
+    public string? cardId = "";
     public int reformId = 1, lv, preReformId = -1;
-    public string name = "";
+    public string? name = "";
     public string[]? lvOpts;
 }
