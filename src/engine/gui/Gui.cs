@@ -8,11 +8,17 @@ public static class Gui
 {
     const float Padding = 4f, ScrollStep = 40f, CaretWidth = 2f;
 
+    /// <summary>How far a press may move and still be a tap, in heights of the letters.</summary>
+    const float TapReach = 0.5f;
+
     static readonly GuiCanvas canvas = new();
     static readonly TextLayout layout = new();
     static readonly Stack<(Rect Visible, Vector2 Offset)> views = new();
-    static Vector2 offset, pointer;
-    static int control, held, focused;
+    static Vector2 offset, pointer, pressed;
+
+    /// <summary>By number in the order of drawing: the one drawn last, the one that has the press, the scroll view that may take it, and the one that is typed into.</summary>
+    static int control, held, view, focused;
+
     static bool began, ended, left;
     static string typed = "";
     static int caret;
@@ -34,6 +40,9 @@ public static class Gui
     public static Color ContentColor { get; set; } = Color.White;
 
     public static Color BackgroundColor { get; set; } = new(0f, 0f, 0f, 0.5f);
+
+    /// <summary>Whether the press moves the content of a scroll view: its end is no tap.</summary>
+    public static bool IsScrolling => held != 0 && held == view;
 
     /// <summary>Lets the components draw their GUI from now on; a program without tools never calls it.</summary>
     public static void Start() { }
@@ -106,10 +115,12 @@ public static class Gui
     {
         var id = ++control;
         var over = IsOver(area);
-        if (began && over) held = id;
+        var room = Vector2.Max(content - area.Size, Vector2.Zero);
+        if (began && over && room != Vector2.Zero) view = id;
+        if (view == id && held != id) TakePress(room);
         if (over) position.Y -= Input.ScrollWheel * ScrollStep;
         if (held == id && Input.TouchCount > 0) position += Input.GetTouch(0).Delta * new Vector2(-1f, 1f);
-        position = Vector2.Clamp(position, Vector2.Zero, Vector2.Max(content - area.Size, Vector2.Zero));
+        position = Vector2.Clamp(position, Vector2.Zero, room);
 
         views.Push((canvas.Visible, offset));
         var place = area with { X = area.X + offset.X, Y = area.Y + offset.Y };
@@ -119,6 +130,15 @@ public static class Gui
     }
 
     public static void EndScroll() => (canvas.Visible, offset) = views.Pop();
+
+    /// <summary>A press belongs to the control that it began on, such as a slider, until it has moved along the view.</summary>
+    static void TakePress(Vector2 room)
+    {
+        var way = Vector2.Abs(pointer - pressed);
+        if (MathF.Max(way.X, way.Y) <= TapReach * FontSize) return;
+        if ((way.X > way.Y ? room.X : room.Y) > 0f) held = view;
+        else view = 0;
+    }
 
     static void DrawFrame()
     {
@@ -131,12 +151,13 @@ public static class Gui
         }
         else if (Input.Pointer is { } mouse) pointer = new(mouse.X, Screen.Height - mouse.Y);
 
+        if (began) pressed = pointer;
         control = 0;
         canvas.Visible = new(0f, 0f, Screen.Width, Screen.Height);
         offset = default;
         views.Clear();
         Lifecycle.RunGui();
-        if (left) held = 0;
+        if (left) held = view = 0;
         typed = "";
         canvas.Draw();
     }

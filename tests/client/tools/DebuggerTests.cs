@@ -35,6 +35,13 @@ public sealed class DebuggerTests : RunTest
         Tap(10f, 10f);
         Tap(10f, Row + 10f);
         Assert.Equal((15, (false, false)), (panel.chosenRate, panel.AreOpen));
+
+        // a finger brings the last entry, and the list waits for the choice
+        Tap(10f, 10f);
+        Drag(10f, Row * 3f, -Row);
+        Assert.Equal((15, (true, false)), (panel.chosenRate, panel.AreOpen));
+        Tap(10f, Row * 3f + 10f);
+        Assert.Equal((250, (false, false)), (panel.chosenRate, panel.AreOpen));
     }
 
     [Fact]
@@ -49,11 +56,16 @@ public sealed class DebuggerTests : RunTest
     }
 
     /// <summary>At a place from the top left.</summary>
-    static void Tap(float x, float y)
+    static void Tap(float x, float y) => Drag(x, y, 0f);
+
+    static void Drag(float x, float y, float down)
     {
-        Vector2 place = new(x, Screen.Height - y);
-        Input.Feed(InputEvent.TouchDown(0, place));
-        Input.Feed(InputEvent.TouchUp(0, place));
-        for (var i = 0; i < 3; i++) GameLoop.Step();
+        Vector2 start = new(x, Screen.Height - y), end = start with { Y = start.Y - down };
+        Input.Feed(InputEvent.TouchDown(0, start));
+        Input.Feed(InputEvent.TouchMove(0, end));
+        GameLoop.Step();
+        GameLoop.Step();
+        Input.Feed(InputEvent.TouchUp(0, end));
+        GameLoop.Step();
     }
 }

@@ -20,12 +20,17 @@ public sealed class GuiTests : DrawingTest
     }
 
     /// <summary>A press and its end, at a place from the top left.</summary>
-    static void Tap(float x, float y)
+    static void Tap(float x, float y) => Drag(x, y, 0f, 0f);
+
+    static void Drag(float x, float y, float right, float down)
     {
-        var place = new Vector2(x, Height - y);
-        Input.Feed(InputEvent.TouchDown(0, place));
-        Input.Feed(InputEvent.TouchUp(0, place));
-        for (var i = 0; i < 3; i++) GameLoop.Step();
+        Vector2 start = new(x, Height - y), end = new(x + right, Height - y - down);
+        Input.Feed(InputEvent.TouchDown(0, start));
+        Input.Feed(InputEvent.TouchMove(0, end));
+        GameLoop.Step();
+        GameLoop.Step();
+        Input.Feed(InputEvent.TouchUp(0, end));
+        GameLoop.Step();
     }
 
     static int Bright(Rect area)
@@ -99,6 +104,25 @@ public sealed class GuiTests : DrawingTest
         foreach (var key in new[] { Key.Left, Key.Left, Key.Backspace, Key.Return }) Input.Feed(InputEvent.KeyDown(key));
         GameLoop.Step();
         Assert.Equal("\nbc", text);
+    }
+
+    [Fact]
+    public void A_scroll_view_takes_a_press_that_moves_along_it()
+    {
+        var (position, clicks, value) = (Vector2.Zero, 0, 0f);
+        tool.Draw = () =>
+        {
+            position = Gui.BeginScroll(new(0, 0, 100, 60), position, new(100, 200));
+            if (Gui.Button(new(0, 0, 100, 30), "")) clicks++;
+            value = Gui.Slider(new(0, 30, 100, 30), value, 0f, 100f);
+            Gui.EndScroll();
+        };
+        Drag(50, 20, 0, -5);
+        Assert.Equal((0f, 1), (position.Y, clicks));            // still a tap
+        Drag(10, 45, 40, -12);
+        Assert.Equal((0f, 50f), (position.Y, value));           // across the view the slider keeps it
+        Drag(50, 25, 0, -20);
+        Assert.Equal((20f, 1), (position.Y, clicks));
     }
 
     [Fact]

@@ -39,7 +39,7 @@ public class GUIComboBox(string[] listContent)
             isClickedComboButton = true;
         }
         if (isClickedComboButton) selectedIdx = ShowList(rect with { Y = rect.Y + rect.Height, Height = rect.Height * VisibleRows }, rect.Height, selectedIdx);
-        if (isDone) isClickedComboButton = false;
+        if (isDone && !Gui.IsScrolling) isClickedComboButton = false;
         return selectedIdx;
     }
 
