@@ -9,6 +9,9 @@ sealed class Inspector : DebugGui
 {
     const float NameShare = 0.34f, FigureShare = 0.12f;
 
+    /// <summary>Where the slider of a number ends that the scene leaves at zero.</summary>
+    const float UsualEnd = 1f, UsualWholeEnd = 100f;
+
     static readonly Color headline = new(0.85f, 0.7f, 0.42f);
 
     /// <summary>Where the slider of each number ends.</summary>
@@ -51,8 +54,8 @@ sealed class Inspector : DebugGui
             {
                 bool isOn => Gui.Toggle(Row(), isOn, member.Name),
                 Enum choice => Gui.Button(Row(), $"{member.Name}: {choice}") ? Next(choice) : choice,
-                int number => (int)MathF.Round(Number(owner, member.Name, number)),
-                float number => Number(owner, member.Name, number),
+                int number => (int)MathF.Round(Number(owner, member.Name, number, UsualWholeEnd)),
+                float number => Number(owner, member.Name, number, UsualEnd),
                 Color color => Channels(member.Name, color),
                 _ => value,
             };
@@ -69,10 +72,10 @@ sealed class Inspector : DebugGui
                 operation.Invoke(target, null);
     }
 
-    /// <summary>The slider goes to twice the value that the scene came with, or to one.</summary>
-    float Number(object owner, string name, float value)
+    /// <summary>The slider goes to twice the value that the scene came with.</summary>
+    float Number(object owner, string name, float value, float usualEnd)
     {
-        if (!ends.TryGetValue((owner, name), out var end)) ends.Add((owner, name), end = value == 0f ? 1f : value * 2f);
+        if (!ends.TryGetValue((owner, name), out var end)) ends.Add((owner, name), end = value == 0f ? usualEnd : value * 2f);
         Gui.Label(rows.Next(width * NameShare), name);
         value = Gui.Slider(rows.Next(width * (1f - NameShare - FigureShare)), value, 0f, end);
         Gui.Label(Row(), value.ToString("0.##", CultureInfo.InvariantCulture));
