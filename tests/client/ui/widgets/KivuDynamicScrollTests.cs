@@ -41,6 +41,28 @@ public class KivuDynamicScrollTests : DrawingTest
     }
 
     [Fact]
+    public void A_list_that_changed_while_hidden_is_filled_when_it_is_shown()
+    {
+        Show(false);
+        list.InitDynamicScroll(5, (_, index) => filled.Add(index), force2Top: true);
+        Show(true);
+        Assert.Equal(Enumerable.Range(0, 5), filled);
+
+        Show(false);
+        list.InitDynamicScroll(1000, (_, index) => filled.Add(index), force2Top: true);
+        list.m_scroll!.panel.ownRegion = new(0f, 0f, 300f, 800f);
+        Show(true);
+        Assert.Equal(Enumerable.Range(0, 24), filled);
+
+        void Show(bool isShown)
+        {
+            filled.Clear();
+            list.Object.SetActive(isShown);
+            GameLoop.Step();
+        }
+    }
+
+    [Fact]
     public void An_empty_list_takes_its_cells_back()
     {
         var cell = list.GetObjByIndex(5)!;

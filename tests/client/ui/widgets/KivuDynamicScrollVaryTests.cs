@@ -42,7 +42,7 @@ public class KivuDynamicScrollVaryTests : DrawingTest
         ScrollTo(170f);
         Assert.Empty(filled);
         ScrollTo(2000f);
-        Assert.Equal(0, list.StartIndex);
+        Assert.Equal((0, 4), (list.StartIndex, list.EndIndex));
     }
 
     [Fact]

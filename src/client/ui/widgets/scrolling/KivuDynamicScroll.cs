@@ -28,7 +28,6 @@ public sealed class KivuDynamicScroll : LongList
     {
         if (force2Top) Move2Pos(Vector3.Zero, 0f);
         Fill(dataCnt, fillItemAction);
-        Enter(m_initEffectBase, EndIndex);
     }
 
     /// <summary>Goes there at once; the speed plays no part.</summary>
@@ -45,6 +44,8 @@ public sealed class KivuDynamicScroll : LongList
     {
         if (m_hidePrefab) base.HidePrefab();
     }
+
+    protected override void OnFilled() => Enter(m_initEffectBase, EndIndex);
 
     protected override void OnView(Vector2 size)
     {

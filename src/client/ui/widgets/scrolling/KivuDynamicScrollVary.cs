@@ -21,6 +21,9 @@ public sealed class KivuDynamicScrollVary : LongList
     float[] begins = [0f];
     float viewLength;
 
+    /// <summary>The items have not been seen yet.</summary>
+    bool isNew;
+
     /// <param name="lengths">How long each item is along the scrolling.</param>
     /// <param name="fillItemAction">Gets the cell's object and the index of its data.</param>
     [Exposed]
@@ -31,8 +34,8 @@ public sealed class KivuDynamicScrollVary : LongList
         for (var i = 0; i < lengths.Length; i++) begins[i + 1] = begins[i] + lengths[i];
         if (force2Top) Move2Pos(Vector3.Zero, TopStrength);
         BuildPool(m_defaultPoolSize);
+        isNew = true;
         Fill(lengths.Length, fillItemAction);
-        Enter(m_initEffectBase, EndIndex - 1);
     }
 
     /// <summary>Glides there; greater speeds arrive sooner.</summary>
@@ -50,13 +53,20 @@ public sealed class KivuDynamicScrollVary : LongList
         BuildPool(m_defaultPoolSize);
     }
 
+    protected override void OnFilled()
+    {
+        if (isNew) Enter(m_initEffectBase, EndIndex - 1);
+        isNew = false;
+    }
+
     protected override void OnView(Vector2 size) => viewLength = isVertical ? size.Y : size.X;
 
     protected override (int Start, int End) RangeAt(Vector3 scrolled)
     {
         var from = isVertical ? MathF.Max(scrolled.Y, 0f) : MathF.Abs(MathF.Min(scrolled.X, 0f));
         // beyond the end the first ones show
-        var start = from > begins[^1] ? 0 : FirstAt(from);
+        if (from > begins[^1]) from = 0f;
+        var start = FirstAt(from);
         var end = start;
         while (end + 1 < m_lengths.Length && begins[end + 1] <= from + viewLength) end++;
         return (start, Math.Min(end + m_ExtraCnt, m_lengths.Length - 1));

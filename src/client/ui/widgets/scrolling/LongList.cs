@@ -22,6 +22,9 @@ public abstract class LongList : Component
     Vector3 m_cachePos;
     int m_curShowingCellStartIdx = int.MinValue, m_curShowingCellEndIdx = int.MinValue;
 
+    /// <summary>The data or the view have changed: the next layout fills every cell. It may be long in coming, as nothing is laid out while hidden.</summary>
+    bool isDue;
+
     [Exposed] public int StartIndex => m_curShowingCellStartIdx;
     [Exposed] public int EndIndex => m_curShowingCellEndIdx;
 
@@ -48,11 +51,14 @@ public abstract class LongList : Component
 
     protected abstract Vector3 PlaceOf(int index);
 
+    /// <summary>All cells in view have been filled, for other data or in another view.</summary>
+    protected virtual void OnFilled() { }
+
     /// <summary>How much room a cell takes, for those that may differ.</summary>
     protected abstract Vector2 SizeOf(int index);
 
     protected override void OnCreated() => HidePrefab();
-    protected override void OnEnabled() => MeasureView();
+    protected override void OnEnabled() => isDue |= MeasureView();
     protected override void OnLateFrame() => Layout(force: false);
 
     protected virtual void HidePrefab()
@@ -88,18 +94,21 @@ public abstract class LongList : Component
 
     protected void Layout(bool force)
     {
+        isDue |= force;
         if (!Object.ActiveInHierarchy || !m_scroll.IsAlive()) return;
-        force |= MeasureView();
+        isDue |= MeasureView();
         var at = m_scroll.Transform.LocalPosition;
-        if (!force && Vector3.Distance(at, m_cachePos) < LeastMove) return;
+        if (!isDue && Vector3.Distance(at, m_cachePos) < LeastMove) return;
         m_cachePos = at;
 
         var (start, end) = RangeAt(at);
-        if (!force && start == m_curShowingCellStartIdx && end == m_curShowingCellEndIdx) return;
-        (m_curShowingCellStartIdx, m_curShowingCellEndIdx) = (start, end);
+        if (!isDue && start == m_curShowingCellStartIdx && end == m_curShowingCellEndIdx) return;
+        var fillsAll = isDue;
+        (m_curShowingCellStartIdx, m_curShowingCellEndIdx, isDue) = (start, end, false);
         OnRange(start, end);
         ReturnCellsOutside(start, end);
         for (var index = start; index <= end; index++) Show(index);
+        if (fillsAll) OnFilled();
     }
 
     /// <summary>Tells the scroll area how far the whole list reaches, of which it sees only a part.</summary>
