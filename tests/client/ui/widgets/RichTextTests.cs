@@ -24,13 +24,13 @@ public class RichTextTests : DrawingTest
             atlas.atlasMaterial = new(Shader.Find("Unlit/Texture")) { MainTexture = new Texture2D(64, 64) };
             atlas.entries = [new() { name = "coin2", width = 10, height = 20 }, new() { name = "coin1", width = 30, height = 20 }];
         }));
+    }
 
-        static void Offer(string path, Action<GameObject> fill)
-        {
-            var template = GameObject.Template(path);
-            fill(template);
-            ResourcesMgr.Instance.AddAsset(path, template);
-        }
+    static void Offer(string path, Action<GameObject> fill)
+    {
+        var template = GameObject.Template(path);
+        fill(template);
+        ResourcesMgr.Instance.AddAsset(path, template);
     }
 
     static RichText Show(string markup, int width = 400)
@@ -143,6 +143,8 @@ public class RichTextTests : DrawingTest
         var hidden = new GameObject("hidden");
         hidden.SetActive(false);
         var text = hidden.Add<RichText>();
+        text.AddRichElement(new KivuRichElementNewline());
+        text.Format();
         text.SetText("seen", 20, "FFFFFF");
         Assert.Equal(["seen"], Lines(text));
 
@@ -151,6 +153,21 @@ public class RichTextTests : DrawingTest
         Assert.True(hidden.ActiveSelf);
         text.SetText("again", 20, "FFFFFF");
         Assert.Equal(["again"], Lines(text));
+    }
+
+    [Theory]
+    [InlineData("<style|value=late>Hello", "text/late")]
+    [InlineData("<button|style=late>", "button/late")]
+    public void A_text_that_lacked_a_template_can_be_shown_again(string markup, string template)
+    {
+        var text = Show("");
+        text.SetText(markup, 20, "FFFFFF");
+        Assert.Empty(Pieces(text));
+        Assert.NotEmpty(Errors);
+        Errors.Clear();
+        Offer($"{Kivu}{template}.prefab", late => late.Add<UILabel>().Object.Add<UIImage>());
+        text.SetText(markup, 20, "FFFFFF");
+        Assert.Single(Pieces(text));
     }
 
     [Fact]

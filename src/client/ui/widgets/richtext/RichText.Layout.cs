@@ -9,6 +9,9 @@ public partial class RichText
     /// <summary>The top left corner of the next piece.</summary>
     Vector2 m_renderPos;
 
+    /// <summary>The last layout could make every piece.</summary>
+    bool isComplete;
+
     float m_textWidth, m_verticalSpace, m_textDrawWidth, m_textDrawHeight, m_lineRemainWidth, m_curlineWidth, m_lineMaxHeight;
 
     /// <summary>The room of a line; the text takes it up at the next layout.</summary>
@@ -44,11 +47,18 @@ public partial class RichText
     /// <summary>Lays out the elements. One that can't be made leaves the whole text empty.</summary>
     public virtual void Format()
     {
+        // one that was never active lays itself out when it comes to life
+        if (m_widget is null) return;
         ResetFormat();
-        var isComplete = false;
-        try { isComplete = m_richElements.TrueForAll(Handle); }
-        finally { if (!isComplete) ResetFormat(); }
-        if (!isComplete) return;
+        isComplete = true;
+        var isDone = false;
+        try { isDone = m_richElements.TrueForAll(Handle); }
+        finally
+        {
+            isComplete &= isDone;
+            if (!isDone) ResetFormat();
+        }
+        if (!isDone) return;
         HandlePivot();
         ReadingOrder.Apply(pieces, m_textDrawWidth);
         foreach (var piece in pieces) piece.Object.Transform.LocalPosition = new(piece.Left + piece.Size.X * 0.5f, lineCenters[piece.Line], 0f);
@@ -181,7 +191,11 @@ public partial class RichText
 
     GameObject? Create(RichElement element, GameObject? made)
     {
-        if (made == null) Log.Error("[RichText]Unable to create rich element : " + element);
+        if (made == null)
+        {
+            isComplete = false;
+            Log.Error("[RichText]Unable to create rich element : " + element);
+        }
         else made.Transform.SetParent(m_pivotTransform, keepWorld: false);
         return made;
     }

@@ -27,7 +27,7 @@ public partial class RichText : Component
     public void SetText(string? text, int defaultFontSize, string defaultFontColor)
     {
         text ??= "";
-        if (isShown && (text, defaultFontSize, defaultFontColor) == (m_richSyntax, m_defaultFontSize, m_defaultFontColor))
+        if (isShown && isComplete && (text, defaultFontSize, defaultFontColor) == (m_richSyntax, m_defaultFontSize, m_defaultFontColor))
         {
             Object.SetActive(true);
             return;
