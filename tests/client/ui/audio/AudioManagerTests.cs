@@ -106,21 +106,27 @@ public class AudioManagerTests : RunTest
     public void A_button_sounds_by_its_type(UIButtonSFX.ButtonType type, bool isOn, string played)
     {
         var button = new GameObject("button");
+        button.Add<UIButtonSFX>(Fill);
         button.Add<ToggleButton>().value = !isOn;
-        var sounds = button.Add<UIButtonSFX>();
-        (sounds.type, sounds.EventPath, sounds.ColorOverrideEventPath) = (type, "own", "other");
-        sounds.SFXList = [new() { Condition = "true", EventPath = "on" }, new() { Condition = "False", EventPath = "off" }, new() { Condition = isOn.ToString() }];
         MethodCalls.Notify(button, "OnClick");
+        GameLoop.Step(0.03f);
         // there are no such sounds, and each is missed by its name
         Assert.Equal(played.Split(',').Select(path => $"There is no sound '{path}'."), Errors);
 
         // without a widget its listeners hear of the change
         if (type != UIButtonSFX.ButtonType.Toggle) return;
         Errors.Clear();
-        button.Add<CanvasToggle>();
+        var plain = new GameObject("plain").Add<CanvasToggle>();
+        plain.Object.Add<UIButtonSFX>(Fill);
         GameLoop.Step(0.03f);
-        button.Get<CanvasToggle>()!.IsOn = true;
+        plain.IsOn = true;
         Assert.Equal(["There is no sound 'own'.", "There is no sound 'on'."], Errors);
+
+        void Fill(UIButtonSFX sounds)
+        {
+            (sounds.type, sounds.EventPath, sounds.ColorOverrideEventPath) = (type, "own", "other");
+            sounds.SFXList = [new() { Condition = "true", EventPath = "on" }, new() { Condition = "False", EventPath = "off" }, new() { Condition = isOn.ToString() }];
+        }
     }
 
     [Theory]

@@ -43,7 +43,12 @@ public sealed class UIButtonSFX : Component
     public List<SFXInfo> sprite2sfxTable = [];
     public List<SFXWithCondition> SFXList = [];
 
-    public void OnClick() => PlayOneShot();
+    /// <summary>The object's switch may hear of the same click after this, and sounds by what it has changed to.</summary>
+    public void OnClick()
+    {
+        if (type == ButtonType.Toggle) After(0f, PlayOneShot);
+        else PlayOneShot();
+    }
 
     public void PlayOneShot()
     {
