@@ -50,7 +50,7 @@ public sealed class CameraShake : MonoSingletonT<CameraShake>
                 continue;
             }
             coming.RemoveAt(i);
-            if (BattleStage.IsInView(new(place, Vector3.One))) Start(place);
+            if (BattleStage.IsInView(new(place, new(0.5f)))) Start(place);
         }
         if (time <= length) Step(MapMgr.Instance.MainCamera);
     }

@@ -43,6 +43,20 @@ public sealed class CameraShakeTests : ScriptedTest
         Assert.Equal(0f, Height, 0.0001f);
     }
 
+    [Theory]
+    [InlineData(0.25f, true)]
+    [InlineData(0.75f, false)]      // a shock is one wide
+    public void A_shock_out_of_view_is_not_felt(float behindView, bool isFelt)
+    {
+        var zone = camera.Add<ObjectActivationZone>(zone => zone.m_additionalRotationTilt = 0f);
+        loop.Add<MainCamMgr>(cameras => cameras.mainCam = camera.Get<Camera>());
+        Steps(1);
+        var begin = camera.Get<Camera>()!.Near + zone.m_innerZOffset;
+        BattleStage.ShakeCamera!(new(0f, 0f, begin - behindView), 0f);
+        Steps(2);
+        Assert.Equal(isFelt, Height > 0f);
+    }
+
     [Fact]
     public void From_high_up_nothing_shakes()
     {
