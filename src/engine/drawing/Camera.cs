@@ -174,9 +174,11 @@ public sealed class Camera : Component
 
     public void Detach(CameraMoment moment, CommandBuffer commands) => attached.Remove((moment, commands));
 
-    /// <summary>Draws a picture now, also while the camera is switched off.</summary>
+    /// <summary>Draws a picture now, also while the camera is switched off. One that fills a texture does so for later, too, when nobody looks.</summary>
     public void Render()
     {
+        // before the event, which may lead the picture through a texture to the screen
+        if (Target is null && !Graphics.IsWatched) return;
         Tell(BeforeRender);
         Graphics.Draw(this);
         Tell(AfterRender);

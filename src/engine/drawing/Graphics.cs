@@ -110,10 +110,10 @@ public static class Graphics
     public static void AddSource(IRenderSource source) => sources.Add(source);
     public static void RemoveSource(IRenderSource source) => sources.Remove(source);
 
-    /// <summary>Draws one camera's picture. One that fills a texture does so for later, too, when nobody looks.</summary>
+    /// <summary>Draws one camera's picture.</summary>
     internal static void Draw(Camera camera)
     {
-        if (Current is not { } current || camera.Target is null && !IsWatched) return;
+        if (Current is not { } current) return;
         var before = current.Now;
         var activeBefore = RenderTexture.Active;
         var target = camera.Target;

@@ -148,9 +148,15 @@ public class CameraTests : DrawingTest
         void After(Camera c) => seen.Add("after");
         Camera.BeforeRender += Before;
         Camera.AfterRender += After;
-        try { GameLoop.Step(); }
+        try
+        {
+            GameLoop.Step();
+            Graphics.IsWatched = false;
+            GameLoop.Step();
+        }
         finally
         {
+            Graphics.IsWatched = true;
             Camera.BeforeRender -= Before;
             Camera.AfterRender -= After;
         }
