@@ -53,6 +53,12 @@ public sealed class PicturesTests : DrawingTest
         Assert.Equal((Width / 3, "[TextureBlur-BlurRT]"), (windows[0].Get<UIImage>()!.mainTexture!.Width, windows[0].Get<UIImage>()!.mainTexture!.Name));
         EngineObject.DestroyNow(windows[0].Object);
         Assert.NotNull(LuaAssistantCommonUtil.screenshot);
+
+        Window.Main!.Resize(Width * 2, Height);
+        windows[1].TryBlurManually();
+        GameLoop.Step();
+        Window.Main.Resize(Width, Height);
+        Assert.Equal(Width * 2, LuaAssistantCommonUtil.screenshot.Width);
         EngineObject.DestroyNow(windows[1].Object);
         Assert.Null(LuaAssistantCommonUtil.screenshot);
 

@@ -18,12 +18,9 @@ public static partial class LuaAssistantCommonUtil
         IEnumerator<Wait> Capture()
         {
             yield return Wait.EndOfFrame;
-            if (screenshot == null)
-            {
-                RenderTexturePool.Instance.GetResource(ref screenshot, Screen.Width, Screen.Height, TextureFormat.Rgba32, 0, false);
-                screenshot.Name = "[ScreenShot-RT]";
-            }
-            Graphics.CopyActive(screenshot!);
+            RenderTexturePool.Instance.GetResource(ref screenshot, Screen.Width, Screen.Height, TextureFormat.Rgba32, 0, false);
+            screenshot.Name = "[ScreenShot-RT]";
+            Graphics.CopyActive(screenshot);
             callBackBlur?.Invoke();
         }
     }
