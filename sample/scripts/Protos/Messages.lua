@@ -46,5 +46,5 @@ return {
     Gone = { id = 138, { 'army', 'number' } },
     Strike = { id = 139, { 'army', 'number' }, { 'target', 'number' }, { 'damage', 'number' }, { 'deaths', 'numbers' } },
     Heal = { id = 140, { 'army', 'number' }, { 'target', 'number' }, { 'hp', 'number' } },
-    Refused = { id = 150 },
+    Refused = { id = 150, { 'reason', 'number' } },
 }

@@ -9,7 +9,7 @@ sealed class MapVisit(War war, Action<Message> say)
     public void Answer(MessageKind kind, MessageReader message)
     {
         lock (war)
-            if (!Obey(kind, message)) say(new(MessageKind.Refused));
+            if (Obey(kind, message) is not Refusal.None and var refusal) say(new Message(MessageKind.Refused).Add((uint)refusal));
     }
 
     public void End()
@@ -18,31 +18,31 @@ sealed class MapVisit(War war, Action<Message> say)
             if (war.Watcher == say) war.Watcher = null;
     }
 
-    bool Obey(MessageKind kind, MessageReader message)
+    Refusal Obey(MessageKind kind, MessageReader message)
     {
         switch (kind)
         {
             case MessageKind.EnterMap: return Enter();
             case MessageKind.LeaveMap:
                 End();
-                return true;
+                return Refusal.None;
             case MessageKind.EnterDungeon: return Show(City.Mines);
             case MessageKind.LeaveDungeon: return Show(City.Island);
-            case MessageKind.Scout: return war.VillageOf(message.Number()) is { } village && war.Scout(village);
+            case MessageKind.Scout: return war.VillageOf(message.Number()) is { } village ? war.Scout(village) : Refusal.Impossible;
             case MessageKind.Retreat: return war.Obey(message.Number(), war.Retreat);
             case MessageKind.DigIn: return war.Obey(message.Number(), war.DigIn);
         }
-        if (kind is not (MessageKind.March or MessageKind.Attack or MessageKind.Storm)) return false;
+        if (kind is not (MessageKind.March or MessageKind.Attack or MessageKind.Storm)) return Refusal.Impossible;
         var (army, target) = (message.Number(), message.Number());
         return war.Obey(army, found => kind switch
         {
             MessageKind.March => war.March(found, (int)target),
-            MessageKind.Attack => war.ArmyOf(target) is { } foe && war.Attack(found, foe),
-            _ => war.VillageOf(target) is { } village && war.Storm(found, village),
+            MessageKind.Attack => war.ArmyOf(target) is { } foe ? war.Attack(found, foe) : Refusal.Impossible,
+            _ => war.VillageOf(target) is { } village ? war.Storm(found, village) : Refusal.Impossible,
         });
     }
 
-    bool Enter()
+    Refusal Enter()
     {
         TellTime();
         Show(City.Island);
@@ -50,13 +50,13 @@ sealed class MapVisit(War war, Action<Message> say)
         war.Watcher = say;
         war.Describe();
         if (isNew) _ = GoOn();
-        return true;
+        return Refusal.None;
     }
 
-    bool Show(City city)
+    Refusal Show(City city)
     {
         say(city.Tell());
-        return true;
+        return Refusal.None;
     }
 
     void TellTime()

@@ -3,36 +3,38 @@ namespace Trelm.Sample.Server.Game;
 // What armies can be told to do. The play gives orders, too.
 sealed partial class War
 {
-    public bool March(Army army, int node) => Send(army, node, ArmyState.Marching);
+    public Refusal March(Army army, int node) => Send(army, node, ArmyState.Marching);
 
-    public bool Attack(Army army, Army target)
+    public Refusal Attack(Army army, Army target)
     {
-        if (!army.Side.IsFoe(target.Side) || !target.IsPresent || Ground.FindWay(army.Node, target.Node) is null) return false;
+        if (!army.Side.IsFoe(target.Side) || !target.IsPresent) return Refusal.Impossible;
+        if (Ground.FindWay(army.Node, target.Node) is null) return Refusal.NoWay;
         Free(army);
         army.Target = target;
         Approach(army);
-        return true;
+        return Refusal.None;
     }
 
     /// <summary>Goes to take a village.</summary>
-    public bool Storm(Army army, Village village)
+    public Refusal Storm(Army army, Village village)
     {
-        if (village.Owner is { } owner && !army.Side.IsFoe(owner) || !March(army, village.Node)) return false;
+        if (village.Owner is { } owner && !army.Side.IsFoe(owner)) return Refusal.Impossible;
+        if (March(army, village.Node) is not Refusal.None and var refusal) return refusal;
         (army.Prize, village.Attacker, village.Siege) = (village, army, 0f);
         TellAttack(village);
-        return true;
+        return Refusal.None;
     }
 
-    public bool Retreat(Army army) => Send(army, army.Home, ArmyState.Retreating);
+    public Refusal Retreat(Army army) => Send(army, army.Home, ArmyState.Retreating);
 
     /// <summary>Only soldiers do, and only where they stand.</summary>
-    public bool DigIn(Army army)
+    public Refusal DigIn(Army army)
     {
-        if (army.Kind.Arm != Arm.Infantry || army.IsMoving || army.State == ArmyState.DugIn) return false;
+        if (army.Kind.Arm != Arm.Infantry || army.IsMoving || army.State == ArmyState.DugIn) return Refusal.Impossible;
         army.State = ArmyState.DugIn;
         Say(new Message(MessageKind.Halts).Add(army.Id).Add((uint)army.Node).Add((uint)army.State));
         if (army.Target is { } target) TellFight(army, target);
-        return true;
+        return Refusal.None;
     }
 
     /// <summary>An officer strikes whom his army fights, or else whoever is near.</summary>
@@ -57,12 +59,12 @@ sealed partial class War
     }
 
     /// <summary>Uncovers the land around a village, cell by cell.</summary>
-    public bool Scout(Village village)
+    public Refusal Scout(Village village)
     {
         var before = scouted.Count;
         foreach (var node in Ground.Around(village.Node, Sight))
             if (!fog.IsOpen(node)) scouted.Enqueue(node);
-        return scouted.Count > before;
+        return scouted.Count > before ? Refusal.None : Refusal.AllKnown;
     }
 
     /// <summary>The village changes hands.</summary>
@@ -78,10 +80,11 @@ sealed partial class War
     public void Entrench(uint seconds) => Say(new Message(MessageKind.Trench).Add((uint)DateTimeOffset.UtcNow.ToUnixTimeSeconds() + seconds));
 
     /// <summary>An order of the player's for one of his armies; the play leaves that alone for a while.</summary>
-    public bool Obey(uint army, Func<Army, bool> order)
+    public Refusal Obey(uint army, Func<Army, Refusal> order)
     {
-        if (ArmyOf(army) is not { } found || found.Side != Own || !order(found)) return false;
-        found.Ordered = OrderCounts;
-        return true;
+        if (ArmyOf(army) is not { } found || found.Side != Own) return Refusal.Impossible;
+        var refusal = order(found);
+        if (refusal == Refusal.None) found.Ordered = OrderCounts;
+        return refusal;
     }
 }

@@ -1,7 +1,7 @@
 namespace Trelm.Sample.Server.Game;
 
 /// <summary>The war that a player sees and takes part in. It goes on by steps, and says what happens.</summary>
-/// <remarks>Nothing is random but by its seed. An order that can't be carried out changes nothing, and says so by false.</remarks>
+/// <remarks>Nothing is random but by its seed. An order that can't be carried out changes nothing, and says why.</remarks>
 sealed partial class War
 {
     /// <summary>Seconds that a player's order keeps the play away from an idle army, that a lost army needs to come back, and that a village holds out.</summary>
@@ -139,13 +139,13 @@ sealed partial class War
         else Rest(army);
     }
 
-    bool Send(Army army, int node, ArmyState state)
+    Refusal Send(Army army, int node, ArmyState state)
     {
-        if (Ground.FindWay(army.Node, node) is not { } way) return false;
+        if (Ground.FindWay(army.Node, node) is not { } way) return Refusal.NoWay;
         Free(army);
         if (way.Count == 0) Rest(army);
         else Go(army, way, state);
-        return true;
+        return Refusal.None;
     }
 
     void Go(Army army, List<int> way, ArmyState state)

@@ -96,33 +96,38 @@ public sealed class WarTests
     }
 
     [Theory]
-    [InlineData(nameof(MessageKind.March), 1, 255 + 120 * Width, true)]
-    [InlineData(nameof(MessageKind.March), 1, Width * Height, false)]       // no such node
-    [InlineData(nameof(MessageKind.March), 1, uint.MaxValue, false)]
-    [InlineData(nameof(MessageKind.March), 99, 5, false)]                   // no such army
-    [InlineData(nameof(MessageKind.March), 21, 5, false)]                   // somebody else's
-    [InlineData(nameof(MessageKind.Attack), 1, 21, true)]
-    [InlineData(nameof(MessageKind.Attack), 1, 2, false)]                   // a friend
-    [InlineData(nameof(MessageKind.Storm), 1, Theatre.Oxcombe, true)]
-    [InlineData(nameof(MessageKind.Storm), 1, Theatre.Harrow, false)]       // the player's already
-    [InlineData(nameof(MessageKind.Storm), 1, 0, false)]
-    [InlineData(nameof(MessageKind.Retreat), 1, 0, true)]
-    [InlineData(nameof(MessageKind.DigIn), 2, 0, true)]
-    [InlineData(nameof(MessageKind.DigIn), 1, 0, false)]                    // tanks can't
-    [InlineData(nameof(MessageKind.Scout), 7, 0, true)]
-    [InlineData(nameof(MessageKind.Scout), 351, 0, false)]
-    [InlineData(nameof(MessageKind.Welcome), 1, 1, false)]                  // no order at all
-    public void Orders_that_nobody_could_carry_out_are_refused_and_change_nothing(string name, uint first, uint second, bool isPossible)
+    [InlineData(nameof(MessageKind.March), 1, 255 + 120 * Width, nameof(Refusal.None))]
+    [InlineData(nameof(MessageKind.March), 1, Width * Height, nameof(Refusal.NoWay))]       // no such node
+    [InlineData(nameof(MessageKind.March), 1, uint.MaxValue, nameof(Refusal.NoWay))]
+    [InlineData(nameof(MessageKind.March), 99, 5, nameof(Refusal.Impossible))]              // no such army
+    [InlineData(nameof(MessageKind.March), 21, 5, nameof(Refusal.Impossible))]              // somebody else's
+    [InlineData(nameof(MessageKind.Attack), 1, 21, nameof(Refusal.None))]
+    [InlineData(nameof(MessageKind.Attack), 1, 2, nameof(Refusal.Impossible))]              // a friend
+    [InlineData(nameof(MessageKind.Storm), 1, Theatre.Oxcombe, nameof(Refusal.None))]
+    [InlineData(nameof(MessageKind.Storm), 1, Theatre.Harrow, nameof(Refusal.Impossible))]  // the player's already
+    [InlineData(nameof(MessageKind.Storm), 1, 0, nameof(Refusal.Impossible))]
+    [InlineData(nameof(MessageKind.Retreat), 1, 0, nameof(Refusal.None))]
+    [InlineData(nameof(MessageKind.DigIn), 2, 0, nameof(Refusal.None))]
+    [InlineData(nameof(MessageKind.DigIn), 1, 0, nameof(Refusal.Impossible))]               // tanks can't
+    [InlineData(nameof(MessageKind.Scout), 7, 0, nameof(Refusal.None))]
+    [InlineData(nameof(MessageKind.Scout), Theatre.Alderford, 0, nameof(Refusal.AllKnown))]
+    [InlineData(nameof(MessageKind.Scout), 351, 0, nameof(Refusal.Impossible))]
+    [InlineData(nameof(MessageKind.Welcome), 1, 1, nameof(Refusal.Impossible))]             // no order at all
+    public void Orders_that_nobody_could_carry_out_are_refused_with_a_reason_and_change_nothing(string name, uint first, uint second, string answer)
     {
         war.Step(0.01f);
         List<MessageKind> said = [];
         war.Watcher = message => said.Add((MessageKind)BinaryPrimitives.ReadUInt16BigEndian(message.ToArray()));
-        List<MessageKind> answered = [];
-        var visit = new MapVisit(war, message => answered.Add((MessageKind)BinaryPrimitives.ReadUInt16BigEndian(message.ToArray())));
+        var refusal = Refusal.None;
+        var visit = new MapVisit(war, message =>
+        {
+            Assert.Equal(MessageKind.Refused, (MessageKind)BinaryPrimitives.ReadUInt16BigEndian(message.ToArray()));
+            refusal = (Refusal)Numbers(message.ToArray().AsSpan(2))[0];
+        });
         var kind = Enum.Parse<MessageKind>(name);
         visit.Answer(kind, new(new Message(kind).Add(first).Add(second).ToArray().AsSpan(2)));
-        Assert.Equal(isPossible ? [] : [MessageKind.Refused], answered);
-        Assert.Equal(isPossible && kind != MessageKind.Scout, said.Count > 0);
+        Assert.Equal(answer, refusal.ToString());
+        Assert.Equal(refusal == Refusal.None && kind != MessageKind.Scout, said.Count > 0);
     }
 
     [Fact]
@@ -131,11 +136,11 @@ public sealed class WarTests
         Watch();
         war.Step(StepTime);
         var (army, village) = (war.ArmyOf(5)!, war.VillageOf(Theatre.Oxcombe)!);
-        Assert.True(war.Obey(army.Id, found => war.Storm(found, village)));
+        Assert.Equal(Refusal.None, war.Obey(army.Id, found => war.Storm(found, village)));
         Assert.Equal(army, village.Attacker);
         Pass(5f);
         // another order ends the attack
-        Assert.True(war.Obey(army.Id, war.Retreat));
+        Assert.Equal(Refusal.None, war.Obey(army.Id, war.Retreat));
         Assert.Null(village.Attacker);
         war.Take(village, war.Own);
         Assert.Equal((1, 1), (counts[MessageKind.Left], counts[MessageKind.Joined]));
