@@ -37,10 +37,10 @@ function Land.Home() return Land.home end
 
 function Land.IsIsland() return Land.city ~= nil and Land.city.type == 0 end
 
--- Messages for a map that was left change nothing.
+-- Messages for a map that was left change nothing. The first one of a map names its city.
 local function hear(name, handle)
     Session.Hear(name, function(message)
-        if World.Shown() then return handle(message) end
+        if World.Shown() and (Land.city or name == 'City') then return handle(message) end
         DebugUtil.LogI(('%s came for a map that is gone.'):format(name))
     end)
 end

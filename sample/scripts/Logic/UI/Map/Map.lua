@@ -22,18 +22,28 @@ local FIRST_HEIGHT, BESIDE_HOME = 52, 18
 -- So near to the middle a fight changes the music, for as many seconds after its end.
 local BATTLE_RADIUS, CALM = 40, 6
 
+-- By the server's number for the reason.
+local REFUSALS = { 'Refused', 'RefusedNoWay', 'RefusedAllKnown' }
+
 local Map = Panel.Extend {}
 
 -- The screen while it is open.
 local shown
+
+-- What the server has told is over, and so is what shows it.
+local function forget()
+    Cards.Close()
+    Panels.Close 'Report'
+    War.Clear()
+    Land.Clear()
+end
 
 -- The map's scene is up, or the server is there again.
 local function enter()
     if not Panels.IsOpen 'Map' then return end
     MapMgr.Instance:CreateMapArea()
     if not World.Shown() then return end
-    War.Clear()
-    Land.Clear()
+    forget()
     Session.Ask 'EnterMap'
 end
 
@@ -69,11 +79,8 @@ end
 
 -- Leads to the lobby.
 function Map:OnBack()
-    Cards.Close()
-    Panels.Close 'Report'
     Session.Send 'LeaveMap'
-    War.Clear()
-    Land.Clear()
+    forget()
     SceneLoadMgr.LoadStartScene()
     Panels.Open 'Lobby'
     return true
@@ -165,7 +172,7 @@ function War.OnArrived(army)
     if shown then Panels.Open('Report', { kind = 'arrived', name = army.name }) end
 end
 
-Session.Hear('Refused', function() Panels.Open('Hint', Texts.Get 'Refused') end)
+Session.Hear('Refused', function(refusal) Panels.Open('Hint', Texts.Get(REFUSALS[refusal.reason])) end)
 
 local lastFight = -CALM
 
