@@ -8,6 +8,7 @@ using Trelm.Benchmarks;
 using BenchmarkDotNet.Toolchains.InProcess.Emit;
 
 if (args is ["battle"]) return new WholeBattle().Run();
+if (args is ["map"]) return new MapOpening().Run();
 
 // `dotnet run -c Release --project benchmarks -- --filter '*Name*'`; each class compares within its own run.
 // In process: the natives and the sample content are found as the game finds them.

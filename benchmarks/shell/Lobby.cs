@@ -1,6 +1,5 @@
 using Trelm.Foundation;
 using Trelm.Shell;
-using Trelm.UI;
 
 namespace Trelm.Benchmarks;
 
@@ -17,15 +16,11 @@ public class Lobby
         game = new();
         Log.Output = null;
         MainThread.Claim();
-        (App.DataPath, App.PersistentDataPath) = (game.Installed, game.NewPlayer());
-        BuiltIn.Folder = GameConst.GameResourceRootDir;
-        Network.Assumed = NetworkReachability.Local;
-        StartScenes.Offer();
-        Scenes.Load("BattleMap");
-        StepUntil("LoginBtn");
-        Scenes.FindObject("InputBg/InputArea")!.Get<TextField>()!.value = "Anna";
-        MethodCalls.Notify(Scenes.FindObject("LoginBtn")!, "OnClick");
-        StepUntil("lobby(Clone)");
+        game.LogIn(static () =>
+        {
+            GameLoop.Step(Frame);
+            Thread.Sleep(1);
+        });
         // a frame may wait for the server, which takes time but no processor
         ConstantDefine.pollReadWaitTime = 0;
         for (var i = 0; i < 100; i++) GameLoop.Step(Frame);
@@ -41,13 +36,4 @@ public class Lobby
 
     [Benchmark]
     public void QuietFrame() => GameLoop.Step(Frame);
-
-    static void StepUntil(string path)
-    {
-        while (Scenes.FindObject(path) is null)
-        {
-            GameLoop.Step(Frame);
-            Thread.Sleep(1);
-        }
-    }
 }

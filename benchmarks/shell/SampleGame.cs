@@ -2,6 +2,7 @@ using Trelm.Foundation;
 using Trelm.Sample.Build;
 using Trelm.Sample.Server;
 using Trelm.Sample.Server.Game;
+using Trelm.UI;
 
 namespace Trelm.Benchmarks;
 
@@ -9,13 +10,14 @@ namespace Trelm.Benchmarks;
 sealed class SampleGame : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("trelm-").FullName;
-    readonly GameServer game = GameServer.Start();
+    readonly GameServer game;
     readonly ContentServer content;
 
     public SampleGame()
     {
         GameLayers.Define();
         new ContentBuilder(Sample, folder).Build();
+        game = GameServer.Start(map: folder + "/app!assets/Android/assets/trelm/maps/isle.tdata_assetbundle");
         content = ContentServer.Start(folder + "/served");
         content.GamePort = game.Port;
         File.WriteAllText(Installed + "/Trelm/Resources/BackdoorRootUrl.txt", content.Url);
@@ -25,6 +27,28 @@ sealed class SampleGame : IDisposable
 
     /// <summary>The folder of a player who has never played before.</summary>
     public string NewPlayer() => Directory.CreateDirectory($"{folder}/{Guid.NewGuid()}").FullName;
+
+    /// <summary>Plays in this program, from the start to the lobby, as one who has seen the intro.</summary>
+    public void LogIn(Action step)
+    {
+        (App.DataPath, App.PersistentDataPath) = (Installed, NewPlayer());
+        BuiltIn.Folder = GameConst.GameResourceRootDir;
+        Network.Assumed = NetworkReachability.Local;
+        KeyValueStore.Set("introSeen", 1);
+        StartScenes.Offer();
+        Scenes.Load(StartScenes.Game);
+        StepUntil("LoginBtn");
+        Scenes.FindObject("InputBg/InputArea")!.Get<TextField>()!.value = "Anna";
+        Press("LoginBtn");
+        StepUntil("lobby(Clone)");
+
+        void StepUntil(string path)
+        {
+            while (Scenes.FindObject(path) is null) step();
+        }
+    }
+
+    public static void Press(string button) => MethodCalls.Notify(Scenes.FindObject(button)!, "OnClick");
 
     public void Dispose()
     {

@@ -179,8 +179,8 @@ public sealed unsafe class Window : IDisposable
     /// <summary>A window is open and some thread has claimed it.</summary>
     internal static bool CanDraw { get; private set; }
 
-    /// <summary>Where the driver keeps a function, for whoever draws.</summary>
-    internal static nint Function(string name) => SDL_GL_GetProcAddress(name);
+    /// <summary>Where the driver keeps a function, for whoever draws. A benchmark answers in its place for what only a graphics card does fast.</summary>
+    internal static Func<string, nint> Function { get; set; } = static name => SDL_GL_GetProcAddress(name);
 
     public void Dispose()
     {

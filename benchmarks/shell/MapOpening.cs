@@ -1,0 +1,105 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+using Trelm.Shell;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>
+/// The whole client: a player comes back, opens the map of the island, and its armies meet. From then on no frame may take longer than 33 ms in programs that are compiled ahead:
+/// `tools/ahead build/measured now benchmarks &amp;&amp; build/measured/programs/Trelm.Benchmarks map`.
+/// </summary>
+/// <remarks>
+/// Counted is the processor time of the game's thread, which other programs change little.
+/// A machine without a graphics card would spend most of it on drawing: so the calls that fill pixels are left out, and only they.
+/// </remarks>
+sealed unsafe class MapOpening
+{
+    const double FrameTime = 1.0 / 30.0, Longest = 33.0;
+
+    /// <summary>Seconds until the armies have met and lost somebody.</summary>
+    const int War = 60;
+
+    /// <summary>So many of the longest frames are told of.</summary>
+    const int Told = 12;
+
+    static readonly string[] filling = ["glDrawElements", "glDrawElementsInstanced", "glClear", "glGenerateMipmap", "glCopyTexSubImage2D"];
+    static readonly FramePhase[] phases = Enum.GetValues<FramePhase>();
+
+    readonly List<Frame> frames = [];
+    readonly TimeSpan[] spent = new TimeSpan[phases.Length];
+
+    /// <param name="Time">The processor's, of the game's thread.</param>
+    /// <param name="Collector">How long the garbage collector held it up.</param>
+    /// <param name="Slowest">What took most of the real time.</param>
+    sealed record Frame(int Number, double Time, double RealTime, double Collector, FramePhase Slowest);
+
+    public int Run()
+    {
+        using var sample = new SampleGame();
+        Log.Output = null;
+        MainThread.Claim();
+        LeaveOutDrawing();
+        using var window = Window.OpenOffScreen(540, 960);
+        Graphics.Start();
+        Sound.IsSilent = true;
+        sample.LogIn(Step);
+        StepFor(seconds: 2);
+        Tell("start");
+        SampleGame.Press("Header/Map");
+        StepFor(War);
+        var longest = Tell("map");
+        MainLoop.Instance!.LiveEntityAdmin.luaMgr.Close();
+        Scenes.Clear();
+        if (longest > Longest) Console.WriteLine($"Fault: a frame took longer than {Longest} ms");
+        return longest > Longest ? 1 : 0;
+    }
+
+    static void LeaveOutDrawing()
+    {
+        var driver = Window.Function;
+        Window.Function = name => filling.Contains(name) ? (nint)(delegate* unmanaged<void>)&DoNothing : driver(name);
+    }
+
+    [UnmanagedCallersOnly]
+    static void DoNothing() { }
+
+    void StepFor(double seconds)
+    {
+        for (var end = Clock.PreciseRealTime + seconds; Clock.PreciseRealTime < end;) Step();
+    }
+
+    void Step()
+    {
+        foreach (var phase in phases) spent[(int)phase] = GameLoop.SpentIn(phase);
+        var (start, used, collected) = (Stopwatch.GetTimestamp(), ThreadTime(), GC.GetTotalPauseDuration());
+        GameLoop.Step((float)FrameTime);
+        var (time, real) = (ThreadTime() - used, Stopwatch.GetElapsedTime(start));
+        var slowest = phases.MaxBy(phase => GameLoop.SpentIn(phase) - spent[(int)phase]);
+        frames.Add(new(frames.Count, time.TotalMilliseconds, real.TotalMilliseconds, (GC.GetTotalPauseDuration() - collected).TotalMilliseconds, slowest));
+        // the rest of a real frame, in which other threads go on
+        Thread.Sleep(TimeSpan.FromSeconds(Math.Max(0.001, FrameTime - Stopwatch.GetElapsedTime(start).TotalSeconds)));
+    }
+
+    /// <summary>Gives the longest frame in milliseconds, and begins anew.</summary>
+    double Tell(string stage)
+    {
+        frames.Sort(static (a, b) => b.Time.CompareTo(a.Time));
+        Console.WriteLine($"{stage,-8}{"ms",8}{"real",8}{"collector",12}   the longest of {frames.Count} frames, {frames[frames.Count / 2].Time:0.0} ms in the middle");
+        foreach (var frame in frames.Take(Told)) Console.WriteLine($"{frame.Number,8}{frame.Time,8:0.0}{frame.RealTime,8:0.0}{frame.Collector,12:0.0}   {frame.Slowest}");
+        var longest = frames[0].Time;
+        frames.Clear();
+        return longest;
+    }
+
+    static TimeSpan ThreadTime()
+    {
+        const int thisThread = 3;
+        if (!OperatingSystem.IsLinux()) return Stopwatch.GetElapsedTime(0);
+        var time = stackalloc long[2];
+        _ = clock_gettime(thisThread, time);
+        return TimeSpan.FromSeconds(time[0]) + TimeSpan.FromMicroseconds(time[1] / 1000.0);
+    }
+
+    [DllImport("libc")]
+    static extern int clock_gettime(int clock, long* time);
+}
