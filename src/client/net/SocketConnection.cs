@@ -12,6 +12,9 @@ public class SocketConnection : IConnection
     const int msgLengthSize = 4;
     const int recvBuffSize = 10240, splitBuffSize = 102400;
 
+    /// <summary>A server that never stops must not hold up the frame: the rest waits with the system, which slows the server down.</summary>
+    const int MaxPerTick = 256 << 10;
+
     readonly byte[] m_recvBuff = new byte[recvBuffSize];
     readonly Queue<SendContext> m_sendQueue = new();
     readonly Queue<byte[]> m_luaMsgQueue = new();
@@ -126,14 +129,14 @@ public class SocketConnection : IConnection
         Reset(isAbnormal: true);
     }
 
-    /// <summary>Takes in all that has arrived; false when the connection was lost over it.</summary>
+    /// <summary>Takes in what has arrived, up to a limit; false when the connection was lost over it.</summary>
     bool Receive()
     {
         try
         {
-            while (m_socket!.Available > 0)
+            for (int taken = 0, count; taken < MaxPerTick && m_socket!.Available > 0; taken += count)
             {
-                var count = m_socket.Receive(m_recvBuff);
+                count = m_socket.Receive(m_recvBuff);
                 if (count == 0) break;
                 if (!ReadStream(count)) return false;
             }

@@ -102,6 +102,25 @@ public class SocketConnectionTests : IDisposable
         Assert.True(received.AsSpan().SequenceEqual(expected));
     }
 
+    [Fact]
+    public void A_server_that_sends_without_end_does_not_hold_up_the_frame()
+    {
+        const int count = 8192, most = 300_000;
+        Connect();
+        var frames = Enumerable.Range(0, count).SelectMany(static i => Frame([.. BitConverter.GetBytes(i), .. new byte[1016]])).ToArray();
+        var sending = new Thread(() => server.Send(frames));
+        sending.Start();
+        int received = 0, before = 0;
+        Until(() =>
+        {
+            while (connection.GetLuaMsg() is { } body) Assert.Equal(received++, BitConverter.ToInt32(body));
+            Assert.InRange((received - before) * 1024, 0, most);
+            before = received;
+            return received == count;
+        });
+        sending.Join();
+    }
+
     [Theory]
     [InlineData(-5)]
     [InlineData(int.MaxValue)]
