@@ -9,7 +9,9 @@ static class PictureFile
     /// <param name="Pixels">From the shared pool of arrays, so it may be longer than the picture.</param>
     public readonly record struct Picture(int Width, int Height, byte[] Pixels);
 
-    public static unsafe Picture? Read(ReadOnlySpan<byte> file, int maxSize = Texture.MaxSize)
+    /// <param name="maxSize">A picture that is wider or higher is not read.</param>
+    /// <param name="shownSize">A picture that is wider or higher is made smaller.</param>
+    public static unsafe Picture? Read(ReadOnlySpan<byte> file, int maxSize = Texture.MaxSize, int shownSize = Texture.MaxSize)
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
@@ -18,6 +20,7 @@ static class PictureFile
         var pixels = ArrayPool<byte>.Shared.Rent(info.BytesSize);
         fixed (byte* start = pixels)
             if (codec.GetPixels(info, (nint)start) != SKCodecResult.Success) return null;
+        if (Math.Max(info.Width, info.Height) > shownSize) pixels = Shrink(ref info, pixels, shownSize);
         Flip(pixels.AsSpan(0, info.BytesSize), info.RowBytes);
         return new(info.Width, info.Height, pixels);
     }
@@ -40,6 +43,21 @@ static class PictureFile
             using var encoded = pixmap.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 6));
             return encoded!.ToArray();
         }
+    }
+
+    static unsafe byte[] Shrink(ref SKImageInfo info, byte[] pixels, int size)
+    {
+        var scale = (float)size / Math.Max(info.Width, info.Height);
+        var smallInfo = info.WithSize(Math.Max(1, (int)(info.Width * scale)), Math.Max(1, (int)(info.Height * scale)));
+        var small = ArrayPool<byte>.Shared.Rent(smallInfo.BytesSize);
+        fixed (byte* from = pixels, to = small)
+        {
+            using SKPixmap large = new(info, (nint)from), target = new(smallInfo, (nint)to);
+            large.ScalePixels(target, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        }
+        ArrayPool<byte>.Shared.Return(pixels);
+        info = smallInfo;
+        return small;
     }
 
     static void Flip(Span<byte> pixels, int row)

@@ -59,9 +59,10 @@ public sealed class Texture2D : Texture
 
     /// <summary>Takes content and size of a picture file; false, and unchanged, where it is damaged.</summary>
     /// <param name="maxSize">Refuses a picture that is wider or higher: a small file from a stranger can unpack to gigabytes.</param>
-    public bool LoadImage(ReadOnlySpan<byte> file, int maxSize = MaxSize)
+    /// <param name="shownSize">Makes a picture smaller that is wider or higher: who shows it small need not keep it large.</param>
+    public bool LoadImage(ReadOnlySpan<byte> file, int maxSize = MaxSize, int shownSize = MaxSize)
     {
-        if (PictureFile.Read(file, maxSize) is not { } picture) return false;
+        if (PictureFile.Read(file, maxSize, shownSize) is not { } picture) return false;
         (Width, Height, Format, pixels) = (picture.Width, picture.Height, TextureFormat.Rgba32, picture.Pixels);
         Apply();
         return true;

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Trelm.Battle;
 using Trelm.Sample.Server;
 using Trelm.Shell;
@@ -55,6 +56,22 @@ public sealed class AvatarTests : ContentFixture
         Download(Server.Url + "/vast.png");
         avatar.StartLoadTextureAndSet();
         Assert.Equal(3, image.mainTexture!.Width);
+    }
+
+    [Fact]
+    public void A_large_picture_is_kept_as_small_as_it_is_shown()
+    {
+        var large = new Texture2D(2048, 1024);
+        var pixels = MemoryMarshal.Cast<byte, uint>(large.Pixels);
+        // black and white stripes turn grey, the corner at the bottom left is red
+        for (var i = 0; i < pixels.Length; i++) pixels[i] = (i & 1) == 0 ? 0xFF000000 : 0xFFFFFFFF;
+        for (var y = 0; y < 64; y++) pixels.Slice(y * 2048, 64).Fill(0xFF0000FF);
+        File.WriteAllBytes(In("served/large.png"), large.EncodePng());
+        Download(Server.Url + "/large.png");
+        avatar.StartLoadTextureAndSet();
+        var shown = (Texture2D)image.mainTexture!;
+        Assert.Equal((256, 128, Color.Red), (shown.Width, shown.Height, shown.GetPixel(2, 2)));
+        Assert.InRange(shown.GetPixel(200, 100).R, 0.45f, 0.55f);
     }
 
     [Fact]

@@ -13,6 +13,9 @@ public sealed class MovrinImAvatar : Component
     /// <summary>Other players choose these pictures: nobody needs larger ones here.</summary>
     const int MaxSide = 2048;
 
+    /// <summary>As large as images show them.</summary>
+    const int ShownSide = 256;
+
     string _downUrl = "", _saveUidPath = "";
     EHeadIconType _curHeadIconType = EHeadIconType.Default;
 
@@ -62,7 +65,7 @@ public sealed class MovrinImAvatar : Component
         // scripts could write any path there, and some files never end
         if (!Cache.IsKept(path) || !File.Exists(path)) return;
         var texture = new Texture2D(128, 128);
-        if (!texture.LoadImage(File.ReadAllBytes(path), MaxSide))
+        if (!texture.LoadImage(File.ReadAllBytes(path), MaxSide, ShownSide))
         {
             DebugUtil.LogE("Texture存在但生成Texture失败");
             EngineObject.Destroy(texture);
