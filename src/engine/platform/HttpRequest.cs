@@ -31,8 +31,8 @@ public sealed class HttpRequest : IDisposable
     /// <summary>Seconds without any news until the request is given up: for large files, in place of <see cref="TimeOut"/>.</summary>
     public float IdleTimeOut { get; set; }
 
-    /// <summary>A longer body fails the request: who knows how long it can be need not take in one without end.</summary>
-    public long MaxLength { get; set; } = Array.MaxLength;
+    /// <summary>A longer body fails the request: nobody takes in one without end. Who fetches large files says how large.</summary>
+    public long MaxLength { get; set; } = 16 << 20;
 
     public bool IsDone => isDone;
     public ulong DownloadedBytes => (ulong)Interlocked.Read(ref downloaded);

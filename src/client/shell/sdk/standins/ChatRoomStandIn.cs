@@ -7,7 +7,7 @@ namespace Trelm.Shell;
 static class ChatRoomStandIn
 {
     static readonly TimeSpan pause = TimeSpan.FromSeconds(2);
-    static readonly HttpClient client = new();
+    static readonly HttpClient client = new() { MaxResponseContentBufferSize = 16 << 20 };
 
     static string Room => VersionConst.BackdoorRootUrl + "/chat";
 
