@@ -9,6 +9,9 @@ public static class KeyValueStore
     static Dictionary<string, string>? values;
     static string readFrom = "";
 
+    /// <summary>What this run has changed and not yet saved: another window may have changed the rest.</summary>
+    static readonly HashSet<string> changed = [];
+
     // what was never saved is gone, as with the process
     static KeyValueStore() => App.RunEnded += static () => values = null;
 
@@ -21,14 +24,19 @@ public static class KeyValueStore
         {
             if (values != null && readFrom == App.PersistentDataPath) return values;
             readFrom = App.PersistentDataPath;
-            values = [];
-            try
-            {
-                if (File.Exists(FilePath)) values = Json.Read<Dictionary<string, string>>(File.ReadAllText(FilePath));
-            }
-            catch (Exception exception) { Log.Error($"The settings in {FilePath} can't be read and start anew: {exception.Message}"); }
-            return values;
+            changed.Clear();
+            return values = Read() ?? [];
         }
+    }
+
+    static Dictionary<string, string>? Read()
+    {
+        try
+        {
+            if (File.Exists(FilePath)) return Json.Read<Dictionary<string, string>>(File.ReadAllText(FilePath));
+        }
+        catch (Exception exception) { Log.Error($"The settings in {FilePath} can't be read: {exception.Message}"); }
+        return null;
     }
 
     public static bool Has(string key) => Values.ContainsKey(key);
@@ -37,18 +45,43 @@ public static class KeyValueStore
     public static int GetInt(string key, int missing = 0) =>
         int.TryParse(GetText(key), NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : missing;
 
-    public static void Set(string key, string value) => Values[key] = value;
-    public static void Set(string key, int value) => Values[key] = value.ToString(CultureInfo.InvariantCulture);
-    public static void Remove(string key) => Values.Remove(key);
-    public static void Clear() => Values.Clear();
+    public static void Set(string key, string value)
+    {
+        Values[key] = value;
+        changed.Add(key);
+    }
 
+    public static void Set(string key, int value) => Set(key, value.ToString(CultureInfo.InvariantCulture));
+
+    public static void Remove(string key)
+    {
+        Values.Remove(key);
+        changed.Add(key);
+    }
+
+    public static void Clear()
+    {
+        changed.UnionWith(Values.Keys);
+        Values.Clear();
+    }
+
+    /// <summary>Writes what was changed over what the file holds by now.</summary>
     public static void Save()
     {
-        var text = Encoding.UTF8.GetBytes(Json.Write(Values, indent: true));
+        var known = Values;
+        if (changed.Count == 0) return;
+        var all = Read() ?? new(known);
+        foreach (var key in changed)
+        {
+            if (known.TryGetValue(key, out var value)) all[key] = value;
+            else all.Remove(key);
+        }
+        var text = Encoding.UTF8.GetBytes(Json.Write(all, indent: true));
         try
         {
             Directory.CreateDirectory(App.PersistentDataPath);
             WholeFile.Replace(FilePath, file => file.Write(text), flush: true);
+            changed.Clear();
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {

@@ -6,6 +6,8 @@ public sealed class KeyValueStoreTests : RunTest
 
     public KeyValueStoreTests() => App.PersistentDataPath = Folder;
 
+    string FilePath => Path.Combine(Folder, "settings.json");
+
     [Fact]
     public void Saved_values_are_there_in_the_next_run()
     {
@@ -22,9 +24,36 @@ public sealed class KeyValueStoreTests : RunTest
     }
 
     [Fact]
+    public void What_another_window_has_saved_stays()
+    {
+        InFile("""{ "lang": "ENG", "sound": "1", "account": "a" }""");
+        Assert.Equal("ENG", KeyValueStore.GetText("lang"));
+        InFile("""{ "lang": "FR", "sound": "1", "account": "a", "new": "1" }""");
+        KeyValueStore.Set("sound", 0);
+        KeyValueStore.Remove("account");
+        KeyValueStore.Save();
+        Assert.Equal("lang FR, new 1, sound 0", InFile());
+
+        // the later choice counts, even over what this one saved before
+        InFile("""{ "lang": "FR", "sound": "3" }""");
+        KeyValueStore.Set("lang", "GE");
+        KeyValueStore.Save();
+        Assert.Equal("lang GE, sound 3", InFile());
+
+        InFile("{");
+        KeyValueStore.Set("more", 1);
+        KeyValueStore.Save();
+        Assert.Equal("lang GE, more 1, sound 0", InFile());
+    }
+
+    void InFile(string text) => File.WriteAllText(FilePath, text);
+
+    string InFile() => string.Join(", ", Json.Read<SortedDictionary<string, string>>(File.ReadAllText(FilePath)).Select(static pair => $"{pair.Key} {pair.Value}"));
+
+    [Fact]
     public void A_damaged_file_starts_anew()
     {
-        File.WriteAllText(Path.Combine(Folder, "settings.json"), "{\"lang\":");
+        InFile("{\"lang\":");
         Assert.Equal("", KeyValueStore.GetText("lang"));
     }
 }
