@@ -11,6 +11,9 @@ local SAY = 1
 local ENVIRONMENT, SERVER = 'sample', '1'
 local LATEST, PAGE, MOST_KEPT = -1, 30, 100
 
+-- Our own field takes no more, but another player may have changed his game.
+local MOST_LETTERS = 300
+
 -- The fonts of the game have none.
 local EMOJI = '*'
 
@@ -30,10 +33,12 @@ end)
 
 -- Only the server writes markup; what players write stays as it is.
 local function read(message)
+    message.name = Texts.Line(message.name, MOST_LETTERS)
     if message.isMarkup then
         message.markup = message.text
         message.text = message.text:gsub('<[^>]*>', ''):gsub(' +', ' ')
     else
+        message.text = Texts.Line(message.text, MOST_LETTERS)
         message.markup = Texts.Plain(message.text)
     end
 end

@@ -31,8 +31,25 @@ function Texts.Get(key, ...)
 end
 
 -- What players write is no markup: its marks give way to their full-width twins.
-local TWINS = { ['<'] = '＜', ['>'] = '＞', ['|'] = '｜', ['='] = '＝', ['['] = '［' }
-function Texts.Plain(text) return (text:gsub('[<>|=%[]', TWINS)) end
+local TWINS = { ['\\'] = '＼', ['<'] = '＜', ['>'] = '＞', ['|'] = '｜', ['='] = '＝', ['['] = '［' }
+function Texts.Plain(text) return (text:gsub('[\\<>|=%[]', TWINS)) end
+
+-- Control characters, among them those beyond ASCII, and the separators of lines and paragraphs.
+local BREAKS = { '%c', '\194[\128-\159]', '\226\128[\168\169]' }
+-- They turn the direction of reading, also of what follows the text.
+local TURNS = { '\226\128[\170-\174]', '\226\129[\166-\169]' }
+
+-- The first letters, all in one line.
+function Texts.Line(text, most)
+    for _, break_ in ipairs(BREAKS) do text = text:gsub(break_, ' ') end
+    for _, turn in ipairs(TURNS) do text = text:gsub(turn, '') end
+    local count = 0
+    for at in text:gmatch '()[^\128-\191]' do
+        if count == most then return text:sub(1, at - 1) end
+        count = count + 1
+    end
+    return text
+end
 
 -- In letters: in UTF-8 all but the first byte of each are of one kind.
 function Texts.Length(text) return select(2, text:gsub('[^\128-\191]', '')) end
