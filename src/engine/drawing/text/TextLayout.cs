@@ -11,6 +11,12 @@ public sealed class TextLayout
     /// <summary>From one line to the next, as a share of the font size. A single line is as high as the font size.</summary>
     public const float LinePitch = 1.25f;
 
+    /// <summary>No language needs more on one letter: a pile of them would cover the lines above.</summary>
+    const int MostMarks = 3;
+
+    /// <summary>Where marks begin, and one that shows nothing.</summary>
+    const char FirstMark = '\u0300', NoMark = '\uFE00';
+
     /// <summary>An endless word is shaped in pieces, so that cutting it into lines stays cheap.</summary>
     const int LongestPart = 64;
 
@@ -272,13 +278,16 @@ public sealed class TextLayout
         parts.Insert(index + 1, part with { Word = font.Shape(word[count..], part.Bold, rightToLeft), Start = part.Start + count, Length = part.Length - count });
     }
 
-    /// <summary>Halves of broken pairs become the replacement character; control characters take no room.</summary>
+    /// <summary>Halves of broken pairs become the replacement character; control characters take no room, nor do marks piled on a letter.</summary>
     static void Clean(ReadOnlySpan<char> text, Span<char> clean)
     {
         text.CopyTo(clean);
+        var marks = 0;
         for (var i = 0; i < clean.Length; i++)
         {
             var c = clean[i];
+            marks = c >= FirstMark && LineBreaks.IsAttached(c) ? marks + 1 : 0;
+            if (marks > MostMarks) clean[i] = NoMark;
             if (c >= ' ' && !char.IsSurrogate(c) || c == '\n') continue;
             if (!char.IsSurrogate(c)) clean[i] = c == '\t' ? ' ' : '\u200B';
             else if (i + 1 < clean.Length && char.IsSurrogatePair(c, clean[i + 1])) i++;

@@ -104,6 +104,16 @@ public class TextLayoutTests
         Assert.True(layout.Glyphs[2].Id.IsBolder);
     }
 
+    [Theory]
+    [InlineData('\u0301')]
+    [InlineData('\u0651')]
+    public void Marks_piled_on_a_letter_do_not_reach_the_lines_around(char mark)
+    {
+        var width = Lay("ab").X;
+        Assert.Equal(width, Lay("a" + new string(mark, 300) + "b").X, 0.01f);
+        Assert.InRange(layout.Glyphs.ToArray().Max(static glyph => glyph.Y) - layout.Glyphs[0].Y, 0f, 100f);
+    }
+
     [Fact]
     public void A_damaged_font_is_none() => Assert.True(Font.Load("damaged", "no font"u8) == null);
 
