@@ -80,7 +80,8 @@ public static class Gui
     {
         var id = ++control;
         if (began && IsOver(area)) held = id;
-        if (held == id) value = Maths.Lerp(least, most, (pointer.X - offset.X - area.X) / area.Width);
+        // in a scroll view, a press may still become a scroll
+        if (held == id && (view == 0 || ended)) value = Maths.Lerp(least, most, (pointer.X - offset.X - area.X) / area.Width);
         Fill(area, BackgroundColor);
         Fill(area with { Width = area.Width * Maths.InverseLerp(least, most, value) }, ContentColor * 0.5f);
         return value;

@@ -58,14 +58,5 @@ public sealed class DebuggerTests : RunTest
     /// <summary>At a place from the top left.</summary>
     static void Tap(float x, float y) => Drag(x, y, 0f);
 
-    static void Drag(float x, float y, float down)
-    {
-        Vector2 start = new(x, Screen.Height - y), end = start with { Y = start.Y - down };
-        Input.Feed(InputEvent.TouchDown(0, start));
-        Input.Feed(InputEvent.TouchMove(0, end));
-        GameLoop.Step();
-        GameLoop.Step();
-        Input.Feed(InputEvent.TouchUp(0, end));
-        GameLoop.Step();
-    }
+    static void Drag(float x, float y, float down) => Finger.Drag(new(x, Screen.Height - y), new(x, Screen.Height - y - down));
 }

@@ -22,16 +22,7 @@ public sealed class GuiTests : DrawingTest
     /// <summary>A press and its end, at a place from the top left.</summary>
     static void Tap(float x, float y) => Drag(x, y, 0f, 0f);
 
-    static void Drag(float x, float y, float right, float down)
-    {
-        Vector2 start = new(x, Height - y), end = new(x + right, Height - y - down);
-        Input.Feed(InputEvent.TouchDown(0, start));
-        Input.Feed(InputEvent.TouchMove(0, end));
-        GameLoop.Step();
-        GameLoop.Step();
-        Input.Feed(InputEvent.TouchUp(0, end));
-        GameLoop.Step();
-    }
+    static void Drag(float x, float y, float right, float down) => Finger.Drag(new(x, Height - y), new(x + right, Height - y - down));
 
     static int Bright(Rect area)
     {
@@ -122,7 +113,8 @@ public sealed class GuiTests : DrawingTest
         Drag(10, 45, 40, -12);
         Assert.Equal((0f, 50f), (position.Y, value));           // across the view the slider keeps it
         Drag(50, 25, 0, -20);
-        Assert.Equal((20f, 1), (position.Y, clicks));
+        Drag(80, 25, 0, -20);
+        Assert.Equal((40f, 1, 50f), (position.Y, clicks, value));
     }
 
     [Fact]

@@ -47,16 +47,6 @@ public class UIEventTests : DrawingTest
         for (var i = 0; i < frames; i++) GameLoop.Step();
     }
 
-    static void Drag(Vector2 from, Vector2 to)
-    {
-        Input.Feed(InputEvent.TouchDown(0, from));
-        Step();
-        Input.Feed(InputEvent.TouchMove(0, to));
-        Step();
-        Input.Feed(InputEvent.TouchUp(0, to));
-        Step();
-    }
-
     [Fact]
     public void The_topmost_widget_gets_the_click_unless_it_destroys_or_hides_itself()
     {
@@ -64,16 +54,16 @@ public class UIEventTests : DrawingTest
         var top = AddTarget("top", 1, default, AddPanel("front", 1).Name);
         top.onPress += (target, down) => { if (!down) EngineObject.DestroyNow(target); };
         Step();
-        Drag(At(0f, 0f), At(0f, 0f));
+        Finger.Drag(At(0f, 0f), At(0f, 0f));
         Assert.Equal(["top press True", "top press False"], trace);
         trace.Clear();
-        Drag(At(0f, 0f), At(0f, 0f));
+        Finger.Drag(At(0f, 0f), At(0f, 0f));
         Assert.Equal(["under press True", "under press False", "under click"], trace);
 
         // one that its own handler put back into a pool is not clicked any more
         trace.Clear();
         under.onPress += (target, down) => target.SetActive(down);
-        Drag(At(0f, 0f), At(0f, 0f));
+        Finger.Drag(At(0f, 0f), At(0f, 0f));
         Assert.Equal(["under press True", "under press False"], trace);
     }
 
@@ -83,7 +73,7 @@ public class UIEventTests : DrawingTest
         var target = AddTarget("button", 0, default);
         target.onPress += (_, _) => throw new InvalidOperationException("broken");
         Step();
-        Drag(At(0f, 0f), At(0f, 0f));
+        Finger.Drag(At(0f, 0f), At(0f, 0f));
         Assert.Equal(["button press True", "button press False", "button click"], trace);
         Assert.Equal(2, Errors.Count);
         Errors.Clear();
@@ -95,7 +85,7 @@ public class UIEventTests : DrawingTest
         AddTarget("card", 1, new(-400f, 0f));
         AddTarget("slot", 1, new(400f, 0f));
         Step();
-        Drag(At(-400f, 0f), At(400f, 0f));
+        Finger.Drag(At(-400f, 0f), At(400f, 0f));
         Assert.Equal(["card press True", "card drag 40", "card press False", "slot gets card"], trace);
     }
 
@@ -115,12 +105,12 @@ public class UIEventTests : DrawingTest
         listener.OnGetSelect = _ => trace.Add("selected");
         listener.OnGetUpdateSelect = _ => listener.OnGetUpdateSelect = null;
         Step();
-        Drag(At(10f, 0f), At(10f, 0f));
+        Finger.Drag(At(10f, 0f), At(10f, 0f));
         Assert.Equal(["selected", "down switch", "up", "on True", "click True"], trace);
         Assert.Null(listener.OnGetUpdateSelect);
 
         trace.Clear();
-        Drag(At(210f, 0f), At(210f, 0f));
+        Finger.Drag(At(210f, 0f), At(210f, 0f));
         Assert.Empty(trace);
     }
 
@@ -137,7 +127,7 @@ public class UIEventTests : DrawingTest
             cell.Object.Add<ScrollHandle>();
         }
         Step();
-        Drag(At(0f, 0f), At(0f, 400f));
+        Finger.Drag(At(0f, 0f), At(0f, 400f));
         Assert.InRange(view.Transform.LocalPosition.Y, 399f, 700f);
         Assert.Equal(-view.Transform.LocalPosition.Y, view.panel.regionOffset.Y);
         Step(90);
@@ -145,7 +135,7 @@ public class UIEventTests : DrawingTest
 
         // a cell that was scrolled out of the region is out of reach
         trace.Clear();
-        Drag(At(0f, 800f), At(0f, 800f));
+        Finger.Drag(At(0f, 800f), At(0f, 800f));
         Assert.Empty(trace);
 
         // one that is used again elsewhere drags its new surroundings
