@@ -1,4 +1,4 @@
--- A depot is shot down, and falls; the village beside it burns, and stays.
+-- A depot fires back until it falls; the village beside it burns, and stays.
 local Armies = require 'Logic.Armies'
 local ArmyKinds = require 'GameData.Armies'
 local Buildings = require 'Logic.Buildings'
@@ -34,13 +34,20 @@ local function fire(id, kind, count, building, figure)
     after(PAUSE / count, function() fire(id, kind, count, building, figure % count + 1) end)
 end
 
+-- The depot hits one tank after the other, as long as it stands.
+local function defend(figure, hp)
+    if left[DEPOT] == 0 then return end
+    Buildings.Hit(2, DEPOT, 1, 2, figure, hp)
+    after(PAUSE, function() defend(figure % 4 + 1, figure == 4 and hp - DAMAGE or hp) end)
+end
+
 require 'Logic.Session'.player.id = 1
 World2D.InitHexgonMap(WIDTH, WIDTH, 2.5)
 after(0.2, function()
     MapMgr.Instance:CreateMapArea()
     DataCacheUtil.SetCurCtrlCamDatas(1, MapMgr.Instance.MainCamera)
-    Buildings.Appear { owner = 2, id = 1, side = Side.enemy, kind = VILLAGE, army = TANKS, node = node(-3, -2), hp = HP, most = HP }
-    Buildings.Appear { owner = 2, id = 2, side = Side.enemy, kind = DEPOT, army = TANKS, node = node(-3, 1), hp = HP, most = HP }
+    Buildings.Appear { owner = 2, id = VILLAGE, side = Side.enemy, kind = VILLAGE, army = TANKS, node = node(-3, -2), hp = HP, most = HP }
+    Buildings.Appear { owner = 2, id = DEPOT, side = Side.enemy, kind = DEPOT, army = TANKS, node = node(-3, 1), hp = HP, most = HP }
     appear(1, HOWITZERS, 3, 1, -2, 'Howitzers')
     appear(2, TANKS, 4, 1, 1, '1st Armour')
     after(0.5, function()
@@ -49,5 +56,6 @@ after(0.2, function()
             Armies.Fight(1, id, 2, id)
             fire(id, kind, id == 1 and 3 or 4, id, 1)
         end
+        defend(1, HP - DAMAGE)
     end)
 end)

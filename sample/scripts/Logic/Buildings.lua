@@ -1,12 +1,13 @@
 -- Buildings on the map that are fought over. Armies hit them like others, as figure 0.
 local BuildingSign = require 'Logic.BuildingSign'
+local Armies = require 'GameData.Armies'
 local Kinds = require 'GameData.Buildings'
 local ServerTime = require 'Logic.ServerTime'
 local Side = require('GameData.Kinds').Side
 local World = require 'Logic.World'
 
 local EMBLEM = 'assets/trelm/hotfixresources/textures/emblem.png'
-local BUILDING_UNIT, NO_TURN, USUAL_SIZE = 1, Vector3.New(), Vector3.New(1, 1, 1)
+local BUILDING_UNIT, FIGURE, NO_TURN, USUAL_SIZE = 1, 0, Vector3.New(), Vector3.New(1, 1, 1)
 
 local Buildings = {}
 
@@ -53,10 +54,19 @@ function Buildings.Leave(owner, id)
     MapUnitUtil.RemoveUnitFromLua(owner, id)
 end
 
--- It is attacked, or at peace again.
+-- It is attacked and fires back, or is at peace again.
 function Buildings.SetFighting(owner, id, isFighting)
     local building = find(owner, id)
-    if building then building.unit:SetIsBattle(isFighting) end
+    if not building then return end
+    building.unit:SetIsBattle(isFighting)
+    if not building.fighter.IsAlive then return end
+    if isFighting then building.fighter:ChangeStateToAttack() else building.fighter:ChangeStateToIdle() end
+end
+
+-- It has hit a figure of an army, with what its own army would carry.
+function Buildings.Hit(owner, id, targetOwner, targetId, target, left)
+    local building = find(owner, id)
+    if building then building.unit:AddBattleDamage(FIGURE, Armies[building.army].weapon, targetOwner, targetId, target, left, 0, left == 0, false, nil) end
 end
 
 -- The player has chosen it.

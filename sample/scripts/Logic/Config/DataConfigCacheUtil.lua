@@ -97,12 +97,12 @@ end
 
 function DataConfigCacheUtil.TryGetNameUnicodeRegionData() DataCacheUtil.CreateNameUnicodeRegex(NAME_LETTERS) end
 
--- The client does not ask where buildings are hit: it is told once, when the scripts start.
+-- The client does not ask where buildings are hit and fire: it is told once, when the scripts start.
 function DataConfigCacheUtil.BringHurtPoints()
     DataCacheUtil.ClearCacheBuildingHurtPoints()
     for id, building in pairs(Buildings) do
-        DataCacheUtil.CreateCacheBuildingHurtPoints(id, #building.hurtPoints + #building.missPoints)
-        for slot, points in pairs { [Slot.hurt] = building.hurtPoints, [Slot.missed] = building.missPoints } do
+        DataCacheUtil.CreateCacheBuildingHurtPoints(id, #building.hurtPoints + #building.missPoints + #building.muzzles)
+        for slot, points in pairs { [Slot.hurt] = building.hurtPoints, [Slot.missed] = building.missPoints, [Slot.muzzle] = building.muzzles } do
             for i, at in ipairs(points) do DataCacheUtil.AddBuildingHurtPoint(id, i, slot, at[1], at[2], at[3], 0, 0, 0, 0, 0, 0, 0) end
         end
     end
