@@ -85,8 +85,7 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
                     when type.IsAbstract || !SymbolEqualityComparer.Default.Equals(constructor.ContainingType, type) || IsComponent(type) || IsCopying(constructor):
                 case IMethodSymbol { MethodKind: not (MethodKind.Ordinary or MethodKind.Constructor) }:
                 case IMethodSymbol { MethodKind: MethodKind.Ordinary, IsImplicitlyDeclared: true }:
-                case IMethodSymbol { IsOverride: true } method when !isMarked && IsKnownAbove(method):
-                case IPropertySymbol { IsOverride: true } when !isMarked:
+                case { IsOverride: true } when !isMarked && IsKnownAbove(member):
                 case IPropertySymbol { Name: "EqualityContract" }:
                 case INamedTypeSymbol:
                     continue;
@@ -218,11 +217,11 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
     static bool IsCopying(IMethodSymbol constructor) =>
         constructor.IsImplicitlyDeclared && constructor.Parameters.Length == 1;
 
-    /// <summary>Scripts reach an override through the class that declares the method.</summary>
-    static bool IsKnownAbove(IMethodSymbol method)
+    /// <summary>Scripts reach an override through the class that declares the member.</summary>
+    static bool IsKnownAbove(ISymbol member)
     {
-        var declared = method;
-        while (declared.OverriddenMethod is { } overridden) declared = overridden;
+        var declared = member;
+        while (((declared as IMethodSymbol)?.OverriddenMethod ?? (ISymbol?)(declared as IPropertySymbol)?.OverriddenProperty) is { } overridden) declared = overridden;
         return declared.ContainingType.SpecialType is SpecialType.System_Object or SpecialType.System_ValueType || Marks.IsExposed(declared);
     }
 }

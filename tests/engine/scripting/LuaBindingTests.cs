@@ -17,6 +17,7 @@ public sealed class LuaBindingTests : IDisposable
     [InlineData("s.Name .. s.Health .. Soldier.Most", "Ann10012")]
     [InlineData("o:Speak() .. s:Speak() .. o.Name", "siryesofficer")]
     [InlineData("o:Distance(1)", "101")]
+    [InlineData("o.Pay", "5")]
     [InlineData("s:Shout(2) .. o:Shout(1)", "AnnAnnofficer")]
     [InlineData("Army.Depot.Stock", "3")]
     [InlineData("Army.Depot.Reserve", "nil")]

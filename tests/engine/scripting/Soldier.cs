@@ -32,6 +32,7 @@ public class Soldier(string name)
     public static void Run(Action<int> action, int level) => action(level);
     public static void Raise(int by) => Raised?.Invoke(by);
     public virtual string Speak() => "yes";
+    [NotExposed] public virtual int Pay => 1;
     public double Distance(double x) => Health + x;
     public void Die() => Died?.Invoke();
     [NotExposed] public void Hidden() { }
@@ -79,6 +80,7 @@ public class Soldier(string name)
 public sealed class Officer() : Soldier("officer")
 {
     public override string Speak() => "sir";
+    public override int Pay => 5;
     public static string Form(bool flag) => "flag";
 }
 
