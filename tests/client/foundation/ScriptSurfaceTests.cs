@@ -32,6 +32,7 @@ public sealed class ScriptSurfaceTests : RunTest
     [InlineData("AndroidHelper.OnBackPressed() return MacroUtil.GMBtnActive()", "false")]
     [InlineData("return panel:GetControl('GameObject', 'eye') == panel:FindGameObject('eye')", "true")]
     [InlineData("ticker:Tick() return ticker.idxInGroup", "0")]
+    [InlineData("ticker:OnDisable() ticker:OnEnable() ticker:OnEnable() return ticker.idxInGroup", "0")]
     public void Scripts_reach_the_foundation(string script, string result)
     {
         GameObject panel = new("panel"), eye = new("eye", typeof(Camera));

@@ -35,21 +35,22 @@ public sealed class DataCacheComponent
     public Vector3 GlobalMapOffset;
 
     /// <summary>1 to 5, as the scripts report it.</summary>
-    public int zoomLv = 1;
+    [Exposed] public int zoomLv = 1;
 
     /// <summary>The camera that the player moves.</summary>
-    public Camera? curCtrlCam;
+    [Exposed] public Camera? curCtrlCam;
 
     /// <summary>Buildings show their damage numbers only below this zoom level.</summary>
-    public int hideBuildingHeadBarZoomLv = 4;
+    [Exposed] public int hideBuildingHeadBarZoomLv = 4;
 
     /// <summary>Kept for the scripts.</summary>
-    public int hideArmyHeadBarZoomLv = 4, hideBattleFxZoomLv = 4, hideInstancedUnitZoomLv = 4;
+    [Exposed] public int hideArmyHeadBarZoomLv = 4, hideBattleFxZoomLv = 4, hideInstancedUnitZoomLv = 4;
 
-    public int InstancedUnitSimpleModelZoomLv = 3, InstancedUnitDetailZoomLv = 2;
+    /// <inheritdoc cref="hideArmyHeadBarZoomLv"/>
+    [Exposed] public int InstancedUnitSimpleModelZoomLv = 3, InstancedUnitDetailZoomLv = 2;
 
     /// <summary>Seconds that the bar above a troop shows its officer.</summary>
-    public float gsTroopHeadBarOfficerDur = 5f;
+    [Exposed] public float gsTroopHeadBarOfficerDur = 5f;
 
     /// <summary>Stands in chat where an emoji was.</summary>
     public string emojiReplaceStr = "";

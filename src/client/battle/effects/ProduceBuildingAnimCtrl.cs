@@ -65,8 +65,12 @@ public partial class ProduceBuildingAnimCtrl : Component
     /// <summary>One for all: each renderer keeps a copy.</summary>
     public static PropertyBlock cachedMatProperty => field ??= new();
 
-    /// <summary>A place for each object to hide, which the scripts fill; null without such objects.</summary>
-    public Vector3[]? cachedHideObjPoses => hideObjs is { Length: > 0 } ? field ??= new Vector3[hideObjs.Length] : null;
+    /// <summary>A place for each object to hide; null without such objects. The scripts fill their copy and assign it.</summary>
+    public Vector3[]? cachedHideObjPoses
+    {
+        get => hideObjs is { Length: > 0 } ? field ??= new Vector3[hideObjs.Length] : null;
+        set;
+    }
 
     protected override void OnEnabled()
     {

@@ -3,6 +3,7 @@ using Trelm.Foundation;
 namespace Trelm.Content;
 
 /// <summary>The texts of the launch panels, which show before the scripts run.</summary>
+[Exposed]
 public sealed class VersionUpdateLanguage
 {
     const string AssetPath = "assets/trelm/hotfixresources/hotfixconfig/language.json";

@@ -1,6 +1,7 @@
 namespace Trelm.Content;
 
 /// <summary>One text in every language that it was written in.</summary>
+[Exposed]
 public sealed class VersionUpdateLanguageItem
 {
     public string id = "";

@@ -64,6 +64,9 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
     /// <summary>Set-up of an instance that was made here; one placed in a scene does not get it.</summary>
     [Exposed] public virtual void OnCreate() { }
 
+    /// <summary>What also happens when it is destroyed.</summary>
+    [Exposed] public void OnDestroy() => OnDestroyed();
+
     static void MakeInstance()
     {
         _instance = MiscUtil.FindOrCreatGameObject(null, $"[{typeof(T).Name}-ST]", typeof(T)).Get<T>();

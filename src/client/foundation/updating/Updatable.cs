@@ -9,4 +9,10 @@ public abstract class Updatable : Component
 
     [Exposed] public virtual void Tick() { }
     [Exposed] public virtual void LateTick() { }
+
+    /// <summary>What also happens when it is enabled, and disabled.</summary>
+    [Exposed] public void OnEnable() => OnEnabled();
+
+    /// <inheritdoc cref="OnEnable"/>
+    [Exposed] public void OnDisable() => OnDisabled();
 }

@@ -5,7 +5,12 @@ namespace Trelm.Hexagons;
 /// <summary>Components that are ticked one after the other, in the order of enabling. Members may come and go during a pass.</summary>
 public class UpdateGroup : AdvancedList<Updatable>
 {
-    public void Register(Updatable u) => Add(u);
+    public void Register(Updatable u)
+    {
+        // a script may enable what is enabled
+        if (IndexOf(u) < 0) Add(u);
+    }
+
     public void UnRegister(Updatable u) => Remove(u);
 
     public virtual void Tick()

@@ -10,6 +10,7 @@ public sealed class HeadBarDepth : Component
     public const int InvalidDepth = -9999;
 
     /// <summary>One thing in the sign: its index is what template and code agree on.</summary>
+    [Exposed]
     public sealed class Info
     {
         /// <summary>A widget where a depth is given; else any component or object.</summary>

@@ -8,6 +8,7 @@ namespace Trelm.UI;
 public sealed partial class HeadBarUpdateManager : Component
 {
     /// <summary>How large the objects of a template are by the camera's height.</summary>
+    [Exposed]
     public sealed class ZoomScaleInfo
     {
         public string PrefabKey = "";

@@ -52,16 +52,16 @@ public sealed class FigureControlTests : RunTest
         for (var i = 0; i < 60; i++) GameLoop.Step(0.1f);
         AnimationScheduleManager.PlayAnimation(new("bare"), 0f, "nod");
         Assert.Equal(["Null reference"], Errors);
-        Assert.True(AnimationScheduleManager.IsEmpty);
+        Assert.True(AnimationScheduleManager.IsEmpty());
         AnimationScheduleManager.PlayAnimation(moved, 0.15f, "nod");
         AnimationScheduleManager.PlayAnimation(gone, 0.15f, "nod");
         EngineObject.DestroyNow(gone);
         GameLoop.Step(0.1f);
-        Assert.Equal((0f, false), (moved.Transform.LocalPosition.X, AnimationScheduleManager.IsEmpty));
+        Assert.Equal((0f, false), (moved.Transform.LocalPosition.X, AnimationScheduleManager.IsEmpty()));
         GameLoop.Step(0.1f);
         // 0.05 s late, one frame ahead, and played on in this one
         Assert.Equal(0.25f, moved.Transform.LocalPosition.X, 3);
-        Assert.True(AnimationScheduleManager.IsEmpty);
+        Assert.True(AnimationScheduleManager.IsEmpty());
 
         GameObject Add()
         {

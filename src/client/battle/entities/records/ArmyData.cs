@@ -1,6 +1,7 @@
 namespace Trelm.Battle;
 
 /// <summary>What all troops of one kind of army share.</summary>
+[Exposed]
 public sealed class ArmyData
 {
     public Dictionary<EWeaponDataType, uint> weaponDatas = [];

@@ -1,6 +1,7 @@
 namespace Trelm.Battle;
 
 /// <summary>How a building shows a fight. Effects are named by their resource ids.</summary>
+[Exposed]
 public sealed class BuildingData
 {
     public uint id;

@@ -1,6 +1,7 @@
 namespace Trelm.Battle;
 
 /// <summary>A figure that rides on another.</summary>
+[Exposed]
 public sealed class CombatUnitAttachedUnit
 {
     public int armyId;

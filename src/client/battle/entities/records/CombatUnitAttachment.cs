@@ -1,6 +1,7 @@
 namespace Trelm.Battle;
 
 /// <summary>A small mesh that hangs on a figure.</summary>
+[Exposed]
 public sealed class CombatUnitAttachment
 {
     public int id;

@@ -9,6 +9,7 @@ public sealed partial class CombatUnitDataProxy
     public Dictionary<int, string>? animations;
 
     /// <summary>Vehicles and guns.</summary>
+    [NotExposed]
     public int
         IdleAnimIndex = Missing, SpecialIdleAnimIndex = Missing, RunAnimIndex = Missing, RunLeftAnimIndex = Missing, RunRightAnimIndex = Missing,
         WalkAnimIndex = Missing, FireForwardAnimIndex = Missing, FireBackwardAnimIndex = Missing, FireLeftAnimIndex = Missing,
@@ -17,6 +18,7 @@ public sealed partial class CombatUnitDataProxy
         TowedArtilleryFoldIdleAnimIndex = Missing;
 
     /// <summary>Infantry.</summary>
+    [NotExposed]
     public int
         NormalIdleIndex = Missing, IdleHeadLeftRight = Missing, IdleDustedIndex = Missing, IdleTurnLeftRightIndex = Missing, IdleJumpIndex = Missing,
         IdleCheckGunIndex = Missing, StandAttackBeginIndex = Missing, StandAttackingIndex = Missing, StandAttackIdleIndex = Missing,
@@ -35,6 +37,7 @@ public sealed partial class CombatUnitDataProxy
     public int GetAnimationIndex(string? name) => string.IsNullOrEmpty(name) ? Missing : character?.animationDataSet?.GetAnimationIndex(name) ?? Missing;
 
     /// <summary>Looks up the clips once all names are there.</summary>
+    [NotExposed]
     public void PostInitAnimations()
     {
         if (UnitTypeId == (int)ECombatUnitType.Humanoid) FindInfantryClips();

@@ -4,6 +4,7 @@ namespace Trelm.Battle;
 
 /// <summary>What all figures of one army mesh share: meshes, movement, clips, effects and how they die.</summary>
 /// <remarks>Lists and maps are null until the configuration brings them. Effects are named by their resource ids.</remarks>
+[Exposed]
 public sealed partial class CombatUnitDataProxy
 {
     /// <summary>For figures without a mesh.</summary>
@@ -41,7 +42,7 @@ public sealed partial class CombatUnitDataProxy
     public string strAudioMove = "", strAudoTurretRot = "";
 
     /// <summary>A figure that nobody sees: it knows the bones and clips of the meshes.</summary>
-    public InstancedThread.Character? character;
+    [NotExposed] public InstancedThread.Character? character;
 
     public Dictionary<int, CombatUnitDummyPoint>? DummyPointDatas;
     public List<CombatUnitAttachment>? AttachmentDatas;
@@ -74,8 +75,9 @@ public sealed partial class CombatUnitDataProxy
     public List<float>? DeathParabolaVelocity, DeathParabolaAngle;
     public float DeathAngleRandom, DeathParabolaGravity, DeathSlideAcceleration, DeathParabolaDelayTime;
 
-    public void Init() => refCount = 1;
+    [NotExposed] public void Init() => refCount = 1;
 
+    [NotExposed]
     public void Destroy()
     {
         refCount = 0;
@@ -92,5 +94,5 @@ public sealed partial class CombatUnitDataProxy
 
     public string? GetTurretBone(int key) => turretNames?.GetValueOrDefault(key);
 
-    public void SetTurretBonesByTurretNames() => TurretBoneIndices = [GetBoneIndex(GetTurretBone(0)), GetBoneIndex(GetTurretBone(1))];
+    [NotExposed] public void SetTurretBonesByTurretNames() => TurretBoneIndices = [GetBoneIndex(GetTurretBone(0)), GetBoneIndex(GetTurretBone(1))];
 }

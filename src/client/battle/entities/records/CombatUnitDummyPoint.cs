@@ -1,6 +1,7 @@
 namespace Trelm.Battle;
 
 /// <summary>A place on a figure, where it fires or is hit.</summary>
+[Exposed]
 public sealed class CombatUnitDummyPoint
 {
     /// <summary>For figures that lack the point.</summary>

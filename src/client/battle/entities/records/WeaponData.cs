@@ -3,6 +3,7 @@ using Trelm.Map;
 namespace Trelm.Battle;
 
 /// <summary>How a weapon shoots, looks and sounds. Effects are named by their resource ids.</summary>
+[Exposed]
 public sealed class WeaponData
 {
     /// <summary>For weapons without a record.</summary>

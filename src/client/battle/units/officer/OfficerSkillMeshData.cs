@@ -3,6 +3,7 @@ using Trelm.Map;
 namespace Trelm.Battle;
 
 /// <summary>One figure of an officer's skill.</summary>
+[Exposed]
 public sealed class OfficerSkillMeshData
 {
     public string SkillIdMeshId = "";

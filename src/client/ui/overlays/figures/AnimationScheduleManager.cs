@@ -8,7 +8,7 @@ public sealed class AnimationScheduleManager : Component
     public static AnimationScheduleManager? Instance { get; private set; }
 
     /// <summary>Nothing waits to be played.</summary>
-    [Exposed] public static bool IsEmpty => !Instance.IsAlive() || Instance.schedules.Count == 0;
+    [Exposed] public static bool IsEmpty() => !Instance.IsAlive() || Instance.schedules.Count == 0;
 
     /// <param name="delay">In seconds of smoothed game time.</param>
     [Exposed]

@@ -1,6 +1,7 @@
 namespace Trelm.UI;
 
 /// <summary>One picture in an atlas, in its pixels; y counts from the top.</summary>
+[Exposed]
 public sealed class AtlasEntry
 {
     public string name = "";
