@@ -1,7 +1,9 @@
 namespace Trelm.Foundation;
 
-/// <summary>Something on the map that takes its time to go.</summary>
+/// <summary>What stays on the map for a while after its end.</summary>
 public interface IDelayDestroyed
 {
     void OnDelayDestroyed();
+    void OnDelayHided();
+    void OnDelayDestroyUpdate();
 }

@@ -52,5 +52,5 @@ public sealed class MapMgr : SingletonT<MapMgr>
         LuaFunctionCallUtil.Call(setWorld, found);
     }
 
-    [NotExposed] public void DestroyObj(IDelayDestroyed target) => target.OnDelayDestroyed();
+    public void DestroyObj(IDelayDestroyed target) => target.OnDelayDestroyed();
 }

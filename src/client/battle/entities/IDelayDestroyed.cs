@@ -1,9 +1,0 @@
-namespace Trelm.Battle;
-
-/// <summary>What stays on the map for a while after its end.</summary>
-public interface IDelayDestroyed
-{
-    void OnDelayDestroyed();
-    void OnDelayHided();
-    void OnDelayDestroyUpdate();
-}
