@@ -107,15 +107,14 @@ public sealed partial class AreaCollection
         path.Load(reader, version);
         if (!areaPaths.TryAdd(AreaHelper.ComposePathKey(path.startAreaId, path.endAreaId), path))
             throw new InvalidDataException($"There are two roads between the villages {path.startAreaId} and {path.endAreaId}.");
-        CountRoad(path.startAreaId);
-        CountRoad(path.endAreaId);
+        CountRoad(path.startAreaId, path.endAreaId);
+        CountRoad(path.endAreaId, path.startAreaId);
     }
 
-    void CountRoad(int areaIdx)
+    /// <summary>A road to a village that isn't listed as a neighbour is just not found from there.</summary>
+    void CountRoad(int areaIdx, ushort to)
     {
-        if (GetAreaFromIdx(areaIdx) is not { } area) return;
-        if (area.neighboursForPathOffset == 0) throw new InvalidDataException($"Village {areaIdx} has more roads than neighbours.");
-        area.neighboursForPathOffset--;
+        if (GetAreaFromIdx(areaIdx) is { neighboursForPathOffset: > 0 } area && area.neighbours!.Contains(to)) area.neighboursForPathOffset--;
     }
 
     static List<AreaFogPoint>? ReadFogPoints(FastBinaryReader reader)

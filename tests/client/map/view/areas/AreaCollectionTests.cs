@@ -109,6 +109,19 @@ public class AreaCollectionTests
     }
 
     [Fact]
+    public void A_road_is_not_found_from_a_village_that_lists_no_such_neighbour()
+    {
+        var land = MadeUpLand.Make(new(1), 40, 30, 12);
+        var road = land.areaPaths.GetAt(0).Value;
+        land.areas[road.startAreaId].neighbours!.Clear();
+        land.areas[road.endAreaId].neighbours!.Remove(road.startAreaId);
+        var read = Load(Bytes(bw => land.Save(bw, 16))[2..], 16);
+        Assert.Equal(0, read.areas[road.startAreaId].neighboursForPathOffset);
+        // its other roads are where they were
+        Assert.Equal(land.areas[road.endAreaId].neighboursForPathOffset, read.areas[road.endAreaId].neighboursForPathOffset);
+    }
+
+    [Fact]
     public void Damaged_villages_are_refused_whole()
     {
         Assert.Throws<InvalidDataException>(() => Load(Old(13, neighbour: 7), 13));
