@@ -50,7 +50,7 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
     /// <summary>Writes what has changed; true where that has changed a file.</summary>
     public bool Save()
     {
-        // they are packed anew by the versions that were read, which the manifest then replaces
+        if (version.isTerrainUpgrade) BringUpToDate();
         foreach (var sector in sectors) sector.Save();
         SaveManifest(loader);
         version = new(setting.type);
@@ -98,6 +98,20 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
     protected abstract void CreateCacheResource(int cachedNodesCount);
 
     protected virtual BinaryReader Reader(byte[] data, int length) => new(new MemoryStream(data, 0, length));
+
+    /// <summary>The manifest has one version for all sectors: they must be read by the old one before any is written by the new one.</summary>
+    /// <exception cref="InvalidDataException">One is damaged, and none was written.</exception>
+    void BringUpToDate()
+    {
+        foreach (var sector in sectors)
+            try { sector.Reload(forcePrepareAllTiles: true); }
+            catch (Exception exception)
+            {
+                throw new InvalidDataException($"The map can't be brought up to date: its file {loader?.GetSectorPath(sector.idx)} is damaged: {exception.Message}", exception);
+            }
+        foreach (var sector in sectors) sector.MarkDirty(true);
+        version = new(setting.type);
+    }
 
     void CreateSectors()
     {

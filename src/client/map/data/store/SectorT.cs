@@ -78,10 +78,11 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
     /// <summary>Nobody has needed it for so many seconds.</summary>
     public bool CanUnload(float life) => isLoaded && activeTileCount == 0 && Clock.RealTime - lastActiveTime >= life;
 
-    /// <summary>Writes the file where something has changed, or where it is of an older version.</summary>
+    /// <summary>Writes the file where something has changed. Of a map of an older version, all files are written.</summary>
     public void Save()
     {
-        if (!isLoaded || !isDirty && !manager.version.isTerrainUpgrade || manager.loader is not { } loader) return;
+        if (isLoaded && manager.version.isTerrainUpgrade) manager.Save();
+        if (!isLoaded || !isDirty || manager.loader is not { } loader) return;
         var data = Serialize();
         manager.isDirty |= loader.SaveSector(idx, data, data.Length, manager.setting.type == ExportSetting.ExportType.Editor);
         isDirty = false;

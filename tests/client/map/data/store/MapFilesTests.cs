@@ -80,10 +80,63 @@ public sealed class MapFilesTests : MapFixture
     [Fact]
     public void A_map_of_an_older_version_is_written_anew()
     {
+        var path = CreateOld();
+        for (var round = 0; round < 2; round++)
+        {
+            var read = new MapInfo { mapAssetPath = path };
+            Assert.True(read.InitAndLoadAll(1f, editor: true));
+            var store = read.mapDataEditor!;
+            var ocean = store.GetNode(0, 0);
+            Assert.Equal((0x0822, true, 4 + 2 * round), (ocean.basicData, ocean.isMainland, store.version.nodeVersion));
+            Assert.Equal([new(7, 2)], store.GetNode(1, 0).GetForegrounds());
+            read.foregroundIDToRuntimeID[7] = 1;
+            Publish(read);
+            Assert.Equal(round == 0, store.Save());
+        }
+    }
+
+    [Theory]
+    [InlineData("map")]
+    [InlineData("sector")]
+    public void Nothing_of_an_older_map_is_lost_where_only_a_part_was_loaded(string saved)
+    {
+        var path = CreateOld();
+        var map = new MapInfo { mapAssetPath = path };
+        Assert.True(map.Init(1f, editorMode: true, null));
+        var store = map.mapDataEditor!;
+        store.LoadSector(1);
+        store.GetSector(1)!.PrepareAllTiles();
+        Change(store, 15, 0, prosperity: 3);
+        if (saved == "map") store.Save();
+        else store.SaveSector(1);
+
+        map = new() { mapAssetPath = path };
+        Assert.True(map.InitAndLoadAll(1f, editor: true));
+        store = map.mapDataEditor!;
+        Assert.Equal((0x0822, 3, 6), (store.GetNode(0, 0).basicData, store.GetNode(15, 0).prosperity, store.version.nodeVersion));
+        Assert.Equal([new(7, 2)], store.GetNode(1, 0).GetForegrounds());
+        Assert.Empty(Errors);
+    }
+
+    [Fact]
+    public void An_older_map_with_a_damaged_sector_stays_as_it_is()
+    {
+        var path = CreateOld();
+        var map = new MapInfo { mapAssetPath = path };
+        Assert.True(map.Init(1f, editorMode: true, null));
+        var files = map.mapDataEditor!.loader!;
+        File.WriteAllBytes(files.GetSectorPath(1), [1]);
+        var before = File.ReadAllBytes(files.manifestFileName);
+        Assert.Contains("Sector_1", Assert.Throws<InvalidDataException>(() => map.mapDataEditor.Save()).Message);
+        Assert.Equal(before, File.ReadAllBytes(files.manifestFileName));
+    }
+
+    /// <summary>Two sectors of one tile each; in the first, one node with an ocean and one with a decoration, as they were laid out before.</summary>
+    string CreateOld()
+    {
         var map = Create("old", 20, 10, 10);
         var store = map.mapDataEditor!;
         store.Save();
-        // one node with an ocean and a decoration, as they were laid out before
         MemoryStream nodes = new();
         BinaryWriter writer = new(nodes);
         for (var i = 0; i < 100; i++)
@@ -97,19 +150,7 @@ public sealed class MapFilesTests : MapFixture
         File.WriteAllBytes(store.loader!.GetSectorPath(0), [.. BitConverter.GetBytes(packed.Length), .. packed]);
         File.WriteAllBytes(store.loader.GetSectorPath(1), new byte[4]);
         File.WriteAllBytes(store.loader.manifestFileName, Pack([.. new[] { 15, 2, 0, 4, 20, 10, 10, 10, 1, 1, 77, 0 }.SelectMany(BitConverter.GetBytes)]));
-
-        for (var round = 0; round < 2; round++)
-        {
-            var read = new MapInfo { mapAssetPath = map.mapAssetPath };
-            Assert.True(read.InitAndLoadAll(1f, editor: true));
-            store = read.mapDataEditor!;
-            var ocean = store.GetNode(0, 0);
-            Assert.Equal((0x0822, true, 4 + 2 * round), (ocean.basicData, ocean.isMainland, store.version.nodeVersion));
-            Assert.Equal([new(7, 2)], store.GetNode(1, 0).GetForegrounds());
-            read.foregroundIDToRuntimeID[7] = 1;
-            Publish(read);
-            Assert.Equal(round == 0, store.Save());
-        }
+        return map.mapAssetPath!;
     }
 
     [Theory]
