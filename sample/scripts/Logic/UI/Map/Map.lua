@@ -47,6 +47,8 @@ local function enter()
     Session.Ask 'EnterMap'
 end
 
+World2D.OnWorldLoaded = World2D.OnWorldLoaded + enter
+
 function Map:OnInit()
     Panel.OnInit(self)
     self:OnClick('Lobby', self.OnBack)
@@ -62,7 +64,6 @@ function Map:OnOpen()
     self:ShowStores()
     if shown then return end
     shown, Cards.map = self, self
-    World2D.OnWorldLoaded = World2D.OnWorldLoaded + enter
     Eye.OnTouch = Map.Choose
     Music.Play 'map'
     Armies.Prepare()
@@ -72,8 +73,6 @@ end
 function Map:OnClose()
     if not shown then return end
     shown, Cards.map = nil, nil
-    -- a restarted game has other scripts: the world must not call these any more
-    World2D.OnWorldLoaded = World2D.OnWorldLoaded - enter
     Eye.OnTouch = function() end
 end
 

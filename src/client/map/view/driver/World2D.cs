@@ -26,10 +26,14 @@ public sealed partial class World2D : Component
     /// <summary>Who else draws with the camera of the map is told which it is.</summary>
     public static Action<Camera>? CameraFound { get; set; }
 
-    /// <summary>The parameterless news of a world that has started, and of maps that come and go.</summary>
+    /// <summary>The parameterless news of a world that has started, and of maps that come and go. Nobody hears them any more once the scripts have ended.</summary>
     [Exposed] public static event Action? OnWorldLoaded, OnMapLoaded, OnMapUnloaded;
 
-    static World2D() => TransformUtil.WorldBend = static () => Instance is { } world ? (world.curvedDistance, world.curvedOffset) : null;
+    static World2D()
+    {
+        TransformUtil.WorldBend = static () => Instance is { } world ? (world.curvedDistance, world.curvedOffset) : null;
+        LuaMgr.Closed += static () => OnWorldLoaded = OnMapLoaded = OnMapUnloaded = null;
+    }
 
     public Camera? mainCamera { get; private set; }
 

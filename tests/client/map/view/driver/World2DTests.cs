@@ -2,7 +2,7 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
-public sealed class World2DTests : RunTest
+public sealed class World2DTests : ScriptedTest
 {
     static Camera AddCamera(float height, float pitch)
     {
@@ -48,4 +48,15 @@ public sealed class World2DTests : RunTest
     [InlineData(CityLineLayer.Layer44, 6)]
     [InlineData(CityLineLayer.Layer22 | CityLineLayer.Layer44, 0)]
     public void The_levels_of_two_cities_choose_their_line(CityLineLayer layer, int material) => Assert.Equal(material, World2D.GetGlobalMapCityLineMatIndex(layer));
+
+    [Fact]
+    public void Scripts_that_have_ended_hear_of_no_map()
+    {
+        var world = new GameObject("world").Add<World2D>();
+        Run("heard = 0 local function hear() heard = heard + 1 end World2D.OnMapUnloaded = World2D.OnMapUnloaded + hear");
+        world.UnloadMap(7);
+        Assert.Equal(1, Run<int>("return heard"));
+        admin.luaMgr.Close();
+        world.UnloadMap(7);
+    }
 }
