@@ -45,12 +45,12 @@ public sealed partial class World2D
     public bool IsThumbView() => mainCamera != null && mainCamera.Transform.Position.Y > ThumbnailHeights.Min;
 
     /// <summary>Whether the camera shows the signs that stand in the world.</summary>
-    public bool IsEnable3DUI() => (cullingMask & LayerDataMgr.layer3DUI) != 0;
+    public bool IsEnable3DUI() => (cullingMask & 1 << ui3dLayer) != 0;
 
     public void Enable3DUI(bool isEnable)
     {
-        if (isEnable) cullingMask |= LayerDataMgr.layer3DUI;
-        else cullingMask &= ~LayerDataMgr.layer3DUI;
+        if (isEnable) cullingMask |= 1 << ui3dLayer;
+        else cullingMask &= ~(1 << ui3dLayer);
     }
 
     public static bool IsEnableGroundFx() => CamLayerUtil.CurLayer < CamLayerUtil.Layer3;

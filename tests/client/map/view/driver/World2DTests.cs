@@ -50,6 +50,15 @@ public sealed class World2DTests : ScriptedTest
     public void The_levels_of_two_cities_choose_their_line(CityLineLayer layer, int material) => Assert.Equal(material, World2D.GetGlobalMapCityLineMatIndex(layer));
 
     [Fact]
+    public void Signs_in_the_world_are_shown_without_the_main_loop_too()
+    {
+        var world = new GameObject("world").Add<World2D>();
+        Assert.True(world.IsEnable3DUI());
+        world.Enable3DUI(false);
+        Assert.False(world.IsEnable3DUI());
+    }
+
+    [Fact]
     public void Scripts_that_have_ended_hear_of_no_map()
     {
         var world = new GameObject("world").Add<World2D>();
