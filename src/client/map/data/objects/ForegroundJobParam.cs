@@ -26,7 +26,7 @@ public sealed class ForegroundJobParam : ICoroutine, IReset, IDisposable
         ? _displayCoroutines ??= new((int)CoroutineManager.CoroutinePriority.DISPLAY_FOREGROUND, ShownPerFrame, Capacity)
         : _hideCoroutines ??= new((int)CoroutineManager.CoroutinePriority.HIDE_FOREGROUND, HiddenPerFrame, Capacity);
 
-    /// <summary>Forgets all wishes, with the world that they were for.</summary>
+    /// <summary>Forgets both lists, together with the runner that knows them: what goes with a world takes back its own wishes.</summary>
     public static void Destroy() => _displayCoroutines = _hideCoroutines = null;
 
     public static ForegroundJobParam Get() => ForegroundJobParamPool.Instance.Get();

@@ -110,7 +110,6 @@ public sealed partial class World2D : Component
             mainCamera.CullingMask = cullingMask;
             mainCamera.Object.SetActive(true);
         }
-        ForegroundJobParam.Destroy();
         ForegroundCtrl.DestroyPool();
         chunkPools.Dispose();
         bakeDiffuseCommand.Dispose();

@@ -128,6 +128,16 @@ public sealed class DecorationTests : MapFixture
         Assert.Empty(bare);
     }
 
+    [Fact]
+    public void One_list_of_wishes_serves_all_visits_to_the_map()
+    {
+        LoadWorld(Isle());
+        var wishes = ForegroundJobParam.GetCoroutines(visible: true);
+        EngineObject.DestroyNow(World2D.Instance!.Object);
+        LoadWorld(Isle());
+        Assert.Same(wishes, ForegroundJobParam.GetCoroutines(visible: true));
+    }
+
     static void Step() => GameLoop.Step(0.1f);
 
     /// <summary>A chunk with all decorations, which come in the next frame.</summary>
