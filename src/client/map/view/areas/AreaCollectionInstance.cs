@@ -91,13 +91,13 @@ public sealed partial class AreaCollectionInstance
     {
         if (!areaUnions.Remove(unionId, out var union)) return null;
         union.Clear();
+        union.Dispose();
         return union;
     }
 
     public void ClearUnions()
     {
-        foreach (var union in areaUnions.Values) union.Clear();
-        areaUnions.Clear();
+        for (var i = areaUnions.Count - 1; i >= 0; i--) ClearUnion(areaUnions.GetAt(i).Key);
     }
 
     /// <summary>Whether a way over neighbours leads to a base.</summary>

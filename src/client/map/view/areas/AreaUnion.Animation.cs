@@ -25,6 +25,12 @@ public sealed partial class AreaUnion
         }
     }
 
+    void EndAnims()
+    {
+        foreach (var anim in unionAnims) anim.Dispose();
+        unionAnims.Clear();
+    }
+
     /// <summary>False once it has ended.</summary>
     public bool UpdateAnim(AnimaProxy anim)
     {

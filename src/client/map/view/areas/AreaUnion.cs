@@ -88,6 +88,7 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
 
     public void Dispose()
     {
+        EndAnims();
         foreach (var loop in borderProxies) loop.Dispose();
         borderProxies.Clear();
     }

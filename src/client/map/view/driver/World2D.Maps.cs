@@ -99,9 +99,7 @@ public sealed partial class World2D
         if (mapInstances.Remove(id, out var map))
         {
             var info = map.mapInfo;
-            // what stands on its nodes would stay in the world, and its coast in the heights
-            map.CleanForegrounds();
-            map.collectionInst?.ClearUnions();
+            TakeDown(map);
             map.Dispose();
             if (map == mapInst) mapInst = null;
             if (info.refCount <= 1) Forget(info);
@@ -133,6 +131,13 @@ public sealed partial class World2D
         return mapInfos[path] = info;
     }
 
+    /// <summary>What stands on a map's nodes would stay in the world, its coast in the heights, and its borders in memory.</summary>
+    static void TakeDown(SectorManagerInstance map)
+    {
+        map.CleanForegrounds();
+        map.collectionInst?.ClearUnions();
+    }
+
     void Forget(MapInfo info)
     {
         for (var i = mapInfos.Count - 1; i >= 0; i--)
@@ -143,7 +148,7 @@ public sealed partial class World2D
 
     void DisposeMaps()
     {
-        foreach (var map in mapInstances.Values) map.CleanForegrounds();
+        foreach (var map in mapInstances.Values) TakeDown(map);
         foreach (var info in mapInfos.Values) info?.Dispose();
     }
 }

@@ -86,6 +86,17 @@ public sealed class MapPlaceTests : MapFixture
         Assert.Empty(place.chunks);
     }
 
+    [Fact]
+    public void A_territory_that_goes_ends_what_was_changing()
+    {
+        var land = place.collectionInst!;
+        land.ExpandUnion(1, 0, isBase: true, animating: true);
+        var anim = Assert.Single(land.GetUnion(1, createIfNotExist: false)!.unionAnims);
+        Assert.NotNull(anim.gradientRT);
+        land.ClearUnions();
+        Assert.Null(anim.gradientRT);
+    }
+
     void Look(int x, int y)
     {
         var middle = place.GetChunkPosition(x, y, pivotToCenter: true);
