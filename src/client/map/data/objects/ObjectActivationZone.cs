@@ -14,6 +14,9 @@ public sealed class ObjectActivationZone : Component
     readonly HashSet<IActivationUnit> activeUnits = new(64);
     TiledQuadTreeT<IActivationUnit>? m_tileQuadtree;
     SectorManagerInstance? map;
+
+    /// <summary>Where the map lay when the tree was made.</summary>
+    Vector2 corner;
     Camera? m_camera;
 
     /// <summary>How far the views begin before the camera.</summary>
@@ -43,7 +46,7 @@ public sealed class ObjectActivationZone : Component
     public void OnWorldInit()
     {
         if (World2D.Instance?.mapInst is not { } current) return;
-        map = current;
+        (map, corner) = (current, current.worldMin);
         activeUnits.Clear();
         m_tileQuadtree = new();
         m_tileQuadtree.Init<FrustumIntersect>(current.worldMin, current.mapData.MapSize, current.mapData.SectorSize, SmallestSquare);
@@ -81,7 +84,7 @@ public sealed class ObjectActivationZone : Component
         if (m_camera is not { } camera) return;
         Look(camera, m_innerFOVScale, m_innerZOffset, m_innerPlanes);
         Look(camera, m_outerFOVScale, m_outerZOffset, m_outerPlanes);
-        if (World2D.Instance?.mapInst is { } current && current != map) OnWorldInit();
+        if (World2D.Instance?.mapInst is { } current && (current != map || current.worldMin != corner)) OnWorldInit();
         if (m_tileQuadtree is null) return;
         m_tileQuadtree.UpdateQuadtree(m_innerPlanes);
         foreach (var unit in activeUnits)

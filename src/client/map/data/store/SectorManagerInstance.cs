@@ -60,6 +60,7 @@ public sealed partial class SectorManagerInstance : IDisposable
         worldMin = realWorldPos + mapData.MapOrigin;
         worldMax = worldMin + mapData.MapSize;
         LayOutChunks();
+        collectionInst?.OnMoved();
     }
 
     /// <summary>Once a frame for the current map: files, tiles, decorations.</summary>

@@ -100,6 +100,12 @@ public sealed partial class AreaCollectionInstance
         for (var i = areaUnions.Count - 1; i >= 0; i--) ClearUnion(areaUnions.GetAt(i).Key);
     }
 
+    /// <summary>The map lies elsewhere now.</summary>
+    public void OnMoved()
+    {
+        foreach (var union in areaUnions.Values) union.OnMoved();
+    }
+
     /// <summary>Whether a way over neighbours leads to a base.</summary>
     public bool IsConnectedToUnion(int unionId, int areaIdx) =>
         GetAreaFromIdx(areaIdx) is { } area && GetUnion(unionId, createIfNotExist: false) is { } union && union.IsNeighbourBaseReachable(area);

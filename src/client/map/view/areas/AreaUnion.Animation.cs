@@ -25,6 +25,13 @@ public sealed partial class AreaUnion
         }
     }
 
+    /// <summary>The map lies elsewhere now: its borders, which lie in the world, are made anew, and what was changing has changed.</summary>
+    public void OnMoved()
+    {
+        EndAnims();
+        isRegenerating = true;
+    }
+
     void EndAnims()
     {
         foreach (var anim in unionAnims) anim.Dispose();

@@ -38,7 +38,7 @@ public sealed partial class World2D
     public SectorManagerInstance? LoadMap(int id, string assetPath, int pivotX, int pivotY, int loadType)
     {
         if (FindOrMake(id, assetPath) is not { } map) return null;
-        map.Teleport(pivotX, pivotY, (uint)loadType < (uint)loadMapWorldPos.Length ? loadMapWorldPos[loadType] : default);
+        Place(map, new(pivotX, pivotY), (uint)loadType < (uint)loadMapWorldPos.Length ? loadMapWorldPos[loadType] : default);
         map.isDungeon = loadType == Dungeon;
         if (mapInst is null) SetCurrentMap(id);
         OnMapLoaded?.Invoke();
@@ -82,12 +82,8 @@ public sealed partial class World2D
         {
             mapInst?.CleanForegrounds();
             mapInst = map;
-            ShaderGlobals.SetVector(MapShader.HexOrigin, new(map.HexOrigin, 0f, 0f));
-            ShaderGlobals.SetVector(MapShader.HexToWorld, map.HexToWorldM);
-            ShaderGlobals.SetVector(MapShader.HexFromWorld, map.HexFromWorldM);
-            ShaderGlobals.SetVector(MapShader.WorldBounds, new(map.worldMin, 1f / map.mapData.MapSize.X, 1f / map.mapData.MapSize.Y));
+            PublishPlace(map);
             BiomeChanged?.Invoke(map.mapInfo.biomeType);
-            (lastRenderNodeMin, lastRenderNodeMax) = (default, default);
         }
         QualityCtrlMgr.Instance.RefreshFeature(FeatureType.Water);
         QualityCtrlMgr.Instance.RefreshFeature(FeatureType.Terrain);
@@ -111,6 +107,25 @@ public sealed partial class World2D
     /// <summary>A city's map; for an unknown one, that of city 0.</summary>
     public SectorManagerInstance? GetMapFromID(int id) =>
         mapInst?.id == id ? mapInst : mapInstances.TryGetValue(id, out var map) || mapInstances.TryGetValue(0, out map) ? map : null;
+
+    /// <summary>What stands on a map that is shown moves with it.</summary>
+    void Place(SectorManagerInstance map, Int2 pivot, Vector2 middle)
+    {
+        var isMoved = map == mapInst && (map.virtualNodePivot, map.worldPivot) != (pivot, middle);
+        if (isMoved) map.CleanForegrounds();
+        map.Teleport(pivot.X, pivot.Y, middle);
+        if (isMoved) PublishPlace(map);
+    }
+
+    /// <summary>Tells the shaders where the map lies; its ground is baked anew.</summary>
+    void PublishPlace(SectorManagerInstance map)
+    {
+        ShaderGlobals.SetVector(MapShader.HexOrigin, new(map.HexOrigin, 0f, 0f));
+        ShaderGlobals.SetVector(MapShader.HexToWorld, map.HexToWorldM);
+        ShaderGlobals.SetVector(MapShader.HexFromWorld, map.HexFromWorldM);
+        ShaderGlobals.SetVector(MapShader.WorldBounds, new(map.worldMin, 1f / map.mapData.MapSize.X, 1f / map.mapData.MapSize.Y));
+        (lastRenderNodeMin, lastRenderNodeMax) = (default, default);
+    }
 
     SectorManagerInstance? FindOrMake(int id, string path)
     {

@@ -138,6 +138,30 @@ public sealed class DecorationTests : MapFixture
         Assert.Same(wishes, ForegroundJobParam.GetCoroutines(visible: true));
     }
 
+    [Fact]
+    public void A_map_that_is_placed_anew_takes_along_what_stands_on_it()
+    {
+        LoadWorld(Isle());
+        var world = World2D.Instance!;
+        world.enableCustomThumbHeight = true;
+        var eye = new GameObject("eye").Add<Camera>();
+        (eye.IsMain, eye.Transform.Rotation) = (true, Rotation.Euler(90f, 0f, 0f));
+        var zone = eye.Object.Add<ObjectActivationZone>();
+        for (var kind = 0; kind < 2; kind++)
+        {
+            var map = world.LoadMap(0, "isle", 0, 0, kind)!;
+            Assert.Equal(0, Standing());
+            var place = map.GetNodePosition(3, 0);
+            eye.Transform.Position = new(place.X, 50f, place.Y);
+            Step();
+            Step();
+            Assert.Equal(8, Standing());
+            Assert.All(Scenes.FindAll<LRUPoolMarker>(includeInactive: false), tree => Assert.InRange(tree.Transform.Position.X, map.worldMin.X, map.worldMax.X));
+            Assert.Equal(new(map.HexOrigin, 0f, 0f), ShaderGlobals.GetVector(MapShader.HexOrigin));
+            Assert.NotNull(zone.AddUnit(new Unit(place), place.X, place.Y, 1f));
+        }
+    }
+
     static void Step() => GameLoop.Step(0.1f);
 
     /// <summary>A chunk with all decorations, which come in the next frame.</summary>
