@@ -123,10 +123,7 @@ public sealed class SpecialUnitTests : BattleFixture
     public void Buildings_fall_but_villages_stay(int type, bool isAlive)
     {
         Admin.dataCacheComp.buildingDatas[7] = new() { id = 7, type = type };
-        var depot = DataCacheUtil.CreateBaseUnit(BaseUnit.Building);
-        depot.SetOwnerIdAndUniqueId(Foe, 5);
-        MapUnitUtil.AddUnitFromLua(Foe, 5, depot);
-        depot.CreateCombatBuilding(7, Tanks);
+        var depot = AddBuilding(7, Tanks);
         depot.UpdateCombatBuilding(100, 0, 100, isBattle: true);
         var attacker = AddArmy(Own, Tanks, 1, new(3f, 0f, 0f));
         attacker.AddBattleDamage(1, Gun, Foe, 5, 0, 0, 0, isKill: true, isBreakDown: false, null);
@@ -141,11 +138,7 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void A_building_without_points_fires_and_is_hit_where_it_stands()
     {
-        var depot = DataCacheUtil.CreateBaseUnit(BaseUnit.Building);
-        depot.SetOwnerIdAndUniqueId(Foe, 5);
-        depot.CreateTickGroup();
-        MapUnitUtil.AddUnitFromLua(Foe, 5, depot);
-        depot.CreateCombatBuilding(99, Tanks);
+        var depot = AddBuilding(99, Tanks);
         var building = depot._bindedCombatBuilding!;
         Vector3 place = new(0f, 0f, 8f);
         building.SetPosition(place);
@@ -174,11 +167,7 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void A_building_without_hit_points_is_shown_whole()
     {
-        var depot = DataCacheUtil.CreateBaseUnit(BaseUnit.Building);
-        depot.SetOwnerIdAndUniqueId(Foe, 5);
-        depot.CreateTickGroup();
-        MapUnitUtil.AddUnitFromLua(Foe, 5, depot);
-        depot.CreateCombatBuilding(99, 99);
+        var depot = AddBuilding(99, 99);
         var building = depot._bindedCombatBuilding!;
         building.InitHeadBar(null, null);
         depot.UpdateCombatBuilding(0, 0, 0, isBattle: false);
@@ -207,5 +196,15 @@ public sealed class SpecialUnitTests : BattleFixture
         army.AddOfficerSkillDamage("anna", target, 40, [2]);
         army.AddOfficerSkillDamage("anna", target, 10, null);
         Assert.Equal((40, 1), (Figures(target)[0].UIHp, target._bindedCombatTroop!.AliveUnitNum));
+    }
+
+    static BaseUnit AddBuilding(uint kind, uint army)
+    {
+        var building = DataCacheUtil.CreateBaseUnit(BaseUnit.Building);
+        building.SetOwnerIdAndUniqueId(Foe, 5);
+        building.CreateTickGroup();
+        MapUnitUtil.AddUnitFromLua(Foe, 5, building);
+        building.CreateCombatBuilding(kind, army);
+        return building;
     }
 }
