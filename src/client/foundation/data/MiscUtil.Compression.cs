@@ -46,6 +46,8 @@ public static partial class MiscUtil
     /// <param name="maxLength">What would become longer is taken for corrupt: half a megabyte can hold half a gigabyte.</param>
     public static int Decompress(byte[] inBuffer, int inOffset, int inLength, int estimatedSize, ref byte[]? decompressed, bool hasHeader, int maxLength = int.MaxValue)
     {
+        // an empty member gives nothing that tells its end, and the framework would read on
+        if (hasHeader && inBuffer.AsSpan(inOffset, inLength) is [_, _, _, 0, _, _, _, _, _, _, 3, 0, ..]) inLength = Math.Min(inLength, emptyGzip.Length);
         using var sink = Sink(decompressed, estimatedSize);
         using var source = new MemoryStream(inBuffer, inOffset, inLength, writable: false);
         using Stream inflate = hasHeader

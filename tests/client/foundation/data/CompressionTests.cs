@@ -56,6 +56,7 @@ public class CompressionTests
     }
 
     [Theory]
+    [InlineData(0)]
     [InlineData(10)]
     [InlineData(8192)]
     [InlineData(50000)]
