@@ -90,6 +90,17 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         return true;
     }
 
+    /// <summary>Brings content back at once that has left the view altogether, as it does when it becomes much shorter.</summary>
+    public void KeepInView()
+    {
+        var (content, region) = (bounds, panel.localRect);
+        // it may be on its way
+        var move = springTo is { } goal ? goal - Transform.LocalPosition : Vector3.Zero;
+        if (region.Overlaps(new(content.Min.X + move.X, content.Min.Y + move.Y, content.Size.X, content.Size.Y))) return;
+        StopSpring();
+        BringBack(instant: true);
+    }
+
     public void Press(bool pressed)
     {
         if (!Enabled) return;

@@ -97,26 +97,20 @@ public abstract class LongList : Component
         isDue |= force;
         if (!Object.ActiveInHierarchy || !m_scroll.IsAlive()) return;
         isDue |= MeasureView();
-        var at = m_scroll.Transform.LocalPosition;
-        if (!isDue && Vector3.Distance(at, m_cachePos) < LeastMove) return;
-        m_cachePos = at;
+        if (!isDue && Vector3.Distance(m_scroll.Transform.LocalPosition, m_cachePos) < LeastMove) return;
+        m_scroll.extent = MeasureAll();
+        if (isDue && DataListCount > 0) m_scroll.KeepInView();
+        m_cachePos = m_scroll.Transform.LocalPosition;
 
-        var (start, end) = RangeAt(at);
+        var (start, end) = RangeAt(m_cachePos);
         if (!isDue && start == m_curShowingCellStartIdx && end == m_curShowingCellEndIdx) return;
         var fillsAll = isDue;
         (m_curShowingCellStartIdx, m_curShowingCellEndIdx, isDue) = (start, end, false);
-        OnRange(start, end);
+        m_scroll.lockedIfFits = start == 0;
+        m_scroll.bringsBack = end + 1 >= DataListCount || start < 2;
         ReturnCellsOutside(start, end);
         for (var index = start; index <= end; index++) Show(index);
         if (fillsAll) OnFilled();
-    }
-
-    /// <summary>Tells the scroll area how far the whole list reaches, of which it sees only a part.</summary>
-    protected virtual void OnRange(int start, int end)
-    {
-        m_scroll!.extent = MeasureAll();
-        m_scroll.lockedIfFits = start == 0;
-        m_scroll.bringsBack = end + 1 >= DataListCount || start < 2;
     }
 
     /// <summary>The room of all cells, also of those that don't exist now.</summary>

@@ -1,0 +1,68 @@
+using Trelm.Engine.Tests;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public class LongListTests : DrawingTest
+{
+    [Fact]
+    public void Equal_cells_that_have_become_few_stay_in_view()
+    {
+        var list = Add<KivuDynamicScroll>(static list => list.m_cellSize = new(100f, 100f));
+        StaysInView(list, count => list.InitDynamicScroll(count, null, force2Top: false));
+    }
+
+    [Fact]
+    public void Cells_of_any_length_that_have_become_few_stay_in_view()
+    {
+        var list = Add<KivuDynamicScrollVary>();
+        StaysInView(list, count => list.InitDynamicScroll([.. Enumerable.Repeat(100f, count)], null, force2Top: false));
+    }
+
+    [Fact]
+    public void A_grid_that_has_become_short_stays_in_view()
+    {
+        var list = Add<KivuDynamicGridView>(static list => list.m_cellSize = new(100, 100));
+        StaysInView(list, count => list.InitDynamicGridView(count, null));
+    }
+
+    /// <param name="fill">Gives the list so many rows of 100, of which four are in view.</param>
+    static void StaysInView(LongList list, Action<int> fill)
+    {
+        var view = list.m_scroll!;
+        fill(100);
+        view.MoveTo(new(0f, 9600f, 0f));
+        GameLoop.Step();
+
+        fill(0);
+        fill(98);
+        Assert.Equal(9600f, At());
+        // it was on its way back from beyond the old end
+        view.StartSpring(new(0f, 9600f, 0f), 13f);
+        fill(10);
+        GameLoop.Step(0.1f);
+        Assert.Equal((600f, 9), (At(), list.EndIndex));
+        Assert.NotNull(list.GetObjByIndex(6));
+        fill(2);
+        Assert.Equal((0f, 0, 1), (At(), list.StartIndex, list.EndIndex));
+
+        float At() => view.Transform.LocalPosition.Y;
+    }
+
+    static T Add<T>(Action<T>? set = null) where T : LongList, new()
+    {
+        var view = new GameObject("view").Add<ScrollArea>();
+        view.panel.clipping = Clipping.SoftClip;
+        view.panel.softEdge = Vector2.Zero;
+        view.panel.ownRegion = new(0f, -200f, 100f, 400f);
+        var cell = new GameObject("cell");
+        cell.Add<Widget>(static widget => widget.pivot = PivotPoint.Top);
+        var host = new GameObject("list");
+        host.Transform.SetParent(view.Transform, keepWorld: false);
+        return host.Add<T>(list =>
+        {
+            (list.m_scroll, list.m_perfab) = (view, cell);
+            set?.Invoke(list);
+        });
+    }
+}
