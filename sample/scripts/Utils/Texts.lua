@@ -60,7 +60,7 @@ function Texts.Number(number)
     return (text:gsub(',', Texts.Get 'ThousandsMark'))
 end
 
--- 12.4K where there is no room for all digits
-function Texts.Short(number) return number < 1000 and tostring(number) or ('%.1fK'):format(number / 1000) end
+-- 12.4k where there is no room for all digits, as over the troops
+function Texts.Short(number) return GameUtil.ConvertNumFormat(number) end
 
 return Texts

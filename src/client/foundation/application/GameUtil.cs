@@ -49,6 +49,7 @@ public static class GameUtil
     public static void KillApplication() => App.Quit();
 
     /// <summary>A short text in the player's language.</summary>
+    [Exposed]
     public static string ConvertNumFormat(double inNum)
     {
         curLanguage = KeyValueStore.GetText("lang");

@@ -11,6 +11,9 @@ local Texts = require 'Utils.Texts'
 -- A star for so many supplies, won in three steps.
 local STAR, STEPS = 4500, 3
 
+-- The depot's number is made of pictures, which know only the comma: each of its widgets shows another mark instead.
+local MARKS = { ',', '.', '\226\128\175' }
+
 local NEWS_SIZE, NEWS_COLOR = 31, 'F1EBDCFF'
 
 local Lobby = Panel.Extend {
@@ -62,8 +65,8 @@ function Lobby:Show()
     view.Number.text = Texts.Get('PlayerNumber', player.id)
     self:ShowStars()
     for i, kind in ipairs { 'supplies', 'fuel', 'steel' } do view.Stores[i].text = Texts.Number(stores[kind]) end
-    -- its pictures have no other sign than the comma
-    LuaAssistantCommonUtil.SetNumSpriteValue(view.Waiting, (Texts.Number(stores.waiting):gsub('[^%d,]', '')))
+    local waiting = Texts.Number(stores.waiting):gsub('%D+', ',')
+    for i, mark in ipairs(MARKS) do LuaAssistantCommonUtil.SetNumSpriteValue(view.Waiting[i], mark == Texts.Get 'ThousandsMark' and waiting or '') end
     local latest = Chat.said[1]
     view.Latest.text = latest and latest.name .. ': ' .. latest.text or Texts.Get 'NothingSaid'
     view.SettingsDot.alpha = Services.Unread() > 0 and 1 or 0
