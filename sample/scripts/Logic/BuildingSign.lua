@@ -26,6 +26,7 @@ function BuildingSign.Add(fighter, owner, id, side, x, z)
     local sign, signsInView = LuaAssistantCommonUtil.GetLuaBehaviourTable(object), HeadBarUpdateManager.Instance
     sign.View.House.color = COLOURS[side]
     signsInView:AddUpdate(sign.View.Depth, false)
+    signsInView:KeepClear(sign.View.Back)
     signs[key(owner, id)] = { object = object, scaled = signsInView:AddZoomScaleData(RESOURCE, sign.transform) }
     fighter:InitHeadBar(object, sign.View.Hp)
 end

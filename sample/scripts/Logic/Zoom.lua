@@ -1,5 +1,5 @@
 -- Tells the client how near the player looks, in levels from 1 to 5. Each is left a little later than it was entered, so that nothing flickers at a border.
-local BORDERS, SLACK = { 30, 55, 90, 150 }, 1.5
+local BORDERS, SLACK = { 30, 55, 300, 350 }, 1.5
 
 local Zoom = {}
 local level, camera

@@ -5,6 +5,8 @@ local NOBODY = Color.New(0.847, 0.824, 0.745)
 
 local Name = Class()
 
+function Name:OnInit() HeadBarUpdateManager.Instance:KeepClear(self.View.Back) end
+
 function Name:Show(village)
     local view = self.View
     view.Name.text, view.Level.text = village.name, tostring(village.level)

@@ -18,6 +18,7 @@ public sealed partial class HeadBarUpdateManager : Component
 
     readonly Dictionary<string, ZoomScaleInfo> m_MinimapIconInfoDic = [];
     readonly TroopHeadBarRootList m_TroopHeadBarRootList = new();
+    readonly TroopSignSpacing spacing = new();
     readonly HeadBarDepthList m_HeadBarDepthList = new();
     readonly Dictionary<string, ZoomScaleObjList> m_ZoomScaleDic = [];
 
@@ -62,6 +63,9 @@ public sealed partial class HeadBarUpdateManager : Component
         if (script is not null && m_HeadBarDepthList.Remove(script)) script.idxInAdvancedList = -1;
     }
 
+    /// <summary>The signs of troops don't cover the widget, which is as large as they at any height, while it is there.</summary>
+    public void KeepClear(Widget widget) => spacing.KeepClear(widget);
+
     /// <summary>Scales an object by the camera's height from now on; null where nobody has said how.</summary>
     public ZoomScaleObj? AddZoomScaleData(string key, Transform trans)
     {
@@ -91,7 +95,9 @@ public sealed partial class HeadBarUpdateManager : Component
     {
         UpdateTroopHeadBarRoot();
         UpdateHeadBarDepth();
-        if (EntityAdminUtil.Running?.dataCacheComp?.curCtrlCam is not { } camera || !camera.IsAlive() || camera.Transform.Position.Y == curHeight) return;
+        if (EntityAdminUtil.Running?.dataCacheComp?.curCtrlCam is not { } camera || !camera.IsAlive()) return;
+        spacing.Arrange(m_TroopHeadBarRootList, camera);
+        if (camera.Transform.Position.Y == curHeight) return;
         curHeight = camera.Transform.Position.Y;
         UpdateZoomScale();
     }

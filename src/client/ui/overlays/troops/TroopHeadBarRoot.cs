@@ -8,7 +8,7 @@ using Trelm.Scripts;
 namespace Trelm.UI;
 
 /// <summary>The sign above a troop. What the troop does decides which of its parts are seen, and where they lie.</summary>
-public sealed class TroopHeadBarRoot : TroopSign
+public sealed partial class TroopHeadBarRoot : TroopSign
 {
     public enum E_TroopHeadBarState { none, idle, battle, select }
 
@@ -114,7 +114,7 @@ public sealed class TroopHeadBarRoot : TroopSign
     /// <summary>A hidden sign gets its place when it is shown.</summary>
     public override void UpdatePos()
     {
-        if (_isActive && troop?.GetPosition() is { } place && obj.IsAlive()) obj.Transform.Position = place with { Y = Height };
+        if (_isActive && troop?.GetPosition() is { } place && obj.IsAlive()) obj.Transform.Position = place with { Y = Height } + aside;
     }
 
     public override void SetEnable(bool inIsEnable) => isEnable = inIsEnable;
@@ -287,7 +287,7 @@ public sealed class TroopHeadBarRoot : TroopSign
     void ChangeState(E_TroopHeadBarState inState, bool inIsBattle)
     {
         if (state == inState && isBattle == inIsBattle) return;
-        (state, isBattle) = (inState, inIsBattle);
+        (state, isBattle, room) = (inState, inIsBattle, default);
         if (troop?.IsAnyUnitAlive() != true) return;
         switch (inState)
         {
