@@ -9,6 +9,7 @@ return {
     -- in French a narrow space that breaks no line
     ThousandsMark = { ENG = ',', CHS = ',', FR = '\226\128\175', GE = '.' },
     Connecting = { ENG = 'Connecting ...', CHS = '正在连接……', FR = 'Connexion ...', GE = 'Verbinden ...' },
+    Loading = { ENG = 'Loading ...', CHS = '正在加载……', FR = 'Chargement ...', GE = 'Laden ...' },
     NoAnswer = { ENG = 'The server is not answering ...', CHS = '服务器没有响应……', FR = 'Le serveur ne répond pas ...', GE = 'Der Server antwortet nicht ...' },
     ConnectionTitle = { ENG = 'Connection', CHS = '连接', FR = 'Connexion', GE = 'Verbindung' },
     ConnectionLost = { ENG = 'The connection to the server was lost.', CHS = '与服务器的连接已断开。', FR = 'La connexion au serveur a été perdue.', GE = 'Die Verbindung zum Server ist abgebrochen.' },

@@ -1,17 +1,19 @@
 -- The film that opens the game: it begins once the island is there, and the player's camera follows its eye.
+local Arrival = require 'Logic.Maps.Arrival'
 local Class = require 'Utils.Class'
 local Eye = require 'Logic.Maps.Eye'
 local Panels = require 'Logic.UI.Panels'
 
--- Seconds until the ground has come into view.
-local LOADING = 1
 local LENGTH = 12.5
 
 local Film = Class()
 
 function Film:OnInit()
     Eye.Follow(self.View.Eye)
-    self.begin = function() LuaAssistantCommonUtil.CallDelay(function() self:Begin() end, LOADING) end
+    self.begin = function()
+        MapMgr.Instance:CreateMapArea()
+        Arrival.Complete(function() self:Begin() end)
+    end
     World2D.OnWorldLoaded = World2D.OnWorldLoaded + self.begin
 end
 

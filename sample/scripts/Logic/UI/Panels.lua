@@ -2,7 +2,8 @@
 local definitions = require 'GameData.Panels'
 local Texts = require 'Utils.Texts'
 
-local LAYER_DEPTH = { screen = 100, window = 300, dialog = 600, hint = 900 }
+-- What lies over a map does so below the screens: they hide it until it can be seen.
+local LAYER_DEPTH = { map = 0, screen = 100, window = 300, dialog = 600, hint = 900 }
 local PANEL_DEPTH = 30
 
 local Panels = {}
@@ -21,17 +22,23 @@ local function forget(name)
     end
 end
 
-local function leaveScreen()
-    for _, name in ipairs(open) do
-        if definitions[name].layer == 'screen' then return Panels.Close(name) end
+local function closeAll(layer)
+    for i = #open, 1, -1 do
+        if definitions[open[i]].layer == layer then Panels.Close(open[i]) end
     end
 end
 
--- Opens the panel in front of its layer, a screen in place of the one before. Its OnOpen gets the argument.
+-- The map can be seen.
+function Panels.CloseScreens() closeAll 'screen' end
+
+-- Opens the panel in front of its layer, a screen in place of all before. Its OnOpen gets the argument.
 function Panels.Open(name, argument)
     local panel = definitions[name]
     forget(name)
-    if panel.layer == 'screen' then leaveScreen() end
+    if panel.layer == 'screen' then
+        closeAll 'screen'
+        closeAll 'map'
+    end
     heights[name] = (heights[open[#open]] or 0) + 1
     open[#open + 1] = name
     arguments[panel.id] = argument
@@ -73,7 +80,7 @@ function Panels.Back()
     if not name then return end
     local panel = definitions[name]
     if luaEntityAdminInst.LuaPanelUtil.OnBack(panel.id) then return end
-    if panel.layer ~= 'screen' then return Panels.Close(name) end
+    if panel.layer ~= 'screen' and panel.layer ~= 'map' then return Panels.Close(name) end
     Panels.Open('Dialog', {
         title = Texts.Get 'QuitTitle', text = Texts.Get 'QuitText',
         no = Texts.Get 'Stay', yes = Texts.Get 'Quit', onYes = LuaAssistantCommonUtil.QuitGame,

@@ -34,9 +34,17 @@ public sealed class CoroutineJobs
     }
 
     /// <summary>Runs this frame's share; a job that is not ready stays and costs nothing of it.</summary>
-    public void Execute()
+    public void Execute() => Execute(m_processMaxWeight);
+
+    /// <summary>Runs all that are ready, while nobody minds a long frame; true when none is left.</summary>
+    public bool Finish()
     {
-        var budget = m_processMaxWeight;
+        Execute(int.MaxValue);
+        return m_jobs.Tail is null;
+    }
+
+    void Execute(int budget)
+    {
         for (var node = m_jobs.Tail; node is not null && budget > 0;)
         {
             var job = node.value;

@@ -1,4 +1,5 @@
 -- The film that opens the game, once for a new player. It ends by itself or by a touch, and leads to the lobby.
+local Arrival = require 'Logic.Maps.Arrival'
 local Music = require 'Logic.Music'
 local Panel = require 'Logic.UI.Panel'
 local Panels = require 'Logic.UI.Panels'
@@ -21,7 +22,7 @@ function Intro:OnOpen()
     KeyValueStore.Set(SEEN_KEY, 1)
     KeyValueStore.Save()
     Music.Play 'map'
-    SceneLoadMgr.LoadMapScene(SCENE)
+    Arrival.Begin(SCENE)
 end
 
 function Intro:OnBack()

@@ -1,5 +1,6 @@
 -- What always lies over the map: where the player looks, what he owns, and the ways elsewhere. It brings the map, and opens the cards of what is touched there.
 local Armies = require 'Logic.Armies'
+local Arrival = require 'Logic.Maps.Arrival'
 local Cards = require 'Logic.UI.Map.Cards'
 local Eye = require 'Logic.Maps.Eye'
 local Land = require 'Logic.Land'
@@ -67,7 +68,7 @@ function Map:OnOpen()
     Eye.OnTouch = Map.Choose
     Music.Play 'map'
     Armies.Prepare()
-    SceneLoadMgr.LoadMapScene(SCENE)
+    Arrival.Begin(SCENE)
 end
 
 function Map:OnClose()
@@ -160,7 +161,9 @@ end
 function Land.OnNews(kind, village)
     if not shown then return end
     local isOwn = village.owner and village.owner.relation == War.Relation.own
-    if kind == 'home' then lookAtHome(village)
+    if kind == 'home' then
+        lookAtHome(village)
+        Arrival.Complete()
     elseif kind == 'attacked' and isOwn then Panels.Open('Report', { kind = 'attacked', name = village.name, village = village })
     elseif kind == 'joined' and isOwn then Panels.Open('Report', { kind = 'joined', name = village.name, village = village })
     elseif kind == 'lost' then Panels.Open('Report', { kind = 'lost', name = village.name, village = village })

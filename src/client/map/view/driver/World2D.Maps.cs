@@ -89,6 +89,9 @@ public sealed partial class World2D
         QualityCtrlMgr.Instance.RefreshFeature(FeatureType.Terrain);
     }
 
+    /// <summary>Lets everything come at once that the last frame would have shown; true when nothing is left to wait for. Made for loading screens.</summary>
+    [Exposed] public bool CompleteView() => ForegroundJobParam.GetCoroutines(visible: true).Finish();
+
     [Exposed]
     public void UnloadMap(int id)
     {
