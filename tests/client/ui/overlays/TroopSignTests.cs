@@ -91,6 +91,34 @@ public sealed class TroopSignTests : SignFixture
         Assert.Equal(12, Sign.GetDepth());
     }
 
+    [Fact]
+    public void Signs_of_close_troops_make_room_for_the_players_own_and_all_for_the_chosen_one()
+    {
+        View.Transform.Position = new(12.9f, 40f, 3f);
+        View.Transform.Rotation = Rotation.Euler(90f, 0f, 0f);
+        Troops.Transform.LocalScale = new(0.03f);
+        InitSign("Own");
+        var other = AddArmy(Foe, Soldiers, 3, new(12.9f, 0f, 3f));
+        other._bindedCombatTroop!.InitHeadBar("Other", 0, "Kind", 1, false, 1, "", Color.Red, true);
+        Assert.Equal((true, false), StayAfter(1f));
+        other.isArmySelected = true;
+        Assert.Equal((false, true), StayAfter(1f));
+        army.SetObjPos(new(45f, 0f, 3f));
+        Assert.Equal((true, true), StayAfter(1f));
+
+        (bool Own, bool Other) StayAfter(float seconds)
+        {
+            Pass(seconds, army, other);
+            return (Stays(army), Stays(other));
+        }
+
+        static bool Stays(BaseUnit army)
+        {
+            var sign = (TroopHeadBarRoot)army._bindedCombatTroop!.m_troopHeadBarRoot!;
+            return Vector3.Distance(sign.GetSelf()!.Position, army._bindedCombatTroop.GetPosition() with { Y = 4f }) < 0.1f;
+        }
+    }
+
     [Theory]
     [InlineData("7.2", 7, 2)]
     [InlineData("5", 5, 0)]

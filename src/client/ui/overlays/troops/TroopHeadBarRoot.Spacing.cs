@@ -39,8 +39,7 @@ public sealed partial class TroopHeadBarRoot
     /// <summary>Its parts come, go and grow with their texts.</summary>
     internal void Measure()
     {
-        var place = _root!.Transform;
-        var covered = WidgetBounds.Relative(place, place);
+        var covered = WidgetBounds.Relative(_root!.Transform, obj!.Transform);
         room = Rect.FromEdges(covered.Min.X, covered.Min.Y, covered.Max.X, covered.Max.Y);
     }
 

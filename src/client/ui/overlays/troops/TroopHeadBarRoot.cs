@@ -98,6 +98,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         DestroyNodes();
         ResourcesUtil.DespawnFromResId(TROOP_HEAD_BAR_ROOT, obj, moveOutOfCamera: false, reparent: true);
         (obj, _root, _labMonsterLv, _depthScript, troop) = (null, null, null, null, null);
+        (Shift, aside, room) = (default, default, default);
     }
 
     public override void Update()
