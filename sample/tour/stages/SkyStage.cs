@@ -1,4 +1,4 @@
-using Trelm.Battle;
+using Trelm.Scripts;
 
 namespace Trelm.Sample.Tour;
 
@@ -15,7 +15,7 @@ sealed class SkyStage : Component
     /// <summary>A row of the table of weathers.</summary>
     public string weather = "Fair";
 
-    protected override void OnStarted() => at = EntityAdminUtil.MyEntityAdmin.luaMgr.luaState!.RunText<LuaFunction>(Script);
+    protected override void OnStarted() => at = LuaMgr.Running!.luaState!.RunText<LuaFunction>(Script);
 
     protected override void OnFrame()
     {

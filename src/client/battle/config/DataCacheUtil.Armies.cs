@@ -1,10 +1,12 @@
+using Trelm.Scripts;
+
 namespace Trelm.Battle;
 
 /// <summary>Armies and buildings.</summary>
 public static partial class DataCacheUtil
 {
     public static ArmyData? TryGetArmyData(uint armyId) =>
-        Cache.armyDatas.TryGetValue(armyId, out var army) ? army : Pull(Cache.armyDatas, armyId, Scripts.LuaFuncTryCreateCacheArmyData);
+        Cache.armyDatas.TryGetValue(armyId, out var army) ? army : Pull(Cache.armyDatas, armyId, LuaMgr.Running?.LuaFuncTryCreateCacheArmyData);
 
     [NotExposed] public static ArmyData GetArmyData(uint armyId) => GetOrMake(Cache.armyDatas, armyId);
 
@@ -29,7 +31,7 @@ public static partial class DataCacheUtil
     public static BuildingData? TryGetBuildingData(uint buildingId) =>
         Cache.buildingDatas.TryGetValue(buildingId, out var building)
             ? building
-            : Pull(Cache.buildingDatas, buildingId, Scripts.LuaFuncTryCreateCacheBuildingData);
+            : Pull(Cache.buildingDatas, buildingId, LuaMgr.Running?.LuaFuncTryCreateCacheBuildingData);
 
     /// <summary>Changes nothing for a building that is known.</summary>
     public static void CreateBuildingData(uint buildingId, string? normalAttackEff, string? damageEff, string? deadEff, int type) =>

@@ -15,7 +15,7 @@ public static partial class DataCacheUtil
         mesh = new();
         mesh.Init();
         Cache.meshDatas.Add(meshId, mesh);
-        LuaFunctionCallUtil.Call(Scripts.LuaFuncTryCreateCacheMeshData, meshId, (Vector4)color);
+        LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncTryCreateCacheMeshData, meshId, (Vector4)color);
         return GetMeshData(meshId);
     }
 

@@ -1,3 +1,5 @@
+using Trelm.Scripts;
+
 namespace Trelm.Battle;
 
 /// <summary>Skills of officers. Each figure begins with <see cref="CreateOfficerSkillData"/>; the others do nothing for an unknown one.</summary>
@@ -7,7 +9,7 @@ public static partial class DataCacheUtil
     public static OfficerSkillData? TryGetOfficerSkillData(uint skillId)
     {
         if (skillId == 0) return null;
-        return Cache.officerSkillDatas.TryGetValue(skillId, out var skill) ? skill : Pull(Cache.officerSkillDatas, skillId, Scripts.LuaFuncTryCreateOfficerSkillData);
+        return Cache.officerSkillDatas.TryGetValue(skillId, out var skill) ? skill : Pull(Cache.officerSkillDatas, skillId, LuaMgr.Running?.LuaFuncTryCreateOfficerSkillData);
     }
 
     [NotExposed] public static OfficerSkillData GetOfficerSkillData(uint skillId) => GetOrMake(Cache.officerSkillDatas, skillId);

@@ -9,7 +9,7 @@ public static partial class DataCacheUtil
     public static CombatUnitDummyPoint? TryGetDummyPointData(int dummyPointId, int meshId)
     {
         if (Cache.dummyPoints.TryGetValue(dummyPointId, out var point)) return point;
-        LuaFunctionCallUtil.Call(Scripts.LuaFuncTryCreateCacheDummyPointData, dummyPointId, meshId);
+        LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncTryCreateCacheDummyPointData, dummyPointId, meshId);
         return GetDummyPointData(dummyPointId);
     }
 
@@ -39,7 +39,7 @@ public static partial class DataCacheUtil
     public static CombatUnitAttachment? TryGetAttachmentData(int attachmentId, int meshId)
     {
         if (Cache.attachments.TryGetValue(attachmentId, out var attachment)) return attachment;
-        LuaFunctionCallUtil.Call(Scripts.LuaFuncTryCreateCacheAttachmentData, attachmentId, meshId);
+        LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncTryCreateCacheAttachmentData, attachmentId, meshId);
         return GetAttachmentData(attachmentId);
     }
 

@@ -13,7 +13,7 @@ public static partial class DataCacheUtil
         if (string.IsNullOrEmpty(resId)) return null;
         if (Cache.gameResources.TryGetValue(resId, out var resource)) return resource;
         Cache.gameResources.Add(resId, resource = new());
-        LuaFunctionCallUtil.Call(Scripts.LuaFuncSetGameResourceProxyData, resId);
+        LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncSetGameResourceProxyData, resId);
         return resource;
     }
 
@@ -30,7 +30,7 @@ public static partial class DataCacheUtil
     public static string? GetCombatUnitWeaponSoundPath(int meshId)
     {
         if (Cache.combatUnitWeaponSoundPaths.TryGetValue(meshId, out var path)) return path;
-        return Cache.combatUnitWeaponSoundPaths[meshId] = LuaFunctionCallUtil.Invoke<string?>(Scripts.LuaFuncGetCombatUnitWeaponSoundPath, meshId);
+        return Cache.combatUnitWeaponSoundPaths[meshId] = LuaFunctionCallUtil.Invoke<string?>(LuaMgr.Running?.LuaFuncGetCombatUnitWeaponSoundPath, meshId);
     }
 
     public static void ClearCombatUnitWeaponSoundPaths() => Cache.combatUnitWeaponSoundPaths.Clear();
@@ -38,7 +38,7 @@ public static partial class DataCacheUtil
     /// <summary>Matches one character that names may have; null where the scripts don't say.</summary>
     public static Regex? TryGetNameUniCodeRegex()
     {
-        if (Cache.NameUniCodeRegex is null) LuaFunctionCallUtil.Call(Scripts.LuaFuncTryGetNameUnicodeRegionData);
+        if (Cache.NameUniCodeRegex is null) LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncTryGetNameUnicodeRegionData);
         return Cache.NameUniCodeRegex;
     }
 

@@ -1,3 +1,5 @@
+using Trelm.Scripts;
+
 namespace Trelm.Battle;
 
 /// <summary>Weapons. Each creator makes the record where there is none, so that their order does not matter.</summary>
@@ -7,7 +9,7 @@ public static partial class DataCacheUtil
     public static WeaponData? TryGetWeaponData(uint weaponId)
     {
         if (weaponId == 0) return null;
-        return Cache.weaponDatas.TryGetValue(weaponId, out var weapon) ? weapon : Pull(Cache.weaponDatas, weaponId, Scripts.LuaFuncTryCreateCacheWeaponData);
+        return Cache.weaponDatas.TryGetValue(weaponId, out var weapon) ? weapon : Pull(Cache.weaponDatas, weaponId, LuaMgr.Running?.LuaFuncTryCreateCacheWeaponData);
     }
 
     [NotExposed] public static WeaponData GetWeaponData(uint weaponId) => GetOrMake(Cache.weaponDatas, weaponId);

@@ -14,7 +14,6 @@ public static partial class DataCacheUtil
     static Camera? heightCam;
 
     static DataCacheComponent Cache => EntityAdminUtil.MyEntityAdmin.dataCacheComp;
-    static LuaMgr Scripts => EntityAdminUtil.MyEntityAdmin.luaMgr;
 
     /// <summary>The intro has been played.</summary>
     public static bool IsIntroFinish { get => Cache.isIntroFinish; set => Cache.isIntroFinish = value; }
@@ -33,12 +32,12 @@ public static partial class DataCacheUtil
     public static void OnChangeMap() => OnRestartGame();
 
     public static uint GetSelfPlayerId() =>
-        Cache.selfPlayerId != 0 ? Cache.selfPlayerId : Cache.selfPlayerId = LuaFunctionCallUtil.Invoke<uint>(Scripts.LuaFuncGetSelfPlayerId);
+        Cache.selfPlayerId != 0 ? Cache.selfPlayerId : Cache.selfPlayerId = LuaFunctionCallUtil.Invoke<uint>(LuaMgr.Running?.LuaFuncGetSelfPlayerId);
 
     public static void ClearSelfPlayerId() => Cache.selfPlayerId = 0;
 
     public static int GetSelfCityId() =>
-        Cache.selfCityId != 0 ? Cache.selfCityId : Cache.selfCityId = LuaFunctionCallUtil.Invoke<int>(Scripts.LuaFuncGetSelfCityId);
+        Cache.selfCityId != 0 ? Cache.selfCityId : Cache.selfCityId = LuaFunctionCallUtil.Invoke<int>(LuaMgr.Running?.LuaFuncGetSelfCityId);
 
     public static void ClearSelfCityId() => Cache.selfCityId = 0;
 

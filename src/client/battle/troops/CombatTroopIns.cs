@@ -124,7 +124,7 @@ public partial class CombatTroopIns
     {
         if (!isDeadNotify) return;
         isDeadNotify = false;
-        LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.TrigCSharpTroopDeadNotify, ownerId, uniqueId);
+        LuaFunctionCallUtil.Call(LuaMgr.Running?.TrigCSharpTroopDeadNotify, ownerId, uniqueId);
     }
 
     /// <param name="isPerform">Changes nothing.</param>

@@ -71,7 +71,7 @@ public partial class InstancedCombatUnit
         if (_combatUnitMeshData.attachCombatUnitDatas is not { Count: > 0 } seats) return;
         var crew = attachedInstancedCombatUnit = EntityAdminUtil.Cache.Get<List<InstancedCombatUnit>>();
         crew.Clear();
-        var typeOf = EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncGetConfigDataCombatUnitType;
+        var typeOf = LuaMgr.Running?.LuaFuncGetConfigDataCombatUnitType;
         foreach (var seat in seats)
         {
             var mesh = DataCacheUtil.TryGetArmyData((uint)seat.armyId)?.combatUnitMeshs is [var first, ..] ? first : 0;

@@ -321,7 +321,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     public void ChangeMesh(bool isEnemy)
     {
         if (_troop?.BindedArmy is not { } army) return;
-        var ask = EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncGetConfigDataCombatUnitArmyMeshId;
+        var ask = LuaMgr.Running?.LuaFuncGetConfigDataCombatUnitArmyMeshId;
         var meshId = LuaFunctionCallUtil.Invoke(ask, _armyDataId.ToString(CultureInfo.InvariantCulture), army.ownerId);
         if (meshId == m_armyMeshId) return;
         // they go by names that the next mesh may not have; who moves or turns is heard again

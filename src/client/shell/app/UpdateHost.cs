@@ -1,5 +1,5 @@
 using Trelm.Content;
-using Trelm.Battle;
+using Trelm.Scripts;
 
 namespace Trelm.Shell;
 
@@ -9,5 +9,5 @@ sealed class UpdateHost : IUpdateHost
     public void ReportUAFinishBackdoor() => LuaAssistantMovrinSDKUtil.ReportUAFinishBackdoor();
     public void ReportUAStartDownloadPatch() => LuaAssistantMovrinSDKUtil.ReportUAStartDownloadPatch();
     public void ReportUAFinishApplyPatch() => LuaAssistantMovrinSDKUtil.ReportUAFinishApplyPatch();
-    public void InstallLuaHotfix(string chunk) => EntityAdminUtil.MyEntityAdmin.luaMgr.InstallHotfix(chunk);
+    public void InstallLuaHotfix(string chunk) => LuaMgr.Running?.InstallHotfix(chunk);
 }

@@ -1,4 +1,3 @@
-using Trelm.Battle;
 using Trelm.Foundation;
 using Trelm.Scripts;
 
@@ -9,7 +8,7 @@ namespace Trelm.Shell;
 public static class AndroidHelper
 {
     /// <summary>Hands the back key to the scripts; before they run it does nothing.</summary>
-    public static void OnBackPressed() => LuaFunctionCallUtil.Call(EntityAdminUtil.Running?.luaMgr.LuaFuncOnBackPressed);
+    public static void OnBackPressed() => LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncOnBackPressed);
 
     public static void QuitGame() => GameUtil.Quit();
 }

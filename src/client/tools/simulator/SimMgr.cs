@@ -1,4 +1,3 @@
-using Trelm.Battle;
 using Trelm.Scripts;
 
 namespace Trelm.Tools;
@@ -131,7 +130,7 @@ public sealed class SimMgr
 
     static void Send(string command)
     {
-        if (App.IsPlaying) LuaFunctionCallUtil.Call(EntityAdminUtil.MyEntityAdmin.luaMgr.SimRunFunc, command);
+        if (App.IsPlaying) LuaFunctionCallUtil.Call(LuaMgr.Running?.SimRunFunc, command);
         else Log.Info("游戏未运行");
     }
 

@@ -1,6 +1,7 @@
 using System.Runtime.InteropServices;
 using Trelm.Battle;
 using Trelm.Sample.Server;
+using Trelm.Scripts;
 using Trelm.Shell;
 using Trelm.UI;
 using Cache = Trelm.Shell.MovrinImAvatarDownAssistantUtil;
@@ -27,7 +28,7 @@ public sealed class AvatarTests : ContentFixture
         File.WriteAllBytes(In("served/face.png"), new Texture2D(3, 2).EncodePng());
     }
 
-    static string[] Loaded => EntityAdminUtil.MyEntityAdmin.luaMgr.luaState!.RunText<string[]>("return loaded");
+    static string[] Loaded => LuaMgr.Running!.luaState!.RunText<string[]>("return loaded");
 
     void Download(string url)
     {

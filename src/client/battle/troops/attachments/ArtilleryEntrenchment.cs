@@ -85,6 +85,6 @@ public sealed class ArtilleryEntrenchment
     /// <summary>The scripts play the sound.</summary>
     static void Tell(Vector3 place, bool isCreated)
     {
-        if (EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncAudioArtilleryEntrenchment is { } tell) LuaFunctionCallUtil.Call(tell, place, isCreated);
+        if (LuaMgr.Running?.LuaFuncAudioArtilleryEntrenchment is { } tell) LuaFunctionCallUtil.Call(tell, place, isCreated);
     }
 }

@@ -1,7 +1,6 @@
 using System.Globalization;
 using Trelm.Battle;
 using Trelm.Content;
-using Trelm.Foundation;
 using Trelm.Map;
 using Trelm.Scripts;
 
@@ -297,7 +296,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
             case E_TroopHeadBarState.select: EnterSelect(); break;
         }
         LuaFunctionCallUtil.Call(
-            EntityAdminUtil.MyEntityAdmin.luaMgr.LuaFuncOnMapArmyHeadBarStatusChanged, troop.BindedArmy?.ownerId ?? 0u, troop.BindedArmy?.uniqueId ?? 0u, (int)inState);
+            LuaMgr.Running?.LuaFuncOnMapArmyHeadBarStatusChanged, troop.BindedArmy?.ownerId ?? 0u, troop.BindedArmy?.uniqueId ?? 0u, (int)inState);
     }
 
     void EnterIdle()
