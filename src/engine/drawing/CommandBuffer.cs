@@ -23,8 +23,6 @@ public sealed class CommandBuffer
 
     public string Name { get; set; } = "";
 
-    public bool IsEmpty => count == 0;
-
     public void Clear()
     {
         Array.Clear(commands, 0, count);
@@ -80,15 +78,10 @@ public sealed class CommandBuffer
     }
 
     /// <summary>Fills a target from a texture, through a material if there is one.</summary>
-    public void Blit(Texture source, RenderTexture? target, Material? material = null, int pass = -1) => Copy(source, target, material, pass, null);
-
-    /// <summary>Fills a target from a part of a texture.</summary>
-    public void Blit(Texture source, RenderTexture? target, Vector2 scale, Vector2 offset) => Copy(source, target, null, -1, new(scale, offset.X, offset.Y));
-
-    public void SetGlobalTexture(ShaderProperty property, Texture? value)
+    public void Blit(Texture source, RenderTexture? target, Material? material = null, int pass = -1)
     {
-        ref var command = ref Next(Kind.Value);
-        (command.Index, command.Texture) = (property.Number, value);
+        ref var command = ref Next(Kind.Copy);
+        (command.Texture, command.Target, command.Depth, command.Material, command.Index) = (source, target, target is not null, material, pass);
     }
 
     public void SetGlobalVector(ShaderProperty property, Vector4 value)
@@ -115,19 +108,12 @@ public sealed class CommandBuffer
                 case Kind.Clear when !lost: current.Clear(command.Vector, command.Depth); break;
                 case Kind.Draw when !lost: current.Paint(draws[command.Index]); break;
                 case Kind.Copy when command.Texture != null && (!command.Depth || command.Target != null):
-                    current.Copy(command.Texture, command.Target, command.Material, command.Index, command.Vector);
+                    current.Copy(command.Texture, command.Target, command.Material, command.Index);
                     break;
-                case Kind.Value when command.Vector is { } vector: ShaderGlobals.SetVector(command.Index, vector); break;
-                case Kind.Value: ShaderGlobals.SetTexture(command.Index, command.Texture); break;
+                case Kind.Value: ShaderGlobals.SetVector(command.Index, command.Vector!.Value); break;
             }
         }
         current.Restore(before);
-    }
-
-    void Copy(Texture source, RenderTexture? target, Material? material, int pass, Vector4? part)
-    {
-        ref var command = ref Next(Kind.Copy);
-        (command.Texture, command.Target, command.Depth, command.Material, command.Index, command.Vector) = (source, target, target is not null, material, pass, part);
     }
 
     ref Command Next(Kind kind)

@@ -61,7 +61,7 @@ sealed class CurrentTarget(GlDevice device)
     }
 
     /// <summary>Fills a whole target from a texture, through a material if there is one.</summary>
-    public void Copy(Texture source, RenderTexture? target, Material? material, int pass, Vector4? scaleOffset)
+    public void Copy(Texture source, RenderTexture? target, Material? material, int pass, Vector4? scaleOffset = null)
     {
         var before = state;
         SetTarget(target);

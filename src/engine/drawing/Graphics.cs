@@ -85,7 +85,7 @@ public static class Graphics
     /// <summary>Fills a target, or the screen with null, from a texture, through a material if there is one.</summary>
     public static void Blit(Texture source, RenderTexture? target, Material? material = null, int pass = -1)
     {
-        if (source != null) Current?.Copy(source, target, material, pass, null);
+        if (source != null) Current?.Copy(source, target, material, pass);
     }
 
     /// <summary>Fills a target from a part of a texture.</summary>
@@ -108,7 +108,6 @@ public static class Graphics
     }
 
     public static void AddSource(IRenderSource source) => sources.Add(source);
-    public static void RemoveSource(IRenderSource source) => sources.Remove(source);
 
     /// <summary>Draws one camera's picture.</summary>
     internal static void Draw(Camera camera)

@@ -26,14 +26,11 @@ public sealed class LineRenderer : Renderer
     private protected override Mesh? Geometry => mesh;
     private protected override bool IsInWorld => true;
 
-    [OverloadResolutionPriority(1)]
     public void SetPositions(ReadOnlySpan<Vector3> positions)
     {
         Positions.Clear();
         Positions.AddRange(positions);
     }
-
-    public void SetPositions(List<Vector3>? positions) => SetPositions(CollectionsMarshal.AsSpan(positions));
 
     private protected override void Prepare(Camera? camera)
     {

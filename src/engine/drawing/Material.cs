@@ -3,7 +3,7 @@ namespace Trelm.Engine;
 /// <summary>A shader with its values. Everybody who holds the same material sees its changes.</summary>
 public sealed class Material : EngineObject
 {
-    static readonly int mainTexture = ShaderProperty.Id("_MainTex"), mainScale = ShaderProperty.Id("_MainTex_ST"), color = ShaderProperty.Id("_Color");
+    static readonly int mainTexture = ShaderProperty.Id("_MainTex"), color = ShaderProperty.Id("_Color");
 
     internal readonly PropertyTable Table = new();
 
@@ -38,19 +38,10 @@ public sealed class Material : EngineObject
         set => renderQueue = value < 0 ? null : value;
     }
 
-    public int PassCount => Shader?.PassCount ?? 0;
-
     public Texture? MainTexture
     {
         get => GetTexture(mainTexture);
         set => SetTexture(mainTexture, value);
-    }
-
-    /// <summary>Scale in x and y, offset in z and w, of the main texture's coordinates.</summary>
-    public Vector4 MainTextureScaleOffset
-    {
-        get => Table.TryGet(mainScale, out Vector4 value) ? value : new(1f, 1f, 0f, 0f);
-        set => SetVector(mainScale, value);
     }
 
     public Color Color
@@ -68,13 +59,11 @@ public sealed class Material : EngineObject
     public void SetColor(ShaderProperty property, Color value) => Table.Set(property.Number, (Vector4)value);
     public void SetVector(ShaderProperty property, Vector4 value) => Table.Set(property.Number, value);
     public void SetTexture(ShaderProperty property, Texture? value) => Table.Set(property.Number, value);
-    public void SetMatrix(ShaderProperty property, in Matrix value) => Table.Set(property.Number, [value.Column0, value.Column1, value.Column2, value.Column3]);
 
     /// <summary>An array of the shader.</summary>
     public void SetVectors(ShaderProperty property, ReadOnlySpan<Vector4> values) => Table.Set(property.Number, values);
 
     public float GetFloat(ShaderProperty property) => GetVector(property).X;
-    public int GetInt(ShaderProperty property) => (int)GetFloat(property);
     public Color GetColor(ShaderProperty property) => GetVector(property);
 
     public Vector4 GetVector(ShaderProperty property) =>

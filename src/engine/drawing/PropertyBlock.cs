@@ -5,16 +5,12 @@ public sealed class PropertyBlock
 {
     internal readonly PropertyTable Table = new();
 
-    public bool IsEmpty => Table.Count == 0;
-
     public void Clear() => Table.Clear();
 
     public void SetFloat(ShaderProperty property, float value) => Table.Set(property.Number, new Vector4(value, 0f, 0f, 0f));
-    public void SetInt(ShaderProperty property, int value) => SetFloat(property, value);
     public void SetColor(ShaderProperty property, Color value) => Table.Set(property.Number, (Vector4)value);
     public void SetVector(ShaderProperty property, Vector4 value) => Table.Set(property.Number, value);
     public void SetTexture(ShaderProperty property, Texture? value) => Table.Set(property.Number, value);
-    public void SetMatrix(ShaderProperty property, in Matrix value) => Table.Set(property.Number, [value.Column0, value.Column1, value.Column2, value.Column3]);
 
     /// <summary>An array of the shader; in an instanced draw, one vector for each instance.</summary>
     public void SetVectors(ShaderProperty property, ReadOnlySpan<Vector4> values) => Table.Set(property.Number, values);
@@ -22,5 +18,4 @@ public sealed class PropertyBlock
     public float GetFloat(ShaderProperty property) => GetVector(property).X;
     public Color GetColor(ShaderProperty property) => GetVector(property);
     public Vector4 GetVector(ShaderProperty property) => Table.TryGet(property.Number, out Vector4 value) ? value : default;
-    public Texture? GetTexture(ShaderProperty property) => Table.TryGet(property.Number, out Texture? value) ? value : null;
 }

@@ -28,8 +28,6 @@ public sealed class RenderTexture : Texture
     /// <summary>Makes the mips anew whenever something was drawn into it.</summary>
     public bool AutoMips { get; set; } = true;
 
-    public bool IsCreated => gpu is not null;
-
     /// <summary>Whether this graphics card can draw into textures of that format; without a window nobody draws, and any will do.</summary>
     public static bool Supports(TextureFormat format)
     {

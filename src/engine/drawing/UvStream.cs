@@ -31,5 +31,4 @@ public sealed class UvStream : VertexStream
 
     /// <summary>Empty where four components were set.</summary>
     public ReadOnlySpan<Vector2> Span => IsWide ? default : MemoryMarshal.Cast<float, Vector2>(Data);
-    public ReadOnlySpan<Vector4> WideSpan => IsWide ? MemoryMarshal.Cast<float, Vector4>(Data) : default;
 }

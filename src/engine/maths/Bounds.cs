@@ -30,13 +30,6 @@ public record struct Bounds(Vector3 Center, Vector3 Extents)
         return distance.X <= Extents.X && distance.Y <= Extents.Y && distance.Z <= Extents.Z;
     }
 
-    public readonly bool Intersects(in Bounds other)
-    {
-        var distance = Vector3.Abs(other.Center - Center);
-        var reach = Extents + other.Extents;
-        return distance.X <= reach.X && distance.Y <= reach.Y && distance.Z <= reach.Z;
-    }
-
     /// <summary>Distance along the ray to the box; 0 where the ray starts inside.</summary>
     public readonly bool Intersects(in Ray ray, out float distance)
     {

@@ -117,8 +117,6 @@ public struct Matrix : IEquatable<Matrix>
 
     public override readonly bool Equals(object? obj) => obj is Matrix other && Equals(other);
     public override readonly int GetHashCode() => HashCode.Combine(Column0, Column1, Column2, Column3);
-    public static bool operator ==(in Matrix a, in Matrix b) => a.Equals(b);
-    public static bool operator !=(in Matrix a, in Matrix b) => !a.Equals(b);
 
     public override readonly string ToString() => $"[{GetRow(0)} {GetRow(1)} {GetRow(2)} {GetRow(3)}]";
 

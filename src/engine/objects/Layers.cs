@@ -12,14 +12,4 @@ public static class Layers
 
     /// <summary>-1 for a name that no layer has.</summary>
     public static int IndexOf(string name) => Array.IndexOf(names, name);
-
-    public static string NameOf(int index) => names[index] ?? "";
-
-    public static int Mask(params ReadOnlySpan<string> layers)
-    {
-        var mask = 0;
-        foreach (var layer in layers)
-            if (IndexOf(layer) is >= 0 and var index) mask |= 1 << index;
-        return mask;
-    }
 }

@@ -103,7 +103,6 @@ public sealed class Transform : Component, ISibling
 
     public Vector3 ToWorldPoint(Vector3 local) => LocalToWorld.Point(local);
     public Vector3 ToLocalPoint(Vector3 world) => WorldToLocal.Point(world);
-    public Vector3 ToWorldDirection(Vector3 local) => Vector3.Transform(local, Rotation);
     public Vector3 ToLocalDirection(Vector3 world) => Vector3.Transform(world, Quaternion.Conjugate(Rotation));
 
     public void SetPlace(Vector3 position, Quaternion rotation)

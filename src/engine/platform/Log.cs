@@ -22,11 +22,6 @@ public static class Log
     public static void Warning(string text) => Write(text, LogKind.Warning);
     public static void Error(string text) => Write(text, LogKind.Error);
 
-    public static void Assert(bool condition, string text)
-    {
-        if (!condition) Write(text, LogKind.Assert);
-    }
-
     public static void Exception(Exception exception) =>
         Write($"{exception.GetType().Name}: {exception.Message}", LogKind.Exception, exception.ToString());
 

@@ -1,16 +1,4 @@
 // a picture that lies in the dark at 1 and in full light at 0
-VARYING vec2 uv;
-VARYING vec4 tint;
-
-#vertex
-void main()
-{
-    uv = uv0.xy;
-    tint = color;
-    clipAt(position);
-    gl_Position = toClip(position);
-}
-
 #fragment
 uniform sampler2D _MainTex;
 uniform float _LerpSwitch;

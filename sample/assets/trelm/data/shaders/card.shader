@@ -1,6 +1,6 @@
 {
     "name": "Stage/Card",
-    "include": ["./clip.glsl", "./card.glsl"],
+    "include": ["./clip.glsl", "./picture.glsl", "./card.glsl"],
     "queue": 3000,
     "blend": "alpha",
     "depthTest": "_ZTest",

@@ -1,6 +1,6 @@
 {
     "name": "Hidden/Stage/Card 1 (SoftClip)",
-    "include": ["./clipped.glsl", "./clip.glsl", "./card.glsl"],
+    "include": ["./clipped.glsl", "./clip.glsl", "./picture.glsl", "./card.glsl"],
     "queue": 3000,
     "blend": "alpha",
     "depthTest": "_ZTest",

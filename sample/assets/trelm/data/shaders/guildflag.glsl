@@ -1,16 +1,4 @@
 // the cloth's greys in two colours: the first where the mask is white
-VARYING vec2 uv;
-VARYING vec4 tint;
-
-#vertex
-void main()
-{
-    uv = uv0.xy;
-    tint = color;
-    clipAt(position);
-    gl_Position = toClip(position);
-}
-
 #fragment
 uniform sampler2D _MainTex, _MaskTex;
 uniform vec4 _Color1, _Color2;

@@ -1,6 +1,6 @@
 {
     "name": "Stage/Guild Flag",
-    "include": ["./clip.glsl", "./guildflag.glsl"],
+    "include": ["./clip.glsl", "./picture.glsl", "./guildflag.glsl"],
     "queue": 3000,
     "blend": "alpha",
     "depthTest": "_ZTest",

@@ -1,6 +1,6 @@
 {
     "name": "Hidden/Stage/Guild Flag 1 (SoftClip)",
-    "include": ["./clipped.glsl", "./clip.glsl", "./guildflag.glsl"],
+    "include": ["./clipped.glsl", "./clip.glsl", "./picture.glsl", "./guildflag.glsl"],
     "queue": 3000,
     "blend": "alpha",
     "depthTest": "_ZTest",

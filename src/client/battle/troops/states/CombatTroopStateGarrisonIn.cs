@@ -1,7 +1,7 @@
 namespace Trelm.Battle;
 
 /// <summary>The troop goes into a garrison.</summary>
-public sealed class CombatTroopStateGarrisonIn : CombatTroopStatePlacing
+public class CombatTroopStateGarrisonIn : CombatTroopStatePlacing
 {
     public override void OnExit(int iToStateID)
     {

@@ -70,16 +70,6 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
 
     public void StopSpring() => springTo = null;
 
-    /// <summary>Back to the start of the content.</summary>
-    public void MoveToStart()
-    {
-        StopSpring();
-        momentum = Vector2.Zero;
-        var content = bounds;
-        var region = panel.localRect;
-        MoveBy(Along(new(region.X - content.Min.X, region.Top - content.Max.Y, 0f)));
-    }
-
     /// <summary>Brings content that was moved too far back; true when it was.</summary>
     public bool BringBack(bool instant)
     {

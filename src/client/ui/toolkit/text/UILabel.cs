@@ -110,12 +110,6 @@ public sealed partial class UILabel : Widget
     [Exposed] public void SetGradientTop(float r, float g, float b, float a) => gradientTop = new(r, g, b, a);
     [Exposed] public void SetGradientBottom(float r, float g, float b, float a) => gradientBottom = new(r, g, b, a);
 
-    /// <summary>Draws the letters of the text ahead, so that any text made of them shows without delay.</summary>
-    public void Warm()
-    {
-        if (mFont != null) mFont!.Warm(mText, PixelSize(mFontSize));
-    }
-
     /// <summary>
     /// Two points for each printed character, its left bottom and its right top, from the top left of the text with y upwards,
     /// and where the character stands in the label's text.

@@ -35,7 +35,6 @@ public abstract class Tween : Component
     }
 
     public void PlayToEnd() => Play(true);
-    public void PlayToStart() => Play(false);
 
     /// <summary>Puts the value back to where the play began; the delay counts again.</summary>
     public void ResetToBeginning()
