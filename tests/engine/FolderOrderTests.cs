@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using System.Text.RegularExpressions;
 using Microsoft.CodeAnalysis;
 using Microsoft.CodeAnalysis.CSharp;
 using Microsoft.CodeAnalysis.CSharp.Syntax;
@@ -21,6 +22,20 @@ public class FolderOrderTests
         var compilation = Compile(engineRoot, clientRoot);
         Assert.Empty(PointingUp(compilation, engineRoot, engine));
         Assert.Empty(PointingUp(compilation, clientRoot, client));
+    }
+
+    [Fact]
+    public void Pages_name_folders_that_are_there()
+    {
+        var root = Root("");
+        string[] missing =
+        [
+            .. from page in Directory.GetFiles(root, "README.md", SearchOption.AllDirectories).Append($"{root}../README.md")
+            from Match name in Regex.Matches(File.ReadAllText(page), @"(?<=`)[\w./]+(?=/`)")
+            where !Directory.Exists(Path.Combine(Path.GetDirectoryName(page)!, name.Value))
+            select $"{Path.GetRelativePath(root, page)}: {name.Value}/",
+        ];
+        Assert.Empty(missing);
     }
 
     static string Root(string project, [CallerFilePath] string here = "") => Path.GetFullPath($"{Path.GetDirectoryName(here)}/../../src/{project}/");

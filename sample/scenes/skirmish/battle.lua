@@ -1,19 +1,14 @@
 -- The war of a scene: this script decides what happens, as a server would, and reports it.
 local Armies = require 'Logic.Armies'
 local ArmyKinds = require 'GameData.Armies'
-local Side = require('GameData.Kinds').Side
 
 local RIFLES, TANKS = 1, 2
-local WIDTH = 64
 
-local function node(column, row) return column + row * WIDTH end
-
--- Nodes by column and row: the camera looks from the last column to the first.
 local forces = {
-    { owner = 1, id = 1, side = Side.own, kind = TANKS, count = 5, hp = 300, name = '1st Armour', row = 30, from = 38, to = 34, target = { 2, 1 } },
-    { owner = 1, id = 2, side = Side.own, kind = RIFLES, count = 10, hp = 100, name = 'Rifles', row = 33, from = 38, to = 34, target = { 2, 2 } },
-    { owner = 2, id = 1, side = Side.enemy, kind = RIFLES, count = 12, hp = 100, name = 'Militia', row = 30, from = 27, to = 31, target = { 1, 1 } },
-    { owner = 2, id = 2, side = Side.enemy, kind = TANKS, count = 3, hp = 300, name = 'Red Guard', row = 33, from = 27, to = 31, target = { 1, 2 } },
+    { owner = 1, id = 1, kind = TANKS, count = 5, hp = 300, name = '1st Armour', row = -2, from = 6, to = 2, target = { 2, 1 } },
+    { owner = 1, id = 2, kind = RIFLES, count = 10, hp = 100, name = 'Rifles', row = 1, from = 6, to = 2, target = { 2, 2 } },
+    { owner = 2, id = 1, kind = RIFLES, count = 12, hp = 100, name = 'Militia', row = -2, from = -5, to = -1, target = { 1, 1 } },
+    { owner = 2, id = 2, kind = TANKS, count = 3, hp = 300, name = 'Red Guard', row = 1, from = -5, to = -1, target = { 1, 2 } },
 }
 
 -- What a shot takes on average, by the shooter and the target, and the seconds between two. Men throw a grenade now and then.
@@ -21,8 +16,6 @@ local DAMAGE = { [RIFLES] = { [RIFLES] = 30, [TANKS] = 12 }, [TANKS] = { [RIFLES
 local PAUSE = { [RIFLES] = 1.4, [TANKS] = 2.6 }
 local GRENADE, GRENADE_DAMAGE, GRENADE_CHANCE = 2, 110, 0.08
 local MARCH, RETREAT_AT = 9, 0.3
-
-math.randomseed(7)
 
 local function each(call)
     for _, force in ipairs(forces) do call(force) end
@@ -43,18 +36,14 @@ local function living(force)
 end
 
 local function appear(force)
-    local figures = {}
     force.hps, force.next = {}, {}
-    for i = 1, force.count do figures[i], force.hps[i], force.next[i] = i, force.hp, math.random() * PAUSE[force.kind] end
-    Armies.Appear {
-        owner = force.owner, id = force.id, side = force.side, guild = force.owner, kind = force.kind, node = node(force.from, force.row), facing = { force.to > force.from and 1 or -1, 0 },
-        figures = figures, hp = force.hp, name = force.name, level = 2, power = force.hp,
-    }
+    for i = 1, force.count do force.hps[i], force.next[i] = force.hp, math.random() * PAUSE[force.kind] end
+    Field.appear(force.owner, force.id, force.kind, force.count, force.from, force.row, force.name, { hp = force.hp })
 end
 
 local function march(force, from, to)
     local way, step = {}, to > from and 1 or -1
-    for column = from + step, to, step do way[#way + 1] = node(column, force.row) end
+    for column = from + step, to, step do way[#way + 1] = Field.node(column, force.row) end
     Armies.March(force.owner, force.id, way)
 end
 
@@ -98,7 +87,7 @@ local function step()
     each(function(force)
         if force.isFighting then fight(force, 0.2) end
     end)
-    LuaAssistantCommonUtil.CallDelay(step, 0.2)
+    Field.after(0.2, step)
 end
 
 local function meet()
@@ -109,11 +98,8 @@ local function meet()
     step()
 end
 
-World2D.InitHexgonMap(WIDTH, WIDTH, 2.5)
-LuaAssistantCommonUtil.CallDelay(function()
-    MapMgr.Instance:CreateMapArea()
+Field.begin(1, function()
     each(appear)
     each(function(force) march(force, force.from, force.to) end)
-    LuaAssistantCommonUtil.CallDelay(meet, MARCH)
-end, 0.2)
-
+    Field.after(MARCH, meet)
+end)

@@ -9,8 +9,8 @@ namespace Trelm.Sample.Tour;
 /// <summary>The game behind a scene, without update, login and server: its services and scripts run as long as the scene stands.</summary>
 sealed class RunningGame : MainLoopDebugEnvironment
 {
-    /// <summary>Runs once the scripts of the game are up.</summary>
-    public TextAsset? script;
+    /// <summary>They run one after the other, once the scripts of the game are up.</summary>
+    public TextAsset[] scripts = [];
 
     /// <summary>What needs the game: inactive until it is up, and gone before it.</summary>
     public GameObject? stage;
@@ -38,7 +38,7 @@ sealed class RunningGame : MainLoopDebugEnvironment
 
     void Begin()
     {
-        if (script is not null) LiveEntityAdmin.luaMgr.luaState!.RunText(script.Text, script.Name);
+        foreach (var script in scripts) LiveEntityAdmin.luaMgr.luaState!.RunText(script.Text, script.Name);
         if (stage.IsAlive()) stage.SetActive(true);
     }
 

@@ -117,6 +117,8 @@ public sealed class Camera : Component
         set => ownProjection = value;
     }
 
+    public void ResetAspect() => ownAspect = null;
+
     /// <summary>From the world to 0..1 in the picture; z is the distance in front of the camera.</summary>
     public Vector3 WorldToViewport(Vector3 point)
     {
