@@ -112,7 +112,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             // nobody plays on without a server by mistake
             Scripts.luaState!.RunText("LuaAndroidHelper.OnBackPressed()");
             Click("dialog(Clone)/Question/Card/Right");
-            RunUntil(Main.LiveEntityAdmin.netMgr.IsConnected);
+            // the system shakes hands before the server knows of it: its first word closes the panel
+            RunUntil(() => Main.LiveEntityAdmin.netMgr.IsConnected() && Seen("waiting(Clone)") is null);
         }
 
         for (var i = 0; i < 3; i++)
