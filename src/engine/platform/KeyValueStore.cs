@@ -70,22 +70,27 @@ public static class KeyValueStore
     {
         var known = Values;
         if (changed.Count == 0) return;
-        var all = Read() ?? new(known);
-        foreach (var key in changed)
-        {
-            if (known.TryGetValue(key, out var value)) all[key] = value;
-            else all.Remove(key);
-        }
-        var text = Encoding.UTF8.GetBytes(Json.Write(all, indent: true));
         try
         {
             Directory.CreateDirectory(App.PersistentDataPath);
-            WholeFile.Replace(FilePath, file => file.Write(text), flush: true);
+            // no other window writes meanwhile
+            WholeFile.Replace(FilePath, file => file.Write(Merge(known)), flush: true);
             changed.Clear();
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             Log.Error($"The settings can't be written to {FilePath}: {exception.Message}");
         }
+    }
+
+    static byte[] Merge(Dictionary<string, string> known)
+    {
+        var all = Read() ?? new(known);
+        foreach (var key in changed)
+        {
+            if (known.TryGetValue(key, out var value)) all[key] = value;
+            else all.Remove(key);
+        }
+        return Encoding.UTF8.GetBytes(Json.Write(all, indent: true));
     }
 }

@@ -7,13 +7,12 @@ public static class WholeFile
     public static void Replace(string path, Action<FileStream> write, bool flush = false)
     {
         var beside = path + ".new";
+        // fails while another process is at it, whose file must stay
+        using var file = new FileStream(beside, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0);
         try
         {
-            using (var file = new FileStream(beside, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0))
-            {
-                write(file);
-                if (flush) file.Flush(flushToDisk: true);
-            }
+            write(file);
+            if (flush) file.Flush(flushToDisk: true);
             File.Move(beside, path, overwrite: true);
         }
         catch
