@@ -133,6 +133,6 @@ public sealed class HttpRequest : IDisposable
 
     void CheckLength(long length)
     {
-        if (length > MaxLength) throw new InvalidDataException($"The answer is longer than {MaxLength} bytes");
+        if (length > MaxLength) throw new InvalidDataException($"{Url} answers with more than {MaxLength} bytes");
     }
 }
