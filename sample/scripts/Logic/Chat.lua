@@ -31,7 +31,7 @@ Session.Listen(Chat, function(what)
     if what == 'player' then enter(Session.player) end
 end)
 
--- Only the server writes markup; what players write stays as it is.
+-- Only the server writes markup; what players write is one line of plain text.
 local function read(message)
     message.name = Texts.Line(message.name, MOST_LETTERS)
     if message.isMarkup then

@@ -64,6 +64,10 @@ public sealed class HttpTests : RunTest
         Assert.False(Finish(new HttpRequest(server.Url + "/file") { MaxLength = 100 }).Failed);
         var request = Finish(new HttpRequest(server.Url + "/file") { MaxLength = 99 });
         Assert.Equal((true, 0ul), (request.IsNetworkError, request.DownloadedBytes));
+
+        // nobody said how long it may be
+        File.WriteAllBytes(Folder + "/endless", new byte[(16 << 20) + 1]);
+        Assert.Contains("/endless", Finish(new HttpRequest(server.Url + "/endless")).Error);
     }
 
     [Fact]
