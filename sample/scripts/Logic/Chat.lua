@@ -68,7 +68,7 @@ function Chat.OnCallBack(type, json)
     local handle = handlers[type]
     if not handle then return end
     handle(json and Json.Decode(json))
-    Session.Changed 'said'
+    if type == MESSAGE or type == LIST then Session.Changed 'said' end
 end
 
 function Chat.Open() LuaAssistantMovrinSDKUtil.StartChat(0, '{}') end

@@ -13,6 +13,9 @@ local AROUND = 104
 -- How many letters the field takes, and how few are left when the player is told.
 local MOST_LETTERS, FEW_LETTERS = 300, 40
 
+-- How much of the list is in view, and a glide that is over within a frame.
+local IN_VIEW, AT_ONCE = 1192, 1000
+
 local Messages = Panel.Extend { Title = 'Messages', Empty = 'NothingSaid' }
 
 function Messages:OnInit()
@@ -21,7 +24,7 @@ function Messages:OnInit()
     Events.OnSubmit(self.View.Input, function() self:Send() end)
     Events.OnInput(self.View.Input, function() self:ShowLeft() end)
     Session.Listen(self, function(what)
-        if what == 'said' then self:Show() end
+        if what == 'said' then self:Show(self:Read()) end
     end)
 end
 
@@ -52,13 +55,28 @@ function Messages:HeightOf(message)
     return message.height
 end
 
-function Messages:Show()
-    local said, heights = Chat.said, {}
-    for i, message in ipairs(said) do heights[i] = self:HeightOf(message) end
+-- The first message in view, where somebody reads older ones while others speak.
+function Messages:Read()
+    local list, latest = self.View.List, Chat.said[1]
+    if not latest or latest.uid == tostring(Session.player.id) or list.StartIndex <= 0 then return end
+    return LuaAssistantCommonUtil.GetLuaBehaviourTable(list:GetObjByIndex(list.StartIndex)).message
+end
+
+-- Begins with the latest, or with the message that is being read.
+function Messages:Show(read)
+    local list, said, heights = self.View.List, Chat.said, {}
+    local height, place = 0
+    for i, message in ipairs(said) do
+        if message == read then place = height end
+        heights[i] = self:HeightOf(message)
+        height = height + heights[i]
+    end
     self.View.Empty.alpha = #said == 0 and 1 or 0
-    self.View.List:InitDynamicScroll(heights, function(cell, index)
+    list:InitDynamicScroll(heights, function(cell, index)
         LuaAssistantCommonUtil.GetLuaBehaviourTable(cell):Show(said[index + 1], SIZE, COLOR)
-    end, true)
+    end, not place)
+    -- at its very beginning the one before would still count as in view
+    if place then list:Move2Pos(Vector3.New(0, math.min(place + 1, height - IN_VIEW), 0), AT_ONCE) end
 end
 
 return Messages
