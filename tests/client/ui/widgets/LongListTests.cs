@@ -46,6 +46,14 @@ public class LongListTests : DrawingTest
         fill(2);
         Assert.Equal((0f, 0, 1), (At(), list.StartIndex, list.EndIndex));
 
+        // nor is there a gap below the last row when the view grows
+        fill(100);
+        view.MoveTo(new(0f, 9600f, 0f));
+        GameLoop.Step();
+        view.panel.SetRect(0f, -300f, 100f, 600f);
+        GameLoop.Step();
+        Assert.Equal(9400f, At());
+
         float At() => view.Transform.LocalPosition.Y;
     }
 

@@ -96,10 +96,13 @@ public abstract class LongList : Component
     {
         isDue |= force;
         if (!Object.ActiveInHierarchy || !m_scroll.IsAlive()) return;
-        isDue |= MeasureView();
+        var isResized = MeasureView();
+        isDue |= isResized;
         if (!isDue && Vector3.Distance(m_scroll.Transform.LocalPosition, m_cachePos) < LeastMove) return;
         m_scroll.extent = MeasureAll();
-        if (isDue && DataListCount > 0) m_scroll.KeepInView();
+        // a view that grows at the end of the list would show a gap there
+        if (isResized && StartIndex > 0) m_scroll.BringBack(instant: true);
+        else if (isDue && DataListCount > 0) m_scroll.KeepInView();
         m_cachePos = m_scroll.Transform.LocalPosition;
 
         var (start, end) = RangeAt(m_cachePos);
