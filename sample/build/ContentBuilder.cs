@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using Trelm.Content;
@@ -18,6 +19,9 @@ sealed class ContentBuilder(string sample, string output)
 
     readonly string installed = $"{output}/app!assets/{GameConst.OsDir}", builtIn = $"{output}/app/Trelm/Resources", served = $"{output}/served",
         stateFile = $"{output}/content.json";
+
+    /// <summary>Later than that of all content before: patches that players have installed over an older one give way.</summary>
+    readonly AppVersion version = VersionAt(DateTime.UtcNow);
 
     /// <summary>What was made last time.</summary>
     sealed class State
@@ -80,10 +84,11 @@ sealed class ContentBuilder(string sample, string output)
     {
         Recreate(builtIn);
         foreach (var file in files.Where(BundlePlan.IsBuiltIn)) Write($"{builtIn}/{BundlePlan.BuiltInName(file)}", file.Read());
+        Write($"{builtIn}/{VersionConst.VersionFileName}", Encoding.UTF8.GetBytes(version.GetVersionStringWithPatch()));
         Write($"{builtIn}/{VersionConst.RawFileRecordName}", Encoding.UTF8.GetBytes(package.Records(buildNumber: 0)));
     }
 
-    /// <summary>Each folder below patches/ is named after the version that it leads to, and holds the sources that change.</summary>
+    /// <summary>Each folder below patches/ is named by the revision that it leads to, and holds the sources that change.</summary>
     void WriteServed(List<string> layers, Revision before)
     {
         Recreate(served);
@@ -94,13 +99,13 @@ sealed class ContentBuilder(string sample, string output)
         foreach (var folder in PatchFolders())
         {
             layers.Add(folder);
-            var version = new AppVersion(Path.GetFileName(folder));
+            var patched = version with { Revision = RevisionOf(folder) };
             var after = new Revision(SourceTree.Read(layers));
             var changes = Directory.CreateTempSubdirectory("trelm-patch-").FullName;
             after.WriteBundles(changes, after.Stamps.Where(bundle => before.Stamps.GetValueOrDefault(bundle.Key) != bundle.Value).Select(bundle => bundle.Key));
             after.WriteManifest(changes);
-            Write($"{changes}/{VersionConst.RawFileRecordName}", Encoding.UTF8.GetBytes(after.Records(version.Revision)));
-            content.AddPatch(version, changes);
+            Write($"{changes}/{VersionConst.RawFileRecordName}", Encoding.UTF8.GetBytes(after.Records(patched.Revision)));
+            content.AddPatch(patched, changes);
             Directory.Delete(changes, recursive: true);
             before = after;
         }
@@ -110,7 +115,10 @@ sealed class ContentBuilder(string sample, string output)
     }
 
     IEnumerable<string> PatchFolders() =>
-        Directory.Exists($"{sample}/patches") ? Directory.GetDirectories($"{sample}/patches").OrderBy(folder => new AppVersion(Path.GetFileName(folder))) : [];
+        Directory.Exists($"{sample}/patches") ? Directory.GetDirectories($"{sample}/patches").OrderBy(RevisionOf) : [];
+
+    static AppVersion VersionAt(DateTime time) => new(1, (time - new DateTime(2026, 1, 1)).Days, time.Hour * 60 + time.Minute, 0);
+    static int RevisionOf(string folder) => int.Parse(Path.GetFileName(folder), CultureInfo.InvariantCulture);
 
     /// <summary>Changes with any source, and with the program that makes the content.</summary>
     string Stamp()

@@ -45,7 +45,7 @@ public sealed class SampleContentTests : ContentFixture
         update.Execute();
         RunUntil(() => ended);
         ResourcesMgr.Instance.SoftReset();
-        Assert.Equal(new AppVersion(1, 0, 0, 1), VersionConst.CurrentAppVersion);
+        Assert.Equal(VersionConst.ReleasedAppVersion with { Revision = 1 }, VersionConst.CurrentAppVersion);
         Assert.NotEqual(before, Colour());
         ResourcesMgr.Forget();
         ResourcePathMgr.Forget();

@@ -222,7 +222,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             var writer = new BundleWriter("assets/temp/lua/lua.zorab3d");
             writer.Add("assets/temp/lua/luamainloop.lua.bytes", Encoding.UTF8.GetBytes($"{File.ReadAllText($"{SampleContentTests.Sample}/scripts/LuaMainLoop.lua")}\n{more}"));
             writer.Write($"{In($"r{revision}")}/assets/temp/lua/lua.zorab3d");
-            Served.AddPatch(new AppVersion(1, 0, 0, revision), In($"r{revision}"));
+            Served.AddPatch(VersionConst.ReleasedAppVersion with { Revision = revision }, In($"r{revision}"));
             Served.Save();
         }
     }
