@@ -89,7 +89,8 @@ public sealed partial class World2D
     /// <inheritdoc cref="DrawAreaPath"/>
     void PreRenderAreaBorder(bool isCameraOn, float height)
     {
-        if (!showAreaBorder || !isCameraOn || height >= thumbnailAreaBorderHeight || colorTarget is null
+        // each frame draws it anew
+        if (!Graphics.IsWatched || !showAreaBorder || !isCameraOn || height >= thumbnailAreaBorderHeight || colorTarget is null
             || resources is not { areaBorderMaterial: { } border, areaBorderAnimMaterial: { } anim, areaBorderAnimUnionMaterial: { } union }) return;
         var (texelScale, window) = (colorTarget.Width / ReferenceSize, ViewWindow);
         borderCB.Clear();
