@@ -59,6 +59,8 @@ public sealed class PicturesTests : DrawingTest
         GameLoop.Step();
         Window.Main.Resize(Width, Height);
         Assert.Equal(Width * 2, LuaAssistantCommonUtil.screenshot.Width);
+        // a third of it is odd: the widget would not be filled
+        Assert.Equal(Width * 2 / 3 + 1, windows[1].Get<UIImage>()!.mainTexture!.Width);
         EngineObject.DestroyNow(windows[1].Object);
         Assert.Null(LuaAssistantCommonUtil.screenshot);
 

@@ -52,11 +52,14 @@ public sealed class TextureBlurComponent : Component
     {
         if (!_oriTexture.IsAlive()) return;
         var divisor = Math.Max(1, _downSample);
-        int width = Math.Max(1, _oriTexture.Width / divisor), height = Math.Max(1, _oriTexture.Height / divisor);
+        int width = Even(_oriTexture.Width / divisor), height = Even(_oriTexture.Height / divisor);
         Take(ref _blurRT, "[TextureBlur-BlurRT]");
         Take(ref _lerpRT, "[TextureBlur-LerpRT]");
         Pictures.Soften(_oriTexture, _blurRT!, _iterations, _blurSpread);
         LerpImage();
+
+        // an image leaves a row free beside an odd picture, which would be wide on the screen
+        static int Even(int size) => Math.Max(1, size + (size & 1));
 
         void Take(ref RenderTexture? texture, string name)
         {
