@@ -8,6 +8,7 @@ public sealed class CameraAspectAdapteScreen : Component
 
     [Serialised] float cachedFov = 41.7f;
     Camera? cam_;
+    Vector2 adaptedTo;
 
     protected override void OnCreated()
     {
@@ -15,9 +16,17 @@ public sealed class CameraAspectAdapteScreen : Component
         if (cam_ is { } camera) cachedFov = camera.FieldOfView;
     }
 
-    protected override void OnEnabled()
+    protected override void OnEnabled() => Adapt();
+
+    protected override void OnFrame()
+    {
+        if (adaptedTo != UIScreen.Size) Adapt();
+    }
+
+    void Adapt()
     {
         if (cam_ is not { } camera) return;
+        adaptedTo = UIScreen.Size;
         camera.FieldOfView = Screen.Width >= Screen.Height ? cachedFov
             : 2f * Maths.RadToDeg * MathF.Atan(MathF.Tan(cachedFov * Maths.DegToRad / 2f) * UsualAspect * Screen.Height / Screen.Width);
     }
