@@ -24,12 +24,12 @@ local Land = {
 
 local OWN = require('GameData.Kinds').Side.own
 
--- The city whose fog the server has told of; it stays while the player is elsewhere.
-local covered
+-- The city where the war is, of which the server tells also while another one is shown, and whether it has told of its fog.
+local island, isCovered
 
 function Land.Clear()
     Land.city, Land.sides, Land.villages, Land.home = nil, {}, {}, nil
-    covered = nil
+    island, isCovered = nil, false
 end
 
 -- The player's city, once the server has told of it.
@@ -40,7 +40,7 @@ function Land.IsIsland() return Land.city ~= nil and Land.city.type == 0 end
 -- Messages for a map that was left change nothing. The first one of a map names its city.
 local function hear(name, handle)
     Session.Hear(name, function(message)
-        if World.Shown() and (Land.city or name == 'City') then return handle(message) end
+        if World.Shown() and (island or name == 'City') then return handle(message) end
         DebugUtil.LogI(('%s came for a map that is gone.'):format(name))
     end)
 end
@@ -62,8 +62,8 @@ end
 
 function Land.PlaceOf(village)
     if not village.x then
-        local node = LuaAssistantAreaUtil.GetAreaFromIdx(Land.city.id, village.id - 1)
-        village.node = World.Shown():GetNodeIndex(node.x, node.y + Land.city.row)
+        local node = LuaAssistantAreaUtil.GetAreaFromIdx(island.id, village.id - 1)
+        village.node = World.Shown():GetNodeIndex(node.x, node.y + island.row)
         village.x, village.z = World.PlaceOf(village.node)
     end
     return village.x, village.z
@@ -85,7 +85,7 @@ local function showNames()
     for _, village in ipairs(Land.villages) do
         if not Names.Has(village) then
             local x, z = Land.PlaceOf(village)
-            local node = World.Shown():GetNodeCoord(x, z)
+            local node = World.Shown():GetNodeCoord(village.node)
             if FogOfWarUtil.GetAreaFogData(node.x, node.y) == 1 then Names.Show(village, x, z) end
         end
     end
@@ -98,7 +98,7 @@ end
 
 -- No road leads from its side's city to it any more.
 function Land.IsCutOff(village)
-    return village.owner ~= nil and not LuaAssistantAreaUtil.IsConnectedToUnion(Land.city.id, village.owner.id, village.id)
+    return village.owner ~= nil and not LuaAssistantAreaUtil.IsConnectedToUnion(island.id, village.owner.id, village.id)
 end
 
 Session.Hear('Time', function(time) ServerTime.Set(time.seconds, time.milliseconds) end)
@@ -109,6 +109,8 @@ hear('City', function(city)
     if not world:LoadMap(city.id, city.path, 0, city.row, city.type) then return end
     world:SetCurrentMap(city.id)
     Land.city = city
+    -- the first one is the player's own
+    island = island or city
     Land.OnCity()
 end)
 
@@ -119,7 +121,7 @@ hear('Sides', function(message)
         local color = side.color
         local r, g, b = math.floor(color / 0x10000) / 255, math.floor(color / 0x100) % 0x100 / 255, color % 0x100 / 255
         side.paint = Color.New(r, g, b)
-        LuaAssistantAreaUtil.SetUnionColor(Land.city.id, side.id, r, g, b, BAND, r, g, b, 1)
+        LuaAssistantAreaUtil.SetUnionColor(island.id, side.id, r, g, b, BAND, r, g, b, 1)
     end
 end)
 
@@ -132,7 +134,7 @@ hear('Territory', function(land)
     local side = Land.sides[land.side]
     if not side or #land.bases == 0 then return DebugUtil.LogE(('The land of side %d has no ruler or no base.'):format(land.side)) end
     if not areVillages(land.bases, land.others) then return end
-    LuaAssistantAreaUtil.InitUnion(Land.city.id, side.id, land.bases, land.others)
+    LuaAssistantAreaUtil.InitUnion(island.id, side.id, land.bases, land.others)
     for _, list in ipairs { land.bases, land.others } do
         for _, id in ipairs(list) do Land.villages[id].owner = side end
     end
@@ -144,7 +146,7 @@ end)
 hear('Joined', function(change)
     local village, side = villageOf(change.village), Land.sides[change.side]
     if not village or not side then return end
-    LuaAssistantAreaUtil.ExpandVillageUnion(Land.city.id, side.id, village.id, false, true)
+    LuaAssistantAreaUtil.ExpandVillageUnion(island.id, side.id, village.id, false, true)
     village.owner = side
     tell(village)
     Land.OnNews('joined', village)
@@ -154,7 +156,7 @@ hear('Left', function(change)
     local village = villageOf(change.village)
     if not village then return end
     local wasOwn = village.owner and village.owner.relation == OWN
-    LuaAssistantAreaUtil.CollapseVillageUnion(Land.city.id, change.side, village.id, true)
+    LuaAssistantAreaUtil.CollapseVillageUnion(island.id, change.side, village.id, true)
     village.owner = nil
     tell(village)
     if wasOwn then Land.OnNews('lost', village) end
@@ -164,17 +166,17 @@ hear('UnderAttack', function(change)
     local village = villageOf(change.village)
     if not village then return end
     village.attacker = Land.sides[change.attacker]
-    LuaAssistantAreaUtil.SetBlinking(Land.city.id, village.id, village.owner and village.owner.id or 0, village.attacker ~= nil)
+    LuaAssistantAreaUtil.SetBlinking(island.id, village.id, village.owner and village.owner.id or 0, village.attacker ~= nil)
     tell(village)
     if village.attacker then Land.OnNews('attacked', village) end
 end)
 
 -- The first word of the fog covers the whole land; later ones only open more of it.
 hear('Fog', function(fog)
-    if covered ~= Land.city.id then
-        FogOfWarUtil.InitFogOfWarData(Land.city.id, false)
+    if not isCovered then
+        FogOfWarUtil.InitFogOfWarData(island.id, false)
         FogOfWarUtil.InitFogCellParam(fog.width, fog.height, fog.cellSize, fog.cellSize, fog.width / fog.cellSize)
-        covered = Land.city.id
+        isCovered = true
     end
     for _, cell in ipairs(fog.cells) do FogOfWarUtil.SetFogDataByCell(false, false, cell.number, cell.nodes) end
     FogOfWarUtil.ResetFogBlockFlags()

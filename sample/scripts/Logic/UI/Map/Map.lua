@@ -152,9 +152,14 @@ function Land.OnCity()
     if not shown then return end
     Views.Enter()
     shown:ShowPlace()
-    if Land.Home() and Land.IsIsland() then return lookAtHome(Land.Home()) end
-    local minX, minZ, maxX, maxZ = LuaAssistantAreaUtil.GetCurrentMapBounds()
-    Eye.Show((minX + maxX) / 2, (minZ + maxZ) / 2, true)
+    local home = Land.Home()
+    if home and Land.IsIsland() then lookAtHome(home)
+    else
+        local minX, minZ, maxX, maxZ = LuaAssistantAreaUtil.GetCurrentMapBounds()
+        Eye.Show((minX + maxX) / 2, (minZ + maxZ) / 2, true)
+    end
+    -- who has just opened the map still has to hear where he lives
+    if home then Arrival.Complete() end
 end
 
 -- News from elsewhere, which lead there.

@@ -24,7 +24,7 @@ function Report:OnInit()
     self:OnClick('Card', function()
         local news = self.news
         self:Close()
-        if news.village then
+        if news.village and Land.IsIsland() then
             Eye.Show(Land.PlaceOf(news.village))
             Cards.Open('Village', news.village)
         end
