@@ -1,4 +1,5 @@
 using Trelm.Battle;
+using Trelm.Foundation;
 using Trelm.Map;
 
 namespace Trelm.Tests;
@@ -24,6 +25,31 @@ public sealed class BattleTests : BattleFixture
         Assert.Equal((60, 90), (hit.UIHp, beside.UIHp));
         Assert.Equal(150, target._bindedCombatTroop!.TroopCurHp);
         Assert.Equal(0, Figures(attacker)[0].m_damageMgr.Count);
+    }
+
+    [Fact]
+    public void Wounds_outlast_the_fight_and_heal_from_there()
+    {
+        TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);
+        var (attacker, target) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Soldiers, 2, new(0f, 0f, 6f)));
+        // long ago they had next to nothing
+        target.UpdateCombatTroop(1, [1, 2], [1, 1], isBattle: false, 0, default);
+        target.UpdateRecoverSpeed(1f);
+        Pass(0.1f, attacker, target);
+        Assert.Equal([100, 100], Figures(target).Select(static figure => figure.UIHp));
+
+        Meet(attacker, target);
+        Meet(target, attacker);
+        attacker.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 40, aoeDamage: 10, isKill: false, isBreakDown: false, []);
+        Pass(3f, attacker, target);
+        foreach (var army in (BaseUnit[])[attacker, target]) army.SetIsBattle(false);
+        Pass(2f, attacker, target);
+        Assert.InRange(Figures(target)[0].UIHp, 31, 36);
+        // also where they are hit at rest
+        target.SetBattleMsgImmediate(0, 0, 20, []);
+        Pass(1f, attacker, target);
+        Assert.InRange(Figures(target)[0].UIHp, 11, 17);
+        Assert.InRange(Figures(target)[1].UIHp, 71, 77);
     }
 
     [Fact]

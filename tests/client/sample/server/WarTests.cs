@@ -15,7 +15,7 @@ public sealed class WarTests
     readonly Dictionary<uint, uint[]> told = [];
     readonly Dictionary<MessageKind, int> counts = [];
 
-    static Ground Plain()
+    internal static Ground Plain()
     {
         var kinds = new byte[Width * Height];
         Array.Fill(kinds, (byte)1);

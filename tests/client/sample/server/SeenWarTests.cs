@@ -1,0 +1,88 @@
+using Trelm.Battle;
+using Trelm.Sample.Server.Game;
+using Trelm.Scripts;
+
+namespace Trelm.Tests;
+
+/// <summary>The sample's war as its scripts let the client show it, without a map or pictures.</summary>
+public sealed class SeenWarTests : ScriptedTest
+{
+    const uint Player = 100, MostArmies = 100;
+    const float StepTime = 0.25f, LastShots = 8f, Length = 140f;
+
+    readonly Ground ground = WarTests.Plain();
+    readonly War war;
+
+    /// <summary>The hit points of each army, and since when they haven't fallen.</summary>
+    readonly Dictionary<Army, (int Hp, float Seconds)> calm = [];
+
+    public SeenWarTests()
+    {
+        Clock.Stepped = true;
+        admin.dataCacheComp.zoomLv = 3;
+        var root = AppContext.BaseDirectory;
+        while (!File.Exists($"{root}/Trelm.slnx")) root = Path.GetDirectoryName(root)!;
+        admin.luaMgr.luaState!.Loader.SearchPaths.Add($"{root}/sample/scripts/?");
+        Run($$"""
+            local hearing, land = {}, { sides = {} }
+            function hearing.Sides(message)
+                for _, side in ipairs(message.list) do land.sides[side.id] = side end
+            end
+            package.loaded['Logic.Session'] = { Hear = function(name, handle) hearing[name] = handle end }
+            package.loaded['Logic.Land'] = land
+            package.loaded['Logic.World'] = {
+                Shown = function() return true end, NodeAt = function() return 0 end,
+                PlaceOf = function(node) return node % {{ground.Width}} * 5, math.floor(node / {{ground.Width}}) * 5 end,
+            }
+            package.loaded['Logic.BuildingSign'] = { Add = function(fighter) fighter:InitHeadBar(nil, nil) end }
+            local Armies, Buildings, Codec = require 'Logic.Armies', require 'Logic.Buildings', require 'Logic.Net.Codec'
+            require 'Logic.War'
+            require 'Logic.ServerTime'.Set(1700000000, 0)
+            luaEntityAdminInst = {
+                DataConfigCacheUtil = require 'Logic.Config.DataConfigCacheUtil', DataConfigUtil = require 'Logic.Config.DataConfigUtil',
+                SelfPlayerDataUtil = { GetSelfPlayerId = function() return {{Player}} end },
+                ClientMsgUtil = { TrigCSharpTroopDeadNotify = Armies.OnTroopDead },
+            }
+            luaProtocalDataMgr = { HandleMsg = function()
+                local name, values = Codec.Decode(LuaProtocalData.datas, LuaProtocalData.offset + 1)
+                if hearing[name] then hearing[name](values) end
+            end }
+            function Step(delta)
+                Armies.Step(delta)
+                Buildings.Step()
+            end
+            """);
+        war = new(ground, Player, "Anna");
+        war.Watcher = message => admin.luaMgr.HandleMsg([0, .. message.ToArray()]);
+    }
+
+    [Fact]
+    public void The_figures_show_what_the_server_says()
+    {
+        war.Describe();
+        var step = admin.luaMgr.luaState!.Globals.Get<LuaFunction>("Step");
+        for (var time = 0f; time < Length; time += StepTime)
+        {
+            war.Step(StepTime);
+            for (uint id = 1; id < MostArmies; id++)
+                if (war.ArmyOf(id) is { } army && MapUnitUtil.GetUnit(army.Side.Id, id) is not null) Compare(army);
+            GameLoop.Step(StepTime);
+            step.Call(StepTime);
+            admin.Update(StepTime);
+        }
+        Assert.Contains(calm, static army => !army.Key.IsWhole && army.Value.Seconds > LastShots);
+    }
+
+    /// <summary>What the server says is believed at once, and seen once the last shots have fallen.</summary>
+    void Compare(Army army)
+    {
+        var (before, hp) = (calm.GetValueOrDefault(army), army.Hp.Sum());
+        var now = calm[army] = (hp, hp < before.Hp ? 0f : before.Seconds + StepTime);
+        for (var i = 0; i < army.Hp.Length; i++)
+        {
+            var figure = MapUnitUtil.GetInstancedCombatById(army.Side.Id, army.Id, army.Kind.Arm == Arm.Building ? 0 : (uint)i + 1);
+            var isSeen = now.Seconds > LastShots;
+            if (army.Hp[i] > 0 || isSeen) Assert.Equal($"{army.Name} {i + 1}: {army.Hp[i]}", $"{army.Name} {i + 1}: {(isSeen ? figure?.UIHp : figure?.LogicHp) ?? 0}");
+        }
+    }
+}
