@@ -1,4 +1,4 @@
--- Infantry digs in, is shot at until its bunker is worn, and leaves it. Beside it others man a depot's yard.
+-- Infantry digs in, is shot at until its bunker is worn, and leaves it. Beside it others man a depot's yard, where their wounds heal.
 local Armies = require 'Logic.Armies'
 local ArmyKinds = require 'GameData.Armies'
 local Buildings = require 'Logic.Buildings'
@@ -29,7 +29,7 @@ end
 Field.begin(1, function()
     Field.appear(1, 1, RIFLES, MEN, 0, -2, 'Rifles')
     Field.appear(2, 1, RIFLES, 10, -4, -2, 'Raiders')
-    Field.appear(1, 2, RIFLES, 6, 1, 2, 'Guards')
+    Field.appear(1, 2, RIFLES, 6, 1, 2, 'Guards', { hps = { 500, 600, 900, 400, HP, 300 } })
     Buildings.Appear { owner = 1, id = 3, side = Side.own, guild = 1, kind = DEPOT, army = TANKS, node = Field.node(-1, 1), hp = HP, most = HP }
 
     -- four stand at the corners of the yard, the others go inside
