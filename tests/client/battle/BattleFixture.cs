@@ -92,6 +92,12 @@ public abstract class BattleFixture : RunTest
         ArmyData record = new() { combatUnitMeshs = [mesh] };
         record.AddWeaponData(EWeaponDataType.E_MainWeapon, weapon);
         data.armyDatas[army] = record;
+        AddMesh(mesh, type);
+    }
+
+    protected void AddMesh(int mesh, ECombatUnitType type)
+    {
+        var data = Admin.dataCacheComp;
         data.meshDatas[mesh] = new()
         {
             refCount = 2, UnitTypeId = (int)type, IdleSize = 0.5f, DeathRemoveDelay = [3f, 3f],

@@ -64,7 +64,9 @@ public sealed partial class AnimationSystem
 
         stretch.AddTransition(static a => a.CheckCurAnimationStatePastTime(StretchTime) && a.BecomesFolded(EStretchOrFold.E_Open), idle)
             .AddTransition(static a => a.CheckVehicleStateSOF(EStretchOrFold.E_Folding), fold).AddTransition(static a => a._isDead && a._isVehicleDeath1, death1);
-        fold.AddTransition(static a => a.BecomesFolded(EStretchOrFold.E_Close), folded);
+        // who is ordered to fight just then would stay folded, and never fire
+        fold.AddTransition(static a => a.CheckVehicleStateSOF(EStretchOrFold.E_Stretching), stretch)
+            .AddTransition(static a => a.BecomesFolded(EStretchOrFold.E_Close), folded);
         folded.AddTransition(static a => a.CheckVehicleStateSOF(EStretchOrFold.E_Stretching), stretch).AddTransition(static a => a._isDead && a._isVehicleDeath1, death1);
 
         void Drive(AnimationState state)

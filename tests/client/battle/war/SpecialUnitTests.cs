@@ -88,6 +88,25 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
+    public void A_gun_that_is_to_fight_while_it_folds_unfolds_again()
+    {
+        var army = AddArmy(Own, Guns, 1, default);
+        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
+        // whatever moment of the folding it is
+        for (var frames = 1; frames <= 4; frames++)
+        {
+            Meet(army, target);
+            Pass(4f, army, target);
+            army._bindedCombatTroop!.ChangeStateToMove([1], inIsStart: true);
+            Pass(frames * 0.05f, army, target);
+            Meet(army, target);
+            army.AddBattleDamage(1, Gun, Foe, 1, 1, Hp - frames, 0, isKill: false, isBreakDown: false, null);
+            Pass(6f, army, target);
+            Assert.Equal(Hp - frames, Figures(target)[0].UIHp);
+        }
+    }
+
+    [Fact]
     public void A_bunker_hides_its_soldiers_and_ends_with_them()
     {
         var army = AddArmy(Own, Soldiers, 3, new(4f, 0f, 4f));
@@ -123,8 +142,7 @@ public sealed class SpecialUnitTests : BattleFixture
     public void Buildings_fall_but_villages_stay(int type, bool isAlive)
     {
         Admin.dataCacheComp.buildingDatas[7] = new() { id = 7, type = type };
-        var depot = AddBuilding(7, Tanks);
-        depot.UpdateCombatBuilding(100, 0, 100, isBattle: true);
+        var depot = AddBuilding(Foe, 5, 7);
         var attacker = AddArmy(Own, Tanks, 1, new(3f, 0f, 0f));
         attacker.AddBattleDamage(1, Gun, Foe, 5, 0, 0, 0, isKill: true, isBreakDown: false, null);
         attacker._bindedCombatTroop!.ChangeStateToAttack();
@@ -138,7 +156,7 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void A_building_without_points_fires_and_is_hit_where_it_stands()
     {
-        var depot = AddBuilding(99, Tanks);
+        var depot = AddBuilding(Foe, 5);
         var building = depot._bindedCombatBuilding!;
         Vector3 place = new(0f, 0f, 8f);
         building.SetPosition(place);
@@ -167,9 +185,8 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void A_building_without_hit_points_is_shown_whole()
     {
-        var depot = AddBuilding(99, 99);
+        var depot = AddBuilding(Foe, 5);
         var building = depot._bindedCombatBuilding!;
-        building.InitHeadBar(null, null);
         depot.UpdateCombatBuilding(0, 0, 0, isBattle: false);
         Pass(0.2f, depot);
         Assert.Equal((1f, true), (building.GetHeadBarHpPer(), building.IsAlive));
@@ -196,15 +213,5 @@ public sealed class SpecialUnitTests : BattleFixture
         army.AddOfficerSkillDamage("anna", target, 40, [2]);
         army.AddOfficerSkillDamage("anna", target, 10, null);
         Assert.Equal((40, 1), (Figures(target)[0].UIHp, target._bindedCombatTroop!.AliveUnitNum));
-    }
-
-    static BaseUnit AddBuilding(uint kind, uint army)
-    {
-        var building = DataCacheUtil.CreateBaseUnit(BaseUnit.Building);
-        building.SetOwnerIdAndUniqueId(Foe, 5);
-        building.CreateTickGroup();
-        MapUnitUtil.AddUnitFromLua(Foe, 5, building);
-        building.CreateCombatBuilding(kind, army);
-        return building;
     }
 }
