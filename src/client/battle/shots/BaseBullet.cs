@@ -83,6 +83,7 @@ public abstract class BaseBullet
     {
         if (isNothing)
         {
+            Arrive();
             Destroy();
             return;
         }
@@ -193,7 +194,7 @@ public abstract class BaseBullet
         return target.positionXZPlane + point with { Y = RandTool.RandRangeFloat(BattleConst.fInfantryBunkerHeightMin, BattleConst.fInfantryBunkerHeightMax) };
     }
 
-    /// <summary>Without an object of its own a projectile is none. One whose object the effects' budget refuses flies unseen.</summary>
+    /// <summary>Without an object of its own a projectile is none, and its shot arrives at once. One whose object the effects' budget refuses flies unseen.</summary>
     void Spawn()
     {
         isNothing = DataCacheUtil.GetResourceProxy(_weapon.BulletTrailResId) is not { resPath.Length: > 0 };
