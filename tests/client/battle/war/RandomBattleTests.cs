@@ -6,29 +6,35 @@ namespace Trelm.Tests;
 /// <summary>Battles that nobody has thought of, against a plain reckoning of what the server says in them.</summary>
 public sealed class RandomBattleTests : BattleFixture
 {
-    const int Rounds = 60, MostOrders = 4, MostFigures = 8;
+    const int Rounds = 60, MostOrders = 4, MostFigures = 8, MostForces = 5;
     const float RoundTime = 0.3f, LastShots = 20f;
     const uint Rapid = 102, Shell = 103, Foreign = 104, Destroyers = 14;
 
     readonly List<Force> forces = [];
     readonly List<string> said = [];
     Random random = new();
+    uint lastId;
 
     public RandomBattleTests()
     {
         AddWeapon(Rapid, weapon => (weapon.clipCapacity, weapon.shootInterval) = (5, 0.2f));
         AddWeapon(Shell, weapon => (weapon.BulletType, weapon.BulletTrailResId) = ((int)BaseBullet.BulletType.eParabola, "shell"));
-        AddWeapon(Foreign);
+        // its projectile has no object
+        AddWeapon(Foreign, weapon => weapon.BulletType = (int)BaseBullet.BulletType.eStraight);
         Admin.dataCacheComp.gameResources["shell"] = new() { resPath = "shell" };
         AddKind(Destroyers, 5, ECombatUnitType.TankDestroyer, Shell);
-        AddKind(0, 6, ECombatUnitType.Humanoid, Rifle);
+        AddMesh(6, ECombatUnitType.Humanoid);
+        AddMesh(7, ECombatUnitType.TowedArtillery);
         OfficerSkillData skill = new() { Id = 9 };
         foreach (var figure in (string[])["a", "b"]) skill.MeshData[figure] = new() { DamagePercent = 0.5f, DamageDelay = 1f, DisAppearEndTime = 2f };
         Admin.dataCacheComp.officerSkillDatas[9] = skill;
-        // a change of mesh: soldiers stay soldiers, tanks become destroyers
+        // a change of mesh: soldiers stay soldiers, tanks become destroyers; and a troop that is dead leaves in the middle of whatever killed it
         Admin.luaMgr.Open().RunText("""
-            local meshes, turn = { ['10'] = { 1, 5 }, ['11'] = { 2, 6 }, ['12'] = { 3, 3 }, ['14'] = { 5, 1 } }, 0
-            luaEntityAdminInst = { DataConfigUtil = { GetConfigDataCombatUnitArmyMeshId = function(army) turn = turn + 1 return meshes[army][turn % 2 + 1] end } }
+            local meshes, turn = { ['10'] = { 1, 5 }, ['11'] = { 2, 6 }, ['12'] = { 3, 7 }, ['14'] = { 5, 1 } }, 0
+            luaEntityAdminInst = {
+                DataConfigUtil = { GetConfigDataCombatUnitArmyMeshId = function(army) turn = turn + 1 return meshes[army][turn % 2 + 1] end },
+                ClientMsgUtil = { TrigCSharpTroopDeadNotify = MapUnitUtil.RemoveUnitFromLua },
+            }
             """);
     }
 
@@ -39,15 +45,15 @@ public sealed class RandomBattleTests : BattleFixture
     {
         random = new(seed);
         RandTool.Seed(seed);
-        uint[] kinds = [Tanks, Soldiers, Guns, Destroyers];
-        for (uint i = 0; i < 4; i++) forces.Add(new(AddArmy(1 + i % 2, kinds[random.Next(kinds.Length)], 1 + random.Next(6), new(i / 2 * 8f, 0f, i % 2 * 7f), 1 + i / 2), Hp));
-        foreach (var force in forces) force.Unit.SetTroopMaxHp(MostFigures, Hp);
-        forces.Add(new(AddBuilding(Foe, 5), Hp));
+        forces.Add(new(AddBuilding(Foe, 1000), Hp));
+        Reinforce();
         Pass();
         for (var round = 0; round < Rounds; round++)
         {
             for (var orders = random.Next(MostOrders); orders >= 0; orders--) Say();
             Pass();
+            if (random.Next(10) == 0) Reinforce();
+            if (random.Next(10) == 0) Look();
             foreach (var force in forces) force.CheckBelief(Story);
         }
         foreach (var force in forces)
@@ -61,7 +67,34 @@ public sealed class RandomBattleTests : BattleFixture
 
     string Story => string.Join('\n', said);
 
-    void Pass() => Pass(RoundTime, [.. forces.Select(static force => force.Unit)]);
+    void Pass()
+    {
+        Pass(RoundTime, [.. forces.Select(static force => force.Unit)]);
+        forces.RemoveAll(static force => MapUnitUtil.GetUnit(force.Owner, force.Id) != force.Unit);
+    }
+
+    /// <summary>From another height, at some of them.</summary>
+    void Look()
+    {
+        Admin.dataCacheComp.zoomLv = 1 + random.Next(5);
+        foreach (var force in forces)
+            if (random.Next(3) == 0) force.Unit.Deactivate();
+            else force.Unit.Activate();
+    }
+
+    /// <summary>Others come in the place of armies that have left.</summary>
+    void Reinforce()
+    {
+        while (forces.Count < MostForces)
+        {
+            var army = AddArmy(1 + lastId % 2, Pick<uint>([Tanks, Soldiers, Guns, Destroyers]), 1 + random.Next(6), new(random.Next(12), 0f, random.Next(12)), ++lastId);
+            army.SetTroopMaxHp(MostFigures, Hp);
+            army.SetDeadNotify(random.Next(2) == 0);
+            if (random.Next(2) == 0) army.CreateTickGroup();
+            forces.Add(new(army, Hp));
+            Tell(forces[^1], "appears");
+        }
+    }
 
     T Pick<T>(IReadOnlyList<T> items) => items[random.Next(items.Count)];
 
@@ -70,7 +103,7 @@ public sealed class RandomBattleTests : BattleFixture
     {
         var force = Pick(forces);
         if (force.Hp.Count == 0) return;
-        var foes = forces.FindAll(other => other.Unit.ownerId != force.Unit.ownerId && other.Hp.Count > 0);
+        var foes = forces.FindAll(other => other.Owner != force.Owner && other.Hp.Count > 0);
         var target = foes.Count > 0 ? Pick(foes) : null;
         switch (random.Next(20))
         {
@@ -80,7 +113,7 @@ public sealed class RandomBattleTests : BattleFixture
             case 9:
                 if (target is not null) Strike(force, target);
                 break;
-            case 10: Heal(force, Pick(forces.FindAll(other => other.Unit.ownerId == force.Unit.ownerId))); break;
+            case 10: Heal(force, Pick(forces.FindAll(other => other.Owner == force.Owner))); break;
             case 11: HitAtOnce(force); break;
             case 12: List(force); break;
             case 13 or 14 or 15:
@@ -91,7 +124,7 @@ public sealed class RandomBattleTests : BattleFixture
         }
     }
 
-    void Tell(Force force, string what) => said.Add($"{force.Unit.ownerId}/{force.Unit.uniqueId} {what}");
+    void Tell(Force force, string what) => said.Add($"{force} {what}");
 
     void Hit(Force force, Force target)
     {
@@ -100,15 +133,15 @@ public sealed class RandomBattleTests : BattleFixture
         if (splash > 0 && random.Next(3) == 0)
         {
             var killed = target.Splash(splash);
-            Tell(force, $"{figure} splashes {splash} beside {target.Unit.ownerId}/{target.Unit.uniqueId} {victim} by {weapon}, kills {string.Join(' ', killed)}");
-            force.Unit.AddBattleAoe(figure, weapon, target.Unit.ownerId, target.Unit.uniqueId, victim, splash, killed);
+            Tell(force, $"{figure} splashes {splash} beside {target} {victim} by {weapon}, kills {string.Join(' ', killed)}");
+            force.Unit.AddBattleAoe(figure, weapon, target.Owner, target.Id, victim, splash, killed);
             return;
         }
         var left = target.Hp[victim] = Math.Max(0, target.Hp[victim] - random.Next(60));
         if (left == 0) target.Hp.Remove(victim);
         var deaths = target.Splash(splash);
-        Tell(force, $"{figure} hits {target.Unit.ownerId}/{target.Unit.uniqueId} {victim} by {weapon}: {left} left, splash {splash}, kills {string.Join(' ', deaths)}");
-        force.Unit.AddBattleDamage(figure, weapon, target.Unit.ownerId, target.Unit.uniqueId, victim, left, splash, left == 0, random.Next(4) == 0, deaths);
+        Tell(force, $"{figure} hits {target} {victim} by {weapon}: {left} left, splash {splash}, kills {string.Join(' ', deaths)}");
+        force.Unit.AddBattleDamage(figure, weapon, target.Owner, target.Id, victim, left, splash, left == 0, random.Next(4) == 0, deaths);
     }
 
     void Strike(Force force, Force target)
@@ -118,7 +151,7 @@ public sealed class RandomBattleTests : BattleFixture
         // its figures share it
         var damage = random.Next(20) * 2;
         var deaths = target.Splash(damage);
-        Tell(force, $"strikes {target.Unit.ownerId}/{target.Unit.uniqueId} for {damage}, kills {string.Join(' ', deaths)}");
+        Tell(force, $"strikes {target} for {damage}, kills {string.Join(' ', deaths)}");
         force.Unit.AddOfficerSkillDamage("anna", target.Unit, damage, deaths);
     }
 
@@ -128,7 +161,7 @@ public sealed class RandomBattleTests : BattleFixture
         force.Unit.UpdateOfficer(1, "vera", random.Next(2) == 0 ? 9u : 999u, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
         var healing = random.Next(40);
         friend.Heal(healing);
-        Tell(force, $"heals {friend.Unit.ownerId}/{friend.Unit.uniqueId} by {healing}");
+        Tell(force, $"heals {friend} by {healing}");
         force.Unit.AddOfficerSkillHpChange("vera", friend.Unit, healing);
     }
 
@@ -157,9 +190,9 @@ public sealed class RandomBattleTests : BattleFixture
 
     void Fight(Force force, Force target)
     {
-        Tell(force, $"fights {target.Unit.ownerId}/{target.Unit.uniqueId}");
+        Tell(force, $"fights {target}");
         force.Unit.SetState(EArmyState.Attack, isBattle: true);
-        force.Unit.AddBattleTarget(target.Unit.ownerId, target.Unit.uniqueId);
+        force.Unit.AddBattleTarget(target.Owner, target.Id);
         if (force.Unit._bindedCombatTroop is not { } troop)
         {
             force.Unit._bindedCombatBuilding!.ChangeStateToAttack();
@@ -168,7 +201,7 @@ public sealed class RandomBattleTests : BattleFixture
         if (troop.CombatUnitTypeId == (int)ECombatUnitType.Humanoid && random.Next(3) == 0) troop.ChangeStateToBunkerAttack();
         else if (random.Next(4) == 0) troop.ChangeStateToGarrionAttack(troop.GetPosition());
         else troop.ChangeStateToAttack();
-        foreach (var figure in force.Hp.Keys) force.Unit.AttackSwitchTarget(figure, target.Unit.ownerId, target.Unit.uniqueId, target.Hp.Keys[0]);
+        foreach (var figure in force.Hp.Keys) force.Unit.AttackSwitchTarget(figure, target.Owner, target.Id, target.Hp.Keys[0]);
     }
 
     void Order(Force force)
@@ -201,6 +234,13 @@ public sealed class RandomBattleTests : BattleFixture
     void Change(Force force)
     {
         if (force.Unit._bindedCombatTroop is null) return;
+        if (random.Next(6) == 0)
+        {
+            // allies don't shoot each other, but what was reported before counts
+            Tell(force, "has another guild");
+            force.Unit.SetGuild(Own + Foe - force.Unit.GetGuild());
+            return;
+        }
         if (random.Next(2) == 0)
         {
             Tell(force, "has other meshes");
@@ -226,12 +266,16 @@ public sealed class RandomBattleTests : BattleFixture
 
         public Force(BaseUnit unit, int most)
         {
-            (Unit, this.most) = (unit, most);
+            (Unit, Owner, Id, this.most) = (unit, unit.ownerId, unit.uniqueId, most);
             foreach (var figure in unit._bindedCombatTroop?.m_units ?? [unit._bindedCombatBuilding!]) Hp[LastId = figure.id] = most;
             Weapon = (unit._bindedCombatTroop?.m_units![0] ?? unit._bindedCombatBuilding!).MainWeapon.m_data.id;
         }
 
         public BaseUnit Unit { get; }
+        public uint Owner { get; }
+        public uint Id { get; }
+
+        public override string ToString() => $"{Owner}/{Id}";
 
         /// <summary>Of those who live, by their ids.</summary>
         public SortedList<uint, int> Hp { get; } = [];
@@ -257,13 +301,13 @@ public sealed class RandomBattleTests : BattleFixture
         {
             foreach (var (id, hp) in Hp)
             {
-                var figure = MapUnitUtil.GetInstancedCombatById(Unit.ownerId, Unit.uniqueId, id);
-                Assert.True(figure?.LogicHp == hp, $"{Unit.ownerId}/{Unit.uniqueId} {id}: believed {figure?.LogicHp} of {hp}\n{story}");
-                Assert.True(figure!.UIHp >= 0 && figure.UIHp <= most, $"{Unit.ownerId}/{Unit.uniqueId} {id}: shown {figure.UIHp}\n{story}");
+                var figure = MapUnitUtil.GetInstancedCombatById(Owner, Id, id);
+                Assert.True(figure?.LogicHp == hp, $"{this} {id}: believed {figure?.LogicHp} of {hp}\n{story}");
+                Assert.True(figure!.UIHp >= 0 && figure.UIHp <= most, $"{this} {id}: shown {figure.UIHp}\n{story}");
             }
             if (Unit._bindedCombatTroop is not { } troop) return;
             var shown = troop.m_units!.Sum(static figure => figure.UIHp);
-            Assert.True(troop.TroopCurHp == shown, $"{Unit.ownerId}/{Unit.uniqueId}: bar {troop.TroopCurHp}, figures {shown}\n{story}");
+            Assert.True(troop.TroopCurHp == shown, $"{this}: bar {troop.TroopCurHp}, figures {shown}\n{story}");
         }
 
         public void CheckEnd(string story)
@@ -271,8 +315,8 @@ public sealed class RandomBattleTests : BattleFixture
             CheckBelief(story);
             var figures = Unit._bindedCombatTroop?.m_units ?? [Unit._bindedCombatBuilding!];
             var (told, shown) = (string.Join(' ', Hp), string.Join(' ', figures.Where(static figure => figure.IsAlive).OrderBy(static figure => figure.id).Select(static figure => $"[{figure.id}, {figure.UIHp}]")));
-            Assert.True(told == shown, $"{Unit.ownerId}/{Unit.uniqueId}: told {told}, shown {shown}\n{story}");
-            Assert.True(figures.TrueForAll(static figure => figure.m_damageMgr.Count == 0), $"{Unit.ownerId}/{Unit.uniqueId}: hits wait in {Unit._bindedCombatTroop?.combatTroopFSM.State}\n{story}");
+            Assert.True(told == shown, $"{this}: told {told}, shown {shown}\n{story}");
+            Assert.True(figures.TrueForAll(static figure => figure.m_damageMgr.Count == 0), $"{this}: hits wait in {Unit._bindedCombatTroop?.combatTroopFSM.State}\n{story}");
             Assert.NotEqual(CombatTroopFSM.E_State.Attack, Unit._bindedCombatTroop?.combatTroopFSM.State);
             if (Unit._bindedCombatTroop is { } troop) Assert.Equal(Hp.Count, troop.AliveUnitNum);
         }

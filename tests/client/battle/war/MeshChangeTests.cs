@@ -1,0 +1,63 @@
+using Trelm.Battle;
+
+namespace Trelm.Tests;
+
+/// <summary>Figures whose army gets other meshes or weapons go on with what they do.</summary>
+public sealed class MeshChangeTests : BattleFixture
+{
+    const string Doll = "Doll";
+
+    public MeshChangeTests()
+    {
+        new GameObject(Doll).Add<InstancedSkinnedMesh>(static mesh => mesh.name = Doll);
+        // the next mesh of an army has the army's number plus 1
+        AddMesh((int)Tanks + 1, ECombatUnitType.Tank);
+        AddMesh((int)Soldiers + 1, ECombatUnitType.Humanoid);
+        AddMesh((int)Guns + 1, ECombatUnitType.TowedArtillery);
+        foreach (var mesh in Admin.dataCacheComp.meshDatas.Values) mesh.MeshNames = [Doll];
+        Admin.luaMgr.Open().RunText("luaEntityAdminInst = { DataConfigUtil = { GetConfigDataCombatUnitArmyMeshId = function(army) return army + 1 end } }");
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Soldiers_go_on_shooting(bool isMesh)
+    {
+        var (attacker, target) = (AddArmy(Own, Soldiers, 1, default), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f)));
+        Meet(attacker, target);
+        Pass(3f, attacker, target);
+        if (isMesh) attacker.ChangeTroopMesh(isEnemy: false);
+        else attacker.SetTroopWeapons(Gun, 0);
+        attacker.AddBattleDamage(1, isMesh ? Rifle : Gun, Foe, 1, 1, targetHp: 70, aoeDamage: 0, isKill: false, isBreakDown: false, []);
+        Pass(2f, attacker, target);
+        Assert.Equal(70, Figures(target)[0].UIHp);
+    }
+
+    [Fact]
+    public void A_gun_stays_behind_its_truck()
+    {
+        var army = AddArmy(Own, Guns, 1, default);
+        Pass(1f, army);
+        army.ChangeTroopMesh(isEnemy: false);
+        Pass(1f, army);
+        var truck = ((InstancedTowedArtillery)Figures(army)[0]).m_towTruck!;
+        Assert.Equal((true, true), (truck.IsGunFolded, truck.isEnableDraw));
+    }
+
+    [Fact]
+    public void A_monster_stays_pale_and_the_light_of_its_level_runs_on()
+    {
+        var army = AddArmy(Foe, Tanks, 1, default);
+        army.SetMonsterData(isMonster: true, monsterId: -1, isAllianceMonster: false);
+        army.UpdateCombatTroop(1, [2], [Hp], isBattle: false, 0, default);
+        MapUnitUtil.SetInstancedCombatUnitLvUp(Foe, 1, 2, 2);
+        Pass(0.1f, army);
+        var before = Look();
+        Assert.NotEqual((0f, 0f), (before.X, before.Z));
+        army.ChangeTroopMesh(isEnemy: true);
+        Pass(0.1f, army);
+        Assert.Equal(before, Look());
+
+        Vector4 Look() => MapUnitUtil.GetInstancedCombatById(Foe, 1, 2)!.m_character!.m_meshes![0]!.m_instance.m_parameters_3;
+    }
+}
