@@ -5,6 +5,10 @@ using static Trelm.Engine.NativeLua;
 namespace Trelm.Engine;
 
 /// <summary>What boot.lua calls in the host. Nothing may leave these by an exception.</summary>
+/// <remarks>
+/// Calls without a transition stand in methods of their own, as in the generated wrappers: behind them the compiler lets the garbage collector in,
+/// at the end of a callback too late, and the next callback would end the process.
+/// </remarks>
 static unsafe class LuaCallbacks
 {
     /// <summary>An address that no other value has: the result of a host function that failed.</summary>
@@ -21,7 +25,10 @@ static unsafe class LuaCallbacks
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    public static int TakeError(nint L)
+    public static int TakeError(nint L) => PushError(L);
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    static int PushError(nint L)
     {
         var lua = LuaStack.Enter(L);
         var (text, addPosition) = lua.State.Errors.Take();
@@ -32,7 +39,10 @@ static unsafe class LuaCallbacks
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    public static int Released(nint L)
+    public static int Released(nint L) => Release(L);
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    static int Release(nint L)
     {
         LuaState.Current!.Objects.Release(lua_touserdata(L, 1));
         return 0;
@@ -52,7 +62,10 @@ static unsafe class LuaCallbacks
 
     /// <summary>Of two different values: copies of an equal struct, and any two destroyed objects.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    public static int AreEqual(nint L)
+    public static int AreEqual(nint L) => PushEqual(L);
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    static int PushEqual(nint L)
     {
         var objects = LuaState.Current!.Objects;
         var equal = false;
@@ -63,7 +76,10 @@ static unsafe class LuaCallbacks
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    public static int IsAlive(nint L)
+    public static int IsAlive(nint L) => PushAlive(L);
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    static int PushAlive(nint L)
     {
         lua_pushboolean(L, LuaState.Current!.Objects.Get(L, 1) is null ? 0 : 1);
         return 1;

@@ -169,6 +169,17 @@ public sealed class LuaBindingTests : IDisposable
     }
 
     [Fact]
+    public void The_collector_may_come_at_any_moment_of_a_call()
+    {
+        var collecting = Task.Run(static () =>
+        {
+            for (var i = 0; i < 3000; i++) GC.Collect(0);
+        });
+        // it would end the process
+        while (!collecting.IsCompleted) lua.RunText("for i = 1, 5000 do assert(not IsNil(s)) end");
+    }
+
+    [Fact]
     public void A_struct_with_members_changes_in_its_place() =>
         Assert.True(lua.RunText<bool>("local c = Cell.New(1, 2) c:Step() c.Y = 5 return c.X == 2 and c.Y == 5 and c == Cell.New(2, 5) and c ~= Cell.New()"));
 
