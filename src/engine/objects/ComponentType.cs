@@ -1,6 +1,6 @@
 using System.Collections.Concurrent;
-using System.Linq.Expressions;
 using System.Reflection;
+using System.Runtime.ExceptionServices;
 
 namespace Trelm.Engine;
 
@@ -22,9 +22,9 @@ sealed class ComponentType
         HasGui = Overrides(nameof(Component.OnGui));
         HasParentChanged = Overrides(nameof(Component.OnParentChanged));
         Type = type;
-        Create = type.IsAbstract || type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []) is not { } constructor
+        Create = type.IsAbstract || type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []) is null
             ? () => throw new InvalidOperationException($"{type.Name} needs a constructor without parameters and must not be abstract.")
-            : Expression.Lambda<Func<Component>>(Expression.New(constructor)).Compile();
+            : () => Make(type);
 
         bool Overrides(string callback) =>
             type.GetMethod(callback, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, [])!.DeclaringType != typeof(Component);
@@ -34,6 +34,17 @@ sealed class ComponentType
 
     /// <summary>Copies every serialised member from one component to another of this type.</summary>
     public Action<Component, Component> CopyFields => copyFields ??= FieldCopier.For<Component>(Type);
+
+    /// <summary>Nearly as fast as compiled code, which would first have to be made for each type, while content loads.</summary>
+    static Component Make(Type type)
+    {
+        try { return (Component)Activator.CreateInstance(type, nonPublic: true)!; }
+        catch (TargetInvocationException exception)
+        {
+            ExceptionDispatchInfo.Throw(exception.InnerException!);
+            throw;
+        }
+    }
 
     public static ComponentType Of(Type type) => known.GetOrAdd(type, static type => new(type));
 }

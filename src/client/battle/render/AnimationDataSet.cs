@@ -36,7 +36,7 @@ public sealed partial class AnimationDataSet : Component
     public Matrix[] m_bindPoses = [], m_invBindPoses = [];
 
     /// <summary>The texture's pixels, for the worker too: nothing is read back from the graphics card.</summary>
-    Color[] m_colors = [];
+    byte[] m_texels = [];
     int m_textureWidth;
 
     public Texture2D? animationTexture => m_animationTexture;
@@ -48,7 +48,7 @@ public sealed partial class AnimationDataSet : Component
     public void Init()
     {
         if (m_animationTexture == null || m_textureWidth == m_animationTexture.Width) return;
-        m_colors = m_animationTexture.GetPixels();
+        m_texels = m_animationTexture.Pixels.ToArray();
         m_textureWidth = m_animationTexture.Width;
     }
 
@@ -64,14 +64,18 @@ public sealed partial class AnimationDataSet : Component
     /// <summary>Column and row at which a pose begins.</summary>
     public Vector2 GetFrameData(int clip, int frame) => m_animationData[clip].m_frames[frame].m_animationTextureCoords;
 
-    public Color GetPixel(int x, int y) => m_colors[x + y * m_textureWidth];
+    public Color GetPixel(int x, int y)
+    {
+        var texel = m_texels.AsSpan((x + y * m_textureWidth) * 4, 4);
+        return new(texel[0] / 255f, texel[1] / 255f, texel[2] / 255f, texel[3] / 255f);
+    }
 
     public void GetBoneFrameTransform(int bone, int clip, int frame, out Vector3 position, out Quaternion rotation)
     {
         var frames = m_animationData[clip].m_frames;
         var start = frames[Math.Min(frame, frames.Length - 1)].m_animationTextureCoords;
         int x = (int)(start.X + 0.1f) + PixelsPerBone * bone, y = (int)(start.Y + 0.1f);
-        DecodeFrame(m_colors.AsSpan(x + y * m_textureWidth, PixelsPerBone), out position, out rotation);
+        DecodeFrame(GetPixel(x, y), GetPixel(x + 1, y), GetPixel(x + 2, y), GetPixel(x + 3, y), out position, out rotation);
     }
 
     /// <summary>A bone between two poses.</summary>
