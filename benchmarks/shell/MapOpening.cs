@@ -9,8 +9,7 @@ namespace Trelm.Benchmarks;
 /// `tools/ahead build/measured now benchmarks &amp;&amp; build/measured/programs/Trelm.Benchmarks map`.
 /// </summary>
 /// <remarks>
-/// Counted is the processor time of the game's thread, which other programs change little.
-/// A machine without a graphics card would spend most of it on drawing: so the calls that fill pixels are left out, and only they.
+/// Counted is the processor time of the game's thread, which other programs change little. What a graphics card does is left out: see <see cref="IdleCard"/>.
 /// </remarks>
 sealed unsafe class MapOpening
 {
@@ -22,7 +21,6 @@ sealed unsafe class MapOpening
     /// <summary>So many of the longest frames are told of.</summary>
     const int Told = 12;
 
-    static readonly string[] filling = ["glDrawElements", "glDrawElementsInstanced", "glClear", "glGenerateMipmap", "glCopyTexSubImage2D"];
     static readonly FramePhase[] phases = Enum.GetValues<FramePhase>();
 
     readonly List<Frame> frames = [];
@@ -38,7 +36,7 @@ sealed unsafe class MapOpening
         using var sample = new SampleGame();
         Log.Output = null;
         MainThread.Claim();
-        LeaveOutDrawing();
+        IdleCard.Use();
         using var window = Window.OpenOffScreen(540, 960);
         Graphics.Start();
         Sound.IsSilent = true;
@@ -53,15 +51,6 @@ sealed unsafe class MapOpening
         if (longest > Longest) Console.WriteLine($"Fault: a frame took longer than {Longest} ms");
         return longest > Longest ? 1 : 0;
     }
-
-    static void LeaveOutDrawing()
-    {
-        var driver = Window.Function;
-        Window.Function = name => filling.Contains(name) ? (nint)(delegate* unmanaged<void>)&DoNothing : driver(name);
-    }
-
-    [UnmanagedCallersOnly]
-    static void DoNothing() { }
 
     void StepFor(double seconds)
     {
