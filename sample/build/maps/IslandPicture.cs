@@ -90,7 +90,8 @@ sealed class IslandPicture
                 continue;
             }
             var open = 0.53f + 0.62f * (Noise.At(place, 0.012f, 80, 3) - 0.5f) + 0.1f * (Noise.At(place, 0.09f, 85) - 0.5f);
-            open += (Wood - open) * wood;
+            // the floor of a wood frays, as its nodes stand in rows
+            open += (Wood - open) * Maths.Clamp01(wood + (Noise.At(place, 0.11f, 87) - 0.5f) * 4f * wood * (1f - wood));
             open += (Maths.Lerp(Rock, Summit, (rise[at] - 4.5f) / 5f) - open) * Maths.Clamp01((high - 0.25f) / 0.3f);
             kind[at] = open + (Dry - open) * built * 0.7f;
         }
@@ -124,21 +125,28 @@ sealed class IslandPicture
         return total > 0f ? (wood / total, high / total, built / total) : default;
     }
 
-    /// <summary>Hands the nearest point of the shore on from texel to texel, down the picture and up again.</summary>
+    /// <summary>Hands the nearest piece of the shore on from texel to texel, down the picture and up again.</summary>
     void MeasureShore()
     {
-        var nearest = new Vector2[width * height];
-        Array.Fill(nearest, new(-1e6f));
+        var pieces = new List<(Vector2 From, Vector2 To)>();
+        var nearest = new int[width * height];
+        Array.Fill(nearest, -1);
+        Array.Fill(shore, 1e6f);
+        Span<Vector2> ends = stackalloc Vector2[4];
         for (var y = 0; y + 1 < height; y++)
             for (var x = 0; x + 1 < width; x++)
-                for (var side = 0; side < 2; side++)
+            {
+                var count = 0;
+                Cross(ends, ref count, (x, y), (x + 1, y));
+                Cross(ends, ref count, (x, y), (x, y + 1));
+                Cross(ends, ref count, (x + 1, y), (x + 1, y + 1));
+                Cross(ends, ref count, (x, y + 1), (x + 1, y + 1));
+                for (var i = 0; i < count; i += 2)
                 {
-                    int at = x + y * width, other = side == 0 ? at + 1 : at + width;
-                    if (mask[at] > 0f == mask[other] > 0f) continue;
-                    var crossing = new Vector2(x, y) + (side == 0 ? Vector2.UnitX : Vector2.UnitY) * (mask[at] / (mask[at] - mask[other]));
-                    Offer(x, y, crossing);
-                    Offer(other % width, other / width, crossing);
+                    pieces.Add((ends[i], ends[i + 1]));
+                    for (var corner = 0; corner < 4; corner++) Offer(x + corner % 2, y + corner / 2, pieces.Count - 1);
                 }
+            }
         for (var y = 0; y < height; y++)
         {
             for (var x = 0; x < width; x++) Take(x, y, (-1, 0), (-1, -1), (0, -1), (1, -1));
@@ -149,28 +157,28 @@ sealed class IslandPicture
             for (var x = width - 1; x >= 0; x--) Take(x, y, (1, 0), (1, 1), (0, 1), (-1, 1));
             for (var x = 0; x < width; x++) Take(x, y, (-1, 0));
         }
-        Parallel.For(0, shore.Length, at => shore[at] = (nearest[at] - new Vector2(at % width, at / width)).Length() * Texel * (mask[at] > 0f ? 1f : -1f));
+        Parallel.For(0, shore.Length, at => shore[at] *= mask[at] > 0f ? Texel : -Texel);
         // charts draw lines along these distances, which would show every bump
         for (var pass = island.plan.land.Length > 0 ? 4 : 0; pass > 0; pass--) Soften();
 
-        void Offer(int x, int y, Vector2 point)
+        void Cross(Span<Vector2> ends, ref int count, (int X, int Y) from, (int X, int Y) to)
         {
-            var here = new Vector2(x, y);
-            ref var known = ref nearest[x + y * width];
-            if ((point - here).LengthSquared() < (known - here).LengthSquared()) known = point;
+            float here = mask[from.X + from.Y * width], there = mask[to.X + to.Y * width];
+            if (here > 0f != there > 0f) ends[count++] = Vector2.Lerp(new(from.X, from.Y), new(to.X, to.Y), here / (here - there));
+        }
+
+        void Offer(int x, int y, int piece)
+        {
+            var at = x + y * width;
+            if (piece < 0 || piece == nearest[at]) return;
+            var distance = Line.Distance(pieces[piece].From, pieces[piece].To, new(x, y), out _);
+            if (distance < shore[at]) (shore[at], nearest[at]) = (distance, piece);
         }
 
         void Take(int x, int y, params ReadOnlySpan<(int X, int Y)> steps)
         {
-            var here = new Vector2(x, y);
-            ref var known = ref nearest[x + y * width];
-            var least = (known - here).LengthSquared();
             foreach (var (dx, dy) in steps)
-            {
-                if ((uint)(x + dx) >= (uint)width || (uint)(y + dy) >= (uint)height) continue;
-                var point = nearest[x + dx + (y + dy) * width];
-                if ((point - here).LengthSquared() is var distance && distance < least) (known, least) = (point, distance);
-            }
+                if ((uint)(x + dx) < (uint)width && (uint)(y + dy) < (uint)height) Offer(x, y, nearest[x + dx + (y + dy) * width]);
         }
     }
 

@@ -59,7 +59,7 @@ void main()
     vec4 border = texture(_BorderTex, uv);
     result = vec4(mix(seen, border.rgb, border.a * texture(_BorderAlphaTex, uv).r), _Alpha);
 #else
-    float height = texture(_HeightTex, (at - _BoundsMin.xz) * _BoundsSizeInv.xz).r / _BoundsSizeInv.y + _BoundsMin.y;
+    float height = mixedAt(_HeightTex, (at - _BoundsMin.xz) * _BoundsSizeInv.xz).r / _BoundsSizeInv.y + _BoundsMin.y;
     albedo = mix(albedo, sand, smoothstep(-0.5, -1.1, height + facet.grain * 0.4));
     albedo = mix(albedo, wetSand * _WetColor.rgb, smoothstep(_WetHeight + 0.2, _WetHeight, height));
     vec3 seen = withLight(albedo, normal);

@@ -22,7 +22,5 @@ uniform float _Height;
 
 void main()
 {
-    // a gentle toe under the water, so that a small tide moves the shore
-    float shore = shoreOf(textureLod(_MainTex, within(_WorldBounds, at), 0.0).a);
-    result = vec4(_Height * clamp(shore < 0.0 ? 0.1 * (shore + 1.6) / 1.6 : 0.1 + 0.9 * shore / 3.8, 0.0, 1.0));
+    result = vec4(_Height * heightOf(shoreOf(mixedAt(_MainTex, within(_WorldBounds, at)).a)));
 }

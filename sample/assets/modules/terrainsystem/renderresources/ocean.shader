@@ -22,17 +22,17 @@ void main()
 }
 
 #fragment
-uniform sampler2D _NoiseTex, _HeightTex;
+uniform sampler2D _NoiseTex;
 
 void main()
 {
-    float away = -shoreOf(textureLod(_MainTex, within(_WorldBounds, at), 0.0).a);
+    float away = -shoreOf(mixedAt(_MainTex, within(_WorldBounds, at)).a);
     vec3 seen = seaColor(away);
 #ifndef LOD_LOW
     // surf where the water is shallowest, and a wave that runs up to it; from high up both would be too loud
     float calm = mix(1.0, 0.3, smoothstep(90.0, 200.0, cameraPosition.y));
     float uneven = texture(_NoiseTex, at * 0.02 + time.x * 0.004).r;
-    float depth = texture(_HeightTex, (at - _BoundsMin.xz) * _BoundsSizeInv.xz).r / _BoundsSizeInv.y;
+    float depth = heightOf(-away) / _BoundsSizeInv.y;
     seen = mix(seen, foam, 0.8 * calm * smoothstep(0.35, 0.75, depth / max(_OceanHeight - _BoundsMin.y, 0.05) - uneven * 0.3));
     float run = fract(time.x * 0.12);
     float wave = abs(away + uneven * 1.6 - mix(3.0, 1.0, run));

@@ -1,0 +1,53 @@
+using Trelm.Content;
+using Trelm.Foundation;
+using Trelm.Map;
+
+namespace Trelm.Benchmarks.Map;
+
+/// <summary>A frame of the island's ground and water alone, 1280 x 720: their shaders run for every pixel.</summary>
+public class DrawnGround
+{
+    const float Frame = 1f / 30f;
+
+    /// <summary>The player's city, with a river beside it.</summary>
+    static readonly Vector3 home = new(5766f, 0f, 5600f);
+
+    [Params(50, 180)] public int Height;
+
+    SampleGame sample = null!;
+
+    [GlobalSetup]
+    public void Open()
+    {
+        DrawingScene.Open();
+        sample = new();
+        (App.DataPath, App.PersistentDataPath) = (sample.Installed, sample.NewPlayer());
+        BuiltIn.Folder = GameConst.GameResourceRootDir;
+        Scenes.Clear();
+        var camera = new GameObject("camera").Add<Camera>();
+        (camera.IsMain, camera.FieldOfView, camera.Far) = (true, 45f, 5000f);
+        camera.Transform.SetPlace(home + new Vector3(Height * 0.7f, Height, 0f), Rotation.Euler(55f, -90f, 0f));
+        var world = GameObject.Copy(ResourcesMgr.Instance.Load<GameObject>("assets/trelm/maps/map.prefab", autoRef: true)!).Get<World2D>()!;
+        world.mapInfo = ResourcesMgr.Instance.Load<MapInfo>("assets/trelm/maps/isle.asset", autoRef: true);
+        // nothing stands on it
+        world.foregroundLODLevels = [new(0f, 1f, 1000f)];
+        for (var i = 0; i < 100; i++) GameLoop.Step(Frame);
+    }
+
+    [GlobalCleanup]
+    public void CleanUp()
+    {
+        Scenes.Clear();
+        ResourcesMgr.Forget();
+        ResourcePathMgr.Forget();
+        sample.Dispose();
+        DrawingScene.Leave();
+    }
+
+    [Benchmark]
+    public void Draw()
+    {
+        GameLoop.Step(Frame);
+        DrawingScene.Gl.Finish();
+    }
+}
