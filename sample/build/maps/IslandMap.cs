@@ -154,7 +154,8 @@ sealed class IslandMap
         for (var i = 0; i < nodes.Length; i++) nodes[i] = Ground(land, i, coast.GetNode(i));
         foreach (var peak in land.Peaks) Put(peak.Node, "mountains", peak.Look * Island.PeakSizes.Length + peak.Size, peak.Turn, isLarge: true);
         foreach (var village in land.Villages) Put(village.Node, "villages", village.Level - 1 + village.Node % 2 * 3, 0, isLarge: true);
-        foreach (var (node, side) in roads.Bridges) Put(node, "bridges", 0, side, isLarge: false);
+        foreach (var village in land.Villages) Put(village.Node, "squares", 0, 0, isLarge: true);
+        foreach (var (node, side, isBetween) in roads.Bridges) Put(node, "bridges", isBetween ? 1 : 0, side, isLarge: false);
         foreach (var thing in plan.things) Put(land.Grid.GetNodeIndex(thing.at.X, thing.at.Y), thing.kind, 0, thing.turn, isLarge: true);
         PlantFields(land, roads, Put);
         var random = new Random((int)plan.seed + 2);

@@ -19,8 +19,8 @@ sealed class IslandRoads
     readonly Island island;
     readonly SectorManager grid;
 
-    /// <summary>Where a road crosses water, and in which of the six directions.</summary>
-    public readonly List<(int Node, int Side)> Bridges = [];
+    /// <summary>Where a road crosses water, in which of the six directions, and whether the middle lies half a node back.</summary>
+    public readonly List<(int Node, int Side, bool IsBetween)> Bridges = [];
 
     /// <summary>Nodes that a road touches.</summary>
     public readonly HashSet<int> Nodes = [];
@@ -199,7 +199,7 @@ sealed class IslandRoads
             if (island.River[node]) wet.Add(node);
             else if (wet.Count > 0)
             {
-                Bridges.Add((wet[wet.Count / 2], dir / 2));
+                Bridges.Add((wet[wet.Count / 2], dir / 2, wet.Count % 2 == 0));
                 wet.Clear();
             }
         }

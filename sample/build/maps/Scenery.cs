@@ -33,12 +33,13 @@ static class Scenery
         if (Number("tufts", 0) is > 0 and var tufts) return Tufts(random, tufts);
         if (rule.TryGetProperty("mountain", out var look)) return Mountain.Make(look.GetInt32(), rule.TryGetProperty("size", out var size) ? size.GetSingle() : 1f);
         if (rule.TryGetProperty("field", out var crop)) return Field(crop.GetInt32());
-        if (rule.TryGetProperty("bridge", out var turn)) return Bridge(turn.GetSingle());
+        if (rule.TryGetProperty("bridge", out var turn)) return Bridge(turn.GetSingle(), rule.TryGetProperty("back", out var back) ? back.GetSingle() : 0f);
         if (Number("plinth", 0) is > 0 and var ground) return Landmarks.Plinth(ground);
         if (Number("city", 0) is > 0 and var level) return Landmarks.City(level);
         if (rule.TryGetProperty("counter", out _)) return Landmarks.Token();
         if (rule.TryGetProperty("mine", out var part)) return Mines.Make(part.GetString()!, random);
         if (rule.TryGetProperty("rails", out var rails)) return Mines.Rails(Points(rails));
+        if (rule.TryGetProperty("square", out var reach)) return Square(reach.GetSingle());
         if (rule.TryGetProperty("sheet", out var side)) return Sheet(side.GetSingle());
         if (rule.TryGetProperty("region", out var region)) return Campaign.Region(Points(region), Number("of", 0));
         if (rule.TryGetProperty("way", out var way)) return Campaign.Way(Points(way));
@@ -171,12 +172,22 @@ static class Scenery
         return model;
     }
 
-    static Faces Bridge(float turn)
+    /// <summary>Trodden ground where the roads of a village meet, in their colour.</summary>
+    static Faces Square(float radius)
+    {
+        const int sides = 9;
+        var model = new Faces();
+        model.Face(Hex("#B9A77B"), [.. Enumerable.Range(0, sides).Select(i => Vector3.Transform(new(radius, 0f, 0f), Rotation.Euler(0f, i * 360f / sides, 0f)))]);
+        return model;
+    }
+
+    /// <param name="back">How far its middle lies behind that of its node.</param>
+    static Faces Bridge(float turn, float back)
     {
         var model = new Faces();
-        model.Box(new(0f, 0.12f, 0f), new(1.9f, 0.16f, 10f), Hex("#B89B6E"), turn);
-        foreach (var side in (float[])[-0.95f, 0.95f])
-            model.Box(Vector3.Transform(new(side, 0.2f, 0f), Rotation.Euler(0f, turn, 0f)), new(0.14f, 0.5f, 10f), Hex("#7B6146"), turn);
+        Vector3 At(float x, float y) => Vector3.Transform(new(x, y, -back), Rotation.Euler(0f, turn, 0f));
+        model.Box(At(0f, 0.12f), new(1.9f, 0.16f, 10f), Hex("#B89B6E"), turn);
+        foreach (var side in (float[])[-0.95f, 0.95f]) model.Box(At(side, 0.2f), new(0.14f, 0.5f, 10f), Hex("#7B6146"), turn);
         return model;
     }
 
