@@ -59,6 +59,19 @@ local function speedOn(army, march)
     return length / math.max(march.milliseconds / 1000, 0.1)
 end
 
+-- The army does something else now: who was dug in comes out, and a building that nobody attacks any more is at peace.
+local function turnTo(army, state, target)
+    local before = army.target
+    if army.state == War.State.dugIn and state ~= army.state then Armies.UseBunker(army.side, army.id, 'leave') end
+    army.state, army.target = state, target
+    if target and target.isBuilding then Buildings.SetFighting(target.side, target.id, true) end
+    if not before or before == target or not before.isBuilding then return end
+    for _, other in pairs(War.armies) do
+        if other.target == before then return end
+    end
+    Buildings.SetFighting(before.side, before.id, false)
+end
+
 -- Messages about armies that are not there, or for a map that was left, change nothing.
 local function hear(name, handle)
     Session.Hear(name, function(message)
@@ -95,24 +108,27 @@ Session.Hear('Army', function(army)
 end)
 
 hear('Marches', function(army, march)
-    if army.state == War.State.dugIn then Armies.UseBunker(army.side, army.id, 'leave') end
-    army.state, army.arrives = march.state, TimeStampUtil.GetCurrentTime() + march.milliseconds / 1000
+    turnTo(army, march.state)
+    army.arrives = TimeStampUtil.GetCurrentTime() + march.milliseconds / 1000
     Armies.March(army.side, army.id, march.way, speedOn(army, march))
 end)
 
 hear('Halts', function(army, halt)
-    local wasDugIn = army.state == War.State.dugIn
-    army.state, army.node = halt.state, halt.node
-    if army.state == War.State.dugIn then Armies.UseBunker(army.side, army.id, wasDugIn and 'wait' or 'enter')
+    local before = army.state
+    turnTo(army, halt.state)
+    army.node = halt.node
+    if army.state == War.State.dugIn then Armies.UseBunker(army.side, army.id, before == army.state and 'wait' or 'enter')
+    -- its last shots are still to be seen
+    elseif before == War.State.fighting then Armies.Rest(army.side, army.id)
     else Armies.Halt(army.side, army.id) end
-    if army.isSent then War.OnArrived(army) end
-    army.isSent = false
+    if army.node == army.sentTo then War.OnArrived(army) end
+    army.sentTo = nil
 end)
 
 hear('Fights', function(army, fight)
-    army.state, army.node, army.target = fight.state, fight.node, War.armies[fight.target]
+    turnTo(army, fight.state, War.armies[fight.target])
+    army.node = fight.node
     if not army.target then return end
-    if army.target.isBuilding then Buildings.SetFighting(army.target.side, army.target.id, true) end
     if army.state == War.State.dugIn then Armies.UseBunker(army.side, army.id, 'fight', army.target.side, army.target.id)
     else Armies.Fight(army.side, army.id, army.target.side, army.target.id) end
 end)
@@ -163,6 +179,7 @@ end)
 -- Its last figures may still have to fall; whoever then stands has missed a word.
 hear('Gone', function(army)
     War.armies[army.id] = nil
+    turnTo(army, army.state)
     -- a ruin stays
     if army.isBuilding then return end
     LuaAssistantCommonUtil.CallDelay(function()

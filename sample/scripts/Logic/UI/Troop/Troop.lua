@@ -112,8 +112,8 @@ function Troop:EndChoice()
 end
 
 function Troop:March(x, z)
-    self.army.isSent = true
-    Session.Send('March', { army = self.army.id, node = World.NodeAt(x, z) })
+    self.army.sentTo = World.NodeAt(x, z)
+    Session.Send('March', { army = self.army.id, node = self.army.sentTo })
     return true
 end
 
