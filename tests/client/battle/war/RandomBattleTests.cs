@@ -11,7 +11,6 @@ public sealed class RandomBattleTests : BattleFixture
     const uint Rapid = 102, Shell = 103, Foreign = 104, Destroyers = 14;
 
     readonly List<Force> forces = [];
-    readonly List<string> said = [];
     Random random = new();
     uint lastId;
 
@@ -54,7 +53,7 @@ public sealed class RandomBattleTests : BattleFixture
             Pass();
             if (random.Next(10) == 0) Reinforce();
             if (random.Next(10) == 0) Look();
-            foreach (var force in forces) force.CheckBelief(Story);
+            foreach (var force in forces) force.CheckBelief();
         }
         foreach (var force in forces)
         {
@@ -62,10 +61,8 @@ public sealed class RandomBattleTests : BattleFixture
             if (random.Next(2) == 0) force.Unit._bindedCombatTroop?.ChangeStateToIdle();
         }
         for (var time = 0f; time < LastShots; time += RoundTime) Pass();
-        foreach (var force in forces) force.CheckEnd(Story);
+        foreach (var force in forces) force.CheckEnd();
     }
-
-    string Story => string.Join('\n', said);
 
     void Pass()
     {
@@ -124,7 +121,8 @@ public sealed class RandomBattleTests : BattleFixture
         }
     }
 
-    void Tell(Force force, string what) => said.Add($"{force} {what}");
+    /// <summary>Who looks for a fault needs the whole story.</summary>
+    static void Tell(Force force, string what) => TestContext.Current.TestOutputHelper!.WriteLine($"{force} {what}");
 
     void Hit(Force force, Force target)
     {
@@ -297,26 +295,26 @@ public sealed class RandomBattleTests : BattleFixture
         }
 
         /// <summary>What the server says is believed at once, and nobody shows what can't be.</summary>
-        public void CheckBelief(string story)
+        public void CheckBelief()
         {
             foreach (var (id, hp) in Hp)
             {
                 var figure = MapUnitUtil.GetInstancedCombatById(Owner, Id, id);
-                Assert.True(figure?.LogicHp == hp, $"{this} {id}: believed {figure?.LogicHp} of {hp}\n{story}");
-                Assert.True(figure!.UIHp >= 0 && figure.UIHp <= most, $"{this} {id}: shown {figure.UIHp}\n{story}");
+                Assert.True(figure?.LogicHp == hp, $"{this} {id}: believed {figure?.LogicHp} of {hp}");
+                Assert.True(figure!.UIHp >= 0 && figure.UIHp <= most, $"{this} {id}: shown {figure.UIHp}");
             }
             if (Unit._bindedCombatTroop is not { } troop) return;
             var shown = troop.m_units!.Sum(static figure => figure.UIHp);
-            Assert.True(troop.TroopCurHp == shown, $"{this}: bar {troop.TroopCurHp}, figures {shown}\n{story}");
+            Assert.True(troop.TroopCurHp == shown, $"{this}: bar {troop.TroopCurHp}, figures {shown}");
         }
 
-        public void CheckEnd(string story)
+        public void CheckEnd()
         {
-            CheckBelief(story);
+            CheckBelief();
             var figures = Unit._bindedCombatTroop?.m_units ?? [Unit._bindedCombatBuilding!];
             var (told, shown) = (string.Join(' ', Hp), string.Join(' ', figures.Where(static figure => figure.IsAlive).OrderBy(static figure => figure.id).Select(static figure => $"[{figure.id}, {figure.UIHp}]")));
-            Assert.True(told == shown, $"{this}: told {told}, shown {shown}\n{story}");
-            Assert.True(figures.TrueForAll(static figure => figure.m_damageMgr.Count == 0), $"{this}: hits wait in {Unit._bindedCombatTroop?.combatTroopFSM.State}\n{story}");
+            Assert.True(told == shown, $"{this}: told {told}, shown {shown}");
+            Assert.True(figures.TrueForAll(static figure => figure.m_damageMgr.Count == 0), $"{this}: hits wait in {Unit._bindedCombatTroop?.combatTroopFSM.State}");
             Assert.NotEqual(CombatTroopFSM.E_State.Attack, Unit._bindedCombatTroop?.combatTroopFSM.State);
             if (Unit._bindedCombatTroop is { } troop) Assert.Equal(Hp.Count, troop.AliveUnitNum);
         }
