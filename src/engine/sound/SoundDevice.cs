@@ -15,6 +15,7 @@ sealed unsafe class SoundDevice
     readonly nint device;
     readonly delegate* unmanaged<nint, void*, int, void> render;
     float[] mixed = [];
+    int heard;
     float owed;
 
     /// <param name="silent">Leaves a sound card alone.</param>
@@ -42,7 +43,7 @@ sealed unsafe class SoundDevice
     public bool IsLoopback { get; }
 
     /// <summary>What the last frame sounded like, left and right in turn; on the loopback device only.</summary>
-    public ReadOnlySpan<float> Mixed => mixed;
+    public ReadOnlySpan<float> Mixed => mixed.AsSpan(0, heard);
 
     // asking for a card where the kernel knows none fills the console with the library's complaints
     static bool HasCard => !OperatingSystem.IsLinux() || Directory.Exists("/proc/asound/card0")
@@ -69,7 +70,8 @@ sealed unsafe class SoundDevice
         owed += seconds * Rate;
         var samples = (int)owed;
         owed -= samples;
-        if (mixed.Length != samples * 2) Array.Resize(ref mixed, samples * 2);
+        heard = samples * 2;
+        if (mixed.Length < heard) mixed = new float[heard];
         fixed (float* start = mixed) render(device, start, samples);
     }
 }
