@@ -7,7 +7,7 @@ public static unsafe class Sound
 {
     internal static readonly List<SoundInstance> Playing = [];
 
-    static Task<SoundDevice>? opening;
+    static readonly Lazy<SoundDevice> device = new(static () => new(IsSilent));
 
     static Sound()
     {
@@ -28,19 +28,12 @@ public static unsafe class Sound
     /// <summary>From where the world is heard; from the main camera while none is set.</summary>
     public static Transform? Listener { get; set; }
 
-    internal static SoundDevice Device
-    {
-        get
-        {
-            Open();
-            return opening!.GetAwaiter().GetResult();
-        }
-    }
+    internal static SoundDevice Device => device.Value;
 
     internal static Vector3 ListenerPosition { get; private set; }
 
     /// <summary>Opens the sound card in the background, so that the first sound need not wait for it.</summary>
-    public static void Open() => opening ??= Task.Run(static () => new SoundDevice(IsSilent));
+    public static void Open() => Task.Run(static () => device.Value);
 
     /// <summary>Null for a path that the table does not have.</summary>
     public static SoundEvent? Find(string path) => Table == null ? null : Table.Find(path);
@@ -74,7 +67,7 @@ public static unsafe class Sound
 
     static void Step(float seconds)
     {
-        if (Playing.Count == 0 && opening is not { IsCompleted: true }) return;
+        if (Playing.Count == 0 && !device.IsValueCreated) return;
         var mixer = Device;
         PlaceListener();
         for (var i = 0; i < Playing.Count; i++) Playing[i].Update(seconds);

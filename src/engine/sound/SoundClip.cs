@@ -1,13 +1,13 @@
 namespace Trelm.Engine;
 
-/// <summary>A recorded sound. It is decoded when it is first heard: a short one as a whole, a long one while it plays.</summary>
+/// <summary>A recorded sound. A short one is decoded as a whole, at the latest when it is first heard, a long one while it plays.</summary>
 public sealed class SoundClip : EngineObject
 {
     /// <summary>In seconds; decoding as much at once is not noticed.</summary>
     const float LongestWhole = 4f;
 
     readonly Func<SoundReader> open;
-    SoundBuffer? buffer;
+    readonly Lazy<SoundBuffer> buffer;
 
     /// <param name="samples">One for each channel in turn.</param>
     public SoundClip(short[] samples, int channels, int rate) : this(() => new MemorySoundReader(samples), channels, rate, samples.Length / channels) { }
@@ -16,6 +16,7 @@ public sealed class SoundClip : EngineObject
     {
         if (channels is not (1 or 2)) throw new ArgumentException($"A sound has one channel or two, not {channels}.");
         (this.open, Channels, Rate, SampleCount) = (open, channels, rate, sampleCount);
+        buffer = new(Decode);
     }
 
     public int Channels { get; }
@@ -29,15 +30,15 @@ public sealed class SoundClip : EngineObject
 
     internal bool IsLong => Length > LongestWhole;
 
-    /// <summary>The whole sound in the mixer's memory.</summary>
-    internal SoundBuffer Buffer => buffer ??= Decode();
+    /// <summary>The whole sound in the mixer's memory; whichever thread asks first decodes it.</summary>
+    internal SoundBuffer Buffer => buffer.Value;
 
     internal SoundReader Open() => open();
 
     protected override void OnRelease()
     {
         Sound.Silence(this);
-        buffer?.Dispose();
+        if (buffer.IsValueCreated) buffer.Value.Dispose();
     }
 
     SoundBuffer Decode()

@@ -28,7 +28,7 @@ public sealed class SoundEvent
 
     public SoundInstance Create() => new(this);
 
-    /// <summary>Decodes a short sound now instead of when it is first heard.</summary>
+    /// <summary>Decodes a short sound now instead of when it is first heard. Any thread may do so.</summary>
     public void Load()
     {
         if (Clip is { IsLong: false }) _ = Clip.Buffer;

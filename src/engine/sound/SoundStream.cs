@@ -2,32 +2,31 @@ using static Trelm.Engine.OpenAl;
 
 namespace Trelm.Engine;
 
-/// <summary>Feeds a voice with a long recording, a little ahead of what is heard.</summary>
+/// <summary>Feeds a voice with a long recording, a little ahead of what is heard. Another thread decodes it.</summary>
 sealed unsafe class SoundStream : IDisposable
 {
-    /// <summary>Together two seconds: a hitch of the game is not heard.</summary>
-    const int Pieces = 8;
+    /// <summary>Together two seconds: a hitch of the game is not heard. It begins with the first ones, and each frame adds one.</summary>
+    const int Pieces = 8, FirstPieces = 2;
     const float PieceLength = 0.25f;
 
     readonly SoundClip clip;
-    readonly SoundReader reader;
     readonly uint voice;
     readonly bool loop;
     readonly short[] samples;
-    readonly List<SoundBuffer> buffers = [];
+    readonly SoundBuffer[] buffers = new SoundBuffer[Pieces];
+    SoundReader? reader;
+
+    /// <summary>Gives how many samples have come; until then they and the reader belong to it.</summary>
+    Task<int> reading;
     bool atEnd;
-    int next;
+    int next, queued;
 
     public SoundStream(SoundClip clip, uint voice, bool loop)
     {
         (this.clip, this.voice, this.loop) = (clip, voice, loop);
-        samples = new short[(int)(PieceLength * clip.Rate) * clip.Channels];
-        reader = clip.Open();
-        for (var i = 0; i < Pieces && !atEnd; i++)
-        {
-            buffers.Add(new(Sound.Device));
-            Queue(buffers[i]);
-        }
+        samples = new short[(int)(PieceLength * clip.Rate) * clip.Channels * FirstPieces];
+        for (var i = 0; i < Pieces; i++) buffers[i] = new(Sound.Device);
+        reading = Task.Run(() => Read(samples));
     }
 
     public bool HasEnded => atEnd && !IsPlaying;
@@ -47,39 +46,46 @@ sealed unsafe class SoundStream : IDisposable
     {
         int heard;
         alGetSourcei(voice, BuffersProcessed, &heard);
-        for (; heard > 0 && !atEnd; heard--)
-        {
-            // they come back in the order in which they went
-            uint buffer;
-            alSourceUnqueueBuffers(voice, 1, &buffer);
-            Queue(buffers[next++ % Pieces]);
-        }
-        // a very long hitch has left nothing to play
+        // all of them: a voice that has run dry begins anew with the first that it still holds
+        var ids = stackalloc uint[Pieces];
+        alSourceUnqueueBuffers(voice, heard, ids);
+        queued -= heard;
+        // only a sound that is about to break off is worth waiting for
+        var isShort = queued <= 1 && next > 0;
+        if (atEnd || queued == Pieces || !reading.IsCompleted && !isShort) return;
+        Queue(reading.GetAwaiter().GetResult());
         if (!atEnd && !IsPlaying) alSourcePlay(voice);
     }
 
     /// <summary>After the voice has let go of the buffers.</summary>
     public void Dispose()
     {
-        reader.Dispose();
+        reading.ContinueWith(_ => reader?.Dispose(), TaskScheduler.Default);
         foreach (var buffer in buffers) buffer.Dispose();
     }
 
-    void Queue(SoundBuffer buffer)
+    void Queue(int count)
     {
-        var count = reader.Read(samples);
-        if (loop && count < samples.Length)
-        {
-            reader.Rewind();
-            count += reader.Read(samples.AsSpan(count));
-        }
         if (count == 0)
         {
             atEnd = true;
             return;
         }
+        // they come back in the order in which they went
+        var buffer = buffers[next++ % Pieces];
         buffer.Fill(samples.AsSpan(0, count), clip);
         var id = buffer.Id;
         alSourceQueueBuffers(voice, 1, &id);
+        queued++;
+        reading = Task.Run(() => Read(samples.AsSpan(0, samples.Length / FirstPieces)));
+    }
+
+    int Read(Span<short> piece)
+    {
+        reader ??= clip.Open();
+        var count = reader.Read(piece);
+        if (!loop || count == piece.Length) return count;
+        reader.Rewind();
+        return count + reader.Read(piece[count..]);
     }
 }

@@ -89,6 +89,8 @@ public sealed class SoundTests : RunTest
     {
         var instance = new SoundEvent { Clip = Tone(5f), Loop = loop }.Create();
         instance.Start();
+        // its beginning is decoded on another thread
+        Assert.True(SpinWait.SpinUntil(() => Hear(0.001f).Left > 0f, TimeSpan.FromSeconds(10)));
         for (var time = Frame; time < 4.95f; time += Frame) Assert.InRange(Hear().Left, Loud * 0.5f, Loud * 1.1f);
         for (var i = 0; i < 4; i++) Hear();
         Assert.Equal(loop, instance.IsPlaying);
@@ -165,6 +167,15 @@ public sealed class SoundTests : RunTest
             Hear(0.05f);
             return Hear(0.05f).Left;
         }
+    }
+
+    [Fact]
+    public void Frames_of_changing_length_make_no_garbage()
+    {
+        GameLoop.Step(Frame);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 1; i <= 10; i++) Sound.Device.Step(Frame * i / 10f);
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
     }
 
     [Fact]

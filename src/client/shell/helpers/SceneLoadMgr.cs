@@ -11,6 +11,7 @@ public static class SceneLoadMgr
     [Exposed]
     public static void LoadMapScene(string inMapName)
     {
+        AudioManager.LoadSounds();
         ResourcesMgr.Instance.LoadScene(inMapName);
         EnableMainCam();
     }

@@ -42,6 +42,14 @@ public sealed partial class AudioManager : Component, IUnitSounds
     /// <summary>Takes the sounds from the content, also after it was patched.</summary>
     [NotExposed] public void ReloadBanks() => Sound.Table = ResourcesMgr.Instance.Load<SoundTable>(TablePath, autoRef: true);
 
+    /// <summary>Decodes the short sounds in the background: the first shots of a battle would hold up its frames.</summary>
+    [NotExposed]
+    public static Task LoadSounds()
+    {
+        var sounds = Sound.Table != null ? Sound.Table.Events : [];
+        return Task.Run(() => sounds.ForEach(static sound => sound.Load()));
+    }
+
     /// <summary>Applies the stored switches for music and effects; both are on while nothing is stored.</summary>
     public void LoadConfig()
     {

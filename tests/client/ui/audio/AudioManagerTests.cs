@@ -42,6 +42,18 @@ public class AudioManagerTests : RunTest
         Assert.Equal(-1, audio.Play2D("event:/nothing", false, 1f));
     }
 
+    [Fact]
+    public void Sounds_loaded_ahead_cost_the_first_frame_nothing()
+    {
+        var samples = new short[44100];
+        Sound.Table = new() { Events = [new() { Path = Click, Clip = new(samples, 1, 44100) }] };
+        var loading = AudioManager.LoadSounds();
+        Assert.True(SpinWait.SpinUntil(() => loading.IsCompleted, TimeSpan.FromSeconds(10)));
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        audio.Play2D(Click, false, 1f);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, samples.Length);
+    }
+
     [Theory]
     [InlineData(null, 1f, 1f)]
     [InlineData(2, 0f, 1f)]
