@@ -89,14 +89,19 @@ sealed partial class War
         if (army.Target is { IsPresent: false }) Rest(army);
         if (army.Target is { } target && !army.IsMoving)
         {
-            if (Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range) Fire.Step(army, target, seconds, random, Say);
+            if (Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range)
+            {
+                Answer(target, army);
+                Fire.Step(army, target, seconds, random, Say);
+            }
             // who runs away is let go
             else if (target.State == ArmyState.Retreating) Rest(army);
             else Approach(army);
             if (!target.IsAlive) Lose(target);
         }
-        else if (army.Target is null && !army.IsMoving && army.Kind.Arm is Arm.Infantry or Arm.Armour && FindFoe(army) is { } near) Meet(army, near);
-        if (army.Recover(seconds)) Say(new Message(MessageKind.Health).Add(army.Id).Add([.. army.Hp.Select(static hp => (uint)hp)]));
+        else if (army.Target is null && !army.IsMoving && army.Kind.Arm is Arm.Infantry or Arm.Armour && FindFoe(army) is { } near) Fight(army, near);
+        var isAtPeace = army.Target is null && !Array.Exists(armies, other => other.Target == army && !other.IsMoving);
+        if (isAtPeace && army.Recover(seconds)) Say(new Message(MessageKind.Health).Add(army.Id).Add([.. army.Hp.Select(static hp => (uint)hp)]));
     }
 
     /// <summary>It has come to a node: who sees his target stops, who has lost sight of it looks for a new way.</summary>
@@ -104,10 +109,10 @@ sealed partial class War
     {
         if (army.State == ArmyState.Marching && army.Target is { } target)
         {
-            if (Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range * RangeUsed) Meet(army, target);
+            if (Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range * RangeUsed) Fight(army, target);
             else if (!army.IsMoving) Approach(army);
         }
-        else if (army.State == ArmyState.Marching && FindFoe(army) is { } foe) Meet(army, foe);
+        else if (army.State == ArmyState.Marching && FindFoe(army) is { } foe) Fight(army, foe);
         else if (!army.IsMoving) Rest(army);
     }
 
@@ -115,11 +120,11 @@ sealed partial class War
     Army? FindFoe(Army army) => army.Ordered > 0f ? null : Array.Find(armies, other =>
         other.IsPresent && other.Kind.Arm != Arm.Building && army.Side.IsFoe(other.Side) && Ground.Distance(army.Node, other.Node) <= army.Kind.Weapon.Range * RangeUsed);
 
-    void Meet(Army army, Army target)
+    /// <summary>Whoever is attacked fights back, unless he is busy or on his way to somebody else.</summary>
+    void Answer(Army army, Army attacker)
     {
-        Fight(army, target);
-        // whoever is attacked answers
-        if (target.Kind.Arm != Arm.Building && (target.Target == army && target.IsMoving || target.Target is null && !target.IsMoving) && Ground.Distance(army.Node, target.Node) <= target.Kind.Weapon.Range) Fight(target, army);
+        var isReady = army.IsMoving ? army.Target == attacker : army.Target is null;
+        if (isReady && army.Kind.Arm != Arm.Building && Ground.Distance(army.Node, attacker.Node) <= army.Kind.Weapon.Range) Fight(army, attacker);
     }
 
     void Fight(Army army, Army target)
@@ -134,7 +139,7 @@ sealed partial class War
     void Approach(Army army)
     {
         var target = army.Target!;
-        if (Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range * RangeUsed) Meet(army, target);
+        if (Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range * RangeUsed) Fight(army, target);
         else if (Ground.FindWay(army.Node, target.Node) is { } way) Go(army, way, ArmyState.Marching);
         else Rest(army);
     }

@@ -149,6 +149,25 @@ public sealed class WarTests
     }
 
     [Fact]
+    public void Whoever_is_attacked_answers_also_after_an_order_and_gets_no_better_meanwhile()
+    {
+        war.Step(StepTime);
+        var (rifles, raiders) = (war.ArmyOf(2)!, war.ArmyOf(23)!);
+        war.Obey(rifles.Id, war.Retreat);
+        war.Obey(rifles.Id, war.DigIn);
+        war.Attack(raiders, rifles);
+        var left = rifles.Hp.Sum();
+        Pass(60f, () =>
+        {
+            if (raiders.State != ArmyState.Fighting) return;
+            Assert.True(rifles.Hp.Sum() <= left);
+            left = rifles.Hp.Sum();
+        });
+        Assert.True(left < rifles.Hp.Length * rifles.Kind.Hp);
+        Assert.True(raiders.Hp.Sum() < raiders.Hp.Length * raiders.Kind.Hp);
+    }
+
+    [Fact]
     public void Ways_go_around_water_and_along_roads()
     {
         // a river in column 2 with a bridge at the lower end, and a road there
