@@ -1,4 +1,5 @@
 -- Kinds of armies: what they carry and which figures they have. Recovery is in percent of the full hit points a second, speed in units of the world a second.
+-- Who has to get ready for a fight first needs as many seconds.
 local Side = require('GameData.Kinds').Side
 
 local armies = {
@@ -7,7 +8,7 @@ local armies = {
     -- tanks
     [2] = { icon = 'Kind_Tank', population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 2 }, speed = 2.2, weapon = 3 },
     -- field guns, with their trucks and gunners
-    [3] = { icon = 'Kind_Gun', population = 3, recover = 0.2, garrisonRecover = 0.8, meshes = { 3 }, speed = 2.2, weapon = 4 },
+    [3] = { icon = 'Kind_Gun', population = 3, recover = 0.2, garrisonRecover = 0.8, meshes = { 3 }, speed = 2.2, weapon = 4, ready = 5 },
     [4] = { icon = 'Kind_Gun', population = 1, recover = 0.2, garrisonRecover = 0.5, meshes = { 4 }, speed = 2.2 },
     [5] = { icon = 'Kind_Rifle', population = 1, recover = 0.4, garrisonRecover = 1, meshes = { 5 }, speed = 2 },
     -- self-propelled guns

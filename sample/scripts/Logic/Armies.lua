@@ -136,8 +136,8 @@ function Armies.Halt(owner, id)
     army.troop:ChangeStateToIdle()
 end
 
--- It begins to fight another army. Each figure may take some seconds to get ready.
-function Armies.Fight(owner, id, targetOwner, targetId, readyTimes)
+-- It begins to fight another army, once it is ready: towed guns need some seconds to reach their places and unfold.
+function Armies.Fight(owner, id, targetOwner, targetId, seconds)
     local army = find(owner, id)
     if not army then return end
     -- its figures would go on to the end of their way
@@ -145,8 +145,8 @@ function Armies.Fight(owner, id, targetOwner, targetId, readyTimes)
     army.way = nil
     army.unit:SetState(EArmyState.Attack, true)
     army.unit:AddBattleTarget(targetOwner, targetId)
+    for _, figure in ipairs(army.figures) do army.unit:InitUnitEnterTime(figure, seconds or 0) end
     army.troop:ChangeStateToAttack()
-    for figure, seconds in pairs(readyTimes or {}) do army.unit:InitUnitEnterTime(figure, seconds) end
 end
 
 -- The fight is over for it; what was reported until then is still shown.

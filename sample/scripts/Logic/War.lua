@@ -1,5 +1,6 @@
 -- Turns what the server says of the war into what the armies on the map do.
 local Armies = require 'Logic.Armies'
+local ArmyKinds = require 'GameData.Armies'
 local Buildings = require 'Logic.Buildings'
 local Land = require 'Logic.Land'
 local Session = require 'Logic.Session'
@@ -130,7 +131,7 @@ hear('Fights', function(army, fight)
     army.node = fight.node
     if not army.target then return end
     if army.state == War.State.dugIn then Armies.UseBunker(army.side, army.id, 'fight', army.target.side, army.target.id)
-    else Armies.Fight(army.side, army.id, army.target.side, army.target.id) end
+    else Armies.Fight(army.side, army.id, army.target.side, army.target.id, ArmyKinds[army.kind].ready) end
 end)
 
 -- A building is its own and only figure.

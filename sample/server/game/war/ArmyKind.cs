@@ -3,12 +3,13 @@ namespace Trelm.Sample.Server.Game;
 /// <summary>A kind of army; its number is that of its record in GameData/Armies.lua.</summary>
 /// <param name="Speed">Units a second.</param>
 /// <param name="Power">Of one figure.</param>
-sealed record ArmyKind(uint Id, Arm Arm, int Hp, float Speed, uint Power, Weapon Weapon)
+/// <param name="Ready">Seconds that it needs before it can fire.</param>
+sealed record ArmyKind(uint Id, Arm Arm, int Hp, float Speed, uint Power, Weapon Weapon, float Ready = 0f)
 {
     public static readonly ArmyKind
         Rifles = new(1, Arm.Infantry, 300, 3.4f, 420, new(1, 20f, 11, 1.6f, Clip: 5, Reload: 3f)),
         Tanks = new(2, Arm.Armour, 1400, 5f, 3100, new(3, 26f, 130, 6f, Splash: 8)),
-        FieldGuns = new(3, Arm.Guns, 600, 4f, 2600, new(4, 60f, 110, 9f, Splash: 12)),
+        FieldGuns = new(3, Arm.Guns, 600, 4f, 2600, new(4, 60f, 110, 9f, Splash: 12), Ready: 5f),
         Howitzers = new(6, Arm.Guns, 700, 4f, 2900, new(4, 60f, 120, 9f, Splash: 12)),
         Destroyers = new(7, Arm.Armour, 1200, 5.5f, 2800, new(3, 27f, 140, 6f, Splash: 8)),
         Rockets = new(8, Arm.Guns, 500, 4.5f, 3300, new(5, 50f, 45, 0.7f, Clip: 8, Reload: 14f, Splash: 6)),

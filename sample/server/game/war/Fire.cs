@@ -12,7 +12,7 @@ static class Fire
     /// <summary>The fight begins: no figure has a target yet.</summary>
     public static void Begin(Army army)
     {
-        foreach (var gun in army.Guns) (gun.Target, gun.Clip, gun.IsReloading, gun.Wait) = (0, army.Kind.Weapon.Clip, false, 0f);
+        foreach (var gun in army.Guns) (gun.Target, gun.Clip, gun.IsReloading, gun.Wait) = (0, army.Kind.Weapon.Clip, false, army.Kind.Ready);
     }
 
     public static void Step(Army army, Army target, float seconds, Random random, Action<Message> say)
