@@ -70,6 +70,8 @@ function LuaMainLoop.OnApplicationQuit() Session.Leave() end
 function LuaMainLoop.OnRestart()
     Session.Leave()
     Panels.CloseAll()
+    -- nobody else knows of their ruins
+    Buildings.Clear()
 end
 
 function LuaMainLoop.CollectMemoryImmediately() collectgarbage() end

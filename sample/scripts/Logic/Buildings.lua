@@ -54,6 +54,12 @@ function Buildings.Leave(owner, id)
     MapUnitUtil.RemoveUnitFromLua(owner, id)
 end
 
+function Buildings.Clear()
+    for owner, owned in pairs(buildings) do
+        for id in pairs(owned) do Buildings.Leave(owner, id) end
+    end
+end
+
 -- It is attacked and fires back, or is at peace again.
 function Buildings.SetFighting(owner, id, isFighting)
     local building = find(owner, id)

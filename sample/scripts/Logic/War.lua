@@ -189,11 +189,9 @@ hear('Gone', function(army)
 end)
 
 function War.Clear()
-    for _, army in pairs(War.armies) do
-        if army.isBuilding then Buildings.Leave(army.side, army.id) end
-    end
     War.armies, selected = {}, nil
     Armies.Clear()
+    Buildings.Clear()
 end
 
 return War
