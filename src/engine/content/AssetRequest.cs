@@ -3,14 +3,14 @@ namespace Trelm.Engine;
 /// <summary>An asset on its way. Its result is the asset, followed by the parts that came with it.</summary>
 public sealed class AssetRequest : AsyncOperation<EngineObject[]>
 {
-    static int lastNumber;
-
     readonly Bundle? bundle;
     readonly Bundle.Item? item;
-    readonly int number = ++lastNumber;
     readonly Lock decoding = new();
     (AssetFile File, Func<EngineObject?> Make)? decoded;
     Exception? fault;
+
+    /// <summary>What this one names: held until it is made, for nobody else may hold it yet.</summary>
+    List<AssetRequest>? references;
 
     /// <summary>Requests that go on when this one is done.</summary>
     List<AssetRequest>? waiting;
@@ -60,11 +60,20 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
         {
             if (Bundle.Holder(path) is not { } holder) continue;
             var reference = holder.LoadAsync(path);
-            // older requests may wait for this one, and an asset may name itself: waiting for them could never end
-            if (reference.IsDone || reference.number <= number) continue;
+            (references ??= []).Add(reference);
+            if (reference.IsDone || IsNeededBy(reference)) continue;
             (reference.waiting ??= []).Add(this);
             missing++;
         }
+    }
+
+    /// <summary>Also through others, or because it is the same: two that wait for each other would do so for ever.</summary>
+    bool IsNeededBy(AssetRequest other)
+    {
+        if (other == this) return true;
+        foreach (var next in waiting ?? [])
+            if (next.IsNeededBy(other)) return true;
+        return false;
     }
 
     protected override EngineObject[] FinishNow()
@@ -81,7 +90,7 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
             }
             catch (Exception exception) { bundle.Report(item, exception); }
         }
-        decoded = null;
+        (decoded, references) = (null, null);
         foreach (var other in waiting ?? [])
             if (--other.missing == 0) LoadQueue.Return(other);
         return result;
