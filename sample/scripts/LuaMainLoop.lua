@@ -88,5 +88,6 @@ function Update(delta)
     Zoom.Step()
     Armies.Step(delta)
     Buildings.Step()
+    Session.Step()
 end
 function LateUpdate() Eye.StepLate() end

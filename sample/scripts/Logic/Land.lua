@@ -103,7 +103,7 @@ end
 
 Session.Hear('Time', function(time) ServerTime.Set(time.seconds, time.milliseconds) end)
 
-hear('City', function(city)
+local function show(city)
     local world = World.Shown()
     World2D.InitHexgonMap(city.width, city.height, NODE_RADIUS)
     if not world:LoadMap(city.id, city.path, 0, city.row, city.type) then return end
@@ -112,6 +112,16 @@ hear('City', function(city)
     -- the first one is the player's own
     island = island or city
     Land.OnCity()
+end
+
+-- All else that is said of a city needs its map.
+hear('City', function(city)
+    ResourcesUtil.WarmUpAsset(city.path)
+    Session.WaitUntil(function()
+        if ResourcesUtil.IsLoading(city.path) then return false end
+        if World.Shown() then show(city) end
+        return true
+    end)
 end)
 
 hear('Sides', function(message)

@@ -9,6 +9,9 @@ local SERVER_KEY, ADDRESS_KEY = 'serverName', 'serverAddress'
 local INTRO_KEY = 'introSeen'
 local ACCOUNT_INTERVAL = 0.5
 
+-- So many seconds of a frame belong to what the server says; what is left waits for the next one.
+local HEARING = 0.008
+
 -- Seconds without a word from the server until the player is told, sooner where an answer is due, and until the connection counts as lost.
 local ANSWER_TIME, SILENCE_TIME, LOSS_TIME = 2, 8, 12
 
@@ -129,8 +132,14 @@ function Session.Leave() state = 'away' end
 
 local handlers = {}
 
+-- What the server has said and nobody has heard yet, and what that waits for.
+local unheard, isReady = {}, nil
+
 -- Others hear of messages here: the call gets the message's values.
 function Session.Hear(name, call) handlers[name] = call end
+
+-- Whoever can't do at once what a message asks for lets the next ones wait until this says yes.
+function Session.WaitUntil(check) isReady = check end
 
 function handlers.Welcome(player)
     Session.player = player
@@ -155,8 +164,18 @@ function Session.HandleMessage()
     silence, isAnswerDue = 0, false
     if Panels.IsOpen 'Waiting' then Panels.Close 'Waiting' end
     local name, values = Codec.Decode(LuaProtocalData.datas, LuaProtocalData.offset + 1)
-    local handle = handlers[name]
-    if handle then handle(values) end
+    if handlers[name] then unheard[#unheard + 1] = { handle = handlers[name], values = values } end
+end
+
+-- Once a frame: what has come is heard in its order.
+function Session.Step()
+    local finish, check = TimeStampUtil.GetCurrentTime() + HEARING, isReady
+    isReady = nil
+    if check and not check() then isReady = check end
+    while unheard[1] and not isReady and TimeStampUtil.GetCurrentTime() < finish do
+        local message = table.remove(unheard, 1)
+        message.handle(message.values)
+    end
 end
 
 return Session

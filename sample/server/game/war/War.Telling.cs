@@ -19,8 +19,9 @@ sealed partial class War
             if (land.Count > 0) Say(new Message(MessageKind.Territory).Add(side.Id).Add([.. land[true]]).Add([.. land[false]]));
         }
         Say(fog.Tell([.. fog.Known]));
-        // whom an army fights must be known before
-        foreach (var army in armies.Where(static army => army.IsPresent)) Describe(army);
+        // whom an army fights must be known before; the player sees them come, and begins at home
+        var home = villages.First(village => village.Owner == Own && village.IsBase);
+        foreach (var army in armies.Where(static army => army.IsPresent).OrderBy(army => Ground.Distance(army.Node, home.Node))) Describe(army);
         foreach (var army in armies.Where(static army => army.IsPresent)) TellWhatItDoes(army);
         foreach (var village in villages.Where(static village => village.Attacker is not null)) TellAttack(village);
     }

@@ -50,6 +50,9 @@ public static partial class ResourcesUtil
     /// <summary>Loads ahead; what nobody takes within the unload time goes again.</summary>
     [Exposed] public static void WarmUpAsset(string? path) => ResourcesMgr.Instance.LoadAsync<EngineObject>(path ?? "", null);
 
+    /// <summary>Whether what was asked for ahead is still on its way.</summary>
+    [Exposed] public static bool IsLoading(string? path) => ResourcesMgr.Instance.IsLoading(path ?? "");
+
     [Exposed]
     public static void WarmUpAssets(string[] paths)
     {
