@@ -44,6 +44,10 @@ sealed class Ground
     }
 
     public bool IsOpen(int node) => (uint)node < (uint)kinds.Length && kinds[node] != Closed;
+
+    /// <summary>An army that halts spreads over the nodes around its own, which a bridge and a bank don't leave it.</summary>
+    public bool HasRoom(int node) => Around(node, 1).All(IsOpen);
+
     public Vector2 PlaceOf(int node) => Hexagon.ROffsetToWorld(node % Width, node / Width, grid.transform);
     public float Distance(int from, int to) => (PlaceOf(to) - PlaceOf(from)).Length();
 

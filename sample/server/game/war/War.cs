@@ -18,6 +18,9 @@ sealed partial class War
     const float OfficerRange = 70f;
     const uint StrikeDamage = 160, HealedHp = 120;
 
+    /// <summary>How far an army goes to find room.</summary>
+    const int MostSteps = 5;
+
     /// <summary>From here on an army counts as being at a village.</summary>
     const float VillageRadius = 16f;
 
@@ -107,6 +110,7 @@ sealed partial class War
     /// <summary>It has come to a node: who sees his target stops, who has lost sight of it looks for a new way.</summary>
     void Arrive(Army army)
     {
+        if (army.IsMoving && !Ground.HasRoom(army.Node)) return;
         if (army.State == ArmyState.Marching && army.Target is { } target)
         {
             if (Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range * RangeUsed) Fight(army, target);
@@ -129,8 +133,9 @@ sealed partial class War
 
     void Fight(Army army, Army target)
     {
-        army.Halt();
         army.Target = target;
+        if (MakeRoom(army)) return;
+        army.Halt();
         if (army.State != ArmyState.DugIn) army.State = ArmyState.Fighting;
         Fire.Begin(army);
         TellFight(army, target);
@@ -166,7 +171,22 @@ sealed partial class War
         army.Halt();
         (army.Target, army.State) = (null, army.State == ArmyState.DugIn ? ArmyState.DugIn : ArmyState.Waiting);
         if (army.Prize is { } village && !IsAt(army, village) && Ground.FindWay(army.Node, village.Node) is { } way) Go(army, way, ArmyState.Marching);
-        else Say(new Message(MessageKind.Halts).Add(army.Id).Add((uint)army.Node).Add((uint)army.State));
+        else if (!MakeRoom(army)) Say(new Message(MessageKind.Halts).Add(army.Id).Add((uint)army.Node).Add((uint)army.State));
+    }
+
+    /// <summary>Who would halt on a bridge or in the water beside it goes to the nearest node with room; false where he may stay.</summary>
+    bool MakeRoom(Army army)
+    {
+        if (army.Kind.Arm == Arm.Building || army.State == ArmyState.DugIn || Ground.HasRoom(army.Node)) return false;
+        // there it will fight
+        if (army.IsMoving && army.Way.Any(Ground.HasRoom)) return true;
+        foreach (var node in Ground.Around(army.Node, MostSteps))
+        {
+            if (!Ground.HasRoom(node) || Ground.FindWay(army.Node, node) is not { } way) continue;
+            Go(army, way, ArmyState.Marching);
+            return true;
+        }
+        return false;
     }
 
     /// <summary>Lets go of whatever it was doing.</summary>

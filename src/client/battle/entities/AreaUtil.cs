@@ -21,5 +21,13 @@ public static class AreaUtil
     public static int CalcDistBetweenAreaId(uint areaId0, uint areaId1) =>
         World is { } world ? Hexagon.DistanceROffset(world.GetNodeCoord(areaId0), world.GetNodeCoord(areaId1)) : 0;
 
+    /// <summary>Ways lead over water by bridges alone.</summary>
+    public static bool IsBridge(uint areaId)
+    {
+        if (World is not { } world) return false;
+        var (x, y) = world.GetNodeCoord(areaId);
+        return world.GetMapFromNode(x, y)?.IsObstructed(x, y) == true;
+    }
+
     public static void TryRemoveForest(uint areaId) => World?.RemoveForest(areaId);
 }

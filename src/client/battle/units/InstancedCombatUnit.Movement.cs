@@ -83,7 +83,7 @@ public partial class InstancedCombatUnit
             SetPosition(chased);
             return speed;
         }
-        _chasePercent = Catch(gap, way, facing);
+        _chasePercent = IsInColumn && _combatUnitType != ECombatUnitType.TowedTruck ? KeepDistance(way) : Catch(gap, way, facing);
         _lastSpeed += _combatUnitMeshData.Acceleration * dt;
         // a soldier is at full speed at once
         if (_combatUnitType != ECombatUnitType.Humanoid) _lastSpeed = speed = MathF.Min(speed, _lastSpeed);

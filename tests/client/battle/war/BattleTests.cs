@@ -101,6 +101,32 @@ public sealed class BattleTests : BattleFixture
     }
 
     [Fact]
+    public void A_troop_crosses_a_bridge_in_a_column()
+    {
+        const float speed = 3f;
+        World2D.InitHexgonMap(64, 64, 2.5f);
+        new GameObject("world").Add<World2D>();
+        MapMgr.Instance.CreateMapArea();
+        uint[] way = [.. Enumerable.Range(64 * 8 + 8, 20).Select(static node => (uint)node)];
+        var (start, end) = (AreaUtil.CalcAreaPos(way[0]), AreaUtil.CalcAreaPos(way[^1]));
+        var army = AddArmy(Own, Tanks, 4, start);
+        army._bindedCombatTroop!.SetServerMoveSpeed(speed, speed);
+        army._bindedCombatTroop.SetDefaultMoveSpeed();
+        Pass(1f, army);
+        army._bindedCombatTroop.ChangeStateToMove([.. way], inIsStart: true);
+        foreach (var figure in Figures(army)) figure.isWayNarrow = true;
+        for (var gone = 0f; gone < 45f; gone += speed * 0.05f)
+        {
+            army.SetObjPos(start + Vector3.UnitX * gone);
+            Pass(0.05f, army);
+        }
+        Assert.All(Figures(army), figure => Assert.Equal(start.Z, figure.position.Z, 0.3f));
+        var places = Figures(army).Select(static figure => figure.position.X).Order().ToArray();
+        for (var i = 1; i < places.Length; i++) Assert.Equal(2f * Figures(army)[0].MeshDataProxy.IdleSize, places[i] - places[i - 1], 0.3f);
+        Assert.True(end.X > places[^1]);
+    }
+
+    [Fact]
     public void A_troop_marches_in_formation_and_rests_in_its_place()
     {
         World2D.InitHexgonMap(64, 64, 2.5f);

@@ -15,10 +15,11 @@ public sealed class WarTests
     readonly Dictionary<uint, uint[]> told = [];
     readonly Dictionary<MessageKind, int> counts = [];
 
-    internal static Ground Plain()
+    /// <param name="isOpen">Which nodes one gets over; all when left out.</param>
+    internal static Ground Plain(Func<int, bool>? isOpen = null)
     {
         var kinds = new byte[Width * Height];
-        Array.Fill(kinds, (byte)1);
+        for (var i = 0; i < kinds.Length; i++) kinds[i] = (byte)(isOpen?.Invoke(i) == false ? 0 : 1);
         var villages = new (int, int)[350];
         for (var i = 0; i < villages.Length; i++) villages[i] = (10 + i % 25 * 24 + (10 + i / 25 * 27) * Width, 1);
         return new(Width, kinds, villages);
@@ -93,6 +94,26 @@ public sealed class WarTests
         });
         foreach (var kind in (MessageKind[])[MessageKind.Fights, MessageKind.Hit, MessageKind.Reloading, MessageKind.Gone, MessageKind.Joined, MessageKind.UnderAttack, MessageKind.Fog])
             Assert.True(counts.GetValueOrDefault(kind) > 0, $"Nothing was said of {kind}: {string.Join(' ', counts)}");
+    }
+
+    [Fact]
+    public void Nobody_halts_on_a_bridge()
+    {
+        const int river = 105, bridge = 254;
+        var ground = Plain(node => node / Width is not (river or river + 1) || node % Width == bridge);
+        War war = new(ground, 100, "Anna");
+        var crossed = 0;
+        for (var time = 0f; time < Play.Length; time += StepTime)
+        {
+            war.Step(StepTime);
+            for (uint id = 1; id < 40; id++)
+            {
+                if (war.ArmyOf(id) is not { } army) continue;
+                if (army.Node / Width == river) crossed++;
+                Assert.True(army.IsMoving || ground.HasRoom(army.Node), $"{army.Name} stands at {army.Node % Width}, {army.Node / Width} after {time:0.0} s");
+            }
+        }
+        Assert.NotEqual(0, crossed);
     }
 
     [Theory]

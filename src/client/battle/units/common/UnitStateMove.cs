@@ -19,6 +19,7 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
         else if (Vector3.Dot(mAgent.GetMoveTargetPos(withOffset: true) - mAgent.m_position, _dir) < 0f) _dir = default;
         (_isArrived, _time) = (false, 0f);
         mAgent.CleanThresholdValue();
+        mAgent.LookForBridges();
     }
 
     public override void Update(float dt)
@@ -26,9 +27,10 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
         base.Update(dt);
         _time += dt;
         var way = mAgent.GetMoveDir(ref _dir);
-        var ahead = mAgent.m_position + way.Normalised() * ConstantDefine.kPhysicalBaseAttractionForce;
+        var ahead = mAgent.m_position + mAgent.KeepToWay(way) * ConstantDefine.kPhysicalBaseAttractionForce;
         var pull = InstancedForceManager.GetCohesionForce(ahead, mAgent.m_position, _time);
-        var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
+        // in a column nobody is pushed off the way
+        var push = mAgent.IsInColumn ? default : mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
         if (_isArrived && (Vector3.Dot(push, way) < 0f || mAgent.IsOverPos(mAgent.m_position, mAgent.GetFinalPos(withOffset: false), way) || mAgent.IsInTroopRadius(Stopped)))
         {
             FSM.ChangeState(UnitState.Idle);

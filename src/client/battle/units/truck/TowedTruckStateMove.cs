@@ -19,6 +19,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         _dir = param.boolVal1 ? param.vec3Val1 : mAgent.GetNextMoveDir();
         (_isArrived, _time) = (false, 0f);
         mAgent.CleanThresholdValue();
+        mAgent.LookForBridges();
     }
 
     public override void Update(float dt)
@@ -28,8 +29,8 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         mAgent.UpdateRunSmoke();
         _time += dt;
         var way = mAgent.GetMoveDir(ref _dir);
-        var ahead = mAgent.position + way.Normalised() * ConstantDefine.kPhysicalBaseAttractionForce;
-        var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
+        var ahead = mAgent.position + mAgent.KeepToWay(way) * ConstantDefine.kPhysicalBaseAttractionForce;
+        var push = mAgent.IsInColumn ? default : mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
         if (_isArrived && (Vector3.Dot(push, way) < 0f || mAgent.IsOverPos(mAgent.position, mAgent.GetFinalPos(withOffset: true), way) || mAgent.IsInTroopRadius(Stopped)))
         {
             FSM.ChangeState(TowedTruckFSM.E_State.Idle);

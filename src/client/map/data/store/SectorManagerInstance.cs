@@ -91,6 +91,9 @@ public sealed partial class SectorManagerInstance : IDisposable
     /// <summary>Of a node of the world; false also where it is not loaded.</summary>
     public bool IsReachable(int x, int y) => mapData.IsReachable(x - virtualNodePivot.X, y - virtualNodePivot.Y);
 
+    /// <summary>Of a node of the world: a mountain, or a river. False also where it is not loaded.</summary>
+    public bool IsObstructed(int x, int y) => NodeAt(x, y) is { isValid: true, isObstructed: true };
+
     /// <summary>Hides the forest on a node of the world. False where the node is known to have none.</summary>
     public bool RemoveForest(int x, int y)
     {
