@@ -4,6 +4,7 @@ using Trelm.Foundation;
 using Trelm.Map;
 using Trelm.Scripts;
 using Trelm.Shell;
+using Trelm.UI;
 
 namespace Trelm.Benchmarks;
 
@@ -60,6 +61,19 @@ sealed class BattleField : IDisposable
 
     public EntityAdmin Admin { get; } = new();
     public List<BaseUnit> Armies { get; } = [];
+
+    /// <summary>Lets the camera tell who is in view, as in the game: who isn't rests.</summary>
+    public void Watch()
+    {
+        // of the map nothing but its size is needed
+        var world = new GameObject("world").Add<World2D>();
+        world.Enabled = false;
+        world.resources = world.Object.Add<WorldResources>();
+        world.LoadMapInfo(ResourcesMgr.Instance.Load<MapInfo>("assets/trelm/maps/isle.asset", autoRef: true)!);
+        var camera = Camera.All[0];
+        camera.Object.Add<ObjectActivationZone>();
+        camera.Object.Add<MainCamMgr>(cameras => cameras.mainCam = camera);
+    }
 
     /// <summary>An army of the player 1, or of the enemy 2, with figures from 1 on.</summary>
     public BaseUnit Add(uint owner, uint kind, int count, Vector3 place, int hp = Hp)

@@ -22,6 +22,7 @@ sealed class WholeBattle
 
     readonly BattleField field = new();
     readonly List<double>[] times = [.. BattleField.Steps.Select(static _ => new List<double>()), []];
+    readonly List<double>[] viewTimes = [.. views.Select(static _ => new List<double>())];
     readonly List<long> garbage = [];
     int frame, hits, deaths, mostShots, mostParticles, mostDraws, firstAlive;
     long lastCalls;
@@ -30,11 +31,12 @@ sealed class WholeBattle
 
     public int Run()
     {
+        field.Watch();
         Console.WriteLine($"30 armies appear for the first time: {Appear():0.0} ms");
         // the first round fills the pools, the second is measured and must leave what it found
         Fight();
         var before = Rest();
-        foreach (var list in times) list.Clear();
+        foreach (var list in (List<double>[])[.. times, .. viewTimes]) list.Clear();
         garbage.Clear();
         (hits, deaths) = (0, 0);
         Fight();
@@ -47,6 +49,8 @@ sealed class WholeBattle
             times[i].Sort();
             Console.WriteLine($"{(i < BattleField.Steps.Length ? BattleField.Steps[i] : "whole"),-10}{times[i][times[i].Count / 2],10:0.00}{times[i][times[i].Count * 99 / 100],12:0.00}{times[i][^1],10:0.00}");
         }
+        foreach (var list in viewTimes) list.Sort();
+        Console.WriteLine($"median frame seen from near {viewTimes[0][viewTimes[0].Count / 2]:0.00}, from far {viewTimes[1][viewTimes[1].Count / 2]:0.00}, not at all {viewTimes[2][viewTimes[2].Count / 2]:0.00} ms");
         garbage.Sort();
         Console.WriteLine($"garbage: {garbage[garbage.Count / 2]} bytes in the median frame, {garbage[garbage.Count * 9 / 10]} in one of 10, {garbage[garbage.Count * 99 / 100]} in one of 100, {garbage[^1]} in the worst");
         Console.WriteLine($"before {before}, after {after}");
@@ -82,9 +86,11 @@ sealed class WholeBattle
         firstAlive = Alive();
         for (frame = 0; frame < FightTime * FramesPerSecond; frame++)
         {
-            Look(views[frame * views.Length / (FightTime * FramesPerSecond)]);
+            var view = frame * views.Length / (FightTime * FramesPerSecond);
+            Look(views[view]);
             field.Shoot(frame, Damage);
             Measure();
+            viewTimes[view].Add(times[^1][^1]);
         }
         deaths += firstAlive - Alive();
         hits += field.Armies.Sum(static army => army._bindedCombatTroop!.m_units!.Count(static figure => figure.UIHp < Hp));

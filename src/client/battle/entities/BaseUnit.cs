@@ -98,8 +98,10 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     /// <summary>It has its troop or building, and appears.</summary>
     public void OnCreated()
     {
+        OnRemoveFromMap();
         m_activationZone = BattleStage.ActivationZone;
         IsUpdatePerformLayer = true;
+        m_qtElem = m_activationZone?.AddUnit(this, _objPos.X, _objPos.Z, bounds.Extents.X);
         if (IsArmy() && _bindedCombatTroop is { } troop) troop.Teleport(troop.GetPosition(), showEffect: false);
     }
 
@@ -108,7 +110,8 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     {
         m_activationZone?.UpdateUnit(ref m_qtElem, _objPos.X, _objPos.Z);
         var time = Clock.Delta;
-        var isForced = IsUpdatePerformLayer && (IsArmy() ? _bindedCombatTroop is not null : _bindedCombatBuilding is not null);
+        // a troop may reach into the view from outside, and is drawn only when it is updated
+        var isForced = IsArmy() ? _bindedCombatTroop is { } troop && (IsUpdatePerformLayer || troop.IsNearView()) : IsUpdatePerformLayer && _bindedCombatBuilding is not null;
         // without a group an army is updated always, a building never
         if (m_tickGroup is null ? !IsArmy() : !m_tickGroup.Tick(time, isForced, out time)) return;
         if (IsArmy()) _bindedCombatTroop?.OnUpdate(time, IsUpdatePerformLayer);
@@ -160,6 +163,7 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     /// <summary>Drops what it shows; the pools forget it, too.</summary>
     public void OnRestartGame()
     {
+        OnRemoveFromMap();
         if (IsArmy()) _bindedCombatTroop?.OnRestartGame();
         else _bindedCombatBuilding?.OnRestartGame();
         (_bindedCombatTroop, _bindedCombatBuilding) = (null, null);

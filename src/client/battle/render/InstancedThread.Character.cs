@@ -15,6 +15,10 @@ public sealed partial class InstancedThread
         /// <summary>Its place among the figures of this frame; -1 outside.</summary>
         internal int registered = -1;
 
+        /// <summary>Seconds that its clips must catch up, as the main thread says and as the worker has them.</summary>
+        internal float missed;
+        float caughtUp;
+
         /// <summary>The bones and clips of its meshes; null before it has one.</summary>
         public AnimationDataSet? animationDataSet { get; private set; }
 
@@ -134,7 +138,7 @@ public sealed partial class InstancedThread
         /// <summary>Hands this frame's values to the worker, who rests meanwhile.</summary>
         internal void TakeOver()
         {
-            registered = -1;
+            (registered, caughtUp) = (-1, missed);
             for (var i = 0; i < meshCount; i++)
                 if (m_meshes![i] is { } mesh) mesh.drawn.CopyValues(mesh.m_instance);
         }
@@ -148,7 +152,7 @@ public sealed partial class InstancedThread
                 for (var i = 0; i < meshCount; i++)
                 {
                     if (m_meshes![i] is not { m_mesh: { } mesh } shown) continue;
-                    if (first is null) m_animationFinished = Play(first = shown.drawn, deltaTime);
+                    if (first is null) m_animationFinished = Play(first = shown.drawn, deltaTime + caughtUp);
                     else shown.drawn.CopyAnimationInfo(first);
                     drawn.Add(mesh);
                     mesh.DrawInstance(shown.drawn);

@@ -27,9 +27,11 @@ public sealed partial class InstancedThread : JobThreadPool.IJob
     public static InstancedThread? Running { get; private set; }
 
     /// <summary>Animates and draws a figure in this frame.</summary>
-    public void UpdateCharacter(Character character, bool draw)
+    /// <param name="missed">Seconds before this frame in which it rested.</param>
+    public void UpdateCharacter(Character character, bool draw, float missed = 0f)
     {
         if (!draw || character.registered >= 0) return;
+        character.missed = missed;
         character.registered = m_updateList.Count;
         m_updateList.Add(character);
     }

@@ -232,6 +232,14 @@ public partial class CombatTroopIns
         foreach (var unit in m_units ?? []) unit.RecoverSpeed = speed;
     }
 
+    /// <summary>Whether a figure, or what it tows, may be in view.</summary>
+    public bool IsNearView()
+    {
+        foreach (var unit in m_units ?? [])
+            if (BattleStage.IsInView(new(unit.m_position, new(ConstantDefine.kMapUnitMaxBoundRadius)))) return true;
+        return false;
+    }
+
     static bool IsInView(InstancedCombatUnit unit) => BattleStage.IsInView(new(unit.m_position, new(unit.MeshDataProxy.IdleSize / 2f)));
 
     static void UpdateCrew(InstancedCombatUnit unit, List<InstancedCombatUnit> crew, float dt)

@@ -17,7 +17,7 @@ public class InstancedCharacter
     public virtual bool Update(float dt, bool isDraw)
     {
         if (m_character is not { } character) return false;
-        InstancedThread.Running?.UpdateCharacter(character, isDraw);
+        InstancedThread.Running?.UpdateCharacter(character, isDraw, MathF.Max(0f, dt - Clock.Delta));
         return character.animationFinished;
     }
 

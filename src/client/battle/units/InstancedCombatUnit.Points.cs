@@ -88,7 +88,7 @@ public partial class InstancedCombatUnit
     public bool UpdateAsAttachment(float dt, bool isDraw)
     {
         if (m_character is not { } character) return false;
-        InstancedThread.Running?.UpdateCharacter(character, isDraw && isEnableDraw);
+        InstancedThread.Running?.UpdateCharacter(character, isDraw && isEnableDraw, MathF.Max(0f, dt - Clock.Delta));
         _isAnimFinished = character.animationFinished;
         _animationSystem.OnUpdate(dt);
         if (_attachedParent is { } parent) UpdateScale(parent.isTroopLeader);

@@ -113,7 +113,8 @@ public sealed class QTNode : IReset, IDisposable
         return parent is not null && parent.File(element);
     }
 
-    bool File(QTElement element)
+    /// <summary>Files an element that is in no node under the nearest one upwards that holds it; false where none does.</summary>
+    internal bool File(QTElement element)
     {
         for (var node = this; node is not null; node = node.parent)
         {

@@ -1,6 +1,7 @@
 using Trelm.Battle;
 using Trelm.Foundation;
 using Trelm.Map;
+using Trelm.UI;
 
 namespace Trelm.Tests;
 
@@ -87,6 +88,34 @@ public sealed class BattleTests : BattleFixture
         // each has a place of its own
         var places = Figures(army).Select(figure => figure.GetOffsetPosInTroop()).ToArray();
         Assert.All(places, place => Assert.Single(places, other => Vector3.Distance(place, other) < 0.99f));
+    }
+
+    [Fact]
+    public void Who_is_out_of_view_is_updated_in_turns_without_losing_time()
+    {
+        var eye = new GameObject("eye");
+        eye.Add<ObjectActivationZone>();
+        var camera = eye.Add<Camera>();
+        eye.Add<MainCamMgr>(cameras => cameras.mainCam = camera);
+        var army = AddArmy(Own, Soldiers, 1, new(0f, 0f, 20f));
+        army.CreateTickGroup();
+        var soldier = Figures(army)[0];
+        Assert.Equal([1, 1, 1, 1, 1, 1, 1, 1], Turns());
+
+        army.Deactivate();
+        Assert.Equal([1, 1, 1, 1, 1, 1, 1, 1], Turns());    // the camera still sees him
+        eye.Transform.Rotation = Rotation.Euler(0f, 180f, 0f);
+        Pass(0.05f, army);
+        var turns = Turns();
+        Assert.Equal((2, 8), (turns.Count(static turn => turn == 4), turns.Sum()));
+
+        // frames whose time he was told of, in each of eight
+        int[] Turns() => [.. Enumerable.Range(0, 8).Select(_ =>
+        {
+            var before = soldier.fReloadingPastTime;
+            Pass(0.05f, army);
+            return (int)MathF.Round((soldier.fReloadingPastTime - before) / 0.05f);
+        })];
     }
 
     [Fact]

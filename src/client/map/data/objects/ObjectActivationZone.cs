@@ -12,6 +12,9 @@ public sealed class ObjectActivationZone : Component
 
     readonly Plane[] m_innerPlanes = new Plane[6], m_outerPlanes = new Plane[6];
     readonly HashSet<IActivationUnit> activeUnits = new(64);
+
+    /// <summary>Of all units that it knows, also of those that stand on another map.</summary>
+    readonly HashSet<QTElement> places = new(64);
     TiledQuadTreeT<IActivationUnit>? m_tileQuadtree;
     SectorManagerInstance? map;
 
@@ -42,31 +45,41 @@ public sealed class ObjectActivationZone : Component
     /// <summary>Whether any of a box is in view.</summary>
     public bool TestAABB(Bounds bounds) => Utilities.TestPlanesAABBInternalFast(m_innerPlanes, bounds) != Utilities.TestPlanesResults.Outside;
 
-    /// <summary>Begins anew on the current map; units of an earlier one are forgotten.</summary>
+    /// <summary>Takes all units over to the current map, or to where it lies now.</summary>
     public void OnWorldInit()
     {
         if (World2D.Instance?.mapInst is not { } current) return;
         (map, corner) = (current, current.worldMin);
-        activeUnits.Clear();
         m_tileQuadtree = new();
         m_tileQuadtree.Init<FrustumIntersect>(current.worldMin, current.mapData.MapSize, current.mapData.SectorSize, SmallestSquare);
+        foreach (var place in places) Begin(place.GetObject<IActivationUnit>()!, hasPlace: m_tileQuadtree.TakeOver(place));
     }
 
     /// <summary>The unit's place in the zone, by which it is moved and removed; null outside the map.</summary>
-    public QTElement? AddUnit(IActivationUnit unit, float x, float z, float radius) => m_tileQuadtree?.AddObject(unit, new(x, z), radius);
+    public QTElement? AddUnit(IActivationUnit unit, float x, float z, float radius)
+    {
+        FollowMap();
+        var place = m_tileQuadtree?.AddObject(unit, new(x, z), radius);
+        if (place is not null) places.Add(place);
+        Begin(unit, hasPlace: place is not null);
+        return place;
+    }
 
     public void UpdateUnit(ref QTElement? element, float x, float z)
     {
         if (element?.GetObject<IActivationUnit>() is not { } unit) return;
         var radius = element.m_radius;
+        if (element.UpdatePosition(new(x, z))) return;
         // over the edge of its tile it gets a place in the next one
-        if (!element.UpdatePosition(new(x, z))) element = AddUnit(unit, x, z, radius);
+        places.Remove(element);
+        element = AddUnit(unit, x, z, radius);
     }
 
     public void RemoveUnit(ref QTElement? element)
     {
         if (element is null) return;
         if (element.GetObject<IActivationUnit>() is { } unit) activeUnits.Remove(unit);
+        places.Remove(element);
         m_tileQuadtree?.RemoveObject(element);
         element = null;
     }
@@ -84,7 +97,7 @@ public sealed class ObjectActivationZone : Component
         if (m_camera is not { } camera) return;
         Look(camera, m_innerFOVScale, m_innerZOffset, m_innerPlanes);
         Look(camera, m_outerFOVScale, m_outerZOffset, m_outerPlanes);
-        if (World2D.Instance?.mapInst is { } current && (current != map || current.worldMin != corner)) OnWorldInit();
+        FollowMap();
         if (m_tileQuadtree is null) return;
         m_tileQuadtree.UpdateQuadtree(m_innerPlanes);
         foreach (var unit in activeUnits)
@@ -96,6 +109,19 @@ public sealed class ObjectActivationZone : Component
         foreach (var unit in m_tileQuadtree.activeObjs)
             if (activeUnits.Add(unit)) unit.Activate();
         if (showGizmos) m_tileQuadtree.DrawGizmos(Vector2.Zero);
+    }
+
+    void FollowMap()
+    {
+        if (World2D.Instance?.mapInst is { } current && (current != map || current.worldMin != corner)) OnWorldInit();
+    }
+
+    /// <summary>A unit is awake until the next frame shows whether it is in view; without a place on the map for good, as nobody would wake it.</summary>
+    void Begin(IActivationUnit unit, bool hasPlace)
+    {
+        if (hasPlace) activeUnits.Add(unit);
+        else activeUnits.Remove(unit);
+        unit.Activate();
     }
 
     void Look(Camera camera, float scale, float offset, Plane[] planes)

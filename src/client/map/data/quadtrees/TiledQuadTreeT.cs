@@ -34,6 +34,13 @@ public sealed class TiledQuadTreeT<T> : TiledQuadTree where T : class
     /// <summary>The object's place, by which it is moved and removed; null where no tile has room for it.</summary>
     public QTElement? AddObject(T obj, Vector2 position, float radius) => GetQuadTree(position)?.AddObject(obj, position, radius);
 
+    /// <summary>Takes an object over from another tree, with its place; false, and then in no tree, where no tile has room for it.</summary>
+    public bool TakeOver(QTElement element)
+    {
+        element.m_currentNode?.Drop(element);
+        return GetQuadTree(element.m_position) is { rootNode: { } root } && root.File(element);
+    }
+
     /// <summary>Takes an object out; it may have come to the very edge of its tile, or over it.</summary>
     public void RemoveObject(QTElement element) => (GetQuadTree(element.m_position) ?? quadtrees[0]).RemoveElement(element);
 

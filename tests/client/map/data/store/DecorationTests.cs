@@ -71,6 +71,43 @@ public sealed class DecorationTests : MapFixture
     }
 
     [Fact]
+    public void Units_are_known_on_every_map()
+    {
+        LoadWorld(Isle());
+        var world = World2D.Instance!;
+        var eye = new GameObject("eye");
+        eye.Add<Camera>().Far = 200f;
+        eye.Transform.Rotation = Rotation.Euler(90f, 0f, 0f);
+        var zone = eye.Add<ObjectActivationZone>();
+        var home = world.mapInst!;
+        var away = world.LoadMap(1, "isle", 0, 0, 1)!;
+        Unit resting = new(home.worldPivot);
+        At(away);
+        // it has just appeared, and nobody sees it
+        var place = zone.AddUnit(resting, home.worldPivot.X, home.worldPivot.Y, 1f);
+        Step();
+        Assert.False(resting.IsAwake);
+
+        world.SetCurrentMap(1);
+        Step();
+        Assert.True(resting.IsAwake);       // here nobody would wake it
+        Assert.Null(zone.AddUnit(new Unit(home.worldPivot), home.worldPivot.X, home.worldPivot.Y, 1f));
+        world.SetCurrentMap(0);
+        Step();
+        Step();
+        Assert.False(resting.IsAwake);
+        At(home);
+        Assert.True(resting.IsAwake);
+        zone.RemoveUnit(ref place);
+
+        void At(SectorManagerInstance map)
+        {
+            eye.Transform.Position = new(map.worldPivot.X, 40f, map.worldPivot.Y);
+            Step();
+        }
+    }
+
+    [Fact]
     public void Trees_come_with_their_chunk_thin_out_and_go()
     {
         LoadWorld(Isle());
