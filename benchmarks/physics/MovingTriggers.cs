@@ -1,6 +1,9 @@
 namespace Trelm.Benchmarks;
 
-/// <summary>Units that push through one another, also in a forest: at most 2 ms for 5,000.</summary>
+/// <summary>
+/// Units that push through one another, also in a forest: at most 2 ms for 5,000.
+/// Without units a forest may cost no more than a twentieth of what it costs to move the view over it: 0.1 ms.
+/// </summary>
 public class MovingTriggers
 {
     sealed class Feeler : Component, ITriggered
@@ -10,12 +13,14 @@ public class MovingTriggers
         public void OnTriggerExit(Collider other) => Touched--;
     }
 
-    const int TreeLayer = 9;
+    /// <summary>Trees that come into a moving view with each frame, while as many go.</summary>
+    const int NewTrees = 20;
 
-    [Params(2000, 5000)] public int Units;
+    [Params(0, 2000, 5000)] public int Units;
     [Params(0, 3000)] public int Trees;
 
     Transform[] units = [];
+    GameObject[] trees = [];
     int frame;
 
     [GlobalSetup]
@@ -31,11 +36,12 @@ public class MovingTriggers
             unit.Add<SphereCollider>(ball => (ball.Radius, ball.IsTrigger) = (1.5f, true));
             units[i] = unit.Transform;
         }
+        trees = new GameObject[Trees];
         for (var i = 0; i < Trees; i++)
         {
-            var tree = new GameObject("tree") { Layer = TreeLayer };
+            var tree = trees[i] = new GameObject("tree");
             tree.Transform.Position = new(random.NextSingle() * 150f, 0f, random.NextSingle() * 150f);
-            tree.Add<SphereCollider>(ball => (ball.Radius, ball.IsTrigger, ball.Meets) = (1.5f, true, ~(1 << TreeLayer)));
+            tree.Add<SphereCollider>(ball => (ball.Radius, ball.IsTrigger, ball.IsStill) = (1.5f, true, true));
         }
     }
 
@@ -50,6 +56,13 @@ public class MovingTriggers
         {
             var (sin, cos) = MathF.SinCos(i + frame / 60f);
             units[i].Position += new Vector3(sin, 0f, cos) * 0.1f;
+        }
+        for (var i = 0; i < NewTrees && i < trees.Length; i++)
+        {
+            var tree = trees[(frame * NewTrees + i) % trees.Length];
+            tree.SetActive(false);
+            tree.Transform.Position = new(150f * ((frame + i * 7) % 100) / 100f, 0f, tree.Transform.Position.Z);
+            tree.SetActive(true);
         }
         GameLoop.Step();
     }

@@ -6,8 +6,8 @@ public sealed class SphereCollider : Collider
     public Vector3 Center;
     public float Radius = 0.5f;
 
-    /// <summary>The layers whose triggers it meets, if they meet its own too.</summary>
-    public int Meets = Layers.All;
+    /// <summary>As a trigger it stays where it is as long as it is switched on, and meets only those that move: thousands may stand about.</summary>
+    public bool IsStill;
 
     /// <summary>Tells every <see cref="ITriggered"/> beside it which other triggers it overlaps, and lets rays pass.</summary>
     [Serialised]
@@ -25,6 +25,9 @@ public sealed class SphereCollider : Collider
 
     /// <summary>The triggers know of it.</summary>
     internal bool Listed { get; set; }
+
+    /// <summary>Its place among those that stand still.</summary>
+    internal Ball? StandsAt { get; set; }
 
     /// <summary>Grows when its overlaps begin anew.</summary>
     internal int Epoch { get; private set; }
@@ -60,7 +63,12 @@ public sealed class SphereCollider : Collider
 
     protected internal override void OnDisabled()
     {
-        if (IsTrigger) ReportAnew();
-        else LeaveAll();
+        if (!IsTrigger)
+        {
+            LeaveAll();
+            return;
+        }
+        Triggers.Remove(this);
+        ReportAnew();
     }
 }

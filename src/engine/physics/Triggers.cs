@@ -5,16 +5,13 @@ namespace Trelm.Engine;
 /// <summary>Finds, once a frame, which sphere triggers overlap.</summary>
 static class Triggers
 {
-    record struct Ball(SphereCollider Collider, Vector3 Center, float Radius, int Layer, int Meets)
-    {
-        public readonly float Left => Center.X - Radius;
-    }
-
     record struct Pair(SphereCollider A, SphereCollider B, int SeenIn, int Epoch);
 
-    /// <summary>From west to east; it hardly changes from frame to frame.</summary>
+    /// <summary>Those that move, from west to east; it hardly changes from frame to frame.</summary>
     static Ball[] balls = new Ball[64];
     static int count;
+    static readonly BallGrid still = new();
+    static readonly List<SphereCollider> touched = [];
     static readonly Dictionary<(int, int), Pair> touching = [];
     static readonly List<Pair> began = [], ended = [];
 
@@ -31,6 +28,12 @@ static class Triggers
         collider.Listed = true;
         if (count == balls.Length) Array.Resize(ref balls, count * 2);
         balls[count++] = new() { Collider = collider };
+    }
+
+    public static void Remove(SphereCollider collider)
+    {
+        if (collider.StandsAt is { } ball) still.Remove(ball);
+        collider.StandsAt = null;
     }
 
     static void Update()
@@ -52,15 +55,22 @@ static class Triggers
         ended.Clear();
     }
 
-    /// <summary>Also drops those that were switched off.</summary>
+    /// <summary>Also drops those that were switched off, and lets those that stand still settle.</summary>
     static void Measure()
     {
         var kept = 0;
         for (var i = 0; i < count; i++)
         {
             var collider = balls[i].Collider;
-            if (collider.Listed = collider is { IsLive: true, IsTrigger: true })
-                balls[kept++] = new(collider, collider.WorldCenter, collider.WorldRadius, collider.Object.Layer, collider.Meets);
+            collider.Listed = collider is { IsLive: true, IsTrigger: true };
+            if (!collider.Listed) continue;
+            Ball ball = new(collider, collider.WorldCenter, collider.WorldRadius);
+            if (collider.IsStill)
+            {
+                still.Add(ball);
+                (collider.StandsAt, collider.Listed) = (ball, false);
+            }
+            else balls[kept++] = ball;
         }
         Array.Clear(balls, kept, count - kept);
         count = kept;
@@ -83,15 +93,20 @@ static class Triggers
         for (var i = 0; i < count; i++)
         {
             ref readonly var ball = ref balls[i];
-            var right = ball.Center.X + ball.Radius;
+            var right = ball.Right;
             for (var j = i + 1; j < count; j++)
             {
                 ref readonly var other = ref balls[j];
                 if (other.Left > right) break;
-                if ((ball.Meets >> other.Layer & other.Meets >> ball.Layer & 1) == 0) continue;
-                var reach = ball.Radius + other.Radius;
-                if (Vector3.DistanceSquared(ball.Center, other.Center) <= reach * reach) Note(ball.Collider, other.Collider);
+                if (ball.Touches(other)) Note(ball.Collider, other.Collider);
             }
+        }
+        if (still.IsEmpty) return;
+        foreach (ref readonly var ball in balls.AsSpan(0, count))
+        {
+            touched.Clear();
+            still.Find(ball, touched);
+            foreach (var other in touched) Note(ball.Collider, other);
         }
     }
 

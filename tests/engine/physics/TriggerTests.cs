@@ -20,12 +20,12 @@ public sealed class TriggerTests : RunTest
         }
     }
 
-    static (SphereCollider Ball, Feeler Feeler) Make(Vector3 position, float radius = 1f)
+    static (SphereCollider Ball, Feeler Feeler) Make(Vector3 position, float radius = 1f, bool isStill = false)
     {
         var target = new GameObject("ball");
         target.Transform.Position = position;
         var feeler = target.Add<Feeler>();
-        return (target.Add<SphereCollider>(ball => (ball.Radius, ball.IsTrigger) = (radius, true)), feeler);
+        return (target.Add<SphereCollider>(ball => (ball.Radius, ball.IsTrigger, ball.IsStill) = (radius, true, isStill)), feeler);
     }
 
     [Fact]
@@ -63,15 +63,27 @@ public sealed class TriggerTests : RunTest
     }
 
     [Fact]
-    public void Triggers_meet_on_their_layers_only_and_let_rays_pass()
+    public void Those_that_stand_still_meet_only_those_that_move()
     {
-        const int Trees = 5;
-        var trees = Enumerable.Range(0, 3).Select(i => Make(new(i, 0f, 0f))).ToArray();
-        foreach (var (ball, _) in trees) (ball.Object.Layer, ball.Meets) = (Trees, ~(1 << Trees));
-        var (unit, feeler) = Make(default);
+        var trees = Enumerable.Range(0, 200).Select(i => Make(new(i * 5f, 0f, 0f), isStill: true)).ToArray();
+        trees[0].Ball.Object.SetActive(false);
         GameLoop.Step();
-        Assert.Equal([1, 1, 1], trees.Select(tree => tree.Feeler.Calls));
-        Assert.Equal(3, feeler.Calls);
+        trees[0].Ball.Transform.Position = new(2f, 0f, 0f);
+        trees[0].Ball.Object.SetActive(true);
+        var (unit, feeler) = Make(default, radius: 4f);
+        foreach (var (place, touched) in ((float, int[])[])[(0f, [0, 1]), (995f, [198, 199]), (512f, [102, 103]), (-9f, [])])
+        {
+            unit.Transform.Position = new(place, 0f, 0f);
+            GameLoop.Step();
+            Assert.Equal(touched.Select(i => trees[i].Ball.Id).Order(), feeler.Touched.Order());
+            Assert.Equal(touched, Enumerable.Range(0, trees.Length).Where(i => trees[i].Feeler.Touched.Count > 0));
+        }
+    }
+
+    [Fact]
+    public void Triggers_let_rays_pass()
+    {
+        var (unit, _) = Make(default);
 
         Ray ray = new(new(0f, 0f, -9f), Vector3.UnitZ);
         Assert.False(Physics.Raycast(ray, out _));
@@ -84,9 +96,11 @@ public sealed class TriggerTests : RunTest
     [InlineData("deactivate")]
     [InlineData("destroy")]
     [InlineData("unmark")]
-    public void What_is_gone_no_longer_overlaps(string how)
+    [InlineData("destroy", true)]
+    [InlineData("disable", true)]
+    public void What_is_gone_no_longer_overlaps(string how, bool isStill = false)
     {
-        var (ball, _) = Make(default);
+        var (ball, _) = Make(default, isStill: isStill);
         var (_, witness) = Make(new(1f, 0f, 0f));
         GameLoop.Step();
         Assert.Single(witness.Touched);

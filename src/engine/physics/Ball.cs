@@ -1,0 +1,14 @@
+namespace Trelm.Engine;
+
+/// <summary>Where a sphere trigger is in this frame.</summary>
+record struct Ball(SphereCollider Collider, Vector3 Center, float Radius)
+{
+    public readonly float Left => Center.X - Radius;
+    public readonly float Right => Center.X + Radius;
+
+    public readonly bool Touches(in Ball other)
+    {
+        var reach = Radius + other.Radius;
+        return Vector3.DistanceSquared(Center, other.Center) <= reach * reach;
+    }
+}
