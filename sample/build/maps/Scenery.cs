@@ -12,6 +12,9 @@ static class Scenery
 {
     const string Body = ModelText.UsualMesh, UsualMaterial = "assets/modules/terrainsystem/renderresources/decoration.mat";
 
+    /// <summary>Trees of a node.</summary>
+    const float GroveRadius = 2.3f;
+
     static readonly Color[] roofs = [Hex("#9E5940"), Hex("#8F4D3A"), Hex("#A66E4F"), Hex("#7D5743")], walls = [Hex("#E6D9BC"), Hex("#DCCAA6"), Hex("#EDE4CE")];
 
     public static IEnumerable<SourceFile> AssetsOf(SourceFile source)
@@ -28,7 +31,7 @@ static class Scenery
     static Faces Make(JsonElement rule)
     {
         var random = new Random(Number("seed", 1));
-        if (Number("grove", 0) is > 0 and var trees) return Grove(random, trees, rule.TryGetProperty("leafy", out _), rule.TryGetProperty("radius", out var wide) ? wide.GetSingle() : 2.3f, rule.TryGetProperty("far", out _));
+        if (Number("grove", 0) is > 0 and var trees) return Grove(random, trees, rule.TryGetProperty("leafy", out _), rule.TryGetProperty("radius", out var wide) ? wide.GetSingle() : GroveRadius, rule.TryGetProperty("far", out _));
         if (Number("village", 0) is > 0 and var houses) return Village(random, houses);
         if (Number("tufts", 0) is > 0 and var tufts) return Tufts(random, tufts);
         if (rule.TryGetProperty("mountain", out var look)) return Mountain.Make(look.GetInt32(), rule.TryGetProperty("size", out var size) ? size.GetSingle() : 1f);
@@ -49,15 +52,25 @@ static class Scenery
         static Vector2[] Points(JsonElement list) => [.. list.EnumerateArray().Select(point => new Vector2(point[0].GetSingle(), point[1].GetSingle()))];
     }
 
-    static byte[] Template(JsonProperty thing) => JsonSerializer.SerializeToUtf8Bytes(new JsonObject
+    static byte[] Template(JsonProperty thing)
     {
-        ["layer"] = "Vegetation",
-        ["MeshRenderer"] = new JsonObject
+        var template = new JsonObject
         {
-            ["Mesh"] = $"./{thing.Name.ToLowerInvariant()}.glb#{Body}",
-            ["SharedMaterials"] = new JsonArray(thing.Value.TryGetProperty("material", out var material) ? material.GetString() : UsualMaterial),
-        },
-    });
+            ["layer"] = "Vegetation",
+            ["MeshRenderer"] = new JsonObject
+            {
+                ["Mesh"] = $"./{thing.Name.ToLowerInvariant()}.glb#{Body}",
+                ["SharedMaterials"] = new JsonArray(thing.Value.TryGetProperty("material", out var material) ? material.GetString() : UsualMaterial),
+            },
+        };
+        if (thing.Value.TryGetProperty("grove", out _) && !thing.Value.TryGetProperty("far", out _))
+        {
+            // figures stand in it
+            template["MapTreeCtrl"] = new JsonObject();
+            template["SphereCollider"] = new JsonObject { ["Radius"] = GroveRadius, ["IsTrigger"] = true, ["IsStill"] = true };
+        }
+        return JsonSerializer.SerializeToUtf8Bytes(template);
+    }
 
     /// <param name="isFar">Trees of few triangles, to be seen from high up.</param>
     static Faces Grove(Random random, int count, bool leafy, float radius, bool isFar)

@@ -1,9 +1,10 @@
 using Trelm.Foundation;
+using Trelm.Hexagons;
 
 namespace Trelm.Map;
 
 /// <summary>Lets a tree fade while figures stand in it. It sits with the tree's renderer, or on a child of it.</summary>
-public sealed class MapTreeCtrl : Component, ITriggered
+public sealed class MapTreeCtrl : Updatable, ITriggered
 {
     const string FigureTag = "ColliderInstanced";
 
@@ -16,7 +17,6 @@ public sealed class MapTreeCtrl : Component, ITriggered
     [Serialised] float fadeOutAlpha = 0.3f;
 
     float targetAlpha = 1f, currentAlpha = 1f;
-    bool isFading;
 
     /// <summary>Figures in the tree.</summary>
     int colliderCount;
@@ -32,10 +32,14 @@ public sealed class MapTreeCtrl : Component, ITriggered
         }
     }
 
+    /// <summary>Only those that fade are ticked: trees stand about by the thousand.</summary>
+    static UpdateGroup Fading => UpdateGroupT<MapTreeCtrl, EnumOnlyUpdate>.Instance;
+
     /// <summary>Shows the tree in full at once.</summary>
     public void InitSetAlpha()
     {
-        (isFading, colliderCount) = (false, 0);
+        Fading.UnRegister(this);
+        colliderCount = 0;
         targetAlpha = currentAlpha = 1f;
         UpdateAlpha();
     }
@@ -44,7 +48,8 @@ public sealed class MapTreeCtrl : Component, ITriggered
     {
         if (cachedRender is not { } renderer) return;
         treeMatPropBlock.SetFloat(MapShader.AlphaScale, currentAlpha);
-        renderer.SetBlock(treeMatPropBlock);
+        // trees without a value of their own are drawn together
+        renderer.SetBlock(currentAlpha < 1f ? treeMatPropBlock : null);
     }
 
     public void OnTriggerEnter(Collider other)
@@ -59,19 +64,28 @@ public sealed class MapTreeCtrl : Component, ITriggered
         if (colliderCount == 0) FadeTo(1f);
     }
 
-    protected override void OnEnabled() => InitSetAlpha();
-
-    protected override void OnFrame()
+    public override void Tick()
     {
         // out of sight it keeps its look
-        if (!isFading || cachedRender is { IsVisible: false }) return;
+        if (cachedRender is { IsVisible: false }) return;
         var way = targetAlpha - currentAlpha;
-        isFading = MathF.Abs(way) >= Near;
-        currentAlpha = isFading ? currentAlpha + way * Step : targetAlpha;
+        if (MathF.Abs(way) >= Near) currentAlpha += way * Step;
+        else
+        {
+            currentAlpha = targetAlpha;
+            Fading.UnRegister(this);
+        }
         UpdateAlpha();
     }
 
+    protected override void OnEnabled() => InitSetAlpha();
+    protected override void OnDisabled() => Fading.UnRegister(this);
+
     static bool IsFigure(Collider other) => other.Object.Tag == FigureTag && other.Object.Layer != LayerDataMgr.layerVegetation;
 
-    void FadeTo(float alpha) => (targetAlpha, isFading) = (alpha, true);
+    void FadeTo(float alpha)
+    {
+        targetAlpha = alpha;
+        if (Fading.IndexOf(this) < 0) Fading.Register(this);
+    }
 }
