@@ -1,8 +1,14 @@
+using System.Diagnostics;
+
 namespace Trelm.Engine;
 
 /// <summary>Work that ends in some later frame. Handlers run between frames, in the order of attaching, never inside the call that starts or attaches.</summary>
 public abstract class AsyncOperation
 {
+    /// <summary>Thousands of handlers that are due at once are shared out over frames: after a batch the rest waits, if so many milliseconds are over.</summary>
+    const int Batch = 64;
+    const double Slice = 2.0;
+
     static readonly Queue<(AsyncOperation Operation, Action<AsyncOperation> Handler)> due = new();
 
     List<Action<AsyncOperation>>? handlers;
@@ -36,8 +42,10 @@ public abstract class AsyncOperation
 
     internal static void RunCompletions()
     {
-        for (var left = due.Count; left > 0; left--)
+        var start = Stopwatch.GetTimestamp();
+        for (int done = 0, count = due.Count; done < count; done++)
         {
+            if (done > 0 && done % Batch == 0 && Stopwatch.GetElapsedTime(start).TotalMilliseconds >= Slice) break;
             var (operation, handler) = due.Dequeue();
             try { handler(operation); }
             catch (Exception exception) { Log.Exception(exception); }

@@ -76,4 +76,23 @@ public class RoutineTests : RunTest
         GameLoop.Step();
         Assert.Equal(["a", "b"], trace);
     }
+
+    [Fact]
+    public void Very_many_completions_are_shared_out_over_frames()
+    {
+        const int many = 500;
+        var load = new Load();
+        load.Completed += _ => Thread.Sleep(10);
+        var order = new List<int>();
+        for (var i = 0; i < many; i++)
+        {
+            var number = i;
+            load.Completed += _ => order.Add(number);
+        }
+        Assert.Equal(7, load.Result);
+        GameLoop.Step();
+        Assert.InRange(order.Count, 1, many - 1);
+        for (var i = 0; i < many && order.Count < many; i++) GameLoop.Step();
+        Assert.Equal(Enumerable.Range(0, many), order);
+    }
 }
