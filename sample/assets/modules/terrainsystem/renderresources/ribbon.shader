@@ -7,14 +7,14 @@
     "depthTest": "_ZTest",
     "depthWrite": false,
     "cull": "off",
-    // half the width in units of the ground; how much of it is edge; whether it fades with the map's picture
-    "properties": { "_Color": [0.80, 0.72, 0.53, 1], "_EdgeColor": [0.47, 0.46, 0.29, 0.45], "_Width": 0.7, "_Edge": 0.28, "_LineWidthWeight": 1, "_Alpha": 1, "_Fades": 1, "_Dash": 0, "_ZTest": 8 }
+    // half the width in units of the ground; how much of it is edge; whether it fades with the map's picture, and has round ends
+    "properties": { "_Color": [0.80, 0.72, 0.53, 1], "_EdgeColor": [0.47, 0.46, 0.29, 0.45], "_Width": 0.7, "_Edge": 0.28, "_LineWidthWeight": 1, "_Alpha": 1, "_Fades": 1, "_Dash": 0, "_Round": 1, "_ZTest": 8 }
 }
 
 VARYING vec4 uv; // across, along, and the line's length and half width
 
 #vertex
-uniform float _Width, _LineWidthWeight;
+uniform float _Width, _LineWidthWeight, _Round;
 
 void main()
 {
@@ -23,7 +23,7 @@ void main()
     // from high up they would be lost
     float width = _Width * _LineWidthWeight * max(1.0, cameraPosition.y / 120.0);
     // the ends are round: where roads of different widths meet, an edge would stick out
-    float end = step(normal.z, uv0.y) - step(uv0.y, 0.0);
+    float end = _Round * (step(normal.z, uv0.y) - step(uv0.y, 0.0));
     place.xz += (vec2(normal.y, -normal.x) + normal.xy * sign(0.5 - uv0.x) * end) * width;
     uv = vec4(uv0.x, uv0.y + end * width, normal.z, width);
     gl_Position = bent(place);
