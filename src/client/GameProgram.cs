@@ -38,6 +38,7 @@ public static class GameProgram
     static void Play(LaunchOptions options, Action? begin)
     {
         MainThread.Claim();
+        Font.Prepare();
         GameLayers.Define();
         if (options.Content is { } content) App.DataPath = content;
         var first = options.Offline ? StartScenes.Game : StartScenes.First;

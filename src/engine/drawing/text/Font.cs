@@ -43,6 +43,9 @@ public sealed class Font : EngineObject
     /// <summary>What texts in the world are drawn with; changing it changes them all.</summary>
     public Material Material => field ??= new(Shader.Find("Unlit/Transparent Colored")) { Name = Name, MainTexture = GlyphAtlas.Shared.Texture };
 
+    /// <summary>The first font waits until all of the system's have been looked through: called early, this happens beside other things.</summary>
+    public static void Prepare() => Task.Run(static () => SKFontManager.Default);
+
     /// <summary>Reads a TrueType or OpenType file; null, and one log entry with the name, where it is damaged.</summary>
     public static Font? Load(string name, ReadOnlySpan<byte> file)
     {
