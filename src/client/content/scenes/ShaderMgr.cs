@@ -26,16 +26,29 @@ public sealed class ShaderMgr
 
     public string GetUIShaderAssetBundleName() => UIShaderAB;
 
-    /// <summary>At start, and after each change of the content.</summary>
+    /// <summary>At start, and after each change of the content. What only maps and battles need comes with <see cref="InitOthers"/>.</summary>
     [Exposed]
     public void Init()
     {
-        if (ResourcesMgr.Instance.GetLoader() is AssetBundleLoader loader)
+        if (ResourcesMgr.Instance.GetLoader() is AssetBundleLoader loader && Open(loader, UIShaderAB) is { } shaders)
         {
-            if (WarmUp(loader, UIShaderAB) is { } shaders) KivuShaderLoader.Init(shaders.assetBundle, [.. shaders.LoadAllAssets<Shader>()]);
-            foreach (var name in otherShaderAB) WarmUp(loader, name);
+            WarmUp(shaders.LoadAllAssets<ShaderVariants>());
+            KivuShaderLoader.Init(shaders.assetBundle, [.. shaders.LoadAllAssets<Shader>()]);
         }
         InitPropID();
+    }
+
+    /// <summary>Compiles the rest, a little in each frame; call it once the first screen stands, which need not wait for that.</summary>
+    public void InitOthers()
+    {
+        if (ResourcesMgr.Instance.GetLoader() is not AssetBundleLoader loader) return;
+        foreach (var name in otherShaderAB)
+        {
+            if (Open(loader, name) is not { } bundle) continue;
+            var lists = bundle.assetBundle!.LoadAllAsync<ShaderVariants>();
+            // newer content may have replaced them meanwhile
+            lists.Completed += _ => { if (bundle.IsOpen) WarmUp(lists.Result); };
+        }
     }
 
     [Exposed] public void Reset() => KivuShaderLoader.Reset();
@@ -49,13 +62,16 @@ public sealed class ShaderMgr
         propIDTintColor = ShaderProperty.Id("_TintColor");
     }
 
-    /// <summary>Opens a bundle for good and compiles what its lists name; null where it cannot be opened.</summary>
-    static LoadedAssetBundle? WarmUp(AssetBundleLoader loader, string name)
+    /// <summary>Opens a bundle for good; null where it cannot be opened.</summary>
+    static LoadedAssetBundle? Open(AssetBundleLoader loader, string name)
     {
         var bundle = loader.LoadAssetBundle(name);
         bundle.BindBundle(name);
-        if (!bundle.IsOpen) return null;
-        foreach (var variants in bundle.LoadAllAssets<ShaderVariants>()) variants.WarmUp();
-        return bundle;
+        return bundle.IsOpen ? bundle : null;
+    }
+
+    static void WarmUp(List<ShaderVariants> lists)
+    {
+        foreach (var variants in lists) variants.WarmUp();
     }
 }

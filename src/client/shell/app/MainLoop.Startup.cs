@@ -223,6 +223,7 @@ public sealed partial class MainLoop
         LuaFunctionCallUtil.Call(LiveEntityAdmin.luaMgr.LuaFuncOnVersionUpdateFinish, appUid, appToken, isPc);
         DestroyPreloadUI();
         DebugUtil.LogI("Lua version complete: " + SinceStart);
+        ShaderMgr.Instance.InitOthers();
     }
 
     /// <summary>Without its scripts the game can't go on: the player may have it all checked again.</summary>

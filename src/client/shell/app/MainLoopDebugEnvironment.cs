@@ -73,7 +73,11 @@ public class MainLoopDebugEnvironment : ScriptConsole
         Object.GetBelow<UI.HeadBarUpdateManager>(includeInactive: true)?.Init();
         var isPc = MovrinSDKUtil.IsPC();
         // there is no account here: the scripts get the names of its id and token for them
-        LuaMgr.OnLuaManagerInited = () => LuaFunctionCallUtil.Call(LiveEntityAdmin.luaMgr.LuaFuncOnVersionUpdateFinish, "appUid", "appToken", isPc);
+        LuaMgr.OnLuaManagerInited = () =>
+        {
+            LuaFunctionCallUtil.Call(LiveEntityAdmin.luaMgr.LuaFuncOnVersionUpdateFinish, "appUid", "appToken", isPc);
+            ShaderMgr.Instance.InitOthers();
+        };
         LiveEntityAdmin.LateInit(this);
     }
 }

@@ -26,7 +26,9 @@ public class ShaderMgrTests : LoadingFixture
         Assert.Equal(3, Loader.LoadedBundles[UIBundle].referCount);
         Assert.NotNull(KivuShaderLoader.LoadShader("Sample/Glow"));
         Assert.Equal(ShaderProperty.Id("_TintColor"), ShaderMgr.propIDTintColor);
+        Assert.Empty(Errors);
         // the three other bundles are missing here, and said to be
+        ShaderMgr.Instance.InitOthers();
         Assert.Equal(3, Errors.Count);
         ShaderMgr.Instance.Reset();
     }
