@@ -141,10 +141,11 @@ public sealed partial class MainLoop
     void LateInit()
     {
         DebugUtil.LogI("LateInit: " + SinceStart);
-        Object.GetOrAdd<AudioManager>().Setup();
         Object.GetBelow<HeadBarUpdateManager>(includeInactive: true)?.Init();
         CrashReporter.Start();
         StartVersionUpdate();
+        // sounds take long to load: meanwhile servers answer, and other threads read the scripts
+        Object.GetOrAdd<AudioManager>().Setup();
     }
 
     void StartVersionUpdate()
