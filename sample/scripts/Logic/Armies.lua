@@ -136,6 +136,14 @@ function Armies.Halt(owner, id)
     army.troop:ChangeStateToIdle()
 end
 
+-- On the nearest node: an emplacement stands in the middle of one.
+local function settle(army)
+    local node = World.NodeAt(army.x, army.z)
+    army.way, army.x, army.z = nil, World.PlaceOf(node)
+    army.unit:SetAreaId(node)
+    army.unit:SetObjPos(Vector3.New(army.x, 0, army.z))
+end
+
 -- It begins to fight another army, once it is ready: towed guns need some seconds to reach their places and unfold.
 function Armies.Fight(owner, id, targetOwner, targetId, seconds)
     local army = find(owner, id)
@@ -143,6 +151,7 @@ function Armies.Fight(owner, id, targetOwner, targetId, seconds)
     -- its figures would go on to the end of their way
     if army.way then army.troop:ChangeStateToIdle() end
     army.way = nil
+    if seconds then settle(army) end
     army.unit:SetState(EArmyState.Attack, true)
     army.unit:AddBattleTarget(targetOwner, targetId)
     for _, figure in ipairs(army.figures) do army.unit:InitUnitEnterTime(figure, seconds or 0) end
@@ -194,10 +203,7 @@ end
 function Armies.DigIn(owner, id, seconds)
     local army = find(owner, id)
     if not army then return end
-    local node = World.NodeAt(army.x, army.z)
-    army.way, army.x, army.z = nil, World.PlaceOf(node)
-    army.unit:SetAreaId(node)
-    army.unit:SetObjPos(Vector3.New(army.x, 0, army.z))
+    settle(army)
     army.unit:SetState(EArmyState.Idle, false)
     army.troop:ChangeStateToEntrenchment(seconds, seconds, seconds == 0)
 end
