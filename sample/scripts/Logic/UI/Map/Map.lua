@@ -121,11 +121,12 @@ function Map.Choose(x, z)
     local village, distance = Land.Nearest(x, z)
     if distance and distance > VILLAGE_RADIUS then village = nil end
     if War.chooseTarget then return War.chooseTarget(x, z, army, village) end
-    War.Select(army)
     if army and army.owner.relation == War.Relation.own then Cards.Open('Troop', army)
     elseif village and not army then Cards.Open('Village', village)
     else Cards.Close()
     end
+    -- a card that closes takes its own mark along
+    War.Select(army)
 end
 
 -- A player begins between his city and the river, near enough to see every figure.
