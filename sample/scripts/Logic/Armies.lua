@@ -116,6 +116,11 @@ function Armies.Mark(owner, id, isChosen)
     if army then army.unit.isArmySelected = isChosen end
 end
 
+function Armies.ShowSign(owner, id, isShown)
+    local army = find(owner, id)
+    if army then army.troop:SetHeadBarEnable(isShown) end
+end
+
 -- It marches along a way, also out of a fight.
 function Armies.March(owner, id, way, speed)
     local army = find(owner, id)

@@ -40,6 +40,20 @@ end
 
 function War.IsFoe(side) return side.relation == War.Relation.enemy or side.relation == War.Relation.nobody end
 
+-- Foes are known only where the land is uncovered.
+local function look(army)
+    local x, z = Armies.PlaceOf(army.side, army.id)
+    if not x then return end
+    local node = World.Shown():GetNodeCoord(x, z)
+    army.isSeen = not War.IsFoe(army.owner) or FogOfWarUtil.GetAreaFogData(node.x, node.y) == 1
+    Armies.ShowSign(army.side, army.id, army.isSeen)
+end
+
+-- Now and then, for armies march and the fog opens.
+function War.LookAround()
+    for _, army in pairs(War.armies) do look(army) end
+end
+
 -- The numbers of those who live, and what each has left.
 local function living(hps)
     local figures, left = {}, {}
@@ -103,8 +117,8 @@ Session.Hear('Army', function(army)
     }
     local officer = OFFICERS[army.officer]
     if officer then Armies.Appoint(side.id, army.id, officer, army.officer) end
-    if army.state == War.State.dugIn then Armies.UseBunker(side.id, army.id, 'enter') end
-    if army.state == War.State.dugIn then Armies.UseBunker(army.side, army.id, 'wait') end
+    if army.state == War.State.dugIn then Armies.UseBunker(side.id, army.id, 'wait') end
+    look(army)
     War.OnChange(army)
 end)
 

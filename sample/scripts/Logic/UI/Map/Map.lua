@@ -108,7 +108,7 @@ local function troopAt(x, z)
     local nearest, best = nil, TROOP_RADIUS + Eye.Height() * TROOP_RADIUS_BY_HEIGHT
     for _, army in pairs(War.armies) do
         local armyX, armyZ = Armies.PlaceOf(army.side, army.id)
-        local distance = armyX and math.sqrt((armyX - x) ^ 2 + (armyZ - z) ^ 2)
+        local distance = army.isSeen and armyX and math.sqrt((armyX - x) ^ 2 + (armyZ - z) ^ 2)
         if distance and distance < best then nearest, best = army, distance end
     end
     return nearest
@@ -200,6 +200,7 @@ local function tick()
         -- no order can be for a place in the world
         if Views.IsIn(Views.WORLD) then Cards.Close() end
         chooseMusic()
+        War.LookAround()
     end
     LuaAssistantCommonUtil.CallDelay(tick, 0.3)
 end
