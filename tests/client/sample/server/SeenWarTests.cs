@@ -31,7 +31,7 @@ public sealed class SeenWarTests : ScriptedTest
             package.loaded['Logic.Session'] = { Hear = function(name, handle) hearing[name] = handle end }
             package.loaded['Logic.Land'] = land
             package.loaded['Logic.World'] = {
-                Shown = function() return true end, NodeAt = function() return 0 end,
+                Shown = function() return { GetNodeCoord = function() return { x = 0, y = 0 } end } end, NodeAt = function() return 0 end,
                 PlaceOf = function(node) return node % {{ground.Width}} * 5, math.floor(node / {{ground.Width}}) * 5 end,
             }
             package.loaded['Logic.BuildingSign'] = { Add = function(fighter) fighter:InitHeadBar(nil, nil) end }
@@ -54,23 +54,41 @@ public sealed class SeenWarTests : ScriptedTest
             """);
         war = new(ground, Player, "Anna");
         war.Watcher = message => admin.luaMgr.HandleMsg([0, .. message.ToArray()]);
+        war.Describe();
+    }
+
+    /// <param name="check">Runs once the server has told what happened, before anybody acts it out.</param>
+    void Step(Action? check = null)
+    {
+        war.Step(StepTime);
+        check?.Invoke();
+        GameLoop.Step(StepTime);
+        admin.luaMgr.luaState!.Globals.Get<LuaFunction>("Step").Call(StepTime);
+        admin.Update(StepTime);
     }
 
     [Fact]
     public void The_figures_show_what_the_server_says()
     {
-        war.Describe();
-        var step = admin.luaMgr.luaState!.Globals.Get<LuaFunction>("Step");
-        for (var time = 0f; time < Length; time += StepTime)
+        for (var time = 0f; time < Length; time += StepTime) Step(() =>
         {
-            war.Step(StepTime);
             for (uint id = 1; id < MostArmies; id++)
                 if (war.ArmyOf(id) is { } army && MapUnitUtil.GetUnit(army.Side.Id, id) is not null) Compare(army);
-            GameLoop.Step(StepTime);
-            step.Call(StepTime);
-            admin.Update(StepTime);
-        }
+        });
         Assert.Contains(calm, static army => !army.Key.IsWhole && army.Value.Seconds > LastShots);
+    }
+
+    [Fact]
+    public void A_building_is_at_peace_once_nobody_attacks_it()
+    {
+        const uint Depot = 7, Raiders = 23;
+        Step();
+        war.Attack(war.ArmyOf(Raiders)!, war.ArmyOf(Depot)!);
+        for (var time = 0f; time < Length && war.ArmyOf(Depot)!.IsWhole; time += StepTime) Step();
+        var shown = MapUnitUtil.GetUnit(Player, Depot)!;
+        Assert.True(shown.IsBattle);
+        war.Retreat(war.ArmyOf(Raiders)!);
+        Assert.False(shown.IsBattle);
     }
 
     /// <summary>What the server says is believed at once, and seen once the last shots have fallen.</summary>
