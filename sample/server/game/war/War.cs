@@ -110,7 +110,6 @@ sealed partial class War
     /// <summary>It has come to a node: who sees his target stops, who has lost sight of it looks for a new way.</summary>
     void Arrive(Army army)
     {
-        if (army.IsMoving && !Ground.HasRoom(army.Node)) return;
         if (army.State == ArmyState.Marching && army.Target is { } target)
         {
             if (Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range * RangeUsed) Fight(army, target);
@@ -174,19 +173,21 @@ sealed partial class War
         else if (!MakeRoom(army)) Say(new Message(MessageKind.Halts).Add(army.Id).Add((uint)army.Node).Add((uint)army.State));
     }
 
-    /// <summary>Who would halt on a bridge or in the water beside it goes to the nearest node with room; false where he may stay.</summary>
+    /// <summary>Who would halt on a bridge or in the water beside it goes where he has room, and his target in range; false where he may stay.</summary>
     bool MakeRoom(Army army)
     {
         if (army.Kind.Arm == Arm.Building || army.State == ArmyState.DugIn || Ground.HasRoom(army.Node)) return false;
-        // there it will fight
-        if (army.IsMoving && army.Way.Any(Ground.HasRoom)) return true;
+        // it may be on its way there
+        if (army.Way.Where(Ground.HasRoom).Take(1).Any(IsGood)) return true;
         foreach (var node in Ground.Around(army.Node, MostSteps))
         {
-            if (!Ground.HasRoom(node) || Ground.FindWay(army.Node, node) is not { } way) continue;
+            if (!IsGood(node) || Ground.FindWay(army.Node, node) is not { } way) continue;
             Go(army, way, ArmyState.Marching);
             return true;
         }
-        return false;
+        return army.IsMoving;
+
+        bool IsGood(int node) => Ground.HasRoom(node) && (army.Target is not { } target || Ground.Distance(node, target.Node) <= army.Kind.Weapon.Range);
     }
 
     /// <summary>Lets go of whatever it was doing.</summary>

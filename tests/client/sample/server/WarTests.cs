@@ -97,23 +97,26 @@ public sealed class WarTests
     }
 
     [Fact]
-    public void Nobody_halts_on_a_bridge()
+    public void Nobody_halts_on_a_bridge_or_passes_his_enemy_there()
     {
-        const int river = 105, bridge = 254;
+        const int river = 107, bridge = 256;
         var ground = Plain(node => node / Width is not (river or river + 1) || node % Width == bridge);
         War war = new(ground, 100, "Anna");
-        var crossed = 0;
+        Dictionary<uint, List<bool>> banks = [];
         for (var time = 0f; time < Play.Length; time += StepTime)
         {
             war.Step(StepTime);
             for (uint id = 1; id < 40; id++)
             {
-                if (war.ArmyOf(id) is not { } army) continue;
-                if (army.Node / Width == river) crossed++;
+                if (war.ArmyOf(id) is not { } army || army.Kind.Arm == Arm.Building) continue;
                 Assert.True(army.IsMoving || ground.HasRoom(army.Node), $"{army.Name} stands at {army.Node % Width}, {army.Node / Width} after {time:0.0} s");
+                if (!ground.HasRoom(army.Node)) continue;
+                if (!banks.TryGetValue(id, out var seen)) banks[id] = seen = [];
+                if (seen is not [.., var last] || last != army.Node / Width < river) seen.Add(army.Node / Width < river);
             }
         }
-        Assert.NotEqual(0, crossed);
+        // some go over it, and home again
+        Assert.Equal(3, banks.Values.Max(static seen => seen.Count));
     }
 
     [Theory]
