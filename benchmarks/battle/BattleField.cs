@@ -3,7 +3,6 @@ using Trelm.Content;
 using Trelm.Foundation;
 using Trelm.Map;
 using Trelm.Scripts;
-using Trelm.Shell;
 using Trelm.UI;
 
 namespace Trelm.Benchmarks;

@@ -1,7 +1,6 @@
 using Trelm.Battle;
 using Trelm.Content;
 using Trelm.Foundation;
-using Trelm.Sample.Build;
 
 namespace Trelm.Benchmarks;
 

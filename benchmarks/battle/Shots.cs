@@ -1,6 +1,5 @@
 using Trelm.Battle;
 using Trelm.Content;
-using Trelm.Foundation;
 
 namespace Trelm.Benchmarks;
 

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Trelm.Battle;
 using Trelm.Foundation;
 
 namespace Trelm.Benchmarks;

@@ -1,7 +1,5 @@
 using System.Diagnostics;
-using BenchmarkDotNet.Attributes;
 using Trelm.Content;
-using Trelm.Engine;
 
 namespace Trelm.Benchmarks;
 

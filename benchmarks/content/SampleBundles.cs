@@ -1,5 +1,4 @@
 using Trelm.Content;
-using Trelm.Engine;
 using Trelm.Foundation;
 
 namespace Trelm.Benchmarks;

@@ -1,6 +1,4 @@
-using BenchmarkDotNet.Attributes;
 using Trelm.Content;
-using Trelm.Engine;
 
 namespace Trelm.Benchmarks;
 

@@ -1,4 +1,3 @@
-using Trelm.Content;
 using Trelm.Map;
 using Shader = Trelm.Engine.Shader;
 

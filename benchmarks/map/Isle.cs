@@ -2,7 +2,6 @@ using System.Diagnostics;
 using Trelm.Content;
 using Trelm.Foundation;
 using Trelm.Map;
-using Trelm.Sample.Build;
 
 namespace Trelm.Benchmarks.Map;
 

@@ -3,7 +3,6 @@ using System.Net;
 using System.Net.Sockets;
 using Trelm.Battle;
 using Trelm.Scripts;
-using Trelm.Shell;
 
 namespace Trelm.Benchmarks;
 

@@ -1,4 +1,3 @@
-using Trelm.Content;
 using Trelm.UI;
 
 namespace Trelm.Benchmarks;

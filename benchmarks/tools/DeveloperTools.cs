@@ -1,4 +1,3 @@
-using BenchmarkDotNet.Attributes;
 using Trelm.Foundation;
 using Trelm.Tools;
 

@@ -1,5 +1,3 @@
-using Trelm.Foundation;
-
 namespace Trelm.Sample.Build;
 
 /// <summary>The sources of one revision of the content: those of the package, with the changes of each patch laid over them.</summary>

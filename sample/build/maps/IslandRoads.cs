@@ -1,6 +1,5 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
-using Trelm.Foundation;
 using Trelm.Map;
 
 namespace Trelm.Sample.Build;

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Trelm.Battle;
-using Trelm.Foundation;
 using Trelm.Map;
 
 namespace Trelm.Sample.Tour;

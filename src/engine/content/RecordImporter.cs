@@ -1,5 +1,3 @@
-using System.Text.Json;
-
 namespace Trelm.Engine;
 
 /// <summary>Reads any other engine object by its fields: {"type": "NameOfItsClass", ...}.</summary>

@@ -1,5 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
-
 namespace Trelm.Engine;
 
 /// <summary>Everything that the engine creates and destroys by hand. A destroyed one equals null everywhere, yet keeps its hash.</summary>

@@ -1,5 +1,3 @@
-using Trelm.Foundation;
-
 namespace Trelm.MapGen;
 
 public partial class CirclePackingCells

@@ -1,5 +1,3 @@
-using Trelm.Foundation;
-
 namespace Trelm.MapGen;
 
 /// <summary>Shows over its camera's picture how circles spread over a rectangle.</summary>

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Trelm.Content;
 using Trelm.Foundation;
 using Trelm.Sample.Build;

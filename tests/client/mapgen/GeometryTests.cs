@@ -1,4 +1,3 @@
-using Trelm.Engine.Tests;
 using Trelm.MapGen;
 
 namespace Trelm.Tests;

@@ -1,7 +1,6 @@
 using HalfedgeDS;
 using HalfedgeDS.Smooth;
 using HalfedgeDS.Test;
-using Trelm.Engine.Tests;
 using Trelm.Sample.Tour;
 
 namespace Trelm.Tests;

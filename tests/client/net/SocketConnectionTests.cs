@@ -2,7 +2,6 @@ using System.Buffers.Binary;
 using System.Net;
 using System.Net.Sockets;
 using Trelm.Net;
-using Trelm.Shell;
 
 namespace Trelm.Tests;
 

@@ -1,6 +1,5 @@
 using System.Text;
 using Trelm.Scripts;
-using Trelm.Shell;
 
 namespace Trelm.Tests;
 

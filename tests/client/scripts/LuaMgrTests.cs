@@ -1,5 +1,4 @@
 using Trelm.Scripts;
-using Trelm.Shell;
 
 namespace Trelm.Tests;
 

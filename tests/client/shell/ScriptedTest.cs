@@ -1,5 +1,4 @@
 using Trelm.Battle;
-using Trelm.Shell;
 
 namespace Trelm.Tests;
 

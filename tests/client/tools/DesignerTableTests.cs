@@ -1,4 +1,3 @@
-using Trelm.Foundation;
 using Trelm.Sample.Build;
 using Trelm.Tools;
 

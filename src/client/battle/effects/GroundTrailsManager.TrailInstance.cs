@@ -1,5 +1,3 @@
-using Trelm.Foundation;
-
 namespace Trelm.Battle;
 
 public sealed partial class GroundTrailsManager

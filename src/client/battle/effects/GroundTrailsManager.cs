@@ -1,5 +1,3 @@
-using Trelm.Foundation;
-
 namespace Trelm.Battle;
 
 /// <summary>Tracks that units leave on the ground. It outlives the scenes in which they are drawn.</summary>

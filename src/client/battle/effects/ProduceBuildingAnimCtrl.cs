@@ -1,5 +1,4 @@
 using Trelm.Content;
-using Trelm.Foundation;
 
 namespace Trelm.Battle;
 

@@ -1,5 +1,4 @@
 using Trelm.Content;
-using Trelm.Foundation;
 using Trelm.Map;
 
 namespace Trelm.Battle;

@@ -1,5 +1,3 @@
-using Trelm.Foundation;
-
 namespace Trelm.Battle;
 
 /// <summary>The ribbon behind a projectile. It is drawn while it has a few points, and not when it is full.</summary>

@@ -1,5 +1,3 @@
-using Trelm.Foundation;
-
 namespace Trelm.Battle;
 
 /// <summary>Finds figures their places, seen from the middle of their troop: each on the smallest ring around it where it has room.</summary>

@@ -1,5 +1,4 @@
 using System.Text;
-using Trelm.Battle;
 using Trelm.Content;
 using Trelm.Foundation;
 using Trelm.Map;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Trelm.Engine;
 
 /// <summary>Chooses the converter of a type, once for each.</summary>

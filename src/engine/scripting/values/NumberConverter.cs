@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Trelm.Engine;
 
 /// <summary>Every kind of number that a double holds. Whole ones are never cut or wrapped.</summary>

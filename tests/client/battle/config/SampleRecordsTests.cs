@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Reflection;
 using Trelm.Battle;
-using Trelm.Shell;
 
 namespace Trelm.Tests;
 

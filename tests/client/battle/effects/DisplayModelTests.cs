@@ -1,5 +1,4 @@
 using Trelm.Battle;
-using Trelm.Engine.Tests;
 using Trelm.Foundation;
 
 namespace Trelm.Tests;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Trelm.Battle;
 using Trelm.Foundation;
 

@@ -1,4 +1,3 @@
-using Trelm.Foundation;
 using static Trelm.Foundation.Utilities;
 
 namespace Trelm.Tests.Foundation;

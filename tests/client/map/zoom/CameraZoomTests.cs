@@ -1,4 +1,3 @@
-using Trelm.Battle;
 using Trelm.Map;
 
 namespace Trelm.Tests;

@@ -1,6 +1,5 @@
 using Trelm.Battle;
 using Trelm.Sample.Server.Game;
-using Trelm.Scripts;
 
 namespace Trelm.Tests;
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Trelm.Engine.Tests;
 using Trelm.Sample.Tour;
 

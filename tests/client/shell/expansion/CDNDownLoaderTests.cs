@@ -1,4 +1,3 @@
-using Trelm.Content;
 using Trelm.Sample.Server;
 using Trelm.Shell;
 

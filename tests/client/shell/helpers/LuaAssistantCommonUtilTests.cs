@@ -1,5 +1,4 @@
 using Trelm.Battle;
-using Trelm.Foundation;
 using Trelm.Shell;
 using Trelm.UI;
 

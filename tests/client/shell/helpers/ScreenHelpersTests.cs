@@ -1,5 +1,4 @@
 using Trelm.Engine.Tests;
-using Trelm.Foundation;
 using Trelm.Shell;
 using Trelm.UI;
 

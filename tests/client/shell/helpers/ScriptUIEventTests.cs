@@ -1,4 +1,3 @@
-using Trelm.Shell;
 using Trelm.UI;
 
 namespace Trelm.Tests;

@@ -1,5 +1,4 @@
 using Trelm.Content;
-using Trelm.Foundation;
 using Trelm.Scripts;
 using Trelm.Shell;
 using Trelm.UI;

@@ -1,5 +1,4 @@
 using Trelm.Battle;
-using Trelm.Content;
 using Trelm.UI;
 
 namespace Trelm.Tests;

@@ -1,4 +1,3 @@
-using Trelm.Engine.Tests;
 using Trelm.Map;
 using Trelm.UI;
 

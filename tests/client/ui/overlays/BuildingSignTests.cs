@@ -1,6 +1,5 @@
 using Trelm.Battle;
 using Trelm.Content;
-using Trelm.Map;
 using Trelm.UI;
 
 namespace Trelm.Tests;

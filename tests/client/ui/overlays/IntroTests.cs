@@ -1,5 +1,4 @@
 using System.Text;
-using Trelm.UI;
 
 namespace Trelm.Tests;
 

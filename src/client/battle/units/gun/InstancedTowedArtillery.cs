@@ -1,4 +1,3 @@
-using Trelm.Foundation;
 using static Trelm.Battle.TowedArtilleryFSM;
 
 namespace Trelm.Battle;

@@ -1,5 +1,3 @@
-using Trelm.Foundation;
-
 namespace Trelm.Map;
 
 /// <summary>Cuts a map into tiles, each of which gets a quadtree of its own.</summary>

@@ -1,5 +1,3 @@
-using Trelm.Foundation;
-
 namespace Trelm.Map;
 
 // What the map's villages and the marks of its makers say about nodes of the world.

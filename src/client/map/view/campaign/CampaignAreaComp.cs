@@ -1,5 +1,3 @@
-using Trelm.Scripts;
-
 namespace Trelm.Map;
 
 /// <summary>An area of the campaign: its ground and the lines from it, which take colours, and a truck that drives in for a while.</summary>

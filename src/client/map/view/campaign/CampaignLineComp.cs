@@ -1,5 +1,3 @@
-using Trelm.Scripts;
-
 namespace Trelm.Map;
 
 /// <summary>A line between two areas of the campaign.</summary>

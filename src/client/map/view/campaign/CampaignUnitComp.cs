@@ -1,5 +1,3 @@
-using Trelm.Scripts;
-
 namespace Trelm.Map;
 
 /// <summary>A unit's token on the campaign.</summary>

@@ -1,5 +1,3 @@
-using Trelm.Foundation;
-
 namespace Trelm.Map;
 
 // What the camera sees, how much of it, and how the world bends there.

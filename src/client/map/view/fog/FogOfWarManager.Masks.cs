@@ -1,5 +1,3 @@
-using Trelm.Foundation;
-
 namespace Trelm.Map;
 
 // The masks: one is drawn into, one is the latest whole state, and one is shown, which fades towards it.

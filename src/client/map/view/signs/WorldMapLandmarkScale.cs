@@ -1,5 +1,4 @@
 using Trelm.Foundation;
-using Trelm.Scripts;
 
 namespace Trelm.Map;
 

@@ -1,4 +1,3 @@
-using Trelm.Battle;
 using Trelm.Content;
 using Trelm.Map;
 

@@ -1,4 +1,3 @@
-using Trelm.Foundation;
 using Trelm.Map;
 
 namespace Trelm.Tests;
