@@ -16,6 +16,9 @@ local WHOLE_ARMY = 'army_default_unit'
 -- Percent of its strength that an army gains in a second by itself: so little that its figures only glow, for each real gain is told.
 local RECOVERY = 0.001
 
+-- So far from its node an army may be seen.
+local FAR = 8
+
 local FIGURES = 'assets/trelm/hotfixresources/instancedunits/'
 local MODELS = { 'rifleman', 'tank', 'tankdestroyer', 'rocketcarrier', 'selfpropelledgun', 'fieldgun', 'truck' }
 
@@ -131,6 +134,17 @@ function Armies.March(owner, id, way, speed)
     army.unit._movePathIds = way
     army.troop:SetMoveSpeed(army.speed)
     army.troop:ChangeStateToMove(way, true)
+end
+
+-- It is on this node. Who is seen far from there, as after a wait, is put there.
+function Armies.Place(owner, id, node)
+    local army = find(owner, id)
+    if not army then return end
+    local x, z = World.PlaceOf(node)
+    if (army.x - x) ^ 2 + (army.z - z) ^ 2 < FAR ^ 2 then return end
+    army.way, army.x, army.z = nil, x, z
+    army.unit:SetAreaId(node)
+    army.troop:Teleport(Vector3.New(x, 0, z), false)
 end
 
 function Armies.Halt(owner, id)

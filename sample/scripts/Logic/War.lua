@@ -132,6 +132,7 @@ hear('Halts', function(army, halt)
     local before = army.state
     turnTo(army, halt.state)
     army.node = halt.node
+    Armies.Place(army.side, army.id, army.node)
     if army.state == War.State.dugIn then Armies.UseBunker(army.side, army.id, before == army.state and 'wait' or 'enter')
     -- its last shots are still to be seen
     elseif before == War.State.fighting then Armies.Rest(army.side, army.id)
@@ -143,6 +144,7 @@ end)
 hear('Fights', function(army, fight)
     turnTo(army, fight.state, War.armies[fight.target])
     army.node = fight.node
+    Armies.Place(army.side, army.id, army.node)
     if not army.target then return end
     if army.state == War.State.dugIn then Armies.UseBunker(army.side, army.id, 'fight', army.target.side, army.target.id)
     else Armies.Fight(army.side, army.id, army.target.side, army.target.id, ArmyKinds[army.kind].ready) end

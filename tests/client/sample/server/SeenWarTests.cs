@@ -78,6 +78,20 @@ public sealed class SeenWarTests : ScriptedTest
     }
 
     [Fact]
+    public void Who_hears_late_of_a_march_sees_the_army_where_it_is()
+    {
+        const uint Armour = 1;
+        Step();
+        war.March(war.ArmyOf(Armour)!, war.ArmyOf(Armour)!.Home + 6);
+        // nothing is drawn meanwhile
+        for (var time = 0f; time < 10f; time += StepTime) war.Step(StepTime);
+        Step();
+        var (column, row) = (war.ArmyOf(Armour)!.Node % ground.Width, war.ArmyOf(Armour)!.Node / ground.Width);
+        Assert.NotEqual(war.ArmyOf(Armour)!.Home, war.ArmyOf(Armour)!.Node);
+        Assert.Equal(new Vector3(column * 5f, 0f, row * 5f), MapUnitUtil.GetUnit(Player, Armour)!.GetPos());
+    }
+
+    [Fact]
     public void A_building_is_at_peace_once_nobody_attacks_it()
     {
         const uint Depot = 7, Raiders = 23;
