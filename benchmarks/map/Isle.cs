@@ -32,7 +32,12 @@ public class Isle
         world = GameObject.Copy(ResourcesMgr.Instance.Load<GameObject>("assets/trelm/maps/map.prefab", autoRef: true)!).Get<World2D>()!;
         world.mapInfo = ResourcesMgr.Instance.Load<MapInfo>(Path, autoRef: true);
         GameLoop.Step(Frame);
-        for (var i = 0; i < 500; i++) Pan();
+        for (var i = 0; i < 500; i++)
+        {
+            Pan();
+            // the templates of the decorations arrive between frames
+            GameLoop.Step(Frame);
+        }
         longest = default;
     }
 

@@ -49,9 +49,9 @@ public class ForegroundObject
         if (isMissing) ResourcesMgr.Instance.LoadAsync<GameObject>(assetPath, template => isMissing = template == null);
     }
 
-    /// <summary>An instance to place; null where there is no template.</summary>
+    /// <summary>An instance to place; null where there is no template. One that is still on its way is not waited for.</summary>
     public GameObject? GetForeground() =>
-        !isMissing && ResourcesMgr.Instance.Load<GameObject>(assetPath, autoRef: false) is { } template ? ForegroundLRUMgr.Instance.Get(template, null) : null;
+        !(isMissing && IsForegroundLoaded()) && ResourcesMgr.Instance.Load<GameObject>(assetPath, autoRef: false) is { } template ? ForegroundLRUMgr.Instance.Get(template, null) : null;
 
     /// <summary>Keeps the instance for the next node that needs one.</summary>
     public static void ReleaseForeground(GameObject? foreground)
