@@ -17,7 +17,7 @@ local WHOLE_ARMY = 'army_default_unit'
 local RECOVERY = 0.001
 
 -- So far from its node an army may be seen.
-local FAR = 8
+local FAR = 4
 
 local FIGURES = 'assets/trelm/hotfixresources/instancedunits/'
 local MODELS = { 'rifleman', 'tank', 'tankdestroyer', 'rocketcarrier', 'selfpropelledgun', 'fieldgun', 'truck' }
