@@ -18,8 +18,9 @@ sealed partial class War
     const float OfficerRange = 70f;
     const uint StrikeDamage = 160, HealedHp = 120;
 
-    /// <summary>How far an army goes to find room.</summary>
+    /// <summary>How far an army goes to find room, and how far from an enemy that is.</summary>
     const int MostSteps = 5;
+    const float EnemyRoom = 8f;
 
     /// <summary>From here on an army counts as being at a village.</summary>
     const float VillageRadius = 16f;
@@ -187,7 +188,8 @@ sealed partial class War
         }
         return army.IsMoving;
 
-        bool IsGood(int node) => Ground.HasRoom(node) && (army.Target is not { } target || Ground.Distance(node, target.Node) <= army.Kind.Weapon.Range);
+        bool IsGood(int node) => Ground.HasRoom(node) && (army.Target is not { } target || Ground.Distance(node, target.Node) <= army.Kind.Weapon.Range)
+            && !Array.Exists(armies, other => other.IsPresent && army.Side.IsFoe(other.Side) && Ground.Distance(node, other.Node) < EnemyRoom);
     }
 
     /// <summary>Lets go of whatever it was doing.</summary>

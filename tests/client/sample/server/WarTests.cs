@@ -110,6 +110,7 @@ public sealed class WarTests
             {
                 if (war.ArmyOf(id) is not { } army || army.Kind.Arm == Arm.Building) continue;
                 Assert.True(army.IsMoving || ground.HasRoom(army.Node), $"{army.Name} stands at {army.Node % Width}, {army.Node / Width} after {time:0.0} s");
+                if (!army.IsMoving && army.Target is { IsMoving: false } foe) Assert.True(ground.Distance(army.Node, foe.Node) > 5f, $"{army.Name} and {foe.Name} stand in each other after {time:0.0} s");
                 if (!ground.HasRoom(army.Node)) continue;
                 if (!banks.TryGetValue(id, out var seen)) banks[id] = seen = [];
                 if (seen is not [.., var last] || last != army.Node / Width < river) seen.Add(army.Node / Width < river);
