@@ -146,6 +146,8 @@ function Eye.Step(delta)
         if not LuaAssistantCommonUtil.IsIn2DUIArea(focus) then sink(focus, InputManager.GetZoomAmount() * RISE) end
     elseif held and state == REST then drag(touch)
     elseif held and state == GONE then
+        -- it may have moved on since the last frame
+        drag(touch)
         local touched = held
         held = nil
         if not isDragged and not visited then Eye.OnTouch(touched.x, touched.z) end
