@@ -73,6 +73,27 @@ public sealed class PicturesTests : DrawingTest
     }
 
     [Fact]
+    public void The_picture_of_the_screen_is_cut_where_the_window_takes_another_shape()
+    {
+        AddCamera();
+        var image = new GameObject("window").Add<UIImage>(made => made.SetSize(Width, Height));
+        image.Object.Add<TextureBlurComponent>().TryBlurManually();
+        GameLoop.Step();
+        Assert.Equal(Vector2.One, Shown(Width * 2, Height * 2));
+        Assert.Equal(new(0.5f, 1f), Shown(Width, Height * 2));
+        Assert.Equal(new(1f, 0.25f), Shown(Width * 4, Height));
+
+        Vector2 Shown(int width, int height)
+        {
+            image.SetSize(width, height);
+            List<Vector2> corners = [];
+            image.OnFill([], corners, []);
+            Assert.Equal(Vector2.One, corners[0] + corners[2]);
+            return corners[2] - corners[0];
+        }
+    }
+
+    [Fact]
     public void A_camera_keeps_one_soft_picture_until_it_is_reset()
     {
         var camera = AddCamera();

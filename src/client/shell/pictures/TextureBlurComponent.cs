@@ -44,7 +44,7 @@ public sealed class TextureBlurComponent : Component
     public void DoBlur()
     {
         _oriTexture = LuaAssistantCommonUtil.screenshot;
-        onScreenshot.Add(this);
+        if (onScreenshot.Add(this) && _objUITexture.IsAlive()) _objUITexture.onFilled += CutToShape;
         InitTextures();
     }
 
@@ -80,6 +80,15 @@ public sealed class TextureBlurComponent : Component
         RenderTexturePool.Instance.Destroy(ref _lerpRT);
         RenderTexturePool.Instance.Destroy(ref _blurRT);
         if (onScreenshot.Remove(this) && onScreenshot.Count == 0) LuaAssistantCommonUtil.ReleaseScreenCapture();
+    }
+
+    /// <summary>The window may change its shape while the picture shows: what no longer fits is cut off, as it would look stretched.</summary>
+    void CutToShape(Widget image, int first, List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
+    {
+        if (!_oriTexture.IsAlive()) return;
+        var shape = (float)image.width / image.height * _oriTexture.Height / _oriTexture.Width;
+        var shown = new Vector2(MathF.Min(shape, 1f), MathF.Min(1f / shape, 1f));
+        for (var i = first; i < uvs.Count; i++) uvs[i] = new Vector2(0.5f) + (uvs[i] - new Vector2(0.5f)) * shown;
     }
 
     void LerpImage()
