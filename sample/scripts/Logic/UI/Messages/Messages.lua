@@ -24,7 +24,7 @@ function Messages:OnInit()
     Events.OnSubmit(self.View.Input, function() self:Send() end)
     Events.OnInput(self.View.Input, function() self:ShowLeft() end)
     Session.Listen(self, function(what)
-        if what == 'said' then self:Show(self:Read()) end
+        if what == 'said' then self:Show(self:Scrolled()) end
     end)
 end
 
@@ -55,28 +55,29 @@ function Messages:HeightOf(message)
     return message.height
 end
 
--- The first message in view, where somebody reads older ones while others speak.
-function Messages:Read()
-    local list, latest = self.View.List, Chat.said[1]
-    if not latest or latest.uid == tostring(Session.player.id) or list.StartIndex <= 0 then return end
-    return LuaAssistantCommonUtil.GetLuaBehaviourTable(list:GetObjByIndex(list.StartIndex)).message
+-- How far somebody has gone back to read older messages while others speak.
+function Messages:Scrolled()
+    local latest = Chat.said[1]
+    if not latest or latest.uid == tostring(Session.player.id) or self.View.List.StartIndex <= 0 then return end
+    local _, y = self.View.Scrolled:GetClipOffset()
+    return -y
 end
 
--- Begins with the latest, or with the message that is being read.
-function Messages:Show(read)
+-- Begins with the latest, or leaves what is being read where it is.
+function Messages:Show(scrolled)
     local list, said, heights = self.View.List, Chat.said, {}
     local height, place = 0
     for i, message in ipairs(said) do
-        if message == read then place = height end
+        if scrolled and message == self.latest then place = height + scrolled end
         heights[i] = self:HeightOf(message)
         height = height + heights[i]
     end
+    self.latest = said[1]
     self.View.Empty.alpha = #said == 0 and 1 or 0
     list:InitDynamicScroll(heights, function(cell, index)
         LuaAssistantCommonUtil.GetLuaBehaviourTable(cell):Show(said[index + 1], SIZE, COLOR)
     end, not place)
-    -- at its very beginning the one before would still count as in view
-    if place then list:Move2Pos(Vector3.New(0, math.min(place + 1, height - IN_VIEW), 0), AT_ONCE) end
+    if place then list:Move2Pos(Vector3.New(0, math.min(place, height - IN_VIEW), 0), AT_ONCE) end
 end
 
 return Messages

@@ -5,7 +5,6 @@ local Class = require 'Utils.Class'
 local Row = Class()
 
 function Row:Show(message, size, color)
-    self.message = message
     self.View.Name.text = message.name
     self.View.Text:SetText(message.markup, size, color)
     self.View.Bubble:Reposition()
