@@ -1,4 +1,5 @@
 -- Which of the maps the player looks at. The client asks for them by these numbers.
+local Arrival = require 'Logic.Maps.Arrival'
 local Eye = require 'Logic.Maps.Eye'
 
 -- Who rises over the island comes to the global map at the first height, and who sinks from there to the island at the second.
@@ -23,7 +24,11 @@ function Views.Show(view)
     LuaAssistantCommonUtil.TrySetGameObjectActiveState(world.object, view == Views.WORLD)
     Eye.Visit(view == Views.WORLD and world or nil)
     Eye.SetHeight(view == Views.WORLD and ABOVE or BELOW)
-    if view == Views.WORLD then Eye.Show(world.x, world.z, true) end
+    if view == Views.WORLD then Eye.Show(world.x, world.z, true)
+    else
+        -- the way home leads far down at once
+        Arrival.Complete()
+    end
 end
 
 -- The server has led the player to another map, over which another light lies.
