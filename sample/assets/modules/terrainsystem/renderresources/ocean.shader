@@ -15,10 +15,9 @@ VARYING vec2 at;
 #vertex
 void main()
 {
-    vec3 place = toWorld(position);
-    // where the view passes the level of the land, so that foam and depths meet the shore at any height
-    at = mix(cameraPosition.xz, place.xz, cameraPosition.y / (cameraPosition.y - place.y));
-    gl_Position = bent(place);
+    at = toWorld(position).xz;
+    // the plane is handed over deep below the land: there it would not reach the edge of the view, nor its foam the shore
+    gl_Position = bent(vec3(at.x, 0.0, at.y));
 }
 
 #fragment
