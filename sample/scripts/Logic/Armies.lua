@@ -16,8 +16,8 @@ local WHOLE_ARMY = 'army_default_unit'
 -- Percent of its strength that an army gains in a second by itself: so little that its figures only glow, for each real gain is told.
 local RECOVERY = 0.001
 
--- So far from its node an army may be seen.
-local FAR = 4
+-- So far from its node an army may be seen, and a figure from its place: vehicles that halt as far away as they are large stand in each other.
+local FAR, NEAR = 4, 0.5
 
 local FIGURES = 'assets/trelm/hotfixresources/instancedunits/'
 local MODELS = { 'rifleman', 'tank', 'tankdestroyer', 'rocketcarrier', 'selfpropelledgun', 'fieldgun', 'truck' }
@@ -41,6 +41,11 @@ local function find(owner, id) return armies[owner] and armies[owner][id] end
 
 -- What the client knows as this army's kind: each side has figures in its own colours.
 local function kindOf(army) return army.side * 100 + army.kind end
+
+local function update(army, figures, hps, isBattle)
+    army.unit:UpdateCombatTroop(army.level or 1, figures, hps, isBattle, ServerTime.Now(), Vector3.New())
+    for _, figure in ipairs(army.troop.m_units) do figure.fNearbyDist = NEAR end
+end
 
 -- Loads all that battles need ahead, behind a loading screen: else the first armies that come into sight would halt the picture.
 function Armies.Prepare()
@@ -81,12 +86,12 @@ function Armies.Appear(army)
     if army.name then
         troop:InitHeadBar(army.name, army.monster or 0, kind.icon, army.side, true, army.level or 1, army.stars or '', NAME_COLOURS[army.side], true)
     end
-    unit:UpdateCombatTroop(army.level or 1, army.figures, army.hps or {}, false, ServerTime.Now(), Vector3.New())
+    army.unit, army.troop, army.speed = unit, troop, kind.speed
+    update(army, army.figures, army.hps or {}, false)
     troop:PostInitUnits(NO_MONSTER)
     unit:OnCreated()
     unit:SetDeadNotify(true)
 
-    army.unit, army.troop, army.speed = unit, troop, kind.speed
     armies[owner] = armies[owner] or {}
     armies[owner][id] = army
 end
@@ -214,7 +219,7 @@ end
 function Armies.Count(owner, id, figures, hps)
     local army = find(owner, id)
     if not army then return end
-    army.unit:UpdateCombatTroop(army.level or 1, figures, hps, army.unit.IsBattle, ServerTime.Now(), Vector3.New())
+    update(army, figures, hps, army.unit.IsBattle)
     army.unit:UpdateRecoverSpeed(RECOVERY)
 end
 

@@ -104,6 +104,22 @@ public sealed class SeenWarTests : ScriptedTest
         Assert.False(shown.IsBattle);
     }
 
+    [Fact]
+    public void Tanks_that_fight_after_a_march_stand_in_formation()
+    {
+        const uint Guard = 21;
+        const float Regrouping = 6f;
+        var fought = 0f;
+        for (var time = 0f; time < Length && fought < Regrouping; time += StepTime)
+        {
+            Step();
+            if (war.ArmyOf(Guard)!.State == ArmyState.Fighting) fought += StepTime;
+        }
+        var troop = MapUnitUtil.GetUnit(Theatre.Red.Id, Guard)!.GetCombatTroop()!;
+        Assert.NotEmpty(troop.m_units!);
+        Assert.All(troop.m_units!, tank => Assert.InRange(Vector3.Distance(troop.GetPosition() + tank.GetOffsetPosInTroop(), tank.position), 0f, 0.5f));
+    }
+
     /// <summary>What the server says is believed at once, and seen once the last shots have fallen.</summary>
     void Compare(Army army)
     {
