@@ -24,6 +24,7 @@ sealed class GameSession(GameServer server, Socket socket)
         _ = Remind(sending);
         try { await Read(); }
         catch (Exception exception) when (exception is SocketException or IOException or InvalidDataException or ObjectDisposedException) { }
+        catch (Exception exception) { Fail(exception); }
         Close();
         await sending;
     }
@@ -35,6 +36,13 @@ sealed class GameSession(GameServer server, Socket socket)
         visit?.End();
         outgoing.Writer.TryComplete();
         socket.Dispose();
+    }
+
+    /// <summary>Something is wrong here, not on the line. The player is told by the end of his connection.</summary>
+    void Fail(Exception exception)
+    {
+        Console.Error.WriteLine(exception);
+        Close();
     }
 
     async Task Read()
@@ -112,7 +120,7 @@ sealed class GameSession(GameServer server, Socket socket)
     }
 
     /// <summary>Null where the server has no map.</summary>
-    MapVisit? Visit(Player player) => visit ??= server.Ground is { } ground ? new(player.War ??= new(ground, player.Id, player.Name), Send) : null;
+    MapVisit? Visit(Player player) => visit ??= server.Ground is { } ground ? new(player.War ??= new(ground, player.Id, player.Name), Send, Fail) : null;
 
     void Obey(string order)
     {

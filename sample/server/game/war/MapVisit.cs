@@ -1,9 +1,13 @@
 namespace Trelm.Sample.Server.Game;
 
 /// <summary>A client's stay on the map: it hands over the player's orders, and lets the war go on while somebody watches.</summary>
-sealed class MapVisit(War war, Action<Message> say)
+/// <param name="fail">Called when the war can't go on.</param>
+sealed class MapVisit(War war, Action<Message> say, Action<Exception> fail)
 {
     const int StepMilliseconds = 100;
+
+    /// <summary>Who leaves and is back before the war has noticed needs nobody else to let it go on.</summary>
+    bool isGoingOn;
 
     /// <summary>Orders that can't be carried out are refused, and change nothing.</summary>
     public void Answer(MessageKind kind, MessageReader message)
@@ -46,10 +50,9 @@ sealed class MapVisit(War war, Action<Message> say)
     {
         TellTime();
         Show(City.Island);
-        var isNew = war.Watcher != say;
         war.Watcher = say;
         war.Describe();
-        if (isNew) _ = GoOn();
+        if (!isGoingOn) _ = GoOn();
         return Refusal.None;
     }
 
@@ -67,14 +70,21 @@ sealed class MapVisit(War war, Action<Message> say)
 
     async Task GoOn()
     {
+        isGoingOn = true;
         for (var last = Environment.TickCount64; ;)
         {
             await Task.Delay(StepMilliseconds);
             var now = Environment.TickCount64;
             lock (war)
             {
-                if (war.Watcher != say) return;
-                for (; last + StepMilliseconds <= now; last += StepMilliseconds) war.Step(StepMilliseconds / 1000f);
+                try
+                {
+                    for (; war.Watcher == say && last + StepMilliseconds <= now; last += StepMilliseconds) war.Step(StepMilliseconds / 1000f);
+                    if (war.Watcher == say) continue;
+                }
+                catch (Exception exception) { fail(exception); }
+                isGoingOn = false;
+                return;
             }
         }
     }

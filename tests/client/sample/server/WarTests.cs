@@ -148,11 +148,31 @@ public sealed class WarTests
         {
             Assert.Equal(MessageKind.Refused, (MessageKind)BinaryPrimitives.ReadUInt16BigEndian(message.ToArray()));
             refusal = (Refusal)Numbers(message.ToArray().AsSpan(2))[0];
-        });
+        }, static fault => Assert.Fail(fault.Message));
         var kind = Enum.Parse<MessageKind>(name);
         visit.Answer(kind, new(new Message(kind).Add(first).Add(second).ToArray().AsSpan(2)));
         Assert.Equal(answer, refusal.ToString());
         Assert.Equal(refusal == Refusal.None && kind != MessageKind.Scout, said.Count > 0);
+    }
+
+    [Fact]
+    public async Task The_war_keeps_its_pace_for_who_leaves_and_comes_again_and_says_when_it_fails()
+    {
+        war.Step(StepTime);
+        var (army, isBroken) = (war.ArmyOf(11)!, false);
+        war.March(army, army.Home + 50);
+        var failed = new TaskCompletionSource<Exception>();
+        var visit = new MapVisit(war, _ => ObjectDisposedException.ThrowIf(isBroken, war), failed.SetResult);
+        for (var i = 0; i < 3; i++)
+        {
+            visit.Answer(MessageKind.LeaveMap, default);
+            visit.Answer(MessageKind.EnterMap, default);
+        }
+        var (begin, left) = (Environment.TickCount64, army.TimeLeft);
+        await Task.Delay(500, TestContext.Current.CancellationToken);
+        lock (war) Assert.InRange(left - army.TimeLeft, StepTime, (Environment.TickCount64 - begin) / 1000f + StepTime);
+        isBroken = true;
+        Assert.IsType<ObjectDisposedException>(await failed.Task.WaitAsync(TimeSpan.FromSeconds(30), TestContext.Current.CancellationToken));
     }
 
     [Fact]
