@@ -129,10 +129,14 @@ public partial class CombatTroopIns
     {
         if (m_units is not { Count: > 0 } units || _bindedArmy is not { } army) return;
         var layer = CamLayerUtil.CurLayer;
+        InstancedCombatUnit.FormColumn(units);
+        var place = 0;
         foreach (var unit in units.Copied())
         {
-            // any of them may shoot others of this very troop, or end it
-            if (!units.Contains(unit)) continue;
+            // any of them may shoot others of this very troop, or end it; PERF: who still has his place is not looked for
+            var isInPlace = place < units.Count && units[place] == unit;
+            place++;
+            if (!isInPlace && !units.Contains(unit)) continue;
             var isDrawn = !isForceHide && (layer < CamLayerUtil.Layer3 || layer == CamLayerUtil.Layer3 && unit.isTroopLeader) && (army.IsBattle || IsInView(unit));
             if (isDrawn && unit.attachedInstancedCombatUnit is { } crew) UpdateCrew(unit, crew, dt);
             unit.Update(dt, isDrawn);

@@ -8,7 +8,14 @@ public partial class InstancedCombatUnit
     /// <summary>Who is beside the way heads for its middle this far ahead.</summary>
     const float LookAhead = 4f;
 
+    static readonly List<InstancedCombatUnit> column = [];
+
     internal bool isWayNarrow;
+
+    /// <summary>What the figures ahead of it take of the column.</summary>
+    float roomAhead;
+
+    (int Points, float Distance, uint Id) wayLeft;
 
     /// <summary>Until its troop has arrived: then it goes to its place in the formation.</summary>
     internal bool IsInColumn => isWayNarrow && _moveTargetPoses is { Count: > 0 } && _troop is { } troop && Vector3.Distance(troop.GetPosition(), _finalFindPath) > 1f;
@@ -29,20 +36,23 @@ public partial class InstancedCombatUnit
         return (way + (next - way * Vector3.Dot(next, way)) / LookAhead).Normalised();
     }
 
-    /// <summary>How fast it goes to come to its place in the column, which the figures ahead of it leave free.</summary>
-    float KeepDistance(Vector3 way)
+    /// <summary>Gives the figures of a troop their places in the column: who has the least of the way left goes first.</summary>
+    internal static void FormColumn(List<InstancedCombatUnit> troop)
     {
-        var place = _troop!.GetPosition() - m_position;
-        var ahead = 0f;
-        foreach (var other in _troop.m_units ?? [])
-            if (other != this && other.IsAlive && IsBehind(other, way)) ahead += 2f * other.MeshDataProxy.IdleSize;
-        return Math.Clamp(1f + (Vector3.Dot(place, way) - ahead) * ConstantDefine.kUnitMoveChaseFactor, SlowestChase, ConstantDefine.kUnitMoveChaseMaxPercent);
+        if (!troop.Exists(static unit => unit.IsInColumn)) return;
+        foreach (var unit in troop) unit.wayLeft = (unit._moveTargetPoses.Count, Vector3.Distance(unit.m_position, unit.GetMoveTargetPos(withOffset: false)), unit.id);
+        column.AddRange(troop);
+        column.Sort(static (one, other) => one.wayLeft.CompareTo(other.wayLeft));
+        var room = 0f;
+        foreach (var unit in column)
+        {
+            unit.roomAhead = room;
+            if (unit.IsAlive) room += 2f * unit.MeshDataProxy.IdleSize;
+        }
+        column.Clear();
     }
 
-    bool IsBehind(InstancedCombatUnit other, Vector3 way)
-    {
-        if (other._moveTargetPoses.Count != _moveTargetPoses.Count) return other._moveTargetPoses.Count < _moveTargetPoses.Count;
-        var gap = Vector3.Dot(other.m_position - m_position, way);
-        return gap != 0f ? gap > 0f : other.id < id;
-    }
+    /// <summary>How fast it goes to come to its place in the column.</summary>
+    float KeepDistance(Vector3 way) => Math.Clamp(
+        1f + (Vector3.Dot(_troop!.GetPosition() - m_position, way) - roomAhead) * ConstantDefine.kUnitMoveChaseFactor, SlowestChase, ConstantDefine.kUnitMoveChaseMaxPercent);
 }
