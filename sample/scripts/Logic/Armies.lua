@@ -58,6 +58,7 @@ end
 --   kind                       a row of GameData/Armies
 --   x, z or node, facing       where it stands, and where it looks: { x, z }
 --   figures, hps, hp           the numbers of its figures, what each has left (all when left out), and what one has at full strength
+--   size                       of how many figures it is at full strength, when some are missing
 --   name, level, power, range  for its sign, which one without a name lacks; range is that of guns
 --   stars, monster             as texts like '7.1'; the level of a horde that belongs to nobody
 function Armies.Appear(army)
@@ -80,7 +81,7 @@ function Armies.Appear(army)
     unit:CreateArmyCombatTroop(place)
     unit:SetAreaId(army.node)
     local troop = unit:GetBindedTroop()
-    troop:InitCreateUnits(army.range or 0, WHOLE_ARMY, #army.figures, army.hp, kindOf(army), Meshes[kind.meshes[1]].type)
+    troop:InitCreateUnits(army.range or 0, WHOLE_ARMY, army.size or #army.figures, army.hp, kindOf(army), Meshes[kind.meshes[1]].type)
     troop:SetServerMoveSpeed(kind.speed, kind.speed / 2)
     troop:SetDefaultMoveSpeed()
     if army.name then

@@ -112,7 +112,7 @@ Session.Hear('Army', function(army)
         }
     end
     Armies.Appear {
-        owner = side.id, id = army.id, side = side.relation, guild = guild, kind = army.kind, node = army.node, figures = figures, hps = left, hp = army.hp,
+        owner = side.id, id = army.id, side = side.relation, guild = guild, kind = army.kind, node = army.node, figures = figures, hps = left, hp = army.hp, size = #army.hps,
         name = army.name, power = army.power, range = army.range,
     }
     local officer = OFFICERS[army.officer]

@@ -92,6 +92,18 @@ public sealed class SeenWarTests : ScriptedTest
     }
 
     [Fact]
+    public void An_army_that_is_seen_again_still_lacks_who_has_fallen()
+    {
+        const uint Rifles = 2;
+        Step();
+        var army = war.ArmyOf(Rifles)!;
+        (army.Hp[0], army.Hp[1]) = (0, 0);
+        war.Describe();
+        var troop = MapUnitUtil.GetUnit(Player, Rifles)!.GetBindedTroop()!;
+        Assert.Equal((army.Hp.Sum(), army.Hp.Length * army.Kind.Hp), (troop.TroopCurHp, troop.TroopMaxHp));
+    }
+
+    [Fact]
     public void A_building_is_at_peace_once_nobody_attacks_it()
     {
         const uint Depot = 7, Raiders = 23;
