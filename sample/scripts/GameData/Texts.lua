@@ -82,7 +82,7 @@ return {
     NewsAttacked = { ENG = '%s is under attack.', CHS = '%s正遭受攻击。', FR = '%s est attaqué.', GE = '%s wird angegriffen.' },
     NewsJoined = { ENG = '%s has joined you.', CHS = '%s已加入您。', FR = '%s vous a rejoint.', GE = '%s gehört jetzt dir.' },
     NewsLost = { ENG = '%s is lost.', CHS = '%s已失守。', FR = '%s est perdu.', GE = '%s ist verloren.' },
-    NewsArrived = { ENG = '%s has arrived.', CHS = '%s已抵达。', FR = '%s est arrivé.', GE = '%s ist angekommen.' },
+    NewsArrived = { ENG = '%s arrived.', CHS = '%s已抵达。', FR = '%s est arrivé.', GE = '%s ist angekommen.' },
     Refused = { ENG = 'That can\'t be done now.', CHS = '现在无法执行。', FR = 'C\'est impossible maintenant.', GE = 'Das geht jetzt nicht.' },
     RefusedNoWay = { ENG = 'Nobody can march there.', CHS = '无法行军到那里。', FR = 'Personne ne peut marcher jusque-là.', GE = 'Dorthin kann niemand marschieren.' },
     RefusedAllKnown = { ENG = 'All of the land there is known.', CHS = '那里的土地已全部探明。', FR = 'Toutes les terres y sont connues.', GE = 'Dort ist schon alles erkundet.' },

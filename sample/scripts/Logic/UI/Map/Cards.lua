@@ -14,8 +14,8 @@ function Cards.IsOpen() return Panels.IsOpen 'Troop' or Panels.IsOpen 'Village' 
 -- Opens a card in place of the one before.
 function Cards.Open(name, what)
     local other = name == 'Troop' and 'Village' or 'Troop'
-    if Panels.IsOpen(other) then Panels.Close(other) end
     Panels.Open(name, what)
+    if Panels.IsOpen(other) then Panels.Close(other) end
     Cards.MakeRoom()
 end
 
@@ -25,13 +25,17 @@ function Cards.Close()
     end
 end
 
--- Whatever lies above a card rises while one is open.
+local function raise(panel, isRaised)
+    if panel.isRaised == isRaised then return end
+    panel.isRaised = isRaised
+    LuaAssistantKivuUtil.DoTween(panel.View.Foot, isRaised)
+end
+
+-- Whatever lies above a card rises while one is open. The window may have got wider or slimmer since.
 function Cards.MakeRoom()
-    local map, isOpen = Cards.map, Cards.IsOpen()
-    if not map or isOpen == map.isRaised then return end
-    map.isRaised = isOpen
-    if Cards.report then LuaAssistantKivuUtil.DoTween(Cards.report.View.Foot, isOpen) end
-    if map.View.Top.width <= WIDE then LuaAssistantKivuUtil.DoTween(map.View.Foot, isOpen) end
+    local map, report, isOpen = Cards.map, Cards.report, Cards.IsOpen()
+    if map then raise(map, isOpen and map.View.Top.width <= WIDE) end
+    if report then raise(report, isOpen) end
 end
 
 return Cards

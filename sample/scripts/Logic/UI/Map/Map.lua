@@ -27,14 +27,16 @@ local BATTLE_RADIUS, CALM = 40, 6
 local REFUSALS = { 'Refused', 'RefusedNoWay', 'RefusedAllKnown' }
 
 local Map = Panel.Extend {}
+Map.isRaised = false
 
--- The screen while it is open.
-local shown
+-- The screen while it is open, and what the player wants to see once he is back on the island.
+local shown, errand
 
 -- What the server has told is over, and so is what shows it.
 local function forget()
     Cards.Close()
     Panels.Close 'Report'
+    errand = nil
     War.Clear()
     Land.Clear()
 end
@@ -114,13 +116,7 @@ local function troopAt(x, z)
     return nearest
 end
 
--- Something on the ground was touched.
-function Map.Choose(x, z)
-    if not Land.city or not Land.IsIsland() then return end
-    local army = troopAt(x, z)
-    local village, distance = Land.Nearest(x, z)
-    if distance and distance > VILLAGE_RADIUS then village = nil end
-    if War.chooseTarget then return War.chooseTarget(x, z, army, village) end
+local function choose(army, village)
     if army and army.owner.relation == War.Relation.own then Cards.Open('Troop', army)
     elseif village and not army then Cards.Open('Village', village)
     else Cards.Close()
@@ -129,12 +125,27 @@ function Map.Choose(x, z)
     War.Select(army)
 end
 
--- A player begins between his city and the river, near enough to see every figure.
-local function lookAtHome(village)
-    local x, z = Land.PlaceOf(village)
+-- Something on the ground was touched.
+function Map.Choose(x, z)
+    if not Land.city or not Land.IsIsland() then return end
+    local army = troopAt(x, z)
+    local village, distance = Land.Nearest(x, z)
+    if distance and distance > VILLAGE_RADIUS then village = nil end
+    if War.chooseTarget then return War.chooseTarget(x, z, army, village) end
+    choose(army, village)
+end
+
+-- Near enough to see every figure.
+local function comeDown(x, z)
     Views.Show(Views.ISLAND)
     Eye.SetHeight(FIRST_HEIGHT)
-    Eye.Show(x, z - BESIDE_HOME, true)
+    Eye.Show(x, z, true)
+end
+
+-- A player begins between his city and the river.
+local function lookAtHome(village)
+    local x, z = Land.PlaceOf(village)
+    comeDown(x, z - BESIDE_HOME)
 end
 
 function Map:GoHome()
@@ -154,7 +165,10 @@ function Land.OnCity()
     Views.Enter()
     shown:ShowPlace()
     local home = Land.Home()
-    if home and Land.IsIsland() then lookAtHome(home)
+    if home and Land.IsIsland() then
+        lookAtHome(home)
+        if errand then errand() end
+        errand = nil
     else
         local minX, minZ, maxX, maxZ = LuaAssistantAreaUtil.GetCurrentMapBounds()
         Eye.Show((minX + maxX) / 2, (minZ + maxZ) / 2, true)
@@ -163,21 +177,35 @@ function Land.OnCity()
     if home then Arrival.Complete() end
 end
 
--- News from elsewhere, which lead there.
+-- News from elsewhere, which lead to an army or a village.
+local function report(kind, army, village)
+    local function lead()
+        if not Land.IsIsland() then
+            errand = lead
+            return Session.Ask 'LeaveDungeon'
+        end
+        local x, z
+        if village then x, z = Land.PlaceOf(village) else x, z = Armies.PlaceOf(army.side, army.id) end
+        -- it may have fallen since
+        if not x then return end
+        if Views.IsIn(Views.WORLD) then comeDown(x, z) else Eye.Show(x, z) end
+        choose(army, village)
+    end
+    Panels.Open('Report', { kind = kind, name = (army or village).name, onTouch = lead })
+end
+
 function Land.OnNews(kind, village)
     if not shown then return end
     local isOwn = village.owner and village.owner.relation == War.Relation.own
     if kind == 'home' then
         lookAtHome(village)
         Arrival.Complete()
-    elseif kind == 'attacked' and isOwn then Panels.Open('Report', { kind = 'attacked', name = village.name, village = village })
-    elseif kind == 'joined' and isOwn then Panels.Open('Report', { kind = 'joined', name = village.name, village = village })
-    elseif kind == 'lost' then Panels.Open('Report', { kind = 'lost', name = village.name, village = village })
+    elseif isOwn or kind == 'lost' then report(kind, nil, village)
     end
 end
 
 function War.OnArrived(army)
-    if shown then Panels.Open('Report', { kind = 'arrived', name = army.name }) end
+    if shown then report('arrived', army) end
 end
 
 Session.Hear('Refused', function(refusal) Panels.Open('Hint', Texts.Get(REFUSALS[refusal.reason])) end)
@@ -199,6 +227,7 @@ local function tick()
         shown:ShowPlace()
         -- no order can be for a place in the world
         if Views.IsIn(Views.WORLD) then Cards.Close() end
+        Cards.MakeRoom()
         chooseMusic()
         War.LookAround()
     end

@@ -1,7 +1,5 @@
--- News from elsewhere on the map. A touch leads there.
+-- News from elsewhere on the map: { kind, name, onTouch }. A touch leads there.
 local Cards = require 'Logic.UI.Map.Cards'
-local Eye = require 'Logic.Maps.Eye'
-local Land = require 'Logic.Land'
 local Panel = require 'Logic.UI.Panel'
 local Panels = require 'Logic.UI.Panels'
 local Texts = require 'Utils.Texts'
@@ -24,20 +22,17 @@ function Report:OnInit()
     self:OnClick('Card', function()
         local news = self.news
         self:Close()
-        if news.village and Land.IsIsland() then
-            Eye.Show(Land.PlaceOf(news.village))
-            Cards.Open('Village', news.village)
-        end
+        news.onTouch()
     end)
 end
 
 function Report:OnOpen(news)
     Panel.OnOpen(self)
-    self.news, Cards.report = news, self
+    self.news, self.isRaised, Cards.report = news, nil, self
     local kind, view = KINDS[news.kind], self.View
     view.Icon.spriteName, view.Icon.color, view.Mark.color = kind.icon, kind.color, kind.mark
     view.Text.text = Texts.Get(kind.text, news.name)
-    LuaAssistantKivuUtil.DoTween(view.Foot, Cards.IsOpen())
+    Cards.MakeRoom()
     Panels.Close(self.ltName, SECONDS)
 end
 
