@@ -15,7 +15,7 @@ local FLIGHT = 0.35
 
 local Eye = {}
 
--- Called with the place that was touched.
+-- Called with the place that was touched, and with the point of the screen.
 function Eye.OnTouch() end
 
 -- Called when a pinch or the wheel leads higher than the eye may rise, or lower than it may sink.
@@ -150,7 +150,7 @@ function Eye.Step(delta)
         drag(touch)
         local touched = held
         held = nil
-        if not isDragged and not visited then Eye.OnTouch(touched.x, touched.z) end
+        if not isDragged and not visited then Eye.OnTouch(touched.x, touched.z, touch) end
     elseif state == 0 then held = nil
     end
     notches = notches + LuaAssistantCommonUtil.GetMouseScrollWheelVal()

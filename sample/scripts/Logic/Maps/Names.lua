@@ -22,6 +22,13 @@ function Names.Show(village, x, z)
     plates[village.id]:Show(village)
 end
 
+-- The id of the village whose name covers a point of the screen.
+function Names.At(touch)
+    for id, plate in pairs(plates) do
+        if HeadBarUpdateManager.Instance:Covers(plate.View.Back, touch) then return id end
+    end
+end
+
 function Names.Has(village) return plates[village.id] ~= nil end
 
 return Names

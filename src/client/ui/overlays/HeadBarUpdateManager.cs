@@ -65,6 +65,12 @@ public sealed partial class HeadBarUpdateManager : Component
     /// <summary>The signs of troops don't cover the widget, which is as large as they at any height, while it is there.</summary>
     public void KeepClear(Widget widget) => spacing.KeepClear(widget);
 
+    /// <summary>Whose sign lies at a point of the screen; null where there is none.</summary>
+    public BaseUnit? GetUnitAt(Vector3 screenPoint) => View is { } camera ? spacing.FindAt(new(screenPoint.X, screenPoint.Y), camera)?.troop?.BindedArmy : null;
+
+    /// <summary>Whether a widget over the map covers a point of the screen.</summary>
+    public bool Covers(Widget widget, Vector3 screenPoint) => View is { } camera && TroopSignSpacing.Covers(widget, new(screenPoint.X, screenPoint.Y), camera);
+
     /// <summary>Scales an object by the camera's height from now on; null where nobody has said how.</summary>
     public ZoomScaleObj? AddZoomScaleData(string key, Transform trans)
     {
@@ -94,12 +100,14 @@ public sealed partial class HeadBarUpdateManager : Component
     {
         UpdateTroopHeadBarRoot();
         UpdateHeadBarDepth();
-        if (EntityAdminUtil.Running?.dataCacheComp?.curCtrlCam is not { } camera || !camera.IsAlive()) return;
+        if (View is not { } camera) return;
         spacing.Arrange(m_TroopHeadBarRootList, camera);
         if (camera.Transform.Position.Y == curHeight) return;
         curHeight = camera.Transform.Position.Y;
         UpdateZoomScale();
     }
+
+    static Camera? View => EntityAdminUtil.Running?.dataCacheComp?.curCtrlCam is { } camera && camera.IsAlive() ? camera : null;
 
     /// <summary>What lies nearer to the camera's foot covers what lies behind it.</summary>
     static int DepthAt(Transform sign) => (int)sign.LocalPosition.X;

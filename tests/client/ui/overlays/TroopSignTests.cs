@@ -103,8 +103,19 @@ public sealed class TroopSignTests : SignFixture
         Assert.Equal((true, false), StayAfter(1f));
         other.isArmySelected = true;
         Assert.Equal((false, true), StayAfter(1f));
+        // a finger finds each where it is now
+        Assert.Equal((army, other), (At(army), At(other)));
         army.SetObjPos(new(45f, 0f, 3f));
         Assert.Equal((true, true), StayAfter(1f));
+        other._bindedCombatTroop.SetHeadBarEnable(false);
+        Pass(0.1f, other);
+        Assert.Null(At(other));
+
+        var name = new GameObject("name").Add<UIImage>();
+        (name.Transform.Position, name.Transform.LocalScale) = (new(20f, 0f, 3f), new(0.03f));
+        Assert.Equal((true, false), (Manager.Covers(name, View.WorldToScreen(new(20f, 0f, 3f))), Manager.Covers(name, View.WorldToScreen(new(30f, 0f, 3f)))));
+
+        BaseUnit? At(BaseUnit army) => Manager.GetUnitAt(View.WorldToScreen(((TroopHeadBarRoot)army._bindedCombatTroop!.m_troopHeadBarRoot!).GetSelf()!.Position));
 
         (bool Own, bool Other) StayAfter(float seconds)
         {

@@ -5,6 +5,7 @@ local Cards = require 'Logic.UI.Map.Cards'
 local Eye = require 'Logic.Maps.Eye'
 local Land = require 'Logic.Land'
 local Music = require 'Logic.Music'
+local Names = require 'Logic.Maps.Names'
 local Panel = require 'Logic.UI.Panel'
 local Panels = require 'Logic.UI.Panels'
 local Session = require 'Logic.Session'
@@ -116,6 +117,15 @@ local function troopAt(x, z)
     return nearest
 end
 
+-- The army and the village that were touched. Signs and names stand before all that lies behind them.
+local function findAt(x, z, touch)
+    local signed, named = HeadBarUpdateManager.Instance:GetUnitAt(touch), Names.At(touch)
+    if signed then return War.armies[signed.uniqueId] end
+    if named then return nil, Land.villages[named] end
+    local village, distance = Land.Nearest(x, z)
+    return troopAt(x, z), distance and distance <= VILLAGE_RADIUS and village or nil
+end
+
 local function choose(army, village)
     if army and army.owner.relation == War.Relation.own then Cards.Open('Troop', army)
     elseif village and not army then Cards.Open('Village', village)
@@ -125,12 +135,10 @@ local function choose(army, village)
     War.Select(army)
 end
 
--- Something on the ground was touched.
-function Map.Choose(x, z)
+-- Something on the map was touched.
+function Map.Choose(x, z, touch)
     if not Land.city or not Land.IsIsland() then return end
-    local army = troopAt(x, z)
-    local village, distance = Land.Nearest(x, z)
-    if distance and distance > VILLAGE_RADIUS then village = nil end
+    local army, village = findAt(x, z, touch)
     if War.chooseTarget then return War.chooseTarget(x, z, army, village) end
     choose(army, village)
 end

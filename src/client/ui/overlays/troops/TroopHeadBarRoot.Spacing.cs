@@ -20,8 +20,10 @@ public sealed partial class TroopHeadBarRoot
     /// <summary>Settles who of the same rank stays.</summary>
     internal uint Order => troop?.BindedArmy?.uniqueId ?? 0u;
 
+    internal Vector3 Position => _root!.Transform.Position;
+
     /// <summary>Where it would stand alone.</summary>
-    internal Vector3 Place => _root!.Transform.Position - aside;
+    internal Vector3 Place => Position - aside;
 
     /// <summary>How large one of its pixels is in the world.</summary>
     internal float PixelSize => _root!.Transform.WorldScale.X;

@@ -56,6 +56,13 @@ sealed class TroopSignSpacing
         }
     }
 
+    /// <summary>Null where there is no sign.</summary>
+    public TroopHeadBarRoot? FindAt(Vector2 screenPoint, Camera camera) => signs.Find(sign =>
+        sign.IsShown && See(camera, sign.Position, sign.Room, sign.PixelSize, out _) is { } room && room.Contains(screenPoint));
+
+    public static bool Covers(Widget widget, Vector2 screenPoint, Camera camera) =>
+        widget.IsLive && See(camera, widget.Transform.Position, widget.localRect, widget.Transform.WorldScale.X, out _) is { } room && room.Contains(screenPoint);
+
     void TakeKeptClear(Camera camera, float pixelSize)
     {
         keptClear.RemoveAll(static widget => !widget.IsAlive());
