@@ -4,6 +4,7 @@ using System.Text;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
+using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.FileProviders;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
@@ -29,6 +30,8 @@ public sealed class ContentServer : IDisposable
         files = new PhysicalFileProvider(Path.GetFullPath(folder));
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();
+        // a chat that waits for news would hold the end up
+        builder.Services.Configure<HostOptions>(static host => host.ShutdownTimeout = TimeSpan.Zero);
         builder.WebHost.ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Loopback, port));
         application = builder.Build();
         application.Run(Answer);
@@ -61,8 +64,7 @@ public sealed class ContentServer : IDisposable
 
     public void Dispose()
     {
-        // a stalled answer would hold the polite way up
-        application.StopAsync(new CancellationToken(canceled: true)).GetAwaiter().GetResult();
+        application.StopAsync().GetAwaiter().GetResult();
         ((IDisposable)application).Dispose();
         files.Dispose();
     }
