@@ -11,8 +11,11 @@ sealed class LocalPushStandIn : IPushSdk
     /// <summary>Where the first notification stands below the upper edge, and how far the next one is from it.</summary>
     const float Top = 96f, Height = 150f;
 
+    /// <summary>Seconds until one that nobody touches goes by itself: it lies over the game's buttons.</summary>
+    const float Stay = 8f;
+
     readonly List<Routine> waiting = [];
-    readonly List<GameObject> shown = [];
+    readonly List<(GameObject Note, Routine Leaving)> shown = [];
 
     public void Init(string receiver) { }
     public void SetDebug(bool isOn) { }
@@ -29,7 +32,7 @@ sealed class LocalPushStandIn : IPushSdk
 
     public void ClearAllNotifications()
     {
-        while (shown.Count > 0) Remove(shown[^1]);
+        while (shown.Count > 0) Remove(shown[^1].Note);
     }
 
     IEnumerator<Wait> Show(string content, string title, int delay)
@@ -37,16 +40,32 @@ sealed class LocalPushStandIn : IPushSdk
         yield return Wait.Seconds(delay);
         if (ResourcesUtil.SpawnGameObj(Template, UiModuleMgr.Instance.UiRootTrans) is not { } note) yield break;
         var card = note.Transform.Find("Top/Card")!;
-        card.LocalPosition = new(0f, -Top - Height * shown.Count, 0f);
         card.Find("Title")!.Object.Get<UILabel>()!.text = title;
         card.Find("Text")!.Object.Get<UILabel>()!.text = content;
         UIEventListener.Get(card.Object).onClick = _ => Remove(note);
-        shown.Add(note);
+        shown.Add((note, Routine.Start(Leave(note))));
+        Arrange();
+    }
+
+    IEnumerator<Wait> Leave(GameObject note)
+    {
+        yield return Wait.Seconds(Stay);
+        Remove(note);
     }
 
     void Remove(GameObject note)
     {
-        shown.Remove(note);
+        var place = shown.FindIndex(each => each.Note == note);
+        if (place < 0) return;
+        shown[place].Leaving.Stop();
+        shown.RemoveAt(place);
         if (note != null) ResourcesUtil.DespawnGameObj(note, moveOutOfCamera: false, reparent: true);
+        Arrange();
+    }
+
+    void Arrange()
+    {
+        for (var i = 0; i < shown.Count; i++)
+            if (shown[i].Note.IsAlive()) shown[i].Note.Transform.Find("Top/Card")!.LocalPosition = new(0f, -Top - Height * i, 0f);
     }
 }
