@@ -9,7 +9,7 @@ sealed class TroopSignSpacing
     const float Gap = 4f;
 
     /// <summary>How fast a sign goes to its new place: the part of the way in a hundredth of a second.</summary>
-    const float Haste = 0.08f;
+    const float Haste = 0.2f;
 
     /// <summary>Sets off rounding: side by side is clear of each other.</summary>
     const float Clear = 0.01f;
