@@ -20,6 +20,8 @@ local SCENE = 'Isle'
 local TROOP_RADIUS, TROOP_RADIUS_BY_HEIGHT, VILLAGE_RADIUS = 4, 0.05, 15
 
 local FIRST_HEIGHT, BESIDE_HOME = 52, 18
+-- From here the mines are seen with the way that leads to them.
+local ABOVE_MINES = 110
 
 -- So near to the middle a fight changes the music, for as many seconds after its end.
 local BATTLE_RADIUS, CALM = 40, 6
@@ -178,6 +180,7 @@ function Land.OnCity()
         if errand then errand() end
         errand = nil
     else
+        if not Land.IsIsland() then Eye.SetHeight(ABOVE_MINES) end
         local minX, minZ, maxX, maxZ = LuaAssistantAreaUtil.GetCurrentMapBounds()
         Eye.Show((minX + maxX) / 2, (minZ + maxZ) / 2, true)
     end
