@@ -28,7 +28,7 @@ void draw(float width)
     // all of it lies inside the territory (uv.x = 1), so that two neighbours show both their colours
     ground = toWorld(position).xz;
     across = uv0.x < 0.5 ? 0.0 : width * _LineWidthScale * _RenderTexelScale;
-    vec2 side = normalize(vec2(normal.y, -normal.x)) * across;
+    vec2 side = normalize(vec2(-normal.y, normal.x)) * across;
     vec2 at = within(_ViewBounds, ground) + side * _RenderTexel.x * vec2(1.0, _ViewBounds.w / _ViewBounds.z);
     gl_Position = vec4(at * 2.0 - 1.0, 0.0, 1.0);
 }
