@@ -7,7 +7,7 @@ return {
         hurtPoints = { { 0, 1.5, 1.2 }, { 0.9, 1, 0.8 }, { -0.9, 1, 0.8 } }, missPoints = { { 0, 0, 3.4 }, { 3, 0, 1.5 }, { -3, 0, 1.5 } }, muzzles = { { 1, 1.2, 0 } },
     },
     [2] = {
-        type = DEPOT, model = 'Depot', ruin = 'DepotFallen', attacked = 'HitBuilding', damaged = 'TurretSmoke', dead = 'Explosion',
+        type = DEPOT, model = 'Depot', falling = 'DepotFalling', ruin = 'DepotFallen', attacked = 'HitBuilding', damaged = 'TurretSmoke', dead = 'Explosion',
         hurtPoints = { { 0, 0.6, 0.9 } }, missPoints = { { 0, 0, 2.4 }, { 2.2, 0, 1 }, { -2.2, 0, 1 } }, muzzles = { { 1.4, 0.5, 0 } },
     },
 }

@@ -82,6 +82,7 @@ effect('FX_Artillery_Building_over', 2, 'dustring')
 effect('FX_Artillery_Building_down', 2, 'dustring')
 
 kept('Depot', 'depot', BUILDINGS)
+kept('DepotFalling', 'depotfalling', BUILDINGS)
 kept('DepotFallen', 'depotfallen', BUILDINGS)
 kept('Village', 'village', BUILDINGS)
 

@@ -231,6 +231,10 @@ function Armies.DigIn(owner, id, seconds)
     settle(army)
     army.unit:SetState(EArmyState.Idle, false)
     army.troop:ChangeStateToEntrenchment(seconds, seconds, seconds == 0)
+    if seconds > 0 then return end
+    -- the first update digs them in, the second one builds around them
+    for _ = 1, 2 do army.unit:Update() end
+    army.troop:ChangeStateToIdle()
 end
 
 -- Infantry builds a bunker and goes inside, waits there, fights from it, and leaves it again.

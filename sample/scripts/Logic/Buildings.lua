@@ -20,7 +20,7 @@ local function find(owner, id) return buildings[owner] and buildings[owner][id] 
 --   owner, id, side, guild whose it is
 --   kind                   a row of GameData/Buildings
 --   x, z or node           where it stands
---   hp, most               what it has left, and at full strength
+--   hp, most               what it has left, and at full strength; without any it has long been a ruin
 --   army                   a row of GameData/Armies, whose weapons defend it
 function Buildings.Appear(building)
     local owner, id, kind = building.owner, building.id, Kinds[building.kind]
@@ -43,6 +43,7 @@ function Buildings.Appear(building)
     building.unit, building.fighter = unit, fighter
     buildings[owner] = buildings[owner] or {}
     buildings[owner][id] = building
+    if building.hp == 0 then fighter:ChangeStateToDead(0) end
 end
 
 -- It is gone from the map, and so is what was left of it.
@@ -91,7 +92,8 @@ function Buildings.Step()
             -- the client takes away what has fallen
             if not building.hasFallen and not building.fighter.IsAlive then
                 building.hasFallen = true
-                building.ruin = ResourcesUtil.SpawnFromResId(Kinds[building.kind].ruin, nil, building.place, NO_TURN, USUAL_SIZE)
+                local kind = Kinds[building.kind]
+                building.ruin = ResourcesUtil.SpawnFromResId(building.hp == 0 and kind.ruin or kind.falling, nil, building.place, NO_TURN, USUAL_SIZE)
             end
         end
     end

@@ -22,6 +22,8 @@ local War = {
     Relation = { own = 0, enemy = 1, ally = 2, nobody = 3 },
     -- By their numbers, as the server told of them.
     armies = {},
+    -- The nodes where the player has sent them, by the same numbers. He may leave the map meanwhile.
+    goals = {},
     -- Called with an army whenever something about it changes, and when one that the player has sent is there.
     OnChange = function() end,
     OnArrived = function() end,
@@ -74,6 +76,14 @@ local function speedOn(army, march)
     return length / math.max(march.milliseconds / 1000, 0.1)
 end
 
+-- On the ground, from a node to another one; nil where they are the same.
+local function direction(from, to)
+    if from == to then return end
+    local fromX, fromZ = World.PlaceOf(from)
+    local x, z = World.PlaceOf(to)
+    return { x - fromX, z - fromZ }
+end
+
 -- The army does something else now: who was dug in comes out, and a building that nobody attacks any more is at peace.
 local function turnTo(army, state, target)
     local before = army.target
@@ -108,22 +118,25 @@ Session.Hear('Army', function(army)
     if army.isBuilding then
         Buildings.Leave(side.id, army.id)
         return Buildings.Appear {
-            owner = side.id, id = army.id, guild = guild, kind = army.kind - BUILDINGS, army = DEFENCE, node = army.node, hp = left[1] or 0, most = army.hp,
+            owner = side.id, id = army.id, side = side.relation, guild = guild, kind = army.kind - BUILDINGS, army = DEFENCE, node = army.node, hp = left[1] or 0, most = army.hp,
         }
     end
     Armies.Appear {
         owner = side.id, id = army.id, side = side.relation, guild = guild, kind = army.kind, node = army.node, figures = figures, hps = left, hp = army.hp, size = #army.hps,
-        name = army.name, power = army.power, range = army.range,
+        name = army.name, power = army.power, range = army.range, facing = direction(army.looksFrom, army.looksTo),
     }
     local officer = OFFICERS[army.officer]
     if officer then Armies.Appoint(side.id, army.id, officer, army.officer) end
-    if army.state == War.State.dugIn then Armies.UseBunker(side.id, army.id, 'wait') end
+    if army.state == War.State.dugIn then Armies.UseBunker(side.id, army.id, 'wait')
+    elseif army.isReady == 1 and ArmyKinds[army.kind].ready then Armies.DigIn(side.id, army.id, 0)
+    end
     look(army)
     War.OnChange(army)
 end)
 
 hear('Marches', function(army, march)
     turnTo(army, march.state)
+    army.isReady = 0
     army.arrives = TimeStampUtil.GetCurrentTime() + march.milliseconds / 1000
     Armies.March(army.side, army.id, march.way, speedOn(army, march))
 end)
@@ -137,8 +150,8 @@ hear('Halts', function(army, halt)
     -- its last shots are still to be seen
     elseif before == War.State.fighting then Armies.Rest(army.side, army.id)
     else Armies.Halt(army.side, army.id) end
-    if army.node == army.sentTo then War.OnArrived(army) end
-    army.sentTo = nil
+    if army.node == War.goals[army.id] then War.OnArrived(army) end
+    War.goals[army.id] = nil
 end)
 
 hear('Fights', function(army, fight)
@@ -147,7 +160,10 @@ hear('Fights', function(army, fight)
     Armies.Place(army.side, army.id, army.node)
     if not army.target then return end
     if army.state == War.State.dugIn then Armies.UseBunker(army.side, army.id, 'fight', army.target.side, army.target.id)
-    else Armies.Fight(army.side, army.id, army.target.side, army.target.id, ArmyKinds[army.kind].ready) end
+    else
+        local ready = ArmyKinds[army.kind].ready
+        Armies.Fight(army.side, army.id, army.target.side, army.target.id, ready and army.isReady == 1 and 0 or ready)
+    end
 end)
 
 -- A building is its own and only figure.
@@ -195,7 +211,7 @@ end)
 
 -- Its last figures may still have to fall; whoever then stands has missed a word.
 hear('Gone', function(army)
-    War.armies[army.id] = nil
+    War.armies[army.id], War.goals[army.id] = nil, nil
     turnTo(army, army.state)
     -- a ruin stays
     if army.isBuilding then return end

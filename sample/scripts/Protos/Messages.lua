@@ -31,7 +31,8 @@ return {
     UnderAttack = { id = 122, { 'village', 'number' }, { 'attacker', 'number' } },
     Army = {
         id = 130, { 'id', 'number' }, { 'side', 'number' }, { 'name', 'text' }, { 'kind', 'number' }, { 'power', 'number' }, { 'hp', 'number' },
-        { 'range', 'number' }, { 'officer', 'number' }, { 'node', 'number' }, { 'state', 'number' }, { 'hps', 'numbers' },
+        { 'range', 'number' }, { 'officer', 'number' }, { 'node', 'number' }, { 'state', 'number' }, { 'looksFrom', 'number' }, { 'looksTo', 'number' },
+        { 'isReady', 'number' }, { 'hps', 'numbers' },
     },
     Marches = { id = 131, { 'army', 'number' }, { 'node', 'number' }, { 'state', 'number' }, { 'milliseconds', 'number' }, { 'way', 'numbers' } },
     Halts = { id = 132, { 'army', 'number' }, { 'node', 'number' }, { 'state', 'number' } },

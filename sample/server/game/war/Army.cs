@@ -23,6 +23,12 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
     public int Home { get; } = home;
     public int Node { get; private set; } = home;
 
+    /// <summary>It looks from the first of these nodes to the second.</summary>
+    public (int From, int To) View { get; private set; } = (home, home);
+
+    /// <summary>It has made itself ready to fire here.</summary>
+    public bool IsReady { get; private set; }
+
     /// <summary>It is on the map.</summary>
     public bool IsPresent { get; set; }
     public ArmyState State { get; set; }
@@ -54,7 +60,11 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
         way.Clear();
         foreach (var node in nodes) way.Enqueue(node);
         if (way.Count == 0) walked = 0f;
+        else IsReady = false;
     }
+
+    /// <summary>Turns to whom it fights.</summary>
+    public void Face(Army target) => (View, IsReady) = ((Node, target.Node), true);
 
     public void Halt() => Follow([]);
 
@@ -65,6 +75,7 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
         walked += seconds;
         if (walked < StepTime) return false;
         walked -= StepTime;
+        View = (Node, way.Peek());
         Node = way.Dequeue();
         return true;
     }
@@ -73,7 +84,7 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
     public void Restore()
     {
         Full(Hp.Length, Kind).CopyTo(Hp, 0);
-        (Node, State, Target, Prize, Ordered, IsPresent) = (Home, ArmyState.Waiting, null, null, 0f, false);
+        (Node, View, IsReady, State, Target, Prize, Ordered, IsPresent) = (Home, (Home, Home), false, ArmyState.Waiting, null, null, 0f, false);
         Halt();
     }
 

@@ -50,7 +50,11 @@ static class Fire
     public static void TellAims(Army army, Army target, Action<Message> say)
     {
         for (var figure = 0; figure < army.Guns.Length; figure++)
-            if (army.Hp[figure] > 0 && army.Guns[figure].Target > 0) TellAim(army, figure, target, say);
+        {
+            if (army.Hp[figure] == 0 || army.Guns[figure].Target == 0) continue;
+            TellAim(army, figure, target, say);
+            if (army.Guns[figure].IsReloading) TellReloading(army, figure, army.Guns[figure], isReloading: true, say);
+        }
     }
 
     static void TellAim(Army army, int figure, Army target, Action<Message> say) =>

@@ -77,7 +77,11 @@ sealed partial class War
     }
 
     /// <summary>The front's trenches show for so many seconds.</summary>
-    public void Entrench(uint seconds) => Say(new Message(MessageKind.Trench).Add((uint)DateTimeOffset.UtcNow.ToUnixTimeSeconds() + seconds));
+    public void Entrench(uint seconds)
+    {
+        entrenchedUntil = (uint)DateTimeOffset.UtcNow.ToUnixTimeSeconds() + seconds;
+        TellTrenches();
+    }
 
     /// <summary>An order of the player's for one of his armies; the play leaves that alone for a while.</summary>
     public Refusal Obey(uint army, Func<Army, Refusal> order)

@@ -24,13 +24,20 @@ sealed partial class War
         foreach (var army in armies.Where(static army => army.IsPresent).OrderBy(army => Ground.Distance(army.Node, home.Node))) Describe(army);
         foreach (var army in armies.Where(static army => army.IsPresent)) TellWhatItDoes(army);
         foreach (var village in villages.Where(static village => village.Attacker is not null)) TellAttack(village);
+        // their ruins stand there
+        foreach (var building in lost.Keys.Where(static army => army.Kind.Arm == Arm.Building))
+        {
+            Describe(building);
+            Say(new Message(MessageKind.Gone).Add(building.Id));
+        }
+        TellTrenches();
     }
 
     void Describe(Army army)
     {
         Say(new Message(MessageKind.Army).Add(army.Id).Add(army.Side.Id).Add(army.Name).Add(army.Kind.Id).Add(army.Kind.Power).Add((uint)army.Kind.Hp)
             .Add(army.Kind.Arm == Arm.Guns ? (uint)army.Kind.Weapon.Range : 0).Add((uint)army.Officer)
-            .Add((uint)army.Node).Add((uint)army.State).Add([.. army.Hp.Select(static hp => (uint)hp)]));
+            .Add((uint)army.Node).Add((uint)army.State).Add((uint)army.View.From).Add((uint)army.View.To).Add(army.IsReady).Add([.. army.Hp.Select(static hp => (uint)hp)]));
     }
 
     void TellWhatItDoes(Army army)
@@ -50,6 +57,8 @@ sealed partial class War
         Say(new Message(MessageKind.Marches).Add(army.Id).Add((uint)army.Node).Add((uint)army.State).Add((uint)(army.TimeLeft * 1000f)).Add([.. army.Way.Select(static node => (uint)node)]));
 
     void TellAttack(Village village) => Say(new Message(MessageKind.UnderAttack).Add(village.Id).Add(village.Attacker?.Side.Id ?? 0));
+
+    void TellTrenches() => Say(new Message(MessageKind.Trench).Add(entrenchedUntil));
 
     void Say(Message message) => Watcher?.Invoke(message);
 }

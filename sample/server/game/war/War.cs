@@ -33,6 +33,7 @@ sealed partial class War
     readonly Random random;
     float time, sinceCell;
     int scene;
+    uint entrenchedUntil;
 
     public War(Ground ground, uint player, string name, int seed = 1)
     {
@@ -138,6 +139,7 @@ sealed partial class War
         army.Halt();
         if (army.State != ArmyState.DugIn) army.State = ArmyState.Fighting;
         Fire.Begin(army);
+        army.Face(target);
         TellFight(army, target);
     }
 

@@ -132,6 +132,29 @@ public sealed class SeenWarTests : ScriptedTest
         Assert.All(troop.m_units!, tank => Assert.InRange(Vector3.Distance(troop.GetPosition() + tank.GetOffsetPosInTroop(), tank.position), 0f, 0.5f));
     }
 
+    [Fact]
+    public void Who_comes_back_finds_guns_and_ruins_as_he_left_them()
+    {
+        const uint Gunners = 4, Depot = 7, Raiders = 23;
+        Step();
+        var (guns, raiders, depot) = (war.ArmyOf(Gunners)!, war.ArmyOf(Raiders)!, war.ArmyOf(Depot)!);
+        depot.Hp[0] = 1;
+        war.Attack(raiders, depot);
+        war.Attack(guns, raiders);
+        for (var time = 0f; time < Length && (depot.IsPresent || guns is not { IsReady: true, State: ArmyState.Waiting }); time += StepTime)
+        {
+            Step();
+            if (!depot.IsPresent && guns.IsReady) Array.Clear(raiders.Hp);
+        }
+        Assert.Equal((false, ArmyState.Waiting), (depot.IsPresent, guns.State));
+        Run("require 'Logic.War'.Clear()");
+        Assert.Null(MapUnitUtil.GetUnit(Player, Depot));
+        war.Describe();
+        Step();
+        Assert.False(MapUnitUtil.GetUnit(Player, Depot)!._bindedCombatBuilding!.IsAlive);
+        Assert.All(MapUnitUtil.GetUnit(Player, Gunners)!.GetCombatTroop()!.m_units!, static gun => Assert.False(gun.animationSys.CheckVehicleStateSOF(EStretchOrFold.E_Close)));
+    }
+
     /// <summary>What the server says is believed at once, and seen once the last shots have fallen.</summary>
     void Compare(Army army)
     {

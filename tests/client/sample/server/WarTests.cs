@@ -38,7 +38,7 @@ public sealed class WarTests
             case MessageKind.Army:
                 // behind the name, which is the only text
                 var name = BinaryPrimitives.ReadUInt16BigEndian(rest[8..]);
-                told[BinaryPrimitives.ReadUInt32BigEndian(rest)] = Numbers(rest[(10 + name)..])[8..];
+                told[BinaryPrimitives.ReadUInt32BigEndian(rest)] = Numbers(rest[(10 + name)..])[11..];
                 break;
             case MessageKind.Health:
                 told[numbers[0]] = numbers[2..];

@@ -112,8 +112,9 @@ function Troop:EndChoice()
 end
 
 function Troop:March(x, z)
-    self.army.sentTo = World.NodeAt(x, z)
-    Session.Send('March', { army = self.army.id, node = self.army.sentTo })
+    local node = World.NodeAt(x, z)
+    War.goals[self.army.id] = node
+    Session.Send('March', { army = self.army.id, node = node })
     return true
 end
 
