@@ -62,10 +62,10 @@ public sealed partial class GroundTrailsManager
             areTrianglesDirty = true;
         }
 
-        /// <summary>Lets a point fade from now on.</summary>
+        /// <summary>Lets a point fade from now on, unless it already does.</summary>
         public void End(int place)
         {
-            vertices[2 * place].Y = vertices[2 * place + 1].Y = Clock.GameTime - LifeTime;
+            vertices[2 * place].Y = vertices[2 * place + 1].Y = MathF.Min(vertices[2 * place].Y, Clock.GameTime - LifeTime);
             areVerticesDirty = true;
         }
 

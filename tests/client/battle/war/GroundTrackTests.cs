@@ -35,10 +35,33 @@ public sealed class GroundTrackTests : BattleFixture
         Assert.Equal(2, Squares());
     }
 
-    int Squares()
+    [Fact]
+    public void A_track_that_has_faded_is_not_seen_again_when_it_ends()
+    {
+        var track = new GroundTrailsManager.TrailInstance(material, default, Quaternion.Identity);
+        for (var i = 1; i <= 3; i++) track.UpdatePosition(new(0f, 0f, i), Quaternion.Identity, isBreak: false);
+        Pass(13f);
+        var latest = LatestTime();
+        track.BreakTrails();
+        Assert.Equal(latest, LatestTime());
+    }
+
+    float LatestTime()
+    {
+        var latest = 0f;
+        foreach (var point in Tracks().Positions.Span) latest = MathF.Max(latest, point.Y);
+        return latest;
+    }
+
+    Mesh Tracks()
     {
         GroundTrailsManager.instance.Update();
-        var indices = Scenes.FindObject($"TrailObject_{material.Name}")!.Get<MeshRenderer>()!.Mesh!.GetIndices();
+        return Scenes.FindObject($"TrailObject_{material.Name}")!.Get<MeshRenderer>()!.Mesh!;
+    }
+
+    int Squares()
+    {
+        var indices = Tracks().GetIndices();
         var count = 0;
         for (var i = 0; i < indices.Length; i += 6)
             if (indices[i] != indices[i + 2]) count++;
