@@ -49,7 +49,14 @@ local function enter()
     if not Panels.IsOpen 'Map' then return end
     MapMgr.Instance:CreateMapArea()
     if not World.Shown() then return end
+    local wasHere, height, x, z = Land.IsIsland() and Views.IsIn(Views.ISLAND), Eye.Height(), Eye.Middle()
     forget()
+    if wasHere then
+        errand = function()
+            Eye.SetHeight(height)
+            Eye.Show(x, z, true)
+        end
+    end
     Session.Ask 'EnterMap'
 end
 
@@ -158,6 +165,13 @@ local function lookAtHome(village)
     comeDown(x, z - BESIDE_HOME)
 end
 
+-- He is on the island, and may want to see something else there.
+local function arrive(home)
+    lookAtHome(home)
+    if errand then errand() end
+    errand = nil
+end
+
 function Map:GoHome()
     if not Land.city then return end
     local isAbove = Views.IsIn(Views.WORLD)
@@ -175,10 +189,7 @@ function Land.OnCity()
     Views.Enter()
     shown:ShowPlace()
     local home = Land.Home()
-    if home and Land.IsIsland() then
-        lookAtHome(home)
-        if errand then errand() end
-        errand = nil
+    if home and Land.IsIsland() then arrive(home)
     else
         if not Land.IsIsland() then Eye.SetHeight(ABOVE_MINES) end
         local minX, minZ, maxX, maxZ = LuaAssistantAreaUtil.GetCurrentMapBounds()
@@ -209,7 +220,7 @@ function Land.OnNews(kind, village)
     if not shown then return end
     local isOwn = village.owner and village.owner.relation == War.Relation.own
     if kind == 'home' then
-        lookAtHome(village)
+        arrive(village)
         Arrival.Complete()
     elseif isOwn or kind == 'lost' then report(kind, nil, village)
     end
