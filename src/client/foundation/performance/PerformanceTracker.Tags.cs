@@ -46,6 +46,13 @@ public sealed partial class PerformanceTracker
         return tag;
     }
 
+    void ForgetTags()
+    {
+        foreach (var tag in m_tags) TrackerTagPool.Instance.Release(tag!);
+        m_tags.Clear();
+        m_currTags.Clear();
+    }
+
     void UpdateAutoRemoveTag(int frame)
     {
         for (int i = 0, end = m_tags.Count; i < end; i++)

@@ -58,11 +58,12 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
         sampling = Run(Sample());
     }
 
-    /// <summary>Forgets every tracker.</summary>
+    /// <summary>Forgets every tracker, and what ran: nobody says any more when that ends.</summary>
     public void Deinit()
     {
         m_inited = false;
         sampling?.Stop();
+        ForgetTags();
         m_trackers.Clear();
         m_mainTracker = null;
     }

@@ -102,6 +102,17 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         Report("");
     }
 
+    [Fact]
+    public void What_ends_while_nothing_measures_is_in_no_later_report()
+    {
+        Start();
+        tracker.AddTag("window", false);
+        tracker.Deinit();
+        tracker.RemoveTag("window");
+        Start();
+        Report("");
+    }
+
     void Report(string tags)
     {
         reports.Clear();
