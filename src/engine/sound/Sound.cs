@@ -46,7 +46,7 @@ public static unsafe class Sound
             Log.Error($"There is no sound '{path}'.");
             return null;
         }
-        var instance = sound.Create();
+        var instance = new SoundInstance(sound, isOnce: true);
         instance.Position = position;
         instance.Start();
         return instance;

@@ -10,6 +10,7 @@ public sealed unsafe class SoundInstance
     const float AtOnce = 0.1f, OnePlace = 5f;
 
     readonly SoundBus bus;
+    readonly bool loops;
     readonly float[] parameters;
     uint voice;
     SoundStream? stream;
@@ -17,9 +18,11 @@ public sealed unsafe class SoundInstance
     Vector3 placed;
     bool isDrowned;
 
-    internal SoundInstance(SoundEvent sound)
+    /// <param name="isOnce">Ends also a sound that would loop, for who keeps nothing to stop it by.</param>
+    internal SoundInstance(SoundEvent sound, bool isOnce = false)
     {
         Event = sound;
+        loops = sound.Loop && !isOnce;
         bus = SoundBus.Get(sound.Bus);
         parameters = [.. sound.Parameters.Select(parameter => parameter.Value)];
         (Near, Far) = (sound.Near, sound.Far);
@@ -101,7 +104,7 @@ public sealed unsafe class SoundInstance
 
     bool IsOneOfMany()
     {
-        if (Event.Loop) return false;
+        if (loops) return false;
         var heard = 0;
         foreach (var other in Sound.Playing)
             if (other != this && other.Event == Event && other is { IsPlaying: true, isDrowned: false, time: <= AtOnce }
@@ -114,7 +117,7 @@ public sealed unsafe class SoundInstance
         get
         {
             if (Event.Length <= 0f) return true;
-            if (Event.Loop) return false;
+            if (loops) return false;
             if (voice == 0) return time >= Event.Length;
             if (stream is not null) return stream.HasEnded;
             int state;
@@ -128,8 +131,8 @@ public sealed unsafe class SoundInstance
         if (!Sound.Device.TryTake(out voice) && !TakeFromQuieter()) return false;
         var clip = Event.Clip!;
         var positional = Event.Positional ? 1 : 0;
-        alSourcei(voice, Looping, Event.Loop && !clip.IsLong ? 1 : 0);
-        if (clip.IsLong) stream = new(clip, voice, Event.Loop);
+        alSourcei(voice, Looping, loops && !clip.IsLong ? 1 : 0);
+        if (clip.IsLong) stream = new(clip, voice, loops);
         else
         {
             alSourcei(voice, OpenAl.Buffer, (int)clip.Buffer.Id);

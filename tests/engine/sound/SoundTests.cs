@@ -196,6 +196,17 @@ public sealed class SoundTests : RunTest
     }
 
     [Fact]
+    public void What_is_played_once_ends_also_where_the_sound_would_loop()
+    {
+        Sound.Table = new() { Events = [new() { Path = "event:/engine", Clip = Tone(0.25f), Loop = true }] };
+        Sound.Play("event:/engine");
+        Hear();
+        Assert.Single(Sound.Playing);
+        for (var i = 0; i < 4; i++) Hear();
+        Assert.Empty(Sound.Playing);
+    }
+
+    [Fact]
     public void More_sounds_than_voices_all_keep_their_time()
     {
         var tone = Tone(0.25f);
