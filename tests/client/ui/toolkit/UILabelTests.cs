@@ -112,6 +112,11 @@ public class UILabelTests : DrawingTest
         Assert.All(cols.Take((blocks - 1) * 12), color => Assert.Equal(Color.Red, color));
         Assert.All(cols.Skip((blocks - 1) * 12), color => Assert.Equal(Color.White, color));
         if (blocks > 1) Assert.Equal(new Vector3(2f, -3f, 0f), verts[0] - verts[^12]);
+
+        // all copies together cover no more than the text
+        label.alpha = 0.4f;
+        GameLoop.Step();
+        Assert.Equal(blocks > 1 ? 0.6f : 1f, cols.Take((blocks - 1) * 12).Where((_, vertex) => vertex % 12 == 0).Aggregate(1f, (rest, color) => rest * (1f - color.A)), 0.001f);
     }
 
     [Fact]

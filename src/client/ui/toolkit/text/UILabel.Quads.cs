@@ -93,8 +93,11 @@ public sealed partial class UILabel
                 var to = copy * count + i;
                 places[to] = places[i] + step;
                 parts[to] = parts[i];
-                colors[to] = copy == copies ? colors[i] : mEffectColor with { A = mEffectColor.A * colors[copies * count + i].A };
+                colors[to] = copy == copies ? colors[i] : mEffectColor with { A = mEffectColor.A * ShareOf(colors[copies * count + i].A) };
             }
         }
+
+        // the copies lie on each other: below a text that fades they would stay dark
+        float ShareOf(float alpha) => alpha < 1f ? 1f - MathF.Pow(1f - alpha, 1f / copies) : 1f;
     }
 }
