@@ -20,6 +20,6 @@ static class ChatGreetings
     /// <summary>The latest comes last.</summary>
     public static IEnumerable<(long User, string Name, string Text)> All =>
         Enumerable.Range(0, Count - 2).Select(i => talk[i % talk.Length])
-            .Append((9, "Headquarters", "<style|value=title|color=F2CF7AFF>New orders</style><br>Hold the bridges and fill your depots. <url|value=https://example.org/orders><u>Read them all</u></url><br><button|title=Collect|func=CollectSupplies>"))
+            .Append((9, "Headquarters", "<style|value=title|color=F2CF7AFF>New orders</style><br>Hold the bridges and fill your depots. <url|value=https://example.org/orders><u>Read more</u></url><br><button|title=Collect|func=CollectSupplies>"))
             .Append((10, "Winter Raven", "We do. Bring fuel <image|name=common.IconFuel|size=36+36> when you come."));
 }
