@@ -9,6 +9,9 @@ local World = require 'Logic.World'
 -- Seconds that the shots which are still in the air may need.
 local LAST_SHOT = 8
 
+-- Who finds somebody at his goal halts beside it, this near.
+local BESIDE = 11
+
 -- The guild of the player and his allies, and the weapons of buildings.
 local FRIENDS, DEFENCE = 1, 2
 -- From this kind on the server speaks of buildings.
@@ -76,12 +79,17 @@ local function speedOn(army, march)
     return length / math.max(march.milliseconds / 1000, 0.1)
 end
 
--- On the ground, from a node to another one; nil where they are the same.
-local function direction(from, to)
-    if from == to then return end
+-- The way on the ground from a node to another one.
+local function between(from, to)
     local fromX, fromZ = World.PlaceOf(from)
     local x, z = World.PlaceOf(to)
-    return { x - fromX, z - fromZ }
+    return x - fromX, z - fromZ
+end
+
+local function isAt(army, goal)
+    if not goal then return false end
+    local x, z = between(army.node, goal)
+    return x ^ 2 + z ^ 2 < BESIDE ^ 2
 end
 
 -- The army does something else now: who was dug in comes out, and a building that nobody attacks any more is at peace.
@@ -121,9 +129,10 @@ Session.Hear('Army', function(army)
             owner = side.id, id = army.id, side = side.relation, guild = guild, kind = army.kind - BUILDINGS, army = DEFENCE, node = army.node, hp = left[1] or 0, most = army.hp,
         }
     end
+    local x, z = between(army.looksFrom, army.looksTo)
     Armies.Appear {
         owner = side.id, id = army.id, side = side.relation, guild = guild, kind = army.kind, node = army.node, figures = figures, hps = left, hp = army.hp, size = #army.hps,
-        name = army.name, power = army.power, range = army.range, facing = direction(army.looksFrom, army.looksTo),
+        name = army.name, power = army.power, range = army.range, facing = (x ~= 0 or z ~= 0) and { x, z } or nil,
     }
     local officer = OFFICERS[army.officer]
     if officer then Armies.Appoint(side.id, army.id, officer, army.officer) end
@@ -150,7 +159,7 @@ hear('Halts', function(army, halt)
     -- its last shots are still to be seen
     elseif before == War.State.fighting then Armies.Rest(army.side, army.id)
     else Armies.Halt(army.side, army.id) end
-    if army.node == War.goals[army.id] then War.OnArrived(army) end
+    if isAt(army, War.goals[army.id]) then War.OnArrived(army) end
     War.goals[army.id] = nil
 end)
 

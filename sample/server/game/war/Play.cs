@@ -12,7 +12,7 @@ static class Play
     [
         // the city's troops roll out, and meet the enemy at the river
         March(0f, 1, 249, 111), March(1f, 2, 253, 111),
-        Storm(6f, 22, Theatre.Harrow), Attack(6f, 21, 1), Attack(14f, 2, 22), Attack(24f, 23, 7),
+        Storm(6f, 22, Theatre.Harrow), Attack(6f, 21, 1), Attack(10.5f, 2, 22), Attack(24f, 23, 7),
         Attack(48f, 4, 22), Attack(50f, 3, 22),
         Lead(70f, 2, static (war, army) => war.DigIn(army)), Attack(72f, 23, 2),
         March(40f, 11, 249, 122), Attack(84f, 11, 21),

@@ -18,9 +18,9 @@ sealed partial class War
     const float OfficerRange = 70f;
     const uint StrikeDamage = 160, HealedHp = 120;
 
-    /// <summary>How far an army goes to find room, and how far from an enemy that is.</summary>
+    /// <summary>How far an army goes to find room, and how far from others that is.</summary>
     const int MostSteps = 5;
-    const float EnemyRoom = 8f;
+    const float Room = 8f;
 
     /// <summary>From here on an army counts as being at a village.</summary>
     const float VillageRadius = 16f;
@@ -114,7 +114,8 @@ sealed partial class War
     {
         if (army.State == ArmyState.Marching && army.Target is { } target)
         {
-            if (Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range * RangeUsed) Fight(army, target);
+            // who had to make room uses all of his range
+            if (Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range * (army.IsMoving ? RangeUsed : 1f)) Fight(army, target);
             else if (!army.IsMoving) Approach(army);
         }
         else if (army.State == ArmyState.Marching && FindFoe(army) is { } foe) Fight(army, foe);
@@ -176,22 +177,25 @@ sealed partial class War
         else if (!MakeRoom(army)) Say(new Message(MessageKind.Halts).Add(army.Id).Add((uint)army.Node).Add((uint)army.State));
     }
 
-    /// <summary>Who would halt on a bridge or in the water beside it goes where he has room, and his target in range; false where he may stay.</summary>
+    /// <summary>Who would halt on a bridge, in the water beside it or in another army goes where he has room, and his target in range; false where he may stay.</summary>
     bool MakeRoom(Army army)
     {
-        if (army.Kind.Arm == Arm.Building || army.State == ArmyState.DugIn || Ground.HasRoom(army.Node)) return false;
+        if (army.Kind.Arm == Arm.Building || army.State == ArmyState.DugIn || Ground.HasRoom(army.Node) && !IsTaken(army.Node)) return false;
         // it may be on its way there
         if (army.Way.Where(Ground.HasRoom).Take(1).Any(IsGood)) return true;
         foreach (var node in Ground.Around(army.Node, MostSteps))
         {
             if (!IsGood(node) || Ground.FindWay(army.Node, node) is not { } way) continue;
-            Go(army, way, ArmyState.Marching);
+            if (army.Way.LastOrDefault() != node) Go(army, way, ArmyState.Marching);
             return true;
         }
         return army.IsMoving;
 
-        bool IsGood(int node) => Ground.HasRoom(node) && (army.Target is not { } target || Ground.Distance(node, target.Node) <= army.Kind.Weapon.Range)
-            && !Array.Exists(armies, other => other.IsPresent && army.Side.IsFoe(other.Side) && Ground.Distance(node, other.Node) < EnemyRoom);
+        bool IsTaken(int node) => node != army.Home && Array.Exists(armies, other => other != army && other.Kind.Arm != Arm.Building
+            && (Ground.Distance(node, other.Home) < Room || other.IsPresent && !other.IsMoving && Ground.Distance(node, other.Node) < Room));
+
+        bool IsGood(int node) => Ground.HasRoom(node) && !IsTaken(node) && (army.Target is not { } target || Ground.Distance(node, target.Node) <= army.Kind.Weapon.Range)
+            && !Array.Exists(armies, other => other.IsPresent && army.Side.IsFoe(other.Side) && Ground.Distance(node, other.Node) < Room);
     }
 
     /// <summary>Lets go of whatever it was doing.</summary>

@@ -97,7 +97,7 @@ public sealed class WarTests
     }
 
     [Fact]
-    public void Nobody_halts_on_a_bridge_or_passes_his_enemy_there()
+    public void Nobody_halts_on_a_bridge_or_in_another_army_or_passes_his_enemy_there()
     {
         const int river = 107, bridge = 256;
         var ground = Plain(node => node / Width is not (river or river + 1) || node % Width == bridge);
@@ -110,7 +110,8 @@ public sealed class WarTests
             {
                 if (war.ArmyOf(id) is not { } army || army.Kind.Arm == Arm.Building) continue;
                 Assert.True(army.IsMoving || ground.HasRoom(army.Node), $"{army.Name} stands at {army.Node % Width}, {army.Node / Width} after {time:0.0} s");
-                if (!army.IsMoving && army.Target is { IsMoving: false } foe) Assert.True(ground.Distance(army.Node, foe.Node) > 5f, $"{army.Name} and {foe.Name} stand in each other after {time:0.0} s");
+                for (var other = id + 1; other < 40 && !army.IsMoving; other++)
+                    if (war.ArmyOf(other) is { IsMoving: false, Kind.Arm: not Arm.Building } near) Assert.True(ground.Distance(army.Node, near.Node) > 7f, $"{army.Name} and {near.Name} stand in each other after {time:0.0} s");
                 if (!ground.HasRoom(army.Node)) continue;
                 if (!banks.TryGetValue(id, out var seen)) banks[id] = seen = [];
                 if (seen is not [.., var last] || last != army.Node / Width < river) seen.Add(army.Node / Width < river);
