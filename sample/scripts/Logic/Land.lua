@@ -5,8 +5,6 @@ local Session = require 'Logic.Session'
 local World = require 'Logic.World'
 
 local NODE_RADIUS = 2.5
--- How strong the inner band of a border is.
-local BAND = 0.34
 
 local Land = {
     -- The city that is shown: its id, and whether it is the player's island.
@@ -131,7 +129,7 @@ hear('Sides', function(message)
         local color = side.color
         local r, g, b = math.floor(color / 0x10000) / 255, math.floor(color / 0x100) % 0x100 / 255, color % 0x100 / 255
         side.paint = Color.New(r, g, b)
-        LuaAssistantAreaUtil.SetUnionColor(island.id, side.id, r, g, b, BAND, r, g, b, 1)
+        LuaAssistantAreaUtil.SetUnionColor(island.id, side.id, r, g, b, 1, r, g, b, 1)
     end
 end)
 

@@ -6,9 +6,6 @@ namespace Trelm.Sample.Tour;
 /// <summary>Lets things happen on the map that the server would tell of: all up to an empty line at once, the next with a press of the space bar.</summary>
 sealed class MapStage : Component
 {
-    /// <summary>How strong the band inside a border is.</summary>
-    const float InnerBand = 0.34f;
-
     int next;
 
     /// <summary>Each a word and what belongs to it. Places are given from the middle of the map.</summary>
@@ -37,7 +34,7 @@ sealed class MapStage : Component
                 var middle = At(x, z);
                 int[] near = [.. villages.areaInsts.Where(static village => !village.area.isObstructed).Select(static village => (int)village.area.idx).Where(idx => (Place(idx) - middle).Length() <= Number(radius)).OrderBy(idx => (Place(idx) - middle).Length())];
                 Color.TryParse(color, out var paint);
-                villages.SetUnionColor((int)Number(side), paint with { A = InnerBand }, paint);
+                villages.SetUnionColor((int)Number(side), paint, paint);
                 villages.InitUnion((int)Number(side), [.. near.Take(1)], [.. near.Skip(1)]);
                 break;
             case ["join", var side, var x, var z]: villages.ExpandUnion((int)Number(side), Nearest(x, z), isBase: false, animating: true); break;

@@ -10,7 +10,7 @@
     // widths in texels of a target of 2048, before they are scaled
     "properties": {
         "_LineWidth": 0.24, "_BorderWidth": 0.95, "_LineWidthScale": 40, "_RenderTexelScale": 0.25,
-        "_TargetOuterColor": [1, 1, 1, 1], "_TargetInnerColor": [1, 1, 1, 0.34]
+        "_BandStrength": 0.34, "_TargetOuterColor": [1, 1, 1, 1], "_TargetInnerColor": [1, 1, 1, 1]
     },
     // nothing is blended: where a ribbon folds over itself it must not get denser
     "passes": [{ "name": "wide" }, { "name": "narrow" }, { "name": "line" }]
@@ -44,6 +44,7 @@ void main() { draw(_LineWidth); }
 
 #fragment
 uniform vec4 _TargetOuterColor, _TargetInnerColor;
+uniform float _BandStrength;
 
 #ifdef JOINING
 uniform sampler2D _GradientTex;
@@ -51,24 +52,26 @@ uniform vec4 _GradientTexBounds;
 uniform float _Threshold;
 #endif
 
-void give(vec3 seen, float alpha)
+void give(vec4 color, float alpha)
 {
 #ifdef JOINING
     vec2 uv = within(_GradientTexBounds, ground);
     if (uv == clamp(uv, 0.0, 1.0) && texture(_GradientTex, uv).r > _Threshold) discard;
 #endif
+    // while it blinks all four channels are scaled: it fades, and keeps its hue
+    alpha *= color.a;
 #ifdef ALPHA
     result = vec4(alpha);
 #else
-    result = vec4(seen, alpha);
+    result = vec4(color.rgb / max(color.a, 0.01), alpha);
 #endif
 }
 
 #fragment wide
-void main() { give(_TargetInnerColor.rgb, _TargetInnerColor.a * 0.45); }
+void main() { give(_TargetInnerColor, _BandStrength * 0.45); }
 
 #fragment narrow
-void main() { give(_TargetInnerColor.rgb, _TargetInnerColor.a); }
+void main() { give(_TargetInnerColor, _BandStrength); }
 
 #fragment line
 uniform float _LineWidth, _LineWidthScale, _RenderTexelScale;
@@ -77,6 +80,6 @@ void main()
 {
     // soft into the band; a gap of a texel parts it from the neighbour's line
     float inner = _LineWidth * _LineWidthScale * _RenderTexelScale - across;
-    float alpha = mix(_TargetInnerColor.a, 1.0, clamp(inner / fwidth(across), 0.0, 1.0));
-    give(_TargetOuterColor.rgb, alpha * clamp(across * 1.4 - 0.4, 0.0, 1.0));
+    float alpha = mix(_BandStrength, 1.0, clamp(inner / fwidth(across), 0.0, 1.0));
+    give(_TargetOuterColor, alpha * clamp(across * 1.4 - 0.4, 0.0, 1.0));
 }
