@@ -22,10 +22,10 @@ function Names.Show(village, x, z)
     plates[village.id]:Show(village)
 end
 
--- The id of the village whose name covers a point of the screen.
+-- The id of the village whose name was touched.
 function Names.At(touch)
     for id, plate in pairs(plates) do
-        if HeadBarUpdateManager.Instance:Covers(plate.View.Back, touch) then return id end
+        if HeadBarUpdateManager.Instance:IsMeant(plate.View.Back, touch) then return id end
     end
 end
 

@@ -65,11 +65,11 @@ public sealed partial class HeadBarUpdateManager : Component
     /// <summary>The signs of troops don't cover the widget, which is as large as they at any height, while it is there.</summary>
     public void KeepClear(Widget widget) => spacing.KeepClear(widget);
 
-    /// <summary>Whose sign lies at a point of the screen; null where there is none.</summary>
-    public BaseUnit? GetUnitAt(Vector3 screenPoint) => View is { } camera ? spacing.FindAt(new(screenPoint.X, screenPoint.Y), camera)?.troop?.BindedArmy : null;
+    /// <summary>Whose sign a finger on the screen means; null where there is none.</summary>
+    public BaseUnit? GetUnitAt(Vector3 finger) => View is { } camera ? spacing.FindAt(new(finger.X, finger.Y), camera)?.troop?.BindedArmy : null;
 
-    /// <summary>Whether a widget over the map covers a point of the screen.</summary>
-    public bool Covers(Widget widget, Vector3 screenPoint) => View is { } camera && TroopSignSpacing.Covers(widget, new(screenPoint.X, screenPoint.Y), camera);
+    /// <summary>Whether a finger on the screen means a widget over the map that is as large as the signs at any height.</summary>
+    public bool IsMeant(Widget widget, Vector3 finger) => View is { } camera && spacing.IsMeant(new(finger.X, finger.Y), camera, widget);
 
     /// <summary>Scales an object by the camera's height from now on; null where nobody has said how.</summary>
     public ZoomScaleObj? AddZoomScaleData(string key, Transform trans)

@@ -112,8 +112,8 @@ public sealed class TroopSignTests : SignFixture
         Assert.Null(At(other));
 
         var name = new GameObject("name").Add<UIImage>();
-        (name.Transform.Position, name.Transform.LocalScale) = (new(20f, 0f, 3f), new(0.03f));
-        Assert.Equal((true, false), (Manager.Covers(name, View.WorldToScreen(new(20f, 0f, 3f))), Manager.Covers(name, View.WorldToScreen(new(30f, 0f, 3f)))));
+        name.Transform.Position = new(20f, 0f, 3f);
+        Assert.Equal((true, false), (Manager.IsMeant(name, View.WorldToScreen(new(20f, 0f, 3f))), Manager.IsMeant(name, View.WorldToScreen(new(30f, 0f, 3f)))));
 
         BaseUnit? At(BaseUnit army) => Manager.GetUnitAt(View.WorldToScreen(((TroopHeadBarRoot)army._bindedCombatTroop!.m_troopHeadBarRoot!).GetSelf()!.Position));
 

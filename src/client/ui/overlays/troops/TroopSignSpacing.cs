@@ -8,6 +8,9 @@ sealed class TroopSignSpacing
     /// <summary>Between two signs, in pixels of theirs.</summary>
     const float Gap = 4f;
 
+    /// <summary>So many pixels beside a sign a finger still means it.</summary>
+    const float Reach = 14f;
+
     /// <summary>How fast a sign goes to its new place: the part of the way in a hundredth of a second.</summary>
     const float Haste = 0.2f;
 
@@ -25,6 +28,9 @@ sealed class TroopSignSpacing
     /// <summary>The sign whose size is looked at in this frame.</summary>
     int measured;
 
+    /// <summary>How large a pixel of whatever hangs over the map is in the world.</summary>
+    float pixelSize;
+
     public void KeepClear(Widget widget)
     {
         // one from a pool may be there already
@@ -41,7 +47,8 @@ sealed class TroopSignSpacing
         if (signs.Count == 0) return;
         signs[++measured % signs.Count].Measure();
         signs.Sort(static (a, b) => a.Rank != b.Rank ? a.Rank.CompareTo(b.Rank) : a.Order.CompareTo(b.Order));
-        TakeKeptClear(camera, signs[0].PixelSize);
+        pixelSize = signs[0].PixelSize;
+        TakeKeptClear(camera);
         var part = 1f - MathF.Pow(1f - Haste, Clock.UnscaledDelta * 100f);
         Vector3 right = camera.Transform.Right, up = camera.Transform.Up;
         foreach (var sign in signs)
@@ -57,13 +64,18 @@ sealed class TroopSignSpacing
     }
 
     /// <summary>Null where there is no sign.</summary>
-    public TroopHeadBarRoot? FindAt(Vector2 screenPoint, Camera camera) => signs.Find(sign =>
-        sign.IsShown && See(camera, sign.Position, sign.Room, sign.PixelSize, out _) is { } room && room.Contains(screenPoint));
+    public TroopHeadBarRoot? FindAt(Vector2 finger, Camera camera) => FindAt(finger, camera, 0f) ?? FindAt(finger, camera, Reach);
 
-    public static bool Covers(Widget widget, Vector2 screenPoint, Camera camera) =>
-        widget.IsLive && See(camera, widget.Transform.Position, widget.localRect, widget.Transform.WorldScale.X, out _) is { } room && room.Contains(screenPoint);
+    public bool IsMeant(Vector2 finger, Camera camera, Widget widget) =>
+        widget.IsLive && IsNear(finger, camera, widget.Transform.Position, widget.localRect, pixelSize, Reach);
 
-    void TakeKeptClear(Camera camera, float pixelSize)
+    TroopHeadBarRoot? FindAt(Vector2 finger, Camera camera, float reach) =>
+        signs.Find(sign => sign.IsShown && IsNear(finger, camera, sign.Position, sign.Room, sign.PixelSize, reach));
+
+    static bool IsNear(Vector2 finger, Camera camera, Vector3 place, Rect room, float pixelSize, float reach) =>
+        See(camera, place, new(room.X - reach, room.Y - reach, room.Width + 2f * reach, room.Height + 2f * reach), pixelSize, out _) is { } seen && seen.Contains(finger);
+
+    void TakeKeptClear(Camera camera)
     {
         keptClear.RemoveAll(static widget => !widget.IsAlive());
         foreach (var widget in keptClear)
