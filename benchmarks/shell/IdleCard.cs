@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 namespace Trelm.Benchmarks;
 
 /// <summary>
-/// Stands in for a graphics card where the driver would draw by software, which takes far longer than all else: it takes pictures over as a card does, and fills no pixels.
+/// Stands in for a graphics card where the driver would draw by software, which takes far longer than all else: it takes pictures and meshes over as a card does, and fills no pixels.
 /// The driver still answers every other call.
 /// </summary>
 static unsafe class IdleCard
@@ -11,6 +11,8 @@ static unsafe class IdleCard
     const uint Complete = 0x8CD5, Rgba = 0x1908, UnsignedByte = 0x1401;
 
     static byte[] taken = [];
+    static void* mapped;
+    static nuint mappedSize;
 
     /// <summary>From the next window on.</summary>
     public static void Use()
@@ -21,6 +23,9 @@ static unsafe class IdleCard
             "glDrawElements" or "glDrawElementsInstanced" or "glClear" or "glGenerateMipmap" or "glCopyTexSubImage2D" or "glTexImage2D" or "glRenderbufferStorage" =>
                 (nint)(delegate* unmanaged<void>)&DoNothing,
             "glTexSubImage2D" => (nint)(delegate* unmanaged<uint, int, int, int, int, int, uint, uint, byte*, void>)&Take,
+            "glBufferData" => (nint)(delegate* unmanaged<uint, nint, byte*, uint, void>)&TakeMesh,
+            "glMapBufferRange" => (nint)(delegate* unmanaged<uint, nint, nuint, uint, void*>)&Map,
+            "glUnmapBuffer" => (nint)(delegate* unmanaged<uint, byte>)&Unmap,
             "glCheckFramebufferStatus" => (nint)(delegate* unmanaged<uint, uint>)&Check,
             _ => driver(name),
         };
@@ -33,10 +38,28 @@ static unsafe class IdleCard
     static uint Check(uint target) => Complete;
 
     [UnmanagedCallersOnly]
-    static void Take(uint target, int level, int x, int y, int width, int height, uint format, uint type, byte* pixels)
+    static void Take(uint target, int level, int x, int y, int width, int height, uint format, uint type, byte* pixels) =>
+        Copy(pixels, width * height * (format == Rgba && type == UnsignedByte ? 4 : 1));
+
+    [UnmanagedCallersOnly]
+    static void TakeMesh(uint target, nint size, byte* values, uint usage)
     {
-        var size = width * height * (format == Rgba && type == UnsignedByte ? 4 : 1);
-        if (taken.Length < size) taken = new byte[size];
-        new ReadOnlySpan<byte>(pixels, size).CopyTo(taken);
+        if (values != null) Copy(values, (int)size);
     }
+
+    static void Copy(byte* values, int size)
+    {
+        if (taken.Length < size) taken = new byte[size];
+        new ReadOnlySpan<byte>(values, size).CopyTo(taken);
+    }
+
+    [UnmanagedCallersOnly]
+    static void* Map(uint target, nint start, nuint size, uint access)
+    {
+        if (mappedSize < size) mapped = NativeMemory.Realloc(mapped, mappedSize = size);
+        return mapped;
+    }
+
+    [UnmanagedCallersOnly]
+    static byte Unmap(uint target) => 1;
 }
