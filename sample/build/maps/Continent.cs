@@ -52,7 +52,8 @@ sealed class Continent
         yield return file with { Path = path + ".known.png", Make = PaintKnown, Told = JsonDocument.Parse("""{ "Wrap": "Clamp" }""").RootElement };
         yield return source with { Path = path + ".mat", Make = () => Ground(text.Read<IslandPlan>(text.Json)!, Path.GetFileName(path)) };
         yield return file with { Path = path + ".asset", Make = () => continent.Value.Lines() };
-        yield return file with { Path = path + ".prefab", Make = () => continent.Value.Template() };
+        yield return file with { Path = path + ".land.prefab", Make = () => continent.Value.Land() };
+        yield return file with { Path = path + ".prefab", Make = () => continent.Value.Template(Path.GetFileName(path)) };
     }
 
     /// <summary>The client has no such map, so the material tells where its nodes lie.</summary>
@@ -156,18 +157,24 @@ sealed class Continent
         return way;
     }
 
-    byte[] Template()
+    byte[] Template(string name) => JsonSerializer.SerializeToUtf8Bytes(new JsonObject
+    {
+        ["template"] = "./frame.prefab",
+        ["children"] = new JsonObject
+        {
+            ["Land"] = new JsonObject { ["template"] = $"./{name}.land.prefab" },
+            ["Cities"] = new JsonObject { ["LuaBehaviour"] = new JsonObject { ["LuaPath"] = "Logic/Maps/Cities" }, ["UILuaOutlet"] = new JsonObject { ["OutletInfos"] = Outlets() }, ["children"] = Cities() },
+        },
+    });
+
+    /// <summary>What grows on it has a template of its own: all together would take too long for a frame.</summary>
+    byte[] Land()
     {
         var scenery = new JsonArray();
         foreach (var peak in land.Peaks) Put($"mountain{peak.Look + 1}", peak.Place, peak.Turn * 60f, Island.PeakSizes[peak.Size] * Scale);
         PlantWoods();
         PlantFields();
-        return JsonSerializer.SerializeToUtf8Bytes(new JsonObject
-        {
-            ["template"] = "./frame.prefab",
-            ["UILuaOutlet"] = new JsonObject { ["OutletInfos"] = Outlets() },
-            ["children"] = new JsonObject { ["Land"] = new JsonObject { ["children"] = scenery }, ["Cities"] = new JsonObject { ["children"] = Cities() } },
-        });
+        return JsonSerializer.SerializeToUtf8Bytes(new JsonObject { ["children"] = scenery });
 
         void Put(string thing, Vector2 place, float turn, float scale) => scenery.Add(new JsonObject
         {
@@ -240,7 +247,7 @@ sealed class Continent
         static JsonObject Worn(int side) => new() { ["MeshRenderer"] = new JsonObject { ["SharedMaterials"] = new JsonArray($"./{sides[side]}.mat") } };
     }
 
-    /// <summary>For the script of the map: its camera, and by the level of the cities their landmarks and names.</summary>
+    /// <summary>For the script of the cities: its camera, and by the level of the cities their landmarks and names.</summary>
     JsonArray Outlets()
     {
         var outlets = new JsonArray(new JsonObject { ["Name"] = "Camera", ["Objects"] = new JsonArray("World Camera:Camera") });

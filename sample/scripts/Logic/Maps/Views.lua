@@ -5,6 +5,12 @@ local Eye = require 'Logic.Maps.Eye'
 -- Who rises over the island comes to the global map at the first height, and who sinks from there to the island at the second.
 local ABOVE, BELOW = 340, 270
 
+-- What stands on the global map.
+local WORLD_MAP = 'assets/trelm/maps/world/world.prefab'
+
+-- Seconds between two looks at what is on its way.
+local PAUSE = 0.1
+
 local Views = { ISLAND = 1, WORLD = 3 }
 
 Views.current = Views.ISLAND
@@ -13,15 +19,29 @@ local world
 
 function Views.IsIn(view) return view == Views.current end
 
--- A scene has brought a global map: { object, camera, low, high, reach, x, z }. The player's city lies at x and z.
+-- A scene has a place for a global map, with its root: { place, root, low, high, reach, x, z }. The player's city lies at x and z.
 function Views.Begin(globalMap)
     world = globalMap
     DataCacheUtil.SetWorldMapOffset(0, -10, 0)
 end
 
+local function build()
+    if not world.isBuilt then ResourcesUtil.SpawnGameObj(WORLD_MAP, world.root) end
+    world.isBuilt = true
+end
+
+-- The global map is large: it comes while the player already looks at the island.
+function Views.Prepare()
+    if not world or world.isBuilt or IsNil(world.place) then return end
+    ResourcesUtil.WarmUpAsset(WORLD_MAP)
+    if ResourcesUtil.IsLoading(WORLD_MAP) then LuaAssistantCommonUtil.CallDelay(Views.Prepare, PAUSE) else build() end
+end
+
 function Views.Show(view)
-    if view == Views.current or not world or IsNil(world.object) then return end
-    LuaAssistantCommonUtil.TrySetGameObjectActiveState(world.object, view == Views.WORLD)
+    if view == Views.current or not world or IsNil(world.place) then return end
+    build()
+    LuaAssistantCommonUtil.TrySetGameObjectActiveState(world.place, view == Views.WORLD)
+    world.camera = Views.camera
     Eye.Visit(view == Views.WORLD and world or nil)
     Eye.SetHeight(view == Views.WORLD and ABOVE or BELOW)
     if view == Views.WORLD then Eye.Show(world.x, world.z, true)

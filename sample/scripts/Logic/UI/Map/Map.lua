@@ -196,7 +196,7 @@ function Land.OnCity()
         Eye.Show((minX + maxX) / 2, (minZ + maxZ) / 2, true)
     end
     -- who has just opened the map still has to hear where he lives
-    if home then Arrival.Complete() end
+    if home then Arrival.Complete(Views.Prepare) end
 end
 
 -- News from elsewhere, which lead to an army or a village.
@@ -221,7 +221,7 @@ function Land.OnNews(kind, village)
     local isOwn = village.owner and village.owner.relation == War.Relation.own
     if kind == 'home' then
         arrive(village)
-        Arrival.Complete()
+        Arrival.Complete(Views.Prepare)
     elseif isOwn or kind == 'lost' then report(kind, nil, village)
     end
 end

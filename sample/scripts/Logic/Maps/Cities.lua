@@ -1,12 +1,12 @@
--- The global map: while it stands there it is what the player sees, and its cities and their names follow the height of its camera.
+-- The cities of the global map: while they stand there it is what the player sees, and they and their names follow the height of its camera.
 local Class = require 'Utils.Class'
 local Views = require 'Logic.Maps.Views'
 
 local LEVELS = 4
 
-local Table = Class()
+local Cities = Class()
 
-function Table:Start()
+function Cities:Start()
     local view = self.View
     for level = 1, LEVELS do
         for _, landmark in ipairs(view['Landmarks' .. level]) do landmark:SetParam(view.Camera, level) end
@@ -14,7 +14,7 @@ function Table:Start()
     end
 end
 
-function Table:OnEnable() Views.current = Views.WORLD end
-function Table:OnDisable() Views.current = Views.ISLAND end
+function Cities:OnEnable() Views.current, Views.camera = Views.WORLD, self.View.Camera end
+function Cities:OnDisable() Views.current = Views.ISLAND end
 
-return Table
+return Cities
