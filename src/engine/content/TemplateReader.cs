@@ -13,6 +13,9 @@ sealed class TemplateReader(AssetFile file)
     /// <summary>Everything that did not come with an included template: only what did is changed by a second mention.</summary>
     readonly HashSet<GameObject> own = [];
 
+    /// <summary>The included templates: a large file names a few of them thousands of times.</summary>
+    readonly Dictionary<string, GameObject> included = [];
+
     public GameObject ReadTemplate(JsonElement root)
     {
         var result = ReadObject(root, file.Name, parent: null);
@@ -32,9 +35,10 @@ sealed class TemplateReader(AssetFile file)
         return roots;
     }
 
-    GameObject ReadObject(JsonElement settings, string name, GameObject? parent)
+    /// <param name="isNew">Nothing of that name came with a template that the parent includes, so there is none to look for.</param>
+    GameObject ReadObject(JsonElement settings, string name, GameObject? parent, bool isNew = false)
     {
-        var target = parent?.Transform.Find(name) is { } known && !own.Contains(known.Object) ? known.Object : Create(settings, name, parent);
+        var target = !isNew && parent?.Transform.Find(name) is { } known && !own.Contains(known.Object) ? known.Object : Create(settings, name, parent);
         foreach (var (key, value) in Members(settings))
         {
             switch (key)
@@ -48,7 +52,8 @@ sealed class TemplateReader(AssetFile file)
                 case "rotation": target.Transform.LocalRotation = Read<Quaternion>(value); break;
                 case "scale": target.Transform.LocalScale = Read<Vector3>(value); break;
                 case "children":
-                    foreach (var (child, below) in Children(value)) ReadObject(below, child, target);
+                    var isEmpty = target.Transform.ChildCount == 0;
+                    foreach (var (child, below) in Children(value)) ReadObject(below, child, target, isEmpty && !child.Contains('/'));
                     break;
                 default:
                     AddComponents(target, key, value);
@@ -64,8 +69,7 @@ sealed class TemplateReader(AssetFile file)
         GameObject result;
         if (settings.ValueKind == JsonValueKind.Object && settings.TryGetProperty("template", out var path))
         {
-            var known = file.AssetPath(Read<string>(path) ?? "");
-            result = ObjectCopier.CopyTree(known is not null && Bundle.Find<GameObject>(known) is { } template ? template : throw file.Fault(path, $"there is no template at '{path}'"));
+            result = ObjectCopier.CopyTree(FindTemplate(path));
         }
         else
         {
@@ -76,6 +80,14 @@ sealed class TemplateReader(AssetFile file)
         own.Add(result);
         if (parent != null) result.Transform.SetParent(parent.Transform, keepWorld: false);
         return result;
+    }
+
+    GameObject FindTemplate(JsonElement path)
+    {
+        var text = Read<string>(path) ?? "";
+        if (included.TryGetValue(text, out var known)) return known;
+        var found = file.AssetPath(text) is { } full ? Bundle.Find<GameObject>(full) : null;
+        return included[text] = found ?? throw file.Fault(path, $"there is no template at '{path}'");
     }
 
     /// <summary>One component, or several of the same type in a list. What an included template has already is changed.</summary>
