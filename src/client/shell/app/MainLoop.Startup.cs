@@ -225,6 +225,7 @@ public sealed partial class MainLoop
         DestroyPreloadUI();
         DebugUtil.LogI("Lua version complete: " + SinceStart);
         ShaderMgr.Instance.InitOthers();
+        FSMManager.Prepare();
     }
 
     /// <summary>Without its scripts the game can't go on: the player may have it all checked again.</summary>
