@@ -187,10 +187,14 @@ public sealed partial class AreaCollection
     {
         var sides = new List<int>[areas.Count];
         for (var i = 0; i < sides.Length; i++) sides[i] = [];
-        for (var node = 0; node < areaIds!.Length; node++)
-            if (AreaOf(node) is >= 0 and var area)
-                for (var dir = 0; dir < Sides; dir++)
-                    if (IsBorder(node, NeighbourOf(node, dir))) sides[area].Add(AreaHelper.PackData(node, dir));
+        for (int y = 0, node = 0; y < size.Y; y++)
+            for (var x = 0; x < size.X; x++, node++)
+                if (AreaOf(node) is >= 0 and var area)
+                    for (var dir = 0; dir < Sides; dir++)
+                    {
+                        var (nextX, nextY) = Hexagon.GetNeighbourROffset(x, y, dir);
+                        if (IsBorder(node, GetLocalIndex(nextX, nextY))) sides[area].Add(AreaHelper.PackData(node, dir));
+                    }
         return Array.ConvertAll(sides, static found => found.ToArray());
     }
 
