@@ -29,7 +29,11 @@ local state, attempts = 'away', 0
 local silence, isAnswerDue = 0, false
 local listeners = {}
 
-function Session.Bind(manager) netManager = manager end
+function Session.Bind(manager)
+    netManager = manager
+    -- no frame waits for the server: what comes is read in the next one
+    DataCacheUtil.SetPollReadWaitTime(0)
+end
 
 -- A panel that shows what the session knows is told when it changes.
 function Session.Listen(owner, call) listeners[owner] = call end
