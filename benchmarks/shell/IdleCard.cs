@@ -10,13 +10,15 @@ static unsafe class IdleCard
 {
     const uint Complete = 0x8CD5, Rgba = 0x1908, UnsignedByte = 0x1401;
 
-    static byte[] taken = [];
+    static byte[] taken = new byte[1 << 24];
     static void* mapped;
     static nuint mappedSize;
 
     /// <summary>From the next window on.</summary>
     public static void Use()
     {
+        // touched, as a card's memory is
+        Array.Fill(taken, (byte)1);
         var driver = Window.Function;
         Window.Function = name => name switch
         {
