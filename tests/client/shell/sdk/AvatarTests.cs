@@ -86,10 +86,17 @@ public sealed class AvatarTests : ContentFixture
         Assert.Empty(Loaded);
     }
 
-    [Fact]
-    public void A_picture_that_nobody_shows_goes_after_half_a_minute()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]      // its file is there already when the game starts
+    public void A_picture_that_nobody_shows_goes_after_half_a_minute(bool isOld)
     {
         Download(Server.Url + "/face.png");
+        if (isOld)
+        {
+            EngineObject.DestroyNow(Cache.Instance!.Object);
+            new GameObject("next run").Add<Cache>();
+        }
         avatar.StartLoadTextureAndSet();
         for (var i = 0; i < 40; i++) GameLoop.Step(1f);
         Assert.True(Cache.CheckHasTextureByUid("7"));
@@ -99,6 +106,11 @@ public sealed class AvatarTests : ContentFixture
         for (var i = 0; i < 30; i++) GameLoop.Step(1f);
         Assert.True(Cache.CheckHasTextureByUid("7"));
         GameLoop.Step(1f);
+        Assert.False(Cache.CheckHasTextureByUid("7"));
+
+        avatar.StartLoadTextureAndSet();
+        EngineObject.DestroyNow(avatar.Object);
+        for (var i = 0; i < 31; i++) GameLoop.Step(1f);
         Assert.False(Cache.CheckHasTextureByUid("7"));
     }
 }

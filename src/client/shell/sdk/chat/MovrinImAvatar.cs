@@ -87,6 +87,8 @@ public sealed class MovrinImAvatar : Component
         if (ShowsDownload && Cache.Instance.IsAlive()) Cache.RemoveReferenceCount(_saveUidPath);
     }
 
+    protected override void OnDestroyed() => UnloadIconTexture();
+
     void Show(Texture2D texture)
     {
         if (Object.Get<UIImage>() is { } image) image.mainTexture = texture;

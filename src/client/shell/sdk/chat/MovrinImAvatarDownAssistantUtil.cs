@@ -50,7 +50,13 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
     public static void RemoveNeedProcessUid(string uid) => _needProcessDic.Remove(uid);
     public static void RemoveAllNeedProcessUid() => _needProcessDic.Clear();
 
-    public static void SaveUidTextureInDic(string uid, Texture2D texture) => _loadTextureDic[uid] = texture;
+    public static void SaveUidTextureInDic(string uid, Texture2D texture)
+    {
+        _loadTextureDic[uid] = texture;
+        // from the file of an earlier run: without counts it would stay for good
+        if (_uidTexRefCountDic.TryAdd(uid, 0)) _uidTimeStayCountDic[uid] = TextureStrayTime;
+    }
+
     public static bool CheckHasTextureByUid(string uid) => _loadTextureDic.ContainsKey(uid);
     public static Texture2D? GetSaveTextureByUid(string uid) => _loadTextureDic.GetValueOrDefault(uid);
     public static void RemoveSaveTextureByUid(string uid) => _loadTextureDic.Remove(uid);
