@@ -21,8 +21,11 @@ sealed class LocalPushStandIn : IPushSdk
     public void SetDebug(bool isOn) { }
     public string GetRegistrationId() => MovrinSDKUtil.GetDeviceId();
 
-    public void AddLocalNotification(int builderId, string content, string title, int id, int delay, string extras) =>
+    public void AddLocalNotification(int builderId, string content, string title, int id, int delay, string extras)
+    {
+        waiting.RemoveAll(static each => each.IsDone);
         waiting.Add(Routine.Start(Show(content, title, delay)));
+    }
 
     public void ClearLocalNotifications()
     {
