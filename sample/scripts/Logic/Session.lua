@@ -102,6 +102,14 @@ function Session.Ask(name, values)
     if not isAnswerDue then silence, isAnswerDue = 0, true end
 end
 
+-- Fetches what waits in the depot.
+function Session.Collect()
+    local waiting = Session.stores.waiting
+    if waiting == 0 then return end
+    Panels.Open('Hint', Texts.Get('Collected', Texts.Number(waiting)))
+    Session.Ask 'Collect'
+end
+
 -- A connection can die without a sign: the server speaks every few seconds, so its silence tells.
 local function listen(attempt)
     if attempt ~= attempts or state ~= 'connected' then return end

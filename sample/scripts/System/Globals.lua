@@ -31,7 +31,7 @@ luaEntityAdminInst = {
     SimBattleUtil = require 'Logic.Simulator',
     HeadIconAvatarUtil = Avatars,
     -- what the buttons in texts may do
-    RichTextCallbackUtil = { CollectSupplies = function() Session.Send 'Collect' end },
+    RichTextCallbackUtil = { CollectSupplies = Session.Collect },
 }
 
 luaProtocalDataMgr = { HandleMsg = Session.HandleMessage }

@@ -23,7 +23,7 @@ local Lobby = Panel.Extend {
 
 function Lobby:OnInit()
     Panel.OnInit(self)
-    self:OnClick('Collect', self.Collect)
+    self:OnClick('Collect', Session.Collect)
     self:OnClick('Messages', Chat.Open)
     for _, name in ipairs { 'Map', 'Commanders', 'Settings' } do
         self:OnClick(name, function() Panels.Open(name) end)
@@ -50,13 +50,6 @@ function Lobby:ShowStars()
     self.View.Stars:RepositionLeft()
     if self.stars and stars > self.stars then AudioManager.Instance:Play2D('event:/UI/UI_star', false, 1) end
     self.stars = stars
-end
-
-function Lobby:Collect()
-    local waiting = Session.stores.waiting
-    if waiting == 0 then return end
-    Panels.Open('Hint', Texts.Get('Collected', Texts.Number(waiting)))
-    Session.Ask 'Collect'
 end
 
 function Lobby:Show()
