@@ -17,6 +17,8 @@ public sealed unsafe class WindowInput
         // the system would report each real finger as a mouse too
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
+        // who comes back from another window means the button that he clicks
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         window.Happened += Read;
     }
 
