@@ -44,19 +44,26 @@ local function forget()
     Land.Clear()
 end
 
+-- To where the player looks now; nil while he has no map.
+local function wayBack()
+    if not Land.city then return end
+    if not Land.IsIsland() then return function() Session.Ask 'EnterDungeon' end end
+    local view, height, x, z = Views.current, Eye.Height(), Eye.Middle()
+    return function()
+        Views.Show(view)
+        Eye.SetHeight(height)
+        Eye.Show(x, z, true)
+    end
+end
+
 -- The map's scene is up, or the server is there again.
 local function enter()
     if not Panels.IsOpen 'Map' then return end
     MapMgr.Instance:CreateMapArea()
     if not World.Shown() then return end
-    local wasHere, height, x, z = Land.IsIsland() and Views.IsIn(Views.ISLAND), Eye.Height(), Eye.Middle()
+    local back = wayBack()
     forget()
-    if wasHere then
-        errand = function()
-            Eye.SetHeight(height)
-            Eye.Show(x, z, true)
-        end
-    end
+    errand = back
     Session.Ask 'EnterMap'
 end
 
