@@ -36,6 +36,8 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
             if (type == typeof(bool)) return value.GetBoolean();
             if (type == typeof(float)) return value.GetSingle();
             if (type == typeof(int)) return value.ValueKind == JsonValueKind.Array ? ReadLayers(value) : value.GetInt32();
+            if (type == typeof(Vector2) && value.ValueKind == JsonValueKind.Array && value.GetArrayLength() == 2)
+                return new Vector2(value[0].GetSingle(), value[1].GetSingle());
             if (type == typeof(Vector3) && value.ValueKind == JsonValueKind.Array && value.GetArrayLength() == 3)
                 return new Vector3(value[0].GetSingle(), value[1].GetSingle(), value[2].GetSingle());
             if (type.IsEnum) return ReadEnum(value, type);
