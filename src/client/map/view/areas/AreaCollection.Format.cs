@@ -99,6 +99,8 @@ public sealed partial class AreaCollection
         foreach (var area in areas)
             if (area.neighbours!.Exists(neighbour => neighbour >= count)) throw new InvalidDataException($"Village {area.idx} has a neighbour that doesn't exist.");
         areaIds = reader.ReadUInt16s(size.X * size.Y);
+        // the first country that is shown asks for them
+        areaSides = Task.Run(FindSides);
     }
 
     void ReadPath(FastBinaryReader reader, int version)

@@ -15,7 +15,7 @@ public sealed partial class AreaCollection
     public static readonly PropertyBlock materialPB = new(), generateGradientPB = new(), drawAnimUnionPB = new();
 
     readonly Func<int, int, bool> isBorder;
-    int[][]? areaSides;
+    Task<int[][]>? areaSides;
 
     public Int2 min => pivot;
     public Int2 max => pivot + size - Int2.One;
@@ -80,8 +80,8 @@ public sealed partial class AreaCollection
     /// <summary>All sides of the village's nodes behind which something else begins, also around what it encloses.</summary>
     public ReadOnlySpan<int> GetAreaSides(int areaIdx)
     {
-        areaSides ??= FindSides();
-        return areaSides[areaIdx];
+        areaSides ??= Task.FromResult(FindSides());
+        return areaSides.Result[areaIdx];
     }
 
     /// <summary>Traces a border from a side on; true when it has closed.</summary>
