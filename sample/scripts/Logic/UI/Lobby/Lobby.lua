@@ -8,8 +8,8 @@ local Services = require 'Logic.Services'
 local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
--- A star for so many supplies, won in three steps.
-local STAR, STEPS = 4500, 3
+-- A star for so many supplies, won in three steps, up to ten.
+local STAR, STEPS, MOST_STARS = 4500, 3, 10
 
 -- The depot's number is made of pictures, which know only the comma: each of its widgets shows another mark instead.
 local MARKS = { ',', '.', '\226\128\175' }
@@ -44,7 +44,7 @@ function Lobby:OnOpen()
 end
 
 function Lobby:ShowStars()
-    local steps = math.floor(Session.stores.supplies / STAR * STEPS)
+    local steps = math.min(math.floor(Session.stores.supplies / STAR * STEPS), MOST_STARS * STEPS)
     local stars = math.floor(steps / STEPS)
     self.View.Stars:SetStars(stars, steps % STEPS)
     self.View.Stars:RepositionLeft()
