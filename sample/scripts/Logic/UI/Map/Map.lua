@@ -198,7 +198,11 @@ function Land.OnCity()
     local home = Land.Home()
     if home and Land.IsIsland() then arrive(home)
     else
-        if not Land.IsIsland() then Eye.SetHeight(ABOVE_MINES) end
+        if not Land.IsIsland() then
+            -- nobody can be ordered about from there
+            Cards.Close()
+            Eye.SetHeight(ABOVE_MINES)
+        end
         local minX, minZ, maxX, maxZ = LuaAssistantAreaUtil.GetCurrentMapBounds()
         Eye.Show((minX + maxX) / 2, (minZ + maxZ) / 2, true)
     end
