@@ -8,6 +8,7 @@ using Trelm.Benchmarks;
 using BenchmarkDotNet.Toolchains.InProcess.Emit;
 
 if (args is ["battle"]) return new WholeBattle().Run();
+if (args is ["hours"]) return HoursOfPlay.Run();
 if (args is ["map"]) return new MapOpening().Run();
 
 // `dotnet run -c Release --project benchmarks -- --filter '*Name*'`; each class compares within its own run.

@@ -1,5 +1,4 @@
 using Trelm.Foundation;
-using Trelm.Shell;
 
 namespace Trelm.Benchmarks;
 
@@ -29,8 +28,7 @@ public class Lobby
     [GlobalCleanup]
     public void Leave()
     {
-        MainLoop.Instance!.LiveEntityAdmin.luaMgr.Close();
-        Scenes.Clear();
+        SampleGame.End();
         game.Dispose();
     }
 

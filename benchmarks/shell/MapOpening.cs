@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Runtime.InteropServices;
-using Trelm.Shell;
 
 namespace Trelm.Benchmarks;
 
@@ -34,20 +33,14 @@ sealed unsafe class MapOpening
     public int Run()
     {
         using var sample = new SampleGame();
-        Log.Output = null;
-        MainThread.Claim();
-        IdleCard.Use();
-        using var window = Window.OpenOffScreen(540, 960);
-        Graphics.Start();
-        Sound.IsSilent = true;
+        using var window = SampleGame.Show();
         sample.LogIn(Step);
         StepFor(seconds: 2);
         Tell("start");
         SampleGame.Press("Header/Map");
         StepFor(War);
         var longest = Tell("map");
-        MainLoop.Instance!.LiveEntityAdmin.luaMgr.Close();
-        Scenes.Clear();
+        SampleGame.End();
         if (longest > Longest) Console.WriteLine($"Fault: a frame took longer than {Longest} ms");
         return longest > Longest ? 1 : 0;
     }

@@ -2,6 +2,7 @@ using Trelm.Foundation;
 using Trelm.Sample.Build;
 using Trelm.Sample.Server;
 using Trelm.Sample.Server.Game;
+using Trelm.Shell;
 using Trelm.UI;
 
 namespace Trelm.Benchmarks;
@@ -28,6 +29,24 @@ sealed class SampleGame : IDisposable
     /// <summary>The folder of a player who has never played before.</summary>
     public string NewPlayer() => Directory.CreateDirectory($"{folder}/{Guid.NewGuid()}").FullName;
 
+    /// <summary>Opens a window without a picture, for all that the client does itself.</summary>
+    public static Window Show()
+    {
+        Log.Output = null;
+        MainThread.Claim();
+        IdleCard.Use();
+        var window = Window.OpenOffScreen(540, 960);
+        Graphics.Start();
+        Sound.IsSilent = true;
+        return window;
+    }
+
+    public static void End()
+    {
+        MainLoop.Instance!.LiveEntityAdmin.luaMgr.Close();
+        Scenes.Clear();
+    }
+
     /// <summary>Plays in this program, from the start to the lobby, as one who has seen the intro.</summary>
     public void LogIn(Action step)
     {
@@ -49,6 +68,9 @@ sealed class SampleGame : IDisposable
     }
 
     public static void Press(string button) => MethodCalls.Notify(Scenes.FindObject(button)!, "OnClick");
+
+    /// <summary>As on a bad line.</summary>
+    public void CloseConnections() => game.CloseConnections();
 
     public void Dispose()
     {

@@ -1,0 +1,87 @@
+using System.Diagnostics;
+using Trelm.Shell;
+
+namespace Trelm.Benchmarks;
+
+/// <summary>
+/// The whole client: a player does again and again what others do in hours, and after each round all that could pile up is counted:
+/// `dotnet run -c Release --project benchmarks -- hours`. Pools and the scripts' machine code fill up for some rounds; what grows with every one is a fault.
+/// </summary>
+static class HoursOfPlay
+{
+    const int Rounds = 12, QuietFrames = 60;
+    const float Frame = 1f / 30f;
+
+    static LuaState Scripts => MainLoop.Instance!.LiveEntityAdmin.luaMgr.luaState!;
+
+    public static int Run()
+    {
+        using var sample = new SampleGame();
+        using var window = SampleGame.Show();
+        sample.LogIn(Step);
+        Console.WriteLine($"{"round",5}{"heap MB",9}{"scripts KB",12}{"their objects",15}{"objects",9}{"sounds",8}{"files",7}{"frame ms",10}");
+        for (var round = 0; round <= Rounds; round++)
+        {
+            if (round > 0) Play(sample);
+            Tell(round);
+        }
+        SampleGame.End();
+        return 0;
+    }
+
+    static void Play(SampleGame sample)
+    {
+        SampleGame.Press("Header/Map");
+        StepFor(seconds: 25);
+        SampleGame.Press("Foot/Lobby");
+        foreach (var panel in (string[])["Commanders", "Messages", "Settings"])
+        {
+            StepUntil("lobby(Clone)");
+            SampleGame.Press($"Menu/{panel}");
+            StepFor(seconds: 1);
+            SampleGame.Press($"{panel.ToLowerInvariant()}(Clone)/Close");
+            StepFor(seconds: 1);
+        }
+        sample.CloseConnections();
+        StepUntil("dialog(Clone)");
+        SampleGame.Press("dialog(Clone)/Question/Card/Right");
+        StepFor(seconds: 2);
+        MainLoop.Instance!.RestartGame();
+        StepUntil("lobby(Clone)");
+        StepFor(seconds: 2);
+    }
+
+    static void Tell(int round)
+    {
+        // what a finaliser lets go of is gone after the next frame
+        for (var i = 0; i < 3; i++)
+        {
+            Scripts.CollectGarbage();
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+            Step();
+        }
+        var objects = Scenes.FindAll<Transform>(includeInactive: true).Count;
+        var start = Stopwatch.GetTimestamp();
+        for (var i = 0; i < QuietFrames; i++) GameLoop.Step(Frame);
+        var frame = Stopwatch.GetElapsedTime(start).TotalMilliseconds / QuietFrames;
+        var files = OperatingSystem.IsLinux() ? Directory.GetFiles("/proc/self/fd").Length : 0;
+        Console.WriteLine($"{round,5}{GC.GetTotalMemory(true) / 1e6,9:0.0}{LuaState.MemoryUsed / 1e3,12:0}{Scripts.Objects.Count,15}{objects,9}{Sound.Playing.Count,8}{files,7}{frame,10:0.00}");
+    }
+
+    static void StepUntil(string path)
+    {
+        while (Scenes.FindObject(path) is null) Step();
+    }
+
+    static void StepFor(double seconds)
+    {
+        for (var end = Clock.PreciseRealTime + seconds; Clock.PreciseRealTime < end;) Step();
+    }
+
+    static void Step()
+    {
+        GameLoop.Step(Frame);
+        Thread.Sleep(TimeSpan.FromSeconds(Frame));
+    }
+}
