@@ -8,7 +8,7 @@ namespace Trelm.Sample.Build;
 
 /// <summary>
 /// Makes the global map of an <see cref="IslandPlan"/>, four times as large as an island: beside "world.continent" come "world.png" for its ground,
-/// "world.asset" with the lines between its cities, and "world.prefab" with all that stands on it. What it shows are templates of its own folder.
+/// "world.asset" with the lines between its cities, "world.prefab" with its cities and "world.land.prefab" with all that grows around them. What it shows are templates of its own folder.
 /// </summary>
 sealed class Continent
 {
@@ -53,7 +53,7 @@ sealed class Continent
         yield return source with { Path = path + ".mat", Make = () => Ground(text.Read<IslandPlan>(text.Json)!, Path.GetFileName(path)) };
         yield return file with { Path = path + ".asset", Make = () => continent.Value.Lines() };
         yield return file with { Path = path + ".land.prefab", Make = () => continent.Value.Land() };
-        yield return file with { Path = path + ".prefab", Make = () => continent.Value.Template(Path.GetFileName(path)) };
+        yield return file with { Path = path + ".prefab", Make = () => continent.Value.Template() };
     }
 
     /// <summary>The client has no such map, so the material tells where its nodes lie.</summary>
@@ -157,12 +157,11 @@ sealed class Continent
         return way;
     }
 
-    byte[] Template(string name) => JsonSerializer.SerializeToUtf8Bytes(new JsonObject
+    byte[] Template() => JsonSerializer.SerializeToUtf8Bytes(new JsonObject
     {
         ["template"] = "./frame.prefab",
         ["children"] = new JsonObject
         {
-            ["Land"] = new JsonObject { ["template"] = $"./{name}.land.prefab" },
             ["Cities"] = new JsonObject { ["LuaBehaviour"] = new JsonObject { ["LuaPath"] = "Logic/Maps/Cities" }, ["UILuaOutlet"] = new JsonObject { ["OutletInfos"] = Outlets() }, ["children"] = Cities() },
         },
     });

@@ -5,8 +5,8 @@ local Eye = require 'Logic.Maps.Eye'
 -- Who rises over the island comes to the global map at the first height, and who sinks from there to the island at the second.
 local ABOVE, BELOW = 340, 270
 
--- What stands on the global map.
-local WORLD_MAP = 'assets/trelm/maps/world/world.prefab'
+-- What stands on the global map, in parts that a frame can take.
+local PARTS = { 'assets/trelm/maps/world/world.prefab', 'assets/trelm/maps/world/world.land.prefab' }
 
 -- Seconds between two looks at what is on its way.
 local PAUSE = 0.1
@@ -21,25 +21,30 @@ function Views.IsIn(view) return view == Views.current end
 
 -- A scene has a place for a global map, with its root: { place, root, low, high, reach, x, z }. The player's city lies at x and z.
 function Views.Begin(globalMap)
-    world = globalMap
+    world, globalMap.built = globalMap, 0
     DataCacheUtil.SetWorldMapOffset(0, -10, 0)
 end
 
-local function build()
-    if not world.isBuilt then ResourcesUtil.SpawnGameObj(WORLD_MAP, world.root) end
-    world.isBuilt = true
+-- So many of its parts stand from now on.
+local function build(parts)
+    while world.built < parts do
+        world.built = world.built + 1
+        ResourcesUtil.SpawnGameObj(PARTS[world.built], world.root)
+    end
 end
 
 -- The global map is large: it comes while the player already looks at the island.
 function Views.Prepare()
-    if not world or world.isBuilt or IsNil(world.place) then return end
-    ResourcesUtil.WarmUpAsset(WORLD_MAP)
-    if ResourcesUtil.IsLoading(WORLD_MAP) then LuaAssistantCommonUtil.CallDelay(Views.Prepare, PAUSE) else build() end
+    if not world or IsNil(world.place) or world.built == #PARTS then return end
+    local next = world.built + 1
+    ResourcesUtil.WarmUpAsset(PARTS[next])
+    if not ResourcesUtil.IsLoading(PARTS[next]) then build(next) end
+    LuaAssistantCommonUtil.CallDelay(Views.Prepare, PAUSE)
 end
 
 function Views.Show(view)
     if view == Views.current or not world or IsNil(world.place) then return end
-    build()
+    build(#PARTS)
     LuaAssistantCommonUtil.TrySetGameObjectActiveState(world.place, view == Views.WORLD)
     world.camera = Views.camera
     Eye.Visit(view == Views.WORLD and world or nil)
