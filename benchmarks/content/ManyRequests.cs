@@ -32,6 +32,8 @@ public class ManyRequests
     {
         var left = bundles.Paths.Count;
         ResourcesMgr.Instance.UnloadAll();
+        // what the last run left behind would stop the first frame of this one
+        GC.Collect();
         longest.Add(default);
         var (start, collected) = (Stopwatch.GetTimestamp(), GC.GetTotalPauseDuration());
         foreach (var path in bundles.Paths) ResourcesMgr.Instance.LoadAsync<EngineObject>(path, _ => left--);
