@@ -20,9 +20,9 @@ sealed class PropertyTable
     }
 
     readonly Stack<Vectors> spare = new();
-    int[] ids = new int[4];
-    Vector4[] values = new Vector4[4];
-    object?[] objects = new object?[4];
+    int[] ids = [];
+    Vector4[] values = [];
+    object?[] objects = [];
 
     public int Count { get; private set; }
 
@@ -125,9 +125,11 @@ sealed class PropertyTable
         if (slot >= 0) return slot;
         if (Count == ids.Length)
         {
-            Array.Resize(ref ids, Count * 2);
-            Array.Resize(ref values, Count * 2);
-            Array.Resize(ref objects, Count * 2);
+            // most renderers have no values of their own
+            var room = Math.Max(4, Count * 2);
+            Array.Resize(ref ids, room);
+            Array.Resize(ref values, room);
+            Array.Resize(ref objects, room);
         }
         ids[Count] = id;
         return Count++;
