@@ -85,8 +85,7 @@ public class AllKinds
         Log.Output = null;
         MainThread.Claim();
         Clock.Stepped = true;
-        (App.DataPath, App.PersistentDataPath) = (sample.Installed, sample.NewPlayer());
-        BuiltIn.Folder = GameConst.GameResourceRootDir;
+        sample.Install();
         Scenes.Clear();
         var game = new GameObject("game");
         foreach (var name in (string[])["Main Camera", "3D UI Root", "MapObjRoot", "World"]) new GameObject(name).Transform.SetParent(game.Transform);

@@ -1,6 +1,5 @@
 using Trelm.Battle;
 using Trelm.Content;
-using Trelm.Foundation;
 
 namespace Trelm.Benchmarks;
 
@@ -24,8 +23,7 @@ public class Crowd
         DrawingScene.Open();
         Log.Output = null;
         sample = new();
-        (App.DataPath, App.PersistentDataPath) = (sample.Installed, sample.NewPlayer());
-        BuiltIn.Folder = GameConst.GameResourceRootDir;
+        sample.Install();
         EntityAdminUtil.Running = new();
         EntityAdminUtil.Running.Init();
         thread = new();
@@ -48,10 +46,7 @@ public class Crowd
     {
         foreach (var figure in figures) figure.OnRecycled();
         EntityAdminUtil.Running = null;
-        ResourcesMgr.Forget();
-        ResourcePathMgr.Forget();
-        sample.Dispose();
-        DrawingScene.Leave();
+        sample.LeaveScene();
     }
 
     [Benchmark(Baseline = true)]

@@ -1,5 +1,4 @@
 using Trelm.Content;
-using Trelm.Foundation;
 using Trelm.Map;
 
 namespace Trelm.Benchmarks.Map;
@@ -21,8 +20,7 @@ public class DrawnGround
     {
         DrawingScene.Open();
         sample = new();
-        (App.DataPath, App.PersistentDataPath) = (sample.Installed, sample.NewPlayer());
-        BuiltIn.Folder = GameConst.GameResourceRootDir;
+        sample.Install();
         Scenes.Clear();
         var camera = new GameObject("camera").Add<Camera>();
         (camera.IsMain, camera.FieldOfView, camera.Far) = (true, 45f, 5000f);
@@ -38,10 +36,7 @@ public class DrawnGround
     public void CleanUp()
     {
         Scenes.Clear();
-        ResourcesMgr.Forget();
-        ResourcePathMgr.Forget();
-        sample.Dispose();
-        DrawingScene.Leave();
+        sample.LeaveScene();
     }
 
     [Benchmark]

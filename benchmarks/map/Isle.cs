@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using Trelm.Content;
-using Trelm.Foundation;
 using Trelm.Map;
 
 namespace Trelm.Benchmarks.Map;
@@ -27,8 +26,7 @@ public class Isle
     {
         DrawingScene.Open();
         sample = new();
-        (App.DataPath, App.PersistentDataPath) = (sample.Installed, sample.NewPlayer());
-        BuiltIn.Folder = GameConst.GameResourceRootDir;
+        sample.Install();
         world = GameObject.Copy(ResourcesMgr.Instance.Load<GameObject>("assets/trelm/maps/map.prefab", autoRef: true)!).Get<World2D>()!;
         world.mapInfo = ResourcesMgr.Instance.Load<MapInfo>(Path, autoRef: true);
         GameLoop.Step(Frame);
@@ -46,10 +44,7 @@ public class Isle
     {
         if (longest > default(TimeSpan)) Console.WriteLine($"// The longest frame took {longest.TotalMilliseconds:0.00} ms.");
         Scenes.Clear();
-        ResourcesMgr.Forget();
-        ResourcePathMgr.Forget();
-        sample.Dispose();
-        DrawingScene.Leave();
+        sample.LeaveScene();
     }
 
     [Benchmark]

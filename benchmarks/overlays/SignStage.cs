@@ -1,6 +1,5 @@
 using Trelm.Battle;
 using Trelm.Content;
-using Trelm.Foundation;
 using Trelm.Map;
 using Trelm.UI;
 
@@ -18,8 +17,7 @@ sealed class SignStage : IDisposable
     {
         DrawingScene.Open();
         Log.Output = null;
-        (App.DataPath, App.PersistentDataPath) = (sample.Installed, sample.NewPlayer());
-        BuiltIn.Folder = GameConst.GameResourceRootDir;
+        sample.Install();
         Graphics.IsWatched = false;
         EntityAdminUtil.Running = game;
         game.Init();
@@ -37,10 +35,7 @@ sealed class SignStage : IDisposable
     public void Dispose()
     {
         EntityAdminUtil.Running = null;
-        ResourcesMgr.Forget();
-        ResourcePathMgr.Forget();
-        sample.Dispose();
-        DrawingScene.Leave();
+        sample.LeaveScene();
     }
 
     static UI3DPanelMgr Root(string name, int queue)

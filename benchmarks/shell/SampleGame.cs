@@ -1,3 +1,4 @@
+using Trelm.Content;
 using Trelm.Foundation;
 using Trelm.Sample.Build;
 using Trelm.Sample.Server;
@@ -29,6 +30,22 @@ sealed class SampleGame : IDisposable
     /// <summary>The folder of a player who has never played before.</summary>
     public string NewPlayer() => Directory.CreateDirectory($"{folder}/{Guid.NewGuid()}").FullName;
 
+    /// <summary>From now on its content is this program's, and a new player's.</summary>
+    public void Install()
+    {
+        (App.DataPath, App.PersistentDataPath) = (Installed, NewPlayer());
+        BuiltIn.Folder = GameConst.GameResourceRootDir;
+    }
+
+    /// <summary>Ends a measurement that has shown its content in a <see cref="DrawingScene"/>.</summary>
+    public void LeaveScene()
+    {
+        ResourcesMgr.Forget();
+        ResourcePathMgr.Forget();
+        Dispose();
+        DrawingScene.Leave();
+    }
+
     /// <summary>Opens a window without a picture, for all that the client does itself.</summary>
     public static Window Show()
     {
@@ -50,8 +67,7 @@ sealed class SampleGame : IDisposable
     /// <summary>Plays in this program, from the start to the lobby, as one who has seen the intro.</summary>
     public void LogIn(Action step)
     {
-        (App.DataPath, App.PersistentDataPath) = (Installed, NewPlayer());
-        BuiltIn.Folder = GameConst.GameResourceRootDir;
+        Install();
         Network.Assumed = NetworkReachability.Local;
         KeyValueStore.Set("introSeen", 1);
         StartScenes.Offer();
