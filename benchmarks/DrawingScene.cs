@@ -23,6 +23,8 @@ static unsafe class DrawingScene
         // each benchmark runs on a thread of its own
         MainThread.Claim();
         Window.Main!.Claim();
+        // the one before may have measured without pictures
+        Graphics.IsWatched = true;
         Gl = GlDevice.Current!.Gl;
         Scenes.Clear();
         var camera = new GameObject("camera").Add<Camera>();
