@@ -19,6 +19,7 @@ public sealed unsafe class WindowInput
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
         // who comes back from another window means the button that he clicks
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
+        ClickEcho.Silence();
         window.Happened += Read;
     }
 
