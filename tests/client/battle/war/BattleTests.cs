@@ -105,7 +105,7 @@ public sealed class BattleTests : BattleFixture
         army.Deactivate();
         Assert.Equal([1, 1, 1, 1, 1, 1, 1, 1], Turns());    // the camera still sees him
         eye.Transform.Rotation = Rotation.Euler(0f, 180f, 0f);
-        Pass(0.05f, army);
+        Pass(0.3f, army);   // until his first turn is over
         var turns = Turns();
         Assert.Equal((2, 8), (turns.Count(static turn => turn == 4), turns.Sum()));
 
