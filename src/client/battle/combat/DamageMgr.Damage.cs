@@ -27,7 +27,7 @@ public sealed partial class DamageMgr
     {
         // the ids of the troop, as the figure itself may be released by the hit
         var (ownerId, uniqueId) = (target.ownerId, target.uniqueId);
-        if (data.IsAimed && target.IsAlive)
+        if (data.Hits(target))
             target.Hurted(attacker, data.isKill, data.damage, data.isBreakDown ? killType | EKillType.eDamageNumBreak : killType);
         var splash = TransToAoeDamageNum(killType);
         if (data.AOEdamage > 0)
@@ -45,7 +45,7 @@ public sealed partial class DamageMgr
         var (ownerId, uniqueId) = (target.ownerId, target.uniqueId);
         var silent = TransToNoDamageNum(killType);
         var isSkill = InstancedCombatUnit.IsSkillNumType(killType);
-        var lost = data.IsAimed && target.IsAlive ? target.Hurted(attacker, data.isKill, data.damage, silent) : 0;
+        var lost = data.Hits(target) ? target.Hurted(attacker, data.isKill, data.damage, silent) : 0;
         if (data.AOEdamage > 0 && TroopOf(ownerId, uniqueId) is not null)
         {
             lost += Splash(attacker, ownerId, uniqueId, data.AOEdamage, silent, silent);
@@ -60,7 +60,7 @@ public sealed partial class DamageMgr
     {
         var killType = DataCacheUtil.TryGetWeaponData(data.weaponId) is { } weapon
             ? InstancedCombatUnit.GetKillType(isFry: false, isShock: false, weapon.EDamageNumType) : EKillType.eNormal;
-        if (data.IsAimed && MapUnitUtil.GetInstancedCombatById(data.ownerId, data.uniqueId, data.unitId) is { IsAlive: true } target)
+        if (MapUnitUtil.GetInstancedCombatById(data.ownerId, data.uniqueId, data.unitId) is { } target && data.Hits(target))
             target.Hurted(attacker, data.isKill, data.damage, killType);
         if (data.AOEdamage > 0) Splash(attacker, data.ownerId, data.uniqueId, data.AOEdamage, killType, killType);
         KillBySplash(attacker, data, killType);
@@ -84,7 +84,7 @@ public sealed partial class DamageMgr
     {
         var lost = 0;
         foreach (var unitId in data.aoeDeathList)
-            if (MapUnitUtil.GetInstancedCombatById(data.ownerId, data.uniqueId, unitId) is { IsAlive: true } victim) lost += victim.Hurted(attacker, isDead: true, 0, killType);
+            if (MapUnitUtil.GetInstancedCombatById(data.ownerId, data.uniqueId, unitId) is { IsAlive: true, isDoomed: true } victim) lost += victim.Hurted(attacker, isDead: true, 0, killType);
         return lost;
     }
 

@@ -23,6 +23,9 @@ public sealed partial class DamageMgr
         /// <summary>The event is about one figure, and not only about its troop.</summary>
         internal bool IsAimed => damageType == DamageType.E_Damage && (damage > 0 || isKill);
 
+        /// <summary>A kill is only for whom the server has reported dead: somebody else may have the ids by now.</summary>
+        internal bool Hits(InstancedCombatUnit figure) => IsAimed && figure.IsAlive && (!isKill || figure.isDoomed);
+
         public void CreateDamage(uint weaponId, uint ownerId, uint uniqueId, uint unitId, int damage, int aoeDamage, bool isKill, bool isBreakDown, List<uint>? aoeDeathList)
         {
             (damageType, this.weaponId, this.ownerId, this.uniqueId, this.unitId) = (DamageType.E_Damage, weaponId, ownerId, uniqueId, unitId);

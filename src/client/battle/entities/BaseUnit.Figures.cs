@@ -23,7 +23,7 @@ public partial class BaseUnit
             if (troop.GetCombatUnit(unitIds[i]) is { } known)
             {
                 known.SetSoldierLv(unitLv);
-                known.ServerHp = hp ?? known.ServerHp;
+                (known.ServerHp, known.isDoomed) = (hp ?? known.ServerHp, false);
                 known.CalculateLogicHP();
                 known.RefreshHP(isActive: false);
                 sum += known.UIHp;

@@ -32,7 +32,9 @@ public partial class BaseUnit
         MapUnitUtil.GetUnit(targetOwnerId, targetUniqueId)?.CountRecovery();
         var damage = target.LogicHp - targetHp;
         Believe(target, targetHp);
+        target.isDoomed |= isKill;
         SubBattleAOE(targetOwnerId, targetUniqueId, aoeDamage);
+        Doom(targetOwnerId, targetUniqueId, aoeDeathIds);
         attacker.m_damageMgr.Enqueue(weaponId, targetOwnerId, targetUniqueId, targetUnitId, damage, aoeDamage, isKill, isBreakDown, aoeDeathIds);
     }
 
@@ -42,6 +44,7 @@ public partial class BaseUnit
     {
         if (FigureOf(attackerUnitId) is not { } attacker || MapUnitUtil.GetInstancedCombatById(targetOwnerId, targetUniqueId, targetUnitId) is null) return;
         SubBattleAOE(targetOwnerId, targetUniqueId, aoeDamage);
+        Doom(targetOwnerId, targetUniqueId, aoeDeathIds);
         attacker.m_damageMgr.Enqueue(weaponId, targetOwnerId, targetUniqueId, targetUnitId, 0, aoeDamage, isKill: false, isBreakDown: false, aoeDeathIds);
     }
 
@@ -96,6 +99,7 @@ public partial class BaseUnit
         if (target is null) return;
         var victim = MapUnitUtil.GetSomeOneInTroop(target.ownerId, target.uniqueId);
         SubBattleAOE(target.ownerId, target.uniqueId, damage);
+        Doom(target.ownerId, target.uniqueId, deathIds);
         _bindedCombatTroop?.PlayOfficerSkillDamage(officerId, victim, damage, deathIds);
     }
 
@@ -129,6 +133,11 @@ public partial class BaseUnit
     }
 
     static void Believe(InstancedCombatUnit unit, int hp) => unit.LogicHp = unit.ServerHp = hp;
+
+    static void Doom(uint ownerId, uint uniqueId, List<uint>? unitIds)
+    {
+        foreach (var unitId in unitIds ?? []) MapUnitUtil.GetInstancedCombatById(ownerId, uniqueId, unitId)?.isDoomed = true;
+    }
 
     /// <summary>The server changes hit points: what was won back until now counts, and recovery begins anew.</summary>
     void CountRecovery()

@@ -103,6 +103,7 @@ public partial class BaseUnit
         (IsBattle, RecoverTS) = (isBattle, recoverTs);
         if (_bindedCombatBuilding is not { } building) return;
         building.SetServerHp(serverHp);
+        building.isDoomed &= serverHp <= 0;
         building.SetMaxHp(maxHp);
         building.CalculateLogicHP();
         building.RefreshHP(isActive: false);

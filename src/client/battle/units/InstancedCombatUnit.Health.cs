@@ -13,6 +13,9 @@ public partial class InstancedCombatUnit
     /// <summary>What the server said last; what is believed now; what is shown; and healing that is believed, but not shown yet.</summary>
     public int MaxHp, ServerHp, LogicHp, UIHp, CacheHealHp;
 
+    /// <summary>The server has reported its death, which is seen once the shot falls.</summary>
+    internal bool isDoomed;
+
     /// <summary>Percent of the full hit points in a second.</summary>
     public float RecoverSpeed;
 

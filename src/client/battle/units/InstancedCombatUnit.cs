@@ -138,7 +138,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         TakePlace();
         _animationSystem = AnimationSystem.Create(this);
 
-        (RecoverSpeed, _power, SoldierLevel, CacheHealHp) = (0f, 0f, soldierLevel, 0);
+        (RecoverSpeed, _power, SoldierLevel, CacheHealHp, isDoomed) = (0f, 0f, soldierLevel, 0, false);
         (ServerHp, MaxHp) = (serverHp, maxHp);
         CalculateLogicHP();
         UIHp = LogicHp;

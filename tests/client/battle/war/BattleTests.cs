@@ -77,6 +77,23 @@ public sealed class BattleTests : BattleFixture
     }
 
     [Fact]
+    public void A_kill_strikes_nobody_who_came_later()
+    {
+        var attacker = AddArmy(Own, Tanks, 1, default);
+        AddBuilding(Foe, 1);
+        AddArmy(Foe, Soldiers, 2, default, id: 2);
+        var listed = AddArmy(Foe, Soldiers, 1, default, id: 3);
+        attacker.AddBattleDamage(1, Gun, Foe, 1, 0, 0, 0, isKill: true, isBreakDown: false, []);
+        attacker.AddBattleDamage(1, Gun, Foe, 2, 1, 0, 0, isKill: true, isBreakDown: false, [2]);
+        attacker.AddBattleDamage(1, Gun, Foe, 3, 1, 0, 0, isKill: true, isBreakDown: false, []);
+        var (building, army) = (AddBuilding(Foe, 1), AddArmy(Foe, Soldiers, 2, default, id: 2));
+        listed.UpdateCombatTroop(1, [1], [Hp], isBattle: true, 0, default);
+        Pass(1f, attacker);
+        Assert.Equal(0, Figures(attacker)[0].m_damageMgr.Count);
+        Assert.Equal([Hp, Hp, Hp, Hp], [building._bindedCombatBuilding!.UIHp, .. Figures(army).Concat(Figures(listed)).Select(static figure => figure.UIHp)]);
+    }
+
+    [Fact]
     public void The_figures_follow_the_servers_list()
     {
         var army = AddArmy(Own, Soldiers, 3, new(5f, 0f, 5f));

@@ -52,7 +52,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
         InitWeapon((int)EWeaponDataType.E_SecondaryWeapon, 0);
         (FxScale, _combatUnitType, _guildId, RecoverSpeed, m_isDead) = (DefaultFxScale, ECombatUnitType.Building, inBaseUnit.GetGuild(), 0f, false);
         (m_attackTarget, IsAoe, isHpActive, isEnableDraw) = (null, false, true, true);
-        (MaxHp, ServerHp, LogicHp, UIHp, CacheHealHp) = (0, 0, 0, 0, 0);
+        (MaxHp, ServerHp, LogicHp, UIHp, CacheHealHp, isDoomed) = (0, 0, 0, 0, 0, false);
         SetServerAttackTarget(null);
         extraRenderCtrl.Clear();
         (m_damageMgr = cache.Get<DamageMgr>()).Init(this);
