@@ -184,8 +184,11 @@ public partial class CombatTroopIns
     void ReleaseUnits()
     {
         if (m_units is not { } units) return;
-        m_units = null;
+        // the last hits that are reported of them may end in the death of others here, whose bodies the keeper takes
         foreach (var unit in units.Copied())
+            if (units.Contains(unit)) unit.m_damageMgr.Clear();
+        m_units = null;
+        foreach (var unit in units)
         {
             unit.OnDestroy();
             MapUnitUtil.RecycleInstancedCombatUnit(unit);

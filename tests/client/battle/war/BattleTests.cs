@@ -77,6 +77,19 @@ public sealed class BattleTests : BattleFixture
     }
 
     [Fact]
+    public void An_army_that_leaves_in_the_middle_of_a_fight_takes_all_its_figures_along()
+    {
+        var (army, foe) = (AddArmy(Own, Soldiers, 2, default), AddArmy(Foe, Tanks, 1, new(0f, 0f, 6f)));
+        // the first soldier's last shot kills a tank, whose own one kills the second soldier
+        army.AddBattleDamage(1, Rifle, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, []);
+        foe.AddBattleDamage(1, Gun, Own, 1, 2, 0, 0, isKill: true, isBreakDown: false, []);
+        MapUnitUtil.RemoveUnitFromLua(Own, 1);
+        var next = AddArmy(Own, Soldiers, 2, default);
+        Pass(5f, next);
+        Assert.Equal(2, Figures(next).Count(static figure => figure.IsAlive));
+    }
+
+    [Fact]
     public void A_kill_strikes_nobody_who_came_later()
     {
         var attacker = AddArmy(Own, Tanks, 1, default);
