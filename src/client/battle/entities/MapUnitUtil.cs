@@ -11,12 +11,13 @@ public static partial class MapUnitUtil
     [Exposed]
     public static void AddUnitFromLua(uint ownerId, uint uniqueId, BaseUnit unit)
     {
-        if (!Units.TryGetValue(ownerId, out var owned)) Units[ownerId] = owned = [];
-        if (owned.TryGetValue(uniqueId, out var known))
+        // scripts that hear of its end may put yet another one there
+        while (GetUnit(ownerId, uniqueId) is { } known)
         {
             if (known == unit) return;
-            DataCacheUtil.RecycleBaseUnit(known);
+            RemoveUnitFromLua(ownerId, uniqueId);
         }
+        if (!Units.TryGetValue(ownerId, out var owned)) Units[ownerId] = owned = [];
         owned[uniqueId] = unit;
     }
 

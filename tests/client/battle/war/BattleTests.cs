@@ -89,6 +89,19 @@ public sealed class BattleTests : BattleFixture
         Assert.Equal(2, Figures(next).Count(static figure => figure.IsAlive));
     }
 
+    [Theory]
+    [InlineData("MapUnitUtil.RemoveUnitFromLua(owner, id)")]
+    [InlineData("MapUnitUtil.AddUnitFromLua(owner, id, DataCacheUtil.CreateBaseUnit(2))")]
+    public void An_army_takes_anothers_place_whatever_the_scripts_do_about_it(string answer)
+    {
+        Admin.luaMgr.Open().RunText($"luaEntityAdminInst = {{ ClientMsgUtil = {{ TrigCSharpTroopDeadNotify = function(owner, id) {answer} end }} }}");
+        AddArmy(Own, Tanks, 1, default).SetDeadNotify(true);
+        var army = AddArmy(Own, Tanks, 1, default);
+        Assert.Same(army, MapUnitUtil.GetUnit(Own, 1));
+        // the last one was given back once
+        Assert.NotSame(DataCacheUtil.CreateBaseUnit(BaseUnit.Army), DataCacheUtil.CreateBaseUnit(BaseUnit.Army));
+    }
+
     [Fact]
     public void A_kill_strikes_nobody_who_came_later()
     {
