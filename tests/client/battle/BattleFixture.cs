@@ -81,8 +81,9 @@ public abstract class BattleFixture : RunTest
 
     public override void Dispose()
     {
-        Admin.OnRestartGame();
-        base.Dispose();
+        // what one test has broken must not fail all that follow
+        try { Admin.OnRestartGame(); }
+        finally { base.Dispose(); }
         GC.SuppressFinalize(this);
     }
 

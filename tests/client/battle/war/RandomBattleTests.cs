@@ -8,11 +8,10 @@ public sealed class RandomBattleTests : BattleFixture
 {
     const int Rounds = 60, MostOrders = 4, MostFigures = 8, MostForces = 5;
     const float RoundTime = 0.3f, LastShots = 20f;
-    const uint Rapid = 102, Shell = 103, Foreign = 104, Destroyers = 14;
+    const uint Rapid = 102, Shell = 103, Foreign = 104, Destroyers = 14, Fort = 1;
 
     readonly List<Force> forces = [];
     Random random = new();
-    uint lastId;
 
     public RandomBattleTests()
     {
@@ -44,14 +43,14 @@ public sealed class RandomBattleTests : BattleFixture
     {
         random = new(seed);
         RandTool.Seed(seed);
-        forces.Add(new(AddBuilding(Foe, 1000), Hp));
         Reinforce();
         Pass();
         for (var round = 0; round < Rounds; round++)
         {
             for (var orders = random.Next(MostOrders); orders >= 0; orders--) Say();
             Pass();
-            if (random.Next(10) == 0) Reinforce();
+            if (random.Next(20) == 0) TakeAway();
+            if (forces.Count == 0 || random.Next(10) == 0) Reinforce();
             if (random.Next(10) == 0) Look();
             foreach (var force in forces) force.CheckBelief();
         }
@@ -67,7 +66,7 @@ public sealed class RandomBattleTests : BattleFixture
     void Pass()
     {
         Pass(RoundTime, [.. forces.Select(static force => force.Unit)]);
-        forces.RemoveAll(static force => MapUnitUtil.GetUnit(force.Owner, force.Id) != force.Unit);
+        ForgetGone();
     }
 
     /// <summary>From another height, at some of them.</summary>
@@ -79,19 +78,35 @@ public sealed class RandomBattleTests : BattleFixture
             else force.Unit.Activate();
     }
 
-    /// <summary>Others come in the place of armies that have left.</summary>
+    /// <summary>Others come in the place of those who have left, also under their numbers.</summary>
     void Reinforce()
     {
-        while (forces.Count < MostForces)
-        {
-            var army = AddArmy(1 + lastId % 2, Pick<uint>([Tanks, Soldiers, Guns, Destroyers]), 1 + random.Next(6), new(random.Next(12), 0f, random.Next(12)), ++lastId);
-            army.SetTroopMaxHp(MostFigures, Hp);
-            army.SetDeadNotify(random.Next(2) == 0);
-            if (random.Next(2) == 0) army.CreateTickGroup();
-            forces.Add(new(army, Hp));
-            Tell(forces[^1], "appears");
-        }
+        for (var id = Fort; forces.Count < MostForces; id++)
+            if (!forces.Exists(force => force.Id == id)) Appear(id);
     }
+
+    void Appear(uint id)
+    {
+        var unit = id == Fort ? AddBuilding(Foe, id)
+            : AddArmy(1 + id % 2, Pick<uint>([Tanks, Soldiers, Guns, Destroyers]), 1 + random.Next(6), new(random.Next(12), 0f, random.Next(12)), id);
+        unit.SetTroopMaxHp(MostFigures, Hp);
+        unit.SetDeadNotify(random.Next(2) == 0);
+        if (random.Next(2) == 0) unit.CreateTickGroup();
+        forces.Add(new(unit, Hp));
+        Tell(forces[^1], "appears");
+    }
+
+    /// <summary>One of them is gone in the middle of whatever it does, or another has its place already.</summary>
+    void TakeAway()
+    {
+        var force = Pick(forces);
+        Tell(force, "leaves");
+        if (random.Next(2) == 0) Appear(force.Id);
+        else MapUnitUtil.RemoveUnitFromLua(force.Owner, force.Id);
+        ForgetGone();
+    }
+
+    void ForgetGone() => forces.RemoveAll(static force => MapUnitUtil.GetUnit(force.Owner, force.Id) != force.Unit);
 
     T Pick<T>(IReadOnlyList<T> items) => items[random.Next(items.Count)];
 
@@ -181,7 +196,7 @@ public sealed class RandomBattleTests : BattleFixture
             force.Unit.UpdateCombatBuilding(force.Hp[0], 0, Hp, isBattle);
             return;
         }
-        if (force.Hp.Count < MostFigures && random.Next(2) == 0) force.Hp[++force.LastId] = Hp;
+        if (force.Hp.Count < MostFigures && random.Next(2) == 0) force.Hp[force.FreeId()] = Hp;
         Tell(force, $"is told: {string.Join(' ', force.Hp)}");
         force.Unit.UpdateCombatTroop(1, [.. force.Hp.Keys], [.. force.Hp.Values], isBattle, 0, default);
     }
@@ -265,7 +280,7 @@ public sealed class RandomBattleTests : BattleFixture
         public Force(BaseUnit unit, int most)
         {
             (Unit, Owner, Id, this.most) = (unit, unit.ownerId, unit.uniqueId, most);
-            foreach (var figure in unit._bindedCombatTroop?.m_units ?? [unit._bindedCombatBuilding!]) Hp[LastId = figure.id] = most;
+            foreach (var figure in unit._bindedCombatTroop?.m_units ?? [unit._bindedCombatBuilding!]) Hp[figure.id] = most;
             Weapon = (unit._bindedCombatTroop?.m_units![0] ?? unit._bindedCombatBuilding!).MainWeapon.m_data.id;
         }
 
@@ -277,8 +292,15 @@ public sealed class RandomBattleTests : BattleFixture
 
         /// <summary>Of those who live, by their ids.</summary>
         public SortedList<uint, int> Hp { get; } = [];
-        public uint LastId { get; set; }
         public uint Weapon { get; set; }
+
+        /// <summary>The dead pass their numbers on.</summary>
+        public uint FreeId()
+        {
+            var id = 1u;
+            while (Hp.ContainsKey(id)) id++;
+            return id;
+        }
 
         /// <summary>Gives those who die of it.</summary>
         public List<uint> Splash(int damage)
