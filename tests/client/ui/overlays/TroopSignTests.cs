@@ -113,7 +113,14 @@ public sealed class TroopSignTests : SignFixture
 
         var name = new GameObject("name").Add<UIImage>();
         name.Transform.Position = new(20f, 0f, 3f);
-        Assert.Equal((true, false), (Manager.IsMeant(name, View.WorldToScreen(new(20f, 0f, 3f))), Manager.IsMeant(name, View.WorldToScreen(new(30f, 0f, 3f)))));
+        Assert.Equal((true, false), (IsMeant(20f), IsMeant(30f)));
+        // it keeps the size of the signs where there is none
+        troop.SetHeadBarEnable(false);
+        Pass(0.1f, army);
+        Troops.Transform.LocalScale = new(0.3f);
+        Assert.True(IsMeant(30f));
+
+        bool IsMeant(float x) => Manager.IsMeant(name, View.WorldToScreen(new(x, 0f, 3f)));
 
         BaseUnit? At(BaseUnit army) => Manager.GetUnitAt(View.WorldToScreen(((TroopHeadBarRoot)army._bindedCombatTroop!.m_troopHeadBarRoot!).GetSelf()!.Position));
 

@@ -1,3 +1,5 @@
+using Trelm.Map;
+
 namespace Trelm.UI;
 
 // Where the sign stands among its neighbours.
@@ -5,6 +7,9 @@ public sealed partial class TroopHeadBarRoot
 {
     /// <summary>World units that are not worth a move: whoever moves is drawn anew.</summary>
     const float LeastMove = 0.002f;
+
+    /// <summary>How large a pixel of the signs is in the world, and of all that keeps their size.</summary>
+    internal static float PixelSize => MapMgr.Instance.UI3DTroopHeadBarRoot is { } root && root.IsAlive() ? root.Transform.WorldScale.X * SizeInView : 0f;
 
     Rect room;
     Vector3 aside;
@@ -24,9 +29,6 @@ public sealed partial class TroopHeadBarRoot
 
     /// <summary>Where it would stand alone.</summary>
     internal Vector3 Place => Position - aside;
-
-    /// <summary>How large one of its pixels is in the world.</summary>
-    internal float PixelSize => _root!.Transform.WorldScale.X;
 
     /// <summary>What its widgets cover, in its pixels around its place.</summary>
     internal Rect Room

@@ -28,9 +28,6 @@ sealed class TroopSignSpacing
     /// <summary>The sign whose size is looked at in this frame.</summary>
     int measured;
 
-    /// <summary>How large a pixel of whatever hangs over the map is in the world.</summary>
-    float pixelSize;
-
     public void KeepClear(Widget widget)
     {
         // one from a pool may be there already
@@ -47,14 +44,13 @@ sealed class TroopSignSpacing
         if (signs.Count == 0) return;
         signs[++measured % signs.Count].Measure();
         signs.Sort(static (a, b) => a.Rank != b.Rank ? a.Rank.CompareTo(b.Rank) : a.Order.CompareTo(b.Order));
-        pixelSize = signs[0].PixelSize;
         TakeKeptClear(camera);
         var part = 1f - MathF.Pow(1f - Haste, Clock.UnscaledDelta * 100f);
         Vector3 right = camera.Transform.Right, up = camera.Transform.Up;
         foreach (var sign in signs)
         {
             var shift = Vector2.Zero;
-            if (See(camera, sign.Place, sign.Room, sign.PixelSize, out var scale) is { } room)
+            if (See(camera, sign.Place, sign.Room, out var scale) is { } room)
             {
                 shift = FindRoom(room, sign.Shift * scale);
                 taken.Add(room with { X = room.X + shift.X, Y = room.Y + shift.Y });
@@ -67,30 +63,29 @@ sealed class TroopSignSpacing
     public TroopHeadBarRoot? FindAt(Vector2 finger, Camera camera) => FindAt(finger, camera, 0f) ?? FindAt(finger, camera, Reach);
 
     public bool IsMeant(Vector2 finger, Camera camera, Widget widget) =>
-        widget.IsLive && IsNear(finger, camera, widget.Transform.Position, widget.localRect, pixelSize, Reach);
+        widget.IsLive && IsNear(finger, camera, widget.Transform.Position, widget.localRect, Reach);
 
     TroopHeadBarRoot? FindAt(Vector2 finger, Camera camera, float reach) =>
-        signs.Find(sign => sign.IsShown && IsNear(finger, camera, sign.Position, sign.Room, sign.PixelSize, reach));
+        signs.Find(sign => sign.IsShown && IsNear(finger, camera, sign.Position, sign.Room, reach));
 
-    static bool IsNear(Vector2 finger, Camera camera, Vector3 place, Rect room, float pixelSize, float reach) =>
-        See(camera, place, new(room.X - reach, room.Y - reach, room.Width + 2f * reach, room.Height + 2f * reach), pixelSize, out _) is { } seen && seen.Contains(finger);
+    static bool IsNear(Vector2 finger, Camera camera, Vector3 place, Rect room, float reach) =>
+        See(camera, place, new(room.X - reach, room.Y - reach, room.Width + 2f * reach, room.Height + 2f * reach), out _) is { } seen && seen.Contains(finger);
 
     void TakeKeptClear(Camera camera)
     {
         keptClear.RemoveAll(static widget => !widget.IsAlive());
         foreach (var widget in keptClear)
-            if (widget.IsLive && See(camera, widget.Transform.Position, widget.localRect, pixelSize, out _) is { } room) taken.Add(room);
+            if (widget.IsLive && See(camera, widget.Transform.Position, widget.localRect, out _) is { } room) taken.Add(room);
     }
 
     /// <summary>What something covers on the screen; null out of view.</summary>
     /// <param name="room">In pixels of the signs, around its place.</param>
-    /// <param name="pixelSize">How large such a pixel is in the world.</param>
     /// <param name="scale">Pixels of the screen to a unit of the world, as far away as it is.</param>
-    static Rect? See(Camera camera, Vector3 place, in Rect room, float pixelSize, out float scale)
+    static Rect? See(Camera camera, Vector3 place, in Rect room, out float scale)
     {
         var (seen, screen) = (camera.WorldToScreen(place), camera.Area);
         scale = screen.Height / (2f * MathF.Max(seen.Z, camera.Near) * MathF.Tan(camera.FieldOfView * 0.5f * Maths.DegToRad));
-        var pixel = pixelSize * scale;
+        var pixel = TroopHeadBarRoot.PixelSize * scale;
         Rect covered = new(seen.X + (room.X - Gap) * pixel, seen.Y + (room.Y - Gap) * pixel, (room.Width + Gap) * pixel, (room.Height + Gap) * pixel);
         return seen.Z > camera.Near && covered.Overlaps(screen) ? covered : null;
     }
