@@ -46,6 +46,9 @@ public sealed class CameraZoomObjScaleCtrlTests : ScriptedTest
         control.hideObjs = [detail];
         Rise(300f);
         Assert.True(detail.Transform.Position.X < -1000f);
+        Rise(60f);
+        Assert.Equal(new(1f, 2f, 3f), detail.Transform.Position);
+        Rise(300f);
         // what is put away comes back, also where the list begins anew
         control.CleanData();
         Assert.Equal(new(1f, 2f, 3f), detail.Transform.Position);

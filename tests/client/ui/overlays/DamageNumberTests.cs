@@ -73,11 +73,12 @@ public sealed class DamageNumberTests : SignFixture
         Pass(0.1f, army);
         Assert.Contains("-100", Texts("Sum"));
 
+        Pass(1.1f, army);
         troop.AddTroopLeaderHP(-5, showNum: true);
         SetLevel(4);
         Pass(0.05f, army);
         SetLevel(2);
-        Pass(3f, army);
+        Pass(0.1f, army);
         Assert.Empty(Texts("Sum"));
         troop.AddTroopLeaderHP(-3, showNum: true);
         MapUnitUtil.RemoveUnitFromLua(Own, 1);
