@@ -84,9 +84,6 @@ public sealed class Material : EngineObject
         if (on ? keywords.Add(keyword) : keywords.Remove(keyword)) keywordMask = null;
     }
 
-    /// <summary>Takes the other's values over its own; shader, keywords and queue stay.</summary>
-    public void CopyValues(Material source) => Table.Merge(source.Table);
-
     public void CopyFrom(Material source)
     {
         Shader = source.Shader;

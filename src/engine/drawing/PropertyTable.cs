@@ -98,12 +98,6 @@ sealed class PropertyTable
     public void CopyFrom(PropertyTable other)
     {
         Clear();
-        Merge(other);
-    }
-
-    /// <summary>Takes the other's values over its own.</summary>
-    public void Merge(PropertyTable other)
-    {
         for (var i = 0; i < other.Count; i++)
         {
             var id = other.ids[i];

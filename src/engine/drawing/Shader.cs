@@ -24,7 +24,6 @@ public sealed class Shader : EngineObject
 
     public string FileName { get; }
     public int RenderQueue { get; }
-    public int PassCount => Passes.Length;
 
     /// <summary>The number of the pass of that name, for draws that use one alone; -1 where there is none.</summary>
     public int FindPass(string name) => Array.FindIndex(Passes, pass => pass.Name == name);

@@ -137,7 +137,6 @@ public sealed class WidgetEvents : Component
         (touch.pressed, touch.dragged, touch.over) = (touch.current, touch.current, touch.current);
         touch.travel = Vector2.Zero;
         touch.isDrag = false;
-        touch.mayClick = true;
         focusedObject = touch.current;
         if (touch.pressed.IsAlive() && !Tell(touch.pressed, PointerMoment.Down)) MethodCalls.Notify(touch.pressed, "OnPress", true);
     }
@@ -150,7 +149,6 @@ public sealed class WidgetEvents : Component
         {
             if (touch.travel.Length() < DragThreshold * Screen.Width / 1080f) return;
             touch.isDrag = true;
-            touch.mayClick = false;
             if (touch.dragged.IsAlive()) MethodCalls.Notify(touch.dragged, "OnDragStart");
             // what was covered before the threshold counts as well
             touch.delta = touch.travel;
@@ -173,7 +171,7 @@ public sealed class WidgetEvents : Component
             if (dragged.IsAlive()) MethodCalls.Notify(dragged, "OnDragEnd");
             if (!canceled && dragged.IsAlive() && touch.current.IsAlive() && touch.current != dragged) MethodCalls.Notify(touch.current, "OnDrop", dragged);
         }
-        else if (!canceled && touch.mayClick && pressed.IsAlive() && pressed.ActiveInHierarchy && pressed == touch.current) Click(pressed);
+        else if (!canceled && pressed.IsAlive() && pressed.ActiveInHierarchy && pressed == touch.current) Click(pressed);
         (touch.pressed, touch.dragged, touch.over, touch.current) = (null, null, null, null);
     }
 

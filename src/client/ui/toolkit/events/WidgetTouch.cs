@@ -20,5 +20,4 @@ public sealed class WidgetTouch
     public bool isDrag { get; internal set; }
 
     internal GameObject? over;
-    internal bool mayClick;
 }
