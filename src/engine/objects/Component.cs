@@ -4,7 +4,7 @@ namespace Trelm.Engine;
 public abstract class Component : EngineObject
 {
     internal readonly ComponentType type;
-    internal bool created, started, live;
+    internal bool created, started, live, ending;
     internal int frameSlot = -1, lateSlot = -1, fixedSlot = -1, guiSlot = -1;
     List<Routine>? routines;
     bool enabled = true;

@@ -251,18 +251,22 @@ public sealed class GameObject : EngineObject, ISibling
             if (!ActiveInHierarchy) component.StopRoutines();
             Lifecycle.Refresh(component);
         }
+        VisitChildren(static child => child.Settle());
+    }
+
+    /// <summary>Begins anew whenever a callback has moved or destroyed any of them: a second visit must do nothing.</summary>
+    void VisitChildren(Action<GameObject> visit)
+    {
         for (var i = 0; i < Transform.ChildCount;)
         {
-            var child = Transform.Child(i);
-            child.Object.Settle();
-            // a child that moved away in its callback has left its place to the next one
-            if (i < Transform.ChildCount && ReferenceEquals(Transform.Child(i), child)) i++;
+            var before = Transform.ChildChanges;
+            visit(Transform.Child(i).Object);
+            i = Transform.ChildChanges == before ? i + 1 : 0;
         }
     }
 
     internal override void DestroySelf()
     {
-        if (IsDestroyed) return;
         if (Transform.Parent is null) LeaveRoots();
         DestroyTree();
         Transform.Detach();
@@ -270,10 +274,11 @@ public sealed class GameObject : EngineObject, ISibling
 
     void DestroyTree()
     {
+        if (IsDestroyed) return;
         // the whole tree goes silent before the first piece of it is gone
         activeSelf = false;
         RefreshActive();
-        for (var i = 0; i < Transform.ChildCount; i++) Transform.Child(i).Object.DestroyTree();
+        VisitChildren(static child => child.DestroyTree());
         foreach (var component in Components) Lifecycle.Destroy(component);
         // a callback may have switched it on once more
         ActiveInHierarchy = false;

@@ -46,14 +46,14 @@ static class Lifecycle
     /// <summary>Brings a component into the state that its own switch and its object ask for.</summary>
     public static void Refresh(Component component)
     {
-        if (component.IsDestroyed) return;
+        if (component.ending) return;
         var active = component.Object.ActiveInHierarchy;
         if (active && !component.created)
         {
             component.created = true;
             Guard(component, static c => c.OnCreated());
             // creation may have switched the object or the component off, or destroyed it
-            if (component.IsDestroyed) return;
+            if (component.ending) return;
             active = component.Object.ActiveInHierarchy;
         }
         var live = active && component.Enabled;
@@ -65,7 +65,9 @@ static class Lifecycle
 
     public static void Destroy(Component component)
     {
-        if (component.IsDestroyed) return;
+        // its own callbacks may destroy it once more
+        if (component.ending) return;
+        component.ending = true;
         if (component.live)
         {
             component.live = false;

@@ -9,9 +9,11 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
 
     /// <summary>Before the first there is no gap, behind the second there is nobody.</summary>
     int closed, end;
-    int changes;
 
     public int Count { get; private set; }
+
+    /// <summary>Grows whenever somebody comes, goes or changes places.</summary>
+    public int Changes { get; private set; }
 
     public T this[int index]
     {
@@ -32,7 +34,7 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
         }
         Put(end++, item);
         Count++;
-        changes++;
+        Changes++;
     }
 
     public void Remove(T item)
@@ -42,7 +44,7 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
         places[place] = null;
         closed = Math.Min(closed, place);
         Count--;
-        changes++;
+        Changes++;
     }
 
     public int IndexOf(T item)
@@ -64,11 +66,11 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
 
     public IEnumerator<T> GetEnumerator()
     {
-        var before = changes;
+        var before = Changes;
         for (var i = 0; i < Count; i++)
         {
             yield return this[i];
-            if (changes != before) throw new InvalidOperationException("Objects came or went while somebody walked through them.");
+            if (Changes != before) throw new InvalidOperationException("Objects came or went while somebody walked through them.");
         }
     }
 

@@ -16,6 +16,9 @@ public sealed class Transform : Component, ISibling
     public IReadOnlyList<Transform> Children => children;
     public int ChildCount => children.Count;
 
+    /// <summary>Grows whenever a child comes, goes or changes its place.</summary>
+    internal int ChildChanges => children.Changes;
+
     /// <summary>Grows whenever this transform moves in the world; renderers and anchors compare it.</summary>
     public int Version { get; private set; }
 

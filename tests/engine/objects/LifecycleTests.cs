@@ -8,7 +8,7 @@ public class LifecycleTests : RunTest
     {
         public string Label = "w";
         public bool SwitchOffWhenEnabled;
-        public Action? WhenCreated, WhenDisabled;
+        public Action? WhenCreated, WhenDisabled, WhenDestroyed;
         public Witness? Friend;
         public List<GameObject> Others = [];
         public (GameObject? Object, int Weight) Load;
@@ -32,7 +32,11 @@ public class LifecycleTests : RunTest
             WhenDisabled?.Invoke();
         }
 
-        protected internal override void OnDestroyed() => trace.Add(Label + " destroyed");
+        protected internal override void OnDestroyed()
+        {
+            trace.Add(Label + " destroyed");
+            WhenDestroyed?.Invoke();
+        }
     }
 
     class Finder : Component
@@ -108,14 +112,7 @@ public class LifecycleTests : RunTest
     {
         var parent = new GameObject("parent");
         var pool = new GameObject("pool").Transform;
-        var children = new List<Witness>();
-        foreach (var label in (string[])["a", "b", "c"])
-        {
-            var child = new GameObject(label).Add<Witness>(w => w.Label = label);
-            child.Transform.SetParent(parent.Transform);
-            children.Add(child);
-        }
-        trace.Clear();
+        var children = Family(parent, "a", "b", "c");
         children[0].WhenDisabled = () => children[0].Transform.SetParent(pool);
         parent.SetActive(false);
         Expect("a disabled", "a enabled", "b disabled", "c disabled");
@@ -125,6 +122,24 @@ public class LifecycleTests : RunTest
         parent.Add<Witness>(w => w.Label = "second");
         parent.SetActive(true);
         Expect("first created", "first destroyed", "second created", "second enabled", "b enabled", "c enabled");
+    }
+
+    [Fact]
+    public void A_callback_may_destroy_its_own_object_and_others()
+    {
+        var parent = new GameObject("parent");
+        var children = Family(parent, "a", "b", "c", "d");
+        children[2].WhenDisabled = () =>
+        {
+            EngineObject.DestroyNow(children[0].Object);
+            EngineObject.DestroyNow(children[1].Object);
+        };
+        parent.SetActive(false);
+        Expect("a disabled", "b disabled", "c disabled", "a destroyed", "b destroyed", "d disabled");
+
+        children[2].WhenDestroyed = () => EngineObject.DestroyNow(children[2].Object);
+        EngineObject.DestroyNow(parent);
+        Expect("c destroyed", "d destroyed");
     }
 
     [Fact]
@@ -219,6 +234,14 @@ public class LifecycleTests : RunTest
         child.LocalScale = new(-1f, 1f, 1f);
         child.SetParent(parent);
         Assert.True(Vector3.Distance(new(-0.5f, 0.5f, 0.5f), child.LocalScale) < 0.0001f, "stays mirrored");
+    }
+
+    static List<Witness> Family(GameObject parent, params string[] labels)
+    {
+        var children = labels.Select(label => new GameObject(label).Add<Witness>(w => w.Label = label)).ToList();
+        foreach (var child in children) child.Transform.SetParent(parent.Transform);
+        trace.Clear();
+        return children;
     }
 
     static void Expect(params string[] expected)
