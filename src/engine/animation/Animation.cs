@@ -95,12 +95,14 @@ public sealed class Animation : Component
     List<AnimationState> Gather()
     {
         foreach (var clip in Clips) Include(clip);
-        if (defaultClip != null) Include(defaultClip);
+        Include(defaultClip);
         return states;
     }
 
-    void Include(AnimationClip clip)
+    void Include(AnimationClip? clip)
     {
+        // one that the content lacks leaves its place empty
+        if (clip == null) return;
         foreach (var state in states)
             if (ReferenceEquals(state.Clip, clip)) return;
         states.Add(new(Object, clip));

@@ -15,14 +15,14 @@ public sealed class Animator : Component
     /// <returns>False where there is no such state.</returns>
     public bool Play(string state)
     {
-        if (States.Find(clip => clip.Name == state) is not { } found) return false;
+        if (States.Find(clip => clip != null && clip.Name == state) is not { } found) return false;
         Current = new(Object, found) { IsPlaying = true };
         return true;
     }
 
     protected internal override void OnCreated()
     {
-        if (Current is null && States.Count > 0) Play(States[0].Name);
+        if (Current is null && States is [{ } first, ..]) Play(first.Name);
     }
 
     protected internal override void OnEnabled() => running.Add(this);

@@ -38,7 +38,8 @@ public sealed class AnimationTests : ContentFixture
         var target = new GameObject("head");
         face = target.Add<OldFace>();
         new GameObject("Hat").Transform.SetParent(target.Transform, keepWorld: false);
-        animation = target.Add<Animation>(made => made.Clips = [bundle.Load<AnimationClip>("assets/nod.anim")!, bundle.Load<AnimationClip>("assets/round.anim")!]);
+        // the last one is missing in the content
+        animation = target.Add<Animation>(made => made.Clips = [bundle.Load<AnimationClip>("assets/nod.anim")!, bundle.Load<AnimationClip>("assets/round.anim")!, null!]);
         Assert.Empty(Errors);
     }
 
