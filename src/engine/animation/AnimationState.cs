@@ -59,10 +59,10 @@ public sealed class AnimationState
         var isOver = !repeats && (Speed > 0f && time >= Length || Speed < 0f && time <= 0f);
         if (isOver) time = Math.Clamp(time, 0f, Length);
         Show();
-        if (isOver) IsPlaying = false;
-        RaiseEvents(before, time, isOver);
-        // a handler may have started it again
-        if (isOver && !IsPlaying) time = 0f;
+        var reached = time;
+        // first, since a handler may start it again
+        if (isOver) Stop();
+        RaiseEvents(before, reached, isOver);
     }
 
     float Within(float moment) => Wrap switch

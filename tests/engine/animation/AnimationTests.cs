@@ -12,7 +12,14 @@ public sealed class AnimationTests : ContentFixture
         [Serialised("mLid")] public Vector2 Lid { get; set; }
         public readonly List<string> Heard = [];
 
-        void Blink() => Heard.Add("blink");
+        public Action? WhenBlinking;
+
+        void Blink()
+        {
+            Heard.Add("blink");
+            WhenBlinking?.Invoke();
+        }
+
         void Say(string text) => Heard.Add(text);
     }
 
@@ -91,6 +98,16 @@ public sealed class AnimationTests : ContentFixture
         animation.Play("round");
         for (var i = 0; i < frames; i++) GameLoop.Step(step);
         Assert.Equal(calls, face.Heard.Count);
+    }
+
+    [Fact]
+    public void A_handler_at_its_end_may_start_it_again()
+    {
+        animation.Clips.Add(Open("wink", ("assets/wink.anim", """{ "events": [[1, "Blink"]] }""")).Load<AnimationClip>("assets/wink.anim")!);
+        face.WhenBlinking = () => animation.Play("wink");
+        animation.Play("wink");
+        for (var i = 0; i < 6; i++) GameLoop.Step(0.5f);
+        Assert.Equal(3, face.Heard.Count);
     }
 
     [Fact]
