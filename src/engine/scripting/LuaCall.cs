@@ -91,7 +91,10 @@ readonly unsafe ref struct LuaCall
         var status = lua_pcall(Stack.L, arguments, results, handler);
         state.calls--;
         state.running = Stack.L;
-        if (status != 0) throw Explain(status);
+        if (status == 0) return;
+        var problem = Explain(status);
+        if (results > 0 || !state.IsEnding) throw problem;
+        Log.Exception(problem);
     }
 
     /// <summary>Runs, and reads the first result.</summary>

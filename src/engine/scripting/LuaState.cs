@@ -62,6 +62,9 @@ public sealed unsafe class LuaState : IDisposable
     public LuaTable Globals { get; }
     public bool IsOpen { get; private set; } = true;
 
+    /// <summary>The scripts will close soon: an error in what they are still told is logged, and keeps nobody from going on.</summary>
+    public bool IsEnding { get; set; }
+
     /// <summary>What the scripts have allocated, in bytes.</summary>
     public static long MemoryUsed => LuaMemory.Used;
 

@@ -14,7 +14,10 @@ public sealed partial class MainLoop
     [Exposed]
     public void RestartGame()
     {
-        NeedHandleHotfix = true;
+        m_restartGameTime = Clock.GameTime;
+        // the game that is on its way is as new as another one would be
+        if (isStarting) return;
+        isStarting = NeedHandleHotfix = m_isRestartGame = true;
         // the player may have chosen another language meanwhile
         if (KeyValueStore.GetText(LanguageKey) is { Length: > 0 } language) VersionUpdateLanguage.currLang = language;
         CreatePreloadUI();
@@ -22,8 +25,7 @@ public sealed partial class MainLoop
         CreateServiceUI();
         CreateLoadingUI();
         if (m_LoadingPanel.IsAlive()) m_LoadingPanel.OnRestartGame();
-        m_isRestartGame = true;
-        m_restartGameTime = Clock.GameTime;
+        LiveEntityAdmin.luaMgr.luaState?.IsEnding = true;
         LiveEntityAdmin.netMgr.OnRestart();
         foreach (var listener in Scenes.FindAll<UIEventListener>(includeInactive: true)) listener.Clear();
         LiveEntityAdmin.OnRestartGame();
@@ -48,6 +50,7 @@ public sealed partial class MainLoop
     protected override void OnAppQuit()
     {
         if (!HasScripts) return;
+        LiveEntityAdmin.luaMgr.luaState!.IsEnding = true;
         LuaFunctionCallUtil.Call(LiveEntityAdmin.luaMgr.LuaFuncOnApplicationQuit);
         DebugUtil.LogI("OnApplicationQuit Close Socket------------------------");
         LiveEntityAdmin.netMgr.Close();

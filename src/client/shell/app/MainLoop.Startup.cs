@@ -183,7 +183,7 @@ public sealed partial class MainLoop
 
     void OpenContent(List<VersionUpdateItem>? patches)
     {
-        NeedHandleHotfix = false;
+        (NeedHandleHotfix, isStarting) = (false, true);
         var isPatched = patches is { Count: > 0 };
         if (VersionUpdateSystem.Instance is { } update)
         {
@@ -221,6 +221,7 @@ public sealed partial class MainLoop
     void OnScriptsUp(bool isPc)
     {
         DebugUtil.LogI("Lua version start: " + SinceStart);
+        isStarting = false;
         LuaFunctionCallUtil.Call(LiveEntityAdmin.luaMgr.LuaFuncOnVersionUpdateFinish, appUid, appToken, isPc);
         DestroyPreloadUI();
         DebugUtil.LogI("Lua version complete: " + SinceStart);
@@ -231,7 +232,7 @@ public sealed partial class MainLoop
     /// <summary>Without its scripts the game can't go on: the player may have it all checked again.</summary>
     void OnScriptsFailed()
     {
-        NeedHandleHotfix = true;
+        isStarting = NeedHandleHotfix = true;
         CreatePreloadUI();
         if (!m_PreloadPanel.IsAlive()) FailUnseen();
         else if (VersionUpdateSystem.HasUselessPatches) m_PreloadPanel.RestartHotUpdate();

@@ -18,6 +18,9 @@ public sealed partial class MainLoop : Component
     /// <summary>Stands for a script function that waits for the end of the content update.</summary>
     [Exposed] public delegate void OnHotFixFinish();
 
+    /// <summary>New scripts are on their way, from the start of the program or a restart until they are up.</summary>
+    bool isStarting = true;
+
     bool m_isRestartGame, localNotificationSent;
     float m_restartGameTime;
 

@@ -128,6 +128,33 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void One_game_follows_a_restart_whatever_its_scripts_do_and_whoever_asks_for_another()
+    {
+        Clock.Stepped = true;
+        Start();
+        LogIn();
+        Scripts.luaState!.RunText("""
+            local main, restart = MainLoop.Instance, LuaMainLoop.OnRestart
+            main.HotFixFinishEvent = main.HotFixFinishEvent + function() error 'updated' end
+            function LuaMainLoop.OnDisconnect() error 'disconnected' end
+            function LuaMainLoop.OnRestart() restart() error 'restarted' end
+            """);
+        Scripts.ClearCachedLuaReferences();
+        var ended = Scripts.luaState;
+        Main.RestartGame();
+        for (var i = 0; i < 10; i++) GameLoop.Step(0.1f);
+        Main.RestartGame();
+        RunUntil(() => !ended.IsOpen);
+        Main.RestartGame();
+        RunUntil(() => Seen("lobby(Clone)") is not null);
+        Assert.Equal(["disconnected", "restarted", "updated"], Errors.Select(error => error.Split('\n')[0].Split(' ')[^1]));
+
+        var game = Scripts.luaState;
+        for (var i = 0; i < 20; i++) GameLoop.Step(0.1f);
+        Assert.Equal((game, null), (Scripts.luaState, Seen("start(Clone)")));
+    }
+
+    [Fact]
     public void The_game_behind_a_scene_ends_with_it()
     {
         for (var i = 0; i < 3; i++)
