@@ -27,7 +27,9 @@ public sealed partial class MainLoop
         if (m_LoadingPanel.IsAlive()) m_LoadingPanel.OnRestartGame();
         LiveEntityAdmin.luaMgr.luaState?.IsEnding = true;
         LiveEntityAdmin.netMgr.OnRestart();
-        foreach (var listener in Scenes.FindAll<UIEventListener>(includeInactive: true)) listener.Clear();
+        // what the scripts have bound; the launch panels go on listening
+        foreach (var listener in Scenes.FindAll<UIEventListener>(includeInactive: true))
+            if (listener.EventFuncIds is not null) listener.Clear();
         LiveEntityAdmin.OnRestartGame();
         LiveEntityAdmin.luaMgr.Tell("OnRestart");
         GameEvent.OnGameRestart?.Invoke();

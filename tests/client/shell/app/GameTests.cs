@@ -121,6 +121,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             var before = Scripts.luaState;
             Main.RestartGame();
             Assert.Null(Seen("lobby(Clone)"));
+            Assert.NotNull(Main.m_ServicePanel!.serviceBtn!.Get<UIEventListener>()!.onClick);
             RunUntil(() => Seen("lobby(Clone)") is not null);
             Assert.False(before!.IsOpen);
         }
