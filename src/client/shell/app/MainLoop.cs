@@ -82,7 +82,7 @@ public sealed partial class MainLoop : Component
         }
         LiveEntityAdmin.Update(Clock.Delta);
         ResourcesMgr.Instance.Update();
-        if (!NeedHandleHotfix) MovrinIMSDKUtil.HandOverOne();
+        if (!NeedHandleHotfix && !isStarting) MovrinIMSDKUtil.HandOverOne();
         if (m_isRestartGame && Clock.GameTime - m_restartGameTime > RestartDelay)
         {
             m_isRestartGame = false;

@@ -156,6 +156,16 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void What_the_chat_tells_during_a_restart_waits_for_the_new_scripts()
+    {
+        Start();
+        LogIn();
+        Main.RestartGame();
+        LuaAssistantMovrinSDKUtil.StartChat(0, "{}");
+        RunUntil(() => Seen("messages(Clone)") is not null);
+    }
+
+    [Fact]
     public void The_game_behind_a_scene_ends_with_it()
     {
         for (var i = 0; i < 3; i++)
