@@ -28,6 +28,7 @@ local island, isCovered
 function Land.Clear()
     Land.city, Land.sides, Land.villages, Land.home = nil, {}, {}, nil
     island, isCovered = nil, false
+    Names.Clear()
 end
 
 -- The player's city, once the server has told of it.

@@ -155,6 +155,8 @@ function Session.WaitUntil(check) isReady = check end
 
 function handlers.Welcome(player)
     Session.player = player
+    -- another account may play from here on
+    DataCacheUtil.ClearSelfPlayerId()
     -- who comes back after a loss goes on where he was
     if not Panels.IsOpen 'Lobby' and not Panels.IsOpen 'Map' and not Panels.IsOpen 'Intro' then
         Panels.Open(KeyValueStore.GetInt(INTRO_KEY) == 0 and 'Intro' or 'Lobby')

@@ -12,6 +12,12 @@ local plates = {}
 -- The scene of a map has brought a root for signs.
 function Names.Begin(signs) root, plates = signs, {} end
 
+-- They go, until the server has told what is known now.
+function Names.Clear()
+    for _, plate in pairs(plates) do ResourcesUtil.DespawnGameObj(plate.gameObject, false, true) end
+    plates = {}
+end
+
 -- Shows the name, or what has changed of it.
 function Names.Show(village, x, z)
     if not plates[village.id] then

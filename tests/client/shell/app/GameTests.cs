@@ -197,10 +197,11 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Assert.DoesNotContain(log, text => text.Contains(Main.appToken));
 
         // another account is another player; a failed login is tried again while there is a network
-        var first = Main.appUid;
+        var (first, id) = (Main.appUid, DataCacheUtil.GetSelfPlayerId());
         MovrinSDKUtil.SwitchOrBindAccount();
         Click("platformdialog(Clone)/Question/Card/Left");
         RunUntil(() => Text("lobby(Clone)/Top/Header/Name") is { Length: > 0 } name && name != first);
+        Assert.NotEqual(id, DataCacheUtil.GetSelfPlayerId());
         Network.Assumed = NetworkReachability.None;
         (Main.appUid, Main.needSdkRelogin) = ("", true);
         for (var i = 0; i < 10; i++) GameLoop.Step();
