@@ -37,8 +37,11 @@ end
 function LuaMainLoop.OnInitComplete()
     Signs.SetUp()
     LuaAssistantCommonUtil.ToggleQualitySetting()
-    -- what was found wrong since the last update comes from the server; the developers' scene has no such server
-    if MainLoop.Instance then MainLoop.Instance:LuaHotfix() end
+    -- the developers' scene has no version and no server
+    if not MainLoop.Instance then return end
+    LuaAssistantCommonUtil.SetOssAppVersion(MainLoop.Instance.version:match '[%d.]+')
+    -- what was found wrong since the last update comes from the server
+    MainLoop.Instance:LuaHotfix()
 end
 
 -- Only where no content update is set up; the login follows in any case.

@@ -4,6 +4,7 @@ local Texts = require 'Utils.Texts'
 
 local MOMENT, HOUR, DAY = 3, 60 * 60, 24 * 60 * 60
 local UNREAD = 'unread'
+local SERVER = 1
 
 local Services = {}
 
@@ -31,7 +32,11 @@ function Services.OnAway()
 end
 
 Session.Listen(Services, function(what)
-    if what == 'player' then LuaAssistantPushUtil.ClearAllScheduleNotification() end
+    if what ~= 'player' then return end
+    LuaAssistantPushUtil.ClearAllScheduleNotification()
+    -- for the reports of errors
+    DebugUtil.SetPlayerId(Session.player.id)
+    DebugUtil.SetServerId(SERVER)
 end)
 
 return Services

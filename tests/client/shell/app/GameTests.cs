@@ -166,6 +166,15 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void Errors_are_reported_with_the_version_and_the_player()
+    {
+        Start();
+        LogIn();
+        DebugUtil.LogE("wanted");
+        Assert.Matches("GameError]\",\"[0-9]+\\.[0-9.]+\",\"uid:[1-9][0-9]*,serverid:1\"", File.ReadLines(App.PersistentDataPath + "/events.log").Last(line => line.Contains("wanted")));
+    }
+
+    [Fact]
     public void The_game_behind_a_scene_ends_with_it()
     {
         for (var i = 0; i < 3; i++)
