@@ -66,8 +66,12 @@ LuaMainLoop.OnGetUnreadMsg = Services.OnUnread
 
 -- What happens to the application.
 
-function LuaMainLoop.OnApplicationPause() end
-function LuaMainLoop.OnApplicationFocus() end
+function LuaMainLoop.OnApplicationPause(isPaused)
+    if not isPaused then Services.OnBack() end
+end
+function LuaMainLoop.OnApplicationFocus(isFocused)
+    if isFocused then Services.OnBack() end
+end
 function LuaMainLoop.OnApplicationQuit() Session.Leave() end
 
 function LuaMainLoop.OnRestart()

@@ -25,10 +25,19 @@ local function remind(seconds) LuaAssistantPushUtil.AddLocalNotification(Texts.G
 -- Shows what a reminder looks like.
 function Services.TryReminder() remind(MOMENT) end
 
+local isAway = false
+
 -- The player looks away: the device reminds of the game soon, and the push service the day after.
 function Services.OnAway()
+    isAway = true
     remind(HOUR)
     LuaAssistantPushUtil.AddScheduleNotification(Texts.Get 'ReminderText', Texts.Get 'Depot', DAY, 'depot')
+end
+
+-- The client takes back the device's reminder, but not that of the push service: each absence would leave another one there.
+function Services.OnBack()
+    if isAway then LuaAssistantPushUtil.ClearAllScheduleNotification() end
+    isAway = false
 end
 
 Session.Listen(Services, function(what)
