@@ -7,6 +7,7 @@ local LOCAL_ADDRESS, LOCAL_PORT = '127.0.0.1', 8090
 local SERVER_KEY, ADDRESS_KEY = 'serverName', 'serverAddress'
 -- The intro remembers here that it was shown.
 local INTRO_KEY = 'introSeen'
+local DEVELOPER = 'isDeveloper'
 local ACCOUNT_INTERVAL = 0.5
 
 -- So many seconds of a frame belong to what the server says; what is left waits for the next one.
@@ -19,8 +20,8 @@ local Session = {
     player = { id = 0, name = '' },
     stores = { supplies = 0, fuel = 0, steel = 0, waiting = 0 },
     commanders = {},
-    -- Developers are offered more in the settings.
-    isDeveloper = false,
+    -- Developers are offered more in the settings, also after a restart.
+    isDeveloper = Cookie.Get(DEVELOPER) or false,
 }
 
 local netManager, account
@@ -90,6 +91,7 @@ end
 
 function Session.LoginAsDeveloper(name)
     Session.isDeveloper = true
+    Cookie.Set(DEVELOPER, true)
     Session.Login(name)
 end
 
