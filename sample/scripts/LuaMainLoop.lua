@@ -9,6 +9,7 @@ local Services = require 'Logic.Services'
 local Session = require 'Logic.Session'
 local Signs = require 'Logic.Signs'
 local Texts = require 'Utils.Texts'
+local War = require 'Logic.War'
 local Zoom = require 'Logic.Zoom'
 
 LuaMainLoop = {
@@ -77,8 +78,8 @@ function LuaMainLoop.OnApplicationQuit() Session.Leave() end
 function LuaMainLoop.OnRestart()
     Session.Leave()
     Panels.CloseAll()
-    -- nobody else knows of their ruins
-    Buildings.Clear()
+    -- these scripts go on for a moment, but their armies don't; and nobody else knows of ruins
+    War.Clear()
 end
 
 function LuaMainLoop.CollectMemoryImmediately() collectgarbage() end

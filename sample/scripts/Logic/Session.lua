@@ -30,6 +30,9 @@ local state, attempts = 'away', 0
 local silence, isAnswerDue = 0, false
 local listeners = {}
 
+-- What the server has said and nobody has heard yet, and what that waits for.
+local unheard, isReady = {}, nil
+
 function Session.Bind(manager)
     netManager = manager
     -- no frame waits for the server: what comes is read in the next one
@@ -141,13 +144,10 @@ function Session.OnDisconnected()
     })
 end
 
--- From here on a closed connection is wanted.
-function Session.Leave() state = 'away' end
+-- From here on a closed connection is wanted, and nobody is there to hear of anything.
+function Session.Leave() state, listeners, unheard, isReady = 'away', {}, {}, nil end
 
 local handlers = {}
-
--- What the server has said and nobody has heard yet, and what that waits for.
-local unheard, isReady = {}, nil
 
 -- Others hear of messages here: the call gets the message's values.
 function Session.Hear(name, call) handlers[name] = call end
