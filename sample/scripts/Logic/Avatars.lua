@@ -18,7 +18,7 @@ end
 
 function Avatars.OnDownloadImgCallback(player)
     for image, each in pairs(shown) do
-        if each == player then image:StartLoadTextureAndSet() end
+        if each == player and not IsNil(image) then image:StartLoadTextureAndSet() end
     end
 end
 
