@@ -6,8 +6,8 @@ namespace Trelm.MapGen;
 /// </summary>
 sealed class Triangulation
 {
-    /// <summary>Far more than any outline has needed.</summary>
-    const int MostRounds = 200;
+    /// <summary>Added to an outline's own; only hair-thin ground and sides that cross one another would need more.</summary>
+    const int MostPoints = 10_000;
 
     readonly record struct Point(double X, double Y);
 
@@ -18,6 +18,9 @@ sealed class Triangulation
 
     /// <summary>The outline, each side in both directions. Triangles don't reach across once the outside is cut away.</summary>
     readonly HashSet<(int A, int B)> sides = [];
+
+    /// <summary>For each point that was put on a side the corners between which that was drawn.</summary>
+    readonly Dictionary<int, (int A, int B)> drawn = [];
 
     readonly int corners, frame;
     readonly double greatestCos;
@@ -33,9 +36,9 @@ sealed class Triangulation
         if (corners < 3) return;
         Frame();
         for (var i = 0; i < corners; i++) Insert(i);
-        for (var round = 0; round < MostRounds && SplitMissingSides(); round++) { }
+        while (hasRoom && SplitMissingSides()) { }
         CutOutside(polygon);
-        for (var round = 0; round < MostRounds && (SplitCrowdedSides() || PartThinTriangles()); round++) { }
+        while (hasRoom && (SplitCrowdedSides() || PartThinTriangles())) { }
         Renumber();
     }
 
@@ -44,6 +47,8 @@ sealed class Triangulation
 
     /// <summary>The edges with a triangle on one side only.</summary>
     public (int A, int B)[] Rim { get; private set; } = [];
+
+    bool hasRoom => points.Count < corners + MostPoints;
 
     void TakeOutlines(Polygon polygon)
     {
@@ -197,6 +202,7 @@ sealed class Triangulation
         }
         points.Add(new(points[a].X + (points[b].X - points[a].X) * share, points[a].Y + (points[b].Y - points[a].Y) * share));
         var middle = points.Count - 1;
+        drawn.Add(middle, a >= corners ? drawn[a] : b >= corners ? drawn[b] : side);
         sides.Remove((a, b));
         sides.Remove((b, a));
         AddSide(a, middle);
@@ -254,7 +260,22 @@ sealed class Triangulation
     }
 
     /// <summary>Whether a corner is sharper than allowed that the outline hasn't drawn so.</summary>
-    bool IsThin(int a, int b, int c) => IsSharp(a, b, c) || IsSharp(b, c, a) || IsSharp(c, a, b);
+    bool IsThin(int a, int b, int c)
+    {
+        double ab = Distance(points[a], points[b]), bc = Distance(points[b], points[c]), ca = Distance(points[c], points[a]);
+        if (ab <= bc && ab <= ca ? IsAcross(a, b) : bc <= ca ? IsAcross(b, c) : IsAcross(c, a)) return false;
+        return IsSharp(a, b, c) || IsSharp(b, c, a) || IsSharp(c, a, b);
+    }
+
+    /// <summary>Whether an edge runs straight across a sharp corner of the outline. To part the triangle there would only bring a shorter one, and so on for ever.</summary>
+    bool IsAcross(int a, int b)
+    {
+        if (!drawn.TryGetValue(a, out var side) || !drawn.TryGetValue(b, out var other) || side == other) return false;
+        var corner = side.A == other.A || side.A == other.B ? side.A : side.B;
+        if (corner != other.A && corner != other.B) return false;
+        double reach = Distance(points[corner], points[a]), otherReach = Distance(points[corner], points[b]);
+        return Math.Abs(reach - otherReach) < 0.001 * reach && Distance(points[a], points[b]) < reach;
+    }
 
     bool IsSharp(int corner, int b, int c)
     {
@@ -272,7 +293,8 @@ sealed class Triangulation
     }
 
     /// <summary>Positive where the way from a over b to the point turns left.</summary>
-    double Turn(int a, int b, Point point) =>
+    /// <remarks>Seen from the other end of the edge it is exactly the opposite: a walk that rounding sent back and forth would never arrive.</remarks>
+    double Turn(int a, int b, Point point) => a > b ? -Turn(b, a, point) :
         (points[b].X - points[a].X) * (point.Y - points[a].Y) - (points[b].Y - points[a].Y) * (point.X - points[a].X);
 
     bool IsInCircle(int a, int b, int c, int point)

@@ -30,6 +30,17 @@ public sealed class GeometryTests : RunTest
         }
     }
 
+    [Theory]
+    [InlineData(203f, 11, 7, 11, 15, 6, 8, 20, 3, 93, 10)]      // points come to lie on edges
+    [InlineData(290f, 88, 3, 5, 4, 100, 3, 98, 9, 3, 4)]        // sides part by less than a tenth of a degree
+    [InlineData(50f, 0, 0, 10, 10, 10, 0, 0, 10)]               // sides cross
+    public void Any_outline_is_filled_in_the_end(float area, params int[] outline)
+    {
+        Polygon polygon = new();
+        polygon.AddPolyContour([.. outline.Chunk(2).Select(static at => new Vector2(at[0], at[1]))], isHole: false);
+        Assert.Equal(area, MathF.Abs(Area(polygon.MeshFromContour(useY: false, edgeFlag: 0f))), 0.1f);
+    }
+
     [Fact]
     public void A_band_follows_an_uneven_border()
     {
