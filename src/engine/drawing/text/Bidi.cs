@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 namespace Trelm.Engine;
 
 /// <summary>Finds which parts of a paragraph read from right to left, by the Unicode bidirectional algorithm of FriBidi.</summary>
-static partial class Bidi
+public static partial class Bidi
 {
     const string Library = "libfribidi.so.0";
     const int RightToLeft = 0x111, ByFirstLetter = 0x40;
@@ -53,6 +53,19 @@ static partial class Bidi
         if (missing) levels[..length].Fill(1);
         ArrayPool<uint>.Shared.Return(rented);
         return missing || (direction & 1) != 0;
+    }
+
+    /// <summary>Lists what stands on one line as it is seen from the left, by the level of each.</summary>
+    public static void Order(ReadOnlySpan<sbyte> levels, Span<int> seen)
+    {
+        sbyte highest = 0;
+        for (var i = 0; i < levels.Length; i++) (seen[i], highest) = (i, Math.Max(highest, levels[i]));
+        for (var level = highest; level > 0; level--)
+            for (int i = 0, end; i < seen.Length; i = end + 1)
+            {
+                for (end = i; end < seen.Length && levels[seen[end]] >= level;) end++;
+                seen[i..end].Reverse();
+            }
     }
 
     static char[] Range(int first, int last) => [.. Enumerable.Range(first, last - first + 1).Select(i => (char)i)];

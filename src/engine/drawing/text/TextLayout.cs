@@ -199,20 +199,14 @@ public sealed class TextLayout
     {
         if (order.Length < onLine.Length) order = new int[onLine.Length * 2];
         var seen = order.AsSpan(0, onLine.Length);
-        int highest = 0, words = onLine.Length, spaces = 0;
+        int words = onLine.Length, spaces = 0;
         while (words > 0 && onLine[words - 1].Kind == PartKind.Space) words--;
         for (var i = 0; i < onLine.Length; i++)
         {
-            seen[i] = i;
-            highest = Math.Max(highest, onLine[i].Level);
+            levels[i] = onLine[i].Level;
             if (i < words && onLine[i].Kind == PartKind.Space) spaces++;
         }
-        for (var level = highest; level > 0; level--)
-            for (int i = 0, end; i < seen.Length; i = end + 1)
-            {
-                for (end = i; end < seen.Length && onLine[seen[end]].Level >= level;) end++;
-                seen[i..end].Reverse();
-            }
+        Bidi.Order(levels.AsSpan(0, seen.Length), seen);
 
         var pen = line.Left;
         // hanging spaces of a right-to-left line stand before its left end

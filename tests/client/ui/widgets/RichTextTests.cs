@@ -99,6 +99,35 @@ public class RichTextTests : DrawingTest
         Assert.Equal(text.GetTextDrawWidth(), Pieces(text).Where(piece => ((UILabel)piece).text == "نصر").Select(piece => piece.Transform.LocalPosition.X + piece.width * 0.5f).Single());
     }
 
+    [Theory]
+    [InlineData("حداد (نصر).", 400)]
+    [InlineData("Hello «يوسف (12:30)» 100%!", 400)]
+    [InlineData("حداد: (war, war 12:30).", 100)]
+    public void Signs_stand_as_in_a_label_wherever_a_line_ends(string text, int width)
+    {
+        UILabel.IsArabic = true;
+        var (wanted, end) = (Letters(text), 0);
+        foreach (var line in Pieces(Show(text, width)).Cast<UILabel>().GroupBy(static piece => piece.Transform.LocalPosition.Y))
+        {
+            var start = end;
+            end += line.Sum(static piece => piece.text.TrimEnd('\u200F').Length);
+            Assert.Equal(
+                wanted.Where(letter => letter.Character >= start && letter.Character < end).Select(static letter => letter.Id),
+                line.OrderBy(static piece => piece.Transform.LocalPosition.X).SelectMany(static piece => Letters(piece.text)).Select(static letter => letter.Id));
+        }
+        Assert.Equal(text.Length, end);
+
+        static TextGlyph[] Letters(string text)
+        {
+            var layout = new TextLayout();
+            layout.Read(SampleFonts.Sans, text, rightToLeft: true);
+            layout.Arrange(20f);
+            layout.Place(400f);
+            layout.OrderAsSeen();
+            return [.. layout.Glyphs.ToArray().Where(glyph => glyph.Advance > 0f && text[glyph.Character] != ' ')];
+        }
+    }
+
     [Fact]
     public void The_tallest_piece_makes_the_line_and_the_pivot_moves_the_block()
     {

@@ -2,80 +2,57 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.UI;
 
-/// <summary>Lets words that are read from the right follow each other to the left.</summary>
+/// <summary>Lets the pieces of each line follow each other as they are read: words from the right go on to the left.</summary>
 static class ReadingOrder
 {
-    const int FromRight = -1, FromLeft = 1, Number = 2, Joint = 3;
+    /// <summary>Stands for a picture, a button or any other object.</summary>
+    public const string Thing = "\uFFFC";
 
-    /// <summary>Numbers read from the left, but go along with the words before them; a joint holds two of them together.</summary>
-    public static int Of(string text)
-    {
-        var isNumber = false;
-        foreach (var c in text)
-        {
-            if (c is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFE') return FromRight;
-            if (char.IsLetter(c)) return FromLeft;
-            isNumber |= char.IsDigit(c);
-        }
-        return isNumber ? Number : text is ":" or "." or "," or "/" ? Joint : 0;
-    }
+    /// <summary>Shows nothing, but lets signs without a letter look as they do among those that are read from the right.</summary>
+    const char FromRight = '\u200F';
 
+    /// <summary>Parts two paragraphs. But for languages that read from the right, each reads from the left, whatever it begins with.</summary>
+    public static string Break => UILabel.IsArabic ? "\n" : "\n\u200E";
+
+    /// <param name="text">All that the pieces say; breaks in it part paragraphs.</param>
     /// <param name="width">Of the whole text: in a language that reads from the right, lines begin there.</param>
-    public static void Apply(List<RichPiece> pieces, float width)
+    public static void Apply(List<RichPiece> pieces, string text, float width)
     {
+        if (!Bidi.IsNeeded(text)) return;
+        var levels = new sbyte[text.Length];
+        for (int start = 0, end; start < text.Length; start = end + 1)
+        {
+            end = text.IndexOf('\n', start) is var found and >= 0 ? found : text.Length;
+            Bidi.Resolve(text.AsSpan(start, end - start), UILabel.IsArabic, levels.AsSpan(start));
+        }
         var all = CollectionsMarshal.AsSpan(pieces);
-        var turning = false;
-        foreach (ref var piece in all) turning |= piece.Reading < 0;
-        if (!turning) return;
-        for (var start = 0; start < all.Length;)
+        for (int start = 0, end; start < all.Length; start = end)
         {
-            var end = start + 1;
-            while (end < all.Length && all[end].Line == all[start].Line) end++;
-            var line = all[start..end];
-            if (UILabel.IsArabic)
-            {
-                Mirror(line, 0f, width);
-                MirrorRuns(line, FromLeft);
-            }
-            else MirrorRuns(line, FromRight);
-            start = end;
+            for (end = start; end < all.Length && all[end].Line == all[start].Line;) end++;
+            Arrange(all[start..end], text, levels, width);
         }
     }
 
-    /// <summary>Neighbours of one reading change places, together with the blanks between them.</summary>
-    static void MirrorRuns(Span<RichPiece> line, int reading)
+    static void Arrange(Span<RichPiece> line, string text, sbyte[] levels, float width)
     {
-        for (var start = 0; start < line.Length; start++)
+        var (ranks, seen) = (new sbyte[line.Length], new int[line.Length]);
+        var atEnd = true;
+        for (var i = line.Length - 1; i >= 0; i--)
         {
-            if (line[start].Reading != reading && (reading == FromRight || line[start].Reading != Number)) continue;
-            var last = start;
-            for (var i = start + 1; i < line.Length && line[i].Reading != -reading; i++)
-                if (line[i].Reading == reading || line[i].Reading == Number) last = i;
-            var run = line[start..(last + 1)];
-            Mirror(run);
-            if (reading == FromRight) MirrorNumbers(run);
-            start = last;
+            ref var piece = ref line[i];
+            var said = text[piece.Text];
+            // blanks at the end of a line stand where it ends
+            atEnd &= said == " ";
+            ranks[i] = atEnd ? (sbyte)(UILabel.IsArabic ? 1 : 0) : levels[piece.Text].Min();
+            if (ranks[i] % 2 != 0 && piece.Element is RichElementText element && said.Any(static c => c != ' ' && !char.IsLetter(c)))
+                ((RichElementTextProxy)RichTextManager.GetOrCreateProxy(element)).SetText(piece.Object, element, said + FromRight);
         }
-    }
-
-    /// <summary>A time or a sum stays in its order among words that are read from the right.</summary>
-    static void MirrorNumbers(Span<RichPiece> run)
-    {
-        for (var start = 0; start < run.Length; start++)
+        Bidi.Order(ranks, seen);
+        var left = UILabel.IsArabic ? width - line[^1].Left - line[^1].Size.X : 0f;
+        foreach (var i in seen)
         {
-            if (run[start].Reading != Number) continue;
-            var last = start;
-            while (last + 2 < run.Length && run[last + 1].Reading == Joint && run[last + 2].Reading == Number) last += 2;
-            Mirror(run[start..(last + 1)]);
-            start = last;
+            line[i].Left = left;
+            left += line[i].Size.X;
         }
-    }
-
-    static void Mirror(Span<RichPiece> run) =>
-        Mirror(run, MathF.Min(run[0].Left, run[^1].Left), MathF.Max(run[0].Left + run[0].Size.X, run[^1].Left + run[^1].Size.X));
-
-    static void Mirror(Span<RichPiece> run, float left, float right)
-    {
-        foreach (ref var piece in run) piece.Left = left + right - piece.Left - piece.Size.X;
     }
 }

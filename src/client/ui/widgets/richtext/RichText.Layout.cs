@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Trelm.UI;
 
 public partial class RichText
@@ -5,6 +7,9 @@ public partial class RichText
     readonly List<RichPiece> pieces = [];
     readonly List<float> lineCenters = [];
     readonly List<string> words = [];
+
+    /// <summary>What is read, piece after piece, with breaks between paragraphs.</summary>
+    readonly StringBuilder said = new();
 
     /// <summary>The top left corner of the next piece.</summary>
     Vector2 m_renderPos;
@@ -60,7 +65,7 @@ public partial class RichText
         }
         if (!isDone) return;
         HandlePivot();
-        ReadingOrder.Apply(pieces, m_textDrawWidth);
+        ReadingOrder.Apply(pieces, said.ToString(), m_textDrawWidth);
         foreach (var piece in pieces) piece.Object.Transform.LocalPosition = new(piece.Left + piece.Size.X * 0.5f, lineCenters[piece.Line], 0f);
     }
 
@@ -71,6 +76,7 @@ public partial class RichText
         m_textDrawWidth = m_textDrawHeight = m_curlineWidth = m_lineMaxHeight = 0f;
         m_lineRemainWidth = m_textWidth;
         m_renderPos = default;
+        said.Clear().Append(ReadingOrder.Break);
     }
 
     void DestroyChildren()
@@ -89,13 +95,20 @@ public partial class RichText
         {
             case RichElementType.Text: return HandleText((RichElementText)element, proxy);
             case RichElementType.Newline:
-                HandleNewline();
+                HandleBreak();
                 return true;
             case RichElementType.Image: return ((RichElementImage)element).GetImage().Length == 0 || HandleObject(element, proxy, "image");
             case RichElementType.Button: return HandleObject(element, proxy, "image");
             case RichElementType.Custom: return ((RichElementCustom)element).GetGameObject() == null || HandleObject(element, proxy, "custom");
             default: return true;
         }
+    }
+
+    /// <summary>A new line that the text asks for.</summary>
+    void HandleBreak()
+    {
+        HandleNewline();
+        said.Append(ReadingOrder.Break);
     }
 
     void HandleNewline()
@@ -115,7 +128,7 @@ public partial class RichText
         var size = proxy.GetSize(made);
         if (size.X > m_textWidth) Log.Warning($"[RichText]Incorrect to handle rich text here, seems width is too small or {kind} size is too large ...");
         else if (size.X > m_lineRemainWidth) HandleNewline();
-        Place(element, made, size, 0);
+        Place(element, made, size, "");
         return true;
     }
 
@@ -137,7 +150,7 @@ public partial class RichText
             var end = word.IndexOf('\n', start);
             if (!HandleLine(end < 0 ? word[start..] : word[start..end], element, proxy)) return false;
             if (end < 0) return true;
-            HandleNewline();
+            HandleBreak();
             start = end + 1;
         }
     }
@@ -152,7 +165,7 @@ public partial class RichText
             var isFresh = m_lineRemainWidth >= m_textWidth;
             if (size.X >= m_lineRemainWidth && text.Length > 0 && RichTextUtil.IsWord(text[0]) && (size.X < m_textWidth || !isFresh)) HandleNewline();
             var count = size.X < m_lineRemainWidth ? text.Length : Cut(text, made, ref size);
-            Place(element, made, size, ReadingOrder.Of(text));
+            Place(element, made, size, text[..count]);
             if (count == text.Length) return true;
             HandleNewline();
             text = text[count..];
@@ -200,7 +213,7 @@ public partial class RichText
         return made;
     }
 
-    void Place(RichElement element, GameObject made, Vector2 size, int reading)
+    void Place(RichElement element, GameObject made, Vector2 size, string text)
     {
         if (lineCenters.Count == 0) lineCenters.Add(0f);
         var higher = MathF.Max(size.Y - m_lineMaxHeight, 0f);
@@ -210,7 +223,9 @@ public partial class RichText
         m_textDrawWidth = MathF.Max(m_textDrawWidth, m_curlineWidth);
         m_lineRemainWidth -= size.X;
         lineCenters[^1] = m_renderPos.Y - m_lineMaxHeight * 0.5f;
-        pieces.Add(new(element, made, lineCenters.Count - 1, size, reading) { Left = m_renderPos.X });
+        var start = said.Length;
+        said.Append(text.Length > 0 ? text : ReadingOrder.Thing);
+        pieces.Add(new(element, made, lineCenters.Count - 1, size, start..said.Length) { Left = m_renderPos.X });
         m_renderPos.X += size.X;
     }
 
