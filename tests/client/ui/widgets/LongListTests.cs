@@ -37,6 +37,8 @@ public class LongListTests : DrawingTest
         fill(0);
         fill(98);
         Assert.Equal(9600f, At());
+        Pass(2f);
+        Assert.Equal(9400f, At());
         // it was on its way back from beyond the old end
         view.StartSpring(new(0f, 9600f, 0f), 13f);
         fill(10);
@@ -45,6 +47,24 @@ public class LongListTests : DrawingTest
         Assert.NotNull(list.GetObjByIndex(6));
         fill(2);
         Assert.Equal((0f, 0, 1), (At(), list.StartIndex, list.EndIndex));
+        // all that is left fits and can't be pulled: it must not keep a part out of view
+        fill(100);
+        view.MoveTo(new(0f, 250f, 0f));
+        fill(3);
+        Assert.Equal(0f, At());
+        // but a last row that ends in the soft edge can
+        fill(4);
+        Assert.False(view.canMove);
+        view.panel.softEdge = new(0f, 20f);
+        Assert.True(view.canMove);
+        view.panel.softEdge = Vector2.Zero;
+
+        // a quick wheel leads from far before the end to far behind it
+        fill(100);
+        view.MoveTo(new(0f, 9000f, 0f));
+        GameLoop.Step();
+        view.Scroll(-9f);
+        Assert.Equal(9600f, At());
 
         // nor is there a gap below the last row when the view grows
         fill(100);
@@ -53,6 +73,11 @@ public class LongListTests : DrawingTest
         view.panel.SetRect(0f, -300f, 100f, 600f);
         GameLoop.Step();
         Assert.Equal(9400f, At());
+
+        static void Pass(float seconds)
+        {
+            for (; seconds > 0f; seconds -= 0.05f) GameLoop.Step(0.05f);
+        }
 
         float At() => view.Transform.LocalPosition.Y;
     }

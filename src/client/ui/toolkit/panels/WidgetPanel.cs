@@ -146,6 +146,9 @@ public sealed class WidgetPanel : AnchoredRect
 
     internal override bool fillsScreen => mClipping == Clipping.None;
 
+    /// <summary>Of the region between its soft edges.</summary>
+    public Vector2 clearSize => GetShownSize() - (mClipping == Clipping.SoftClip ? softEdge * 2f : Vector2.Zero);
+
     public Vector2 GetShownSize() => shownRegion is var region ? new(region.Z, region.W) : default;
 
     public void SetRect(float centerX, float centerY, float width, float height) => ownRegion = new(centerX, centerY, width, height);
@@ -154,8 +157,7 @@ public sealed class WidgetPanel : AnchoredRect
     public Vector3 OffsetToFit(Vector2 min, Vector2 max)
     {
         var region = shownRegion;
-        var softness = mClipping == Clipping.SoftClip ? softEdge : Vector2.Zero;
-        Vector2 half = new Vector2(region.Z, region.W) * 0.5f - softness, center = new(region.X, region.Y);
+        Vector2 half = clearSize * 0.5f, center = new(region.X, region.Y);
         return new(Axis(min.X, max.X, center.X - half.X, center.X + half.X), Axis(min.Y, max.Y, center.Y - half.Y, center.Y + half.Y), 0f);
 
         static float Axis(float min, float max, float low, float high)

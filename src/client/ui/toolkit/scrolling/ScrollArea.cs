@@ -20,7 +20,9 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
 
     [NonSerialized] public Action? onDragStarted, onDragFinished;
 
+    /// <summary>UI pixels a second that the content still moves.</summary>
     Vector2 momentum;
+
     Vector3? springTo;
     float springStrength;
     bool isPressed, isDragging;
@@ -30,26 +32,26 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
 
     public WidgetPanel panel => field ??= Object.GetOrAdd<WidgetPanel>();
 
-    /// <summary>UI pixels a second that the content still moves.</summary>
-    public Vector2 glideSpeed { get => momentum; set => momentum = value; }
-
     /// <summary>The content in the panel's space.</summary>
     public Bounds bounds => extent ?? WidgetBounds.Relative(Transform, Transform);
 
     /// <summary>All of the content, where only the part in view exists; null measures what is there.</summary>
     [NonSerialized] public Bounds? extent;
 
-    public bool canMove
+    public bool canMove => !lockedIfFits || !fits;
+
+    /// <summary>The region has room for all of the content.</summary>
+    public bool fits
     {
         get
         {
-            if (!lockedIfFits) return true;
-            var content = bounds.Size;
-            var region = panel.localRect;
-            return movement != Movement.Vertical && content.X > region.Width + 0.5f
-                || movement != Movement.Horizontal && content.Y > region.Height + 0.5f;
+            var (content, room) = (bounds.Size, panel.clearSize);
+            return (movement == Movement.Vertical || content.X <= room.X + 0.5f) && (movement == Movement.Horizontal || content.Y <= room.Y + 0.5f);
         }
     }
+
+    /// <summary>A long list brings back only near its ends, but one frame may lead from far before an end to far behind it.</summary>
+    bool hasEnds => bringsBack || extent is not null;
 
     /// <summary>Moves the content; the region stays where it is on the screen.</summary>
     public void MoveBy(Vector3 offset)
@@ -58,7 +60,12 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         panel.regionOffset -= new Vector2(offset.X, offset.Y);
     }
 
-    public void MoveTo(Vector3 localPosition) => MoveBy(localPosition - Transform.LocalPosition);
+    /// <summary>Is there at once, and rests there.</summary>
+    public void MoveTo(Vector3 localPosition)
+    {
+        (springTo, momentum) = (null, Vector2.Zero);
+        MoveBy(localPosition - Transform.LocalPosition);
+    }
 
     /// <summary>Glides to a place; greater strengths are faster.</summary>
     public void StartSpring(Vector3 localPosition, float strength)
@@ -76,7 +83,8 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         var offset = Overshoot();
         if (offset.Length() < 0.1f) return false;
         if (instant) MoveBy(offset);
-        else StartSpring(Transform.LocalPosition + offset, SpringStrength);
+        // it may be on its way elsewhere
+        else if (springTo is null) StartSpring(Transform.LocalPosition + offset, SpringStrength);
         return true;
     }
 
@@ -103,7 +111,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         }
         if (!isDragging) return;
         isDragging = false;
-        if (bringsBack) BringBack(instant: false);
+        if (hasEnds) BringBack(instant: false);
         onDragFinished?.Invoke();
     }
 
@@ -120,7 +128,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         if (Clock.UnscaledDelta > 0f)
             momentum = Vector2.Lerp(momentum, new Vector2(offset.X, offset.Y) / Clock.UnscaledDelta * flickStrength, 0.67f);
         // beyond its end the content follows as if on a rubber band
-        if (bringsBack && Overshoot().Length() > 0.1f) offset *= OverscrollShare;
+        if (hasEnds && Overshoot().Length() > 0.1f) offset *= OverscrollShare;
         MoveBy(offset);
     }
 
@@ -129,7 +137,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         if (!Enabled || !canMove) return;
         StopSpring();
         MoveBy(movement == Movement.Horizontal ? new(notches * WheelStep, 0f, 0f) : new(0f, -notches * WheelStep, 0f));
-        if (bringsBack) BringBack(instant: true);
+        if (hasEnds) BringBack(instant: true);
     }
 
     protected override void OnLateFrame()
@@ -148,7 +156,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         momentum *= MathF.Exp(-(isPressed ? RestFriction : Friction) * seconds);
         if (isPressed) return;
         MoveBy(new(momentum * seconds, 0f));
-        if (momentum.Length() < 5f || bringsBack && BringBack(instant: false)) momentum = Vector2.Zero;
+        if (momentum.Length() < 5f || hasEnds && BringBack(instant: false)) momentum = Vector2.Zero;
     }
 
     protected override void OnDisabled()

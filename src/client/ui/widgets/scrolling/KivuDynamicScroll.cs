@@ -34,10 +34,7 @@ public sealed class KivuDynamicScroll : LongList
     [Exposed]
     public void Move2Pos(Vector3 position, float speed)
     {
-        if (!m_scroll.IsAlive()) return;
-        m_scroll.StopSpring();
-        m_scroll.glideSpeed = Vector2.Zero;
-        m_scroll.MoveTo(position);
+        if (m_scroll.IsAlive()) m_scroll.MoveTo(position);
     }
 
     protected override void HidePrefab()

@@ -42,9 +42,7 @@ public sealed class KivuDynamicScrollVary : LongList
     [Exposed]
     public void Move2Pos(Vector3 position, float speed)
     {
-        if (!m_scroll.IsAlive()) return;
-        m_scroll.glideSpeed = Vector2.Zero;
-        m_scroll.StartSpring(position, speed);
+        if (m_scroll.IsAlive()) m_scroll.StartSpring(position, speed);
     }
 
     protected override void OnEnabled()

@@ -100,9 +100,7 @@ public abstract class LongList : Component
         isDue |= isResized;
         if (!isDue && Vector3.Distance(m_scroll.Transform.LocalPosition, m_cachePos) < LeastMove) return;
         m_scroll.extent = MeasureAll();
-        // a view that grows at the end of the list would show a gap there
-        if (isResized && StartIndex > 0) m_scroll.BringBack(instant: true);
-        else if (isDue && DataListCount > 0) m_scroll.KeepInView();
+        if (isDue && DataListCount > 0) CloseGap(atOnce: isResized);
         m_cachePos = m_scroll.Transform.LocalPosition;
 
         var (start, end) = RangeAt(m_cachePos);
@@ -114,6 +112,20 @@ public abstract class LongList : Component
         ReturnCellsOutside(start, end);
         for (var index = start; index <= end; index++) Show(index);
         if (fillsAll) OnFilled();
+    }
+
+    /// <summary>Fewer rows, or a larger view, leave room behind the last one.</summary>
+    void CloseGap(bool atOnce)
+    {
+        var scrolled = m_scroll!.Transform.LocalPosition;
+        var beginning = isVertical ? scrolled with { Y = 0f } : scrolled with { X = 0f };
+        // nobody could pull it back there
+        if (m_scroll.fits) m_scroll.MoveTo(beginning);
+        else
+        {
+            m_scroll.KeepInView();
+            if (scrolled != beginning) m_scroll.BringBack(atOnce);
+        }
     }
 
     /// <summary>The room of all cells, also of those that don't exist now.</summary>
