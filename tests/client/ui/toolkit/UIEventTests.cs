@@ -130,6 +130,9 @@ public class UIEventTests : DrawingTest
         Finger.Drag(At(0f, 0f), At(0f, 400f));
         Assert.InRange(view.Transform.LocalPosition.Y, 399f, 700f);
         Assert.Equal(-view.Transform.LocalPosition.Y, view.panel.regionOffset.Y);
+        // a tap holds it up for a moment
+        Step(3);
+        Finger.Drag(At(0f, 0f), At(0f, 0f));
         Step(90);
         Assert.Equal(800f, view.Transform.LocalPosition.Y, 0);
 
@@ -146,6 +149,30 @@ public class UIEventTests : DrawingTest
         MethodCalls.Notify(moved.Object, "OnPress", true);
         MethodCalls.Notify(moved.Object, "OnDrag", new Vector2(0f, Height / 2f));
         Assert.Equal((800f, 960f), (view.Transform.LocalPosition.Y, other.Transform.LocalPosition.Y));
+    }
+
+    [Fact]
+    public void Content_follows_one_finger_and_comes_back_also_when_the_row_under_it_is_gone()
+    {
+        var view = AddPanel("list", 2).Object.Add<ScrollArea>();
+        (view.panel.clipping, view.panel.softEdge, view.panel.ownRegion, view.lockedIfFits) = (Clipping.SoftClip, Vector2.Zero, new(0f, 0f, 400f, 400f), false);
+        AddTarget("rest", 0, default, "list");
+        var row = AddTarget("row", 1, default, "list").Object;
+        row.Add<ScrollHandle>();
+        Step();
+        Input.Feed(InputEvent.TouchDown(0, At(0f, 0f)));
+        Step();
+        Input.Feed(InputEvent.TouchMove(0, At(0f, 100f)));
+        Finger.Drag(At(20f, 120f), At(20f, 160f), id: 1);
+        Assert.Equal(100f, view.Transform.LocalPosition.Y, 0);
+        Input.Feed(InputEvent.TouchMove(0, At(0f, 180f)));
+        Step();
+        Assert.True(view.Transform.LocalPosition.Y > 110f);
+
+        EngineObject.DestroyNow(row);
+        Input.Feed(InputEvent.TouchUp(0, At(0f, 180f)));
+        Step(90);
+        Assert.Equal(0f, view.Transform.LocalPosition.Y, 0);
     }
 
     [Fact]

@@ -27,6 +27,9 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     float springStrength;
     bool isPressed, isDragging;
 
+    /// <summary>The last that came down; while it drags, others don't count.</summary>
+    WidgetTouch? finger;
+
     [Exposed] public List<EventFuncId>? EventFuncIds { get; set; }
     [Exposed] public Action<int>? DisposeFunc { get; set; }
 
@@ -101,24 +104,16 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
 
     public void Press(bool pressed)
     {
-        if (!Enabled) return;
-        isPressed = pressed;
-        if (pressed)
-        {
-            StopSpring();
-            momentum = Vector2.Zero;
-            return;
-        }
-        if (!isDragging) return;
-        isDragging = false;
-        if (hasEnds) BringBack(instant: false);
-        onDragFinished?.Invoke();
+        if (!Enabled || finger != WidgetEvents.activeTouch && (isDragging || !pressed)) return;
+        if (!pressed) LetGo();
+        else (isPressed, finger, momentum) = (true, WidgetEvents.activeTouch, Vector2.Zero);
     }
 
     /// <param name="delta">How far the finger moved, in pixels of the screen.</param>
     public void Drag(Vector2 delta)
     {
-        if (!Enabled || !isPressed || !canMove) return;
+        if (!Enabled || !isPressed || finger != WidgetEvents.activeTouch || !canMove) return;
+        StopSpring();
         if (!isDragging)
         {
             isDragging = true;
@@ -142,8 +137,11 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
 
     protected override void OnLateFrame()
     {
+        // with what lay under the finger gone, nobody says that the finger is, too
+        if (isPressed && finger is { pressed: null }) LetGo();
         var seconds = Clock.UnscaledDelta;
-        if (springTo is { } goal)
+        // a finger holds it up, but a tap doesn't end it
+        if (springTo is { } goal && !isPressed)
         {
             var rest = goal - Transform.LocalPosition;
             var arrives = rest.Length() < 0.5f;
@@ -163,6 +161,15 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     {
         isPressed = isDragging = false;
         momentum = Vector2.Zero;
+    }
+
+    void LetGo()
+    {
+        isPressed = false;
+        if (!isDragging) return;
+        isDragging = false;
+        if (hasEnds) BringBack(instant: false);
+        onDragFinished?.Invoke();
     }
 
     Vector3 Overshoot()
