@@ -193,7 +193,8 @@ public class SocketConnection : IConnection
             DebugUtil.LogW($"SendQueue: sock err={exception.SocketErrorCode}");
             if (exception.SocketErrorCode == SocketError.WouldBlock) return;
             DebugUtil.LogW($"Tcp Send Error: {exception.SocketErrorCode}");
-            Reset(isAbnormal: true);
+            // the server's last words, such as why it ends, go to the scripts first: the next tick finds the connection lost as well
+            if (m_luaMsgQueue.Count == 0) Reset(isAbnormal: true);
         }
     }
 }

@@ -151,6 +151,22 @@ public class SocketConnectionTests : IDisposable
     }
 
     [Fact]
+    public void The_last_words_of_a_server_are_heard_although_sending_fails()
+    {
+        Connect();
+        connection.SendMessage([1]);
+        Until(() => server.Available > 0);
+        server.Send(Frame(2, 3));
+        // with something left unread it breaks the connection off instead of closing it
+        server.Dispose();
+        connection.SendMessage([4]);
+        connection.Tick(0.01f);
+        Assert.Equal([2, 3], connection.GetLuaMsg());
+        Until(() => !connection.IsConnected());
+        Assert.Equal(["connected", "lost"], events);
+    }
+
+    [Fact]
     public void A_refused_connection_is_given_up_after_five_seconds()
     {
         var port = Port;
