@@ -7,10 +7,7 @@ public sealed class EventList
 
     List<Action>? handlers;
 
-    public bool IsEmpty => Calls.Count == 0 && handlers is null or { Count: 0 };
-
     public void Add(Action handler) => (handlers ??= []).Add(handler);
-    public void Remove(Action handler) => handlers?.Remove(handler);
 
     public void Clear()
     {
