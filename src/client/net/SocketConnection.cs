@@ -62,7 +62,11 @@ public class SocketConnection : IConnection
             Succeed();
             return;
         }
-        catch (SocketException) { } // usually "would block": the ticks see how it ends
+        catch (SocketException exception)
+        {
+            // usually "would block": the ticks see how it ends. Without a network it never begins, yet the socket would look connected
+            if (exception.SocketErrorCode != SocketError.WouldBlock) Close();
+        }
         m_state = ConnectionState.CONNECTING;
     }
 
@@ -110,7 +114,7 @@ public class SocketConnection : IConnection
     void WaitForConnection(float dt)
     {
         m_connectingTime += dt;
-        bool err = m_socket!.Poll(0, SelectMode.SelectError), connected = m_socket.Poll(0, SelectMode.SelectWrite);
+        bool err = m_socket?.Poll(0, SelectMode.SelectError) ?? true, connected = m_socket?.Poll(0, SelectMode.SelectWrite) ?? false;
         DebugUtil.LogI($"SocketTick---------err={err}, connected={connected}");
         if (connected && !err) Succeed();
         else if (m_connectingTime > ConnectTimeout) Lose();

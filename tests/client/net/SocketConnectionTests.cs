@@ -166,12 +166,14 @@ public class SocketConnectionTests : IDisposable
         Assert.Equal(["connected", "lost"], events);
     }
 
-    [Fact]
-    public void A_refused_connection_is_given_up_after_five_seconds()
+    [Theory]
+    [InlineData("127.0.0.1")]           // refused
+    [InlineData("255.255.255.255")]     // no way leads there, as without a network
+    public void A_connection_that_cannot_be_made_is_given_up_after_five_seconds(string address)
     {
         var port = Port;
         listener.Stop();
-        connection.Connect("127.0.0.1", port);
+        connection.Connect(address, port);
         for (var i = 0; i < 50; i++) connection.Tick(0.1f);
         Assert.Equal(ConnectionState.CONNECTING, connection.m_state);
         connection.Tick(0.1f);
