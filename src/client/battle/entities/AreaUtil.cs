@@ -22,12 +22,18 @@ public static class AreaUtil
         World is { } world ? Hexagon.DistanceROffset(world.GetNodeCoord(areaId0), world.GetNodeCoord(areaId1)) : 0;
 
     /// <summary>Ways lead over water by bridges alone.</summary>
-    public static bool IsBridge(uint areaId)
+    public static bool IsBridge(uint areaId) => World is { } world && IsBridge(world, world.GetNodeCoord(areaId));
+
+    /// <summary>Whether one leads from place to place, as the crow flies.</summary>
+    public static bool IsBridgeBetween(Vector3 from, Vector3 to)
     {
         if (World is not { } world) return false;
-        var (x, y) = world.GetNodeCoord(areaId);
-        return world.GetMapFromNode(x, y)?.IsObstructed(x, y) == true;
+        foreach (var node in Hexagon.GetLineROffsetIter(world.GetNodeCoord(from.X, from.Z), world.GetNodeCoord(to.X, to.Z)))
+            if (IsBridge(world, node)) return true;
+        return false;
     }
 
     public static void TryRemoveForest(uint areaId) => World?.RemoveForest(areaId);
+
+    static bool IsBridge(World2D world, Int2 node) => world.GetMapFromNode(node.X, node.Y)?.IsObstructed(node.X, node.Y) == true;
 }

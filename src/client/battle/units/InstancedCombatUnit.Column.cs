@@ -20,10 +20,10 @@ public partial class InstancedCombatUnit
     /// <summary>Until its troop has arrived: then it goes to its place in the formation.</summary>
     internal bool IsInColumn => isWayNarrow && _moveTargetPoses is { Count: > 0 } && _troop is { } troop && Vector3.Distance(troop.GetPosition(), _finalFindPath) > 1f;
 
-    /// <summary>A new way begins.</summary>
+    /// <summary>A new way begins, perhaps on a bridge: who marches behind has yet to cross what lies between him and his troop.</summary>
     internal void LookForBridges()
     {
-        isWayNarrow = false;
+        isWayNarrow = AreaUtil.IsBridgeBetween(m_position, GetTroopPos());
         foreach (var area in _moveTargetAreaId) isWayNarrow |= AreaUtil.IsBridge(area);
     }
 

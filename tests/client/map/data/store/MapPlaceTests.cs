@@ -1,4 +1,5 @@
 using System.Collections;
+using Trelm.Battle;
 using Trelm.Map;
 
 namespace Trelm.Tests;
@@ -8,13 +9,13 @@ public sealed class MapPlaceTests : MapFixture
 {
     static readonly Int2 pivot = new(100, 40);
     readonly World2D world = new();
-    readonly MapInfo map;
+    readonly MapInfo made, map;
     readonly SectorManagerInstance place;
 
     public MapPlaceTests()
     {
         World2D.InitHexgonMap(640, 400, 2.5f);
-        var made = Create("town", 32, 32, 32);
+        made = Create("town", 32, 32, 32);
         var store = made.mapDataEditor!;
         store.SetNode(3, 4, new() { isObstructed = true }, markDirty: true);
         store.SetNode(5, 5, new() { terrainType = TerrainType.Forest }, markDirty: true);
@@ -44,6 +45,28 @@ public sealed class MapPlaceTests : MapFixture
         Assert.Equal(0f, Vector2.Distance(place.HexOrigin, place.GetNodePosition(0, 0)));
         Assert.Equal((false, true, false), (place.IsReachable(103, 44), place.IsReachable(104, 44), place.IsReachable(3, 4)));
         Assert.Equal((true, false, true), (place.RemoveForest(105, 45), place.RemoveForest(104, 44), place.RemoveForest(0, 0)));
+    }
+
+    [Fact]
+    public void Who_gets_another_way_on_a_bridge_stays_in_the_column()
+    {
+        var shown = new GameObject("world").Add<World2D>();
+        var ground = shown.LoadMapInfo(Publish(made)).mapData;
+        ground.LoadSector(0);
+        ground.GetSector(0)!.PrepareAllTiles();
+        MapMgr.Instance.CreateMapArea();
+        var (west, bridge, east) = (shown.GetNodeIndex(2, 4), shown.GetNodeIndex(3, 4), shown.GetNodeIndex(4, 4));
+        Assert.True(IsNarrow(bridge, troop: bridge, way: east));
+        Assert.True(IsNarrow(west, troop: east, way: east));    // he has yet to cross it
+        Assert.True(IsNarrow(east, troop: east, way: bridge));
+        Assert.False(IsNarrow(east, troop: east, way: east));
+
+        static bool IsNarrow(uint place, uint troop, uint way)
+        {
+            InstancedTank tank = new() { m_position = AreaUtil.CalcAreaPos(place), Troop = new() { _pos = AreaUtil.CalcAreaPos(troop) }, _moveTargetAreaId = [way] };
+            tank.LookForBridges();
+            return tank.isWayNarrow;
+        }
     }
 
     [Fact]
