@@ -154,6 +154,7 @@ public partial class CombatTroopIns
         }
         _pos = inPos;
         artilleryAttackRange?.UpdatePos();
+        artilleryEntrenchment?.UpdatePos();
         m_troopHeadBarRoot?.UpdatePos();
         selectedHalo?.UpdatePos();
         troopAudioMgr?.UpdatePos(_pos);

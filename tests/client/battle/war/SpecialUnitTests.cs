@@ -45,6 +45,28 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
+    public void Whoever_is_put_elsewhere_leaves_no_works_behind()
+    {
+        var (guns, soldiers) = (AddArmy(Own, Guns, 1, default)._bindedCombatTroop!, AddArmy(Own, Soldiers, 1, default, id: 2)._bindedCombatTroop!);
+        Vector3 away = new(20f, 0f, 0f);
+        Action[] ways = [() => guns.ChangeStateToMove([1], inIsStart: true), () => guns.ChangeStateToGarrionIn(away), () => guns.Teleport(-away, showEffect: false)];
+        foreach (var leave in ways)
+        {
+            guns.ChangeStateToIdle();
+            guns.ChangeStateToEntrenchment(1f, 1f, inIsCreate: false);
+            Pass(2f, guns.BindedArmy!);
+            guns.Teleport(guns.GetPosition(), showEffect: false);
+            Assert.True(guns.artilleryEntrenchment!.HasBuilt());
+            leave();
+            Assert.False(guns.artilleryEntrenchment.HasBuilt());
+        }
+
+        soldiers.ChangeStateToBunkerIdle();
+        soldiers.Teleport(away, showEffect: false);
+        Assert.True(soldiers.m_infantryBunker!.IsInvaildState(InfantryBunker.BunkerState.E_None));
+    }
+
+    [Fact]
     public void An_emplacement_is_announced_once_whoever_leads_its_guns()
     {
         Admin.luaMgr.Open();

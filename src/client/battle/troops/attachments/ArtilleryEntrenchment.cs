@@ -12,7 +12,13 @@ public sealed class ArtilleryEntrenchment
     /// <summary>Seconds that it rises at its own speed, and that what has fallen stays.</summary>
     const float RisingTime = 3.4f, FallingTime = 2f, WorkingFadeTime = 0.5f;
 
+    /// <summary>Whose troop is further away than this has left it.</summary>
+    const float Reach = 1f;
+
     CombatTroopIns? troop;
+
+    /// <summary>Where the troop stood when it was built.</summary>
+    Vector3 place;
     GameObject? board, work;
     bool hasBuilt, isActive;
 
@@ -36,21 +42,27 @@ public sealed class ArtilleryEntrenchment
         board.SetActive(isShown);
     }
 
+    /// <summary>The troop has moved.</summary>
+    public void UpdatePos()
+    {
+        if (hasBuilt && troop is not null && Vector3.Distance(troop.GetPosition(), place) > Reach) DestroyArtilleryBoard();
+    }
+
     public bool HasBuilt() => hasBuilt;
 
     /// <param name="totalTime">Seconds that it rises.</param>
     public void CreateArtilleryBoard(float totalTime)
     {
-        hasBuilt = true;
+        (hasBuilt, place) = (true, troop?.GetPosition() ?? default);
         if (troop is null || board is not null || CamLayerUtil.CurLayer > CamLayerUtil.Layer2) return;
         isActive = true;
-        var place = AreaUtil.CalcAreaPos(troop._areaId);
+        var centre = AreaUtil.CalcAreaPos(troop._areaId);
         AreaUtil.TryRemoveForest(troop._areaId);
-        board = ResourcesUtil.SpawnFromResId(Board, null, place, Quaternion.Identity, Vector3.One);
+        board = ResourcesUtil.SpawnFromResId(Board, null, centre, Quaternion.Identity, Vector3.One);
         if (AnimationOf(board) is not { } animation || animation[Rising] is not { } clip) return;
         animation.Play(Rising);
         (clip.Speed, clip.Time) = totalTime > 0f ? (RisingTime / totalTime, 0f) : (1f, clip.Length);
-        Tell(place, isCreated: true);
+        Tell(centre, isCreated: true);
     }
 
     public void DestroyArtilleryBoard()
@@ -60,8 +72,8 @@ public sealed class ArtilleryEntrenchment
         AnimationOf(board)?.Play(Falling);
         EntityAdminUtil.MyEntityAdmin.residualBodySys.AddFx(Board, board, FallingTime);
         board = null;
-        ResourcesUtil.SpawnFromResId("FX_Artillery_Building_down", null, troop.GetPosition(), Quaternion.Identity, Vector3.One);
-        Tell(troop.GetPosition(), isCreated: false);
+        ResourcesUtil.SpawnFromResId("FX_Artillery_Building_down", null, place, Quaternion.Identity, Vector3.One);
+        Tell(place, isCreated: false);
     }
 
     public void CreateArtilleryBoardFx()

@@ -7,6 +7,8 @@ public sealed class CombatTroopStateTeleport : FSMStateBase<CombatTroopIns>
     {
         base.OnActive(iFromStateID, param);
         var place = param.vec3Val1;
+        // its bunker would wait for orders where nobody is
+        if (Vector3.Distance(mAgent.GetPosition(), place) > 1f) mAgent.m_infantryBunker?.Reset();
         mAgent.BindedArmy?.SetObjPos(place);
         if (param.boolVal1) mAgent.ShowTeleportFx(place);
         foreach (var unit in mAgent.m_units ?? [])
