@@ -130,6 +130,7 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     }
 
     public void OnDelayHided() { }
+    public void OnDestroyed() { }
     public void OnDelayDestroyUpdate() => Update();
 
     /// <summary>Gives back all that it held, so that another unit can take its place.</summary>

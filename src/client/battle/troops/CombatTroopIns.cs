@@ -119,6 +119,7 @@ public partial class CombatTroopIns
 
     public void OnRestartGame() => OnRecycled();
     public void OnChangeMap() => OnRecycled();
+    public void OnReconnect() { }
 
     public void DeadNotifyLua()
     {
