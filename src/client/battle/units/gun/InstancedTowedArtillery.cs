@@ -145,6 +145,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
             truck.instForceManager.SetColliderEnable(false);
             truck.StopMove();
             truck.HandOverRunSmoke();
+            truck.unitSelectedHalo.Destroy();
         }
         base.ChangeStateToDead(killType);
     }
