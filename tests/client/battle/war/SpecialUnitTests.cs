@@ -129,6 +129,20 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
+    public void A_gun_that_was_pushed_off_its_place_holds_back_no_hit()
+    {
+        var army = AddArmy(Own, Guns, 1, default);
+        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
+        Meet(army, target);
+        Pass(4f, army, target);
+        ((InstancedTowedArtillery)Figures(army)[0]).m_TowedArtilleryFSM.ChangeState(TowedArtilleryFSM.E_State.AttackMove);
+        // it doesn't carry this weapon
+        army.AddBattleDamage(1, Rifle, Foe, 1, 1, 40, 0, isKill: false, isBreakDown: false, null);
+        Pass(0.1f, army, target);
+        Assert.Equal(40, Figures(target)[0].UIHp);
+    }
+
+    [Fact]
     public void A_bunker_hides_its_soldiers_and_ends_with_them()
     {
         var army = AddArmy(Own, Soldiers, 3, new(4f, 0f, 4f));

@@ -12,8 +12,14 @@ public sealed class TowedArtilleryStateAttackMove : FSMStateBase<InstancedTowedA
     public override void Update(float dt)
     {
         base.Update(dt);
-        if (mAgent.MainWeapon.IsReloadingWeapon() && mAgent.SecondaryWeapon.IsReloadingWeapon() && mAgent.SearchEnemy() is { } target) mAgent.UpdateEmbattlePos(dt, target);
-        else FSM.ChangeState(TowedArtilleryFSM.E_State.PrepareAttack);
+        if (!mAgent.MainWeapon.IsReloadingWeapon() || !mAgent.SecondaryWeapon.IsReloadingWeapon() || mAgent.SearchEnemy() is not { } target)
+        {
+            FSM.ChangeState(TowedArtilleryFSM.E_State.PrepareAttack);
+            return;
+        }
+        mAgent.VerifyWeapon(target);
+        // that may have fired, with all that follows
+        if (mAgent is not null && IsActive()) mAgent.UpdateEmbattlePos(dt, target);
     }
 
     public override void OnExit(int iToStateID)
