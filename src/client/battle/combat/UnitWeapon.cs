@@ -31,11 +31,11 @@ public sealed class UnitWeapon : IWeapon
     /// <param name="weaponId">0 for the one that the army has.</param>
     public void Init(InstancedCombatUnit unit, EWeaponDataType weaponType, uint weaponId)
     {
-        (m_unit, m_weaponType, _curFirePointIndex) = (unit, weaponType, 0);
+        (m_unit, m_weaponType) = (unit, weaponType);
         SetData(weaponId == 0 ? unit.ArmyDataProxy?.GetWeaponId(weaponType) ?? 0 : weaponId);
     }
 
-    public void SetData(uint weaponId) => m_data = DataCacheUtil.TryGetWeaponData(weaponId) ?? WeaponData.DefaultVal;
+    public void SetData(uint weaponId) => (m_data, _curFirePointIndex) = (DataCacheUtil.TryGetWeaponData(weaponId) ?? WeaponData.DefaultVal, 0);
 
     /// <summary>One shot.</summary>
     /// <param name="target">Without one nothing happens.</param>

@@ -143,6 +143,17 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
+    public void A_weapon_with_fewer_barrels_than_the_last_fires_from_its_first()
+    {
+        Admin.dataCacheComp.weaponDatas[Gun].FirePointNum = 2;
+        Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new() { [(int)ECombatUnitDummyPointSlot.FirePoint] = new() { additionalMatrix = Matrix.Place(Vector3.UnitY, Quaternion.Identity, Vector3.One) } };
+        var tank = Figures(AddArmy(Own, Tanks, 1, default))[0];
+        tank.MainWeapon.Fire(Figures(AddArmy(Foe, Soldiers, 1, default))[0]);
+        tank.ReplaceWeapon(Rifle, 0);
+        Assert.Equal(Vector3.UnitY, tank.MainWeapon.GetCurFirePointPos());
+    }
+
+    [Fact]
     public void A_bunker_hides_its_soldiers_and_ends_with_them()
     {
         var army = AddArmy(Own, Soldiers, 3, new(4f, 0f, 4f));
