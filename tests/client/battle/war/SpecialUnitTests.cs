@@ -30,6 +30,25 @@ public sealed class SpecialUnitTests : BattleFixture
         Assert.Null(gun.m_towTruck);
     }
 
+    [Theory]
+    [InlineData(ECombatUnitType.Tank, false)]
+    [InlineData(ECombatUnitType.TankDestroyer, true)]
+    [InlineData(ECombatUnitType.Artillery, true)]
+    public void Who_sits_on_a_vehicle_serves_its_gun_unless_it_is_a_tank(ECombatUnitType type, bool serves)
+    {
+        Admin.luaMgr.Open().RunText($"luaEntityAdminInst = {{ DataConfigUtil = {{ GetConfigDataCombatUnitType = function() return {(int)ECombatUnitType.Humanoid} end }} }}");
+        AddKind(20, 5, type, Gun);
+        Admin.dataCacheComp.meshDatas[5].attachCombatUnitDatas = [new() { armyId = (int)Soldiers }];
+        var army = AddArmy(Own, 20, 1, default);
+        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
+        var vehicle = Figures(army)[0];
+        Meet(army, target);
+        army.AddBattleDamage(1, Gun, Foe, 1, 1, 40, 0, isKill: false, isBreakDown: false, null);
+        for (var frames = 0; frames < 100 && !vehicle.animationSys.CheckFireState(true); frames++) Pass(0.05f, army, target);
+        Assert.True(vehicle.animationSys.CheckFireState(true));
+        Assert.True(vehicle.attachedInstancedCombatUnit![0].animationSys.CheckIsAttachedUnitFire(serves));
+    }
+
     [Fact]
     public void A_gun_that_digs_in_while_its_truck_drives_is_not_folded_again()
     {

@@ -3,6 +3,8 @@ namespace Trelm.Battle;
 /// <summary>The tank fires as long as it has a target, once its turret is there.</summary>
 public sealed class TankStateAttack : VehicleStateAttack<InstancedTank>
 {
+    protected override bool HasGunners => false;
+
     protected override void Fight(InstancedCombatUnit target, Vector3 direction, float dt)
     {
         var isTurning = mAgent.RotTurretTowardsTarget(direction, mAgent.MeshDataProxy.FightRotSpeed * dt);

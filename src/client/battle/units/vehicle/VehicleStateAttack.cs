@@ -5,6 +5,9 @@ public abstract class VehicleStateAttack<T> : FSMStateBase<T> where T : Instance
 {
     Vector3 _targetPos;
 
+    /// <summary>Who rides on it serves its gun.</summary>
+    protected virtual bool HasGunners => true;
+
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
@@ -43,7 +46,7 @@ public abstract class VehicleStateAttack<T> : FSMStateBase<T> where T : Instance
     protected void FireMainWeapon()
     {
         mAgent.animationSys.SetIsFire(true);
-        mAgent.TrySetAttachedCombatUnitsIsFire(true);
+        if (HasGunners) mAgent.TrySetAttachedCombatUnitsIsFire(true);
         mAgent.MainWeapon.ResetAttackInterval();
     }
 
