@@ -32,7 +32,8 @@ sealed class WholeBattle
     {
         field.Watch();
         Console.WriteLine($"30 armies appear for the first time: {Appear():0.0} ms");
-        // the first round fills the pools, the second is measured and must leave what it found
+        // the first round fills the pools, which keep up to 64 free effects: more are made anew in each;
+        // the second is measured and must leave what it found
         Fight();
         var before = Rest();
         foreach (var list in (List<double>[])[.. times, .. viewTimes]) list.Clear();
