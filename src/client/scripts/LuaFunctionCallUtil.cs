@@ -41,6 +41,27 @@ public static class LuaFunctionCallUtil
         if (function is { IsAlive: true }) function.Call(a, b, c, d, e, f, g);
     }
 
+    /// <summary>Gives news of what the client is in the middle of, as a death: an error in the scripts is logged, and the client goes on.</summary>
+    public static void Tell<T1, T2>(LuaFunction? function, T1 a, T2 b)
+    {
+        try { Call(function, a, b); }
+        catch (LuaException exception) { Log.Exception(exception); }
+    }
+
+    /// <inheritdoc cref="Tell{T1, T2}"/>
+    public static void Tell<T1, T2, T3>(LuaFunction? function, T1 a, T2 b, T3 c)
+    {
+        try { Call(function, a, b, c); }
+        catch (LuaException exception) { Log.Exception(exception); }
+    }
+
+    /// <inheritdoc cref="Tell{T1, T2}"/>
+    public static void Tell<T1, T2, T3, T4>(LuaFunction? function, T1 a, T2 b, T3 c, T4 d)
+    {
+        try { Call(function, a, b, c, d); }
+        catch (LuaException exception) { Log.Exception(exception); }
+    }
+
     /// <summary>Raises without the function, unlike the others.</summary>
     public static void Call(LuaFunction? function, Vector3 position, int value) => Needed(function).Call(position, value);
 

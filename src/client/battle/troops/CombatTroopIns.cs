@@ -125,7 +125,7 @@ public partial class CombatTroopIns
     {
         if (!isDeadNotify) return;
         isDeadNotify = false;
-        LuaFunctionCallUtil.Call(LuaMgr.Running?.TrigCSharpTroopDeadNotify, ownerId, uniqueId);
+        LuaFunctionCallUtil.Tell(LuaMgr.Running?.TrigCSharpTroopDeadNotify, ownerId, uniqueId);
     }
 
     /// <param name="isPerform">Changes nothing.</param>

@@ -103,6 +103,19 @@ public sealed class BattleTests : BattleFixture
     }
 
     [Fact]
+    public void All_die_and_leave_even_when_the_scripts_fail_to_hear_of_it()
+    {
+        Admin.luaMgr.Open().RunText("local function fail() error 'broken' end luaEntityAdminInst = { ClientMsgUtil = { TrigCSharpTroopDeadNotify = fail, TrigEvtTroopUnitDead = fail } }");
+        var (attacker, target) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Soldiers, 2, default));
+        attacker.SetDeadNotify(true);
+        attacker.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, [2]);
+        Admin.OnRestartGame();
+        Assert.Equal((null, null), (MapUnitUtil.GetUnit(Own, 1), MapUnitUtil.GetUnit(Foe, 1)));
+        Assert.Equal(3, Errors.Count);
+        Errors.Clear();
+    }
+
+    [Fact]
     public void A_kill_strikes_nobody_who_came_later()
     {
         var attacker = AddArmy(Own, Tanks, 1, default);

@@ -49,7 +49,7 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
         board.IsFinished = true;
         if (isNews && CamLayerUtil.CurLayer < CamLayerUtil.Layer3)
         {
-            if (LuaMgr.Running?.TrigEvtBattleHint is { } hint) LuaFunctionCallUtil.Call(hint, troop.GetTroopCenterPos(), (int)BattleConst.BattleTipType.Deployed);
+            LuaFunctionCallUtil.Tell(LuaMgr.Running?.TrigEvtBattleHint, troop.GetTroopCenterPos(), (int)BattleConst.BattleTipType.Deployed);
             board.CreateArtilleryBoardFinishFx();
         }
         board.DestroyArtilleryBoardFx();

@@ -27,7 +27,7 @@ public sealed class InfantryStateDead : FSMStateBase<InstancedInfantry>
         mAgent.animationSys.SetIsDead(true);
         if (!isThrown) mAgent.rotation = Rotation.AngleAxis(RandTool.RandRangeFloat(-mesh.DeathAngleRandom, mesh.DeathAngleRandom), Vector3.UnitY) * mAgent.rotation;
         mAgent.Remove();
-        LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncTroopUnitDead, (int)mAgent.uType, mAgent.m_position, mAgent);
+        LuaFunctionCallUtil.Tell(LuaMgr.Running?.LuaFuncTroopUnitDead, (int)mAgent.uType, mAgent.m_position, mAgent);
     }
 
     void Spawn(List<string>? effects, Vector3 scale)

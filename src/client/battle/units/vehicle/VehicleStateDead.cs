@@ -25,7 +25,7 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
         mAgent.GenerateStopEngineSmoke();
         mAgent.animationSys.SetIsDead(true);
         mAgent.TrySetAttachedCombatUnitsDead();
-        LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncTroopUnitDead, (int)mAgent.uType, mAgent.m_position, mAgent);
+        LuaFunctionCallUtil.Tell(LuaMgr.Running?.LuaFuncTroopUnitDead, (int)mAgent.uType, mAgent.m_position, mAgent);
     }
 
     public override void Update(float dt)
