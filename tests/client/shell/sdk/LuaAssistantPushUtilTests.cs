@@ -32,10 +32,14 @@ public sealed class LuaAssistantPushUtilTests : ContentFixture
         Assert.Single(schedule["push"]!["audience"]!["registration_id"]!.AsArray());
         Assert.Equal(before.AddDays(1).Date, DateTime.Parse((string)schedule["trigger"]!["single"]!["time"]!).Date);
 
+        // another player's stays
+        using var other = new HttpRequest(VersionConst.BackdoorRootUrl + "/v3/schedules", "POST", "{}"u8.ToArray()).Header("Authorization", "Basic x").Send();
+        RunUntil(() => Schedules().Count == 3);
         LuaAssistantPushUtil.ClearAllScheduleNotification();
-        RunUntil(() => Schedules().Count == 0);
+        RunUntil(() => Schedules().Count == 1);
         LuaAssistantPushUtil.RemoveScheduleNotification("gone");
         RunUntil(() => warnings.Count == 1);
+        Assert.Single(Schedules());
         Assert.Contains("404", warnings[0]);
     }
 

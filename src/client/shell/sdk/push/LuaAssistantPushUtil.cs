@@ -36,7 +36,7 @@ public static class LuaAssistantPushUtil
         Send(new(ScheduleApiUrl, "POST", Encoding.UTF8.GetBytes(Json.Write(schedule))), "A notification could not be scheduled");
     }
 
-    /// <summary>Deletes what the first page lists, in the frames to come.</summary>
+    /// <summary>Deletes what the first page lists for this device, in the frames to come.</summary>
     public static void ClearAllScheduleNotification() => Routine.Start(ClearSchedules());
 
     public static void RemoveScheduleNotification(string scheduleId) =>
@@ -62,7 +62,9 @@ public static class LuaAssistantPushUtil
         }
         var list = Json.Read<ScheduleListResponseEntity>(request.Text);
         if (list.total_pages > 1) DebugUtil.LogE("实际推送数量超过一页，客户端将出现处理遗漏！");
-        foreach (var schedule in list.schedules) RemoveScheduleNotification(schedule.schedule_id);
+        // the service lists those of all players
+        foreach (var schedule in list.schedules)
+            if (schedule.push.audience.registration_id.Contains(GetRegistrationId())) RemoveScheduleNotification(schedule.schedule_id);
     }
 
     static HttpRequest WithHeaders(HttpRequest request)
