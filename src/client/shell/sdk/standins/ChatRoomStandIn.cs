@@ -17,12 +17,13 @@ static class ChatRoomStandIn
         // each answer begins with the number from which the next one goes on
         for (var next = "-1"; !stop.IsCancellationRequested;)
         {
-            if (await Ask($"next?from={next}", stop) is not { } answer)
+            var lines = (await Ask($"next?from={next}", stop))?.Split('\n') ?? [""];
+            // others may answer in the room's place, at once and without end: the login page of a public network does
+            if (!int.TryParse(lines[0], out _))
             {
                 await Task.Delay(pause, CancellationToken.None);
                 continue;
             }
-            var lines = answer.Split('\n');
             next = lines[0];
             for (var i = 1; i < lines.Length && !stop.IsCancellationRequested; i++) hear(lines[i]);
         }

@@ -56,7 +56,8 @@ static unsafe class MovrinchatStandIn
     static void OVCGetChatMessageList(long callbackId, long target, int chatType, long start, int pageSize, int ownerType, int contentType) =>
         Task.Run(() => ChatRoomStandIn.Ask($"list?start={start}&count={pageSize}")).ContinueWith(static answer =>
         {
-            if (answer.Result is { } list) Tell(MessageList, list);
+            // a page of somebody else is no list
+            if (answer.Result is ['[', ..] and var list) Tell(MessageList, list);
         }, TaskScheduler.Default);
 
     static void Post(string? message)
