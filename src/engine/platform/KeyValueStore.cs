@@ -6,6 +6,9 @@ namespace Trelm.Engine;
 /// <summary>Small settings of this user that outlive the run: whole numbers and texts by key.</summary>
 public static class KeyValueStore
 {
+    /// <summary>Milliseconds, longer than any window takes to write.</summary>
+    const int Patience = 500;
+
     static Dictionary<string, string>? values;
     static string readFrom = "";
 
@@ -25,9 +28,13 @@ public static class KeyValueStore
             if (values != null && readFrom == App.PersistentDataPath) return values;
             readFrom = App.PersistentDataPath;
             changed.Clear();
+            using var alone = Lock();
             return values = Read() ?? [];
         }
     }
+
+    /// <summary>No other window writes meanwhile.</summary>
+    static IDisposable? Lock() => FileLock.Take(FilePath + ".lock", Patience);
 
     static Dictionary<string, string>? Read()
     {
@@ -72,8 +79,7 @@ public static class KeyValueStore
         if (changed.Count == 0) return;
         try
         {
-            Directory.CreateDirectory(App.PersistentDataPath);
-            // no other window writes meanwhile
+            using var alone = Lock();
             WholeFile.Replace(FilePath, file => file.Write(Merge(known)), flush: true);
             changed.Clear();
         }

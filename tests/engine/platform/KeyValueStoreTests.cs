@@ -46,6 +46,21 @@ public sealed class KeyValueStoreTests : RunTest
         Assert.Equal("lang GE, more 1, sound 0", InFile());
     }
 
+    [Fact]
+    public void A_window_waits_while_another_one_writes()
+    {
+        KeyValueStore.Set("sound", 1);
+        var other = FileLock.Take(FilePath + ".lock")!;
+        Assert.Null(FileLock.Take(FilePath + ".lock"));
+        Task.Delay(50).ContinueWith(_ =>
+        {
+            InFile("""{ "lang": "FR" }""");
+            other.Dispose();
+        });
+        KeyValueStore.Save();
+        Assert.Equal("lang FR, sound 1", InFile());
+    }
+
     void InFile(string text) => File.WriteAllText(FilePath, text);
 
     string InFile() => string.Join(", ", Json.Read<SortedDictionary<string, string>>(File.ReadAllText(FilePath)).Select(static pair => $"{pair.Key} {pair.Value}"));

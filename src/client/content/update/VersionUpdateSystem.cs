@@ -98,10 +98,13 @@ public sealed partial class VersionUpdateSystem : Component
         if (mVersionUpdateStage != VersionUpdateStage.None) download?.Update();
     }
 
+    /// <summary>One window at a time changes the patched content. The lock lies beside its folder, which may be deleted.</summary>
+    static IDisposable? Lock() => FileLock.Take(VersionConst.PatchCacheRoot + ".lock");
+
     /// <summary>Drops the patches of an older package, and those that have suffered damage.</summary>
     void ReadLevel(bool isStart)
     {
-        using (var held = UpdateLock.TryTake())
+        using (var held = Lock())
         {
             // another window may be at work there
             if (held != null && (HasUselessPatches || isStart && !PatchedFiles.AreWhole())) FileUtils.DelDir(VersionConst.PatchCacheRoot);
@@ -120,7 +123,7 @@ public sealed partial class VersionUpdateSystem : Component
 
         foreach (var wait in ReadPatchList()) yield return wait;
         // another window may be at it, and leave nothing to do
-        while ((updateLock = UpdateLock.TryTake()) == null) yield return Wait.Seconds(LockInterval);
+        while ((updateLock = Lock()) == null) yield return Wait.Seconds(LockInterval);
         CurrentAppVersion = VersionConst.CurrentAppVersion;
         SelectPatches();
         yield return Wait.Frame;

@@ -1,0 +1,28 @@
+namespace Trelm.Engine;
+
+/// <summary>Lets one window at a time do something with files; a window that ends in any way gives it back.</summary>
+public static class FileLock
+{
+    const int Interval = 10;
+
+    /// <summary>Null while another window holds it. Where nothing can be written, nobody does.</summary>
+    /// <param name="path">A file that serves for nothing else, and stays.</param>
+    /// <param name="patience">Milliseconds to wait for the other window.</param>
+    public static IDisposable? Take(string path, int patience = 0)
+    {
+        for (; ; patience -= Interval)
+        {
+            try
+            {
+                Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+                return new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            }
+            catch (IOException) when (File.Exists(path))
+            {
+                if (patience <= 0) return null;
+                Thread.Sleep(Interval);
+            }
+            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { return Stream.Null; }
+        }
+    }
+}
