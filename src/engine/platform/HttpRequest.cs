@@ -111,15 +111,15 @@ public sealed class HttpRequest : IDisposable
         Interlocked.Exchange(ref expected, length);
         CheckLength(length);
         await using var source = await response.Content.ReadAsStreamAsync(abort.Token).ConfigureAwait(false);
-        // the stated length is only a hint: a wrong one must not take the memory
-        var body = new byte[Math.Clamp(length, 1024, 64 << 20)];
+        // a buffer that grows would take a large file's memory twice; what a wrong length has too much is never touched
+        var body = new byte[length > 0 ? length : 1024];
         var count = 0;
         while (true)
         {
             if (count == body.Length)
             {
                 if (count == length) break;
-                Array.Resize(ref body, checked(count * 2));
+                Array.Resize(ref body, checked((int)Math.Min(2L * count, MaxLength + 1)));
             }
             var read = await source.ReadAsync(body.AsMemory(count), abort.Token).ConfigureAwait(false);
             if (read == 0) break;
