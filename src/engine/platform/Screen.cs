@@ -8,9 +8,6 @@ public static class Screen
     public static int Width => Window.Main?.Width ?? ReferenceWidth;
     public static int Height => Window.Main?.Height ?? ReferenceHeight;
 
-    /// <summary>The part that no notch or rounded corner hides, in pixels from the bottom left.</summary>
-    public static Rect SafeArea => Window.Main?.SafeArea ?? new(0f, 0f, ReferenceWidth, ReferenceHeight);
-
     public static float RefreshRate => Window.Main?.RefreshRate ?? 0f;
 
     /// <summary>Screen refreshes to wait for between two pictures; 0 waits for none.</summary>

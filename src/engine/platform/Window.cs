@@ -98,18 +98,6 @@ public sealed unsafe class Window : IDisposable
         }
     }
 
-    /// <summary>The part of the picture that no notch or rounded corner hides, in pixels from the bottom left.</summary>
-    public Rect SafeArea
-    {
-        get
-        {
-            SDL_Rect area;
-            if (!SDL_GetWindowSafeArea(Handle, &area)) return new(0f, 0f, Width, Height);
-            var density = PixelDensity;
-            return new(area.x * density, Height - (area.y + area.h) * density, area.w * density, area.h * density);
-        }
-    }
-
     /// <summary>What was last copied, in any program.</summary>
     public string Clipboard
     {
