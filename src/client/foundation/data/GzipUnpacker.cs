@@ -9,8 +9,8 @@ public sealed class GzipUnpacker
     /// <summary>No packed byte stands for more.</summary>
     const long MaxRatio = 1032;
 
-    /// <summary>Header and trailer, of which the last four bytes tell the unpacked length.</summary>
-    const int Wrapping = 18;
+    /// <summary>Of a block that holds nothing. The last four bytes of each tell the unpacked length.</summary>
+    const int LeastLength = 20;
 
     readonly MemoryStream packed = new();
     GZipStream? stream;
@@ -20,7 +20,7 @@ public sealed class GzipUnpacker
     public int Unpack(ReadOnlySpan<byte> block, ref byte[] buffer)
     {
         // after another block the stream would only take these bytes for its end
-        if (block.Length < Wrapping || block is not [0x1F, 0x8B, ..]) throw new InvalidDataException($"These {block.Length} bytes are not packed.");
+        if (block.Length < LeastLength || block is not [0x1F, 0x8B, ..]) throw new InvalidDataException($"These {block.Length} bytes are not packed.");
         var announced = BinaryPrimitives.ReadUInt32LittleEndian(block[^4..]);
         // a damaged end may announce anything
         var room = (int)Math.Min(announced, Math.Min(block.Length * MaxRatio, Array.MaxLength - 1)) + 1;

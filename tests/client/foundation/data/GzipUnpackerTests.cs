@@ -40,6 +40,8 @@ public class GzipUnpackerTests
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(content, ref buffer));
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(whole.AsSpan(0, 3), ref buffer));
         AssertWhole();
+        Assert.Throws<InvalidDataException>(() => unpacker.Unpack(Pack([]).AsSpan(0..^1), ref buffer));
+        AssertWhole();
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(boasting, ref buffer));
         Assert.True(buffer.Length <= whole.Length * 1032 + 1);
         AssertWhole();
