@@ -104,6 +104,7 @@ public sealed class DesignerTableTests : RunTest
     [InlineData("id,a", "key,all", "int,int", "1,1.5", "data error parse int data error 2 1.5  1,1.5")]
     [InlineData("id,a", "key,all", "int,int", "1,+5", "data error parse int data error 2 +5  1,+5")]
     [InlineData("id,a", "key,all", "int,float", "1,NaN", "data error parse float data error 2 NaN  1,NaN")]
+    [InlineData("id,a", "key,all", "int,int", "1,5\0", "data error parse int data error 2 5\0  1,5\0")]
     [InlineData("id,a", "key,all", "int,bool", "1,2", "data error parse bool data error 2 2  1,2")]
     [InlineData("id,a", "key,all", "int,array<int>", "1,1;;2", "data error parse array<int> data error 2 1;;2  1,1;;2")]
     [InlineData("id,a", "key,all", "int,dict<int:int>", "1,1:5;", "data error parse dict data error 2 dict<int:int> 1:5;  1,1:5;")]

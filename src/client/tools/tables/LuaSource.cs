@@ -74,8 +74,8 @@ static class LuaSource
         static bool Is(ReadOnlySpan<char> text, string word) => text.Equals(word, StringComparison.OrdinalIgnoreCase);
     }
 
-    /// <summary>Scripts know no sign before a positive number, and no word for an infinite one.</summary>
-    static bool IsNumber(string kind, ReadOnlySpan<char> text) => !text.TrimStart().StartsWith("+") && kind switch
+    /// <summary>Scripts know no sign before a positive number, no word for an infinite one, and no zero byte behind it.</summary>
+    static bool IsNumber(string kind, ReadOnlySpan<char> text) => !text.TrimStart().StartsWith("+") && !text.Contains('\0') && kind switch
     {
         "int" => int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out _),
         "uint" => uint.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out _),
