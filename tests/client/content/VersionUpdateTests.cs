@@ -133,12 +133,14 @@ public sealed class VersionUpdateTests : ContentFixture
     [InlineData("/Android/PatchInfo.json", Fault.NotFound, VersionUpdateError.DownloadVersionInfoError)]
     [InlineData("/Android/PatchInfo.json", Fault.ShortBody, VersionUpdateError.ParseUpdateInfoError)]
     [InlineData("/Android/1.0.0/1.zip", Fault.WrongDigest, VersionUpdateError.DownloadPatches)]
+    [InlineData("/Android/1.0.0/1.zip", Fault.Stall, VersionUpdateError.DownloadPatches)]
     [InlineData("/Android/1.0.0/1.zip", Fault.BrokenArchive, VersionUpdateError.ApplayPatches)]
     public void A_misbehaving_server_costs_a_retry(string path, Fault fault, VersionUpdateError expected)
     {
         Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("new", "a"));
         Served.Save();
         Server.Faults.Set(path, fault);
+        NetLoadTask.IdleTimeOut = 0.5f;
 
         var system = Update();
         Assert.Equal(expected, errors[0].Error);

@@ -7,9 +7,11 @@ public sealed class NetLoadTask(
     public enum TaskProgress { Wait = 0, Run = 1, Finish = 2 }
 
     /// <summary>A large file may take its time, but a connection that has died must not hold the update for ever.</summary>
-    const float IdleTimeOut = 15f;
+    internal static float IdleTimeOut = 15f;
 
     HttpRequest? request;
+
+    static NetLoadTask() => App.RunEnded += static () => IdleTimeOut = 15f;
 
     public string mUrl { get; } = url;
     public TaskProgress mTaskProgress { get; private set; }
