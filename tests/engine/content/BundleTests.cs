@@ -84,6 +84,23 @@ public class BundleTests : ContentFixture
     }
 
     [Fact]
+    public void An_asset_that_the_disk_has_changed_is_not_loaded()
+    {
+        var file = $"{Folder}/texts";
+        var writer = new BundleWriter("texts");
+        // pictures are stored as they are
+        writer.Add(new AssetEntry("assets/a.png", Importers.KindOf("a.txt")), "story"u8.ToArray());
+        writer.Write(file);
+        var bytes = File.ReadAllBytes(file);
+        bytes[bytes.AsSpan().IndexOf("story"u8)]++;
+        File.WriteAllBytes(file, bytes);
+        var bundle = Bundle.Open(file)!;
+        Assert.Null(bundle.Load<TextAsset>("assets/a.png"));
+        Assert.Contains("assets/a.png", Assert.Single(Errors));
+        bundle.Unload();
+    }
+
+    [Fact]
     public void Built_in_assets_are_found_by_name_without_extension()
     {
         File.WriteAllText($"{Folder}/AppConfig.json", "{}");
