@@ -1,7 +1,7 @@
 using Trelm.Content;
 using Trelm.Foundation;
 
-namespace Trelm.Tests.Foundation;
+namespace Trelm.Tests;
 
 public sealed class GameObjectPoolTests : InstancePoolFixture
 {

@@ -1,7 +1,7 @@
 using Trelm.Content;
 using Trelm.Foundation;
 
-namespace Trelm.Tests.Foundation;
+namespace Trelm.Tests;
 
 /// <summary>Pools that have just started, and game time that moves by hand.</summary>
 public abstract class InstancePoolFixture : RunTest

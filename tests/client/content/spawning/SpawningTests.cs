@@ -1,5 +1,4 @@
 using Trelm.Content;
-using Trelm.Tests.Foundation;
 
 namespace Trelm.Tests;
 
