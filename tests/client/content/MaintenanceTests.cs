@@ -64,9 +64,10 @@ public sealed class MaintenanceTests : ContentFixture
     public void Load_times_are_dumped_slowest_first()
     {
         Directory.CreateDirectory(App.PersistentDataPath);
+        Clock.Stepped = true;
         var (fast, slow) = (LoadTracker.TrackAssetLoad("fast"), LoadTracker.TrackAssetLoad("slow"));
         fast.Complete();
-        Thread.Sleep(5);
+        GameLoop.Step(0.01f);
         slow.Complete();
         LoadTracker.Dump();
         LoadTracker.Dump(); // another dump adds nothing up again

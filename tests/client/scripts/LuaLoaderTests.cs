@@ -33,9 +33,10 @@ public sealed class LuaLoaderTests : LoadingFixture
         WriteScripts("b.zorab3d", "second", "same.lua.bytes", "other.lua.bytes");
         var complete = 0;
         loader.OnLoadCompleteEvent = () => complete++;
-        loader.AddBundleAsync("a.zorab3d");
-        loader.AddBundleAsync("a.zorab3d");
-        RunUntil(() => complete == 1);
+        WriteScripts("c.zorab3d", "third", "third.lua.bytes");
+        foreach (var bundle in (string[])["a.zorab3d", "a.zorab3d", "c.zorab3d"]) loader.AddBundleAsync(bundle);
+        RunUntil(() => complete > 0);
+        Assert.Equal((1, "third"), (complete, Encoding.UTF8.GetString(loader.Read("third", out _)!)));
         loader.AddBundleAsync("b.zorab3d");
         RunUntil(() => complete == 2);
         Assert.Equal("first", Encoding.UTF8.GetString(loader.Read("same", out _)!));

@@ -9,6 +9,7 @@ public sealed class TimeStampUtilTests : RunTest
     [Fact]
     public void The_server_clock_runs_on_from_what_was_heard()
     {
+        GameLoop.Step(1f);
         TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);
         Assert.Equal(1_700_000_000_000, TimeStampUtil.GetServerTime());
         GameLoop.Step(0.5f);

@@ -13,10 +13,10 @@ public sealed unsafe class OVKSDKTests : RunTest
     {
         PlatformLibrary.Callbacks.Clear();
         OVKSDK.Connect(new("none", typeof(PlatformLibrary)));
+        // all go at the end: another record could lie in the place of one that is gone
         Utils.Free = block =>
         {
             lock (freed) freed.Add(block);
-            free(block);
         };
         OVKDispatcher.Create();
     }
@@ -24,6 +24,7 @@ public sealed unsafe class OVKSDKTests : RunTest
     public override void Dispose()
     {
         Utils.Free = free;
+        foreach (var block in freed.Distinct()) free(block);
         GameLoop.Step();
         OVKSDK.Connect(new("ovksdk", typeof(OvksdkStandIn)));
         base.Dispose();
