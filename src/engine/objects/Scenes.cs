@@ -114,7 +114,8 @@ public static class Scenes
     {
         foreach (var root in scene.Roots.ToArray())
         {
-            if (root == null) continue;
+            // the end of another may have moved it away
+            if (root == null || root.Scene != scene) continue;
             if (survivors is null || !root.SurvivesLoads)
             {
                 EngineObject.DestroyNow(root);

@@ -208,13 +208,15 @@ public class LifecycleTests : RunTest
         Scenes.Sources.Add(name => name == "battle" ? asset : null);
         var old = new GameObject("old");
         var main = new GameObject("main") { SurvivesLoads = true };
+        var pooled = new GameObject("pooled");
+        old.Add<Witness>().WhenDisabled = () => pooled.Transform.SetParent(main.Transform);
         var load = Scenes.Load("battle");
         Assert.True(old.IsAlive());
         GameLoop.Step();
         Scenes.Sources.RemoveAt(Scenes.Sources.Count - 1);
-        Assert.True(load.IsDone && old == null && main != null);
+        Assert.True(load.IsDone && old == null && main != null && pooled != null);
         Assert.Equal(["main", "first", "ground"], Scenes.Active.Roots.Select(root => root.Name));
-        Expect("found ground");
+        Assert.Contains("found ground", trace);
     }
 
     [Fact]
