@@ -267,7 +267,6 @@ public sealed class GameObject : EngineObject, ISibling
 
     internal override void DestroySelf()
     {
-        if (Transform.Parent is null) LeaveRoots();
         DestroyTree();
         Transform.Detach();
     }
@@ -280,8 +279,9 @@ public sealed class GameObject : EngineObject, ISibling
         RefreshActive();
         VisitChildren(static child => child.DestroyTree());
         foreach (var component in Components) Lifecycle.Destroy(component);
-        // a callback may have switched it on once more
+        // a callback may have switched it on once more, or moved it to the top
         ActiveInHierarchy = false;
+        LeaveRoots();
         MarkDestroyed();
     }
 }

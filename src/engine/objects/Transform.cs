@@ -119,7 +119,7 @@ public sealed class Transform : Component, ISibling
     public void SetParent(Transform? parent, bool keepWorld = true)
     {
         if (parent == null) parent = null;
-        if (ReferenceEquals(parent, Parent)) return;
+        if (ending || ReferenceEquals(parent, Parent)) return;
         if (parent is not null && parent.IsBelow(this)) throw new InvalidOperationException($"'{Name}' cannot move below itself.");
 
         Vector3 position = default, scale = default;

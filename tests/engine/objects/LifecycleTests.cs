@@ -143,6 +143,20 @@ public class LifecycleTests : RunTest
     }
 
     [Fact]
+    public void What_moves_itself_away_while_it_is_destroyed_is_gone_all_the_same()
+    {
+        var parent = new GameObject("parent");
+        var shelf = new GameObject("shelf");
+        var children = Family(parent, "a", "b");
+        children[0].WhenDisabled = () => children[0].Transform.SetParent(null);
+        EngineObject.DestroyNow(children[0].Object);
+        children[1].WhenDestroyed = () => children[1].Transform.SetParent(shelf.Transform);
+        EngineObject.DestroyNow(parent);
+        Assert.Equal([shelf], Scenes.Active.Roots);
+        Assert.Empty(shelf.Transform.Children);
+    }
+
+    [Fact]
     public void One_broken_component_does_not_stop_the_others()
     {
         var errors = 0;
