@@ -37,8 +37,10 @@ public class LongListTests : DrawingTest
         fill(0);
         fill(98);
         Assert.Equal(9600f, At());
+        Pass(0.1f);
+        fill(97);
         Pass(2f);
-        Assert.Equal(9400f, At());
+        Assert.Equal(9300f, At());
         // it was on its way back from beyond the old end
         view.StartSpring(new(0f, 9600f, 0f), 13f);
         fill(10);

@@ -56,6 +56,9 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     /// <summary>A long list brings back only near its ends, but one frame may lead from far before an end to far behind it.</summary>
     bool hasEnds => bringsBack || extent is not null;
 
+    /// <summary>Where the content is, or will be once it has sprung there.</summary>
+    public Vector3 goal => springTo ?? Transform.LocalPosition;
+
     /// <summary>Moves the content; the region stays where it is on the screen.</summary>
     public void MoveBy(Vector3 offset)
     {
@@ -80,26 +83,22 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
 
     public void StopSpring() => springTo = null;
 
-    /// <summary>Brings content that was moved too far back; true when it was.</summary>
+    /// <summary>Brings content back that was moved too far, or is on its way there; true when it was.</summary>
     public bool BringBack(bool instant)
     {
-        var offset = Overshoot();
+        var offset = Overshoot(goal - Transform.LocalPosition);
         if (offset.Length() < 0.1f) return false;
-        if (instant) MoveBy(offset);
-        // it may be on its way elsewhere
-        else if (springTo is null) StartSpring(Transform.LocalPosition + offset, SpringStrength);
+        if (instant) MoveTo(goal + offset);
+        else StartSpring(goal + offset, SpringStrength);
         return true;
     }
 
-    /// <summary>Brings content back at once that has left the view altogether, as it does when it becomes much shorter.</summary>
-    public void KeepInView()
+    /// <summary>Brings back content that has become shorter.</summary>
+    /// <param name="instant">Else it is only so where nothing would be left in view.</param>
+    public void KeepInView(bool instant)
     {
-        var (content, region) = (bounds, panel.localRect);
-        // it may be on its way
-        var move = springTo is { } goal ? goal - Transform.LocalPosition : Vector3.Zero;
-        if (region.Overlaps(new(content.Min.X + move.X, content.Min.Y + move.Y, content.Size.X, content.Size.Y))) return;
-        StopSpring();
-        BringBack(instant: true);
+        var (content, region, move) = (bounds, panel.localRect, goal - Transform.LocalPosition);
+        BringBack(instant || !region.Overlaps(new(content.Min.X + move.X, content.Min.Y + move.Y, content.Size.X, content.Size.Y)));
     }
 
     public void Press(bool pressed)
@@ -141,7 +140,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         if (isPressed && finger is { pressed: null }) LetGo();
         var seconds = Clock.UnscaledDelta;
         // a finger holds it up, but a tap doesn't end it
-        if (springTo is { } goal && !isPressed)
+        if (springTo is not null && !isPressed)
         {
             var rest = goal - Transform.LocalPosition;
             var arrives = rest.Length() < 0.5f;
@@ -172,10 +171,12 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         onDragFinished?.Invoke();
     }
 
-    Vector3 Overshoot()
+    /// <param name="move">How far the content is still to go.</param>
+    Vector3 Overshoot(Vector3 move = default)
     {
         var content = bounds;
-        return Along(panel.OffsetToFit(new(content.Min.X, content.Min.Y), new(content.Max.X, content.Max.Y)));
+        Vector3 min = content.Min + move, max = content.Max + move;
+        return Along(panel.OffsetToFit(new(min.X, min.Y), new(max.X, max.Y)));
     }
 
     Vector3 Along(Vector3 offset) => movement switch

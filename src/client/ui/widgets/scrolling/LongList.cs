@@ -100,7 +100,7 @@ public abstract class LongList : Component
         isDue |= isResized;
         if (!isDue && Vector3.Distance(m_scroll.Transform.LocalPosition, m_cachePos) < LeastMove) return;
         m_scroll.extent = MeasureAll();
-        if (isDue && DataListCount > 0) CloseGap(atOnce: isResized);
+        if (isDue && DataListCount > 0) CloseGap(instant: isResized);
         m_cachePos = m_scroll.Transform.LocalPosition;
 
         var (start, end) = RangeAt(m_cachePos);
@@ -115,17 +115,13 @@ public abstract class LongList : Component
     }
 
     /// <summary>Fewer rows, or a larger view, leave room behind the last one.</summary>
-    void CloseGap(bool atOnce)
+    void CloseGap(bool instant)
     {
-        var scrolled = m_scroll!.Transform.LocalPosition;
-        var beginning = isVertical ? scrolled with { Y = 0f } : scrolled with { X = 0f };
+        var goal = m_scroll!.goal;
+        var beginning = isVertical ? goal with { Y = 0f } : goal with { X = 0f };
         // nobody could pull it back there
         if (m_scroll.fits) m_scroll.MoveTo(beginning);
-        else
-        {
-            m_scroll.KeepInView();
-            if (scrolled != beginning) m_scroll.BringBack(atOnce);
-        }
+        else if (goal != beginning) m_scroll.KeepInView(instant);
     }
 
     /// <summary>The room of all cells, also of those that don't exist now.</summary>
