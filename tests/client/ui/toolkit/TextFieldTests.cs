@@ -144,7 +144,9 @@ public class TextFieldTests : DrawingTest
         Assert.DoesNotContain("one", label.text);
         Hit(Key.Home);
         Assert.StartsWith("one", label.text);
-        Assert.InRange(label.textSize.X, 80f, 100f);
+        label.SetSize(60, 20);
+        Assert.Equal("one t", label.text);
+        label.SetSize(100, 20);
 
         // the finger comes down at the left end, then goes behind the first letters
         Feed(InputEvent.TouchDown(0, new(Width / 2f - 49f, Height / 2f)), InputEvent.TouchMove(0, new(Width / 2f - 15f, Height / 2f)), InputEvent.TouchUp(0, new(Width / 2f - 15f, Height / 2f)));

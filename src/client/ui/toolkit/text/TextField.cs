@@ -189,6 +189,7 @@ public sealed class TextField : Component, IUIEventFuncRef
         textColor = label.color;
         label.useMarkup = false;
         label.overflow = LabelOverflow.ClampContent;
+        label.onChange += Show;
     }
 
     void Show()
