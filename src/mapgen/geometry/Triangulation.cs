@@ -156,11 +156,10 @@ sealed class Triangulation
     /// <summary>Puts a point into the centre of the circle around each triangle that is too thin, or halves the sides that it would crowd.</summary>
     bool PartThinTriangles()
     {
-        var any = false;
+        var before = points.Count;
         foreach (var ((a, b), c) in apex.Where(face => face.Key.A < face.Key.B && face.Key.A < face.Value && IsThin(face.Key.A, face.Key.B, face.Value)).ToArray())
         {
             if (!apex.TryGetValue((a, b), out var still) || still != c) continue;
-            any = true;
             var center = CircleCentre(a, b, c);
             var crowded = OneWay().Where(side => Crowds(side, center)).ToArray();
             var at = (a, b);
@@ -173,7 +172,7 @@ sealed class Triangulation
             }
             else if (sides.Contains(at)) SplitSide(at);
         }
-        return any;
+        return points.Count > before;
     }
 
     void SplitSide((int A, int B) side)
