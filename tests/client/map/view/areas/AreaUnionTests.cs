@@ -2,7 +2,7 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
-public class AreaUnionTests
+public sealed class AreaUnionTests : MapFixture
 {
     /// <summary>Each loop once, whatever side it begins with, and whether its land is joined to a base.</summary>
     static string[] Loops(IEnumerable<(List<int> Sides, bool Reachable)> loops) =>
@@ -53,14 +53,18 @@ public class AreaUnionTests
     public void Borders_are_right_after_every_change(double holes)
     {
         var random = new Random(11);
+        // changes that show themselves need a place in the world
+        var ground = Publish(Create("ground", 16, 16, 16));
+        ground.Init(2.5f, editorMode: false, null);
+        SectorManagerInstance place = new(new(), ground, 0);
         for (var map = 0; map < 400; map++)
         {
-            var land = new AreaCollectionInstance(null!, MadeUpLand.Make(random, 4 + random.Next(8), 4 + random.Next(8), 2 + random.Next(7), holes));
+            var land = new AreaCollectionInstance(place, MadeUpLand.Make(random, 4 + random.Next(8), 4 + random.Next(8), 2 + random.Next(7), holes));
             for (var change = 0; change < 25; change++)
             {
                 var (player, village) = (1 + random.Next(2), random.Next(land.areaInsts.Count));
-                if (land.areaInsts[village].union is { } owner) land.CollapseUnion(owner.id, village, animating: false);
-                else land.ExpandUnion(player, village, isBase: random.Next(3) == 0, animating: false);
+                if (land.areaInsts[village].union is { } owner) land.CollapseUnion(owner.id, village, animating: true);
+                else land.ExpandUnion(player, village, isBase: random.Next(3) == 0, animating: true);
                 foreach (var union in land.areaUnions.Values)
                 {
                     Assert.Equal(Reached(land, union).Order(), union.areas.Where(area => area.isBaseReachable).Select(area => (int)area.area.idx).Order());
