@@ -14,7 +14,7 @@ public sealed class ObjectActivationZone : Component
     readonly HashSet<IActivationUnit> activeUnits = new(64);
 
     /// <summary>Of all units that it knows, also of those that stand on another map.</summary>
-    readonly HashSet<QTElement> places = new(64);
+    readonly Dictionary<IActivationUnit, QTElement> places = new(64);
     TiledQuadTreeT<IActivationUnit>? m_tileQuadtree;
     SectorManagerInstance? map;
 
@@ -52,15 +52,17 @@ public sealed class ObjectActivationZone : Component
         (map, corner) = (current, current.worldMin);
         m_tileQuadtree = new();
         m_tileQuadtree.Init<FrustumIntersect>(current.worldMin, current.mapData.MapSize, current.mapData.SectorSize, SmallestSquare);
-        foreach (var place in places) Begin(place.GetObject<IActivationUnit>()!, hasPlace: m_tileQuadtree.TakeOver(place));
+        foreach (var (unit, place) in places) Begin(unit, hasPlace: m_tileQuadtree.TakeOver(place));
     }
 
     /// <summary>The unit's place in the zone, by which it is moved and removed; null outside the map.</summary>
     public QTElement? AddUnit(IActivationUnit unit, float x, float z, float radius)
     {
         FollowMap();
-        var place = m_tileQuadtree?.AddObject(unit, new(x, z), radius);
-        if (place is not null) places.Add(place);
+        // scripts may add a unit that has come by itself
+        if (places.TryGetValue(unit, out var place)) RemoveUnit(ref place);
+        place = m_tileQuadtree?.AddObject(unit, new(x, z), radius);
+        if (place is not null) places.Add(unit, place);
         Begin(unit, hasPlace: place is not null);
         return place;
     }
@@ -71,16 +73,18 @@ public sealed class ObjectActivationZone : Component
         var radius = element.m_radius;
         if (element.UpdatePosition(new(x, z))) return;
         // over the edge of its tile it gets a place in the next one
-        places.Remove(element);
+        places.Remove(unit);
         element = AddUnit(unit, x, z, radius);
     }
 
     public void RemoveUnit(ref QTElement? element)
     {
-        if (element is null) return;
-        if (element.GetObject<IActivationUnit>() is { } unit) activeUnits.Remove(unit);
-        places.Remove(element);
-        m_tileQuadtree?.RemoveObject(element);
+        // it may have been given up already, by a script or by the unit
+        if (element?.GetObject<IActivationUnit>() is { } unit && places.Remove(unit))
+        {
+            activeUnits.Remove(unit);
+            m_tileQuadtree?.RemoveObject(element);
+        }
         element = null;
     }
 

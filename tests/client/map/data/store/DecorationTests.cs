@@ -57,10 +57,14 @@ public sealed class DecorationTests : MapFixture
         Assert.True(zone.TestAABB(unit.bounds), "a window that was widened shows more");
         camera.ResetAspect();
         At(0f);
-        zone.RemoveUnit(ref place);
-        Assert.Null(place);
+        // a script adds it once more and gives it up, and then the unit does
+        var again = zone.AddUnit(unit, middle.X, middle.Y, 1f);
+        zone.RemoveUnit(ref again);
+        At(0f);
         At(80f);
         Assert.True(unit.IsAwake);
+        zone.RemoveUnit(ref place);
+        Assert.Null(place);
 
         void At(float x)
         {
