@@ -79,6 +79,9 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
         m_nodesPool = null;
     }
 
+    /// <remarks>Two chunks may reach beyond the view, with a row of the next: each reads its nodes only once.</remarks>
+    protected override Int2 viewMargin => m_world is { } world ? Int2.Max(base.viewMargin, world.nodesPerChunk * 2 + new Int2(2, 2)) : base.viewMargin;
+
     protected override void CreateCacheResource(int cachedNodesCount)
     {
         if (cachedNodesCount == MapInfo.DefaultNodesPerTile)

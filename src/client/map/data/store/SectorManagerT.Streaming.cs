@@ -11,7 +11,7 @@ public abstract partial class SectorManagerT<T>
     const int LOADED_SECTOR_MAX = 16;
 
     /// <summary>Nodes around the view that are prepared with it.</summary>
-    static readonly Int2 viewMargin = new(20, 20);
+    protected virtual Int2 viewMargin => new(20, 20);
 
     readonly Dictionary<int, SectorTileT<T>> m_activeTiles = new(16);
     readonly List<SectorT<T>> m_activeSectors = new(8);

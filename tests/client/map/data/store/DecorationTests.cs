@@ -148,11 +148,13 @@ public sealed class DecorationTests : MapFixture
         Assert.Equal(16, Standing());
     }
 
-    [Fact]
-    public void A_bent_world_has_trees_wherever_the_view_goes()
+    [Theory]
+    [InlineData(8)]
+    [InlineData(32)]
+    public void A_bent_world_has_trees_wherever_the_view_goes(int nodesPerChunk)
     {
         const int width = 160, row = 10;
-        LoadWorld(Isle(width, row));
+        LoadWorld(Isle(width, row), nodesPerChunk);
         var world = World2D.Instance!;
         (world.curvedOffset, world.enableCustomThumbHeight) = (20f, true);
         var eye = new GameObject("eye").Add<Camera>();
@@ -242,11 +244,13 @@ public sealed class DecorationTests : MapFixture
         return Publish(map);
     }
 
-    static void LoadWorld(MapInfo map)
+    static void LoadWorld(MapInfo map, int nodesPerChunk = 8)
     {
         Manager.AddAsset("isle", map);
         World2D.InitHexgonMap(32, 32, 2.5f);
-        new GameObject("world").Add<World2D>().LoadMap(0, "isle", 0, 0, 0);
+        var world = new GameObject("world").Add<World2D>();
+        world.nodesPerChunk = new(nodesPerChunk, nodesPerChunk);
+        world.LoadMap(0, "isle", 0, 0, 0);
     }
 
     sealed class Unit(Vector2 place) : ObjectActivationZone.IActivationUnit
