@@ -17,7 +17,12 @@ public sealed class FogOfWarComponent
     /// <summary>Everything counts as uncovered.</summary>
     public bool isFullyVisible;
 
-    /// <summary>Binds it to a place of a map.</summary>
-    internal void Bind(SectorManagerInstance map, bool isVisible) =>
-        (isFullyVisible, isValid, pivot, size) = (isVisible, true, map.virtualNodePivot, map.mapInfo.nodePerMap);
+    int mapId;
+
+    /// <summary>Binds it to a place of a map. What was uncovered of another one is forgotten.</summary>
+    internal void Bind(SectorManagerInstance map, bool isVisible)
+    {
+        if ((mapId, size) != (map.id, map.mapInfo.nodePerMap)) data = null;
+        (isFullyVisible, isValid, mapId, pivot, size) = (isVisible, true, map.id, map.virtualNodePivot, map.mapInfo.nodePerMap);
+    }
 }

@@ -149,8 +149,7 @@ public static partial class FogOfWarUtil
     static void Cover()
     {
         var size = fowData.size;
-        if (fowData.data?.Length != size.X * size.Y) fowData.data = new(size.X * size.Y);
-        fowData.data.SetAll(false);
+        (fowData.data ??= new(size.X * size.Y)).SetAll(false);
         if (fogBlockData is null) fogBlockData = new(size.X, size.Y, DefaultNodePerBlock.X, DefaultNodePerBlock.Y);
         else fogBlockData.Init(size.X, size.Y, DefaultNodePerBlock.X, DefaultNodePerBlock.Y);
     }

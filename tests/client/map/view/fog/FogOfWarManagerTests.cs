@@ -2,7 +2,7 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
-public sealed class FogOfWarManagerTests : RunTest
+public sealed class FogOfWarManagerTests : MapFixture
 {
     [Fact]
     public void The_cloud_keeps_its_mask_when_the_map_is_opened_again()
@@ -19,6 +19,36 @@ public sealed class FogOfWarManagerTests : RunTest
         Assert.False(twin.IsAlive());
         Assert.Same(mask, cloud.MainTexture);
         Assert.True(mask.IsAlive());
+    }
+
+    [Fact]
+    public void A_map_that_begins_open_keeps_no_holes_of_the_last_one()
+    {
+        LoadMaps(32, 64);
+        FogOfWarUtil.InitFogOfWarData(0, fullyVisible: false);
+        FogOfWarUtil.fowData.data![0] = true;
+        FogOfWarUtil.InitFogOfWarData(0, fullyVisible: true);
+        FogOfWarUtil.SetFogFullyVisible(false);
+        Assert.Equal(1, FogOfWarUtil.GetUnlockFogCount());
+        FogOfWarUtil.InitFogOfWarData(1, fullyVisible: true);
+        FogOfWarUtil.SetFogFullyVisible(false);
+        Assert.Equal((64 * 64, 0), (FogOfWarUtil.GetTotalFogCount(), FogOfWarUtil.GetUnlockFogCount()));
+    }
+
+    /// <summary>Square maps, corner to corner.</summary>
+    World2D LoadMaps(params int[] sizes)
+    {
+        World2D.InitHexgonMap(sizes.Sum(), sizes.Sum(), 2.5f);
+        var world = new GameObject("world").Add<World2D>();
+        MapMgr.Instance.CreateMapArea();
+        for (int id = 0, corner = 0; id < sizes.Length; corner += sizes[id++])
+        {
+            var map = Publish(Create($"map{id}", sizes[id], sizes[id], 16));
+            map.nodePerMap = new(sizes[id], sizes[id]);
+            Manager.AddAsset($"map{id}", map);
+            world.LoadMap(id, $"map{id}", corner, corner, id);
+        }
+        return world;
     }
 
     /// <summary>What a map's scene brings along.</summary>
