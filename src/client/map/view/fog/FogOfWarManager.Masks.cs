@@ -38,7 +38,8 @@ public sealed partial class FogOfWarManager
             fowCB.SetTarget(mask);
             fowCB.ClearTarget(Color.Black, depth: false);
         }
-        scanningOffset = 1;
+        scanningOffset = 0;
+        FogOfWarUtil.fogBlockData?.ResetFlags();
         FogOfWarUtil.refreshFog = fullyVisibleRendered = false;
         refreshImmediately = true;
     }

@@ -17,7 +17,7 @@ public sealed partial class FogOfWarManager
 
     enum FogBlockLockStatus { FOG_NONE, FOG_ALLLOCK, FOG_ALLUNLOCK, FOG_NORMAL }
 
-    int scanningOffset = 1, processedWeight, shapeCount;
+    int scanningOffset, processedWeight, shapeCount;
     Int2 scanningCenter;
 
     /// <summary>Brings the mask up to date; true where there is something to carry out.</summary>
@@ -36,7 +36,7 @@ public sealed partial class FogOfWarManager
             (processedWeight, shapeCount) = (0, 0);
             hasDrawn = ProcessDirtyNodes(fog);
             if (refreshImmediately) hasDrawn |= ProcessBlocksInView(min - fog.pivot, max - fog.pivot, blocks, fog);
-            if (scanningOffset == 1) scanningCenter = new((min.X + max.X) / 2 - fog.pivot.X, (min.Y + max.Y) / 2 - fog.pivot.Y);
+            if (scanningOffset == 0) scanningCenter = new((min.X + max.X) / 2 - fog.pivot.X, (min.Y + max.Y) / 2 - fog.pivot.Y);
             hasDrawn |= ProcessAllBlocks(blocks, fog);
             Flush();
         }

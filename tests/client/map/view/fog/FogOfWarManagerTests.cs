@@ -22,6 +22,28 @@ public sealed class FogOfWarManagerTests : MapFixture
     }
 
     [Fact]
+    public void All_fog_is_drawn_anew_wherever_the_view_jumps_meanwhile()
+    {
+        var world = LoadMaps(128);
+        FogOfWarUtil.InitFogOfWarData(0, fullyVisible: false);
+        for (var node = 0; node < 128 * 128; node += 2) FogOfWarUtil.fowData.data![node] = true;
+        var fog = Open(new(Shader.Find("Unlit/Transparent Colored")));
+        fog.fowMat = fog.fowCopyMat = fog.fowCombineMat;
+        var blocks = FogOfWarUtil.fogBlockData!;
+        for (var round = 0; round < 2; round++)
+        {
+            Look(0, 100);
+            Assert.NotEmpty(Waiting());
+            for (var frame = 0; frame < 10; frame++) Look(110, 120);
+            Assert.Empty(Waiting());
+            FogOfWarUtil.refreshFog = true;
+        }
+
+        void Look(int from, int to) => fog.UpdateFog(world.GetPosition(from, from), world.GetPosition(to, to));
+        IEnumerable<int> Waiting() => Enumerable.Range(0, 16 * 16).Where(block => blocks.IsBlockDirty(block));
+    }
+
+    [Fact]
     public void A_map_that_begins_open_keeps_no_holes_of_the_last_one()
     {
         LoadMaps(32, 64);
