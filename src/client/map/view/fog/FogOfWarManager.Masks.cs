@@ -78,10 +78,10 @@ public sealed partial class FogOfWarManager
     }
 
     /// <summary>An open map needs one mask only.</summary>
-    void DrawFullVisible(World2D world, FogOfWarComponent fog)
+    void DrawFullVisible(SectorManagerInstance map, FogOfWarComponent fog)
     {
         CheckTexture();
-        UpdateBounds(world, fog);
+        UpdateBounds(map, fog);
         if (fullyVisibleFowMat is not { } material) return;
         DestroyNow(fowRT);
         DestroyNow(formerFowRT);
@@ -93,11 +93,17 @@ public sealed partial class FogOfWarManager
         fowCB.DrawMesh(fowMesh, Matrix.Identity, material, 0, 1);
     }
 
-    void UpdateBounds(World2D world, FogOfWarComponent fog)
+    void UpdateBounds(SectorManagerInstance map, FogOfWarComponent fog)
     {
-        Int2 first = fog.pivot - fowBorderSize, last = fog.pivot + fog.size + fowBorderSize;
-        Vector2 min = world.GetPosition(first.X, first.Y), size = world.GetPosition(last.X, last.Y) - min;
+        Vector2 min = PlaceOf(fog.pivot - fowBorderSize, map), size = PlaceOf(fog.pivot + fog.size + fowBorderSize, map) - min;
         fogBounds = new(min, 1f / size.X, 1f / size.Y);
+    }
+
+    /// <summary>As if the map went on beyond its edge, where the nodes may be those of another one.</summary>
+    static Vector2 PlaceOf(Int2 node, SectorManagerInstance map)
+    {
+        var (x, y) = node - map.virtualNodePivot;
+        return map.GetNodePosition(x, y);
     }
 
     /// <param name="range">The corner of the part to copy, and how often it fits into the source.</param>

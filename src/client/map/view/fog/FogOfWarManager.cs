@@ -68,11 +68,11 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         if (!fog.isFullyVisible)
         {
             fullyVisibleRendered = false;
-            if (!DrawFogInstancing(world, fog)) fowCB.Clear();
+            if (!DrawFogInstancing(map, fog)) fowCB.Clear();
         }
         else if (!fullyVisibleRendered)
         {
-            DrawFullVisible(world, fog);
+            DrawFullVisible(map, fog);
             fullyVisibleRendered = true;
         }
         Graphics.Execute(fowCB);
@@ -88,9 +88,8 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// <param name="maxCoord">Not needed: the window has one size.</param>
     public void CopyCurrentFogTexture(Int2 minCoord, Int2 maxCoord)
     {
-        if (World2D.Instance is not { } world || fowCopyMat is not { } copy) return;
-        var (x, y) = minCoord - fowBorderSize;
-        var corner = (world.GetPosition(x, y) - new Vector2(fogBounds.X, fogBounds.Y)) * new Vector2(fogBounds.Z, fogBounds.W) - new Vector2(EffectMargin);
+        if (World2D.Instance?.mapInst is not { } map || fowCopyMat is not { } copy) return;
+        var corner = (PlaceOf(minCoord - fowBorderSize, map) - new Vector2(fogBounds.X, fogBounds.Y)) * new Vector2(fogBounds.Z, fogBounds.W) - new Vector2(EffectMargin);
         fogBlockFxTex ??= new(EffectSize, EffectSize, 0, TextureFormat.R8, mips: true) { Name = "[FogOfWarFx - RT]", Wrap = TextureWrap.Clamp };
         fowFxCB.Clear();
         Copy(fowFxCB, fowRT, fogBlockFxTex, copy, new(corner, EffectScale, EffectScale));

@@ -24,7 +24,7 @@ public sealed class FogOfWarManagerTests : MapFixture
     [Fact]
     public void All_fog_is_drawn_anew_wherever_the_view_jumps_meanwhile()
     {
-        var world = LoadMaps(128);
+        var world = LoadMaps(128, 32);
         FogOfWarUtil.InitFogOfWarData(0, fullyVisible: false);
         for (var node = 0; node < 128 * 128; node += 2) FogOfWarUtil.fowData.data![node] = true;
         var fog = Open(new(Shader.Find("Unlit/Transparent Colored")));
@@ -38,6 +38,8 @@ public sealed class FogOfWarManagerTests : MapFixture
             Assert.Empty(Waiting());
             FogOfWarUtil.refreshFog = true;
         }
+        // with five nodes around it, of which the last belong to the other map
+        Assert.Equal(138f * 5f, 1f / fog.fowMat!.GetVector(MapShader.ViewBounds).Z, 0.1f);
 
         void Look(int from, int to) => fog.UpdateFog(world.GetPosition(from, from), world.GetPosition(to, to));
         IEnumerable<int> Waiting() => Enumerable.Range(0, 16 * 16).Where(block => blocks.IsBlockDirty(block));
