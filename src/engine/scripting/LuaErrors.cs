@@ -11,7 +11,13 @@ sealed class LuaErrors
     public void Remember(Exception exception, string member)
     {
         pending = exception;
-        pendingText = exception is LuaArgumentException argument ? Describe(argument, member) : exception.Message;
+        pendingText = exception switch
+        {
+            LuaArgumentException argument => Describe(argument, member),
+            // engine objects may always be nil, but not every member can do without
+            NullReferenceException => $"'{member}' needs an object that is nil or destroyed",
+            _ => exception.Message,
+        };
     }
 
     /// <summary>The text to raise. A script error that only passes through keeps its first position.</summary>

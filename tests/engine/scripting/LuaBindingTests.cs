@@ -73,6 +73,7 @@ public sealed class LuaBindingTests : IDisposable
     [InlineData("s.Health = 1.5", "bad argument 'value' to 'Soldier.Health' (whole number of type Int32 expected, got number 1.5)")]
     [InlineData("s.Health = 2 ^ 31", "bad argument 'value' to 'Soldier.Health' (whole number of type Int32 expected, got number 2147483648)")]
     [InlineData("s.Name = nil", "bad argument 'value' to 'Soldier.Name' (string expected, got nil)")]
+    [InlineData("Soldier.Label(nil)", "'Soldier.Label(target)' needs an object that is nil or destroyed")]
     [InlineData("Soldier.Doubled({1, 'x'})", "bad argument 'numbers' to 'Soldier.Doubled' (number expected, got string at item 2)")]
     [InlineData("Soldier.Grown({x = 1})", "bad argument 'area' to 'Soldier.Grown' (number expected, got nil in field 'y')")]
     [InlineData("Soldier.Form(s, s, s)", "no form of 'Soldier.Form' takes (Soldier, Soldier, Soldier)")]

@@ -28,6 +28,7 @@ public class Soldier(string name)
     public Action? First { get; set; }
 
     public static double Add(double a, double b) => a + b;
+    public static string Label(GameObject target) => target.Name;
     public static void Fail(string text) => throw new InvalidOperationException(text);
     public static void Run(Action<int> action, int level) => action(level);
     public static void Raise(int by) => Raised?.Invoke(by);
