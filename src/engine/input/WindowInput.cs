@@ -44,7 +44,12 @@ public sealed unsafe class WindowInput
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 var point = FromWindow(happened.wheel.mouse_x, happened.wheel.mouse_y);
                 if ((SDL_GetModState() & SDL_Keymod.SDL_KMOD_CTRL) != 0) pinch.Turn(point, happened.wheel.y);
-                else Input.Feed(InputEvent.Scroll(happened.wheel.y));
+                else
+                {
+                    // the window may have moved under a mouse that rests
+                    Input.Feed(InputEvent.Pointer(point));
+                    Input.Feed(InputEvent.Scroll(happened.wheel.y));
+                }
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_DOWN: Input.Feed(InputEvent.TouchDown(NumberOf(happened.tfinger.fingerID), FromShare(happened.tfinger))); break;
             case SDL_EventType.SDL_EVENT_FINGER_MOTION: Input.Feed(InputEvent.TouchMove(NumberOf(happened.tfinger.fingerID), FromShare(happened.tfinger))); break;

@@ -69,6 +69,14 @@ public class WindowInputTests : DrawingTest
     }
 
     [Fact]
+    public void The_wheel_turns_where_the_mouse_is()
+    {
+        Push(SDL_EventType.SDL_EVENT_MOUSE_WHEEL, new() { wheel = new() { y = 2f, mouse_x = 64f, mouse_y = 40f } });
+        Step();
+        Assert.Equal((new Vector2(64f, Height - 40f), 2f), (Input.Pointer, Input.ScrollWheel));
+    }
+
+    [Fact]
     public void Wheel_and_control_spread_two_fingers_around_the_mouse()
     {
         SDL_SetModState(SDL_Keymod.SDL_KMOD_LCTRL);
