@@ -87,7 +87,7 @@ public class RichTextTests : DrawingTest
     [InlineData("one\\ntwo\n\nthree", 300, new[] { "one", "two", "", "three" })]
     [InlineData("so 🙂🙂🙂", 50, new[] { "so| |🙂", "🙂🙂" })]
     [InlineData("to يوسف حداد now", 300, new[] { "to| |حداد| |يوسف| |now" })]
-    [InlineData("يوسف 12 حداد 12:30.", 300, new[] { "12|:|30| |حداد| |12| |يوسف|." })]
+    [InlineData("يوسف 12 حداد 12:30.", 300, new[] { ".\u200F|12|:|30| |حداد| |12| |يوسف" })]
     public void Words_stay_whole_and_follow_each_other_as_they_are_read(string markup, int width, string[] lines) => Assert.Equal(lines, Lines(Show(markup, width)));
 
     [Fact]
@@ -100,12 +100,14 @@ public class RichTextTests : DrawingTest
     }
 
     [Theory]
-    [InlineData("حداد (نصر).", 400)]
-    [InlineData("Hello «يوسف (12:30)» 100%!", 400)]
-    [InlineData("حداد: (war, war 12:30).", 100)]
-    public void Signs_stand_as_in_a_label_wherever_a_line_ends(string text, int width)
+    [InlineData("حداد (نصر).", 400, true)]
+    [InlineData("Hello «يوسف (12:30)» 100%!", 400, true)]
+    [InlineData("Hello «يوسف (12:30)» 100%!", 400, false)]
+    [InlineData("حداد: (war, war 12:30).", 100, true)]
+    [InlineData("حداد: (war, war 12:30).", 100, false)]
+    public void Signs_stand_as_in_a_label_wherever_a_line_ends(string text, int width, bool isArabic)
     {
-        UILabel.IsArabic = true;
+        UILabel.IsArabic = isArabic;
         var (wanted, end) = (Letters(text), 0);
         foreach (var line in Pieces(Show(text, width)).Cast<UILabel>().GroupBy(static piece => piece.Transform.LocalPosition.Y))
         {
@@ -120,7 +122,7 @@ public class RichTextTests : DrawingTest
         static TextGlyph[] Letters(string text)
         {
             var layout = new TextLayout();
-            layout.Read(SampleFonts.Sans, text, rightToLeft: true);
+            layout.Read(SampleFonts.Sans, text, rightToLeft: UILabel.IsArabic);
             layout.Arrange(20f);
             layout.Place(400f);
             layout.OrderAsSeen();

@@ -11,9 +11,6 @@ static class ReadingOrder
     /// <summary>Shows nothing, but lets signs without a letter look as they do among those that are read from the right.</summary>
     const char FromRight = '\u200F';
 
-    /// <summary>Parts two paragraphs. But for languages that read from the right, each reads from the left, whatever it begins with.</summary>
-    public static string Break => UILabel.IsArabic ? "\n" : "\n\u200E";
-
     /// <param name="text">All that the pieces say; breaks in it part paragraphs.</param>
     /// <param name="width">Of the whole text: in a language that reads from the right, lines begin there.</param>
     public static void Apply(List<RichPiece> pieces, string text, float width)

@@ -76,7 +76,7 @@ public partial class RichText
         m_textDrawWidth = m_textDrawHeight = m_curlineWidth = m_lineMaxHeight = 0f;
         m_lineRemainWidth = m_textWidth;
         m_renderPos = default;
-        said.Clear().Append(ReadingOrder.Break);
+        said.Clear();
     }
 
     void DestroyChildren()
@@ -108,7 +108,7 @@ public partial class RichText
     void HandleBreak()
     {
         HandleNewline();
-        said.Append(ReadingOrder.Break);
+        said.Append('\n');
     }
 
     void HandleNewline()
