@@ -9,7 +9,8 @@ public static class Maths
     /// <summary>Vectors up to this length count as having no direction.</summary>
     const float NoLength = 0.00001f;
 
-    public static float Clamp01(float value) => value < 0f ? 0f : value > 1f ? 1f : value;
+    /// <summary>A share of nothing, which is no number, counts as none.</summary>
+    public static float Clamp01(float value) => value > 0f ? value < 1f ? value : 1f : 0f;
 
     public static float Lerp(float from, float to, float factor) => from + (to - from) * Clamp01(factor);
     public static Vector2 Lerp(Vector2 from, Vector2 to, float factor) => from + (to - from) * Clamp01(factor);

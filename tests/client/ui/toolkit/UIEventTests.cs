@@ -175,6 +175,24 @@ public class UIEventTests : DrawingTest
         Assert.Equal(0f, view.Transform.LocalPosition.Y, 0);
     }
 
+    [Theory]
+    [InlineData(ValueBar.FillDirection.LeftToRight, 0, 0.75f)]
+    [InlineData(ValueBar.FillDirection.RightToLeft, 0, 0.25f)]
+    [InlineData(ValueBar.FillDirection.TopToBottom, 0, 0.5f)]
+    [InlineData(ValueBar.FillDirection.LeftToRight, 3, 1f)]
+    public void A_slider_follows_the_finger_and_is_empty_for_a_share_of_nothing(ValueBar.FillDirection direction, int steps, float value)
+    {
+        var bar = AddTarget("bar", 0, default).Object;
+        var thumb = new GameObject("thumb").Transform;
+        var slider = bar.Add<ValueSlider>(slider => (slider.fillWidget, slider.thumb, slider.fillDirection, slider.stepCount) = (bar.Get<Widget>(), thumb, direction, steps));
+        Step();
+        Finger.Drag(At(-100f, 0f), At(110f, 0f));
+        Assert.Equal(value, slider.value, 0.05f);
+        slider.value = float.NaN;
+        Assert.Equal(0f, slider.value);
+        Assert.True(float.IsFinite(thumb.Position.X));
+    }
+
     [Fact]
     public void Bound_script_functions_are_let_go_newest_first()
     {
