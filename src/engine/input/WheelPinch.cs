@@ -35,8 +35,9 @@ sealed class WheelPinch
     {
         if (!isDown) return;
         isDown = false;
-        Input.Feed(InputEvent.TouchUp(0, center - Half));
-        Input.Feed(InputEvent.TouchUp(1, center + Half));
+        // fingers that hardly moved would click what lies beside the mouse
+        Input.Feed(InputEvent.TouchCancel(0));
+        Input.Feed(InputEvent.TouchCancel(1));
     }
 
     Vector2 Half => new(spread * 0.5f, 0f);

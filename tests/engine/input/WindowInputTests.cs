@@ -88,7 +88,11 @@ public class WindowInputTests : DrawingTest
         Assert.Equal(64f, (spread[0].Position.X + spread[1].Position.X) / 2f, 3);
         Assert.True(spread[1].Position.X - spread[0].Position.X > began[1].Position.X - began[0].Position.X);
         var end = Clock.RealTime + 5f;
-        while (Input.TouchCount > 0 && Clock.RealTime < end) Step();
+        var last = spread;
+        while (Input.TouchCount > 0 && Clock.RealTime < end)
+            if (Step() is [_, ..] touches) last = touches;
         Assert.Equal(0, Input.TouchCount);
+        // they click nothing
+        Assert.All(last, static touch => Assert.Equal(TouchPhase.Canceled, touch.Phase));
     }
 }
