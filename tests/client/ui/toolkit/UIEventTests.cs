@@ -87,6 +87,12 @@ public class UIEventTests : DrawingTest
         Step();
         Finger.Drag(At(-400f, 0f), At(400f, 0f));
         Assert.Equal(["card press True", "card drag 40", "card press False", "slot gets card"], trace);
+
+        // it begins after 16 pixels of the reference screen, which lies upright also in a wide window
+        trace.Clear();
+        Finger.Drag(At(-400f, 0f), At(-385f, 0f));
+        Finger.Drag(At(-400f, 0f), At(-380f, 0f));
+        Assert.Equal(["card press True", "card press False", "card click", "card press True", "card drag 1", "card press False"], trace);
     }
 
     [Fact]

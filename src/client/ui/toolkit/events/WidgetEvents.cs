@@ -147,7 +147,7 @@ public sealed class WidgetEvents : Component
         touch.travel += touch.delta;
         if (!touch.isDrag)
         {
-            if (touch.travel.Length() < DragThreshold * Screen.Width / 1080f) return;
+            if (touch.travel.Length() < DragThreshold * MathF.Min(Screen.Width / 1080f, Screen.Height / 1920f)) return;
             touch.isDrag = true;
             if (touch.dragged.IsAlive()) MethodCalls.Notify(touch.dragged, "OnDragStart");
             // what was covered before the threshold counts as well
