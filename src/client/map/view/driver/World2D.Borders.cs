@@ -90,7 +90,7 @@ public sealed partial class World2D
     void PreRenderAreaBorder(bool isCameraOn, float height)
     {
         // each frame draws it anew
-        if (!Graphics.IsWatched || !showAreaBorder || !isCameraOn || height >= thumbnailAreaBorderHeight || colorTarget is null
+        if (!Graphics.IsWatched || !isCameraOn || colorTarget is null
             || resources is not { areaBorderMaterial: { } border, areaBorderAnimMaterial: { } anim, areaBorderAnimUnionMaterial: { } union }) return;
         var (texelScale, window) = (colorTarget.Width / ReferenceSize, ViewWindow);
         borderCB.Clear();

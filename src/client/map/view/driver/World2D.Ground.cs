@@ -45,7 +45,7 @@ public sealed partial class World2D
 
     void RenderTerrain(float borderFade)
     {
-        if (!mainCamera!.Enabled || mapInst is not { mapInfo: var info } map) return;
+        if (!mainCamera!.Enabled || mapInst is not { mapInfo: var info }) return;
         if (forceBakeHeight || (renderNodeMin, renderNodeMax) != (lastRenderNodeMin, lastRenderNodeMax))
         {
             (lastRenderNodeMin, lastRenderNodeMax) = (renderNodeMin, renderNodeMax);
@@ -54,7 +54,7 @@ public sealed partial class World2D
         }
         if (info.GetTerrainMaterial(useBakedNormal) is not { } ground || !ground.IsAlive()) return;
         if (showTerrain) Graphics.DrawMesh(terrainMesh!, OverView(1f, 0f), ground);
-        if (showAreaBorder && borderFade >= FaintBorder && map.collectionInst is not null && resources!.areaBorderPostMaterial is { } borders && borders.IsAlive())
+        if (borderFade >= FaintBorder && resources!.areaBorderPostMaterial is { } borders && borders.IsAlive())
         {
             bakeMaterialPropBlock.SetTexture(MapShader.MainTex, borderRT);
             bakeMaterialPropBlock.SetTexture(MapShader.AlphaTex, borderRenderLevel == 1 ? borderRTAlpha : Texture2D.White);
@@ -66,7 +66,7 @@ public sealed partial class World2D
         if (showOcean && OceanMaterial is { } ocean) Graphics.DrawMesh(terrainMesh!, OverView(Beyond, currentOceanHeight), ocean);
     }
 
-    void UpdateThumbnailView(Vector2 min, Vector2 max)
+    void UpdateThumbnailView(Vector2 min, Vector2 max, bool hasBorders)
     {
         if (mapInst is not { mapInfo: var info } map) return;
         var (block, bounds) = (bakeMaterialPropBlock, Window(map.worldMin, map.worldMax));
@@ -76,8 +76,8 @@ public sealed partial class World2D
             block.SetFloat(MapShader.CameraPositionY, mainCamera!.Transform.Position.Y);
             block.SetVector(MapShader.ViewBounds, bounds);
             block.SetFloat(MapShader.Alpha, thumbnailAlphaWeight);
-            block.SetTexture(MapShader.BorderTex, showAreaBorder ? borderRT : Texture2D.Black);
-            block.SetTexture(MapShader.BorderAlphaTex, !showAreaBorder ? Texture2D.Black : borderRenderLevel == 1 ? borderRTAlpha : Texture2D.White);
+            block.SetTexture(MapShader.BorderTex, hasBorders ? borderRT : Texture2D.Black);
+            block.SetTexture(MapShader.BorderAlphaTex, !hasBorders ? Texture2D.Black : borderRenderLevel == 1 ? borderRTAlpha : Texture2D.White);
             block.SetVector(MapShader.AreaBorderBounds, Window(min, max));
             DrawThumbnail(info.terrainThumbMat, block);
         }

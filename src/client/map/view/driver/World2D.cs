@@ -74,7 +74,8 @@ public sealed partial class World2D : Component
         var isThumbnail = height > min;
         thumbnailAlphaWeight = Maths.Clamp01((height - min) / (max - min));
         UpdateCullingMask(isThumbnail, isHidden: height >= max);
-        var borderFade = borderFadeCurve.Evaluate(height);
+        // elsewhere no borders are drawn, and their targets keep what they had
+        var borderFade = showAreaBorder && height < thumbnailAreaBorderHeight && mapInst.collectionInst is not null ? borderFadeCurve.Evaluate(height) : 0f;
         if (height < max)
         {
             UpdateCurvedParam(curvedDistance, curvedOffset, 0f);
@@ -84,7 +85,7 @@ public sealed partial class World2D : Component
         }
         if (isThumbnail)
         {
-            UpdateThumbnailView(viewWorldMin, viewWorldMax);
+            UpdateThumbnailView(viewWorldMin, viewWorldMax, hasBorders: borderFade > FaintBorder);
             UpdateCurvedParam(curvedDistance, 0f, 0f);
             FadeThumbnailRoads();
         }
