@@ -100,7 +100,7 @@ public sealed class Chunk2D : IReset, IDisposable
         InitChunkLOD(lvCount);
     }
 
-    public void Reset() { }
+    public void Reset() => mapInst = null;
     public void Dispose() => Back(force: true);
 
     void CalculateCoverInfo()

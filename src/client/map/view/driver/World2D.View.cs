@@ -143,8 +143,7 @@ public sealed partial class World2D
     /// <summary>Finds the villages in view; draws their roads and prepares their borders.</summary>
     void UpdateArea(Vector2 min, Vector2 max, bool isThumbnail, bool isFaded)
     {
-        if (mapInst is not { collectionInst: not null } map) return;
-        var (isCameraOn, height, margin) = (mainCamera!.Enabled, mainCamera.Transform.Position.Y, nodesPerChunk * 3);
+        var (map, isCameraOn, height, margin) = (mapInst!, mainCamera!.Enabled, mainCamera.Transform.Position.Y, nodesPerChunk * 3);
         map.UpdateArea(visibleAreas, map.GetNodeCoord(min.X, min.Y) - margin, map.GetNodeCoord(max.X, max.Y) + margin);
         DrawAreaPath(isThumbnail, isCameraOn, height);
         if (!isFaded) PreRenderAreaBorder(isCameraOn, height);

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Trelm.Content;
 using Trelm.Map;
 
@@ -201,6 +202,33 @@ public sealed class DecorationTests : MapFixture
             Assert.All(Scenes.FindAll<LRUPoolMarker>(includeInactive: false), tree => Assert.InRange(tree.Transform.Position.X, map.worldMin.X, map.worldMax.X));
             Assert.Equal(new(map.HexOrigin, 0f, 0f), ShaderGlobals.GetVector(MapShader.HexOrigin));
             Assert.NotNull(zone.AddUnit(new Unit(place), place.X, place.Y, 1f));
+        }
+    }
+
+    [Fact]
+    public void A_map_that_was_unloaded_leaves_the_memory()
+    {
+        LoadWorld(Isle());
+        var before = Visit();
+        World2D.Instance!.LoadMap(1, "isle", 0, 0, 1);
+        Step();
+        GC.Collect();
+        Assert.False(before.IsAlive);
+
+        // in a frame of its own, which keeps nothing
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        static WeakReference Visit()
+        {
+            var world = World2D.Instance!;
+            world.enableCustomThumbHeight = true;
+            var eye = new GameObject("eye").Add<Camera>();
+            (eye.IsMain, eye.Transform.Rotation) = (true, Rotation.Euler(90f, 0f, 0f));
+            eye.Transform.Position = new(world.mapInst!.worldPivot.X, 50f, world.mapInst.worldPivot.Y);
+            Step();
+            Assert.NotEmpty(world.mapInst.chunks);
+            WeakReference map = new(world.mapInst.mapData);
+            world.UnloadMap(0);
+            return map;
         }
     }
 
