@@ -14,7 +14,7 @@ public sealed class CameraController : Component
     /// <summary>Change of height for each pixel of a pinch.</summary>
     [Serialised] float _zoomSpeed = 0.01f;
 
-    Vector2 mouseOrigin, zoomMin, zoomMax;
+    Vector2 panOrigin, zoomMin, zoomMax;
     bool isPanning;
     int fingers;
 
@@ -51,14 +51,15 @@ public sealed class CameraController : Component
     /// <summary>The further from where it began, the faster.</summary>
     void Drag(Camera camera)
     {
-        // a pinch is no drag, though its first finger is the left button, too
-        if (Input.TouchCount != 1 || Input.Pointer is not { } pointer) isPanning = false;
-        else if (!isPanning) (isPanning, mouseOrigin) = (true, pointer);
-        else
+        if (Input.TouchCount != 1)
         {
-            var way = camera.ScreenToViewport(new(pointer - mouseOrigin, 0f));
-            CarrierOf(camera).Position += new Vector3(way.Y, 0f, -way.X) * panSpeed;
+            isPanning = false;
+            return;
         }
+        var finger = Input.GetTouch(0).Position;
+        if (!isPanning) (isPanning, panOrigin) = (true, finger);
+        var way = camera.ScreenToViewport(new(finger - panOrigin, 0f));
+        CarrierOf(camera).Position += new Vector3(way.Y, 0f, -way.X) * panSpeed;
     }
 
     void Pinch()

@@ -43,7 +43,10 @@ public sealed class InputManagerTests : RunTest
         Feed(InputEvent.TouchUp(2, new(231f, 100f)));
         Feed();
         Feed();
-        Assert.Equal(49.69f, camera.Transform.Position.Y, 0.001f);
+        Assert.Equal(new(0f, 49.69f, 0f), camera.Transform.Position);
+        // the one that stays drags
+        Feed(InputEvent.TouchMove(1, new(150f, 100f)));
+        Assert.True(camera.Transform.Position.Z < 0f);
     }
 
     [Fact]
