@@ -96,6 +96,7 @@ public class RichTextTests : DrawingTest
         UILabel.IsArabic = true;
         var text = Show("يوسف two words حداد<br>نصر");
         Assert.Equal(["حداد| |two| |words| |يوسف", "نصر"], Lines(text));
+        Assert.Equal(["نصر", "يوسف| |"], Lines(Show("نصر\n يوسف")));
         Assert.Equal(text.GetTextDrawWidth(), Pieces(text).Where(piece => ((UILabel)piece).text == "نصر").Select(piece => piece.Transform.LocalPosition.X + piece.width * 0.5f).Single());
     }
 

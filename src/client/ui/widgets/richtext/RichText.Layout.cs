@@ -128,7 +128,7 @@ public partial class RichText
         var size = proxy.GetSize(made);
         if (size.X > m_textWidth) Log.Warning($"[RichText]Incorrect to handle rich text here, seems width is too small or {kind} size is too large ...");
         else if (size.X > m_lineRemainWidth) HandleNewline();
-        Place(element, made, size, "");
+        Place(element, made, size, ReadingOrder.Thing);
         return true;
     }
 
@@ -224,7 +224,7 @@ public partial class RichText
         m_lineRemainWidth -= size.X;
         lineCenters[^1] = m_renderPos.Y - m_lineMaxHeight * 0.5f;
         var start = said.Length;
-        said.Append(text.Length > 0 ? text : ReadingOrder.Thing);
+        said.Append(text.Length > 0 ? text : " ");
         pieces.Add(new(element, made, lineCenters.Count - 1, size, start..said.Length) { Left = m_renderPos.X });
         m_renderPos.X += size.X;
     }
