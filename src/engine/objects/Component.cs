@@ -43,7 +43,7 @@ public abstract class Component : EngineObject
     /// <summary>Runs steps over several frames; they end with this component or when its object is deactivated.</summary>
     public Routine Run(IEnumerator<Wait> steps)
     {
-        var mayGoOn = Object.ActiveInHierarchy && !IsDestroyed;
+        var mayGoOn = Object.ActiveInHierarchy && !ending;
         if (!mayGoOn) Log.Error($"A routine was started on the inactive object '{Name}': it runs its first step only.");
         var routine = new Routine(steps);
         routines ??= [];

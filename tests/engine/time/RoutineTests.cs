@@ -2,7 +2,11 @@ namespace Trelm.Engine.Tests;
 
 public class RoutineTests : RunTest
 {
-    class Owner : Component;
+    class Owner : Component
+    {
+        public Action? WhenDestroyed;
+        protected internal override void OnDestroyed() => WhenDestroyed?.Invoke();
+    }
 
     readonly List<string> trace = [];
 
@@ -44,6 +48,16 @@ public class RoutineTests : RunTest
         GameLoop.Step();
         GameLoop.Step();
         Assert.Equal(["first", "delayed"], trace);
+    }
+
+    [Fact]
+    public void What_a_component_starts_at_its_end_does_not_outlive_it()
+    {
+        var owner = new GameObject("owner").Add<Owner>();
+        owner.WhenDestroyed = () => owner.Run(Steps());
+        EngineObject.DestroyNow(owner);
+        GameLoop.Step();
+        Assert.Equal(["first"], trace);
     }
 
     [Fact]
