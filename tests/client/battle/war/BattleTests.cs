@@ -29,6 +29,21 @@ public sealed class BattleTests : BattleFixture
     }
 
     [Fact]
+    public void A_soldier_follows_his_troop_in_the_middle_of_a_fight()
+    {
+        var (army, target) = (AddArmy(Own, Soldiers, 1, default), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f)));
+        Meet(army, target);
+        foreach (var place in (Vector3[])[new(4f, 0f, 0f), new(8f, 0f, 0f)])
+        {
+            army.SetObjPos(place);
+            Pass(0.2f, army, target);
+        }
+        army.AddBattleDamage(1, Rifle, Foe, 1, 1, 70, 0, isKill: false, isBreakDown: false, []);
+        Pass(5f, army, target);
+        Assert.Equal(70, Figures(target)[0].UIHp);
+    }
+
+    [Fact]
     public void Wounds_outlast_the_fight_and_heal_from_there()
     {
         TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);

@@ -3,13 +3,12 @@ namespace Trelm.Battle;
 /// <summary>The soldier wanders in the middle of a fight, or returns to its troop.</summary>
 public sealed class InfantryStateAttackMove : FSMStateBase<InstancedInfantry>
 {
-    Vector3 _targetPos;
     float _time;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
-        (_time, _targetPos) = (0f, mAgent.TroopPlace);
+        _time = 0f;
     }
 
     public override void Update(float dt)
@@ -24,7 +23,7 @@ public sealed class InfantryStateAttackMove : FSMStateBase<InstancedInfantry>
         }
         var pull = reason == InstancedInfantry.AttackMove.Wander
             ? InstancedForceManager.GetCohesionForce(mAgent.m_attackMoveDir, _time)
-            : InstancedForceManager.GetCohesionForce(_targetPos, mAgent.m_position, _time);
+            : InstancedForceManager.GetCohesionForce(mAgent.TroopPlace, mAgent.m_position, _time);
         mAgent.m_attackMoveTime -= dt;
         mAgent.Move(pull + mAgent.instForceManager.GetRepulsiveForce(blockOther: false), EMoveStyle.E_ForceDir, dt, isBattle: true);
     }
