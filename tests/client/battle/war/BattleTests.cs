@@ -147,6 +147,25 @@ public sealed class BattleTests : BattleFixture
         Assert.Equal([Hp, Hp, Hp, Hp], [building._bindedCombatBuilding!.UIHp, .. Figures(army).Concat(Figures(listed)).Select(static figure => figure.UIHp)]);
     }
 
+    [Theory]
+    [InlineData(Tanks, (int)TankFSM.E_State.Dead)]
+    [InlineData(Soldiers, (int)InfantryFSM.E_State.Dead)]
+    [InlineData(Guns, (int)TowedArtilleryFSM.E_State.Dead)]
+    public void Who_dies_while_he_looks_for_a_target_stays_dead(uint kind, int dead)
+    {
+        var (army, foe) = (AddArmy(Own, kind, 1, default), AddArmy(Foe, Soldiers, 3, new(0f, 0f, 6f)));
+        var figure = Figures(army)[0];
+        Meet(army, foe);
+        Pass(3f, army, foe);
+        // the hit that is next has no target any more, but kills another foe, whose own one kills the figure
+        army.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, [2]);
+        foe.AddBattleDamage(2, Rifle, Own, 1, 1, 0, 0, isKill: true, isBreakDown: false, []);
+        foe.SetBattleMsgImmediate(0, 0, 0, [1]);
+        Pass(0.1f, army);
+        IFSM machine = figure switch { InstancedTank tank => tank.m_TankFSM, InstancedInfantry soldier => soldier.m_InfantryFSM, _ => ((InstancedTowedArtillery)figure).m_TowedArtilleryFSM };
+        Assert.Equal((false, dead), (figure.IsAlive, machine.CurStateID));
+    }
+
     [Fact]
     public void The_figures_follow_the_servers_list()
     {

@@ -30,6 +30,8 @@ public sealed class InfantryStateDead : FSMStateBase<InstancedInfantry>
         LuaFunctionCallUtil.Tell(LuaMgr.Running?.LuaFuncTroopUnitDead, (int)mAgent.uType, mAgent.m_position, mAgent);
     }
 
+    public override bool CanChange(int iToStateID) => iToStateID == (int)InfantryFSM.E_State.DeadParabola;
+
     void Spawn(List<string>? effects, Vector3 scale)
     {
         foreach (var resId in effects ?? [])

@@ -7,6 +7,8 @@ public sealed class TankStateDead : VehicleStateDead<InstancedTank>
 
     protected override int Ways => 3;
 
+    public override bool CanChange(int iToStateID) => iToStateID == (int)TankFSM.E_State.DeadTurretParabola;
+
     protected override void Begin(int way, float grayTime)
     {
         if (way == LosesTurret) FSM.ChangeState(TankFSM.E_State.DeadTurretParabola, new() { floatVal1 = grayTime });

@@ -64,6 +64,8 @@ public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
         mAgent.m_character?.SetMainWeaponLocalPosOffset(offset);
     }
 
+    public override bool CanChange(int iToStateID) => false;
+
     /// <summary>The wreck has gone before the turret came down.</summary>
     public override void Destroy()
     {

@@ -34,6 +34,9 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
         wreck.Update(dt, mAgent);
     }
 
+    /// <summary>Who dies in the middle of another state is not called back by it.</summary>
+    public override bool CanChange(int iToStateID) => false;
+
     /// <summary>A way to die begins, which may have a state of its own.</summary>
     /// <param name="grayTime">Seconds until the wreck turns grey.</param>
     protected virtual void Begin(int way, float grayTime) => wreck.Start(grayTime);
