@@ -67,11 +67,14 @@ public class FSMBase<T> : IFSM, IReset, IDisposable where T : class
     /// <summary>Enters a state, unless the current one refuses. The current one itself is entered again, without being left.</summary>
     public bool ChangeState(FSMStateBase<T> state, FSMChangeStateParam param)
     {
+        // whatever a state does may end its agent, which gives the machine back
+        if (mAgent is not { } agent) return false;
         var from = _curState;
         if (from is not null && from != state)
         {
             if (!from.CanChange(state.StateID)) return false;
             from.OnExit(state.StateID);
+            if (mAgent != agent) return false;
         }
         _curState = state;
         state.OnActive(from?.StateID ?? 0, param);

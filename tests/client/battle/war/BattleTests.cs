@@ -153,17 +153,34 @@ public sealed class BattleTests : BattleFixture
     [InlineData(Guns, (int)TowedArtilleryFSM.E_State.Dead)]
     public void Who_dies_while_he_looks_for_a_target_stays_dead(uint kind, int dead)
     {
+        var figure = DieInSearch(kind);
+        IFSM machine = figure switch { InstancedTank tank => tank.m_TankFSM, InstancedInfantry soldier => soldier.m_InfantryFSM, _ => ((InstancedTowedArtillery)figure).m_TowedArtilleryFSM };
+        Assert.Equal((false, dead), (figure.IsAlive, machine.CurStateID));
+    }
+
+    [Theory]
+    [InlineData(Tanks)]
+    [InlineData(Soldiers)]
+    [InlineData(Guns)]
+    public void An_army_may_leave_while_its_last_figure_looks_for_a_target(uint kind)
+    {
+        Admin.luaMgr.Open().RunText("luaEntityAdminInst = { ClientMsgUtil = { TrigCSharpTroopDeadNotify = MapUnitUtil.RemoveUnitFromLua } }");
+        Assert.Null(DieInSearch(kind).Troop);
+    }
+
+    /// <summary>The hit that is next has no target any more, but its splash kills a foe, whose own hit kills the figure.</summary>
+    InstancedCombatUnit DieInSearch(uint kind)
+    {
         var (army, foe) = (AddArmy(Own, kind, 1, default), AddArmy(Foe, Soldiers, 3, new(0f, 0f, 6f)));
         var figure = Figures(army)[0];
+        army.SetDeadNotify(true);
         Meet(army, foe);
         Pass(3f, army, foe);
-        // the hit that is next has no target any more, but kills another foe, whose own one kills the figure
         army.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, [2]);
         foe.AddBattleDamage(2, Rifle, Own, 1, 1, 0, 0, isKill: true, isBreakDown: false, []);
         foe.SetBattleMsgImmediate(0, 0, 0, [1]);
         Pass(0.1f, army);
-        IFSM machine = figure switch { InstancedTank tank => tank.m_TankFSM, InstancedInfantry soldier => soldier.m_InfantryFSM, _ => ((InstancedTowedArtillery)figure).m_TowedArtilleryFSM };
-        Assert.Equal((false, dead), (figure.IsAlive, machine.CurStateID));
+        return figure;
     }
 
     [Fact]

@@ -13,7 +13,7 @@ public sealed class TowedArtilleryStatePrepareAttack : FSMStateBase<InstancedTow
     {
         base.Update(dt);
         if (mAgent.SearchEnemy() is not null) FSM.ChangeState(TowedArtilleryFSM.E_State.Attack);
-        else mAgent.UpdateEmbattlePos(dt, null);
+        else mAgent?.UpdateEmbattlePos(dt, null);
     }
 
     public override void OnExit(int iToStateID)

@@ -5,8 +5,8 @@ public sealed class TankStateAttackMove : VehicleStateAttackMove<InstancedTank>
 {
     public override void Update(float dt)
     {
-        if (mAgent.SearchEnemy() is { } target) mAgent.RotTurretTowardsTarget((target.m_position - mAgent.m_position).Normalised(), mAgent.MeshDataProxy.FightRotSpeed * dt);
         base.Update(dt);
+        if (IsActive() && mAgent.SearchEnemy() is { } target) mAgent.RotTurretTowardsTarget((target.m_position - mAgent.m_position).Normalised(), mAgent.MeshDataProxy.FightRotSpeed * dt);
     }
 
     public override void OnExit(int iToStateID)
