@@ -189,6 +189,8 @@ public partial class CombatTroopIns
         // the last hits that are reported of them may end in the death of others here, whose bodies the keeper takes
         foreach (var unit in units.Copied())
             if (units.Contains(unit)) unit.m_damageMgr.Clear();
+        // scripts that heard of a death may have let the troop go themselves
+        if (m_units != units) return;
         m_units = null;
         foreach (var unit in units)
         {

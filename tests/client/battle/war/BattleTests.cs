@@ -104,6 +104,16 @@ public sealed class BattleTests : BattleFixture
         Assert.Equal(2, Figures(next).Count(static figure => figure.IsAlive));
     }
 
+    [Fact]
+    public void An_army_that_is_let_go_by_what_its_last_hit_does_goes_once()
+    {
+        Admin.luaMgr.Open().RunText("luaEntityAdminInst = { ClientMsgUtil = { TrigCSharpTroopDeadNotify = function(owner, id) MapUnitUtil.RemoveUnitFromLua(3 - owner, id) end } }");
+        AddArmy(Foe, Soldiers, 1, default).SetDeadNotify(true);
+        AddArmy(Own, Soldiers, 1, default).AddBattleDamage(1, Rifle, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, []);
+        MapUnitUtil.GetUnit(Own, 1)!.OnDelayDestroyed();
+        Assert.NotSame(Figures(AddArmy(Own, Soldiers, 1, default, id: 2)), Figures(AddArmy(Own, Soldiers, 1, default, id: 3)));
+    }
+
     [Theory]
     [InlineData("MapUnitUtil.RemoveUnitFromLua(owner, id)")]
     [InlineData("MapUnitUtil.AddUnitFromLua(owner, id, DataCacheUtil.CreateBaseUnit(2))")]
