@@ -25,7 +25,8 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
         mAgent.GenerateStopEngineSmoke();
         mAgent.animationSys.SetIsDead(true);
         mAgent.TrySetAttachedCombatUnitsDead();
-        LuaFunctionCallUtil.Tell(LuaMgr.Running?.LuaFuncTroopUnitDead, (int)mAgent.uType, mAgent.m_position, mAgent);
+        // scripts that heard of the crew's death may have ended all
+        if (mAgent is { } unit) LuaFunctionCallUtil.Tell(LuaMgr.Running?.LuaFuncTroopUnitDead, (int)unit.uType, unit.m_position, unit);
     }
 
     public override void Update(float dt)
