@@ -26,12 +26,18 @@ public sealed class RandomBattleTests : BattleFixture
         OfficerSkillData skill = new() { Id = 9 };
         foreach (var figure in (string[])["a", "b"]) skill.MeshData[figure] = new() { DamagePercent = 0.5f, DamageDelay = 1f, DisAppearEndTime = 2f };
         Admin.dataCacheComp.officerSkillDatas[9] = skill;
-        // a change of mesh: soldiers stay soldiers, tanks become destroyers; and a troop that is dead leaves in the middle of whatever killed it
+        // a change of mesh: soldiers stay soldiers, tanks become destroyers; and a troop that is dead leaves in the middle of whatever killed it,
+        // sometimes with all its foes
         Admin.luaMgr.Open().RunText("""
-            local meshes, turn = { ['10'] = { 1, 5 }, ['11'] = { 2, 6 }, ['12'] = { 3, 7 }, ['14'] = { 5, 1 } }, 0
+            local meshes, turn, losses = { ['10'] = { 1, 5 }, ['11'] = { 2, 6 }, ['12'] = { 3, 7 }, ['14'] = { 5, 1 } }, 0, 0
             luaEntityAdminInst = {
                 DataConfigUtil = { GetConfigDataCombatUnitArmyMeshId = function(army) turn = turn + 1 return meshes[army][turn % 2 + 1] end },
-                ClientMsgUtil = { TrigCSharpTroopDeadNotify = MapUnitUtil.RemoveUnitFromLua },
+                SelfPlayerDataUtil = { GetSelfPlayerId = function() return 1 end },
+                ClientMsgUtil = { TrigCSharpTroopDeadNotify = function(owner, id)
+                    losses = losses + 1
+                    MapUnitUtil.RemoveUnitFromLua(owner, id)
+                    for foe = 1, losses % 5 == 0 and 5 or 0 do MapUnitUtil.RemoveUnitFromLua(3 - owner, foe) end
+                end },
             }
             """);
     }
@@ -49,7 +55,7 @@ public sealed class RandomBattleTests : BattleFixture
         {
             for (var orders = random.Next(MostOrders); orders >= 0; orders--) Say();
             Pass();
-            if (random.Next(20) == 0) TakeAway();
+            if (forces.Count > 0 && random.Next(20) == 0) TakeAway();
             if (forces.Count == 0 || random.Next(10) == 0) Reinforce();
             if (random.Next(10) == 0) Look();
             foreach (var force in forces) force.CheckBelief();
@@ -61,6 +67,18 @@ public sealed class RandomBattleTests : BattleFixture
         }
         for (var time = 0f; time < LastShots; time += RoundTime) Pass();
         foreach (var force in forces) force.CheckEnd();
+        Admin.OnRestartGame();
+        CheckPools();
+    }
+
+    /// <summary>What was given back twice would serve two masters.</summary>
+    void CheckPools()
+    {
+        foreach (var (type, pool) in Admin.objCache.pools)
+        {
+            var (get, free) = (pool.GetType().GetMethod("Get")!, new HashSet<object?>(ReferenceEqualityComparer.Instance));
+            for (var left = pool.freeCount; left > 0; left--) Assert.True(free.Add(get.Invoke(pool, null)), $"{type} is free twice");
+        }
     }
 
     void Pass()
@@ -96,13 +114,17 @@ public sealed class RandomBattleTests : BattleFixture
         Tell(forces[^1], "appears");
     }
 
-    /// <summary>One of them is gone in the middle of whatever it does, or another has its place already.</summary>
+    /// <summary>One of them is gone in the middle of whatever it does, or another has its place already; or another map is shown.</summary>
     void TakeAway()
     {
         var force = Pick(forces);
         Tell(force, "leaves");
-        if (random.Next(2) == 0) Appear(force.Id);
-        else MapUnitUtil.RemoveUnitFromLua(force.Owner, force.Id);
+        switch (random.Next(5))
+        {
+            case 0: Admin.OnChangeMap(); break;
+            case 1 or 2: Appear(force.Id); break;
+            default: MapUnitUtil.RemoveUnitFromLua(force.Owner, force.Id); break;
+        }
         ForgetGone();
     }
 
@@ -113,6 +135,8 @@ public sealed class RandomBattleTests : BattleFixture
     /// <summary>The server decides something, and tells it.</summary>
     void Say()
     {
+        ForgetGone();
+        if (forces.Count == 0) return;
         var force = Pick(forces);
         if (force.Hp.Count == 0) return;
         var foes = forces.FindAll(other => other.Owner != force.Owner && other.Hp.Count > 0);
@@ -227,7 +251,7 @@ public sealed class RandomBattleTests : BattleFixture
             else force.Unit._bindedCombatBuilding!.ChangeStateToIdle();
             return;
         }
-        var place = troop.GetPosition();
+        var place = random.Next(3) == 0 ? new(random.Next(12), 0f, random.Next(12)) : troop.GetPosition();
         force.Unit.SetState(EArmyState.Idle, order == 0 && force.Unit.IsBattle);
         switch (order)
         {
@@ -240,7 +264,7 @@ public sealed class RandomBattleTests : BattleFixture
             case 7 when troop.CombatUnitTypeId == (int)ECombatUnitType.Humanoid: troop.ChangeStateToBunkerIn(); break;
             case 8 when troop.isInfantryBunker: troop.ChangeStateToBunkerOut(); break;
             // the fight is over, and what was reported is still shown
-            default: break;
+            default: force.Unit.SetObjPos(place); break;
         }
     }
 
