@@ -50,4 +50,20 @@ public class KivuDynamicGridViewTests : DrawingTest
         grid.InitDynamicGridView(300, null);
         Assert.Null(grid.GetObjByIndex(0));
     }
+
+    [Fact]
+    public void Another_grid_below_it_stays_in_reach_when_it_becomes_short()
+    {
+        var next = new GameObject("next").Add<KivuDynamicGridView>(next => (next.m_perfab, next.m_cellSize, next.Enabled) = (grid.m_perfab, new(100, 100), false));
+        next.Transform.SetParent(view.Transform, keepWorld: false);
+        next.Transform.LocalPosition = new(0f, -1150f, 0f);
+        next.Enabled = true;
+        grid.InitDynamicGridView(30, null);
+        next.InitDynamicGridView(30, null);
+        grid.InitDynamicGridView(3, null);
+        Assert.Equal((0f, -2100f), (view.bounds.Max.Y, view.bounds.Min.Y));
+        view.Scroll(-9f);
+        GameLoop.Step();
+        Assert.Equal(29, next.EndIndex);
+    }
 }

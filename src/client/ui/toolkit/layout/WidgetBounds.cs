@@ -6,20 +6,20 @@ public static class WidgetBounds
     static readonly List<Widget> found = [];
 
     /// <summary>Relative to another transform; all zero where there is no widget.</summary>
-    /// <param name="except">What lies below it doesn't count.</param>
-    public static Bounds Relative(Transform to, Transform content, bool includeInactive = false, Transform? except = null) =>
+    /// <param name="except">Says which widgets don't count.</param>
+    public static Bounds Relative(Transform to, Transform content, bool includeInactive = false, Func<Widget, bool>? except = null) =>
         Measure(to.WorldToLocal, content, includeInactive, except);
 
     public static Bounds World(Transform content, bool includeInactive = false) => Measure(Matrix.Identity, content, includeInactive, except: null);
 
-    static Bounds Measure(in Matrix fromWorld, Transform content, bool includeInactive, Transform? except)
+    static Bounds Measure(in Matrix fromWorld, Transform content, bool includeInactive, Func<Widget, bool>? except)
     {
         found.Clear();
         content.Object.GetAllBelow(found, includeInactive);
         Bounds? all = null;
         foreach (var widget in found)
         {
-            if (!includeInactive && !widget.Enabled || except is not null && widget.Transform.IsBelow(except)) continue;
+            if (!includeInactive && !widget.Enabled || except?.Invoke(widget) == true) continue;
             var rect = widget.localRect;
             var own = new Bounds(new(rect.Center, 0f), new(rect.Width * 0.5f, rect.Height * 0.5f, 0f)).Transformed(fromWorld * widget.Transform.LocalToWorld);
             if (all is { } sum)

@@ -1,8 +1,10 @@
 namespace Trelm.UI;
 
-/// <summary>A long grid below its own object, which may have other content beside it in the same scroll area.</summary>
+/// <summary>A long grid below its own object, which may have other content beside it in the same scroll area, and other grids.</summary>
 public sealed class KivuDynamicGridView : LongList
 {
+    static readonly List<KivuDynamicGridView> shown = [];
+
     public Int2 m_cellSize;
 
     /// <summary>Cells in a line; 0 lets it follow from the view.</summary>
@@ -14,7 +16,7 @@ public sealed class KivuDynamicGridView : LongList
     int m_scrollHeadPos;
     Int2 m_scrollSize;
 
-    /// <summary>What else lies in the scroll area.</summary>
+    /// <summary>What lies in the scroll area beside grids.</summary>
     Bounds? others;
 
     protected override Transform cellParent => Transform;
@@ -31,10 +33,13 @@ public sealed class KivuDynamicGridView : LongList
 
     protected override void OnEnabled()
     {
+        shown.Add(this);
         FindScroll();
         base.OnEnabled();
         Layout(force: false);
     }
+
+    protected override void OnDisabled() => shown.Remove(this);
 
     protected override void OnView(Vector2 size)
     {
@@ -73,9 +78,14 @@ public sealed class KivuDynamicGridView : LongList
     protected override Bounds MeasureAll()
     {
         var area = m_scroll!.Transform;
-        var rest = others ??= WidgetBounds.Relative(area, area, except: Transform);
-        var all = base.MeasureAll().Transformed(area.WorldToLocal * Transform.LocalToWorld);
-        if (rest.Size != Vector3.Zero) all.Encapsulate(rest);
+        var all = others ??= WidgetBounds.Relative(area, area, except: static widget => widget.Object.GetAbove<KivuDynamicGridView>() is not null);
+        foreach (var grid in shown)
+        {
+            if (grid.m_scroll != m_scroll || grid.DataListCount == 0) continue;
+            var cells = grid.MeasureCells().Transformed(area.WorldToLocal * grid.Transform.LocalToWorld);
+            if (all.Size == Vector3.Zero) all = cells;
+            else all.Encapsulate(cells);
+        }
         return all;
     }
 

@@ -124,8 +124,11 @@ public abstract class LongList : Component
         else if (goal != beginning) m_scroll.KeepInView(instant);
     }
 
-    /// <summary>The room of all cells, also of those that don't exist now.</summary>
-    protected virtual Bounds MeasureAll()
+    /// <summary>All that the scroll area holds, also what doesn't exist now.</summary>
+    protected virtual Bounds MeasureAll() => MeasureCells();
+
+    /// <summary>The room of all cells in the space of their parent.</summary>
+    protected Bounds MeasureCells()
     {
         if (DataListCount == 0) return default;
         var pivot = m_perfab.IsAlive() && m_perfab.Get<Widget>() is { } widget ? widget.pivotOffset : new(0.5f);
