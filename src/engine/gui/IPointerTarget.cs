@@ -9,12 +9,12 @@ public interface IPointerTarget
     public static bool Tell(GameObject target, PointerMoment moment, Vector2 position)
     {
         var told = false;
-        // the object may be gone after any of these calls
-        for (var i = 0; target.IsAlive() && i < target.Components.Length; i++)
+        foreach (var component in target.Components)
         {
-            if (target.Components[i] is not IPointerTarget listener) continue;
+            if (component is not IPointerTarget listener) continue;
             told = true;
-            if (!target.Components[i].Enabled) continue;
+            // any of these calls may end other components, or the object
+            if (component.IsDestroyed || !component.Enabled) continue;
             try { listener.OnPointer(moment, new(target, position)); }
             catch (Exception exception) { Log.Exception(exception); }
         }

@@ -17,13 +17,12 @@ public static class MethodCalls
         public static readonly ConcurrentDictionary<(Type, string), Action<Component, T>?> Known = new();
     }
 
-    /// <summary>Calls the method on every component of the object that has it. The object may be gone after any of these calls.</summary>
+    /// <summary>Calls the method on every component of the object that has it. Any of these calls may end other components, or the object.</summary>
     public static void Notify(GameObject target, string method)
     {
-        for (var i = 0; target.IsAlive() && i < target.Components.Length; i++)
+        foreach (var component in target.Components)
         {
-            var component = target.Components[i];
-            if (!component.Enabled) continue;
+            if (component.IsDestroyed || !component.Enabled) continue;
             // one that fails keeps the event from nobody else
             try { Find(component.GetType(), method)?.Invoke(component); }
             catch (Exception exception) { Log.Exception(exception); }
@@ -33,10 +32,9 @@ public static class MethodCalls
     /// <inheritdoc cref="Notify(GameObject, string)"/>
     public static void Notify<T>(GameObject target, string method, T value)
     {
-        for (var i = 0; target.IsAlive() && i < target.Components.Length; i++)
+        foreach (var component in target.Components)
         {
-            var component = target.Components[i];
-            if (!component.Enabled) continue;
+            if (component.IsDestroyed || !component.Enabled) continue;
             try { Find<T>(component.GetType(), method)?.Invoke(component, value); }
             catch (Exception exception) { Log.Exception(exception); }
         }

@@ -49,6 +49,19 @@ public class LifecycleTests : RunTest
         protected internal override void OnFrame() => throw new InvalidOperationException("broken on purpose");
     }
 
+    class Clicked : Component, IPointerTarget
+    {
+        public Component? Ends;
+
+        void OnClick()
+        {
+            trace.Add(Ends is null ? "clicked" : "ends another");
+            EngineObject.DestroyNow(Ends);
+        }
+
+        void IPointerTarget.OnPointer(PointerMoment moment, in PointerEvent data) => OnClick();
+    }
+
     public LifecycleTests()
     {
         trace.Clear();
@@ -154,6 +167,22 @@ public class LifecycleTests : RunTest
         EngineObject.DestroyNow(parent);
         Assert.Equal([shelf], Scenes.Active.Roots);
         Assert.Empty(shelf.Transform.Children);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_click_reaches_all_components_but_those_that_it_ends(bool byPointer)
+    {
+        var target = new GameObject("button");
+        var first = target.Add<Clicked>();
+        var second = target.Add<Clicked>();
+        second.Ends = first;
+        target.Add<Clicked>().Ends = target.Add<Clicked>();
+        target.Add<Clicked>();
+        if (byPointer) IPointerTarget.Tell(target, PointerMoment.Click, default);
+        else MethodCalls.Notify(target, "OnClick");
+        Expect("clicked", "ends another", "ends another", "clicked");
     }
 
     [Fact]
