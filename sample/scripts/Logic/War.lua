@@ -9,8 +9,8 @@ local World = require 'Logic.World'
 -- Seconds that the shots which are still in the air may need.
 local LAST_SHOT = 8
 
--- Who finds somebody at his goal halts beside it, this near.
-local BESIDE = 11
+-- Who finds somebody at his goal, or a village, halts up to four nodes beside it; a node is 5 wide.
+local BESIDE = 21
 
 -- The guild of the player and his allies, and the weapons of buildings.
 local FRIENDS, DEFENCE = 1, 2

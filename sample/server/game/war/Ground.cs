@@ -11,7 +11,10 @@ sealed class Ground
     /// <summary>From the middle of a node to its edges.</summary>
     public const float InnerRadius = 2.5f;
 
-    const byte Closed = 0, Wood = 2, Road = 3;
+    /// <summary>Steps from the middle of a village to its outermost houses.</summary>
+    public const int VillageRadius = 3;
+
+    const byte Closed = 0, Wood = 2, Road = 3, Houses = 4;
     const string FileName = "ground.bytes";
 
     readonly byte[] kinds;
@@ -22,6 +25,7 @@ sealed class Ground
     {
         (Width, this.kinds, Villages) = (width, kinds, villages);
         grid.Init(new(width, kinds.Length / width), InnerRadius);
+        foreach (var (node, _) in villages) Build(node, VillageRadius);
     }
 
     public int Width { get; }
@@ -45,11 +49,19 @@ sealed class Ground
 
     public bool IsOpen(int node) => (uint)node < (uint)kinds.Length && kinds[node] != Closed;
 
-    /// <summary>An army that halts spreads over the nodes around its own, which a bridge and a bank don't leave it.</summary>
-    public bool HasRoom(int node) => Around(node, 1).All(IsOpen);
+    /// <summary>An army that halts spreads over the nodes around its own, which a bridge, a bank and houses don't leave it.</summary>
+    public bool HasRoom(int node) => Around(node, 1).All(IsOpen) && kinds[node] != Houses;
+
+    /// <summary>Houses stand here from now on, up to so many steps away.</summary>
+    public void Build(int node, int steps)
+    {
+        foreach (var near in Around(node, steps))
+            if (IsOpen(near)) kinds[near] = Houses;
+    }
 
     public Vector2 PlaceOf(int node) => Hexagon.ROffsetToWorld(node % Width, node / Width, grid.transform);
     public float Distance(int from, int to) => (PlaceOf(to) - PlaceOf(from)).Length();
+    public int Steps(int from, int to) => Hexagon.DistanceROffset(new(from % Width, from / Width), new(to % Width, to / Width));
 
     /// <summary>All nodes up to so many steps away, the nearest first.</summary>
     public IEnumerable<int> Around(int node, int steps)
@@ -61,7 +73,10 @@ sealed class Ground
                 if (Contains(near)) yield return near.X + near.Y * Width;
     }
 
-    /// <summary>The nodes from the first step to the target, roads first and woods last; null where no way leads there.</summary>
+    /// <summary>
+    /// The nodes from the first step to the target, roads first and woods last; null where no way leads there.
+    /// It leads around houses wherever it can, and ends before those of its target.
+    /// </summary>
     public List<int>? FindWay(int from, int to)
     {
         if (!IsOpen(from) || !IsOpen(to)) return null;
@@ -77,7 +92,7 @@ sealed class Ground
                 var near = Hexagon.GetNeighbourROffset(at % Width, at / Width, side);
                 var next = near.X + near.Y * Width;
                 if (!Contains(near) || kinds[next] == Closed) continue;
-                var cost = spent[at] + kinds[next] switch { Road => 1f, Wood => 3f, _ => 1.6f };
+                var cost = spent[at] + kinds[next] switch { Road => 1f, Wood => 3f, Houses => 8f, _ => 1.6f };
                 if (spent.TryGetValue(next, out var known) && known <= cost) continue;
                 (spent[next], before[next]) = (cost, at);
                 open.Enqueue(next, cost + Distance(next, to) / (2f * InnerRadius));
@@ -87,6 +102,7 @@ sealed class Ground
         List<int> way = [];
         for (var at = to; at != from; at = before[at]) way.Add(at);
         way.Reverse();
+        while (way.Count > 0 && kinds[way[^1]] == Houses) way.RemoveAt(way.Count - 1);
         return way;
     }
 

@@ -11,8 +11,8 @@ static class Play
     public static readonly Scene[] Scenes = Sorted(
     [
         // the city's troops roll out, and meet the enemy at the river
-        March(0f, 1, 249, 111), March(1f, 2, 253, 111),
-        Storm(6f, 22, Theatre.Harrow), Attack(6f, 21, 1), Attack(10.5f, 2, 22), Attack(24f, 23, 7),
+        March(2f, 1, 250, 112), March(2f, 2, 257, 112),
+        Storm(6f, 22, Theatre.Harrow), Attack(6f, 21, 1), Attack(24f, 23, 7),
         Attack(48f, 4, 22), Attack(50f, 3, 22),
         Lead(70f, 2, static (war, army) => war.DigIn(army)), Attack(72f, 23, 2),
         March(40f, 11, 249, 122), Attack(84f, 11, 21),
@@ -22,7 +22,7 @@ static class Play
         new(100f, static war => war.Entrench(90)), Storm(108f, 24, Theatre.Harrow),
         Lead(115f, 21, static (war, army) => war.Retreat(army)), Lead(115f, 22, static (war, army) => war.Retreat(army)), Lead(115f, 23, static (war, army) => war.Retreat(army)),
         new(120f, static war => war.Take(war.VillageOf(Theatre.Stonebury)!, war.Own)),
-        Attack(144f, 5, 24), Attack(144f, 6, 24), Attack(146f, 1, 24),
+        Attack(144f, 5, 24), Attack(144f, 6, 24),
         Lead(165f, 24, static (war, army) => war.Retreat(army)), Storm(167f, 5, Theatre.Harrow),
         // a scout looks beyond the enemy's city
         new(180f, static war => war.Scout(war.VillageOf(Theatre.Fenwick)!)),

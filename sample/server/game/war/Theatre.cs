@@ -31,16 +31,16 @@ static class Theatre
 
     public static Army[] Armies(Ground ground, Side own) =>
     [
-        new(1, own, "1st Armour", ArmyKind.Tanks, 4, At(252, 115)),
-        new(2, own, "Rifles", ArmyKind.Rifles, 10, At(254, 112)),
+        new(1, own, "1st Armour", ArmyKind.Tanks, 4, At(249, 114)),
+        new(2, own, "Rifles", ArmyKind.Rifles, 10, At(257, 115)),
         new(3, own, "Howitzers", ArmyKind.Howitzers, 3, At(250, 116), Officer.Noor),
         new(4, own, "Gunners", ArmyKind.FieldGuns, 2, At(255, 117)),
         new(5, own, "2nd Armour", ArmyKind.Destroyers, 3, At(258, 117)),
         new(6, own, "Rockets", ArmyKind.Rockets, 2, At(256, 119)),
         new(7, own, "Ford", ArmyKind.Depot, 1, At(248, 110)),
-        new(11, Northmen, "Northmen", ArmyKind.Tanks, 3, At(249, 155), Officer.Vera),
+        new(11, Northmen, "Northmen", ArmyKind.Tanks, 3, At(249, 151), Officer.Vera),
         new(21, Red, "Red Guard", ArmyKind.Tanks, 4, At(256, 101)),
-        new(22, Red, "Militia", ArmyKind.Rifles, 10, At(258, 100)),
+        new(22, Red, "Militia", ArmyKind.Rifles, 10, At(259, 100)),
         new(23, Red, "Raiders", ArmyKind.Rifles, 6, At(253, 101)),
         new(24, Red, "Iron Column", ArmyKind.Destroyers, 5, At(277, 95)),
         new(31, Horde, "Wild Horde", ArmyKind.Rifles, 8, At(234, 82)),

@@ -22,9 +22,6 @@ sealed partial class War
     const int MostSteps = 5;
     const float Room = 8f;
 
-    /// <summary>From here on an army counts as being at a village.</summary>
-    const float VillageRadius = 16f;
-
     readonly Village[] villages;
     readonly Army[] armies;
     readonly Dictionary<Army, float> lost = [];
@@ -39,6 +36,7 @@ sealed partial class War
     {
         (Ground, random, Own) = (ground, new(seed), new(player, name, Side.Own, 0xE2A93B));
         (villages, armies, fog) = (Theatre.Villages(ground, Own), Theatre.Armies(ground, Own), new(ground));
+        foreach (var army in armies.Where(static army => army.Kind.Arm == Arm.Building)) ground.Build(army.Home, 1);
         foreach (var village in villages)
             if (village.Owner == Own || village.Id is Theatre.Oxcombe or Theatre.Stonebury)
                 foreach (var node in ground.Around(village.Node, Sight)) fog.Open(node);
@@ -148,7 +146,7 @@ sealed partial class War
     {
         var target = army.Target!;
         if (Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range * RangeUsed) Fight(army, target);
-        else if (Ground.FindWay(army.Node, target.Node) is { } way) Go(army, way, ArmyState.Marching);
+        else if (Ground.FindWay(army.Node, target.Node) is { Count: > 0 } way) Go(army, way, ArmyState.Marching);
         else Rest(army);
     }
 
@@ -173,11 +171,11 @@ sealed partial class War
     {
         army.Halt();
         (army.Target, army.State) = (null, army.State == ArmyState.DugIn ? ArmyState.DugIn : ArmyState.Waiting);
-        if (army.Prize is { } village && !IsAt(army, village) && Ground.FindWay(army.Node, village.Node) is { } way) Go(army, way, ArmyState.Marching);
+        if (army.Prize is { } village && !IsAt(army.Node, village) && Ground.FindWay(army.Node, village.Node) is { Count: > 0 } way) Go(army, way, ArmyState.Marching);
         else if (!MakeRoom(army)) Say(new Message(MessageKind.Halts).Add(army.Id).Add((uint)army.Node).Add((uint)army.State));
     }
 
-    /// <summary>Who would halt on a bridge, in the water beside it or in another army goes where he has room, and his target in range; false where he may stay.</summary>
+    /// <summary>Who would halt on a bridge, in the water beside it or in another army goes where he has room, and his target in range or his village beside him; false where he may stay.</summary>
     bool MakeRoom(Army army)
     {
         if (army.Kind.Arm == Arm.Building || army.State == ArmyState.DugIn || Ground.HasRoom(army.Node) && !IsTaken(army.Node)) return false;
@@ -195,6 +193,7 @@ sealed partial class War
             && (Ground.Distance(node, other.Home) < Room || other.IsPresent && !other.IsMoving && Ground.Distance(node, other.Node) < Room));
 
         bool IsGood(int node) => Ground.HasRoom(node) && !IsTaken(node) && (army.Target is not { } target || Ground.Distance(node, target.Node) <= army.Kind.Weapon.Range)
+            && (army.Prize is not { } village || !IsAt(army.Node, village) || IsAt(node, village))
             && !Array.Exists(armies, other => other.IsPresent && army.Side.IsFoe(other.Side) && Ground.Distance(node, other.Node) < Room);
     }
 
@@ -209,7 +208,7 @@ sealed partial class War
     {
         var attacker = village.Attacker!;
         // nobody takes a village while he fights for his life
-        if (attacker.Target is not null || !IsAt(attacker, village) || (village.Siege += seconds) < SiegeTime) return;
+        if (attacker.Target is not null || !IsAt(attacker.Node, village) || (village.Siege += seconds) < SiegeTime) return;
         attacker.Prize = null;
         Relieve(village);
         Take(village, attacker.Side);
@@ -221,7 +220,8 @@ sealed partial class War
         TellAttack(village);
     }
 
-    bool IsAt(Army army, Village village) => Ground.Distance(army.Node, village.Node) < VillageRadius;
+    /// <summary>Ways end right before the houses.</summary>
+    bool IsAt(int node, Village village) => Ground.Steps(node, village.Node) <= Ground.VillageRadius + 1;
 
     void Appear(Army army)
     {

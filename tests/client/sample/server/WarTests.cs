@@ -21,7 +21,8 @@ public sealed class WarTests
         var kinds = new byte[Width * Height];
         for (var i = 0; i < kinds.Length; i++) kinds[i] = (byte)(isOpen?.Invoke(i) == false ? 0 : 1);
         var villages = new (int, int)[350];
-        for (var i = 0; i < villages.Length; i++) villages[i] = (10 + i % 25 * 24 + (10 + i / 25 * 27) * Width, 1);
+        // none where an army is at home
+        for (var i = 0; i < villages.Length; i++) villages[i] = (2 + i % 25 * 24 + (10 + i / 25 * 27) * Width, 1);
         return new(Width, kinds, villages);
     }
 
@@ -231,6 +232,22 @@ public sealed class WarTests
         Assert.DoesNotContain(way, node => !ground.IsOpen(node));
         Assert.Null(ground.FindWay(0, 2));
         Assert.Empty(ground.FindWay(3, 3)!);
+    }
+
+    [Fact]
+    public void Ways_go_around_a_village_and_end_before_its_houses()
+    {
+        const int side = 15, middle = side / 2;
+        const byte road = 3;
+        int west = middle * side, square = west + middle, east = west + side - 1;
+        var kinds = new byte[side * side];
+        Array.Fill<byte>(kinds, 1);
+        // its only road leads through it
+        kinds.AsSpan(west, side).Fill(road);
+        var ground = new Ground(side, kinds, [(square, 1)]);
+        var (past, inside) = (ground.FindWay(west, east)!, ground.FindWay(west, square)!);
+        Assert.Equal((east, Ground.VillageRadius + 1), (past[^1], ground.Steps(inside[^1], square)));
+        Assert.All((int[])[.. past, .. inside], node => Assert.InRange(ground.Steps(node, square), Ground.VillageRadius + 1, side));
     }
 
     [Fact]

@@ -19,7 +19,7 @@ local SCENE = 'Isle'
 -- So near to a troop or to the middle of a village a touch means it; from high up troops are easier to hit.
 local TROOP_RADIUS, TROOP_RADIUS_BY_HEIGHT, VILLAGE_RADIUS = 4, 0.05, 15
 
-local FIRST_HEIGHT, BESIDE_HOME = 52, 18
+local FIRST_HEIGHT, BESIDE_HOME, BELOW_HOME = 52, 15, 4
 -- From here the mines are seen with the way that leads to them.
 local ABOVE_MINES = 110
 
@@ -166,10 +166,10 @@ local function comeDown(x, z)
     Eye.Show(x, z, true)
 end
 
--- A player begins between his city and the river.
+-- A player begins between his city and the river, where his troops meet the enemy.
 local function lookAtHome(village)
     local x, z = Land.PlaceOf(village)
-    comeDown(x, z - BESIDE_HOME)
+    comeDown(x + BELOW_HOME, z - BESIDE_HOME)
 end
 
 -- He is on the island, and may want to see something else there.
