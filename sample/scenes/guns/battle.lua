@@ -4,7 +4,7 @@ local ArmyKinds = require 'GameData.Armies'
 
 local TOWED, HOWITZER, ROCKETS, RIFLES = 3, 6, 8, 1
 local HP = 1000
-local ROLL, DIG, FIRE = 6.5, 4, 9
+local ROLL, DIG, FIRE = 7, 4, 9
 
 -- Each of its figures hits somebody every few seconds, as long as it fights.
 local isFiring = true

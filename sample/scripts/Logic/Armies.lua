@@ -147,6 +147,7 @@ function Armies.Place(owner, id, node)
     local army = find(owner, id)
     if not army then return end
     local x, z = World.PlaceOf(node)
+    army.node = node
     if (army.x - x) ^ 2 + (army.z - z) ^ 2 < FAR ^ 2 then return end
     army.way, army.x, army.z = nil, x, z
     army.unit:SetAreaId(node)
@@ -161,11 +162,10 @@ function Armies.Halt(owner, id)
     army.troop:ChangeStateToIdle()
 end
 
--- On the nearest node: an emplacement stands in the middle of one.
+-- In the middle of its node, where an emplacement stands. It has to know that itself: the player may look at another map.
 local function settle(army)
-    local node = World.NodeAt(army.x, army.z)
-    army.way, army.x, army.z = nil, World.PlaceOf(node)
-    army.unit:SetAreaId(node)
+    army.way, army.x, army.z = nil, World.PlaceOf(army.node)
+    army.unit:SetAreaId(army.node)
     army.unit:SetObjPos(Vector3.New(army.x, 0, army.z))
 end
 
@@ -291,7 +291,8 @@ local function follow(army, delta)
             army.x, army.z = army.x + dx / distance * left, army.z + dz / distance * left
             break
         end
-        army.unit:SetAreaId(army.way[army.next])
+        army.node = army.way[army.next]
+        army.unit:SetAreaId(army.node)
         army.x, army.z, left, army.next = x, z, left - distance, army.next + 1
         if army.next > #army.way then
             army.way = nil

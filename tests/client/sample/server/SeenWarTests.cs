@@ -133,6 +133,19 @@ public sealed class SeenWarTests : ScriptedTest
     }
 
     [Fact]
+    public void Guns_unfold_where_they_are_also_while_another_map_is_shown()
+    {
+        const uint Gunners = 4, Raiders = 23;
+        Step();
+        var guns = war.ArmyOf(Gunners)!;
+        war.Attack(guns, war.ArmyOf(Raiders)!);
+        for (var time = 0f; time < Length && guns.State != ArmyState.Fighting; time += StepTime) Step();
+        Step();
+        // the world that is asked for a node here knows only its first one
+        Assert.Equal(new Vector3(guns.Node % ground.Width * 5f, 0f, guns.Node / ground.Width * 5f), MapUnitUtil.GetUnit(Player, Gunners)!.GetPos());
+    }
+
+    [Fact]
     public void Who_comes_back_finds_guns_and_ruins_as_he_left_them()
     {
         const uint Gunners = 4, Depot = 7, Raiders = 23;
