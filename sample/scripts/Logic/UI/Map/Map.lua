@@ -100,6 +100,8 @@ end
 function Map:OnBack()
     Session.Send 'LeaveMap'
     forget()
+    -- what is still on its way would appear on a map that is about to go
+    World.Set(nil)
     SceneLoadMgr.LoadStartScene()
     Panels.Open 'Lobby'
     return true
