@@ -13,6 +13,7 @@ local Texts = require 'Utils.Texts'
 local Views = require 'Logic.Maps.Views'
 local War = require 'Logic.War'
 local World = require 'Logic.World'
+local Zoom = require 'Logic.Zoom'
 
 local SCENE = 'Isle'
 
@@ -166,6 +167,8 @@ local function comeDown(x, z)
     Views.Show(Views.ISLAND)
     Eye.SetHeight(FIRST_HEIGHT)
     Eye.Show(x, z, true)
+    -- armies that are told in this frame come with what is seen from here
+    Zoom.Step()
 end
 
 -- A player begins between his city and the river, where his troops meet the enemy.
