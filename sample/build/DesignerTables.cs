@@ -16,7 +16,7 @@ static class DesignerTables
         Directory.CreateDirectory(ProjectFolder.Path);
         if (Directory.Exists(designed)) Directory.Delete(designed, recursive: true);
         foreach (var file in Directory.EnumerateFiles(tables, "*", SearchOption.AllDirectories)) Copy(file, $"{designed}/{Path.GetRelativePath(tables, file)}");
-        if (Update() is { } mistake) throw new InvalidDataException(mistake.Replace(designed, tables));
+        if (Update() is { } mistake) throw new InvalidDataException(mistake.Replace(designed, tables) + HeadLine(mistake));
 
         if (Directory.Exists(scripts)) Directory.Delete(scripts, recursive: true);
         foreach (var name in Directory.EnumerateFiles($"{designed}/Csv").Select(Path.GetFileNameWithoutExtension))
@@ -47,6 +47,10 @@ static class DesignerTables
             Log.Entry -= Note;
         }
     }
+
+    /// <summary>Where a mistake in the head is: the converter quotes only the cell.</summary>
+    static string HeadLine(string mistake) =>
+        mistake.Contains(" header error ") ? " in line 2" : mistake.Contains(" attributes error ") ? " in line 3" : mistake.Contains(" data types error ") ? " in line 4" : "";
 
     /// <summary>The copy keeps the file's time, by which others know whether it has changed.</summary>
     static void Copy(string from, string to)

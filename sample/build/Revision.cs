@@ -79,7 +79,7 @@ sealed class Revision
     {
         if (file.StandsAlone) return [];
         try { return Importers.ReferencesOf(file.Entry, file.Read()); }
-        catch (Exception exception) { throw new InvalidDataException($"{file.Origin}: {exception.Message}", exception); }
+        catch (Exception exception) { throw SourceFile.Mistake(file.Origin, exception); }
     }
 
     static string Digest(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));

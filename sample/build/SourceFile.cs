@@ -30,8 +30,10 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
     public byte[] Read()
     {
         try { return Make(); }
-        catch (Exception exception) when (exception is not IOException) { throw new InvalidDataException($"{Origin}: {exception.Message}", exception); }
+        catch (Exception exception) when (exception is not IOException) { throw Mistake(Origin, exception); }
     }
+
+    public static InvalidDataException Mistake(string file, Exception exception) => new($"{file}: {Bundle.Describe(exception)}", exception);
 
     static string StampOf(string file) => new FileInfo(file) is { Exists: true } info ? $"{info.Length},{info.LastWriteTimeUtc.Ticks}" : "";
 }

@@ -24,7 +24,11 @@ static class SourceTree
 
         void Add(string path, string file)
         {
-            foreach (var asset in Handmade.AssetsOf(SourceFile.From(path, file))) files[asset.Path] = asset;
+            try
+            {
+                foreach (var asset in Handmade.AssetsOf(SourceFile.From(path, file))) files[asset.Path] = asset;
+            }
+            catch (Exception exception) when (exception is not IOException) { throw SourceFile.Mistake(file, exception); }
         }
     }
 

@@ -179,7 +179,8 @@ public sealed class Bundle : EngineObject
         return null;
     }
 
-    static string Describe(Exception exception) => exception switch
+    /// <summary>What is wrong with a file, and in which line where that is known.</summary>
+    internal static string Describe(Exception exception) => exception switch
     {
         JsonException { LineNumber: { } line } json => $"line {line + 1}: {json.Message.Split(" LineNumber")[0]}",
         InvalidDataException or IOException or UnauthorizedAccessException => exception.Message,

@@ -120,12 +120,13 @@ public sealed class DesignerTableTests : RunTest
     }
 
     [Fact]
-    public void The_sample_names_its_own_table_in_a_mistake()
+    public void The_sample_names_its_own_table_and_the_line_of_a_mistake()
     {
-        Write("tables/Csv/Bad.csv", "");
+        Write("tables/Csv/Bad.csv", "\nid,a\nkey,both\nint,int");
         Write("tables/localization/Designer/Localization.csv", "");
         var mistake = Assert.Throws<InvalidDataException>(() => DesignerTables.Convert($"{Folder}/tables", $"{Folder}/work"));
         Assert.Contains($" {Folder}/tables/Csv/Bad.csv ", mistake.Message);
+        Assert.EndsWith(" both in line 3", mistake.Message);
     }
 
     [Fact]
