@@ -36,24 +36,27 @@ sealed class ContentBuilder(string sample, string output)
         var stamp = Stamp();
         var state = File.Exists(stateFile) ? Json.Read<State>(File.ReadAllText(stateFile)) : new State();
         if (state.Stamp == stamp) return null;
-        // a build that breaks off, or whose content has faults, is done again
         Directory.CreateDirectory(output);
-        File.Delete(stateFile);
-
         List<string> sources = [sample, DesignerTables.Convert($"{sample}/tables", $"{output}/tables")];
         var files = SourceTree.Read(sources);
         var package = new Revision(files);
         var made = package.Stamps.ToDictionary(bundle => bundle.Key, bundle => $"{bundle.Key}|{bundle.Value}|{makers}");
-        package.WriteBundles(installed, made.Keys.Where(name => !state.Bundles.Contains(made[name]) || !File.Exists($"{installed}/{name}")));
+        var ready = made.Where(bundle => state.Bundles.Contains(bundle.Value) && File.Exists($"{installed}/{bundle.Key}")).ToDictionary();
+        // a build that breaks off, or whose content has faults, is done again, but not the bundles that it has made
+        Remember("", ready.Values);
+        package.WriteBundles(installed, made.Keys.Except(ready.Keys));
+        Remember("", made.Values);
         package.WriteManifest(installed);
         RemoveOthers(made.Keys);
         WriteBuiltIn(files, package);
         WriteServed(sources, package);
 
         List<string> faults = [.. Check(), .. package.SharedByGame()];
-        if (faults.Count == 0) File.WriteAllText(stateFile, Json.Write(new State { Stamp = stamp, Bundles = [.. made.Values] }));
+        if (faults.Count == 0) Remember(stamp, made.Values);
         return faults;
     }
+
+    void Remember(string stamp, IEnumerable<string> bundles) => File.WriteAllText(stateFile, Json.Write(new State { Stamp = stamp, Bundles = [.. bundles] }));
 
     /// <summary>Opens what was made and loads it all, as the client would.</summary>
     List<string> Check()
