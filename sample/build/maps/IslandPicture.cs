@@ -159,7 +159,7 @@ sealed class IslandPicture
         }
         Parallel.For(0, shore.Length, at => shore[at] *= mask[at] > 0f ? Texel : -Texel);
         // charts draw lines along these distances, which would show every bump
-        for (var pass = island.plan.land.Length > 0 ? 4 : 0; pass > 0; pass--) Soften();
+        for (var pass = island.plan.cities.Length > 0 ? 4 : 0; pass > 0; pass--) Soften();
 
         void Cross(Span<Vector2> ends, ref int count, (int X, int Y) from, (int X, int Y) to)
         {
