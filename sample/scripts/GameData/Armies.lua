@@ -21,8 +21,9 @@ local armies = {
 }
 
 -- The same for the others: their figures wear other colours.
+local kinds = #armies
 for _, side in ipairs { Side.enemy, Side.ally, Side.nobody } do
-    for id = 1, 9 do
+    for id = 1, kinds do
         local army = {}
         for name, value in pairs(armies[id]) do army[name] = value end
         army.meshes = { side * 100 + armies[id].meshes[1] }

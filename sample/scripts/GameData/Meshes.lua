@@ -128,8 +128,11 @@ local function dressed(mesh, side)
     return record
 end
 
-for id = 1, 9 do
-    for side = Side.nobody, Side.own, -1 do meshes[side * 100 + id] = dressed(meshes[id], side) end
+-- officers have colours of their own
+for id = 1, #meshes do
+    if meshes[id].type ~= Unit.officer then
+        for side = Side.nobody, Side.own, -1 do meshes[side * 100 + id] = dressed(meshes[id], side) end
+    end
 end
 
 return meshes
