@@ -6,6 +6,7 @@ local Texts = require 'Utils.Texts'
 local SLOTS = 5
 local COUNTS = { 5, 10, 20, 40 }
 local EMPTY = 0
+local FIRST_LEVEL = 1
 
 local Simulator = Panel.Extend { Title = 'Simulator', AttackTitle = 'Attackers', DefendTitle = 'Defenders', FightLabel = 'Fight' }
 
@@ -14,7 +15,8 @@ local function worth(slots, templates, number)
     local sum = 0
     for _, choice in ipairs(slots) do
         if templates[choice] then
-            for _, price in pairs(Levels[tonumber(templates[choice].armyId)][templates[choice].lv].prices) do sum = sum + price * number end
+            local levels = Levels[tonumber(templates[choice].armyId)]
+            for _, price in pairs((levels[templates[choice].lv] or levels[FIRST_LEVEL]).prices) do sum = sum + price * number end
         end
     end
     return sum
