@@ -45,8 +45,8 @@ UserSettings = setmetatable({}, { _metaData = {} })
 DebugMgr = {
     Execute = function(text)
         local run, problem = load(text, 'console')
-        if not run then return problem end
-        return tostring((run()))
+        if not run then return DebugUtil.LogE(problem) end
+        DebugUtil.LogI(tostring((run())))
     end,
 }
 
