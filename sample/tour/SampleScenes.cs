@@ -17,7 +17,7 @@ static class SampleScenes
     /// <exception cref="HostException">Names the scenes that there are instead.</exception>
     public static AsyncOperation Open(string name)
     {
-        var bundle = Folder + name + Ending;
+        var bundle = Folder + name.ToLowerInvariant() + Ending;
         var manifest = Manifest();
         if (!manifest.Bundles.Contains(bundle) || !IsScene(bundle)) throw new HostException($"The sample has no scene '{name}', but {string.Join(", ", Names)}.");
         var before = open.ToArray();

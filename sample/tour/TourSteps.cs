@@ -84,7 +84,8 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
     {
         var end = Clock.PreciseRealTime + Patience;
         yield return Wait.Until(() => Scenes.FindObject(path) != null == there || Clock.PreciseRealTime > end);
-        if (Scenes.FindObject(path) != null != there) faults.Add($"'{path}' did not {(there ? "appear" : "go")} within {Patience} s");
+        if (Scenes.FindObject(path) != null == there) yield break;
+        faults.Add(there ? $"'{path}' did not appear within {Patience} s; there are {NamesBeside(path)}" : $"'{path}' did not go within {Patience} s");
     }
 
     static IEnumerator<Wait> Connect(NetworkReachability kind)
@@ -101,6 +102,13 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
 
     static (Vector2, Vector2) Spread(Vector2 center, float from, float to, float side) =>
         (center + new Vector2(from * side, 0f), center + new Vector2(to * side, 0f));
+
+    /// <summary>Below the same object, or of all where the path names none that is there.</summary>
+    static string NamesBeside(string path)
+    {
+        var parent = path.Contains('/') ? Scenes.FindObject(path.AsSpan(0, path.LastIndexOf('/'))) : null;
+        return string.Join(", ", (parent?.Transform.Children ?? Scenes.FindAll<Transform>()).Select(static found => found.Object.Name).Distinct());
+    }
 
     static string Rest(string line) => line[line.IndexOf(' ')..].Trim();
     static Vector2 Point(string x, string y) => new(Number(x), Number(y));
