@@ -9,7 +9,9 @@ local language = FALLBACK
 
 function Texts.ReadLanguage()
     local chosen = KeyValueStore.GetText(LANGUAGE_KEY)
-    language = rows.Login[chosen] and chosen or FALLBACK
+    for _, offered in ipairs(rows.languages) do
+        if offered.code == chosen then language = chosen end
+    end
 end
 
 function Texts.Language() return language end
