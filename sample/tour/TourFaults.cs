@@ -14,7 +14,11 @@ sealed class TourFaults
 
     public IReadOnlyList<string> Found => found;
 
-    public void Add(string fault) => found.Add(fault.TrimEnd());
+    /// <summary>What comes again and again is one fault.</summary>
+    public void Add(string fault)
+    {
+        if (!found.Contains(fault.TrimEnd())) found.Add(fault.TrimEnd());
+    }
 
     /// <summary>One entry with this text is part of the scene.</summary>
     public void Expect(string text) => expected.Add(text);
