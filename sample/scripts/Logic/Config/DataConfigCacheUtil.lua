@@ -1,13 +1,8 @@
 -- The client asks for a record when it needs one for the first time: these functions make it, and fill it from the tables of the game.
-local Armies = require 'GameData.Armies'
-local Attachments = require 'GameData.Attachments'
 local Buildings = require 'GameData.Buildings'
-local Points = require 'GameData.Points'
-local Resources = require 'GameData.Resources'
-local Skills = require 'GameData.Skills'
-local Weapons = require 'GameData.Weapons'
 local Kinds = require 'GameData.Kinds'
 local fillMesh = require 'Logic.Config.MeshRecord'
+local row = require 'Logic.Config.Row'
 local Weapon, Slot = Kinds.Weapon, Kinds.Slot
 
 -- Latin letters, digits and Chinese.
@@ -17,7 +12,7 @@ local NOWHERE, NONE = { 0, 0, 0 }, {}
 local DataConfigCacheUtil = {}
 
 function DataConfigCacheUtil.TryCreateArmyData(id)
-    local army = Armies[id]
+    local army = row('Armies', id)
     if not army then return end
     DataCacheUtil.CreateArmyDataInfo(id, army.population, army.recover, army.garrisonRecover)
     for _, mesh in ipairs(army.meshes) do DataCacheUtil.AddArmyDataCombatUnitMesh(id, mesh) end
@@ -26,7 +21,7 @@ function DataConfigCacheUtil.TryCreateArmyData(id)
 end
 
 function DataConfigCacheUtil.TryCreateWeaponData(id)
-    local weapon = Weapons[id]
+    local weapon = row('Weapons', id)
     if not weapon then return end
     local hurt, dirt, bounce = weapon.hurt, weapon.dirt, weapon.bounce
     DataCacheUtil.CreateWeaponClip(id, weapon.clip, weapon.reload, weapon.interval)
@@ -46,12 +41,13 @@ function DataConfigCacheUtil.TryCreateWeaponData(id)
 end
 
 function DataConfigCacheUtil.TryCreateBuildingData(id)
-    local building = Buildings[id]
+    local building = row('Buildings', id)
     if building then DataCacheUtil.CreateBuildingData(id, building.attacked, building.damaged, building.dead, building.type) end
 end
 
 function DataConfigCacheUtil.TryCreateOfficerSkillData(id)
-    for i, figure in ipairs(Skills[id] and Skills[id].figures or NONE) do
+    local skill = row('Skills', id)
+    for i, figure in ipairs(skill and skill.figures or NONE) do
         local name = id .. '_' .. i
         local hurt, dirt, at, miss = figure.hurt, figure.dirt, figure.at or NOWHERE, figure.miss or NOWHERE
         DataCacheUtil.CreateOfficerSkillData(id, name, figure.mesh, figure.fireDelay, figure.place, figure.clip or 0, figure.hitDelay, false, figure.damageDelay)
@@ -70,7 +66,7 @@ end
 DataConfigCacheUtil.TryCreateCacheMeshData = fillMesh
 
 function DataConfigCacheUtil.TryCreateCacheDummyPointData(id, mesh)
-    local point = Points[id]
+    local point = row('Points', id)
     if not point then return end
     local at, turn, jitter = point.at, point.turn or NOWHERE, point.jitter
     DataCacheUtil.CreateDummyPointData(id)
@@ -81,7 +77,7 @@ function DataConfigCacheUtil.TryCreateCacheDummyPointData(id, mesh)
 end
 
 function DataConfigCacheUtil.TryCreateCacheAttachmentData(id, mesh)
-    local attachment = Attachments[id]
+    local attachment = row('Attachments', id)
     if not attachment then return end
     local at = attachment.at
     DataCacheUtil.CreateAttachmentData(id)
@@ -91,7 +87,7 @@ function DataConfigCacheUtil.TryCreateCacheAttachmentData(id, mesh)
 end
 
 function DataConfigCacheUtil.SetGameResourceProxyData(id)
-    local resource = Resources[id]
+    local resource = row('Resources', id)
     if resource then DataCacheUtil.SetResourceProxyData(id, resource.path, resource.pool, resource.most, resource.life, resource.category) end
 end
 

@@ -1,5 +1,5 @@
 -- Fills the record of a figure. The order counts: bones and clips are looked up on the meshes.
-local Meshes = require 'GameData.Meshes'
+local row = require 'Logic.Config.Row'
 
 local NONE = {}
 
@@ -30,7 +30,7 @@ local function fillDeath(id, death)
 end
 
 return function(id, color)
-    local mesh = Meshes[id]
+    local mesh = row('Meshes', id)
     if not mesh then return end
     DataCacheUtil.CreateMeshNames(id, #mesh.meshes)
     DataCacheUtil.CreateMeshTypes(id, #mesh.meshes)

@@ -5,6 +5,7 @@ local Events = {}
 local calls, last = {}, 0
 
 local function bind(control, type, call)
+    if not control then error('there is no such control', 3) end
     last = last + 1
     calls[last] = call
     LuaAssistantKivuUtil.BindUIEvent(control, type, last, false)

@@ -14,8 +14,8 @@ function Panel.Extend(texts)
 end
 
 function Panel:OnInit()
-    local close = self.View.Close
-    if close then self:OnClick('Close', self.Close) end
+    if self.View.Close then self:OnClick('Close', self.Close) end
+    setmetatable(self.View, { __index = function(_, name) error(("the outlet of '%s' names no '%s'"):format(self.ltName, name), 2) end })
 end
 
 function Panel:OnOpen()

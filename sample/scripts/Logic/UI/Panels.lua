@@ -33,7 +33,7 @@ function Panels.CloseScreens() closeAll 'screen' end
 
 -- Opens the panel in front of its layer, a screen in place of all before. Its OnOpen gets the argument.
 function Panels.Open(name, argument)
-    local panel = definitions[name]
+    local panel = definitions[name] or error(("the table of panels has no '%s'"):format(name), 2)
     forget(name)
     if panel.layer == 'screen' then
         closeAll 'screen'

@@ -168,6 +168,13 @@ public sealed class SeenWarTests : ScriptedTest
         Assert.All(MapUnitUtil.GetUnit(Player, Gunners)!.GetCombatTroop()!.m_units!, static gun => Assert.False(gun.animationSys.CheckVehicleStateSOF(EStretchOrFold.E_Close)));
     }
 
+    [Fact]
+    public void What_a_table_lacks_is_told_of_once()
+    {
+        for (var shots = 0; shots < 3; shots++) Assert.Null(DataCacheUtil.TryGetWeaponData(99));
+        Assert.Contains("GameData.Weapons has no '99'.", Assert.Single(Errors));
+    }
+
     /// <summary>What the server says is believed at once, and seen once the last shots have fallen.</summary>
     void Compare(Army army)
     {
