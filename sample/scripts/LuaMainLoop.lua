@@ -78,7 +78,9 @@ function LuaMainLoop.OnApplicationQuit() Session.Leave() end
 function LuaMainLoop.OnRestart()
     Session.Leave()
     Panels.CloseAll()
-    -- these scripts go on for a moment, but their armies don't; and nobody else knows of ruins
+    -- these scripts go on for a moment, and the platform may still tell them something
+    Panels.Open = function() end
+    -- nobody else knows of ruins
     War.Clear()
 end
 

@@ -144,8 +144,11 @@ function Session.OnDisconnected()
     })
 end
 
--- From here on a closed connection is wanted, and nobody is there to hear of anything.
-function Session.Leave() state, listeners, unheard, isReady = 'away', {}, {}, nil end
+-- From here on a closed connection is wanted, and nobody is there to hear of anything; an account that comes still is for the next scripts.
+function Session.Leave()
+    state, listeners, unheard, isReady = 'away', {}, {}, nil
+    Session.Login = function() end
+end
 
 local handlers = {}
 
