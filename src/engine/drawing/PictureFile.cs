@@ -9,6 +9,14 @@ static class PictureFile
     /// <param name="Pixels">From the shared pool of arrays, so it may be longer than the picture.</param>
     public readonly record struct Picture(int Width, int Height, byte[] Pixels);
 
+    /// <summary>Looks only at the beginning of the file.</summary>
+    public static bool IsPicture(ReadOnlySpan<byte> file, int maxSize)
+    {
+        using var data = SKData.CreateCopy(file);
+        using var codec = SKCodec.Create(data);
+        return codec is not null && Math.Max(codec.Info.Width, codec.Info.Height) <= maxSize;
+    }
+
     /// <param name="maxSize">A picture that is wider or higher is not read.</param>
     /// <param name="shownSize">A picture that is wider or higher is made smaller.</param>
     public static unsafe Picture? Read(ReadOnlySpan<byte> file, int maxSize = Texture.MaxSize, int shownSize = Texture.MaxSize)

@@ -57,6 +57,9 @@ public sealed class Texture2D : Texture
         (Width, Height, HasMips, pixels) = (picture.Width, picture.Height, mips, picture.Pixels);
     }
 
+    /// <summary>Whether a file seems to be a picture, and one that is not wider or higher.</summary>
+    public static bool CanLoad(ReadOnlySpan<byte> file, int maxSize = MaxSize) => PictureFile.IsPicture(file, maxSize);
+
     /// <summary>Takes content and size of a picture file; false, and unchanged, where it is damaged.</summary>
     /// <param name="maxSize">Refuses a picture that is wider or higher: a small file from a stranger can unpack to gigabytes.</param>
     /// <param name="shownSize">Makes a picture smaller that is wider or higher: who shows it small need not keep it large.</param>

@@ -54,9 +54,14 @@ public sealed class AvatarTests : ContentFixture
 
         // a few bytes from another player can unpack to gigabytes
         File.WriteAllBytes(In("served/vast.png"), new Texture2D(2049, 1).EncodePng());
-        Download(Server.Url + "/vast.png");
-        avatar.StartLoadTextureAndSet();
-        Assert.Equal(3, image.mainTexture!.Width);
+        File.WriteAllText(In("served/login.png"), "<html>Welcome to our network!</html>");
+        foreach (var strange in (string[])["vast", "login"])
+        {
+            Download($"{Server.Url}/{strange}.png");
+            Assert.False(Cache.CheckHasTextureByUid("7"));
+            avatar.StartLoadTextureAndSet();
+            Assert.True(Cache.CheckHasTextureByUid("7"));
+        }
     }
 
     [Fact]

@@ -11,7 +11,7 @@ public sealed class MovrinImAvatar : Component
     const int Default = 1, Download = 2;
 
     /// <summary>Other players choose these pictures: nobody needs larger ones here.</summary>
-    const int MaxSide = 2048;
+    internal const int MaxSide = 2048;
 
     /// <summary>As large as images show them.</summary>
     const int ShownSide = 256;

@@ -128,9 +128,10 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
     {
         using var request = new HttpRequest(url) { TimeOut = TimeOut, MaxLength = MaxLength }.Send();
         yield return Wait.Until(() => request.IsDone);
-        // an older picture is better than none
+        // an older picture is better than none, or than the login page of a public network
         if (request.Failed) DebugUtil.LogE("loading is faile" + request.Error);
-        else Store(uid, request.Body);
+        else if (Texture2D.CanLoad(request.Body, MovrinImAvatar.MaxSide)) Store(uid, request.Body);
+        else DebugUtil.LogE($"loading is faile: {url} is no picture, or larger than {MovrinImAvatar.MaxSide} pixels");
         _uidTexRefCountDic[uid] = 0;
         _uidTimeStayCountDic[uid] = TextureStrayTime;
         _processingUidIconList.Remove(uid);
