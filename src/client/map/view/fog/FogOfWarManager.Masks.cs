@@ -78,10 +78,9 @@ public sealed partial class FogOfWarManager
     }
 
     /// <summary>An open map needs one mask only.</summary>
-    void DrawFullVisible(SectorManagerInstance map, FogOfWarComponent fog)
+    void DrawFullVisible(FogOfWarComponent fog)
     {
         CheckTexture();
-        UpdateBounds(map, fog);
         if (fullyVisibleFowMat is not { } material) return;
         DestroyNow(fowRT);
         DestroyNow(formerFowRT);

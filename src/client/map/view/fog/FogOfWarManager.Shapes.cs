@@ -21,12 +21,11 @@ public sealed partial class FogOfWarManager
     Int2 scanningCenter;
 
     /// <summary>Brings the mask up to date; true where there is something to carry out.</summary>
-    bool DrawFogInstancing(SectorManagerInstance map, FogOfWarComponent fog)
+    bool DrawFogInstancing(FogOfWarComponent fog)
     {
         CheckTexture();
         fowProp.Clear();
         fowCB.SetTarget(fowRT);
-        UpdateBounds(map, fog);
         fowMat!.SetVector(MapShader.ViewBounds, fogBounds);
         var hasDrawn = false;
         if (FogOfWarUtil.fogBlockData is { } blocks && fog.data is not null)

@@ -65,14 +65,15 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         shapes.SetVector(MapShader.FowSize, new Vector4(fowObjectSize * 1.1547005f, fowObjectSize, fowObjectBlockSize * 1.1547005f, fowObjectBlockSize) * 0.5f);
         CheckFogRefresh();
         var fog = GetCurrentFogOfWarComponent();
+        UpdateBounds(map, fog);
         if (!fog.isFullyVisible)
         {
             fullyVisibleRendered = false;
-            if (!DrawFogInstancing(map, fog)) fowCB.Clear();
+            if (!DrawFogInstancing(fog)) fowCB.Clear();
         }
         else if (!fullyVisibleRendered)
         {
-            DrawFullVisible(map, fog);
+            DrawFullVisible(fog);
             fullyVisibleRendered = true;
         }
         Graphics.Execute(fowCB);

@@ -24,7 +24,7 @@ public sealed class FogOfWarManagerTests : MapFixture
     [Fact]
     public void All_fog_is_drawn_anew_wherever_the_view_jumps_meanwhile()
     {
-        var world = LoadMaps(128, 32);
+        var world = LoadMaps(128);
         FogOfWarUtil.InitFogOfWarData(0, fullyVisible: false);
         for (var node = 0; node < 128 * 128; node += 2) FogOfWarUtil.fowData.data![node] = true;
         var fog = Open(new(Shader.Find("Unlit/Transparent Colored")));
@@ -38,11 +38,29 @@ public sealed class FogOfWarManagerTests : MapFixture
             Assert.Empty(Waiting());
             FogOfWarUtil.refreshFog = true;
         }
-        // with five nodes around it, of which the last belong to the other map
-        Assert.Equal(138f * 5f, 1f / fog.fowMat!.GetVector(MapShader.ViewBounds).Z, 0.1f);
 
         void Look(int from, int to) => fog.UpdateFog(world.GetPosition(from, from), world.GetPosition(to, to));
         IEnumerable<int> Waiting() => Enumerable.Range(0, 16 * 16).Where(block => blocks.IsBlockDirty(block));
+    }
+
+    [Fact]
+    public void The_fog_lies_where_its_map_does()
+    {
+        var world = LoadMaps(128, 32);
+        FogOfWarUtil.InitFogOfWarData(0, fullyVisible: true);
+        var fog = Open(new(Shader.Find("Unlit/Transparent Colored")));
+        fog.fowMat = fog.fowCombineMat;
+        var bounds = Look();
+        // with five nodes around it, of which the last belong to the other map
+        Assert.Equal(138f * 5f, 1f / bounds.Z, 0.1f);
+        world.LoadMap(0, "map0", 0, 0, loadType: 1);
+        Assert.Equal(bounds.X + 12000f, Look().X);
+
+        Vector4 Look()
+        {
+            fog.UpdateFog(default, default);
+            return fog.fowCombineMat!.GetVector(MapShader.ViewBounds);
+        }
     }
 
     [Fact]
