@@ -61,20 +61,24 @@ public sealed partial class AreaCollection
     public AreaPath? GetAreaPath(int areaFrom, int areaTo) =>
         areaPaths.TryGetValue(AreaHelper.ComposePathKey(Math.Max(areaFrom, areaTo), Math.Min(areaFrom, areaTo)), out var path) ? path : null;
 
-    /// <summary>Traces the village's border, side by side, clockwise.</summary>
+    /// <summary>Traces the village's outer border, side by side, clockwise.</summary>
     public void GetAreaBorder(int areaIdx, List<int> borders)
     {
         borders.Clear();
         if (GetAreaFromIdx(areaIdx) is not { } area) return;
         var node = GetLocalIndex(area.centerX, area.centerY);
-        for (var dir = 0; dir < Sides; dir++)
-            if (IsBorder(node, NeighbourOf(node, dir)))
-            {
-                CollectNodeEdge(borders, node, dir, isBorder);
-                return;
-            }
-        for (var next = NeighbourOf(node, 0); !IsBorder(node, next); next = NeighbourOf(node, 0)) node = next;
-        CollectNodeEdge(borders, node, 0, isBorder);
+        for (var dir = 0; dir < Sides && borders.Count == 0; dir++)
+            if (IsBorder(node, NeighbourOf(node, dir))) CollectNodeEdge(borders, node, dir, isBorder);
+        while (!IsOuter(borders))
+        {
+            // over what the village encloses, and on to where it ends again
+            var next = NeighbourOf(node, 0);
+            while (next >= 0 && IsBorder(node, next)) next = NeighbourOf(next, 0);
+            if (next < 0) return;
+            for (; !IsBorder(node, next); next = NeighbourOf(node, 0)) node = next;
+            borders.Clear();
+            CollectNodeEdge(borders, node, 0, isBorder);
+        }
     }
 
     /// <summary>All sides of the village's nodes behind which something else begins, also around what it encloses.</summary>
@@ -203,6 +207,15 @@ public sealed partial class AreaCollection
     {
         var (x, y) = Hexagon.GetNeighbourROffset(node % size.X, node / size.X, dir);
         return GetLocalIndex(x, y);
+    }
+
+    /// <summary>Whether the land lies inside a border: then it turns right more often than left.</summary>
+    static bool IsOuter(List<int> borders)
+    {
+        var turns = 0;
+        // it turns right around a node, and left to the next one
+        for (var i = 0; i < borders.Count; i++) turns += borders[i] >> 4 == borders[(i + 1) % borders.Count] >> 4 ? 1 : -1;
+        return turns > 0;
     }
 
     int AreaOf(int node) => areaIds is not null && (uint)node < (uint)areaIds.Length && areaIds[node] <= areas.Count ? areaIds[node] - 1 : -1;

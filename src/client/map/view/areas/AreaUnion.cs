@@ -56,8 +56,8 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         MergeBorderFromArea(AreaCollection.cacheBorders, area, FindChangedReach());
         isMeshGenerated = false;
         if (!animating) return;
-        // the traced border may be the one around a village that it encloses
-        GenerateAnim(area, areas.Count > 1 ? [.. collection.GetAreaSides(area.area.idx)] : null, collapsing: false).border = borderProxies.Find(static loop => loop.meshes is null);
+        collection.GetAreaBorder(area.area.idx, AreaCollection.cacheBorders);
+        GenerateAnim(area, areas.Count > 1 ? AreaCollection.cacheBorders : null, collapsing: false).border = borderProxies.Find(static loop => loop.meshes is null);
     }
 
     /// <summary>A lake or a mountain comes along as soon as it is enclosed.</summary>

@@ -139,8 +139,11 @@ public class AreaCollectionTests
         var border = new List<int>();
         for (var village = 0; village < 9; village++)
         {
+            var lake = land.NeighbourOf(land.GetLocalIndex(land.areas[village].centerX, land.areas[village].centerY), 0);
+            if (Enumerable.Range(0, 6).All(dir => land.GetAreaFromNode(land.NeighbourOf(lake, dir))?.idx == village)) land.areaIds![lake] = 0;
             land.GetAreaBorder(village, border);
             Assert.Equal(border.Count, border.Distinct().Count());
+            Assert.Contains(Array.IndexOf(land.areaIds!, (ushort)(village + 1)), border.Select(static side => side >> 4));
             foreach (var side in border)
             {
                 AreaHelper.UnpackData(side, out var node, out var dir);
