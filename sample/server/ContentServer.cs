@@ -91,6 +91,11 @@ public sealed class ContentServer : IDisposable
             response.StatusCode = StatusCodes.Status404NotFound;
             return;
         }
+        if (fault == Fault.LoginPage)
+        {
+            await Results.Text("<html>Welcome to our network!</html>", "text/html").ExecuteAsync(context);
+            return;
+        }
         var body = Read(file);
         switch (fault)
         {

@@ -10,6 +10,8 @@ public enum Fault
     /// <summary>A body of the right length with a wrong byte.</summary>
     WrongDigest,
     NotFound,
+    /// <summary>Somebody else answers: the login page of a public network.</summary>
+    LoginPage,
     /// <summary>Half the body comes, then nothing more until the client gives up.</summary>
     Stall,
     /// <summary>The whole file comes although a part of it was asked for.</summary>

@@ -26,7 +26,7 @@ public sealed class HttpStream : IDisposable
     public long FileLength =>
         response.Content.Headers.ContentRange is { } range ? range.Length ?? -1 : Length;
 
-    /// <summary>Connects and reads the headers. Throws on a failed connection, a time-out and every error status but "no such range".</summary>
+    /// <summary>Connects and reads the headers. Throws on a failed connection, a time-out, a web page and every error status but "no such range".</summary>
     public static async Task<HttpStream> Open(string url, long from, TimeSpan connectTimeOut, TimeSpan readTimeOut)
     {
         using var request = new HttpRequestMessage(HttpMethod.Get, new Uri(url, UriKind.Absolute));
@@ -36,7 +36,12 @@ public sealed class HttpStream : IDisposable
         try
         {
             response = await HttpRequest.Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token).ConfigureAwait(false);
-            if (response.StatusCode != HttpStatusCode.RequestedRangeNotSatisfiable) response.EnsureSuccessStatusCode();
+            if (response.StatusCode != HttpStatusCode.RequestedRangeNotSatisfiable)
+            {
+                response.EnsureSuccessStatusCode();
+                // public networks answer in place of others until somebody logs in: their page is no file
+                if (response.Content.Headers.ContentType?.MediaType == "text/html") throw new InvalidDataException($"{url} answers with a web page.");
+            }
             return new HttpStream(response, await response.Content.ReadAsStreamAsync(limit.Token).ConfigureAwait(false), readTimeOut);
         }
         catch (Exception exception)

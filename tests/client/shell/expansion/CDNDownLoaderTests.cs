@@ -64,9 +64,12 @@ public sealed class CDNDownLoaderTests : ContentFixture
     {
         Server.Faults.Set("/main.obb", Fault.NotFound, 1);
         Assert.Equal((false, true), Load());
-        Server.Faults.Set("/main.obb", Fault.Stall, 1);
-        Assert.Equal((false, true), Load());
-        Assert.Equal(file.Length / 2, new FileInfo(Target).Length);
+        foreach (var fault in (Fault[])[Fault.Stall, Fault.LoginPage])
+        {
+            Server.Faults.Set("/main.obb", fault, 1);
+            Assert.Equal((false, true), Load());
+            Assert.Equal(file.Length / 2, new FileInfo(Target).Length);
+        }
         Assert.Equal((true, false), Load());
         Directory.CreateDirectory(Target + ".folder");
         (bool, bool)? end = null;
