@@ -181,6 +181,20 @@ public class UIEventTests : DrawingTest
         Assert.Equal(0f, view.Transform.LocalPosition.Y, 0);
     }
 
+    [Fact]
+    public void A_grid_that_has_become_short_is_not_left_out_of_view()
+    {
+        var view = AddPanel("list", 2).Object.Add<ScrollArea>();
+        (view.panel.clipping, view.panel.ownRegion) = (Clipping.SoftClip, new(0f, 0f, 400f, 800f));
+        for (var i = 0; i < 10; i++) AddTarget("cell" + i, 0, default, "list");
+        var grid = view.Object.Add<GridLayout>(static grid => (grid.cellsPerLine, grid.cellHeight) = (1, 400f));
+        Step();
+        view.MoveTo(new(0f, 1000f, 0f));
+        for (var i = 1; i < 10; i++) view.Transform.Child(i).Object.SetActive(false);
+        grid.Reposition();
+        Assert.Equal(0f, view.Transform.LocalPosition.Y);
+    }
+
     [Theory]
     [InlineData(ValueBar.FillDirection.LeftToRight, 0, 0.75f)]
     [InlineData(ValueBar.FillDirection.RightToLeft, 0, 0.25f)]

@@ -24,10 +24,15 @@ public abstract class ChildLayout : Component
 
     protected override void OnStarted() => Reposition();
 
-    protected void MoveIntoPanel()
+    /// <summary>Once the children are placed.</summary>
+    protected void Settle()
     {
-        if (!staysInPanel || Object.GetAbove<WidgetPanel>() is not { } panel) return;
-        var bounds = WidgetBounds.Relative(panel.Transform, Transform);
-        Transform.LocalPosition += panel.OffsetToFit(new(bounds.Min.X, bounds.Min.Y), new(bounds.Max.X, bounds.Max.Y));
+        if (staysInPanel && Object.GetAbove<WidgetPanel>() is { } panel)
+        {
+            var bounds = WidgetBounds.Relative(panel.Transform, Transform);
+            Transform.LocalPosition += panel.OffsetToFit(new(bounds.Min.X, bounds.Min.Y), new(bounds.Max.X, bounds.Max.Y));
+        }
+        // they may have become fewer
+        Object.GetAbove<ScrollArea>()?.CloseGap(instant: false);
     }
 }

@@ -23,7 +23,7 @@ public class GridLayout : ChildLayout
         var list = GetCells();
         SizeCells(list);
         Place(list);
-        MoveIntoPanel();
+        Settle();
         onPlaced?.Invoke();
         AnchoredRect.UpdateAnchors(Object);
         if (mGridBaseEffect.IsAlive()) mGridBaseEffect.DoGridEffect(list);

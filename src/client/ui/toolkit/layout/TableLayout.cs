@@ -32,7 +32,7 @@ public sealed class TableLayout : ChildLayout
             list[i].LocalPosition = new(x + padding.X - cells[i].Min.X, y - heights[row] * 0.5f - cells[i].Center.Y, list[i].LocalPosition.Z);
             x += widths[column];
         }
-        MoveIntoPanel();
+        Settle();
         onPlaced?.Invoke();
         AnchoredRect.UpdateAnchors(Object);
     }

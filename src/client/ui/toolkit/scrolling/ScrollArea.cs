@@ -93,12 +93,20 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         return true;
     }
 
-    /// <summary>Brings back content that has become shorter.</summary>
+    /// <summary>Content that has become shorter, or a region that has grown, leaves no room behind the end.</summary>
     /// <param name="instant">Else it is only so where nothing would be left in view.</param>
-    public void KeepInView(bool instant)
+    public void CloseGap(bool instant)
     {
-        var (content, region, move) = (bounds, panel.localRect, goal - Transform.LocalPosition);
-        BringBack(instant || !region.Overlaps(new(content.Min.X + move.X, content.Min.Y + move.Y, content.Size.X, content.Size.Y)));
+        var move = goal - Transform.LocalPosition;
+        var way = Along(new Vector3(panel.regionOffset, 0f) - move);
+        if (way.Length() < 0.1f) return;
+        // nobody could pull what fits back to its beginning
+        if (fits) MoveTo(goal + way);
+        else
+        {
+            var (content, region) = (bounds, panel.localRect);
+            BringBack(instant || !region.Overlaps(new(content.Min.X + move.X, content.Min.Y + move.Y, content.Size.X, content.Size.Y)));
+        }
     }
 
     public void Press(bool pressed)

@@ -100,7 +100,7 @@ public abstract class LongList : Component
         isDue |= isResized;
         if (!isDue && Vector3.Distance(m_scroll.Transform.LocalPosition, m_cachePos) < LeastMove) return;
         m_scroll.extent = MeasureAll();
-        if (isDue && DataListCount > 0) CloseGap(instant: isResized);
+        if (isDue && DataListCount > 0) m_scroll.CloseGap(instant: isResized);
         m_cachePos = m_scroll.Transform.LocalPosition;
 
         var (start, end) = RangeAt(m_cachePos);
@@ -112,16 +112,6 @@ public abstract class LongList : Component
         ReturnCellsOutside(start, end);
         for (var index = start; index <= end; index++) Show(index);
         if (fillsAll) OnFilled();
-    }
-
-    /// <summary>Fewer rows, or a larger view, leave room behind the last one.</summary>
-    void CloseGap(bool instant)
-    {
-        var goal = m_scroll!.goal;
-        var beginning = isVertical ? goal with { Y = 0f } : goal with { X = 0f };
-        // nobody could pull it back there
-        if (m_scroll.fits) m_scroll.MoveTo(beginning);
-        else if (goal != beginning) m_scroll.KeepInView(instant);
     }
 
     /// <summary>All that the scroll area holds, also what doesn't exist now.</summary>
