@@ -150,9 +150,10 @@ public sealed partial class World2D
     }
 
     /// <summary>What stands on a map's nodes would stay in the world, its coast in the heights, and its borders in memory.</summary>
-    static void TakeDown(SectorManagerInstance map)
+    void TakeDown(SectorManagerInstance map)
     {
-        map.CleanForegrounds();
+        // the same map may be shown in another place
+        if (map == mapInst) map.CleanForegrounds();
         map.collectionInst?.ClearUnions();
     }
 

@@ -39,6 +39,10 @@ public sealed class MountainTests : MapFixture
         Assert.Equal(0, Standing(height: 250f));    // too small to come from here
         Assert.Equal(Mountains, Standing(height: 150f));
         Assert.Equal(Mountains, Standing(height: 250f));    // but it stays
+        // the same map in another place, which nobody sees
+        world.LoadMap(1, "isle", 0, 0, 1);
+        world.UnloadMap(1);
+        Assert.Equal(Mountains, Standing(height: 250f));
         Assert.Equal(0, Standing(height: 50f, away: 100f));
         Assert.Equal(Mountains, Standing(height: 50f));
         world.UnloadMap(0);
