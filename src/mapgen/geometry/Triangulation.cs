@@ -4,9 +4,9 @@ namespace Trelm.MapGen;
 /// Fills a polygon with triangles whose corners aren't too sharp. Points join a Delaunay triangulation one by one:
 /// first the outline's corners, then what the outline's sides lack to be edges, then points where triangles are too thin.
 /// </summary>
-sealed class Triangulation
+sealed partial class Triangulation
 {
-    /// <summary>Added to an outline's own; only hair-thin ground and sides that cross one another would need more.</summary>
+    /// <summary>Added to an outline's own; only hair-thin ground would need more.</summary>
     const int MostPoints = 10_000;
 
     readonly record struct Point(double X, double Y);
@@ -49,28 +49,6 @@ sealed class Triangulation
     public (int A, int B)[] Rim { get; private set; } = [];
 
     bool hasRoom => points.Count < corners + MostPoints;
-
-    void TakeOutlines(Polygon polygon)
-    {
-        Dictionary<Vector2, int> known = [];
-        foreach (var (contour, _) in polygon.Contours)
-        {
-            int[] numbers = [.. contour.Select(Number)];
-            for (var i = 0; i < numbers.Length; i++)
-            {
-                int a = numbers[i], b = numbers[(i + 1) % numbers.Length];
-                if (a != b) AddSide(a, b);
-            }
-        }
-
-        int Number(Vector2 corner)
-        {
-            if (known.TryGetValue(corner, out var number)) return number;
-            known.Add(corner, points.Count);
-            points.Add(new(corner.X, corner.Y));
-            return points.Count - 1;
-        }
-    }
 
     /// <summary>One triangle around everything.</summary>
     void Frame()
@@ -202,8 +180,7 @@ sealed class Triangulation
         points.Add(new(points[a].X + (points[b].X - points[a].X) * share, points[a].Y + (points[b].Y - points[a].Y) * share));
         var middle = points.Count - 1;
         drawn.Add(middle, a >= corners ? drawn[a] : b >= corners ? drawn[b] : side);
-        sides.Remove((a, b));
-        sides.Remove((b, a));
+        RemoveSide(side);
         AddSide(a, middle);
         AddSide(middle, b);
         return middle;
@@ -247,6 +224,12 @@ sealed class Triangulation
     {
         sides.Add((a, b));
         sides.Add((b, a));
+    }
+
+    void RemoveSide((int A, int B) side)
+    {
+        sides.Remove(side);
+        sides.Remove((side.B, side.A));
     }
 
     void AddTriangle(int a, int b, int c) => (apex[(a, b)], apex[(b, c)], apex[(c, a)]) = (c, a, b);
