@@ -160,8 +160,9 @@ public class SocketConnectionTests : IDisposable
         // with something left unread it breaks the connection off instead of closing it
         server.Dispose();
         connection.SendMessage([4]);
-        connection.Tick(0.01f);
-        Assert.Equal([2, 3], connection.GetLuaMsg());
+        byte[]? last = null;
+        Until(() => (last ??= connection.GetLuaMsg()) is not null);
+        Assert.Equal([2, 3], last);
         Until(() => !connection.IsConnected());
         Assert.Equal(["connected", "lost"], events);
     }
