@@ -91,10 +91,7 @@ readonly unsafe ref struct LuaCall
         var status = lua_pcall(Stack.L, arguments, results, handler);
         state.calls--;
         state.running = Stack.L;
-        if (status == 0) return;
-        var problem = Explain(status);
-        if (results > 0 || !state.IsEnding) throw problem;
-        Log.Exception(problem);
+        if (status != 0) Fail(status, results);
     }
 
     /// <summary>Runs, and reads the first result.</summary>
@@ -110,11 +107,13 @@ readonly unsafe ref struct LuaCall
 
     public void Dispose() => lua_settop(Stack.L, handler - 1);
 
-    LuaException Explain(int status)
+    void Fail(int status, int results)
     {
-        var problem = Stack.State.Errors.FromScript(Stack.Kind(-1) == LuaKind.String ? LuaText.Decode(Stack.Bytes(-1)) : "");
+        var state = Stack.State;
+        var problem = state.Errors.FromScript(Stack.Kind(-1) == LuaKind.String ? LuaText.Decode(Stack.Bytes(-1)) : "");
         // Lua makes no room by itself when memory runs out
-        if (status == OutOfMemory) Stack.State.MakeRoom();
-        return problem;
+        if (status == OutOfMemory) state.MakeRoom();
+        if (results > 0 || !state.IsEnding) throw problem;
+        Log.Exception(problem);
     }
 }
