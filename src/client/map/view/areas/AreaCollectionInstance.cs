@@ -14,11 +14,17 @@ public sealed partial class AreaCollectionInstance
 
     public readonly OrderedDictionary<int, AreaUnion> areaUnions = [];
 
+    /// <summary>The frame in which the map was last shown.</summary>
+    int shownIn = -2;
+
     public AreaCollectionInstance(SectorManagerInstance mapInst, AreaCollection collection)
     {
         (this.mapInst, this.collection) = (mapInst, collection);
         areaInsts = [.. collection.areas.Select(static area => new AreaInstance(area))];
     }
+
+    /// <summary>Animations don't wait until somebody looks: all that has changed meanwhile would play at once.</summary>
+    bool isShown => Clock.Frame - shownIn <= 1;
 
     /// <summary>By its number from 0; null for an unknown one.</summary>
     public AreaInstance? GetAreaFromIdx(int areaIdx) => (uint)areaIdx < (uint)areaInsts.Count ? areaInsts[areaIdx] : null;
@@ -73,7 +79,7 @@ public sealed partial class AreaCollectionInstance
             before.CollapseArea(area, animating: false);
         }
         var union = GetUnion(unionId, createIfNotExist: true)!;
-        union.ExpandArea(area, isBase, animating);
+        union.ExpandArea(area, isBase, animating && isShown);
         union.ExpandAreaObstructed(area);
         return true;
     }
@@ -82,7 +88,7 @@ public sealed partial class AreaCollectionInstance
     public bool CollapseUnion(int unionId, int areaIdx, bool animating)
     {
         if (GetAreaFromIdx(areaIdx) is not { union: { } union } area) return false;
-        union.CollapseArea(area, animating);
+        union.CollapseArea(area, animating && isShown);
         union.CollapseAreaObstructed(area);
         return true;
     }
@@ -125,7 +131,12 @@ public sealed partial class AreaCollectionInstance
     /// <summary>Once a frame: finds the villages in view, given by nodes of the map, and lets animations go on.</summary>
     public void Update(List<AreaInstance> refAreas, Int2 viewMin, Int2 viewMax)
     {
-        for (var i = 0; i < areaUnions.Count; i++) areaUnions.GetAt(i).Value.Update();
+        for (var i = 0; i < areaUnions.Count; i++)
+        {
+            if (!isShown) areaUnions.GetAt(i).Value.EndAnims();
+            areaUnions.GetAt(i).Value.Update();
+        }
+        shownIn = Clock.Frame;
         Int2 low = Int2.Max(viewMin, collection.min), high = Int2.Min(viewMax, collection.max);
         if (low.X > high.X || low.Y > high.Y) return;
         low = collection.GetCellCoord(low.X - collection.pivot.X, low.Y - collection.pivot.Y);

@@ -32,7 +32,7 @@ public sealed partial class AreaUnion
         isRegenerating = true;
     }
 
-    void EndAnims()
+    public void EndAnims()
     {
         foreach (var anim in unionAnims) anim.Dispose();
         unionAnims.Clear();

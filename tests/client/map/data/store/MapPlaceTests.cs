@@ -113,11 +113,30 @@ public sealed class MapPlaceTests : MapFixture
     public void A_territory_that_goes_ends_what_was_changing()
     {
         var land = place.collectionInst!;
+        place.UpdateArea([], default, default);
         land.ExpandUnion(1, 0, isBase: true, animating: true);
         var anim = Assert.Single(land.GetUnion(1, createIfNotExist: false)!.unionAnims);
         Assert.NotNull(anim.gradientRT);
         land.ClearUnions();
         Assert.Null(anim.gradientRT);
+    }
+
+    [Fact]
+    public void What_changes_hands_while_nobody_looks_has_changed()
+    {
+        world.unionBorderThreshold = new(new CurveKey(0f, 0f), new CurveKey(9f, 1f));
+        var land = place.collectionInst!;
+        land.ExpandUnion(1, 0, isBase: true, animating: true);
+        var changes = land.GetUnion(1, createIfNotExist: false)!.unionAnims;
+        Assert.Empty(changes);
+        place.UpdateArea([], default, default);
+        land.CollapseUnion(1, 0, animating: true);
+        Assert.Single(changes);
+        // another map is shown for a while
+        GameLoop.Step();
+        GameLoop.Step();
+        place.UpdateArea([], default, default);
+        Assert.Empty(changes);
     }
 
     void Look(int x, int y)

@@ -60,6 +60,7 @@ public sealed class AreaUnionTests : MapFixture
         for (var map = 0; map < 400; map++)
         {
             var land = new AreaCollectionInstance(place, MadeUpLand.Make(random, 4 + random.Next(8), 4 + random.Next(8), 2 + random.Next(7), holes));
+            land.Update([], Int2.One, Int2.Zero);
             for (var change = 0; change < 25; change++)
             {
                 var (player, village) = (1 + random.Next(2), random.Next(land.areaInsts.Count));
