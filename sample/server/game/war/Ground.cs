@@ -15,6 +15,9 @@ sealed class Ground
     public const int VillageRadius = 3;
 
     const byte Closed = 0, Wood = 2, Road = 3, Houses = 4;
+
+    /// <summary>What one step through houses or troops costs more than one on a road: so long a way around is taken.</summary>
+    const float Detour = 7f;
     const string FileName = "ground.bytes";
 
     readonly byte[] kinds;
@@ -77,7 +80,8 @@ sealed class Ground
     /// The nodes from the first step to the target, roads first and woods last; null where no way leads there.
     /// It leads around houses wherever it can, and ends before those of its target.
     /// </summary>
-    public List<int>? FindWay(int from, int to)
+    /// <param name="taken">Where somebody stands: it leads around that, too.</param>
+    public List<int>? FindWay(int from, int to, HashSet<int>? taken = null)
     {
         if (!IsOpen(from) || !IsOpen(to)) return null;
         var before = new Dictionary<int, int> { [from] = from };
@@ -92,7 +96,8 @@ sealed class Ground
                 var near = Hexagon.GetNeighbourROffset(at % Width, at / Width, side);
                 var next = near.X + near.Y * Width;
                 if (!Contains(near) || kinds[next] == Closed) continue;
-                var cost = spent[at] + kinds[next] switch { Road => 1f, Wood => 3f, Houses => 8f, _ => 1.6f };
+                var cost = spent[at] + kinds[next] switch { Road => 1f, Wood => 3f, Houses => 1f + Detour, _ => 1.6f };
+                if (taken?.Contains(next) == true) cost += Detour;
                 if (spent.TryGetValue(next, out var known) && known <= cost) continue;
                 (spent[next], before[next]) = (cost, at);
                 open.Enqueue(next, cost + Distance(next, to) / (2f * InnerRadius));

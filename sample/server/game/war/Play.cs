@@ -12,7 +12,7 @@ static class Play
     [
         // the city's troops roll out, and meet the enemy at the river
         March(2f, 1, 250, 112), March(2f, 2, 257, 112),
-        Storm(6f, 22, Theatre.Harrow), Attack(6f, 21, 1), Attack(24f, 23, 7),
+        Storm(6f, 22, Theatre.Harrow), Attack(6f, 21, 1), Attack(21f, 23, 7),
         Attack(48f, 4, 22), Attack(50f, 3, 22),
         Lead(70f, 2, static (war, army) => war.DigIn(army)), Attack(72f, 23, 2),
         March(40f, 11, 249, 122), Attack(84f, 11, 21),

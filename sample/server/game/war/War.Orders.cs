@@ -8,7 +8,7 @@ sealed partial class War
     public Refusal Attack(Army army, Army target)
     {
         if (!army.Side.IsFoe(target.Side) || !target.IsPresent) return Refusal.Impossible;
-        if (Ground.FindWay(army.Node, target.Node) is null) return Refusal.NoWay;
+        if (FindWay(army, target.Node) is null) return Refusal.NoWay;
         Free(army);
         army.Target = target;
         Approach(army);
@@ -87,8 +87,10 @@ sealed partial class War
     public Refusal Obey(uint army, Func<Army, Refusal> order)
     {
         if (ArmyOf(army) is not { } found || found.Side != Own) return Refusal.Impossible;
+        var before = found.Ordered;
+        found.Ordered = OrderCounts;
         var refusal = order(found);
-        if (refusal == Refusal.None) found.Ordered = OrderCounts;
+        if (refusal != Refusal.None) found.Ordered = before;
         return refusal;
     }
 }

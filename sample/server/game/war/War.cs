@@ -146,18 +146,22 @@ sealed partial class War
     {
         var target = army.Target!;
         if (Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range * RangeUsed) Fight(army, target);
-        else if (Ground.FindWay(army.Node, target.Node) is { Count: > 0 } way) Go(army, way, ArmyState.Marching);
+        else if (FindWay(army, target.Node) is { Count: > 0 } way) Go(army, way, ArmyState.Marching);
         else Rest(army);
     }
 
     Refusal Send(Army army, int node, ArmyState state)
     {
-        if (Ground.FindWay(army.Node, node) is not { } way) return Refusal.NoWay;
+        if (FindWay(army, node) is not { } way) return Refusal.NoWay;
         Free(army);
         if (way.Count == 0) Rest(army);
         else Go(army, way, state);
         return Refusal.None;
     }
+
+    /// <summary>Around whoever stands there, if it can be, but for foes that the army would fight.</summary>
+    List<int>? FindWay(Army army, int to) => Ground.FindWay(army.Node, to, [.. armies
+        .Where(other => other != army && other.IsPresent && !other.IsMoving && (army.Ordered > 0f || !army.Side.IsFoe(other.Side))).SelectMany(other => Ground.Around(other.Node, 1))]);
 
     void Go(Army army, List<int> way, ArmyState state)
     {
@@ -171,7 +175,7 @@ sealed partial class War
     {
         army.Halt();
         (army.Target, army.State) = (null, army.State == ArmyState.DugIn ? ArmyState.DugIn : ArmyState.Waiting);
-        if (army.Prize is { } village && !IsAt(army.Node, village) && Ground.FindWay(army.Node, village.Node) is { Count: > 0 } way) Go(army, way, ArmyState.Marching);
+        if (army.Prize is { } village && !IsAt(army.Node, village) && FindWay(army, village.Node) is { Count: > 0 } way) Go(army, way, ArmyState.Marching);
         else if (!MakeRoom(army)) Say(new Message(MessageKind.Halts).Add(army.Id).Add((uint)army.Node).Add((uint)army.State));
     }
 
@@ -183,7 +187,7 @@ sealed partial class War
         if (army.Way.Where(Ground.HasRoom).Take(1).Any(IsGood)) return true;
         foreach (var node in Ground.Around(army.Node, MostSteps))
         {
-            if (!IsGood(node) || Ground.FindWay(army.Node, node) is not { } way) continue;
+            if (!IsGood(node) || FindWay(army, node) is not { } way) continue;
             if (army.Way.LastOrDefault() != node) Go(army, way, ArmyState.Marching);
             return true;
         }

@@ -251,6 +251,17 @@ public sealed class WarTests
     }
 
     [Fact]
+    public void Armies_march_around_who_stands_in_their_way()
+    {
+        war.Step(StepTime);
+        var (armour, guard) = (war.ArmyOf(1)!, war.ArmyOf(21)!);
+        var behind = guard.Node - 10 * Width;
+        Assert.Equal(Refusal.None, war.Obey(armour.Id, found => war.March(found, behind)));
+        Assert.Equal(behind, armour.Way.Last());
+        Assert.All(armour.Way, node => Assert.InRange(war.Ground.Steps(node, guard.Node), 2, Width));
+    }
+
+    [Fact]
     public void Fog_opens_cell_by_cell()
     {
         var fog = new Fog(Plain());
