@@ -136,7 +136,8 @@ public partial class BaseUnit
 
     static void Doom(uint ownerId, uint uniqueId, List<uint>? unitIds)
     {
-        foreach (var unitId in unitIds ?? []) MapUnitUtil.GetInstancedCombatById(ownerId, uniqueId, unitId)?.isDoomed = true;
+        if (unitIds is null) return;
+        foreach (var unitId in unitIds) MapUnitUtil.GetInstancedCombatById(ownerId, uniqueId, unitId)?.isDoomed = true;
     }
 
     /// <summary>The server changes hit points: what was won back until now counts, and recovery begins anew.</summary>
