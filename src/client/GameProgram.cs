@@ -41,6 +41,7 @@ public static class GameProgram
         Font.Prepare();
         GameLayers.Define();
         if (options.Content is { } content) App.DataPath = content;
+        if (options.Server is { } server) VersionConst.BackdoorRootUrl = server;
         var first = options.Offline ? StartScenes.Game : StartScenes.First;
         if (begin is null) StartScenes.ReadAhead(first);
 

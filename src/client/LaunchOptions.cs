@@ -5,6 +5,9 @@ sealed record LaunchOptions
 {
     /// <summary>The folder of the installed content; the one beside the program when null.</summary>
     public string? Content { get; private init; }
+
+    /// <summary>The address of the content server; the one that the package names when null.</summary>
+    public string? Server { get; private init; }
     public bool OffScreen { get; private init; }
 
     /// <summary>Start as on a phone, with terms to accept and the platform's login.</summary>
@@ -24,9 +27,10 @@ sealed record LaunchOptions
                 ["--device", ..] => options with { Device = true },
                 ["--offline", ..] => options with { Offline = true },
                 ["--content", var folder, ..] => options with { Content = folder },
+                ["--server", var address, ..] => options with { Server = address },
                 _ => throw new ArgumentException($"'{words[0]}' is no option, or lacks its value."),
             };
-            if (words[0] == "--content") words = words[1..];
+            if (words[0] is "--content" or "--server") words = words[1..];
         }
         return options;
     }
