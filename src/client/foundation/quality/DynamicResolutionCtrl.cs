@@ -85,7 +85,7 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
 
         var share = dynamicResolution.level switch { FeatureLevel.Low => 0.7f, FeatureLevel.Middle => 0.9f, _ => 1f };
         // in single precision: in double, 1920 * 0.7f falls just short of 1344
-        int width = (int)(Screen.Width * share), height = (int)(Screen.Height * share);
+        int width = Math.Max(1, (int)(Screen.Width * share)), height = Math.Max(1, (int)(Screen.Height * share));
         if (dynamicRT != null && dynamicRT.Width == width && dynamicRT.Height == height) return;
         EngineObject.DestroyNow(dynamicRT);
         dynamicRT = new(width, height, depthBits: 24) { Name = "[Dynamic-RT]", Filter = TextureFilter.Bilinear };

@@ -54,15 +54,18 @@ public sealed class DynamicResolutionTests : DrawingTest
         AssertColor(default, Shot(drawnInto).GetPixel(Width - 2, Height - 2));
     }
 
-    [Fact]
-    public void The_texture_follows_the_size_of_the_window()
+    [Theory]
+    [InlineData(Width / 2, Height, 44, 67)]
+    [InlineData(1, Height, 1, 67)]    // never nothing
+    public void The_texture_follows_the_size_of_the_window(int windowWidth, int windowHeight, int width, int height)
     {
+        QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.DynamicResolution, FeatureLevel.Low);
         GameLoop.Step();
-        Window.Main!.Resize(Width / 2, Height);
+        Window.Main!.Resize(windowWidth, windowHeight);
         try
         {
             GameLoop.Step();
-            Assert.Equal((Width / 2, Height), (drawnInto!.Width, drawnInto.Height));
+            Assert.Equal((width, height), (drawnInto!.Width, drawnInto.Height));
         }
         finally { Window.Main.Resize(Width, Height); }
     }
