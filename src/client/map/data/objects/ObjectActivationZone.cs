@@ -60,7 +60,11 @@ public sealed class ObjectActivationZone : Component
     {
         FollowMap();
         // scripts may add a unit that has come by itself
-        if (places.TryGetValue(unit, out var place)) RemoveUnit(ref place);
+        if (places.TryGetValue(unit, out var place))
+        {
+            UpdateUnit(ref place, x, z);
+            return place;
+        }
         place = m_tileQuadtree?.AddObject(unit, new(x, z), radius);
         if (place is not null) places.Add(unit, place);
         Begin(unit, hasPlace: place is not null);
@@ -83,7 +87,9 @@ public sealed class ObjectActivationZone : Component
         if (element?.GetObject<IActivationUnit>() is { } unit && places.Remove(unit))
         {
             activeUnits.Remove(unit);
-            m_tileQuadtree?.RemoveObject(element);
+            // not back to the pool: whoever else holds it would move and remove the unit that gets it next
+            element.m_currentNode?.Drop(element);
+            element.Reset();
         }
         element = null;
     }

@@ -61,11 +61,13 @@ public sealed class DecorationTests : MapFixture
         // a script adds it once more and gives it up, and then the unit does
         var again = zone.AddUnit(unit, middle.X, middle.Y, 1f);
         zone.RemoveUnit(ref again);
-        At(0f);
-        At(80f);
-        Assert.True(unit.IsAwake);
+        Unit next = new(middle);
+        zone.AddUnit(next, middle.X, middle.Y, 1f);
         zone.RemoveUnit(ref place);
         Assert.Null(place);
+        At(0f);
+        At(80f);
+        Assert.Equal((true, false), (unit.IsAwake, next.IsAwake));
 
         void At(float x)
         {
