@@ -4,8 +4,6 @@ namespace Trelm.Battle;
 /// <remarks>A state lives as long as its machine, so it still holds what its last use left: set every field in <see cref="OnActive"/>.</remarks>
 public abstract class FSMStateBase<T> where T : class
 {
-    bool _bActive;
-
     /// <summary>What it was last entered with.</summary>
     protected FSMChangeStateParam mParams;
 
@@ -15,16 +13,12 @@ public abstract class FSMStateBase<T> where T : class
     /// <summary>Whom the machine drives.</summary>
     protected T mAgent => FSM.mAgent;
 
-    public bool IsActive() => _bActive;
+    /// <summary>False as soon as another state follows, and once its agent is gone: whatever a state does may lead to that.</summary>
+    public bool IsActive() => mAgent is not null && FSM.GetCurrentState() == this;
 
     /// <param name="iFromStateID">Its own number when it is entered again.</param>
-    public virtual void OnActive(int iFromStateID, FSMChangeStateParam param)
-    {
-        _bActive = true;
-        mParams = param;
-    }
-
-    public virtual void OnExit(int iToStateID) => _bActive = false;
+    public virtual void OnActive(int iFromStateID, FSMChangeStateParam param) => mParams = param;
+    public virtual void OnExit(int iToStateID) { }
 
     /// <summary>Each tick. After a change of state that it orders itself, it returns: its fields may have been set anew.</summary>
     public virtual void Update(float dt) { }

@@ -44,6 +44,7 @@ public class FSMBaseTests
         Assert.Equal((2, true), (machine.CurStateID, stubborn.IsActive()));
         machine.InitState(Mood.Calm);
         Assert.Equal(["stubborn from 2 with 0", "calm from 0 with 0"], heard);
+        Assert.False(stubborn.IsActive());
     }
 
     [Fact]

@@ -15,7 +15,7 @@ public sealed class CombatBuildingStateAttack : FSMStateBase<CombatBuildingIns>
         if (mAgent.SearchEnemy() is not { } target) return;
         mAgent.VerifyWeapon(target);
         // that may have fired, with all that follows
-        if (mAgent is null || !IsActive() || !mAgent.MainWeapon.IsReadyFire(dt)) return;
+        if (!IsActive() || !mAgent.MainWeapon.IsReadyFire(dt)) return;
         mAgent.MainWeapon.ResetAttackInterval();
         mAgent.MainWeapon.Fire(mAgent.AttackTarget);
     }

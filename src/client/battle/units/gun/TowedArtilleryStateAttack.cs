@@ -23,7 +23,7 @@ public sealed class TowedArtilleryStateAttack : FSMStateBase<InstancedTowedArtil
         }
         mAgent.VerifyWeapon(target);
         // that may have fired, with all that follows
-        if (mAgent is null || !IsActive()) return;
+        if (!IsActive()) return;
         var isTurning = mAgent.UpdateRot((target.positionXZPlane - mAgent.positionXZPlane).Normalised(), mAgent.MeshDataProxy.FightRotSpeed * dt);
         if (mAgent.IsInBattleEnterTime()) return;
         var weapon = mAgent.MainWeapon;

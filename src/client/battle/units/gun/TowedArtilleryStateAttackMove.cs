@@ -19,7 +19,7 @@ public sealed class TowedArtilleryStateAttackMove : FSMStateBase<InstancedTowedA
         }
         mAgent.VerifyWeapon(target);
         // that may have fired, with all that follows
-        if (mAgent is not null && IsActive()) mAgent.UpdateEmbattlePos(dt, target);
+        if (IsActive()) mAgent.UpdateEmbattlePos(dt, target);
     }
 
     public override void OnExit(int iToStateID)

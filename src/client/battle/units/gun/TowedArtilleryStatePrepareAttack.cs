@@ -14,7 +14,7 @@ public sealed class TowedArtilleryStatePrepareAttack : FSMStateBase<InstancedTow
         base.Update(dt);
         if (mAgent.SearchEnemy() is not null) FSM.ChangeState(TowedArtilleryFSM.E_State.Attack);
         // the search may have ended it
-        else mAgent?.UpdateEmbattlePos(dt, null);
+        else if (IsActive()) mAgent.UpdateEmbattlePos(dt, null);
     }
 
     public override void OnExit(int iToStateID)

@@ -25,7 +25,7 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
         base.Update(dt);
         var target = mAgent.SearchEnemy();
         // hits that need no shot are done with on the way, with all that follows
-        if (mAgent is null || !IsActive()) return;
+        if (!IsActive()) return;
         mAgent.UpdateEmbattlePos(dt, target);
         left -= dt;
         if (mAgent.Troop is { artilleryEntrenchment: { } board } troop) Build(troop, board);

@@ -22,7 +22,7 @@ public sealed class InfantryStateAttack : FSMStateBase<InstancedInfantry>
         if (mAgent.SearchEnemy() is not { } target) return;
         mAgent.VerifyWeapon(target);
         // that may have fired, with all that follows
-        if (mAgent is null || !IsActive()) return;
+        if (!IsActive()) return;
         if (!mAgent.SecondaryWeapon.IsReloadingWeapon())
         {
             FSM.ChangeState(InfantryFSM.E_State.PrepareAttack);

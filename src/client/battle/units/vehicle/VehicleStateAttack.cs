@@ -39,7 +39,7 @@ public abstract class VehicleStateAttack<T> : FSMStateBase<T> where T : Instance
     protected bool StaysAfterForeignShots(InstancedCombatUnit target)
     {
         mAgent.VerifyWeapon(target);
-        return mAgent is not null && IsActive();
+        return IsActive();
     }
 
     /// <summary>The clip fires the weapon.</summary>
