@@ -23,7 +23,8 @@ public partial class BaseUnit
             if (troop.GetCombatUnit(unitIds[i]) is { } known)
             {
                 known.SetSoldierLv(unitLv);
-                (known.ServerHp, known.isDoomed) = (hp ?? known.ServerHp, false);
+                known.ServerHp = hp ?? known.ServerHp;
+                known.isDoomed &= known.ServerHp <= 0;
                 known.CalculateLogicHP();
                 known.RefreshHP(isActive: false);
                 sum += known.UIHp;

@@ -146,14 +146,18 @@ public sealed class BattleTests : BattleFixture
         var attacker = AddArmy(Own, Tanks, 1, default);
         AddBuilding(Foe, 1);
         AddArmy(Foe, Soldiers, 2, default, id: 2);
-        var listed = AddArmy(Foe, Soldiers, 1, default, id: 3);
+        var (listed, dying) = (AddArmy(Foe, Soldiers, 1, default, id: 3), AddArmy(Foe, Soldiers, 1, default, id: 4));
         attacker.AddBattleDamage(1, Gun, Foe, 1, 0, 0, 0, isKill: true, isBreakDown: false, []);
         attacker.AddBattleDamage(1, Gun, Foe, 2, 1, 0, 0, isKill: true, isBreakDown: false, [2]);
         attacker.AddBattleDamage(1, Gun, Foe, 3, 1, 0, 0, isKill: true, isBreakDown: false, []);
+        attacker.AddBattleDamage(1, Gun, Foe, 4, 1, 0, 0, isKill: true, isBreakDown: false, []);
         var (building, army) = (AddBuilding(Foe, 1), AddArmy(Foe, Soldiers, 2, default, id: 2));
         listed.UpdateCombatTroop(1, [1], [Hp], isBattle: true, 0, default);
+        // the list may still name the dead
+        dying.UpdateCombatTroop(1, [1], [0], isBattle: true, 0, default);
         Pass(1f, attacker);
         Assert.Equal(0, Figures(attacker)[0].m_damageMgr.Count);
+        Assert.Empty(Figures(dying));
         Assert.Equal([Hp, Hp, Hp, Hp], [building._bindedCombatBuilding!.UIHp, .. Figures(army).Concat(Figures(listed)).Select(static figure => figure.UIHp)]);
     }
 
