@@ -58,7 +58,6 @@ public class LongLists
 
     void Step()
     {
-        view.StopSpring();
         view.MoveTo(new(0f, at, 0f));
         GameLoop.Step();
     }

@@ -61,7 +61,6 @@ public class RichTexts
     public void One_more_row()
     {
         at = (at + RowHeight) % (RowHeight * (Rows - 20));
-        view.StopSpring();
         view.MoveTo(new(0f, at, 0f));
         GameLoop.Step();
     }

@@ -24,8 +24,7 @@ public class KivuDynamicScrollVaryTests : DrawingTest
     void ScrollTo(float y)
     {
         filled.Clear();
-        list.m_scroll!.StopSpring();
-        list.m_scroll.MoveTo(new(0f, y, 0f));
+        list.m_scroll!.MoveTo(new(0f, y, 0f));
         GameLoop.Step();
     }
 

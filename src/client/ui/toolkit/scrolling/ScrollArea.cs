@@ -44,7 +44,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     public bool canMove => !lockedIfFits || !fits;
 
     /// <summary>The region has room for all of the content.</summary>
-    public bool fits
+    bool fits
     {
         get
         {
@@ -57,7 +57,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     bool hasEnds => bringsBack || extent is not null;
 
     /// <summary>Where the content is, or will be once it has sprung there.</summary>
-    public Vector3 goal => springTo ?? Transform.LocalPosition;
+    Vector3 goal => springTo ?? Transform.LocalPosition;
 
     /// <summary>Moves the content; the region stays where it is on the screen.</summary>
     public void MoveBy(Vector3 offset)
@@ -80,8 +80,6 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         springStrength = strength;
         momentum = Vector2.Zero;
     }
-
-    public void StopSpring() => springTo = null;
 
     /// <summary>Brings content back that was moved too far, or is on its way there; true when it was.</summary>
     public bool BringBack(bool instant)
@@ -120,7 +118,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     public void Drag(Vector2 delta)
     {
         if (!Enabled || !isPressed || finger != WidgetEvents.activeTouch || !canMove) return;
-        StopSpring();
+        springTo = null;
         if (!isDragging)
         {
             isDragging = true;
@@ -137,7 +135,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     public void Scroll(float notches)
     {
         if (!Enabled || !canMove) return;
-        StopSpring();
+        springTo = null;
         MoveBy(movement == Movement.Horizontal ? new(notches * WheelStep, 0f, 0f) : new(0f, -notches * WheelStep, 0f));
         if (hasEnds) BringBack(instant: true);
     }
