@@ -42,21 +42,21 @@ public static class LuaFunctionCallUtil
     }
 
     /// <summary>Gives news of what the client is in the middle of, as a death: an error in the scripts is logged, and the client goes on.</summary>
-    public static void Tell<T1, T2>(LuaFunction? function, T1 a, T2 b)
+    public static void Notify<T1, T2>(LuaFunction? function, T1 a, T2 b)
     {
         try { Call(function, a, b); }
         catch (LuaException exception) { Log.Exception(exception); }
     }
 
-    /// <inheritdoc cref="Tell{T1, T2}"/>
-    public static void Tell<T1, T2, T3>(LuaFunction? function, T1 a, T2 b, T3 c)
+    /// <inheritdoc cref="Notify{T1, T2}"/>
+    public static void Notify<T1, T2, T3>(LuaFunction? function, T1 a, T2 b, T3 c)
     {
         try { Call(function, a, b, c); }
         catch (LuaException exception) { Log.Exception(exception); }
     }
 
-    /// <inheritdoc cref="Tell{T1, T2}"/>
-    public static void Tell<T1, T2, T3, T4>(LuaFunction? function, T1 a, T2 b, T3 c, T4 d)
+    /// <inheritdoc cref="Notify{T1, T2}"/>
+    public static void Notify<T1, T2, T3, T4>(LuaFunction? function, T1 a, T2 b, T3 c, T4 d)
     {
         try { Call(function, a, b, c, d); }
         catch (LuaException exception) { Log.Exception(exception); }

@@ -125,7 +125,7 @@ public partial class CombatTroopIns
     {
         if (!isDeadNotify) return;
         isDeadNotify = false;
-        LuaFunctionCallUtil.Tell(LuaMgr.Running?.TrigCSharpTroopDeadNotify, ownerId, uniqueId);
+        LuaFunctionCallUtil.Notify(LuaMgr.Running?.TrigCSharpTroopDeadNotify, ownerId, uniqueId);
     }
 
     /// <param name="isPerform">Changes nothing.</param>

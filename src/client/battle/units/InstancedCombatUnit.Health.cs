@@ -255,7 +255,7 @@ public partial class InstancedCombatUnit
     static void TellExperience(InstancedCombatUnit? attacker, CombatTroopIns? victims, int victimLevel)
     {
         if (attacker is null || victims?.BindedArmy is not { isMonster: true } monster || !MapUnitUtil.IsSelfOwned(attacker.ownerId)) return;
-        LuaFunctionCallUtil.Tell(LuaMgr.Running?.LuaFuncJumpMapExpAddFromCS, attacker.GetTroopPos(), monster.MonsterId, attacker.SoldierLevel, victimLevel);
+        LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncJumpMapExpAddFromCS, attacker.GetTroopPos(), monster.MonsterId, attacker.SoldierLevel, victimLevel);
     }
 
     static void Shake(EKillType killType, Vector3 place)

@@ -35,7 +35,7 @@ public sealed class CombatBuildingHeadBar : BuildingSign
     public override void Destroy()
     {
         if (_inst?.baseUnit is { } unit)
-            LuaFunctionCallUtil.Tell(LuaMgr.Running?.LuaFuncDestroyBuildingHeadBar, unit.ownerId, unit.uniqueId);
+            LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncDestroyBuildingHeadBar, unit.ownerId, unit.uniqueId);
         SetHalfBloodEffActive(false);
         (_inst, _root, _sptHp, _hpLifeTime, _ForceShowTimer) = (null, null, null, 0f, 0f);
     }

@@ -95,5 +95,5 @@ public sealed class ArtilleryEntrenchment
     static Animation? AnimationOf(GameObject? board) => board?.Transform.Children is [var first, ..] ? first.Object.Get<Animation>() : null;
 
     /// <summary>The scripts play the sound.</summary>
-    static void Tell(Vector3 place, bool isCreated) => LuaFunctionCallUtil.Tell(LuaMgr.Running?.LuaFuncAudioArtilleryEntrenchment, place, isCreated);
+    static void Tell(Vector3 place, bool isCreated) => LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncAudioArtilleryEntrenchment, place, isCreated);
 }

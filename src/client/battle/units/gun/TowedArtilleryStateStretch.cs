@@ -51,7 +51,7 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
         board.IsFinished = true;
         if (isNews && CamLayerUtil.CurLayer < CamLayerUtil.Layer3)
         {
-            LuaFunctionCallUtil.Tell(LuaMgr.Running?.TrigEvtBattleHint, troop.GetTroopCenterPos(), (int)BattleConst.BattleTipType.Deployed);
+            LuaFunctionCallUtil.Notify(LuaMgr.Running?.TrigEvtBattleHint, troop.GetTroopCenterPos(), (int)BattleConst.BattleTipType.Deployed);
             board.CreateArtilleryBoardFinishFx();
         }
         board.DestroyArtilleryBoardFx();

@@ -27,7 +27,7 @@ public sealed class InfantryStateDead : FSMStateBase<InstancedInfantry>
         mAgent.animationSys.SetIsDead(true);
         if (!isThrown) mAgent.rotation = Rotation.AngleAxis(RandTool.RandRangeFloat(-mesh.DeathAngleRandom, mesh.DeathAngleRandom), Vector3.UnitY) * mAgent.rotation;
         mAgent.Remove();
-        LuaFunctionCallUtil.Tell(LuaMgr.Running?.LuaFuncTroopUnitDead, (int)mAgent.uType, mAgent.m_position, mAgent);
+        LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncTroopUnitDead, (int)mAgent.uType, mAgent.m_position, mAgent);
     }
 
     public override bool CanChange(int iToStateID) => iToStateID == (int)InfantryFSM.E_State.DeadParabola;

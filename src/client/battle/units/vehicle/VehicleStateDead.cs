@@ -26,7 +26,7 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
         mAgent.animationSys.SetIsDead(true);
         mAgent.TrySetAttachedCombatUnitsDead();
         // scripts that heard of the crew's death may have ended all
-        if (mAgent is { } unit) LuaFunctionCallUtil.Tell(LuaMgr.Running?.LuaFuncTroopUnitDead, (int)unit.uType, unit.m_position, unit);
+        if (mAgent is { } unit) LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncTroopUnitDead, (int)unit.uType, unit.m_position, unit);
     }
 
     public override void Update(float dt)

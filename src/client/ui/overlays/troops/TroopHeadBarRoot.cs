@@ -295,7 +295,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
             case E_TroopHeadBarState.battle: EnterBattle(); break;
             case E_TroopHeadBarState.select: EnterSelect(); break;
         }
-        LuaFunctionCallUtil.Tell(
+        LuaFunctionCallUtil.Notify(
             LuaMgr.Running?.LuaFuncOnMapArmyHeadBarStatusChanged, troop.BindedArmy?.ownerId ?? 0u, troop.BindedArmy?.uniqueId ?? 0u, (int)inState);
     }
 
