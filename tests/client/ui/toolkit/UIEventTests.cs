@@ -191,6 +191,10 @@ public class UIEventTests : DrawingTest
         Step();
         view.MoveTo(new(0f, 1000f, 0f));
         for (var i = 1; i < 10; i++) view.Transform.Child(i).Object.SetActive(false);
+        (view.bringsBack, view.lockedIfFits) = (false, false);
+        grid.Reposition();
+        Assert.Equal(1000f, view.Transform.LocalPosition.Y);
+        view.lockedIfFits = true;
         grid.Reposition();
         Assert.Equal(0f, view.Transform.LocalPosition.Y);
     }

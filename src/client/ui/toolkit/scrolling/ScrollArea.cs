@@ -97,7 +97,8 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     {
         var move = goal - Transform.LocalPosition;
         var way = Along(new Vector3(panel.regionOffset, 0f) - move);
-        if (way.Length() < 0.1f) return;
+        // what may be dragged anywhere stays there
+        if (way.Length() < 0.1f || !hasEnds && canMove) return;
         // nobody could pull what fits back to its beginning
         if (fits) MoveTo(goal + way);
         else
