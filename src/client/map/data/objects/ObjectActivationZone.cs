@@ -62,7 +62,8 @@ public sealed class ObjectActivationZone : Component
         // scripts may add a unit that has come by itself
         if (places.TryGetValue(unit, out var place))
         {
-            UpdateUnit(ref place, x, z);
+            (place.m_position, place.m_radius) = (new(x, z), radius);
+            Begin(unit, hasPlace: m_tileQuadtree!.TakeOver(place));
             return place;
         }
         place = m_tileQuadtree?.AddObject(unit, new(x, z), radius);

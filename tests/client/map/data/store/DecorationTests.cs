@@ -192,6 +192,7 @@ public sealed class DecorationTests : MapFixture
         var eye = new GameObject("eye").Add<Camera>();
         (eye.IsMain, eye.Transform.Rotation) = (true, Rotation.Euler(90f, 0f, 0f));
         var zone = eye.Object.Add<ObjectActivationZone>();
+        Unit traveller = new(default);
         for (var kind = 0; kind < 2; kind++)
         {
             var map = world.LoadMap(0, "isle", 0, 0, kind)!;
@@ -204,7 +205,11 @@ public sealed class DecorationTests : MapFixture
             Assert.All(Scenes.FindAll<LRUPoolMarker>(includeInactive: false), tree => Assert.InRange(tree.Transform.Position.X, map.worldMin.X, map.worldMax.X));
             Assert.Equal(new(map.HexOrigin, 0f, 0f), ShaderGlobals.GetVector(MapShader.HexOrigin));
             Assert.NotNull(zone.AddUnit(new Unit(place), place.X, place.Y, 1f));
+            zone.AddUnit(traveller, place.X, place.Y, 1f);
         }
+        eye.Transform.Position = new(-1000f, 50f, -1000f);
+        Step();
+        Assert.False(traveller.IsAwake);
     }
 
     [Fact]
