@@ -11,10 +11,11 @@ public static partial class MapUnitUtil
     [Exposed]
     public static void AddUnitFromLua(uint ownerId, uint uniqueId, BaseUnit unit)
     {
-        // scripts that hear of its end may put yet another one there
-        while (GetUnit(ownerId, uniqueId) is { } known)
+        // scripts that hear of its end may put yet another one there. They don't hear of that one's: it could go on for ever
+        for (var isFirst = true; GetUnit(ownerId, uniqueId) is { } known; isFirst = false)
         {
             if (known == unit) return;
+            if (!isFirst) known.SetDeadNotify(false);
             RemoveUnitFromLua(ownerId, uniqueId);
         }
         if (!Units.TryGetValue(ownerId, out var owned)) Units[ownerId] = owned = [];

@@ -117,6 +117,7 @@ public sealed class BattleTests : BattleFixture
     [Theory]
     [InlineData("MapUnitUtil.RemoveUnitFromLua(owner, id)")]
     [InlineData("MapUnitUtil.AddUnitFromLua(owner, id, DataCacheUtil.CreateBaseUnit(2))")]
+    [InlineData("local next = DataCacheUtil.CreateBaseUnit(2) next.ownerId, next.uniqueId = owner, id MapUnitUtil.AddUnitFromLua(owner, id, next) next:CreateArmyCombatTroop(Vector3.New()) next:SetDeadNotify(true)")]
     public void An_army_takes_anothers_place_whatever_the_scripts_do_about_it(string answer)
     {
         Admin.luaMgr.Open().RunText($"luaEntityAdminInst = {{ ClientMsgUtil = {{ TrigCSharpTroopDeadNotify = function(owner, id) {answer} end }} }}");
