@@ -7,7 +7,7 @@ namespace Trelm.Engine;
 public static class KeyValueStore
 {
     /// <summary>Milliseconds, longer than any window takes to write.</summary>
-    const int Patience = 500;
+    const int Patience = 2000;
 
     static Dictionary<string, string>? values;
     static string readFrom = "";
