@@ -75,11 +75,10 @@ public sealed class ObjectActivationZone : Component
     public void UpdateUnit(ref QTElement? element, float x, float z)
     {
         if (element?.GetObject<IActivationUnit>() is not { } unit) return;
-        var radius = element.m_radius;
-        if (element.UpdatePosition(new(x, z))) return;
-        // over the edge of its tile it gets a place in the next one
-        places.Remove(unit);
-        element = AddUnit(unit, x, z, radius);
+        var hadTile = element.m_currentNode is not null;
+        element.UpdatePosition(new(x, z), element.m_radius);
+        // over the edge of its tile it goes on in the next one, with the same place: a script may hold that, too
+        if (hadTile && element.m_currentNode is null) AddUnit(unit, x, z, element.m_radius);
     }
 
     public void RemoveUnit(ref QTElement? element)

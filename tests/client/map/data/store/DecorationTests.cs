@@ -69,6 +69,17 @@ public sealed class DecorationTests : MapFixture
         At(80f);
         Assert.Equal((true, false), (unit.IsAwake, next.IsAwake));
 
+        // it leaves the map, and then the script gives it up
+        place = zone.AddUnit(unit, middle.X, middle.Y, 1f);
+        again = place;
+        zone.UpdateUnit(ref place, -1000f, middle.Y);
+        Unit last = new(middle);
+        zone.AddUnit(last, middle.X, middle.Y, 1f);
+        zone.RemoveUnit(ref again);
+        At(0f);
+        At(80f);
+        Assert.False(last.IsAwake);
+
         void At(float x)
         {
             eye.Transform.Position = new(middle.X + x, 40f, middle.Y);
