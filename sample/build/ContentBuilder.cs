@@ -129,7 +129,7 @@ sealed class ContentBuilder(string sample, string output)
         var text = new StringBuilder(tools).Append(File.GetLastWriteTimeUtc($"{sample}/configuration.json").Ticks);
         foreach (var folder in (string[])["assets", "scenes", "fonts", "scripts", "tables", "patches", "served"])
             foreach (var file in FilesIn($"{sample}/{folder}").Order(StringComparer.Ordinal))
-                text.Append(file).Append(File.GetLastWriteTimeUtc(file).Ticks);
+                text.Append(Path.GetRelativePath(sample, file)).Append(File.GetLastWriteTimeUtc(file).Ticks);
         return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text.ToString())));
     }
 
