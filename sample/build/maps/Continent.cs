@@ -83,7 +83,7 @@ sealed class Continent
             for (var x = 0; x < side; x++)
             {
                 var edge = Math.Min(Math.Min(x, side - 1 - x), Math.Min(y, side - 1 - y)) / (float)side;
-                var known = (byte)(Maths.Clamp01((edge - 0.025f - 0.046f * Noise.At(new(x, y), 0.03f, 12, 2)) * 18.5f + 0.5f) * 255f);
+                var known = (byte)(Maths.Clamp01((edge - 0.022f - 0.02f * Noise.At(new(x, y), 0.03f, 12, 2)) * 28f + 0.5f) * 255f);
                 picture.SetPixel(x, y, new(known, known, known));
             }
         return picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
