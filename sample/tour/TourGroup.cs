@@ -7,7 +7,7 @@ namespace Trelm.Sample.Tour;
 /// <summary>Sends a guide of its own to every scene, in a program of its own: no scene depends on what another left behind, and several are visited at once.</summary>
 static class TourGroup
 {
-    static readonly TimeSpan patience = TimeSpan.FromMinutes(3);
+    static readonly TimeSpan patience = TimeSpan.FromMinutes(5);
 
     /// <param name="words">The command line, which every guide gets too.</param>
     /// <param name="sideBySide">How many scenes are visited at once.</param>
