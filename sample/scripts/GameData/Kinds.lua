@@ -1,5 +1,5 @@
 -- Numbers that the client knows by these names.
-return {
+local kinds = {
     Unit = { infantry = 1, tank = 2, gunCarriage = 3, tankDestroyer = 4, towedGun = 5, truck = 6, baseCar = 7, officer = 1001 },
     Weapon = { main = 1, second = 2 },
     Mesh = { body = 0, turret = 1 },
@@ -25,3 +25,10 @@ return {
         fire = 120, fireBack = 121, fireLeft = 122, fireRight = 123, unfold = 130, fold = 131, folded = 132,
     },
 }
+
+-- a misspelt one would be nil, and an error somewhere else
+for kind, names in pairs(kinds) do
+    setmetatable(names, { __index = function(_, name) error(("Kinds.%s has no '%s'"):format(kind, name), 2) end })
+end
+
+return kinds

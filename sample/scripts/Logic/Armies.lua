@@ -1,11 +1,10 @@
 -- Armies on the map. Whoever leads a war, a server or a scene, says here what has happened; the client then shows it.
 -- An army is named by its owner and its own number, its figures by numbers of theirs. Ways are lists of nodes.
 local Kinds = require 'GameData.Kinds'
-local ArmyKinds = require 'GameData.Armies'
-local Meshes = require 'GameData.Meshes'
 local Resources = require 'GameData.Resources'
 local ServerTime = require 'Logic.ServerTime'
 local World = require 'Logic.World'
+local row = require 'Logic.Config.Row'
 
 local Side = Kinds.Side
 
@@ -62,7 +61,7 @@ end
 --   name, level, power, range  for its sign, which one without a name lacks; range is that of guns
 --   stars, monster             as texts like '7.1'; the level of a horde that belongs to nobody
 function Armies.Appear(army)
-    local owner, id, kind = army.owner, army.id, ArmyKinds[kindOf(army)]
+    local owner, id, kind = army.owner, army.id, row('Armies', kindOf(army))
     if find(owner, id) then Armies.Leave(owner, id) end
     if army.node then army.x, army.z = World.PlaceOf(army.node) else army.node = World.NodeAt(army.x, army.z) end
     local place = Vector3.New(army.x, 0, army.z)
@@ -81,7 +80,7 @@ function Armies.Appear(army)
     unit:CreateArmyCombatTroop(place)
     unit:SetAreaId(army.node)
     local troop = unit:GetBindedTroop()
-    troop:InitCreateUnits(army.range or 0, WHOLE_ARMY, army.size or #army.figures, army.hp, kindOf(army), Meshes[kind.meshes[1]].type)
+    troop:InitCreateUnits(army.range or 0, WHOLE_ARMY, army.size or #army.figures, army.hp, kindOf(army), row('Meshes', kind.meshes[1]).type)
     troop:SetServerMoveSpeed(kind.speed, kind.speed / 2)
     troop:SetDefaultMoveSpeed()
     if army.name then
@@ -134,7 +133,7 @@ end
 function Armies.March(owner, id, way, speed)
     local army = find(owner, id)
     if not army then return end
-    army.way, army.next, army.speed = way, 1, speed or ArmyKinds[kindOf(army)].speed
+    army.way, army.next, army.speed = way, 1, speed or row('Armies', kindOf(army)).speed
     army.unit:UpdateRecoverSpeed(0)
     army.unit:SetState(EArmyState.Move, false)
     army.unit._movePathIds = way

@@ -34,6 +34,7 @@ function Panels.CloseScreens() closeAll 'screen' end
 -- Opens the panel in front of its layer, a screen in place of all before. Its OnOpen gets the argument.
 function Panels.Open(name, argument)
     local panel = definitions[name] or error(("the table of panels has no '%s'"):format(name), 2)
+    local depth = LAYER_DEPTH[panel.layer] or error(("the table of panels puts '%s' into a layer '%s'"):format(name, panel.layer), 2)
     forget(name)
     if panel.layer == 'screen' then
         closeAll 'screen'
@@ -42,7 +43,7 @@ function Panels.Open(name, argument)
     heights[name] = (heights[open[#open]] or 0) + 1
     open[#open + 1] = name
     arguments[panel.id] = argument
-    LuaAssistantCommonUtil.OpenPanel(panel.id, LAYER_DEPTH[panel.layer] + heights[name] * PANEL_DEPTH, nil)
+    LuaAssistantCommonUtil.OpenPanel(panel.id, depth + heights[name] * PANEL_DEPTH, nil)
 end
 
 function Panels.Argument(id) return arguments[id] end
