@@ -5,6 +5,9 @@ public static class FileLock
 {
     const int Interval = 10;
 
+    /// <summary>How systems call a file that is taken. Any other error means that nobody can write here, as on a disk that has failed.</summary>
+    const int Held = 11, HeldOnMac = 35, HeldOnWindows = unchecked((int)0x80070020);
+
     /// <summary>Null while another window holds it. Where nothing can be written, nobody does.</summary>
     /// <param name="path">A file that serves for nothing else, and stays.</param>
     /// <param name="patience">Milliseconds to wait for the other window.</param>
@@ -17,7 +20,7 @@ public static class FileLock
                 Directory.CreateDirectory(Path.GetDirectoryName(path)!);
                 return new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
             }
-            catch (IOException) when (File.Exists(path))
+            catch (IOException exception) when (exception.HResult is Held or HeldOnMac or HeldOnWindows)
             {
                 if (patience <= 0) return null;
                 Thread.Sleep(Interval);

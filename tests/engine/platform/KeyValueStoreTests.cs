@@ -2,8 +2,6 @@ namespace Trelm.Engine.Tests;
 
 public sealed class KeyValueStoreTests : RunTest
 {
-    readonly string before = App.PersistentDataPath;
-
     public KeyValueStoreTests() => App.PersistentDataPath = Folder;
 
     string FilePath => Path.Combine(Folder, "settings.json");
@@ -16,7 +14,7 @@ public sealed class KeyValueStoreTests : RunTest
         KeyValueStore.Save();
         KeyValueStore.Set("unsaved", "x");
 
-        App.PersistentDataPath = before; // another Folder makes the store read again
+        App.PersistentDataPath = Folder + "/other"; // another folder makes the store read again
         _ = KeyValueStore.Has("lang");
         App.PersistentDataPath = Folder;
 
@@ -59,6 +57,14 @@ public sealed class KeyValueStoreTests : RunTest
         });
         KeyValueStore.Save();
         Assert.Equal("lang FR, sound 1", InFile());
+    }
+
+    [Fact]
+    public void Nobody_waits_for_a_file_that_cannot_be_written()
+    {
+        // as a program that runs, or a disk that has failed
+        using var own = FileLock.Take(Environment.ProcessPath!);
+        Assert.NotNull(own);
     }
 
     void InFile(string text) => File.WriteAllText(FilePath, text);
