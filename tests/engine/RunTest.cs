@@ -10,6 +10,7 @@ public abstract class RunTest : IDisposable
     protected RunTest()
     {
         MainThread.Claim();
+        App.PersistentDataPath = $"{Folder}/player";
         Log.Output = null;
         Log.Entry += OnLogged;
     }

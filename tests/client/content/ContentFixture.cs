@@ -10,7 +10,6 @@ public class ContentFixture : RunTest
     public ContentFixture()
     {
         App.DataPath = In("installed");
-        App.PersistentDataPath = In("player");
         Directory.CreateDirectory(In("served"));
         Install("1.0.0.0");
         Server = ContentServer.Start(In("served"));

@@ -5,7 +5,7 @@ using Trelm.Net;
 
 namespace Trelm.Tests;
 
-public class SocketConnectionTests : IDisposable
+public class SocketConnectionTests : RunTest
 {
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
     readonly GameConnection connection = new();
@@ -21,11 +21,12 @@ public class SocketConnectionTests : IDisposable
 
     int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
 
-    public void Dispose()
+    public override void Dispose()
     {
         connection.Close();
         server?.Dispose();
         listener.Stop();
+        base.Dispose();
     }
 
     void Connect()

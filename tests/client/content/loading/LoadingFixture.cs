@@ -9,7 +9,7 @@ public abstract class LoadingFixture : RunTest
 {
     protected LoadingFixture()
     {
-        (App.DataPath, App.PersistentDataPath) = ($"{Folder}/app", $"{Folder}/player");
+        App.DataPath = $"{Folder}/app";
         // "a" needs "b", and "b" needs "c"
         Install(new() { ["a"] = ["b", "c"], ["b"] = ["c"], ["c"] = [] },
             ("assets/a1.txt", "a"), ("assets/a2.txt", "a"), ("assets/b1.txt", "b"), ("assets/c1.txt", "c"));
