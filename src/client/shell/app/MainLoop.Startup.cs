@@ -233,6 +233,8 @@ public sealed partial class MainLoop
     void OnScriptsFailed()
     {
         isStarting = NeedHandleHotfix = true;
+        // what they have opened would stand in the way of the next ones
+        UiModuleMgr.Instance.DestroyAllWindows();
         CreatePreloadUI();
         if (!m_PreloadPanel.IsAlive()) FailUnseen();
         else if (VersionUpdateSystem.HasUselessPatches) m_PreloadPanel.RestartHotUpdate();

@@ -252,16 +252,17 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [InlineData("InitLuaTable")]
     [InlineData("OnInitComplete")]
     [InlineData("OnVersionUpdateFinish")]
-    public void A_patch_whose_scripts_fail_can_be_followed_by_a_better_one(string function)
+    [InlineData("OnVersionUpdateFinish", "Panels.Open 'Login'")]
+    public void A_patch_whose_scripts_fail_can_be_followed_by_a_better_one(string function, string before = "")
     {
         FileUtils.CopyDirectory(App.DataPath[..^"app".Length] + "served", In("served"), "serverlist.txt");
         VersionConst.BackdoorRootUrl = Server.Url;
-        Publish(1, $"function LuaMainLoop.{function}() error 'broken' end");
+        Publish(1, $"function LuaMainLoop.{function}() {before} error 'broken' end");
         Start();
         RunUntil(() => Seen("Popup") is not null);
         Publish(2, "");
         Click("Popup/Card/Left");
-        RunUntil(() => Seen("login(Clone)") is not null);
+        RunUntil(() => Seen("login(Clone)") is not null && Seen("preloadpanel(Clone)") is null);
         // the panels of the start stood through both changes of the content
         Assert.DoesNotContain(Scenes.FindAll<UIImage>(), image => image.atlas is { } atlas && !atlas.IsAlive());
 
