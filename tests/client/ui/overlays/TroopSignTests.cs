@@ -137,6 +137,26 @@ public sealed class TroopSignTests : SignFixture
         }
     }
 
+    [Fact]
+    public void A_sign_forgets_who_was_in_its_way_while_it_was_hidden()
+    {
+        View.Transform.Position = new(12.9f, 280f, 3f);
+        View.Transform.Rotation = Rotation.Euler(90f, 0f, 0f);
+        Troops.Transform.LocalScale = new(0.2f);
+        InitSign("Own");
+        var other = AddArmy(Foe, Soldiers, 3, new(12.9f, 0f, 3f));
+        other._bindedCombatTroop!.InitHeadBar("Other", 0, "Kind", 1, false, 1, "", Color.Red, true);
+        Pass(1f, army, other);
+        var sign = ((TroopHeadBarRoot)other._bindedCombatTroop.m_troopHeadBarRoot!).GetSelf()!;
+        Assert.True(Vector3.Distance(sign.Position, new(12.9f, 4f, 3f)) > 5f);
+        SetLevel(4);
+        Pass(0.1f, army, other);
+
+        SetLevel(2);
+        other._bindedCombatTroop.OnUpdate(0.01f, isPerform: false);
+        Assert.True(Vector3.Distance(sign.Position, new(12.9f, 4f, 3f)) < 0.1f);
+    }
+
     [Theory]
     [InlineData("7.2", 7, 2)]
     [InlineData("5", 5, 0)]

@@ -267,6 +267,8 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         _isActive = isWanted;
         obj.SetActive(isWanted);
         if (!isWanted) return;
+        // whoever was in its way was seen from another height
+        (Shift, aside) = (default, default);
         UpdatePos();
         _childBattle?.ResetHeadBar();
     }
