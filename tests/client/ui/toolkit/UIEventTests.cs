@@ -174,6 +174,12 @@ public class UIEventTests : DrawingTest
         Input.Feed(InputEvent.TouchMove(0, At(0f, 180f)));
         Step();
         Assert.True(view.Transform.LocalPosition.Y > 110f);
+        // who sends it elsewhere is heard meanwhile, as when rows come above those that are read
+        view.StartSpring(new(0f, 300f, 0f), 1000f);
+        Step();
+        Input.Feed(InputEvent.TouchMove(0, At(0f, 200f)));
+        Step();
+        Assert.InRange(view.Transform.LocalPosition.Y, 301f, 320f);
 
         EngineObject.DestroyNow(row);
         Input.Feed(InputEvent.TouchUp(0, At(0f, 180f)));

@@ -24,6 +24,8 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     Vector2 momentum;
 
     Vector3? springTo;
+
+    /// <summary>0 while a finger holds up what was on its way when it came down.</summary>
     float springStrength;
     bool isPressed, isDragging;
 
@@ -87,7 +89,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         var offset = Overshoot(goal - Transform.LocalPosition);
         if (offset.Length() < 0.1f) return false;
         if (instant) MoveTo(goal + offset);
-        else StartSpring(goal + offset, SpringStrength);
+        else StartSpring(goal + offset, isPressed ? 0f : SpringStrength);
         return true;
     }
 
@@ -112,14 +114,14 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     {
         if (!Enabled || finger != WidgetEvents.activeTouch && (isDragging || !pressed)) return;
         if (!pressed) LetGo();
-        else (isPressed, finger, momentum) = (true, WidgetEvents.activeTouch, Vector2.Zero);
+        else (isPressed, finger, momentum, springStrength) = (true, WidgetEvents.activeTouch, Vector2.Zero, 0f);
     }
 
     /// <param name="delta">How far the finger moved, in pixels of the screen.</param>
     public void Drag(Vector2 delta)
     {
         if (!Enabled || !isPressed || finger != WidgetEvents.activeTouch || !canMove) return;
-        springTo = null;
+        if (springStrength == 0f) springTo = null;
         if (!isDragging)
         {
             isDragging = true;
@@ -146,13 +148,14 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         // with what lay under the finger gone, nobody says that the finger is, too
         if (isPressed && finger is { pressed: null }) LetGo();
         var seconds = Clock.UnscaledDelta;
-        // a finger holds it up, but a tap doesn't end it
-        if (springTo is not null && !isPressed)
+        if (springTo is { } place)
         {
-            var rest = goal - Transform.LocalPosition;
-            var arrives = rest.Length() < 0.5f;
-            MoveBy(arrives ? rest : rest * (1f - MathF.Exp(-springStrength * seconds)));
-            if (arrives) springTo = null;
+            // a tap doesn't end it
+            if (!isPressed && springStrength == 0f) springStrength = SpringStrength;
+            var way = place - Transform.LocalPosition;
+            var rest = way * MathF.Exp(-springStrength * seconds);
+            if (rest.Length() < 0.5f) MoveTo(place);
+            else MoveBy(way - rest);
             return;
         }
         if (momentum == Vector2.Zero) return;
