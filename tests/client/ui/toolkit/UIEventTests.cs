@@ -141,6 +141,12 @@ public class UIEventTests : DrawingTest
         Finger.Drag(At(0f, 0f), At(0f, 0f));
         Step(90);
         Assert.Equal(800f, view.Transform.LocalPosition.Y, 0);
+        // also when the screen was hidden before the finger let go
+        view.MoveTo(new(0f, 900f, 0f));
+        view.Object.SetActive(false);
+        view.Object.SetActive(true);
+        Step();
+        Assert.Equal(800f, view.Transform.LocalPosition.Y);
 
         // a cell that was scrolled out of the region is out of reach
         trace.Clear();
@@ -196,13 +202,42 @@ public class UIEventTests : DrawingTest
         var grid = view.Object.Add<GridLayout>(static grid => (grid.cellsPerLine, grid.cellHeight) = (1, 400f));
         Step();
         view.MoveTo(new(0f, 1000f, 0f));
-        for (var i = 1; i < 10; i++) view.Transform.Child(i).Object.SetActive(false);
+        // one that is emptied before it is filled anew, or that nobody sees, keeps its place
+        Fill(0);
+        Fill(10);
+        FillHidden(10);
+        Assert.Equal(1000f, view.Transform.LocalPosition.Y);
+        FillHidden(1);
+        Assert.Equal(0f, view.Transform.LocalPosition.Y);
+
+        // in a view that has grown the last row ends where the view does
+        Fill(10);
+        view.MoveTo(new(0f, 3404f, 0f));
+        view.panel.SetRect(0f, -200f, 400f, 1200f);
+        Step();
+        Assert.Equal(3004f, view.Transform.LocalPosition.Y, 0);
+
+        view.MoveTo(new(0f, 1000f, 0f));
         (view.bringsBack, view.lockedIfFits) = (false, false);
-        grid.Reposition();
+        Fill(1);
         Assert.Equal(1000f, view.Transform.LocalPosition.Y);
         view.lockedIfFits = true;
-        grid.Reposition();
+        Fill(1);
         Assert.Equal(0f, view.Transform.LocalPosition.Y);
+
+        void FillHidden(int count)
+        {
+            view.Object.SetActive(false);
+            Fill(count);
+            view.Object.SetActive(true);
+            Step();
+        }
+
+        void Fill(int count)
+        {
+            for (var i = 0; i < 10; i++) view.Transform.Child(i).Object.SetActive(i < count);
+            grid.Reposition();
+        }
     }
 
     [Theory]

@@ -76,6 +76,17 @@ public class LongListTests : DrawingTest
         GameLoop.Step();
         Assert.Equal(9400f, At());
 
+        // what a finger pulls too far stays with it while rows change, but not once its screen was hidden
+        view.Press(true);
+        view.Drag(new(0f, 50f));
+        fill(100);
+        GameLoop.Step();
+        Assert.Equal(9450f, At());
+        view.Object.SetActive(false);
+        view.Object.SetActive(true);
+        Pass(2f);
+        Assert.Equal(9400f, At());
+
         static void Pass(float seconds)
         {
             for (; seconds > 0f; seconds -= 0.05f) GameLoop.Step(0.05f);

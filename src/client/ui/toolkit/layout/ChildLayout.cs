@@ -33,6 +33,6 @@ public abstract class ChildLayout : Component
             Transform.LocalPosition += panel.OffsetToFit(new(bounds.Min.X, bounds.Min.Y), new(bounds.Max.X, bounds.Max.Y));
         }
         // they may have become fewer
-        Object.GetAbove<ScrollArea>()?.CloseGap(instant: false);
+        Object.GetAbove<ScrollArea>()?.CloseGap();
     }
 }

@@ -29,6 +29,9 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     float springStrength;
     bool isPressed, isDragging;
 
+    /// <summary>Of the region when its content was last seen to leave no gap.</summary>
+    Vector2 settledSize;
+
     /// <summary>The last that came down; while it drags, others don't count.</summary>
     WidgetTouch? finger;
 
@@ -94,20 +97,21 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     }
 
     /// <summary>Content that has become shorter, or a region that has grown, leaves no room behind the end.</summary>
-    /// <param name="instant">Else it is only so where nothing would be left in view.</param>
-    public void CloseGap(bool instant)
+    public void CloseGap()
     {
+        var (content, region) = (bounds, panel.localRect);
+        // a list that is hidden, or emptied before it is filled anew, keeps its place
+        if (content.Size == Vector3.Zero) return;
+        var isNew = region.Size != settledSize;
+        settledSize = region.Size;
         var move = goal - Transform.LocalPosition;
         var way = Along(new Vector3(panel.regionOffset, 0f) - move);
         // what may be dragged anywhere stays there
         if (way.Length() < 0.1f || !hasEnds && canMove) return;
         // nobody could pull what fits back to its beginning
         if (fits) MoveTo(goal + way);
-        else
-        {
-            var (content, region) = (bounds, panel.localRect);
-            BringBack(instant || !region.Overlaps(new(content.Min.X + move.X, content.Min.Y + move.Y, content.Size.X, content.Size.Y)));
-        }
+        // it glides only where its reader can follow
+        else BringBack(instant: isNew || !region.Overlaps(new(content.Min.X + move.X, content.Min.Y + move.Y, content.Size.X, content.Size.Y)));
     }
 
     public void Press(bool pressed)
@@ -147,6 +151,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     {
         // with what lay under the finger gone, nobody says that the finger is, too
         if (isPressed && finger is { pressed: null }) LetGo();
+        if (panel.GetShownSize() != settledSize) CloseGap();
         var seconds = Clock.UnscaledDelta;
         if (springTo is { } place)
         {
@@ -169,7 +174,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     protected override void OnDisabled()
     {
         isPressed = isDragging = false;
-        momentum = Vector2.Zero;
+        momentum = settledSize = Vector2.Zero;
     }
 
     void LetGo()

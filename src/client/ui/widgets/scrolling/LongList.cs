@@ -96,11 +96,10 @@ public abstract class LongList : Component
     {
         isDue |= force;
         if (!Object.ActiveInHierarchy || !m_scroll.IsAlive()) return;
-        var isResized = MeasureView();
-        isDue |= isResized;
+        isDue |= MeasureView();
         if (!isDue && Vector3.Distance(m_scroll.Transform.LocalPosition, m_cachePos) < LeastMove) return;
         m_scroll.extent = MeasureAll();
-        if (isDue && DataListCount > 0) m_scroll.CloseGap(instant: isResized);
+        if (isDue && DataListCount > 0) m_scroll.CloseGap();
         m_cachePos = m_scroll.Transform.LocalPosition;
 
         var (start, end) = RangeAt(m_cachePos);
