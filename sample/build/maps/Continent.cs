@@ -49,7 +49,7 @@ sealed class Continent
         var path = Path.ChangeExtension(source.Path, null);
         var file = source with { StandsAlone = true };
         yield return file with { Path = path + ".png", Make = () => IslandPicture.Paint(continent.Value.land), Told = JsonDocument.Parse("""{ "Wrap": "Clamp", "Mips": true }""").RootElement };
-        yield return file with { Path = path + ".known.png", Make = PaintKnown, Told = JsonDocument.Parse("""{ "Wrap": "Clamp" }""").RootElement };
+        yield return file with { Path = path + ".known.png", Make = () => continent.Value.PaintKnown(), Told = JsonDocument.Parse("""{ "Wrap": "Clamp" }""").RootElement };
         yield return source with { Path = path + ".mat", Make = () => Ground(text.Read<IslandPlan>(text.Json)!, Path.GetFileName(path)) };
         yield return file with { Path = path + ".asset", Make = () => continent.Value.Lines() };
         yield return file with { Path = path + ".land.prefab", Make = () => continent.Value.Land() };
@@ -74,16 +74,20 @@ sealed class Continent
         static JsonArray Exact(Vector4 values) => new(values.X, values.Y, values.Z, values.W);
     }
 
-    /// <summary>Towards the rim of the map the land is less and less known.</summary>
-    static byte[] PaintKnown()
+    /// <summary>Towards the rim of the map the land is less and less known. The clouds there keep away from cities.</summary>
+    byte[] PaintKnown()
     {
         const int side = 256;
+        const float straying = 28f, soft = 32f;
+        Vector2 low = land.Grid.MapOrigin, size = land.Grid.MapSize;
         using var picture = new SKBitmap(new SKImageInfo(side, side, SKColorType.Rgba8888, SKAlphaType.Opaque));
         for (var y = 0; y < side; y++)
             for (var x = 0; x < side; x++)
             {
-                var edge = Math.Min(Math.Min(x, side - 1 - x), Math.Min(y, side - 1 - y)) / (float)side;
-                var known = (byte)(Maths.Clamp01((edge - 0.022f - 0.02f * Noise.At(new(x, y), 0.03f, 12, 2)) * 28f + 0.5f) * 255f);
+                var place = low + new Vector2(x + 0.5f, side - 0.5f - y) / side * size;
+                var edge = Vector2.Min(place - low, low + size - place);
+                var clouds = MathF.Min(straying * Noise.At(place, 0.013f, 12, 2), land.Villages.Min(city => (city.Place - place).Length() - city.Level * 9f));
+                var known = (byte)(Maths.Clamp01((MathF.Min(edge.X, edge.Y) - MathF.Max(clouds, 0f)) / soft) * 255f);
                 picture.SetPixel(x, y, new(known, known, known));
             }
         return picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
