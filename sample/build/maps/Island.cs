@@ -71,10 +71,13 @@ sealed class Island
     public float Coast(Vector2 place)
     {
         if (plan.land.Length > 0) return Drawn(place);
-        var warp = new Vector2(Noise.At(place, 0.0026f, 3, 3), Noise.At(place, 0.0026f, 9, 3)) - new Vector2(0.5f);
-        var body = 1f - ((place + warp * (0.496f * plan.radius.X)) / plan.radius).Length();
+        // small ones are bent and frayed like the isle
+        var size = plan.radius.X / 1250f;
+        var at = place / size;
+        var warp = new Vector2(Noise.At(at, 0.0026f, 3, 3), Noise.At(at, 0.0026f, 9, 3)) - new Vector2(0.5f);
+        var body = 1f - ((at + warp * 620f) * size / plan.radius).Length();
         var edge = Vector2.Min(place - Grid.MapOrigin, Grid.MapOrigin + Grid.MapSize - place);
-        return MathF.Min(body + (Noise.At(place, 0.012f, 5, 3) - 0.5f) * 0.16f, (MathF.Min(edge.X, edge.Y) - 60f) * 0.002f);
+        return MathF.Min((body + (Noise.At(at, 0.012f, 5, 3) - 0.5f) * 0.16f) * size, (MathF.Min(edge.X, edge.Y) - 60f) * 0.002f);
     }
 
     /// <summary>Whether neither a path nor a single thing comes that near.</summary>
