@@ -1,4 +1,5 @@
 using Trelm.Engine.Tests;
+using Trelm.Map;
 using Trelm.MapGen;
 
 namespace Trelm.Tests;
@@ -29,10 +30,38 @@ public sealed class CirclePackingTests : DrawingTest
     public void No_circle_overlaps_another_in_the_end(CirclePackingCells.RandomMethod method)
     {
         var packing = Scatter(40f, 0.5f, method);
+        // its seed gives the same ones again
+        Assert.Equal(packing.circles.Select(static circle => circle.center), Scatter(40f, 0.5f, method).circles.Select(static circle => circle.center));
         packing.Process();
         AssertApart(packing);
         packing.RemoveCircles(static circle => circle.id % 3 == 0 || circle.cellIndex < 0);
         Assert.Equal(Enumerable.Range(0, packing.circles.Count), packing.cells.SelectMany(static cell => cell).Order());
+    }
+
+    [Fact]
+    public void Circles_find_the_nodes_of_a_map()
+    {
+        MapInfo map = new();
+        map.Create(20, 20, 20, 20, 1, 1);
+        map.LoadAll(editor: true);
+        var nodes = map.mapDataEditor!;
+        var packing = Scatter(30f, 0.2f);
+        packing.AlignCircle(nodes);
+        Assert.All(packing.circles.Where(static circle => circle.cellIndex >= 0), circle =>
+        {
+            var (x, y) = nodes.GetNodeCoord(circle.center.X, circle.center.Y);
+            Assert.Equal(nodes.GetNodePosition(x, y), circle.center);
+        });
+    }
+
+    [Fact]
+    public void A_demonstration_parts_them_frame_by_frame()
+    {
+        var demo = new GameObject("demo").Add<CirclePackingDemo>(static demo => (demo.region, demo.randomSeed, demo.seed) = (new(20f), false, 5));
+        demo.GenerateRandom();
+        demo.StartProcess();
+        for (var i = 0; i < 300; i++) GameLoop.Step();
+        AssertApart(demo.cells!);
     }
 
     [Fact]

@@ -9,9 +9,9 @@ public sealed class CoastlineTests : DrawingTest
     const int Size = 40;
 
     /// <summary>Land in the lower left, in four sectors.</summary>
-    static SectorManagerEditor MakeMap()
+    static SectorManagerEditor MakeMap(string? path = null)
     {
-        var map = new MapInfo();
+        var map = new MapInfo { mapAssetPath = path };
         map.Create(Size, Size, Size / 2, Size / 2, 1, 1);
         map.LoadAll(editor: true);
         var nodes = map.mapDataEditor!;
@@ -25,7 +25,9 @@ public sealed class CoastlineTests : DrawingTest
     [Fact]
     public void Sea_beside_land_is_coast_and_land_beside_sea_is_near_the_ocean()
     {
-        var map = MakeMap();
+        var path = $"{Folder}/isle.asset";
+        var map = MakeMap(path);
+        map.Save();
         using CoastlineGenerator generator = new();
         generator.GenerateCoastline(map, level: 0);
         var coast = Coast(map);
@@ -36,6 +38,10 @@ public sealed class CoastlineTests : DrawingTest
         var grown = Coast(map);
         Assert.InRange(grown.Length, coast.Length + 5, coast.Length * 4);
         Assert.All(Enumerable.Range(0, map.Count), node => Assert.False(map.GetNode(node).isProcessed));
+
+        MapInfo again = new() { mapAssetPath = path };
+        Assert.True(again.InitAndLoadAll(Hexagon.Sqrt3h, editor: true));
+        Assert.Equal(grown, Coast(again.mapDataEditor!));
     }
 
     [Fact]

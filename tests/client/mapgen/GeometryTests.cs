@@ -53,6 +53,8 @@ public sealed class GeometryTests : RunTest
         drawn.AddPolyContour(inside, isHole: true);
         Assert.True(SharpestAngle(drawn.MeshFromContour(useY: false, edgeFlag: 0f)) > 14.9f);
         Assert.False(BorderRangeHelper.PolygonOffset(Square(3f), -5f, out _));
+        // holes close as the ground grows, whose corners become round
+        Assert.Equal(120f * 120f - (4f - MathF.PI) * 100f - 20f * 20f, Area(BorderRangeHelper.MeshFromBorder(Square(50f), [Square(20f)], 10f, addBorder: false)), 15f);
 
         static Vector2[] Ring(float radius) =>
             [.. Enumerable.Range(0, 460).Select(static i => i * MathF.Tau / 460f).Select(angle => new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * (radius + 50f * MathF.Sin(14f * angle)))];
@@ -77,7 +79,9 @@ public sealed class GeometryTests : RunTest
     public void A_navigation_grid_comes_back_as_it_was_written()
     {
         NaviGrid grid = new(new(10, 20), new(4, 3)) { naviNeighbours = [], naviPaths = [] };
-        foreach (var cell in (Int2[])[new(10, 20), new(13, 21), new(99, 99)]) grid.AddNaviPoint(cell);
+        foreach (var cell in (Int2[])[new(10, 20), new(12, 20), new(99, 99)]) grid.AddNaviPoint(cell);
+        grid.naviPoints![1] = grid.naviPoints[1] with { permanent = true };
+        grid.MoveNaviPoint(1, new(13, 21));
         grid.naviNeighbours[0].Add(1);
         grid.naviPaths.Add(NaviGrid.ComposeNaviPathKey(2, 0), new() { pathLength = 4.5f, pathNodes = [0, 1, 2] });
         var length = grid.Serialize(out var data);
@@ -85,6 +89,7 @@ public sealed class GeometryTests : RunTest
         NaviGrid read = new() { naviPoints = [new()] };
         read.Deserialize(data[..length]);
         Assert.Equal([0, 7, -1], read.naviPoints!.Select(static point => point.index < 0 ? -1 : point.index));
+        Assert.Equal([false, true, false], read.naviPoints!.Select(static point => point.permanent));
         Assert.Equal((new Int2(13, 21), -1), (read.GetWorldCoord(7), read.GetLocalIndex(new(4, 0))));
         Assert.Equal([2, 1, 0], read.GetNaviPath(2, 0)!.pathNodes);
         Assert.Equal([0, 1, 2], read.GetNaviPath(0, 2)!.pathNodes);

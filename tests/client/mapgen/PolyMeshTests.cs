@@ -23,6 +23,8 @@ public sealed class PolyMeshTests : RunTest
         {
             var leaving = mesh.GetVertexOHalfedges(vh);
             Assert.All(leaving, h => Assert.Equal(vh, mesh.GetStartVertexH(h)));
+            Assert.Equal(leaving.Select(static h => h ^ 1).Order(), mesh.GetVertexIHalfedges(vh).Order());
+            Assert.Equal(Enumerable.Range(0, mesh.faceCount).Where(fh => mesh.GetFaceVertices(fh).Contains(vh)), mesh.GetVertexFaces(vh).Order());
             Assert.Equal(leaving.Length == 0 || leaving.Any(mesh.IsBoundaryHalfedge), mesh.IsBoundaryVertex(vh));
         }
     }
@@ -45,6 +47,8 @@ public sealed class PolyMeshTests : RunTest
         HalfedgeTest.CreateSingleHexagon(mesh, 2f);
         Assert.False(mesh.IsBoundaryVertex(0));
         Assert.True(mesh.Smooth(0, out var center) && center.Length() < 0.0001f);
+        Assert.True(mesh.Smooth(1, out var corner));
+        Assert.Equal(1.75f, corner.Length(), 0.0001f);
         for (var step = 0; step < 2; step++) MeshStage.Refine(mesh);
         Assert.Equal(96, mesh.faceCount);
         AssertSound();
@@ -96,6 +100,11 @@ public sealed class PolyMeshTests : RunTest
         mesh.RemoveProperty(first);
         Assert.NotNull(mesh.GetProperty(second));
         Assert.Throws<ArgumentException>(() => mesh.GetProperty(first, 0));
+        EPropH<float> length = new("length");
+        mesh.AddProperty(length);
+        mesh.AddFace(0, 1, 2);
+        mesh.SetProperty(length, 2, 1.5f);
+        Assert.Equal(1.5f, mesh.GetProperty(length, 2));
         mesh.Clear();
         mesh.AddVertex();
         Assert.Equal(0, mesh.GetProperty(second, 0));

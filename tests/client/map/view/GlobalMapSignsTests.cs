@@ -15,16 +15,76 @@ public sealed class GlobalMapSignsTests : RunTest
         var city = new GameObject("city");
         var name = city.Add<WorldMapCityLabelScale>();
         name.alphaWidget = city.Add<Widget>();
-        (name.curveCityScale, name.curveCityAlpha) = ([Curve.Straight((0f, 0f), (1000f, 10f))], [Curve.Straight((0f, 1f), (1000f, 0f))]);
-        eye.Transform.Position = new(0f, 300f, 0f);
-        name.SetParam(eye, 1);
-        Assert.Equal((3f, 0.7f), (city.Transform.LocalScale.X, name.alphaWidget.alpha));
+        (name.curveCityScale, name.curveCityAlpha) = ([new(), Curve.Straight((0f, 0f), (1000f, 10f))], [new(), Curve.Straight((0f, 1f), (1000f, 0f))]);
+        eye.Transform.SetPlace(new(0f, 300f, 0f), Rotation.Euler(60f, 0f, 0f));
+        name.SetParam(eye, 2);
+        Assert.Equal((3f, 0.7f, eye.Transform.Rotation), (city.Transform.LocalScale.X, name.alphaWidget.alpha, city.Transform.Rotation));
 
         eye.Transform.Position = new(0f, 500f, 0f);
         GameLoop.Step(0.1f);
         Assert.Equal((5f, 0.5f), (city.Transform.LocalScale.X, name.alphaWidget.alpha));
         name.SetForceEnabled(true);
         Assert.Equal(1f, name.alphaWidget.alpha);
+    }
+
+    [Fact]
+    public void Landmarks_grow_bow_and_blink()
+    {
+        new GameObject("zoom").Add<CameraZoomConfig>(zoom => (zoom.worldMapLandmarkScale, zoom.worldMapLandmarkRot) = ([new(), Curve.Constant(3f)], [new(), Curve.Constant(40f)]));
+        GameLoop.Step(0.1f);
+        var mark = new GameObject("landmark").Add<WorldMapLandmarkScale>();
+        (mark.TransRot, mark.RendererLandmark) = (new GameObject("tower").Transform, mark.Object.Add<MeshRenderer>());
+        mark.SetParam(new GameObject("eye").Add<Camera>(), 2);
+        mark.SetBlink(true);
+        Assert.Equal((3f, 40f, 1f), (mark.Transform.LocalScale.X, MathF.Round(mark.TransRot.Euler.Z), BlockOf(mark.RendererLandmark).GetFloat(MapShader.IsBlink)));
+    }
+
+    [Fact]
+    public void Cells_lie_over_the_next_ones()
+    {
+        var grid = new GameObject("grid").Add<GridLayout>();
+        var cells = Enumerable.Range(0, 3).Select(_ => Below(grid).Add<Widget>()).ToArray();
+        grid.Object.Add<GridAutoSortDepth>();
+        GameLoop.Step(0.1f);
+        Assert.Equal([3, 2, 1], cells.Select(static cell => cell.depth));
+    }
+
+    [Fact]
+    public void Buildings_are_tinted_and_marked()
+    {
+        var house = new GameObject("house").Add<MapObjRenderCtrl>();
+        var walls = house.Object.Add<MeshRenderer>();
+        house.m_HighlightRenders = [walls];
+        house.SetTintColor(Color.Red);
+        Assert.Equal((Color.Red, 0f), Look());
+        house.SetHighlight(true);
+        Assert.Equal((Color.Red, 1f), Look());
+        house.SetAttacked(true);
+        Assert.Equal((Color.Red, 2f), Look());
+
+        (Color, float) Look() => (BlockOf(walls).GetColor(MapShader.TintColor), BlockOf(walls).GetFloat(MapShader.StatusParam));
+    }
+
+    [Fact]
+    public void Lines_and_units_of_a_campaign_take_their_own_colours()
+    {
+        var area = new GameObject("area").Add<CampaignAreaComp>();
+        area.Transform.Position = new(10f, 0f, 0f);
+        area.MatAnimFieldPosX = 4f;
+        var lines = Enumerable.Range(0, 2).Select(_ => Below(area).Add<CampaignLineComp>().Object.Add<MeshRenderer>()).ToArray();
+        var house = new GameObject("house").Add<MeshRenderer>();
+        area.areaUnitList = [area.Transform, area.Transform, area.Transform, house.Transform];
+        GameLoop.Step(0.1f);
+        Assert.Same(house, area.BuildingMesh);
+        area.SetLinePropertyBlock(1, Color.Red);
+        Assert.Equal((default, Color.Red, Color.Red), (BlockOf(lines[0]).GetColor(MapShader.Color1), BlockOf(lines[1]).GetColor(MapShader.Color1), BlockOf(lines[1]).GetColor(MapShader.Color2)));
+        // where a new colour begins to spread
+        area.RefreshMatAnimProperty();
+        Assert.Equal(-6f, BlockOf(lines[0]).GetFloat(MapShader.StartPosX));
+
+        house.SharedMaterial = new(Shader.Find("Unlit/Transparent Colored"));
+        area.Object.Add<CampaignUnitComp>(unit => unit.UnitMesh = house).SetColor(Color.Red);
+        Assert.Equal(Color.Red, house.Material!.GetColor(MapShader.TintCol));
     }
 
     [Fact]
@@ -41,5 +101,19 @@ public sealed class GlobalMapSignsTests : RunTest
         GameLoop.Step(0.2f);
         GameLoop.Step(0.2f);
         Assert.False(truck.Object.ActiveSelf);
+    }
+
+    static GameObject Below(Component above)
+    {
+        GameObject child = new("child");
+        child.Transform.SetParent(above.Transform);
+        return child;
+    }
+
+    static PropertyBlock BlockOf(Renderer renderer)
+    {
+        PropertyBlock block = new();
+        renderer.GetBlock(block);
+        return block;
     }
 }

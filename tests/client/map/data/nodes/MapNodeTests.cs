@@ -46,6 +46,7 @@ public sealed class MapNodeTests : RunTest
     {
         Assert.True(new MapNodeEditor { isCoastline = true }.isLand);
         Assert.False(new MapNode { isCoastline = true }.isLand);
+        Assert.Equal((true, false), (new MapNode { isCoastline = true }.isReachable, new MapNode { isOcean = true }.isReachable));
     }
 
     [Fact]
@@ -71,6 +72,15 @@ public sealed class MapNodeTests : RunTest
         tag.properties["a"] = "c";
         Assert.Equal(2, copy.GetForegrounds()!.Count);
         Assert.Equal("b,", copy.GetTags()![0].ToCSV(new() { propertyNames = ["a", "x"] }));
+    }
+
+    [Fact]
+    public void A_river_keeps_its_corners_and_its_ends()
+    {
+        MapEdgeChainProxy river = new([5, 6]) { hasDir = true, startDrawType = MapEdgeChainProxy.PointDrawType.Origin, endDrawType = MapEdgeChainProxy.PointDrawType.Ocean }, read = new();
+        read.Load(Reader(Written(writer => river.Save(writer, 6))), 6);
+        Assert.Equal([5, 6], read.data!);
+        Assert.Equal((true, false, river.startDrawType, river.endDrawType), (read.hasDir, read.isClosed, read.startDrawType, read.endDrawType));
     }
 
     [Fact]

@@ -1,6 +1,8 @@
 using System.Runtime.CompilerServices;
+using Trelm.Battle;
 using Trelm.Content;
 using Trelm.Map;
+using Trelm.UI;
 
 namespace Trelm.Tests;
 
@@ -23,6 +25,8 @@ public sealed class DecorationTests : MapFixture
         Assert.Equal(["far", "near", "edge"], Seen(new(-999f), new(999f)));
         tree.RemoveObject(edge!);
         Assert.Equal(["near"], Seen(new(0f), new(60f)));
+        tree.AddObject("reaching over", new(49f, 3f), 4f);
+        Assert.Equal(["reaching over"], Seen(new(51f, 0f), new(60f, 6f)));
 
         IEnumerable<string> Seen(Vector2 min, Vector2 max)
         {
@@ -51,6 +55,10 @@ public sealed class DecorationTests : MapFixture
         Assert.False(unit.IsAwake);
         At(0f);
         Assert.Equal(2, unit.Wakes);
+        (camera.Aspect, zone.m_outerFOVScale) = (1f, 1.5f);
+        At(30f);
+        Assert.Equal((false, true), (zone.TestAABB(unit.bounds), unit.IsAwake));
+        zone.m_outerFOVScale = 1f;
         At(45f);
         Assert.False(zone.TestAABB(unit.bounds));
         camera.Aspect = 3f;
@@ -79,6 +87,18 @@ public sealed class DecorationTests : MapFixture
         At(0f);
         At(80f);
         Assert.False(last.IsAwake);
+
+        // an army that marches into view is one of them
+        eye.Add<MainCamMgr>(cameras => cameras.mainCam = camera);
+        BaseUnit army = new(BaseUnit.Army);
+        army.SetObjPos(new(middle.X, 0f, middle.Y));
+        army.OnCreated();
+        At(60f);
+        Assert.False(army.IsUpdatePerformLayer);
+        army.SetObjPos(new(middle.X + 60f, 0f, middle.Y));
+        army.Update();
+        Step();
+        Assert.True(army.IsUpdatePerformLayer);
 
         void At(float x)
         {
@@ -142,6 +162,28 @@ public sealed class DecorationTests : MapFixture
         chunk.Back(force: false);
         Assert.Equal(0, Standing());
         Assert.False(world.IsForestRemoved(world.GetNodeIndex(0, 0)));
+    }
+
+    [Fact]
+    public void What_stands_out_is_seen_from_any_height()
+    {
+        var map = Isle();
+        map.foregroundInfo.GetForegroundObject(5)!.noLOD = true;
+        LoadWorld(map);
+        ShowCorner().UpdateLOD(World2D.Instance!.foregroundLODLevels.Count);
+        Step();
+        Assert.Equal(8, Standing());
+    }
+
+    [Fact]
+    public void Nobody_waits_for_a_template_that_is_on_its_way()
+    {
+        LoadWorld(Isle(missing: "assets/a1.txt"));
+        ShowCorner();
+        Assert.False(World2D.Instance!.CompleteView());
+        Assert.Equal(0, Standing());
+        RunUntil(World2D.Instance.CompleteView);
+        Assert.Equal(8, Standing());
     }
 
     [Fact]

@@ -40,6 +40,9 @@ public sealed class MapFilesTests : MapFixture
             }
         }
         Assert.False(data.GetNode(-1, 0).isValid || data.GetNode(width, 0).isValid || data.GetNode(store.Count).isValid);
+        // later somebody needs it again
+        map.Dispose();
+        Assert.True(map.InitAndLoadAll(2.5f, editor: false) && map.mapData!.GetNode(0).isValid);
         Assert.Empty(Errors);
     }
 
@@ -242,6 +245,17 @@ public sealed class MapFilesTests : MapFixture
         Assert.Equal(9 | 1 << 9 | 5 << 10 | 6 << 14, BinaryPrimitives.ReadInt32LittleEndian(records));
         Assert.Equal(1 << 10, BinaryPrimitives.ReadInt32LittleEndian(records.AsSpan(4)));
         Assert.StartsWith($"(16390, True, 6, 9) (2048, False, None, 0) {Environment.NewLine}", File.ReadAllText(pre + "0_log.txt"));
+    }
+
+    [Fact]
+    public void A_map_brings_the_catalogue_of_its_decorations()
+    {
+        BundleWriter writer = new("maps");
+        writer.Add("assets/isle.asset", """{ "type": "MapInfo", "foregroundInfo": { "m_values": [{ "ID": 5, "assetPath": "assets/tree.prefab" }] } }"""u8.ToArray());
+        writer.Write($"{Folder}/maps");
+        var bundle = Bundle.Open($"{Folder}/maps")!;
+        Assert.Equal("assets/tree.prefab", bundle.Load<MapInfo>("assets/isle.asset")!.foregroundInfo.GetForegroundObject(5)?.assetPath);
+        bundle.Unload();
     }
 
     [Fact]

@@ -18,7 +18,7 @@ public abstract class MapFixture : LoadingFixture
 
     /// <summary>Writes the map for the game and opens it there.</summary>
     /// <param name="damage">Changes the bytes of a file on their way, by its name.</param>
-    protected static MapInfo Publish(MapInfo map, Func<string, byte[], byte[]>? damage = null)
+    internal static MapInfo Publish(MapInfo map, Func<string, byte[], byte[]>? damage = null)
     {
         var files = new SectorLoader();
         files.Load(map.mapAssetPath, MapInfo.GetFolderPath(map.mapAssetPath!));

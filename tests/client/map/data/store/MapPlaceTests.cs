@@ -1,6 +1,7 @@
 using System.Collections;
 using Trelm.Battle;
 using Trelm.Map;
+using Trelm.Shell;
 
 namespace Trelm.Tests;
 
@@ -24,6 +25,7 @@ public sealed class MapPlaceTests : MapFixture
             size = new(32, 32), areaIds = new ushort[32 * 32], areaTags = [new BitArray(0), new BitArray(32) { [0] = true }],
             areas = [new() { centerX = 6, centerY = 7, totalCount = 1, validCount = 1 }],
             fogBoxes = [new() { id = 3, x = 6, y = 7 }, new() { id = 4, x = 20, y = 7 }],
+            fogBuildings = [new() { id = 9, x = 20, y = 7 }],
         };
         villages.areaIds[6 + 7 * 32] = 1;
         store.AddComponent(villages);
@@ -45,6 +47,16 @@ public sealed class MapPlaceTests : MapFixture
         Assert.Equal(0f, Vector2.Distance(place.HexOrigin, place.GetNodePosition(0, 0)));
         Assert.Equal((false, true, false), (place.IsReachable(103, 44), place.IsReachable(104, 44), place.IsReachable(3, 4)));
         Assert.Equal((true, false, true), (place.RemoveForest(105, 45), place.RemoveForest(104, 44), place.RemoveForest(0, 0)));
+    }
+
+    [Fact]
+    public void A_node_lies_on_its_own_map_whichever_is_shown()
+    {
+        Manager.AddAsset("town", map);
+        var shown = new GameObject("world").Add<World2D>();
+        var (first, second) = (shown.LoadMap(1, "town", 0, 0, 0)!, shown.LoadMap(2, "town", 32, 0, 1)!);
+        Assert.Equal(first, shown.mapInst);
+        Assert.Equal((first.GetNodePosition(3, 4), second.GetNodePosition(3, 4)), (shown.GetPosition(3, 4), shown.GetPosition(35, 4)));
     }
 
     [Fact]
@@ -80,7 +92,19 @@ public sealed class MapPlaceTests : MapFixture
         place.GetFogBoxes(found, place.GetNodePosition(0, 0), place.GetNodePosition(12, 12));
         Assert.Equal(3, Assert.Single(found).id);
         place.GetFogBuildings(found, place.worldMin, place.worldMax);
+        Assert.Equal(9, Assert.Single(found).id);
+        place.GetFogBuildings(found, place.worldMin, place.GetNodePosition(12, 12));
         Assert.Empty(found);
+    }
+
+    [Fact]
+    public void Scripts_count_villages_from_one()
+    {
+        new GameObject("world").Add<World2D>().LoadMapInfo(Publish(made)).mapData.LoadSector(0);
+        MapMgr.Instance.CreateMapArea();
+        LuaAssistantAreaUtil.ExpandVillageUnion(0, 5, 1, isBase: true, animating: true);
+        Assert.Equal((false, true, false), (LuaAssistantAreaUtil.IsConnectedToUnion(0, 5, 0), LuaAssistantAreaUtil.IsConnectedToUnion(0, 5, 1), LuaAssistantAreaUtil.IsConnectedToUnion(0, 5, 2)));
+        Assert.Equal((new(0f, 1f), new Int2(6, 7)), (LuaAssistantAreaUtil.GetCityVillageId(6, 7), LuaAssistantAreaUtil.GetAreaFromIdx(0, 0)));
     }
 
     [Fact]
@@ -137,6 +161,21 @@ public sealed class MapPlaceTests : MapFixture
         GameLoop.Step();
         place.UpdateArea([], default, default);
         Assert.Empty(changes);
+    }
+
+    [Fact]
+    public void Decorations_are_asked_for_where_the_view_goes()
+    {
+        Move(-8f);
+        Assert.Equal([0], Front());
+        Move(-5f);
+        Assert.Equal([0, 1], Front());
+
+        void Move(float x)
+        {
+            var at = place.GetChunkPosition(1, 0, pivotToCenter: false) + new Vector2(x, 5f);
+            place.Update(at, at, 0f, forceClearTile: false);
+        }
     }
 
     void Look(int x, int y)

@@ -17,9 +17,11 @@ public sealed class MountainTests : MapFixture
         Manager.AddAsset("mountain", new GameObject("mountain"));
         var map = Create("isle", 120, 30, 30);
         map.foregroundInfo.AddForegroundObject(new() { ID = 5, assetPath = "mountain", radius = 18f });
-        map.foregroundIDToRuntimeID[9] = 5;
-        var node = new MapNodeEditor { terrainType = TerrainType.Mountain, isForegroundLarge = true };
+        (map.foregroundIDToRuntimeID[9], map.foregroundIDToRuntimeID[8]) = (5, 4);
+        var node = new MapNodeEditor { terrainType = TerrainType.Mountain | TerrainType.Forest, isForegroundLarge = true };
         node.AddForeground(9, 1, allowDuplicated: false);
+        // a small thing beside it, which the game doesn't know any more
+        node.AddForeground(8, 0, allowDuplicated: false);
         for (var i = 0; i < Mountains; i++) map.mapDataEditor!.SetNode(40 + i % 4, 12 + i / 4, node, markDirty: true);
         Manager.AddAsset("isle", Publish(map));
 
@@ -39,6 +41,7 @@ public sealed class MountainTests : MapFixture
         Assert.Equal(0, Standing(height: 250f));    // too small to come from here
         Assert.Equal(Mountains, Standing(height: 150f));
         Assert.Equal(Mountains, Standing(height: 250f));    // but it stays
+        Assert.Equal(60f, Scenes.FindAll<LRUPoolMarker>(includeInactive: false).First().Transform.Euler.Y, 0.1f);
         // the same map in another place, which nobody sees
         world.LoadMap(1, "isle", 0, 0, 1);
         world.UnloadMap(1);
@@ -47,6 +50,17 @@ public sealed class MountainTests : MapFixture
         Assert.Equal(Mountains, Standing(height: 50f));
         world.UnloadMap(0);
         Assert.Equal(0, Count());
+    }
+
+    [Fact]
+    public void A_wood_that_was_felled_stays_away_until_it_may_come_back()
+    {
+        Standing(height: 50f);
+        var (x, y) = world.mapInst!.GetNodeCoord(mountain.X, mountain.Y);
+        world.RemoveForest(world.GetNodeIndex(x, y));
+        Assert.Equal(Mountains - 1, Standing(height: 50f));
+        world.RestoreForest(world.GetNodeIndex(x, y), restore: true);
+        Assert.Equal(Mountains, Standing(height: 50f));
     }
 
     [Fact]

@@ -41,6 +41,19 @@ public sealed class StreamingTests : MapFixture
     }
 
     [Fact]
+    public void Files_are_asked_for_before_their_ground_is_needed()
+    {
+        const string path = "assets/strip.tdata/sectors/sector_2.bytes";
+        Install(new() { ["map"] = [] }, (path, "map"));
+        SectorManagerRuntime map = new(null, null);
+        map.Load("assets/strip.asset", "assets/strip.tdata", 1f);
+        map.Create(3 * Tile, Tile, Tile, Tile, 1, 1, seed: 0, innerRadius: 1f, createFolder: false);
+        Look(map, 12);
+        RunUntil(static () => Manager.GetAsset<TextAsset>(path) is not null);
+        Assert.False(map.GetSector(2)!.isLoaded);
+    }
+
+    [Fact]
     public void A_standing_view_makes_no_garbage()
     {
         var map = Open("square", 5 * Tile, 5 * Tile);

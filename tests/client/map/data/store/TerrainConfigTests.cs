@@ -35,6 +35,7 @@ public sealed class TerrainConfigTests
     {
         Assert.Equal([new(0, 1), new(1, 0)], map.GetNodeNeighbourCoordIter(new(0, 0), 0));
         Assert.Equal([1, 250], map.GetNodeNeighbourIdxIter(0, 1));
+        Assert.Equal((1, 4), (map.ConnectedDir(0, 1), map.ConnectedDir(1, 0)));
         Assert.Equal(6, map.GetNodeNeighbourIdxIter(251, 4).Count());
         Assert.Equal(map.GetNodeNeighbourIdx(251, 4), map.GetNodeNeighbourIdxIter(251, 4).First());
     }

@@ -89,7 +89,8 @@ public class AreaCollectionTests
     [Fact]
     public void What_is_saved_comes_back()
     {
-        var land = MadeUpLand.Make(new(1), 40, 30, 12);
+        // wider than one cell of villages
+        var land = MadeUpLand.Make(new(1), 150, 30, 12);
         land.areaPoints = [new() { id = 3, centerX = 4, centerY = -5, areaType = 6 }];
         land.fogBoxes = [new() { id = 1, x = 2, y = 3, data = -4 }];
         land.areaTags = [new(12) { [3] = true }];
@@ -103,9 +104,19 @@ public class AreaCollectionTests
         Assert.Equal(land.areaPaths.Keys, read.areaPaths.Keys);
         Assert.Equal([new(1f, 0f), new Vector2(10f, 10f).Normalised(), new(0f, 1f)], read.specialAreaPaths.paths[0].dir);
         Assert.True(read.areaTags![0][3]);
+        Assert.Equal(read.areas.FindAll(static area => area.centerX >= 100), Seen(120, 140));
+        Assert.Equal(12, Seen(60, 140).Count());
 
         land.areaPoints.AddRange(Enumerable.Repeat(new AreaPoint(), 255));
         Assert.Throws<InvalidDataException>(() => Bytes(bw => land.Save(bw, 16)));
+
+        // the villages in view between two columns
+        IEnumerable<Area> Seen(int from, int to)
+        {
+            List<AreaInstance> seen = [];
+            new AreaCollectionInstance(null!, read).Update(seen, new(from, 0), new(to, 20));
+            return seen.Select(static village => village.area);
+        }
     }
 
     [Fact]
@@ -156,6 +167,7 @@ public class AreaCollectionTests
         }
         Assert.Empty(land.GetAreaExtendBorderNodes(0, 0));
         Assert.All(land.GetAreaExtendBorderNodes(0, 2), node => Assert.NotEqual(1, land.areaIds![node]));
+        Assert.True(land.GetAreaExtendBorderNodes(0, 2).Count > land.GetAreaExtendBorderNodes(0, 1).Count);
     }
 
     [Fact]
@@ -171,6 +183,20 @@ public class AreaCollectionTests
     }
 
     [Fact]
+    public void A_step_leads_where_it_points()
+    {
+        var land = MadeUpLand.Make(new(1), 40, 30, 2);
+        for (var dir = AreaPath.PathDir.NEG_30; dir <= AreaPath.PathDir.ZERO; dir++)
+        {
+            AreaPath road = new() { startNodeIdx = land.GetLocalIndex(20, 15) };
+            road.AddPathPoint(dir);
+            var nodes = road.GetNodePath(land);
+            var way = land.manager!.GetNodePosition(nodes[1]) - land.manager.GetNodePosition(nodes[0]);
+            Assert.Equal(0f, Vector2.Distance(AreaPath.GetPathDir(dir), Vector2.Normalize(way)), 0.001f);
+        }
+    }
+
+    [Fact]
     public void Figures_march_from_middle_to_middle_over_the_road()
     {
         var land = MadeUpLand.Make(new(1), 40, 30, 2);
@@ -179,11 +205,16 @@ public class AreaCollectionTests
         for (var i = 0; i < 4; i++) road.AddPathPoint(AreaPath.PathDir.NEG_90);
         Assert.Equal(4, road.GetNodeSectionLength(0, 0));
         Assert.Equal(6 * 5f, road.GetTotalDistance(), 0.01f);
-        Assert.True(road.GetPoint(0.5f, false, out var place, out var ahead));
-        var expected = land.manager!.GetNodePosition(13, 10);
+        Assert.True(road.GetPoint(1f / 3f, false, out var place, out var ahead));
+        var expected = land.manager!.GetNodePosition(14, 10);
         Assert.Equal(expected.X, place.X, 0.01f);
         Assert.Equal(new(-1f, 0f, 0f), ahead);
 
+        // of one that goes on in another section, what comes after the corner is drawn by nobody
+        AreaPath longer = new() { collection = land, startAreaId = 1, endAreaId = 0, startNodeIdx = road.startNodeIdx };
+        longer.AddSection([0x24]);
+        longer.AddSection([0x49]);
+        Assert.InRange(longer.GetTotalDistance(), 25f, 28f);
         var nowhere = new AreaPath { collection = land, startAreaId = 1, endAreaId = 1, startNodeIdx = land.GetLocalIndex(10, 10) };
         Assert.False(nowhere.GetPoint(0.5f, true, out _, out _));
     }

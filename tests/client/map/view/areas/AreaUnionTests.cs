@@ -90,6 +90,12 @@ public sealed class AreaUnionTests : MapFixture
         Assert.Equal(7, union.areas.Count);
         Assert.False(land.ExpandUnion(7, 3, false, false));
         Assert.False(land.CollapseUnion(7, 15, false));
+        // only who has land there may go on from it
+        land.GetUnion(8, createIfNotExist: true);
+        var next = land.areaInsts.Find(area => area.union is null && land.IsConnectedToUnion(7, area.area.idx))!;
+        Assert.False(land.IsConnectedToUnion(8, next.area.idx));
+        land.ExpandUnion(8, 3, isBase: true, animating: false);
+        Assert.DoesNotContain(land.areaInsts[3], union.areas);
         land.InitUnion(7, [], []);
         Assert.Empty(union.borderProxies);
     }
@@ -103,6 +109,13 @@ public sealed class AreaUnionTests : MapFixture
         lake.validCount = 0;
         var land = new AreaCollectionInstance(null!, map);
         foreach (var shore in lake.neighbours!)
+        {
+            // it stays in the fog as long as some of its shore does
+            Assert.Empty(land.GetObstructedAreasFogUnlocked(shore));
+            land.areaInsts[shore].isFogUnlock = true;
+        }
+        Assert.Equal([lake.idx], land.GetObstructedAreasFogUnlocked(lake.neighbours[0]));
+        foreach (var shore in lake.neighbours)
         {
             Assert.Null(land.areaInsts[lake.idx].union);
             land.ExpandUnion(1, shore, isBase: true, animating: false);

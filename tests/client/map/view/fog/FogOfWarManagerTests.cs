@@ -77,6 +77,25 @@ public sealed class FogOfWarManagerTests : MapFixture
         Assert.Equal((64 * 64, 0), (FogOfWarUtil.GetTotalFogCount(), FogOfWarUtil.GetUnlockFogCount()));
     }
 
+    [Fact]
+    public void Everything_is_shown_for_a_while_or_until_the_next_map()
+    {
+        LoadMaps(32, 64);
+        FogOfWarUtil.InitFogOfWarData(0, fullyVisible: false);
+        FogOfWarUtil.refreshFog = false;
+        FogOfWarUtil.ToggleTempUnlockAllFog(0, true);
+        Assert.Equal((true, new Int2(32, 32), true), (Drawn().isFullyVisible, Drawn().size, FogOfWarUtil.refreshFog));
+        FogOfWarUtil.InitFogOfWarData(1, fullyVisible: false);
+        Assert.Equal((false, 0), (Drawn().isFullyVisible, FogOfWarUtil.GetAreaFogData(40, 40)));
+        FogOfWarUtil.InitFogOfWarData(0, fullyVisible: true);
+        Assert.Equal(1, FogOfWarUtil.GetAreaFogData(3, 3));
+        FogOfWarUtil.refreshFog = false;
+        FogOfWarUtil.SetFogFullyVisible(false);
+        Assert.True(FogOfWarUtil.refreshFog);
+
+        static FogOfWarComponent Drawn() => FogOfWarManager.GetCurrentFogOfWarComponent();
+    }
+
     /// <summary>Square maps, corner to corner.</summary>
     World2D LoadMaps(params int[] sizes)
     {
