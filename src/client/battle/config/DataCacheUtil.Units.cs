@@ -15,7 +15,8 @@ public static partial class DataCacheUtil
     {
         if (unit is null) return;
         unit.OnRecycled();
-        Cache.baseUnits.Push(unit);
+        var free = Cache.baseUnits;
+        MainThread.Post(() => free.Push(unit));
     }
 
     public static void ClearBaseUnits() => Cache.baseUnits.Clear();

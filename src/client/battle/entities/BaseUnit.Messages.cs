@@ -81,17 +81,17 @@ public partial class BaseUnit
     public void SetBattleMsgImmediate(uint targetUnitId, int newHp, int aoeDamage, List<uint>? deathIds)
     {
         CountRecovery();
-        // each death may reach the scripts, which hand over the next list in this one
+        if (newHp > 0 && FigureOf(targetUnitId) is { } target) Show(target, newHp);
+        if (aoeDamage > 0)
+            foreach (var unit in Figures) Show(unit, Math.Max(0, unit.LogicHp - aoeDamage));
+        // each death may reach the scripts, which hand over the next list in this one, or send the next army in the place of this one
         var left = deathIds?.Count ?? 0;
-        for (var i = 0; i < left && i < deathIds!.Count; i++)
+        for (var i = 0; i < left && i < deathIds!.Count && !Figures.IsEmpty; i++)
         {
             if (FigureOf(deathIds[i]) is not { } dying) continue;
             Show(dying, 0);
             dying.ChangeStateToDead(EKillType.eNormal);
         }
-        if (newHp > 0 && FigureOf(targetUnitId) is { } target) Show(target, newHp);
-        if (aoeDamage <= 0) return;
-        foreach (var unit in Figures) Show(unit, Math.Max(0, unit.LogicHp - aoeDamage));
     }
 
     public void AddOfficerSkillDamage(string officerId, BaseUnit? target, int damage, List<uint>? deathIds)

@@ -144,13 +144,13 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
         if (_bindedCombatTroop is { } troop)
         {
             troop.OnRecycled();
-            cache.Push(troop);
+            EntityAdminUtil.PushLater(troop);
             _bindedCombatTroop = null;
         }
         if (_bindedCombatBuilding is { } building)
         {
             building.OnRecycled();
-            cache.Push(building);
+            EntityAdminUtil.PushLater(building);
             _bindedCombatBuilding = null;
         }
         unitBornTransform?.Clear();

@@ -59,15 +59,14 @@ public static partial class MapUnitUtil
     /// <summary>Takes back a released figure. Officers and buildings have no pool here.</summary>
     public static void RecycleInstancedCombatUnit(InstancedCombatUnit? unit)
     {
-        var cache = EntityAdminUtil.Cache;
         switch (unit)
         {
-            case InstancedInfantry infantry: cache.Push(infantry); break;
-            case InstancedTank tank: cache.Push(tank); break;
-            case InstancedArtillery artillery: cache.Push(artillery); break;
-            case InstancedTankDestroyer destroyer: cache.Push(destroyer); break;
-            case InstancedTowedArtillery gun: cache.Push(gun); break;
-            case InstancedTowedTruck truck: cache.Push(truck); break;
+            case InstancedInfantry infantry: EntityAdminUtil.PushLater(infantry); break;
+            case InstancedTank tank: EntityAdminUtil.PushLater(tank); break;
+            case InstancedArtillery artillery: EntityAdminUtil.PushLater(artillery); break;
+            case InstancedTankDestroyer destroyer: EntityAdminUtil.PushLater(destroyer); break;
+            case InstancedTowedArtillery gun: EntityAdminUtil.PushLater(gun); break;
+            case InstancedTowedTruck truck: EntityAdminUtil.PushLater(truck); break;
         }
     }
 

@@ -35,13 +35,17 @@ public static partial class MapUnitUtil
     [Exposed]
     public static void OnRestartGame()
     {
-        foreach (var owned in Units.Values.Copied())
+        // scripts that hear of an army's end may send the next one. They don't hear of that one's: it could go on for ever
+        for (var isFirst = true; Units.Count > 0; isFirst = false)
         {
-            foreach (var unit in owned.Values.Copied())
-                if (owned.ContainsValue(unit)) unit.OnRestartGame();
-            owned.Clear();
+            BaseUnit[] all = [.. Units.Values.SelectMany(static owned => owned.Values)];
+            Units.Clear();
+            foreach (var unit in all)
+            {
+                if (!isFirst) unit.SetDeadNotify(false);
+                unit.OnRestartGame();
+            }
         }
-        Units.Clear();
         Figures.Clear();
     }
 

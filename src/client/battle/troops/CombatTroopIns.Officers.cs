@@ -70,6 +70,6 @@ public partial class CombatTroopIns
     static void Release(CombatOfficerIns officer)
     {
         officer.OnDestroy();
-        Cache.Push(officer);
+        EntityAdminUtil.PushLater(officer);
     }
 }

@@ -102,9 +102,10 @@ public partial class CombatTroopIns
     /// <summary>Lets go of all that it holds; the troop may be used again.</summary>
     public void OnRecycled()
     {
+        ReleaseUnits();
+        // the next army may come in answer to this, under the same numbers
         DeadNotifyLua();
         (isForceHide, ownerId, uniqueId, ArmId, CombatUnitTypeId) = (false, 0, 0, 0, -1);
-        ReleaseUnits();
         if (_combatTroopFSM is not null) FSMManager.instance.combatTroopFSMPools.Release(_combatTroopFSM);
         _combatTroopFSM = null!;
         ReleaseSigns();

@@ -128,6 +128,41 @@ public sealed class BattleTests : BattleFixture
         Assert.NotSame(DataCacheUtil.CreateBaseUnit(BaseUnit.Army), DataCacheUtil.CreateBaseUnit(BaseUnit.Army));
     }
 
+    [Theory]
+    [InlineData(Tanks, ECombatUnitType.Tank)]
+    [InlineData(Soldiers, ECombatUnitType.Humanoid)]
+    [InlineData(Guns, ECombatUnitType.TowedArtillery)]
+    public void The_next_army_may_come_as_the_last_one_dies(uint kind, ECombatUnitType type)
+    {
+        Admin.luaMgr.Open().RunText($$"""
+            luaEntityAdminInst = { ClientMsgUtil = { TrigCSharpTroopDeadNotify = function(owner, id)
+                MapUnitUtil.RemoveUnitFromLua(owner, id)
+                local next = DataCacheUtil.CreateBaseUnit(2)
+                next:SetOwnerIdAndUniqueId(owner, id)
+                MapUnitUtil.AddUnitFromLua(owner, id, next)
+                next:CreateArmyCombatTroop(Vector3.New())
+                next:GetBindedTroop():InitCreateUnits(0, '', 2, {{Hp}}, {{kind}}, {{(int)type}})
+                next:UpdateCombatTroop(1, { 1, 2 }, { {{Hp}}, {{Hp}} }, false, 0, Vector3.New())
+                next:SetDeadNotify(true)
+            end } }
+            """);
+        var attacker = AddArmy(Own, Tanks, 1, default);
+        AddArmy(Foe, kind, 1, default).SetDeadNotify(true);
+        attacker.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, []);
+        Pass(1f, attacker);
+        CheckNext();
+        MapUnitUtil.GetUnit(Foe, 1)!.SetBattleMsgImmediate(0, 0, 20, [1, 2, 1]);
+        CheckNext();
+
+        void CheckNext()
+        {
+            var next = MapUnitUtil.GetUnit(Foe, 1)!;
+            Pass(5f, next);
+            Assert.Equal([(1u, Hp), (2u, Hp)], Figures(next).Select(static figure => (figure.id, figure.UIHp)));
+            Assert.Equal(2 * Hp, next._bindedCombatTroop!.TroopCurHp);
+        }
+    }
+
     [Fact]
     public void All_die_and_leave_even_when_the_scripts_fail_to_hear_of_it()
     {

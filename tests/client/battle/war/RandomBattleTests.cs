@@ -27,7 +27,7 @@ public sealed class RandomBattleTests : BattleFixture
         foreach (var figure in (string[])["a", "b"]) skill.MeshData[figure] = new() { DamagePercent = 0.5f, DamageDelay = 1f, DisAppearEndTime = 2f };
         Admin.dataCacheComp.officerSkillDatas[9] = skill;
         // a change of mesh: soldiers stay soldiers, tanks become destroyers; and a troop that is dead leaves in the middle of whatever killed it,
-        // sometimes with all its foes
+        // sometimes with all its foes, and another may come at once
         Admin.luaMgr.Open().RunText("""
             local meshes, turn, losses = { ['10'] = { 1, 5 }, ['11'] = { 2, 6 }, ['12'] = { 3, 7 }, ['14'] = { 5, 1 } }, 0, 0
             luaEntityAdminInst = {
@@ -37,6 +37,15 @@ public sealed class RandomBattleTests : BattleFixture
                     losses = losses + 1
                     MapUnitUtil.RemoveUnitFromLua(owner, id)
                     for foe = 1, losses % 5 == 0 and 5 or 0 do MapUnitUtil.RemoveUnitFromLua(3 - owner, foe) end
+                    if losses % 3 == 0 then return end
+                    local next, kind = DataCacheUtil.CreateBaseUnit(2), losses % 2 + 10
+                    next:SetOwnerIdAndUniqueId(owner, id)
+                    MapUnitUtil.AddUnitFromLua(owner, id, next)
+                    next:SetGuild(owner)
+                    next:CreateArmyCombatTroop(Vector3.New())
+                    next:GetBindedTroop():InitCreateUnits(0, '', 8, 100, kind, 12 - kind)
+                    next:UpdateCombatTroop(1, { 1, 2, 3 }, {}, false, 0, Vector3.New())
+                    next:SetDeadNotify(true)
                 end },
             }
             """);
@@ -68,15 +77,17 @@ public sealed class RandomBattleTests : BattleFixture
         for (var time = 0f; time < LastShots; time += RoundTime) Pass();
         foreach (var force in forces) force.CheckEnd();
         Admin.OnRestartGame();
+        GameLoop.Step(0f);
         CheckPools();
     }
 
-    /// <summary>What was given back twice would serve two masters.</summary>
+    /// <summary>What was given back twice would serve two masters, and who wasn't given back stands on the next map.</summary>
     void CheckPools()
     {
         foreach (var (type, pool) in Admin.objCache.pools)
         {
             var (get, free) = (pool.GetType().GetMethod("Get")!, new HashSet<object?>(ReferenceEqualityComparer.Instance));
+            if (type.IsAssignableTo(typeof(InstancedFighter))) Assert.Equal(pool.totalCount, pool.freeCount);
             for (var left = pool.freeCount; left > 0; left--) Assert.True(free.Add(get.Invoke(pool, null)), $"{type} is free twice");
         }
     }
@@ -84,7 +95,7 @@ public sealed class RandomBattleTests : BattleFixture
     void Pass()
     {
         Pass(RoundTime, [.. forces.Select(static force => force.Unit)]);
-        ForgetGone();
+        LookAround();
     }
 
     /// <summary>From another height, at some of them.</summary>
@@ -125,17 +136,23 @@ public sealed class RandomBattleTests : BattleFixture
             case 1 or 2: Appear(force.Id); break;
             default: MapUnitUtil.RemoveUnitFromLua(force.Owner, force.Id); break;
         }
-        ForgetGone();
+        LookAround();
     }
 
-    void ForgetGone() => forces.RemoveAll(static force => MapUnitUtil.GetUnit(force.Owner, force.Id) != force.Unit);
+    /// <summary>Some have gone, and others have come.</summary>
+    void LookAround()
+    {
+        forces.RemoveAll(static force => MapUnitUtil.GetUnit(force.Owner, force.Id) != force.Unit);
+        foreach (var unit in Admin.mapUnits.Values.SelectMany(static owned => owned.Values))
+            if (!forces.Exists(force => force.Unit == unit)) forces.Add(new(unit, Hp));
+    }
 
     T Pick<T>(IReadOnlyList<T> items) => items[random.Next(items.Count)];
 
     /// <summary>The server decides something, and tells it.</summary>
     void Say()
     {
-        ForgetGone();
+        LookAround();
         if (forces.Count == 0) return;
         var force = Pick(forces);
         if (force.Hp.Count == 0) return;
@@ -184,7 +201,7 @@ public sealed class RandomBattleTests : BattleFixture
     void Strike(Force force, Force target)
     {
         if (force.Unit._bindedCombatTroop is null || target.Unit.IsBuilding()) return;
-        force.Unit.UpdateOfficer(1, "anna", random.Next(2) == 0 ? 9u : 999u, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
+        if (!Call(force, "anna") || !forces.Contains(target)) return;
         // its figures share it
         var damage = random.Next(20) * 2;
         var deaths = target.Splash(damage);
@@ -195,11 +212,21 @@ public sealed class RandomBattleTests : BattleFixture
     void Heal(Force force, Force friend)
     {
         if (force.Unit._bindedCombatTroop is null) return;
-        force.Unit.UpdateOfficer(1, "vera", random.Next(2) == 0 ? 9u : 999u, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
+        if (!Call(force, "vera") || !forces.Contains(friend)) return;
         var healing = random.Next(40);
         friend.Heal(healing);
         Tell(force, $"heals {friend} by {healing}");
         force.Unit.AddOfficerSkillHpChange("vera", friend.Unit, healing);
+    }
+
+    /// <summary>An officer comes, or is still there; false where that has ended the army: what is left of an earlier skill is done at once.</summary>
+    bool Call(Force force, string officer)
+    {
+        if (random.Next(6) == 0) force.Unit.ClearOfficer();
+        if (force.Unit._bindedCombatTroop?.GetOfficer(officer) is null || random.Next(3) == 0)
+            force.Unit.UpdateOfficer(1, officer, random.Next(2) == 0 ? 9u : 999u, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
+        LookAround();
+        return forces.Contains(force);
     }
 
     void HitAtOnce(Force force)

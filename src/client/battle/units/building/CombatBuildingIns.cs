@@ -67,6 +67,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     {
         if (combatBuildingFSM is null) return;
         var cache = EntityAdminUtil.Cache;
+        MapUnitUtil.RemoveInstancedCombatId(ownerId, uniqueId, 0, this);
         FSMManager.instance.combatBuildingFSMPools.Release(combatBuildingFSM);
         combatBuildingFSM = null!;
         DespawnModel();
@@ -81,7 +82,6 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
         (headBar, m_damageMgr, buildingDamageNum, MainWeapon, SecondaryWeapon) = (null, null!, null, null!, null!);
         SetServerAttackTarget(null);
         m_isDead = true;
-        MapUnitUtil.RemoveInstancedCombatId(ownerId, uniqueId, 0, this);
         baseUnit = null;
     }
 

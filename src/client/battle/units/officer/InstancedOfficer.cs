@@ -115,7 +115,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         EntityAdminUtil.Cache.Push(m_character);
         (m_character, _troop, _guildId, m_isDead) = (null, null, 0, true);
         if (m_armyMeshId != 0) DataCacheUtil.DestroyMeshData(m_armyMeshId);
-        EntityAdminUtil.Cache.Push(this);
+        EntityAdminUtil.PushLater(this);
     }
 
     /// <summary>Some only show where the skill strikes.</summary>

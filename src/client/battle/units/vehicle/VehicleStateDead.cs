@@ -24,9 +24,10 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
         mAgent.RemoveFromTroop(mAgent.isDraw ? Die(param.killTypeVal1) : HiddenTime);
         mAgent.GenerateStopEngineSmoke();
         mAgent.animationSys.SetIsDead(true);
-        mAgent.TrySetAttachedCombatUnitsDead();
+        var unit = mAgent;
+        unit.TrySetAttachedCombatUnitsDead();
         // scripts that heard of the crew's death may have ended all
-        if (mAgent is { } unit) LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncTroopUnitDead, (int)unit.uType, unit.m_position, unit);
+        if (unit == mAgent) LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncTroopUnitDead, (int)unit.uType, unit.m_position, unit);
     }
 
     public override void Update(float dt)
