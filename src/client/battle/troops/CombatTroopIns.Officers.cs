@@ -1,3 +1,5 @@
+using Trelm.Foundation;
+
 namespace Trelm.Battle;
 
 /// <summary>The officers who lead the troop. Who is asked for and isn't there has neutral answers.</summary>
@@ -16,7 +18,7 @@ public partial class CombatTroopIns
     public void UpdateOfficer(
         int index, string officerId, uint skillId, int skillType, uint startTime, float leftTime, float allTime, uint guildId, string icon)
     {
-        if (m_officers.Remove(officerId, out var former)) Release(former);
+        var former = GetOfficer(officerId);
         var officer = Cache.Get<CombatOfficerIns>();
         officer.InitOfficer(this, officerId, skillId, skillType, startTime, leftTime, allTime, guildId, icon);
         m_officers[officerId] = officer;
@@ -30,6 +32,8 @@ public partial class CombatTroopIns
             m_subOfficerId = officerId;
             m_troopHeadBarRoot?.UpdateSubOfficerIcon();
         }
+        // last, as what is left of a skill may end the whole troop
+        if (former is not null) Release(former);
     }
 
     /// <inheritdoc cref="UpdateOfficer"/>
@@ -38,8 +42,9 @@ public partial class CombatTroopIns
 
     public void ClearOfficer()
     {
-        foreach (var officer in m_officers.Values) Release(officer);
-        m_officers.Clear();
+        // what is left of a skill may reach scripts that let the troop go
+        foreach (var officerId in m_officers.Keys.Copied())
+            if (m_officers.Remove(officerId, out var officer)) Release(officer);
     }
 
     public CombatOfficerIns? GetOfficer(string officerId) => m_officers.GetValueOrDefault(officerId);

@@ -164,6 +164,28 @@ public sealed class BattleTests : BattleFixture
     }
 
     [Fact]
+    public void What_is_left_of_a_skill_may_end_the_officers_own_army()
+    {
+        Admin.dataCacheComp.officerSkillDatas[9] = new() { Id = 9, MeshData = { ["mortar"] = new() { DamagePercent = 1f, DamageDelay = 1f, DisAppearEndTime = 0.05f } } };
+        Admin.luaMgr.Open().RunText("luaEntityAdminInst = { ClientMsgUtil = { TrigCSharpTroopDeadNotify = function(owner, id) MapUnitUtil.RemoveUnitFromLua(3 - owner, id) end } }");
+        foreach (var order in (Action<BaseUnit, BaseUnit>[])[static (army, _) => army.ClearOfficer(), static (army, _) => Call(army), static (army, foe) => army.AddOfficerSkillDamage("anna", foe, 10, [])])
+        {
+            var (army, foe) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f)));
+            Assert.False(army._bindedCombatTroop!.IsHaveOfficer());
+            foe.SetDeadNotify(true);
+            Call(army);
+            Pass(0.1f, army, foe);
+            army.AddOfficerSkillDamage("anna", foe, Hp, [1]);
+            Pass(0.1f, army, foe);
+            order(army, foe);
+            Assert.Null(MapUnitUtil.GetUnit(Own, 1));
+            Pass(0.1f);
+        }
+
+        static void Call(BaseUnit army) => army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
+    }
+
+    [Fact]
     public void All_die_and_leave_even_when_the_scripts_fail_to_hear_of_it()
     {
         Admin.luaMgr.Open().RunText("local function fail() error 'broken' end luaEntityAdminInst = { ClientMsgUtil = { TrigCSharpTroopDeadNotify = fail, TrigEvtTroopUnitDead = fail } }");

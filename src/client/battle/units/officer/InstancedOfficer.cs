@@ -56,8 +56,9 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
 
     public void PlaySkill(InstancedCombatUnit target, int damage, List<uint>? deathIds)
     {
-        if (_troop is null) return;
         Finish();
+        // that may have ended its troop
+        if (_troop is null) return;
         _SkillType = OfficerSkillType.Damage;
         _skillDamageTarget = new(target);
         (_skillDamageData = EntityAdminUtil.Cache.Get<DamageMgr.DamageData>())
