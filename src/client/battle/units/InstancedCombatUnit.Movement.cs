@@ -80,6 +80,7 @@ public partial class InstancedCombatUnit
         var gap = chased - m_position;
         if (gap.Length() > ConstantDefine.kUnitMoveChaseMaxBlinkDistance)
         {
+            LeaveOutWayTo(chased);
             SetPosition(chased);
             return speed;
         }
@@ -284,6 +285,21 @@ public partial class InstancedCombatUnit
         if (tooFar <= 0f || Vector3.Dot(facing, way) <= FacingTheWay) return 1f;
         var side = Vector3.Dot(gap, way) > 0f ? 1f : -1f;
         return Math.Clamp(side * tooFar * ConstantDefine.kUnitMoveChaseFactor + 1f, SlowestChase, ConstantDefine.kUnitMoveChaseMaxPercent);
+    }
+
+    /// <summary>Who is put farther along his way would turn back to the points before that place.</summary>
+    void LeaveOutWayTo(Vector3 place)
+    {
+        // where the way crosses itself, it goes on with the earlier part
+        const float Margin = 0.1f;
+        var (last, next, least) = (position2D, 0, float.MaxValue);
+        for (var i = 0; i < _moveTargetPoses.Count; i++)
+        {
+            var distance = MathUtils.PointToSegment(place.XZ(), last, _moveTargetPoses[i].XZ());
+            if (distance < least - Margin) (next, least) = (i, distance);
+            last = _moveTargetPoses[i].XZ();
+        }
+        for (; next > 0; next--) RemoveMoveTargetPos(0);
     }
 
     void PlaceSigns(Vector3 pos)

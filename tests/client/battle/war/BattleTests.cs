@@ -312,17 +312,9 @@ public sealed class BattleTests : BattleFixture
     public void A_troop_crosses_a_bridge_in_a_column()
     {
         const float speed = 3f;
-        World2D.InitHexgonMap(64, 64, 2.5f);
-        new GameObject("world").Add<World2D>();
-        MapMgr.Instance.CreateMapArea();
         uint[] way = [.. Enumerable.Range(64 * 8 + 8, 20).Select(static node => (uint)node)];
+        var army = SetOut(way, Tanks, speed, isWayNarrow: true);
         var (start, end) = (AreaUtil.CalcAreaPos(way[0]), AreaUtil.CalcAreaPos(way[^1]));
-        var army = AddArmy(Own, Tanks, 4, start);
-        army._bindedCombatTroop!.SetServerMoveSpeed(speed, speed);
-        army._bindedCombatTroop.SetDefaultMoveSpeed();
-        Pass(1f, army);
-        army._bindedCombatTroop.ChangeStateToMove([.. way], inIsStart: true);
-        foreach (var figure in Figures(army)) figure.isWayNarrow = true;
         for (var gone = 0f; gone < 45f; gone += speed * 0.05f)
         {
             army.SetObjPos(start + Vector3.UnitX * gone);
@@ -332,6 +324,25 @@ public sealed class BattleTests : BattleFixture
         var places = Figures(army).Select(static figure => figure.position.X).Order().ToArray();
         for (var i = 1; i < places.Length; i++) Assert.Equal(2f * Figures(army)[0].MeshDataProxy.IdleSize, places[i] - places[i - 1], 0.3f);
         Assert.True(end.X > places[^1]);
+    }
+
+    [Theory]
+    [InlineData(Tanks, true)]
+    [InlineData(Tanks, false)]
+    [InlineData(Guns, false)]
+    public void Who_is_put_far_along_his_way_goes_on_from_there(uint kind, bool isWayNarrow)
+    {
+        const float speed = 3f, frame = 0.05f;
+        var (army, way) = SetOut(kind, speed, isWayNarrow);
+        // the game stands still twice, while the server's army goes on round a bend
+        foreach (var begin in (float[])[0f, 10.1f, 17.6f])
+            for (var gone = begin; gone < begin + 2f; gone += speed * frame / 5f)
+            {
+                army.SetObjPos(On(way, gone));
+                Pass(frame, army);
+                Assert.All(Figures(army), figure => Assert.InRange(FromWay(way, figure), 0f, 1.2f));
+            }
+        Assert.All(Figures(army), figure => Assert.InRange(Vector3.Distance(figure.position, army.GetPos()), 0f, 6f));
     }
 
     [Fact]
@@ -357,4 +368,36 @@ public sealed class BattleTests : BattleFixture
         Assert.All(Figures(army), figure => Assert.InRange(Vector3.Distance(figure.position, end + figure.GetOffsetPosInTroop()), 0f, figure.fNearbyDist + 0.1f));
         Assert.InRange(Maths.Angle(end - start, troop.forward), 0f, 11f);
     }
+
+    /// <summary>Four figures that begin a way along a row of nodes, down a column, and back along another row.</summary>
+    (BaseUnit Army, Vector3[] Way) SetOut(uint kind, float speed, bool isWayNarrow)
+    {
+        uint[] way =
+        [
+            .. Enumerable.Range(0, 8).Select(static column => (uint)(64 * 8 + 8 + column)), .. Enumerable.Range(9, 6).Select(static row => (uint)(64 * row + 15)),
+            .. Enumerable.Range(0, 8).Select(static column => (uint)(64 * 14 + 14 - column)),
+        ];
+        return (SetOut(way, kind, speed, isWayNarrow), [.. way.Select(AreaUtil.CalcAreaPos)]);
+    }
+
+    /// <summary>Four figures that begin a way.</summary>
+    BaseUnit SetOut(uint[] way, uint kind, float speed, bool isWayNarrow)
+    {
+        World2D.InitHexgonMap(64, 64, 2.5f);
+        new GameObject("world").Add<World2D>();
+        MapMgr.Instance.CreateMapArea();
+        var army = AddArmy(Own, kind, 4, AreaUtil.CalcAreaPos(way[0]));
+        army._bindedCombatTroop!.SetServerMoveSpeed(speed, speed);
+        army._bindedCombatTroop.SetDefaultMoveSpeed();
+        Pass(1f, army);
+        army._bindedCombatTroop.ChangeStateToMove([.. way], inIsStart: true);
+        foreach (var figure in Figures(army)) figure.isWayNarrow = isWayNarrow;
+        return army;
+    }
+
+    /// <summary>A place so many points along a way.</summary>
+    static Vector3 On(Vector3[] way, float gone) => Vector3.Lerp(way[(int)gone], way[(int)gone + 1], gone % 1f);
+
+    static float FromWay(Vector3[] way, InstancedCombatUnit figure) =>
+        Enumerable.Range(1, way.Length - 1).Min(i => MathUtils.PointToSegment(figure.position2D, way[i - 1].XZ(), way[i].XZ()));
 }

@@ -37,8 +37,15 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
             return;
         }
         if (mAgent.IsInTroopRadius(Arrived)) _isArrived = true;
+        var pointsLeft = mAgent._moveTargetPoses.Count;
         mAgent.Move(pull + push, EMoveStyle.E_ForceDir, dt, isBattle: false);
         OnMoved(pull, dt);
+        if (mAgent._moveTargetPoses.Count < pointsLeft)
+        {
+            // it was put farther along its way, which leads elsewhere there
+            _dir = default;
+            return;
+        }
         if (_isArrived || !mAgent.IsOverPos(mAgent.m_position, mAgent.GetMoveTargetPos(withOffset: false), way)) return;
         _dir = mAgent.GetNextMoveDir();
         mAgent.RemoveMoveTargetPos(0);

@@ -38,7 +38,14 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         }
         if (mAgent.IsInTroopRadius(Arrived)) _isArrived = true;
         var style = mAgent.m_followUnit?.uType == ECombatUnitType.BaseBuildingCar ? EMoveStyle.E_Forward : EMoveStyle.E_ForceDir;
+        var pointsLeft = mAgent._moveTargetPoses.Count;
         mAgent.Tow(InstancedForceManager.GetCohesionForce(ahead, mAgent.position, _time) + push, style, dt, isBattle: false);
+        if (mAgent._moveTargetPoses.Count < pointsLeft)
+        {
+            // it was put farther along its way, which leads elsewhere there
+            _dir = default;
+            return;
+        }
         if (_isArrived || !mAgent.IsOverPos(mAgent.position, mAgent.GetMoveTargetPos(withOffset: true), way)) return;
         mAgent.RemoveMoveTargetPos(0);
         _dir = mAgent.GetMoveTargetPos(withOffset: true) - mAgent.position;
