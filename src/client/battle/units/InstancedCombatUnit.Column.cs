@@ -52,6 +52,9 @@ public partial class InstancedCombatUnit
         column.Clear();
     }
 
+    /// <summary>A long frame leads nobody past a bend into the water; the next point may be as near as can be.</summary>
+    float LongestStep => MathF.Max(1f, Vector3.Distance(_moveTargetPoses[0], m_position));
+
     /// <summary>How fast it goes to come to its place in the column.</summary>
     float KeepDistance(Vector3 way) => Math.Clamp(
         1f + (Vector3.Dot(_troop!.GetPosition() - m_position, way) - roomAhead) * ConstantDefine.kUnitMoveChaseFactor, SlowestChase, ConstantDefine.kUnitMoveChaseMaxPercent);

@@ -88,7 +88,9 @@ public partial class InstancedCombatUnit
         _lastSpeed += _combatUnitMeshData.Acceleration * dt;
         // a soldier is at full speed at once
         if (_combatUnitType != ECombatUnitType.Humanoid) _lastSpeed = speed = MathF.Min(speed, _lastSpeed);
-        SetPosition((m_position + way * (speed * dt * _chasePercent)) with { Y = 0f });
+        var step = speed * dt * _chasePercent;
+        if (IsInColumn) step = MathF.Min(step, LongestStep);
+        SetPosition((m_position + way * step) with { Y = 0f });
         if (style != EMoveStyle.E_ForceDirNoRot)
             UpdateRot(facing, (isBattle ? _combatUnitMeshData.FightRotSpeed : _combatUnitMeshData.RotSpeed) * dt * _chasePercent);
         _animationSystem.SetMoveSpeed(speed);

@@ -326,6 +326,21 @@ public sealed class BattleTests : BattleFixture
         Assert.True(end.X > places[^1]);
     }
 
+    [Fact]
+    public void Long_frames_lead_nobody_off_a_bridge()
+    {
+        const float speed = 5f, frame = 0.9f;
+        var (army, way) = SetOut(Tanks, speed, isWayNarrow: true);
+        for (var gone = 0f; gone < way.Length - 1.5f; gone += speed * frame / 5f)
+        {
+            army.SetObjPos(On(way, gone));
+            GameLoop.Step(frame);
+            army.Update();
+            Admin.Update(frame);
+            Assert.All(Figures(army), figure => Assert.InRange(FromWay(way, figure), 0f, 1.5f));
+        }
+    }
+
     [Theory]
     [InlineData(Tanks, true)]
     [InlineData(Tanks, false)]
