@@ -1,5 +1,7 @@
 using Trelm.Battle;
+using Trelm.Content;
 using Trelm.Foundation;
+using Trelm.Map;
 
 namespace Trelm.Tests;
 
@@ -45,6 +47,14 @@ public abstract class BattleFixture : RunTest
         return army;
     }
 
+    /// <summary>A plain of 64 by 64 nodes.</summary>
+    protected static void AddMap()
+    {
+        World2D.InitHexgonMap(64, 64, 2.5f);
+        new GameObject("world").Add<World2D>();
+        MapMgr.Instance.CreateMapArea();
+    }
+
     /// <summary>A building that is whole, and armed like tanks.</summary>
     protected static BaseUnit AddBuilding(uint owner, uint id, uint kind = 99)
     {
@@ -85,6 +95,15 @@ public abstract class BattleFixture : RunTest
         try { Admin.OnRestartGame(); }
         finally { base.Dispose(); }
         GC.SuppressFinalize(this);
+    }
+
+    /// <summary>A resource that can be spawned by its id.</summary>
+    protected void AddTemplate(string resId, GameObject template)
+    {
+        LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
+        var path = $"assets/{resId}.prefab";
+        ResourcesMgr.Instance.AddAsset(path, template);
+        Admin.dataCacheComp.gameResources[resId] = new() { resPath = path, poolType = (int)EPoolType.GameObjPool, maxPoolSize = 8 };
     }
 
     protected void AddKind(uint army, int mesh, ECombatUnitType type, uint weapon)

@@ -48,6 +48,16 @@ public class FSMBaseTests
     }
 
     [Fact]
+    public void A_machine_that_is_given_back_forgets_its_agent_in_every_state()
+    {
+        machine.InitState(Mood.Calm);
+        heard.Clear();
+        machine.Reset();
+        Assert.Equal(["calm ends", "angry ends", "stubborn ends"], heard);
+        Assert.Null(machine.mAgent);
+    }
+
+    [Fact]
     public void A_change_ordered_on_entering_wins()
     {
         machine.InitState(Mood.Calm);
@@ -93,5 +103,6 @@ public class FSMBaseTests
 
         public override void Update(float dt) => heard.Add($"{name} {mAgent} {dt}");
         public override bool CanChange(int iToStateID) => !Refuses;
+        public override void Destroy() => heard.Add($"{name} ends");
     }
 }

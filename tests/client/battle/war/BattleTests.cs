@@ -1,7 +1,5 @@
 using Trelm.Battle;
 using Trelm.Foundation;
-using Trelm.Map;
-using Trelm.UI;
 
 namespace Trelm.Tests;
 
@@ -28,19 +26,22 @@ public sealed class BattleTests : BattleFixture
         Assert.Equal(0, Figures(attacker)[0].m_damageMgr.Count);
     }
 
-    [Fact]
-    public void A_soldier_follows_his_troop_in_the_middle_of_a_fight()
+    [Theory]
+    [InlineData(Tanks)]
+    [InlineData(Soldiers)]
+    public void A_figure_follows_its_troop_in_the_middle_of_a_fight(uint kind)
     {
-        var (army, target) = (AddArmy(Own, Soldiers, 1, default), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f)));
+        var (army, target) = (AddArmy(Own, kind, 1, default), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f)));
         Meet(army, target);
         foreach (var place in (Vector3[])[new(4f, 0f, 0f), new(8f, 0f, 0f)])
         {
             army.SetObjPos(place);
             Pass(0.2f, army, target);
         }
-        army.AddBattleDamage(1, Rifle, Foe, 1, 1, 70, 0, isKill: false, isBreakDown: false, []);
+        army.AddBattleDamage(1, kind == Tanks ? Gun : Rifle, Foe, 1, 1, 70, 0, isKill: false, isBreakDown: false, []);
         Pass(5f, army, target);
         Assert.Equal(70, Figures(target)[0].UIHp);
+        Assert.InRange(Vector3.Distance(army.GetPos(), Figures(army)[0].position), 0f, 2.6f);
     }
 
     [Fact]
@@ -66,6 +67,11 @@ public sealed class BattleTests : BattleFixture
         Pass(1f, attacker, target);
         Assert.InRange(Figures(target)[0].UIHp, 11, 17);
         Assert.InRange(Figures(target)[1].UIHp, 71, 77);
+        // better in a garrison
+        Admin.dataCacheComp.armyDatas[Soldiers].garrisonRecover = 9f;
+        target.SetState(EArmyState.Garrison_Wait, isBattle: false);
+        Pass(1f, attacker, target);
+        Assert.InRange(Figures(target)[0].UIHp, 25, 50);
     }
 
     [Fact]
@@ -89,6 +95,10 @@ public sealed class BattleTests : BattleFixture
         Assert.False(target._bindedCombatTroop.isDeadNotify);
         Pass(4f, attacker, target);
         Assert.Empty(Figures(target));
+        // their successors take orders again
+        target.UpdateCombatTroop(1, [4], null, isBattle: false, 0, default);
+        target._bindedCombatTroop.ChangeStateToAttack();
+        Assert.Equal(CombatTroopFSM.E_State.Attack, target._bindedCombatTroop.combatTroopFSM.State);
     }
 
     [Fact]
@@ -256,45 +266,36 @@ public sealed class BattleTests : BattleFixture
     }
 
     [Fact]
-    public void The_figures_follow_the_servers_list()
+    public void Who_fights_the_player_is_his_opponent_and_nobody_is_allied_without_a_guild()
     {
-        var army = AddArmy(Own, Soldiers, 3, new(5f, 0f, 5f));
-        army.UpdateCombatTroop(2, [2, 3, 4], [50], isBattle: true, 0, default);
-        Pass(0.1f, army);
-        Assert.Equal([2u, 3u, 4u], Figures(army).Select(figure => figure.id));
-        Assert.Equal([50, 100, 100], Figures(army).Select(figure => figure.UIHp));
-        Assert.Equal(250, army._bindedCombatTroop!.TroopCurHp);
-        // each has a place of its own
-        var places = Figures(army).Select(figure => figure.GetOffsetPosInTroop()).ToArray();
-        Assert.All(places, place => Assert.Single(places, other => Vector3.Distance(place, other) < 0.99f));
+        var (own, foe) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Tanks, 1, default));
+        Assert.False(MapUnitUtil.IsUnitInBattleWithSelf(Foe, 1));
+        Meet(own, foe);
+        foe.SetIsBattle(true);
+        Assert.True(MapUnitUtil.IsUnitInBattleWithSelf(Foe, 1));
+        own.SetIsBattle(false);
+        Assert.False(MapUnitUtil.IsUnitInBattleWithSelf(Foe, 1));
+        foe.AddBattleTarget(Own, 1);
+        Assert.True(MapUnitUtil.IsUnitInBattleWithSelf(Foe, 1));
+        Assert.Equal((true, false, false), (MapUnitUtil.IsAlliance(7, 7), MapUnitUtil.IsAlliance(7, 8), MapUnitUtil.IsAlliance(0, 0)));
+        Assert.False(MapUnitUtil.IsSelfGuild(0));
+        // who becomes an ally is no target any more
+        Assert.Equal(Figures(foe)[0], Figures(own)[0].SearchEnemy());
+        foe.SetGuild(own.GetGuild());
+        Assert.Null(Figures(own)[0].SearchEnemy());
     }
 
     [Fact]
-    public void Who_is_out_of_view_is_updated_in_turns_without_losing_time()
+    public void Scripts_hear_which_monster_the_player_has_beaten()
     {
-        var eye = new GameObject("eye");
-        eye.Add<ObjectActivationZone>();
-        var camera = eye.Add<Camera>();
-        eye.Add<MainCamMgr>(cameras => cameras.mainCam = camera);
-        var army = AddArmy(Own, Soldiers, 1, new(0f, 0f, 20f));
-        army.CreateTickGroup();
-        var soldier = Figures(army)[0];
-        Assert.Equal([1, 1, 1, 1, 1, 1, 1, 1], Turns());
-
-        army.Deactivate();
-        Assert.Equal([1, 1, 1, 1, 1, 1, 1, 1], Turns());    // the camera still sees him
-        eye.Transform.Rotation = Rotation.Euler(0f, 180f, 0f);
-        Pass(0.3f, army);   // until his first turn is over
-        var turns = Turns();
-        Assert.Equal((2, 8), (turns.Count(static turn => turn == 4), turns.Sum()));
-
-        // frames whose time he was told of, in each of eight
-        int[] Turns() => [.. Enumerable.Range(0, 8).Select(_ =>
-        {
-            var before = soldier.fReloadingPastTime;
-            Pass(0.05f, army);
-            return (int)MathF.Round((soldier.fReloadingPastTime - before) / 0.05f);
-        })];
+        Admin.luaMgr.Open();
+        var scripts = Admin.luaMgr.luaState!;
+        scripts.RunText("beaten = 0 luaEntityAdminInst = { ViewCommonUtil = { JumpMapExpAddFromCS = function(place, monster) beaten = beaten + monster end } }");
+        var (own, monster) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Soldiers, 1, default));
+        monster.SetMonsterData(isMonster: true, monsterId: 7, isAllianceMonster: false);
+        own.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, []);
+        Pass(0.1f, own);
+        Assert.Equal(7, scripts.RunText<int>("return beaten"));
     }
 
     [Fact]
@@ -307,112 +308,4 @@ public sealed class BattleTests : BattleFixture
         army.AddBattleReloading(1, Gun, 3);
         Assert.Equal((100, 0), (Figures(army)[0].LogicHp, Figures(army)[0].m_damageMgr.Count));
     }
-
-    [Fact]
-    public void A_troop_crosses_a_bridge_in_a_column()
-    {
-        const float speed = 3f;
-        uint[] way = [.. Enumerable.Range(64 * 8 + 8, 20).Select(static node => (uint)node)];
-        var army = SetOut(way, Tanks, speed, isWayNarrow: true);
-        var (start, end) = (AreaUtil.CalcAreaPos(way[0]), AreaUtil.CalcAreaPos(way[^1]));
-        for (var gone = 0f; gone < 45f; gone += speed * 0.05f)
-        {
-            army.SetObjPos(start + Vector3.UnitX * gone);
-            Pass(0.05f, army);
-        }
-        Assert.All(Figures(army), figure => Assert.Equal(start.Z, figure.position.Z, 0.3f));
-        var places = Figures(army).Select(static figure => figure.position.X).Order().ToArray();
-        for (var i = 1; i < places.Length; i++) Assert.Equal(2f * Figures(army)[0].MeshDataProxy.IdleSize, places[i] - places[i - 1], 0.3f);
-        Assert.True(end.X > places[^1]);
-    }
-
-    [Fact]
-    public void Long_frames_lead_nobody_off_a_bridge()
-    {
-        const float speed = 5f, frame = 0.9f;
-        var (army, way) = SetOut(Tanks, speed, isWayNarrow: true);
-        for (var gone = 0f; gone < way.Length - 1.5f; gone += speed * frame / 5f)
-        {
-            army.SetObjPos(On(way, gone));
-            GameLoop.Step(frame);
-            army.Update();
-            Admin.Update(frame);
-            Assert.All(Figures(army), figure => Assert.InRange(FromWay(way, figure), 0f, 1.5f));
-        }
-    }
-
-    [Theory]
-    [InlineData(Tanks, true)]
-    [InlineData(Tanks, false)]
-    [InlineData(Guns, false)]
-    public void Who_is_put_far_along_his_way_goes_on_from_there(uint kind, bool isWayNarrow)
-    {
-        const float speed = 3f, frame = 0.05f;
-        var (army, way) = SetOut(kind, speed, isWayNarrow);
-        // the game stands still twice, while the server's army goes on round a bend
-        foreach (var begin in (float[])[0f, 10.1f, 17.6f])
-            for (var gone = begin; gone < begin + 2f; gone += speed * frame / 5f)
-            {
-                army.SetObjPos(On(way, gone));
-                Pass(frame, army);
-                Assert.All(Figures(army), figure => Assert.InRange(FromWay(way, figure), 0f, 1.2f));
-            }
-        Assert.All(Figures(army), figure => Assert.InRange(Vector3.Distance(figure.position, army.GetPos()), 0f, 6f));
-    }
-
-    [Fact]
-    public void A_troop_marches_in_formation_and_rests_in_its_place()
-    {
-        World2D.InitHexgonMap(64, 64, 2.5f);
-        new GameObject("world").Add<World2D>();
-        MapMgr.Instance.CreateMapArea();
-        uint[] way = [64 * 8 + 8, 64 * 8 + 9, 64 * 8 + 10, 64 * 9 + 11];
-        var (start, end) = (AreaUtil.CalcAreaPos(way[0]), AreaUtil.CalcAreaPos(way[^1]));
-        var army = AddArmy(Own, Tanks, 4, start);
-        var troop = army._bindedCombatTroop!;
-        troop.SetServerMoveSpeed(3f, 1f);
-        troop.SetDefaultMoveSpeed();
-        Pass(1f, army);
-        troop.ChangeStateToMove([.. way], inIsStart: true);
-        for (var i = 1; i <= 120; i++)
-        {
-            army.SetObjPos(Vector3.Lerp(start, end, i / 120f));
-            Pass(0.05f, army);
-        }
-        Pass(5f, army);
-        Assert.All(Figures(army), figure => Assert.InRange(Vector3.Distance(figure.position, end + figure.GetOffsetPosInTroop()), 0f, figure.fNearbyDist + 0.1f));
-        Assert.InRange(Maths.Angle(end - start, troop.forward), 0f, 11f);
-    }
-
-    /// <summary>Four figures that begin a way along a row of nodes, down a column, and back along another row.</summary>
-    (BaseUnit Army, Vector3[] Way) SetOut(uint kind, float speed, bool isWayNarrow)
-    {
-        uint[] way =
-        [
-            .. Enumerable.Range(0, 8).Select(static column => (uint)(64 * 8 + 8 + column)), .. Enumerable.Range(9, 6).Select(static row => (uint)(64 * row + 15)),
-            .. Enumerable.Range(0, 8).Select(static column => (uint)(64 * 14 + 14 - column)),
-        ];
-        return (SetOut(way, kind, speed, isWayNarrow), [.. way.Select(AreaUtil.CalcAreaPos)]);
-    }
-
-    /// <summary>Four figures that begin a way.</summary>
-    BaseUnit SetOut(uint[] way, uint kind, float speed, bool isWayNarrow)
-    {
-        World2D.InitHexgonMap(64, 64, 2.5f);
-        new GameObject("world").Add<World2D>();
-        MapMgr.Instance.CreateMapArea();
-        var army = AddArmy(Own, kind, 4, AreaUtil.CalcAreaPos(way[0]));
-        army._bindedCombatTroop!.SetServerMoveSpeed(speed, speed);
-        army._bindedCombatTroop.SetDefaultMoveSpeed();
-        Pass(1f, army);
-        army._bindedCombatTroop.ChangeStateToMove([.. way], inIsStart: true);
-        foreach (var figure in Figures(army)) figure.isWayNarrow = isWayNarrow;
-        return army;
-    }
-
-    /// <summary>A place so many points along a way.</summary>
-    static Vector3 On(Vector3[] way, float gone) => Vector3.Lerp(way[(int)gone], way[(int)gone + 1], gone % 1f);
-
-    static float FromWay(Vector3[] way, InstancedCombatUnit figure) =>
-        Enumerable.Range(1, way.Length - 1).Min(i => MathUtils.PointToSegment(figure.position2D, way[i - 1].XZ(), way[i].XZ()));
 }

@@ -1,4 +1,5 @@
 using Trelm.Battle;
+using Trelm.Map;
 
 namespace Trelm.Tests;
 
@@ -16,8 +17,14 @@ public sealed class GroundTrackTests : BattleFixture
         track.UpdatePosition(new(0f, 0f, 20f), Quaternion.Identity, isBreak: false);
         track.UpdatePosition(new(0f, 0f, 21f), Quaternion.Identity, isBreak: false);
         Assert.Equal(3, Squares());
+        Assert.Equal((0.5f, 0.24f), (Tracks().Positions.Span[0].X, MathF.Round(Tracks().Uv0.Span[2].X - Tracks().Uv0.Span[0].X, 3)));
+        Assert.True(Tracks().Bounds is { Min.X: -0.5f, Max.X: 0.5f, Max.Z: 21f });
         Pass(2.2f);
+        Assert.Equal(Clock.GameTime, material.GetFloat("_TimeParam"));
         Assert.Equal(1, Squares());     // the broken one has faded
+        GroundTrailsManager.instance.SetActive(false);
+        Assert.Null(Scenes.FindObject("TrailObject_tracks"));
+        GroundTrailsManager.instance.SetActive(true);
     }
 
     [Fact]
@@ -44,6 +51,22 @@ public sealed class GroundTrackTests : BattleFixture
         var latest = LatestTime();
         track.BreakTrails();
         Assert.Equal(latest, LatestTime());
+    }
+
+    [Theory]
+    [InlineData(Soldiers, "feet")]
+    [InlineData(Tanks, "tracks")]
+    public void Soldiers_leave_other_tracks_than_vehicles(uint kind, string picture)
+    {
+        Material feet = new(Shader.Find("Lit")) { Name = "feet" };
+        new GameObject("world").Add<World2D>(world => world.resources = new GameObject("resources").Add<WorldResources>(made => made.defaultBiomeBasedData = new() { humanoidFootPrintMat = feet, vehicleFootPrintMat = material }));
+        var army = AddArmy(Own, kind, 1, default);
+        for (var way = 0f; way < 5f; way++)
+        {
+            Figures(army)[0].SetPosition(new(way, 0f, 0f));
+            Pass(0.05f, army);
+        }
+        Assert.NotNull(Scenes.FindObject($"TrailObject_{picture}"));
     }
 
     float LatestTime()

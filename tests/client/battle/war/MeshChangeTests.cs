@@ -1,4 +1,5 @@
 using Trelm.Battle;
+using Trelm.Foundation;
 
 namespace Trelm.Tests;
 
@@ -14,7 +15,7 @@ public sealed class MeshChangeTests : BattleFixture
         AddMesh((int)Tanks + 1, ECombatUnitType.Tank);
         AddMesh((int)Soldiers + 1, ECombatUnitType.Humanoid);
         AddMesh((int)Guns + 1, ECombatUnitType.TowedArtillery);
-        foreach (var mesh in Admin.dataCacheComp.meshDatas.Values) mesh.MeshNames = [Doll];
+        foreach (var mesh in Admin.dataCacheComp.meshDatas.Values) (mesh.MeshNames, mesh.AttachmentDatas) = ([Doll], [new()]);
         Admin.luaMgr.Open().RunText("luaEntityAdminInst = { DataConfigUtil = { GetConfigDataCombatUnitArmyMeshId = function(army) return army + 1 end } }");
     }
 
@@ -51,12 +52,23 @@ public sealed class MeshChangeTests : BattleFixture
         army.SetMonsterData(isMonster: true, monsterId: -1, isAllianceMonster: false);
         army.UpdateCombatTroop(1, [2], [Hp], isBattle: false, 0, default);
         MapUnitUtil.SetInstancedCombatUnitLvUp(Foe, 1, 2, 2);
+        Assert.Equal(2, MapUnitUtil.GetInstancedCombatById(Foe, 1, 2)!.SoldierLevel);
         Pass(0.1f, army);
         var before = Look();
         Assert.NotEqual((0f, 0f), (before.X, before.Z));
         army.ChangeTroopMesh(isEnemy: true);
         Pass(0.1f, army);
         Assert.Equal(before, Look());
+        Assert.Single(Figures(army)[0].m_character!.m_meshes![0]!.m_instance.m_attachments);
+        // after that the light of its recovery is seen
+        army.UpdateRecoverSpeed(1f);
+        army.UpdateCombatTroop(1, [2], [50], isBattle: false, TimeStampUtil.GetServerTime() / 1000, default);
+        Pass(3f, army);
+        Assert.Equal(2f, Look().Y);
+        // monsters of another alliance have an enemy's colour
+        army.SetMonsterData(isMonster: true, monsterId: -1, isAllianceMonster: true);
+        army.UpdateCombatTroop(1, [2, 3], null, isBattle: false, 0, default);
+        Assert.Equal(ConstantDefine.kCombatUnitEnemyColor, Figures(army)[1].m_character!.m_meshes![0]!.m_instance.m_color);
 
         Vector4 Look() => MapUnitUtil.GetInstancedCombatById(Foe, 1, 2)!.m_character!.m_meshes![0]!.m_instance.m_parameters_3;
     }

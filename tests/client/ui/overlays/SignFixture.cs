@@ -42,13 +42,6 @@ public abstract class SignFixture : BattleFixture
         return template;
     }
 
-    protected void AddTemplate(string resId, GameObject template)
-    {
-        var path = $"assets/{resId}.prefab";
-        ResourcesMgr.Instance.AddAsset(path, template);
-        Admin.dataCacheComp.gameResources[resId] = new() { resPath = path, poolType = (int)EPoolType.GameObjPool, maxPoolSize = 8 };
-    }
-
     /// <summary>The live copy of an entry, null while its sign is hidden.</summary>
     protected static T? Shown<T>(UI3DPanelMgr root, string resId, int index) where T : Component =>
         root.Object.GetAllBelow<HeadBarDepth>().Find(sign => sign.Name.StartsWith(resId, StringComparison.Ordinal))?.infos[index].obj as T;

@@ -1,0 +1,71 @@
+using Trelm.Battle;
+
+namespace Trelm.Tests;
+
+/// <summary>Where figures and their weapons look, and what they fire.</summary>
+public sealed class AimTests : BattleFixture
+{
+    const uint Others = 20;
+
+    [Theory]
+    [InlineData(ECombatUnitType.Tank, 0f, 0f, 6f)]
+    [InlineData(ECombatUnitType.Tank, 5f, 0f, 1f)]
+    [InlineData(ECombatUnitType.TankDestroyer, 0f, 40f, 46f)]   // its gun reaches so far to either side
+    [InlineData(ECombatUnitType.TankDestroyer, 5f, 0f, 1f)]
+    [InlineData(ECombatUnitType.Artillery, 0f, 0f, 2f)]
+    [InlineData(ECombatUnitType.TowedArtillery, 0f, 0f, 2f)]
+    [InlineData(ECombatUnitType.Humanoid, 0f, 0f, 2f)]
+    public void Everybody_aims_before_he_fires(ECombatUnitType type, float enterTime, float least, float most)
+    {
+        AddKind(Others, 5, type, Gun);
+        var mesh = Admin.dataCacheComp.meshDatas[5];
+        (mesh.FightRotSpeed, mesh.RotSpeed, mesh.AttachedTruckArmyId) = (30f, 30f, Trucks);
+        var (army, target) = (AddArmy(Own, Others, 1, default), AddArmy(Foe, Soldiers, 1, new(8f, 0f, 0f)));
+        var figure = Figures(army)[0];
+        Meet(army, target);
+        figure.SetBattleEnterTime(enterTime);
+        army.AddBattleDamage(1, Gun, Foe, 1, 1, 40, 0, isKill: false, isBreakDown: false, null);
+        var time = 0f;
+        for (; time < 10f && !figure.animationSys.CheckFireState(true); time += 0.05f) Pass(0.05f, army, target);
+        Assert.InRange(time, enterTime, 9f);
+        Assert.InRange(Off(), least, most);
+        // who reloads goes on turning
+        Pass(3f, army, target);
+        Assert.InRange(Off(), 0f, 2f);
+
+        float Off() => Maths.Angle((type == ECombatUnitType.Tank ? figure._turretWorldRot : figure.rotation).Forward(), Figures(target)[0].position - figure.position);
+    }
+
+    [Theory]
+    [InlineData(Tanks)]
+    [InlineData(Soldiers)]
+    public void The_second_weapon_is_used_when_it_is_reported(uint kind)
+    {
+        const uint Second = 102;
+        Admin.dataCacheComp.weaponDatas[Second] = new() { id = Second, clipCapacity = 1, FirePointNum = 1, FireFxDelayDuration = 0.1f, FireAnimDuration = 0.5f };
+        Admin.dataCacheComp.armyDatas[kind].AddWeaponData(EWeaponDataType.E_SecondaryWeapon, Second);
+        var (army, target) = (AddArmy(Own, kind, 1, default), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f)));
+        Meet(army, target);
+        army.AddBattleDamage(1, Second, Foe, 1, 1, 70, 0, isKill: false, isBreakDown: false, []);
+        army.AddBattleDamage(1, kind == Tanks ? Gun : Rifle, Foe, 1, 1, 40, 0, isKill: false, isBreakDown: false, []);
+        Pass(5f, army, target);
+        Assert.Equal(40, Figures(target)[0].UIHp);
+    }
+
+    [Theory]
+    [InlineData(Tanks)]
+    [InlineData(Soldiers)]
+    [InlineData(Guns)]
+    public void Who_is_sent_to_a_place_looks_from_there_as_he_is_told(uint kind)
+    {
+        var army = AddArmy(Own, kind, 1, default);
+        var figure = Figures(army)[0];
+        Pass(0.5f, army);
+        Vector3 place = new(2f, 0f, 1f);
+        figure.ChangeStateToPerform(place, -Vector3.UnitZ);
+        Pass(8f, army);
+        var walker = figure is InstancedTowedArtillery gun ? gun.m_towTruck! : figure;
+        Assert.Equal(0f, Vector3.Distance(place, walker.position), 0.11f);
+        Assert.Equal(0f, Maths.Angle(-Vector3.UnitZ, walker.GetForward()), 1f);
+    }
+}

@@ -1,0 +1,52 @@
+using Trelm.Battle;
+
+namespace Trelm.Tests;
+
+/// <summary>The figure that acts out an officer's skill.</summary>
+public sealed class OfficerSkillTests : BattleFixture
+{
+    const string Doll = "Doll";
+    const int Mesh = 8;
+
+    [Theory]
+    [InlineData(SkillMeshLocationType.ESelf, 2f)]
+    [InlineData(SkillMeshLocationType.ETarget, 10f)]
+    public void It_appears_fires_strikes_and_fades(SkillMeshLocationType location, float place)
+    {
+        new GameObject(Doll).Add<InstancedSkinnedMesh>(static mesh => mesh.name = Doll);
+        AddMesh(Mesh, ECombatUnitType.Tank);
+        Admin.dataCacheComp.meshDatas[Mesh].MeshNames = [Doll];
+        foreach (var effect in (string[])["Flash", "Dirt"]) AddTemplate(effect, GameObject.Template(effect));
+        OfficerSkillData skill = new() { Id = 9 };
+        skill.MeshData["a"] = new()
+        {
+            ArmyMesh = Mesh, SkillLocationType = location, ExtraPos = new(0f, 0f, 2f), DamagePercent = 1f,
+            AppearEndTime = 1f, AppearTime = 1f, FireDelayDuration = 1f, SkillHitDelay = 2f, DamageDelay = 3f, DisAppearStartTime = 4f, DisAppearEndTime = 5f, DisAppearTime = 1f,
+            weaponData = new() { MuzzleFlashFxResId = "Flash", DicGroundHitDirtFxResId = new() { [AreaUtil.Biome] = "Dirt" } },
+        };
+        Admin.dataCacheComp.officerSkillDatas[9] = skill;
+        var (army, target) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Soldiers, 1, new(8f, 0f, 0f)));
+        Pass(0.1f, army, target);
+        army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, 0, 9000f, 10000f, "");
+        army.AddOfficerSkillDamage("anna", target, 30, null);
+        var look = army._bindedCombatTroop!.GetOfficer("anna")!.m_Units[0].m_character!.m_meshes![0]!.m_instance;
+
+        // half a second after each of its moments, and a second later the next
+        Pass(0.5f, army, target);
+        Assert.Equal(0.5f, look.m_color.W, 0.1f);
+        Assert.Equal(0f, Vector3.Distance(new(place, 0f, 0f), look.m_matrix.Translation), 0.001f);
+        Assert.Equal((false, false, 100), Seen());
+        Pass(1f, army, target);
+        Assert.Equal((true, false, 100), Seen());
+        Pass(1f, army, target);
+        Assert.Equal((true, true, 100), Seen());
+        Pass(1f, army, target);
+        Assert.Equal((true, true, 70), Seen());
+        Pass(1f, army, target);
+        Assert.Equal(0.5f, look.m_color.W, 0.2f);
+        // it recovers meanwhile
+        Assert.Equal(0.4f, army._bindedCombatTroop.GetSkillCDPercent(), 0.01f);
+
+        (bool, bool, int) Seen() => (Scenes.FindObject("Flash(Clone)") is not null, Scenes.FindObject("Dirt(Clone)") is not null, Figures(target)[0].UIHp);
+    }
+}
