@@ -138,7 +138,7 @@ public sealed class TroopSignTests : SignFixture
     }
 
     [Fact]
-    public void A_sign_forgets_who_was_in_its_way_while_it_was_hidden()
+    public void A_sign_that_appears_stands_at_once_where_it_will_stay()
     {
         View.Transform.Position = new(12.9f, 280f, 3f);
         View.Transform.Rotation = Rotation.Euler(90f, 0f, 0f);
@@ -146,15 +146,24 @@ public sealed class TroopSignTests : SignFixture
         InitSign("Own");
         var other = AddArmy(Foe, Soldiers, 3, new(12.9f, 0f, 3f));
         other._bindedCombatTroop!.InitHeadBar("Other", 0, "Kind", 1, false, 1, "", Color.Red, true);
-        Pass(1f, army, other);
         var sign = ((TroopHeadBarRoot)other._bindedCombatTroop.m_troopHeadBarRoot!).GetSelf()!;
-        Assert.True(Vector3.Distance(sign.Position, new(12.9f, 4f, 3f)) > 5f);
+        Pass(1f, army, other);
+        var fromAfar = Aside();
         SetLevel(4);
         Pass(0.1f, army, other);
 
         SetLevel(2);
-        other._bindedCombatTroop.OnUpdate(0.01f, isPerform: false);
-        Assert.True(Vector3.Distance(sign.Position, new(12.9f, 4f, 3f)) < 0.1f);
+        View.Transform.Position = new(12.9f, 40f, 3f);
+        Troops.Transform.LocalScale = new(0.03f);
+        army.Update();
+        other.Update();
+        GameLoop.Step(0.01f);
+        var atOnce = Aside();
+        Assert.InRange(atOnce, 1f, fromAfar / 3f);
+        Pass(1f, army, other);
+        Assert.Equal(Aside(), atOnce, 0.1f);
+
+        float Aside() => Vector3.Distance(sign.Position, new(12.9f, 4f, 3f));
     }
 
     [Theory]

@@ -14,8 +14,8 @@ public sealed partial class TroopHeadBarRoot
     Rect room;
     Vector3 aside;
 
-    /// <summary>How far it stands from its place, to the right and up.</summary>
-    internal Vector2 Shift { get; private set; }
+    /// <summary>How far it stands from its place, to the right and up; null where it has just appeared.</summary>
+    internal Vector2? Shift { get; private set; }
 
     internal bool IsShown => _isActive && _root.IsAlive();
 
@@ -49,7 +49,7 @@ public sealed partial class TroopHeadBarRoot
 
     internal void MoveAside(Vector2 shift, Vector3 right, Vector3 up)
     {
-        if (Vector2.Distance(shift, Shift) < LeastMove) return;
+        if (Shift is { } before && Vector2.Distance(shift, before) < LeastMove) return;
         Shift = shift;
         aside = right * shift.X + up * shift.Y;
         UpdatePos();

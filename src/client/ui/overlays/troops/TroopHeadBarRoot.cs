@@ -76,8 +76,8 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         if (_depth < 0) _depth = Depth++;
         (isDisplayName, troop) = (inIsDisplayName, inTroop);
         if (!obj.IsAlive()) Create();
-        (state, isBattle, _isActive, isEnable) = (E_TroopHeadBarState.none, false, true, true);
-        if (obj.IsAlive()) obj.SetActive(true);
+        (state, isBattle, isEnable) = (E_TroopHeadBarState.none, false, true);
+        SetActive(true);
         UpdatePos();
         SetName(inStrName);
         SetPower(inPower);
@@ -97,7 +97,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         DestroyNodes();
         ResourcesUtil.DespawnFromResId(TROOP_HEAD_BAR_ROOT, obj, moveOutOfCamera: false, reparent: true);
         (obj, _root, _labMonsterLv, _depthScript, troop) = (null, null, null, null, null);
-        (Shift, aside, room) = (default, default, default);
+        room = default;
     }
 
     public override void Update()
@@ -221,6 +221,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         if (UI3DPanelMgr.PlaceIn(MapMgr.Instance.UI3DTroopHeadBarRoot) is not { } parent) return;
         // an object that went with its scene has left its parts behind
         DestroyNodes();
+        _isActive = false;
         obj = ResourcesUtil.SpawnFromResId(TROOP_HEAD_BAR_ROOT, parent, default, BattleConst.Default3DRot, Vector3.One);
         _depthScript = obj?.Get<HeadBarDepth>();
         if (!_depthScript.IsAlive()) return;
@@ -267,8 +268,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         _isActive = isWanted;
         obj.SetActive(isWanted);
         if (!isWanted) return;
-        // whoever was in its way was seen from another height
-        (Shift, aside) = (default, default);
+        (Shift, aside) = (null, default);
         UpdatePos();
         _childBattle?.ResetHeadBar();
     }

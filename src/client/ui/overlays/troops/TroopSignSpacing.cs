@@ -52,10 +52,12 @@ sealed class TroopSignSpacing
             var shift = Vector2.Zero;
             if (See(camera, sign.Place, sign.Room, out var scale) is { } room)
             {
-                shift = FindRoom(room, sign.Shift * scale);
+                shift = FindRoom(room, sign.Shift.GetValueOrDefault() * scale);
                 taken.Add(room with { X = room.X + shift.X, Y = room.Y + shift.Y });
             }
-            sign.MoveAside(Vector2.Lerp(sign.Shift, shift / scale, part), right, up);
+            shift /= scale;
+            // one that has just appeared comes from nowhere
+            sign.MoveAside(sign.Shift is { } before ? Vector2.Lerp(before, shift, part) : shift, right, up);
         }
     }
 
