@@ -35,13 +35,14 @@ public abstract class BattleFixture : RunTest
     protected BaseUnit AddArmy(uint owner, uint kind, int count, Vector3 place, uint id = 1)
     {
         var (army, data) = (DataCacheUtil.CreateBaseUnit(BaseUnit.Army), Admin.dataCacheComp);
+        var mesh = data.meshDatas.GetValueOrDefault(data.armyDatas[kind].combatUnitMeshs.FirstOrDefault());
         army.SetOwnerIdAndUniqueId(owner, id);
         army.CreateMovePathIds();
         MapUnitUtil.AddUnitFromLua(owner, id, army);
         army.SetGuild(owner);
         army.SetObjPos(place);
         army.CreateArmyCombatTroop(place);
-        army._bindedCombatTroop!.InitCreateUnits(0f, "army_default_unit", count, Hp, kind, data.meshDatas[data.armyDatas[kind].combatUnitMeshs[0]].UnitTypeId);
+        army._bindedCombatTroop!.InitCreateUnits(0f, "army_default_unit", count, Hp, kind, mesh?.UnitTypeId ?? 0);
         army.UpdateCombatTroop(1, [.. Enumerable.Range(1, count).Select(id => (uint)id)], [], isBattle: false, 0, default);
         army.OnCreated();
         return army;
@@ -106,6 +107,14 @@ public abstract class BattleFixture : RunTest
         Admin.dataCacheComp.gameResources[resId] = new() { resPath = path, poolType = (int)EPoolType.GameObjPool, maxPoolSize = 8 };
     }
 
+    /// <summary>Gives every figure a mesh, which may have clips.</summary>
+    protected void AddDoll(AnimationDataSet? clips = null)
+    {
+        const string Name = "Doll";
+        new GameObject(Name).Add<InstancedSkinnedMesh>(mesh => (mesh.name, mesh.m_animationDataSet) = (Name, clips));
+        foreach (var mesh in Admin.dataCacheComp.meshDatas.Values) mesh.MeshNames = [Name];
+    }
+
     protected void AddKind(uint army, int mesh, ECombatUnitType type, uint weapon)
     {
         var data = Admin.dataCacheComp;
@@ -120,7 +129,7 @@ public abstract class BattleFixture : RunTest
         var data = Admin.dataCacheComp;
         data.meshDatas[mesh] = new()
         {
-            refCount = 2, UnitTypeId = (int)type, IdleSize = 0.5f, DeathRemoveDelay = [3f, 3f],
+            refCount = 2, MeshNames = [], UnitTypeId = (int)type, IdleSize = 0.5f, DeathRemoveDelay = [3f, 3f],
             NormalIdleIndex = 0, StandAttackBeginIndex = 1, StandAttackingIndex = 2, StandAttackIdleIndex = 3, StandAttackEndIndex = 4,
         };
         data.combatUnitWeaponSoundPaths[mesh] = null;

@@ -13,7 +13,7 @@ public sealed class HardInjuredSmoke
     GameObject? m_SmokeObj;
     Animation? m_AnimComponent;
     E_HeadBarColor _curColorState;
-    bool isEnable, _stopChecked;
+    bool isEnable;
     string SmokeFx_Path = "";
 
     /// <summary>How well somebody is with so much of the hit points; on the border the worse counts.</summary>
@@ -48,26 +48,16 @@ public sealed class HardInjuredSmoke
             HideFx();
             return;
         }
-        if (m_SmokeObj is null)
+        // it has moved since its bones were drawn
+        owner.DrawSelf();
+        var (position, rotation) = (owner.GetDummyPointPos(Place), owner.GetDummyPointRot(Place));
+        if (m_SmokeObj is not null) m_SmokeObj.Transform.SetPlace(position, rotation);
+        else
         {
-            owner.DrawSelf();
-            m_SmokeObj = ResourcesUtil.SpawnFromResId(SmokeFx_Path, null, owner.GetDummyPointPos(Place), owner.GetDummyPointRot(Place), owner.FxScale);
+            m_SmokeObj = ResourcesUtil.SpawnFromResId(SmokeFx_Path, null, position, rotation, owner.FxScale);
             m_AnimComponent = m_SmokeObj?.Get<Animation>();
         }
-        if (m_SmokeObj is not null && _curColorState != before) Play(before);
-        if (_stopChecked || m_SmokeObj is null) return;
-        // the bones were drawn since the owner was placed
-        if (owner.GetDummyPointPos(Place) != m_SmokeObj.Transform.Position) UpdatePos(forceDraw: true);
-        _stopChecked = true;
-    }
-
-    /// <param name="forceDraw">The owner was placed anew: its bones are not where they were.</param>
-    public void UpdatePos(bool forceDraw)
-    {
-        if (m_SmokeObj is null || m_Owner is not { } owner) return;
-        if (forceDraw) owner.DrawSelf();
-        m_SmokeObj.Transform.SetPlace(owner.GetDummyPointPos(Place), owner.GetDummyPointRot(Place));
-        _stopChecked = false;
+        if (_curColorState != before) Play(before);
     }
 
     void Play(E_HeadBarColor before)
@@ -85,7 +75,7 @@ public sealed class HardInjuredSmoke
     /// <summary>When it comes back, it begins anew.</summary>
     void HideFx()
     {
-        (_curColorState, _stopChecked) = (E_HeadBarColor.none, false);
+        _curColorState = E_HeadBarColor.none;
         if (m_SmokeObj is null) return;
         m_AnimComponent?.Stop();
         ResourcesUtil.DespawnGameObj(m_SmokeObj, moveOutOfCamera: false, reparent: true);

@@ -5,12 +5,9 @@ namespace Trelm.Tests;
 /// <summary>How figures end, and what is seen of them until they are gone.</summary>
 public sealed class DeathTests : BattleFixture
 {
-    const string Doll = "Doll";
-
     public DeathTests()
     {
-        new GameObject(Doll).Add<InstancedSkinnedMesh>(static mesh => mesh.name = Doll);
-        foreach (var mesh in Admin.dataCacheComp.meshDatas.Values) mesh.MeshNames = [Doll];
+        AddDoll();
         foreach (var effect in (string[])["Fire", "Blast", "Blood"]) AddTemplate(effect, GameObject.Template(effect));
     }
 

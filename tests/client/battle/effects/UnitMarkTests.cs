@@ -1,0 +1,112 @@
+using Trelm.Battle;
+
+namespace Trelm.Tests;
+
+/// <summary>What goes with a troop and its figures: rings and arrows, smoke and dust.</summary>
+public sealed class UnitMarkTests : SignFixture
+{
+    const string Ring = "FX_Army_Selected_02", Arrow = "FX_Army_Selected_Arrow", SmallRing = "FX_Army_Selected_03";
+
+    static readonly string[] marks = [Ring, Arrow, SmallRing, Ring + "_R", Arrow + "_R", SmallRing + "_R"];
+
+    [Fact]
+    public void Who_is_selected_or_attacked_stands_in_a_ring()
+    {
+        foreach (var mark in marks) AddTemplate(mark, GameObject.Template(mark));
+        var (army, foe) = (AddArmy(Own, Tanks, 1, new(4f, 0f, 0f)), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 12f)));
+        Assert.Equal(("", ""), (Marks(2), Marks(1)));
+        army.isArmySelected = true;
+        Assert.Equal(($"{Ring} {Arrow}", SmallRing), (Marks(2), Marks(1)));
+        Meet(army, foe);
+        foe.SetIsBattle(true);
+        army.isArmySelected = false;
+        Assert.Equal(($"{Ring}_R {Arrow}_R", $"{SmallRing}_R"), (Marks(2), Marks(1)));
+
+        army.isArmySelected = true;
+        Vector3 place = new(5f, 0f, 0f);
+        army.SetObjPos(place);
+        Marks(2);
+        army._bindedCombatTroop!.selectedHalo!.UpdateRot(1f, -Vector3.UnitX);
+        Assert.Equal((place, place), (Find(Ring)!.Position, Find(Arrow)!.Position));
+        Assert.Equal(0f, Vector3.Distance(-Vector3.UnitX, Find(Arrow)!.Forward), 0.001f);
+        Marks(1);
+        Figures(army)[0].SetPosition(place);
+        Assert.Equal(place, Find(SmallRing)!.Position);
+
+        string Marks(int level)
+        {
+            SetLevel(level);
+            Pass(0.2f, army, foe);
+            return string.Join(' ', marks.Where(static mark => Find(mark) is not null));
+        }
+    }
+
+    [Fact]
+    public void A_tank_smokes_the_more_the_worse_it_is_and_takes_its_smoke_along()
+    {
+        SetLevel(1);
+        var smoke = GameObject.Template("Smoke");
+        smoke.Add<Animation>(made => made.Clips = [.. ((string[])["EtoW", "EtoB", "WtoB", "BtoW"]).Select(static change => new AnimationClip { Name = $"FX_An_Tank_Hurt_Smoke_{change}", Length = 9f })]);
+        AddTemplate("Smoke_hd", smoke);
+        Admin.dataCacheComp.meshDatas[1].HardDamageFxResId = "Smoke";
+        var (army, tank) = AddTank(ECombatUnitDummyPointSlot.HardInjuredSmoke);
+        Assert.Equal(["", "EtoW", "WtoB", "BtoW", "", "EtoB"], ((int[])[61, 60, 20, 21, 61, 10]).Select(Change));
+        army._bindedCombatTroop!.ChangeStateToGarrison([3f, 0f, 0f], [1f, 0f, 0f], isTeleport: true);
+        Pass(0.2f, army);
+        Assert.Equal(0f, Vector3.Distance(new(2f, 0f, 0f), Find("Smoke")!.Position), 0.001f);
+
+        string Change(int hp)
+        {
+            tank.UIHp = tank.LogicHp = hp;
+            Pass(0.05f, army);
+            return Find("Smoke")?.Object.Get<Animation>()!.States.Single(static state => state.IsPlaying).Name[^4..] ?? "";
+        }
+    }
+
+    [Fact]
+    public void The_dust_behind_a_vehicle_grows_and_fades_with_its_drive()
+    {
+        SetLevel(1);
+        var dust = GameObject.Template("Dust");
+        var particles = dust.Add<ParticleSystem>();
+        dust.Add<VehicleSmokeParticle>(made => (made.ListPSA, made.CurveFadeInA, made.CurveFadeOutA, made.RemoveTime) =
+            ([particles], Curve.Straight((0f, 0f), (1f, 8f)), Curve.Straight((0f, 8f), (1f, 0f)), 2f));
+        AddTemplate("Dust", dust);
+        Admin.dataCacheComp.meshDatas[1].DicRunSmokeResId = new() { [AreaUtil.Biome] = "Dust" };
+        var (_, tank) = AddTank(ECombatUnitDummyPointSlot.RunSmokePoint);
+        tank.GenerateStartEngineSmoke();
+        Pass(0.5f);
+        Assert.Equal(4f, Rate(), 1f);
+        Pass(1f);
+        Assert.Equal(8f, Rate());
+        tank.SetPosition(Vector3.UnitX);
+        tank.DrawSelf();
+        tank.UpdateRunSmoke();
+        Assert.Equal(new Vector3(1f, 0f, -1f), Find("Dust")!.Position);
+        SetLevel(4);
+        tank.UpdateRunSmoke();
+        Assert.Null(Find("Dust"));
+        SetLevel(1);
+        tank.UpdateRunSmoke();
+        tank.GenerateStopEngineSmoke();
+        Pass(0.75f);
+        Assert.Equal(2f, Rate(), 1f);
+        Pass(2f);
+        Assert.Null(Find("Dust"));
+
+        static float Rate() => Find("Dust")!.Object.Get<ParticleSystem>()!.EmissionRate;
+    }
+
+    static Transform? Find(string effect) => Scenes.FindObject($"{effect}(Clone)")?.Transform;
+
+    /// <param name="slot">Lies one metre behind it.</param>
+    (BaseUnit Army, InstancedCombatUnit Tank) AddTank(ECombatUnitDummyPointSlot slot)
+    {
+        AddDoll();
+        Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new() { [(int)slot] = new() { additionalMatrix = Matrix.Place(-Vector3.UnitZ, Quaternion.Identity, Vector3.One) } };
+        var army = AddArmy(Own, Tanks, 1, default);
+        var tank = Figures(army)[0];
+        tank.PlayAnimation(0, looping: true, 0f, 1f);
+        return (army, tank);
+    }
+}
