@@ -62,6 +62,7 @@ end
 --   stars, monster             as texts like '7.1'; the level of a horde that belongs to nobody
 function Armies.Appear(army)
     local owner, id, kind = army.owner, army.id, row('Armies', kindOf(army))
+    local mesh = row('Meshes', kind.meshes[1] or 0)
     if find(owner, id) then Armies.Leave(owner, id) end
     if army.node then army.x, army.z = World.PlaceOf(army.node) else army.node = World.NodeAt(army.x, army.z) end
     local place = Vector3.New(army.x, 0, army.z)
@@ -80,7 +81,7 @@ function Armies.Appear(army)
     unit:CreateArmyCombatTroop(place)
     unit:SetAreaId(army.node)
     local troop = unit:GetBindedTroop()
-    troop:InitCreateUnits(army.range or 0, WHOLE_ARMY, army.size or #army.figures, army.hp, kindOf(army), row('Meshes', kind.meshes[1]).type)
+    troop:InitCreateUnits(army.range or 0, WHOLE_ARMY, army.size or #army.figures, army.hp, kindOf(army), mesh and mesh.type or 0)
     troop:SetServerMoveSpeed(kind.speed, kind.speed / 2)
     troop:SetDefaultMoveSpeed()
     if army.name then

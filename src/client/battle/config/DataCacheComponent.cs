@@ -13,6 +13,9 @@ public sealed class DataCacheComponent
     public readonly Dictionary<int, CombatUnitDummyPoint> dummyPoints = new(16);
     public readonly Dictionary<int, CombatUnitAttachment> attachments = new(16);
 
+    /// <summary>Armies without a mesh, which the log has named.</summary>
+    public readonly HashSet<uint> unseenArmies = [];
+
     /// <summary>Where buildings are hit, by building.</summary>
     public readonly Dictionary<int, List<CombatUnitDummyPoint>> buildingHurtPoints = [];
     public readonly Dictionary<uint, OfficerSkillData> officerSkillDatas = [];

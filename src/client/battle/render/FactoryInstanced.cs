@@ -10,6 +10,9 @@ public sealed partial class FactoryInstanced : SingletonT<FactoryInstanced>
     /// <summary>Pairs of lines: a mesh, and the template that it is in.</summary>
     static readonly string manifestPath = "Assets/Trelm/HotFixResources/InstancedUnits/InstancedMeshRecords.txt".ToLowerInvariant();
 
+    /// <summary>Stands for the template of a mesh that the log has called missing: each new figure would ask for it again.</summary>
+    const string Nowhere = "";
+
     /// <summary>The meshes of one template, and how many of them are lent.</summary>
     sealed class BindSkinnedMeshRef
     {
@@ -77,12 +80,14 @@ public sealed partial class FactoryInstanced : SingletonT<FactoryInstanced>
         if (!m_manifest.TryGetValue(meshName, out var path))
         {
             DebugUtil.LogE($"Instanced Unit {meshName} was not found.");
+            m_manifest.Add(meshName, Nowhere);
             return;
         }
-        if (ResourcesMgr.Instance.Load<GameObject>(path, autoRef: true) is not { } template) return;
+        if (path == Nowhere || ResourcesMgr.Instance.Load<GameObject>(path, autoRef: true) is not { } template) return;
         ParseInstancedTemplate(template);
         if (ms_meshes.ContainsKey(meshName)) return;
         DebugUtil.LogE($"The template '{path}' has no mesh {meshName}.");
+        m_manifest[meshName] = Nowhere;
         // nobody will ever give it back
         ResourcesMgr.Instance.Unload(template);
     }

@@ -366,6 +366,8 @@ public partial class InstancedCombatUnit : InstancedCharacter
     void TakeMesh(Color color)
     {
         _combatUnitMeshData = DataCacheUtil.InitMeshData(m_armyMeshId, color) ?? CombatUnitDataProxy.DefaultVal;
+        if (_combatUnitMeshData.MeshNames is null && EntityAdminUtil.MyEntityAdmin.dataCacheComp.unseenArmies.Add(_armyDataId))
+            DebugUtil.LogE($"Army {_armyDataId} can't be seen: there is no mesh {m_armyMeshId}.");
         _combatUnitType = (ECombatUnitType)_combatUnitMeshData.UnitTypeId;
         m_character = EntityAdminUtil.Cache.Get<InstancedThread.Character>();
         m_character.Init(_combatUnitMeshData.MeshNames ?? [], color);

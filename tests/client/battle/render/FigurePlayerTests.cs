@@ -1,4 +1,5 @@
 using Trelm.Battle;
+using Trelm.Content;
 
 namespace Trelm.Tests.Battle;
 
@@ -13,9 +14,9 @@ public sealed class FigurePlayerTests : RunTest
         EntityAdminUtil.Running = new();
         EntityAdminUtil.Running.Init();
         thread = new();
+        ResourcesMgr.Instance.AddAsset("assets/trelm/hotfixresources/instancedunits/instancedmeshrecords.txt", new TextAsset("Rider\nrider"u8.ToArray()));
         AddMesh("Doll");
-        figure.Init(["Nobody", "Doll"], Color.White);
-        Assert.Contains(Errors, static text => text.Contains("Instanced Unit Nobody was not found.", StringComparison.Ordinal));
+        figure.Init(["Nobody", "Doll", "Doll"], Color.White);
         Errors.Clear();
     }
 
@@ -35,6 +36,7 @@ public sealed class FigurePlayerTests : RunTest
         figure.PlayAnimation(0, looping, 0.2f, 1f);
         Pass(frames);
         Assert.Equal((0, from, 0, to, factor), Pose);
+        Assert.Equal(from, figure.m_meshes![2]!.drawn.m_currentFrame0);
         Assert.Equal(finished, figure.animationFinished);
     }
 
@@ -87,6 +89,16 @@ public sealed class FigurePlayerTests : RunTest
     }
 
     [Fact]
+    public void Who_rests_for_some_frames_catches_up()
+    {
+        figure.PlayAnimation(0, false, 0.2f, 1f);
+        new InstancedCharacter { m_character = figure }.Update(Clock.Delta + 0.105f, isDraw: true);
+        thread.MainThreadUpdate(0.1f);
+        thread.MainThreadUpdate(0f);
+        Assert.Equal(6, Shown.m_currentFrame0);
+    }
+
+    [Fact]
     public void Who_is_released_leaves_the_others_in_place()
     {
         var others = Enumerable.Range(0, 3).Select(_ => new InstancedThread.Character()).ToArray();
@@ -105,6 +117,31 @@ public sealed class FigurePlayerTests : RunTest
         // once, though it was registered twice
         Assert.Equal(3, others[2].m_meshes![0]!.drawn.m_currentFrame0);
         Assert.Empty(Errors);
+        others[0].Init(["Doll"], Color.White);
+        Assert.Equal(-1, others[0].animationIndex);
+    }
+
+    [Fact]
+    public void A_models_content_is_held_until_its_last_figure_has_gone()
+    {
+        ResourcesMgr.Instance.AddAsset("rider", MakeMesh("Rider").Object);
+        var model = ResourcesMgr.Instance.GetAssetProxy("rider")!;
+        var spare = model.referCount;
+        InstancedThread.Character first = new(), second = new();
+        first.Init(["Rider"], Color.White);
+        second.Init(["Rider"], Color.White);
+        Assert.Equal(spare + 2, model.referCount);
+        first.OnRecycled();
+        Assert.Equal((spare + 1, 1), (model.referCount, second.meshCount));
+        second.OnRecycled();
+        Assert.Equal(spare, model.referCount);
+    }
+
+    [Fact]
+    public void A_missing_mesh_is_named_once()
+    {
+        for (var i = 0; i < 2; i++) new InstancedThread.Character().Init(["Ghost"], Color.White);
+        Assert.Contains("Instanced Unit Ghost was not found.", Assert.Single(Errors), StringComparison.Ordinal);
     }
 
     [Fact]
@@ -119,13 +156,15 @@ public sealed class FigurePlayerTests : RunTest
 
     void Pass(float frames) => figure.Advance(frames / AnimationDataSet.AniFramePerSec, []);
 
-    static void AddMesh(string name)
+    static void AddMesh(string name) => MakeMesh(name).Init();
+
+    static InstancedSkinnedMesh MakeMesh(string name)
     {
         var template = GameObject.Template(name);
         var data = template.Add<AnimationDataSet>();
         data.m_animationData = [.. ((int[])[10, 10, 30, 0]).Select((count, clip) => new AnimationDataSet.AnimationData { m_name = $"{clip}", m_frames = new AnimationDataSet.AnimationData.Frame[count] })];
         var mesh = template.Add<InstancedSkinnedMesh>();
         (mesh.name, mesh.m_animationDataSet) = (name, data);
-        mesh.Init();
+        return mesh;
     }
 }
