@@ -82,6 +82,35 @@ public sealed class MeshEffectTests : RunTest
         Assert.Equal((false, false), Shown());
     }
 
+    [Theory]
+    [InlineData(FX_Billboard.BillboardMode.Billboard, 3f, 4f, 0f)]
+    [InlineData(FX_Billboard.BillboardMode.VerticalBillboard, 5f, 0f, 0f)]
+    [InlineData(FX_Billboard.BillboardMode.HorizontalBillboard, 0f, 5f, 0f)]
+    public void A_picture_faces_the_camera_as_its_mode_allows(FX_Billboard.BillboardMode mode, float x, float y, float z)
+    {
+        new GameObject("camera").Add<Camera>(camera => camera.IsMain = true).Transform.Position = new(3f, 4f, 0f);
+        effect.Add<FX_Billboard>(made => made.Mode = mode);
+        GameLoop.Step(0.1f);
+        Assert.Equal(0f, Vector3.Distance(new(x, y, z), effect.Transform.Forward * 5f), 0.001f);
+    }
+
+    [Fact]
+    public void A_piece_turns_and_grows_from_where_it_stands()
+    {
+        var piece = Below(effect, "piece");
+        (piece.Transform.LocalEuler, piece.Transform.LocalScale) = (new(0f, 30f, 0f), new(1f, 2f, 1f));
+        piece.Add<FX_Rotation>(made => (made.Duration, made.Target, made.Addition) = (1f, new(0f, 90f, 0f), true));
+        piece.Add<FX_ScaleXYZ>(made => (made.Duration, made.Target, made.CurveX) = (1f, new(3f, 4f, 1f), Curve.Straight((0f, 0f), (1f, 0f))));
+        for (var use = 0; use < 2; use++)
+        {
+            GameLoop.Step(0.5f);
+            Assert.Equal((75f, new Vector3(1f, 3f, 1f)), (MathF.Round(piece.Transform.LocalEuler.Y), piece.Transform.LocalScale));
+            piece.SetActive(false);
+            piece.SetActive(true);
+            Assert.Equal((30f, new Vector3(1f, 2f, 1f)), (MathF.Round(piece.Transform.LocalEuler.Y), piece.Transform.LocalScale));
+        }
+    }
+
     [Fact]
     public void Shader_values_follow_their_curves_on_the_renderer()
     {

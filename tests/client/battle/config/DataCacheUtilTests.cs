@@ -38,6 +38,8 @@ public sealed class DataCacheUtilTests : ScriptedTest
                     DataCacheUtil.SetMeshName(id, 0, 'tank_body')
                     DataCacheUtil.SetMeshName(id, 1, 'tank_turret')
                     DataCacheUtil.SetSpeed(id, 2, 100, 50)
+                    DataCacheUtil.SetSize(id, 3, 4, 5)
+                    DataCacheUtil.SetMeshScale(id, 6, 7)
                     DataCacheUtil.PostInitMeshDataBasicDatas(id, color)
                     DataCacheUtil.CreateMeshDataDummyPoints(id)
                     DataCacheUtil.SetMeshDataDummyPoint(id, 5)
@@ -105,10 +107,33 @@ public sealed class DataCacheUtilTests : ScriptedTest
     }
 
     [Fact]
+    public void Weapons_and_skills_take_each_number_for_what_it_is()
+    {
+        Run("""
+            local cache = DataCacheUtil
+            cache.CreateWeaponClip(70, 30, 4, 0.25)
+            cache.CreateWeaponAttr(70, 6, 1, 7)
+            cache.CreateWeaponFireAnim(70, 8, 9)
+            cache.CreateWeaponHitGround(70, 0.5, 6, 3)
+            cache.CreateOfficerSkillData(9, 'gun', 101, 0, 2, 0, 0, false, 0)
+            cache.CreateOfficerSkillMeshAppearTime(9, 'gun', 1, 3, 7, 8)
+            cache.CreateOfficerSkillWeaponFx(9, 'gun', 'flash', nil, nil, nil, nil, 1, 2)
+            """);
+        var weapon = DataCacheUtil.TryGetWeaponData(70)!;
+        Assert.Equal((30, 4f, 0.25f), (weapon.clipCapacity, weapon.clipReloadTime, weapon.shootInterval));
+        Assert.Equal((6, true, 7, 8f, 9f), (weapon.FirePointNum, weapon.IsFry, weapon.EDamageNumType, weapon.FireFxDelayDuration, weapon.FireAnimDuration));
+        Assert.Equal((0.5f, 6f, 3f), (weapon.HitGroundFxProbability, weapon.HitGroundMissLength, weapon.HitGroundMissWidth));
+        var figure = DataCacheUtil.TryGetOfficerSkillData(9)!.MeshData["gun"];
+        Assert.Equal((2f, 1f, true, 2), (figure.AppearTime, figure.DisAppearTime, figure.weaponData.IsFry, figure.weaponData.EDamageNumType));
+    }
+
+    [Fact]
     public void A_mesh_pulls_its_points_while_it_is_filled()
     {
         var mesh = DataCacheUtil.InitMeshData(101, Color.White)!;
         Assert.Equal(["mesh 101", "point 5"], Asked);
+        Assert.Equal((2f, 100f, 50f), (mesh.Acceleration, mesh.RotSpeed, mesh.FightRotSpeed));
+        Assert.Equal((3f, 4f, 5f, 6f, 7f), (mesh.IdleSize, mesh.ReplusiveFactor, mesh.Mass, mesh.MeshScale, mesh.FxScale));
         Assert.True(mesh.IsHaveTurret);
         Assert.InRange(mesh.TurretRotSpeed, 70f, 90f);
         Assert.Equal(-1, mesh.IdleAnimIndex);

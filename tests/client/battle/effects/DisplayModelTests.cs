@@ -1,5 +1,6 @@
 using Trelm.Battle;
 using Trelm.Foundation;
+using Trelm.UI;
 
 namespace Trelm.Tests;
 
@@ -10,10 +11,12 @@ public sealed class DisplayModelTests : RunTest
     {
         Clock.Stepped = true;
         TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);
-        TimeStampUtil.SetTransModelUnixTime("gate", 1_700_000_002);
         GameObject before = new("before"), fade = new("fade"), after = new("after");
         var control = new GameObject("gate").Add<DisplayModelBasedOnTimeCtrl>(control =>
             (control.m_group, control.m_BeforeModel, control.m_FadeModel, control.m_AfterModel, control.m_fadeTime) = ("gate", before, fade, after, 1f));
+        GameLoop.Step(0f);
+        Assert.True(before.ActiveInHierarchy, "without a moment nothing changes");
+        TimeStampUtil.SetTransModelUnixTime("gate", 1_700_000_002);
         var seen = "";
         for (var i = 0; i < 10; i++)
         {
@@ -24,6 +27,17 @@ public sealed class DisplayModelTests : RunTest
         Assert.False(control.Enabled);
         TimeStampUtil.SetTransModelUnixTime("gate", 1_800_000_000);
         Assert.True(before.ActiveInHierarchy && !after.ActiveInHierarchy && control.Enabled);
+    }
+
+    [Fact]
+    public void Things_look_as_large_from_any_distance()
+    {
+        new GameObject("camera", typeof(Camera), typeof(WidgetEvents));
+        GameObject near = new("near"), behind = new("behind");
+        (near.Transform.Position, behind.Transform.Position) = (new(0f, 0f, 50f), new(0f, 0f, -50f));
+        new GameObject("control").Add<DistanceScale>(control => (control.originDistance, control.targets) = (100f, [near.Transform, behind.Transform]));
+        GameLoop.Step();
+        Assert.Equal((new Vector3(2f), false), (near.Transform.LocalScale, behind.ActiveSelf));
     }
 
     [Fact]

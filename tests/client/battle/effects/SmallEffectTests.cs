@@ -42,6 +42,30 @@ public sealed class SmallEffectTests : RunTest
     }
 
     [Fact]
+    public void A_mesh_shows_one_picture_of_a_flip_book()
+    {
+        var sheet = new GameObject("sheet", typeof(MeshRenderer));
+        sheet.Add<TextureSheet>(made => (made.tiles, made.frame) = (new(4, 2), 5));
+        PropertyBlock shown = new();
+        sheet.Get<MeshRenderer>()!.GetBlock(shown);
+        Assert.Equal(new Vector4(0.25f, 0.5f, 0.25f, 0f), shown.GetVector("_MainTex_ST"));
+    }
+
+    [Theory]
+    [InlineData(ParticleScaling.Local, 2f)]
+    [InlineData(ParticleScaling.Hierarchy, 6f)]
+    public void Particles_fall_faster_the_larger_they_are(ParticleScaling scaling, float times)
+    {
+        GameObject above = new("above"), sparks = new("sparks");
+        sparks.Transform.SetParent(above.Transform);
+        (above.Transform.LocalScale, sparks.Transform.LocalScale) = (new(3f), new(2f));
+        var particles = sparks.Add<ParticleSystem>(made => made.Scaling = scaling);
+        sparks.Add<ParticleScaleParam>(made => made.gravityModifier = 0.5f);
+        GameLoop.Step(0.1f);
+        Assert.Equal(times * 0.5f, particles.GravityMultiplier);
+    }
+
+    [Fact]
     public void A_flight_begins_as_much_too_low_as_it_climbs()
     {
         var flight = new GameObject("flight").Add<TrailCtrl>();

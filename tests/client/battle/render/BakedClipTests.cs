@@ -40,7 +40,7 @@ public sealed class BakedClipTests : RunTest
     [Fact]
     public void Bones_are_where_the_clip_put_them()
     {
-        var data = Bake(Tank, width: 32);
+        var data = Bake(Folder, Tank, width: 32);
         Assert.Equal(["EmptyBoneIdentity", "Hull", "Turret", "Gun"], data.GetBoneNames());
         Assert.Equal([-1f, -1f, 1f, 1f], data.m_isOffSpringOfMainWeapon);
         Assert.Equal((2, 2, 1), (data.turretBoneIdx, data.GetParentBoneIdx("Lid"), data.GetParentBoneIdx("Turret")));
@@ -60,24 +60,24 @@ public sealed class BakedClipTests : RunTest
     [Fact]
     public void What_does_not_fit_is_told()
     {
-        Bake(Tank, width: 12);
-        Assert.Equal(new Vector2(0f, 1f), Bake(Tank, width: 16, height: 2).GetFrameData(0, 1));
+        Bake(Folder, Tank, width: 12);
+        Assert.Equal(new Vector2(0f, 1f), Bake(Folder, Tank, width: 16, height: 2).GetFrameData(0, 1));
         Assert.Equal(2, Errors.Count(text => text.Contains("Animation texture too small for tank", StringComparison.Ordinal)));
     }
 
-    AnimationDataSet Bake(string model, int width, int height = 16)
+    /// <summary>The clips of a model whose turret turns, drawn into a picture of this size.</summary>
+    internal static AnimationDataSet Bake(string folder, string model, int width = 64, int height = 16)
     {
         var writer = new BundleWriter("models");
         writer.Add("assets/tank.glb", ModelText.ToGlb(Encoding.UTF8.GetBytes(model)));
-        writer.Write(Folder + "/models");
-        var bundle = Bundle.Open(Folder + "/models")!;
+        writer.Write(folder + "/models");
+        var bundle = Bundle.Open(folder + "/models")!;
         var template = bundle.Load<GameObject>("assets/tank.glb")!;
         var data = GameObject.Template("tank").Add<AnimationDataSet>();
         (data.m_referenceModel, data.m_animationClips, data.mainWeaponBoneName) = (template, [.. template.Get<Animation>()!.Clips], "Turret");
         (data.m_animationTextureWidth, data.m_animationTextureHeight) = (width, height);
         data.CookAnimationData();
         data.Init();
-        bundle.Unload();
         return data;
     }
 }

@@ -57,7 +57,12 @@ public sealed class GroundTests : RunTest
         new GameObject("ground").Add<BoxCollider>(box => (box.Center, box.Size) = (new(0f, -1f, 0f), new(50f, 2f, 50f)));
         var thing = new GameObject("thing");
         thing.Transform.Position = new(3f, from, 4f);
+        var part = new GameObject("part").Transform;
+        part.SetParent(thing.Transform, keepWorld: false);
+        part.LocalPosition = Vector3.UnitY;
+        thing.Add<FollowTerrainComponent>(static follower => follower.followTerrainInChildren = true);
         FollowTerrainComponent.FollowTerrain(thing);
+        Assert.Equal(from > to ? to : to + 1f, part.Position.Y);
         Assert.Equal(new Vector3(3f, to, 4f), thing.Transform.Position);
     }
 }

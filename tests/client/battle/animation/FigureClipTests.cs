@@ -1,0 +1,151 @@
+using Trelm.Battle;
+
+namespace Trelm.Tests;
+
+/// <summary>What a figure does is seen in its clips. Each clip is called like its purpose.</summary>
+public sealed class FigureClipTests : BattleFixture
+{
+    const float Step = 0.05f;
+
+    readonly AnimationDataSet clips;
+
+    public FigureClipTests()
+    {
+        var names = Enum.GetValues<ECombatUnitAnimationType>().ToDictionary(static clip => (int)clip, static clip => $"{clip}");
+        AddDoll(clips = new GameObject("clips").Add<AnimationDataSet>(data => data.m_animationData = [.. names.Values.Select(static name => new AnimationDataSet.AnimationData { m_name = name, m_frames = new AnimationDataSet.AnimationData.Frame[30] })]));
+        foreach (var mesh in Admin.dataCacheComp.meshDatas.Values)
+        {
+            (mesh.animations, mesh.character, mesh.Acceleration) = (names, new(), 100f);
+            mesh.character.Init(mesh.MeshNames!, Color.White);
+            mesh.PostInitAnimations();
+        }
+    }
+
+    [Theory]
+    [InlineData(Soldiers, 0f, 1.2f, "InfantryWalkForward", "InfantryNormalIdle")]
+    [InlineData(Soldiers, 0f, -1.2f, "InfantryWalkBackward", "InfantryNormalIdle")]
+    [InlineData(Soldiers, -1.2f, 0f, "InfantryWalkLeft", "InfantryNormalIdle")]
+    [InlineData(Soldiers, 1.2f, 0f, "InfantryWalkRight", "InfantryNormalIdle")]
+    [InlineData(Soldiers, 0f, 5f, "InfantryRunFoward", "InfantryNormalIdle")]
+    [InlineData(Tanks, 0f, 5f, "VehicleRunAnim", "VehicleStopAnim")]
+    [InlineData(Tanks, -5f, 0f, "VehicleRunLeftAnim", "VehicleStopAnim")]
+    [InlineData(Tanks, 5f, 0f, "VehicleRunRightAnim", "VehicleStopAnim")]
+    public void Who_moves_looks_like_it_until_he_stands(uint kind, float x, float z, string moving, string standing)
+    {
+        var figure = Figures(AddArmy(Own, kind, 1, default))[0];
+        figure.Move(new(x, 0f, z), EMoveStyle.E_ForceDirNoRot, Step, isBattle: false);
+        Assert.StartsWith(moving, Next(figure));
+        for (var second = 0; second < 5; second++) figure.m_character!.Advance(1f, []);
+        Assert.False(figure.m_character!.animationFinished);
+        figure.StopMove();
+        Assert.Equal(standing, Next(figure));
+    }
+
+    [Theory]
+    [InlineData(0f, "VehicleFireForwardAnim")]
+    [InlineData(-90f, "VehicleFireLeftAnim")]
+    [InlineData(90f, "VehicleFireRightAnim")]
+    [InlineData(180f, "VehicleFireBackwardAnim")]
+    public void The_hull_rocks_away_from_the_shot(float turret, string clip)
+    {
+        var tank = Figures(AddArmy(Own, Tanks, 1, default))[0];
+        tank.InitSetTurretForward(Rotation.AngleAxis(turret, Vector3.UnitY));
+        tank.animationSys.SetIsFire(true);
+        Assert.Equal(clip, Next(tank));
+    }
+
+    [Theory]
+    [InlineData(0, "InfantryStandAttack", "InfantryReloading")]
+    [InlineData(1, "InfantrySquatAttack", "InfantrySquatReloading")]
+    [InlineData(2, "InfantryProneAttack", "InfantryProneReloading")]
+    public void A_soldier_fights_in_the_stance_that_his_kind_prefers(int stance, string fight, string reload)
+    {
+        Admin.dataCacheComp.meshDatas[2].InfantryAttackTypeProbability = [.. Enumerable.Range(0, 3).Select(slot => slot < stance ? 0f : 1f)];
+        var soldier = Figures(AddArmy(Own, Soldiers, 1, default))[0];
+        var orders = soldier.animationSys;
+        orders.SetIsAttack(true);
+        Assert.Equal(fight + "Begin", Next(soldier));
+        Assert.Equal(fight + "Idle", Next(soldier, 0.5f));
+        orders.SetRotDir(ECombatUnitRotDir.Left);
+        Assert.Equal(stance == 2 ? "InfantryProneTurnLeft" : fight + "Idle", Next(soldier));
+        orders.SetRotDir(ECombatUnitRotDir.None);
+        Assert.Equal(fight + "Idle", Next(soldier));
+        orders.SetIsFire(true);
+        Assert.Equal(fight + "ing", Next(soldier));
+        Assert.Equal(fight + "Idle", Next(soldier, 0.6f));
+        orders.SetIsReloading(true);
+        Assert.Equal(reload, Next(soldier));
+        orders.SetIsReloading(false);
+        Assert.Equal(fight + "Idle", Next(soldier));
+        orders.SetIsAttack(false);
+        Assert.Equal(fight + "End", Next(soldier));
+        Assert.Equal("InfantryNormalIdle", Next(soldier, 0.2f));
+    }
+
+    [Theory]
+    [InlineData(Soldiers, 0f, EKillType.eNormal, "InfantryDeath2")]
+    [InlineData(Soldiers, 1f, EKillType.eExplode, "InfantryDeathFlySlide1")]
+    [InlineData(Tanks, 1f, EKillType.eNormal, "VehicleDeadAnim")]
+    [InlineData(Tanks, 0f, EKillType.eNormal, "VehicleDead2EndAnim")]     // its turret has landed
+    public void The_dead_look_like_it(uint kind, float share, EKillType killType, string clip)
+    {
+        foreach (var mesh in Admin.dataCacheComp.meshDatas.Values)
+        {
+            (mesh.DeathFlyProbability, mesh.DeathWeight) = (share, [share, 1f, 1f]);
+            (mesh.DeathParabolaVelocity, mesh.DeathParabolaAngle, mesh.DeathParabolaGravity, mesh.DeathSlideAcceleration) = ([2f, 2f], [45f, 45f], 10f, 1f);
+        }
+        var army = AddArmy(Own, kind, 1, default);
+        var figure = Figures(army)[0];
+        figure.ChangeStateToDead(killType);
+        Pass(1f, army);
+        Assert.Equal(clip, Shown(figure));
+    }
+
+    [Theory]
+    [InlineData(Soldiers, "InfantryNormalIdle")]
+    [InlineData(Tanks, "VehicleIdleAnim")]
+    public void Who_waits_is_not_always_still(uint kind, string still)
+    {
+        var army = AddArmy(Own, kind, 8, default);
+        HashSet<string> seen = [];
+        for (var time = 0; time < 60; time++)
+        {
+            Pass(1f, army);
+            seen.UnionWith(Figures(army).Select(Shown));
+        }
+        Assert.Contains(still, seen);
+        Assert.True(seen.Count > 1);
+    }
+
+    [Fact]
+    public void A_crew_sits_on_its_vehicle_serves_the_gun_and_shares_its_fate()
+    {
+        Admin.luaMgr.Open().RunText($"luaEntityAdminInst = {{ DataConfigUtil = {{ GetConfigDataCombatUnitType = function() return {(int)ECombatUnitType.Humanoid} end }} }}");
+        AddKind(20, 5, ECombatUnitType.Artillery, Gun);
+        Vector3 seat = new(1f, 0f, -2f);
+        var mesh = Admin.dataCacheComp.meshDatas[5];
+        mesh.attachCombatUnitDatas = [new() { armyId = (int)Soldiers, dummyPointSlot = (int)ECombatUnitDummyPointSlot.ArtillerySoldierRight }];
+        mesh.DummyPointDatas = new() { [(int)ECombatUnitDummyPointSlot.ArtillerySoldierRight] = new() { additionalMatrix = Matrix.Place(seat, Quaternion.Identity, Vector3.One) } };
+        var army = AddArmy(Own, 20, 1, default);
+        var vehicle = Figures(army)[0];
+        var soldier = vehicle.attachedInstancedCombatUnit![0];
+        Pass(0.1f, army);
+        Assert.Equal(seat, soldier.m_character!.GetMatrix(0).Translation);
+
+        vehicle.TrySetAttachedCombatUnitsIsFire(true);
+        Pass(0.05f, army);
+        Assert.Equal("InfantryArtilleryFire", Shown(soldier));
+        army._bindedCombatTroop!.ChangeStateToGarrionWait(default);
+        Assert.False(soldier.isEnableDraw);
+        vehicle.ChangeStateToDead(EKillType.eNormal);
+        Assert.False(soldier.IsAlive);
+    }
+
+    string Next(InstancedCombatUnit figure, float seconds = Step)
+    {
+        for (var left = seconds; left > 0f; left -= Step) figure.animationSys.OnUpdate(Step);
+        return Shown(figure);
+    }
+
+    string Shown(InstancedCombatUnit figure) => clips.m_animationData[figure.animationSys.GetCurAnimationStateIdx()].m_name;
+}

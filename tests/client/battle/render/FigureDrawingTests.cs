@@ -1,0 +1,154 @@
+using System.Text;
+using Trelm.Battle;
+using Trelm.Content;
+using Trelm.Engine.Tests;
+using Trelm.Foundation;
+using Trelm.Sample.Build;
+
+namespace Trelm.Tests.Battle;
+
+/// <summary>Figures as the sample's shaders draw them.</summary>
+public sealed class FigureDrawingTests : DrawingTest
+{
+    const string Name = "Tank";
+
+    /// <summary>A red hull, and a green barrel that reaches ahead. The second clip lays it on its side, away from its place.</summary>
+    const string Model = """
+        {
+          "parts": {
+            "Hull": {
+              "parts": {
+                "Deck": { "shape": "box", "color": "#FF0000" },
+                "Turret": { "position": [0, 1, 0], "rotation": [-90, 0, 0], "parts": { "Tube": { "shape": "box", "size": [0.6, 3, 0.6], "position": [0, -1.5, 0], "color": "#00FF00" } } }
+              }
+            }
+          },
+          "clips": {
+            "Stand": { "Hull": { "position": [[0, 0, 0, 0], [0.1, 0, 0, 0]], "rotation": [[0, 0, 0, 0], [0.1, 0, 0, 0]] } },
+            "Fall": { "Hull": { "position": [[0, 2, 0, 0], [0.1, 2, 0, 0]], "rotation": [[0, 0, 0, 90], [0.1, 0, 0, 90]] } }
+          }
+        }
+        """;
+
+    static readonly string shaders = Path.Combine(SampleFonts.Sample, "assets/trelm/hotfixresources/instancedunits/original/shaders");
+
+    readonly EntityAdmin admin = new();
+    readonly InstancedThread thread = new();
+    readonly InstancedSkinnedMesh mesh;
+    readonly Camera camera = AddCamera(6f);
+
+    public FigureDrawingTests()
+    {
+        LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
+        EntityAdminUtil.Running = admin;
+        admin.Init();
+        Clock.Stepped = true;
+        camera.IsMain = true;
+        var data = BakedClipTests.Bake(Folder, Model);
+        mesh = data.Object.Add<InstancedSkinnedMesh>();
+        (mesh.name, mesh.m_animationDataSet, mesh.m_renderMesh) = (Name, data, data.m_referenceModel!.GetBelow<SkinnedMeshRenderer>(includeInactive: true)!.Mesh);
+        (mesh.m_material = Load("figure")).SetKeyword(UnitShader.DoRotateBones, true);
+        mesh.m_attachments = [new() { m_mesh = Square(), m_material = Plain(Color.Blue) }];
+        mesh.Init();
+    }
+
+    [Fact]
+    public void Each_figure_has_a_pose_of_its_own_and_carries_its_things_along()
+    {
+        InstancedThread.Character unseen = Add(new(500f, 0f, 0f), clip: 0), fallen = Add(new(-3f, 0f, 0f), clip: 1);
+        fallen.AddAttachment(0, Matrix.Place(new(0f, 2f, 0f), Quaternion.Identity, Vector3.One), attachmentIndex: 0, mesh.GetBoneIndex("Hull"));
+        Draw(unseen, fallen);
+        Assert.Equal("R B", $"{Seen(new(-1f, 0f, 0f))} {Seen(new(-3f, 0f, 0f))}");
+        QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.TankNormal, FeatureLevel.Low);
+        Assert.True(mesh.m_material!.IsKeywordEnabled(UnitShader.LodLow));
+    }
+
+    [Fact]
+    public void A_muzzle_is_where_its_barrel_is_seen()
+    {
+        const uint Army = 10;
+        admin.dataCacheComp.armyDatas[Army] = new() { combatUnitMeshs = [1] };
+        CombatUnitDummyPoint point = new() { boneIndex = mesh.GetBoneIndex("Turret"), additionalMatrix = Matrix.Place(new(0f, -2.8f, 0f), Quaternion.Identity, Vector3.One) };
+        admin.dataCacheComp.meshDatas[1] = new()
+        {
+            refCount = 2, UnitTypeId = (int)ECombatUnitType.Tank, MeshNames = [Name], IdleAnimIndex = 0,
+            DummyPointDatas = new() { [(int)ECombatUnitDummyPointSlot.FirePoint] = point },
+        };
+        var tank = new InstancedTank();
+        tank.Init(null, 1, Army, 0, 1, 100, 100, isAttachedUnit: false);
+        tank.SetBornRotation(Rotation.AngleAxis(90f, Vector3.UnitY));
+        tank.InitSetTurretForward(Rotation.AngleAxis(180f, Vector3.UnitY));
+        tank.DrawSelf();
+        LookDown();
+        Draw(tank.m_character!);
+        var muzzle = tank.MainWeapon.GetCurFirePointPos();
+        Assert.Equal(0f, Vector3.Distance(new(0f, 1f, -2.8f), muzzle), 0.1f);
+        Assert.Equal('G', Seen(muzzle));
+    }
+
+    [Fact]
+    public void Shadows_fall_away_from_the_light()
+    {
+        QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Shadow, FeatureLevel.Low);
+        new GameObject("light").Add<FastShadowMode>(mode =>
+        {
+            mode.mode = FastShadowManager.ShadowMode.ProjShadow;
+            mode.Transform.Rotation = Rotation.Euler(45f, 90f, 0f);
+        });
+        new GameObject("shadows").Add<FastShadowManager>(shadows => (shadows.shadowMaterial, shadows.shadowInstancedSkinnedMaterial) = (Load("propshadow"), Load("figureshadow")));
+        var rock = new GameObject("rock", typeof(MeshRenderer));
+        rock.Transform.SetPlace(new(0f, 3f, -3f), Rotation.Euler(90f, 0f, 0f));
+        rock.Get<MeshRenderer>()!.Mesh = Square();
+        rock.Get<MeshRenderer>()!.SharedMaterial = Plain(Color.Red);
+        rock.Add<FastShadowCaster>(caster => (caster.mesh, caster.render) = (rock.Get<MeshRenderer>()!.Mesh, rock.Get<MeshRenderer>()));
+        camera.Background = Color.White;
+        LookDown();
+        Draw(Add(new(0f, 3f, 3f), clip: 0));
+        Assert.Equal((true, true), (IsDark(-3f), IsDark(3f)));
+        // the rock's alone
+        Draw();
+        Assert.Equal((true, false), (IsDark(-3f), IsDark(3f)));
+
+        bool IsDark(float z) => At(new(3f, 0f, z)).R < At(new(-3f, 0f, z)).R;
+    }
+
+    static Material Load(string name) =>
+        new(Shader.Load(File.ReadAllBytes($"{shaders}/{name}.shader"), name, text => File.ReadAllText(Path.Combine(shaders, text)))!);
+
+    static InstancedThread.Character Add(Vector3 place, int clip)
+    {
+        var figure = new InstancedThread.Character();
+        figure.Init([Name], Color.White);
+        figure.PlayAnimation(clip, true, 0f, 1f);
+        figure.SetTransform(0, place, Quaternion.Identity, Vector3.One);
+        return figure;
+    }
+
+    void LookDown() => camera.Transform.SetPlace(new(0f, 10f, 0f), Rotation.Euler(90f, 0f, 0f));
+
+    /// <summary>A figure is seen one frame after it was posed.</summary>
+    void Draw(params InstancedThread.Character[] figures)
+    {
+        for (var frame = 0; frame < 3; frame++)
+        {
+            foreach (var figure in figures) thread.UpdateCharacter(figure, draw: true);
+            thread.MainThreadUpdate(0.01f);
+            GameLoop.Step(0.01f);
+        }
+    }
+
+    Color At(Vector3 place)
+    {
+        var point = camera.WorldToScreen(place);
+        return Pixel((int)point.X, (int)point.Y);
+    }
+
+    /// <summary>Which colour it is, however bright.</summary>
+    char Seen(Vector3 place) => At(place) switch
+    {
+        { R: > 0.05f, G: 0f, B: 0f } => 'R',
+        { R: 0f, G: > 0.05f, B: 0f } => 'G',
+        { R: 0f, G: 0f, B: > 0.05f } => 'B',
+        _ => '?',
+    };
+}
