@@ -32,8 +32,11 @@ public sealed class CirclePackingTests : DrawingTest
         var packing = Scatter(40f, 0.5f, method);
         // its seed gives the same ones again
         Assert.Equal(packing.circles.Select(static circle => circle.center), Scatter(40f, 0.5f, method).circles.Select(static circle => circle.center));
+        Assert.InRange(packing.circles.Max(static circle => circle.radius), 1.3f, 1.5f);
         packing.Process();
         AssertApart(packing);
+        // one is found by a point in it, also over the edge of its cell
+        Assert.All(packing.circles.Where(static circle => circle.cellIndex >= 0), circle => Assert.NotNull(packing.GetCircle(circle.center.X + 0.9f, circle.center.Y)));
         packing.RemoveCircles(static circle => circle.id % 3 == 0 || circle.cellIndex < 0);
         Assert.Equal(Enumerable.Range(0, packing.circles.Count), packing.cells.SelectMany(static cell => cell).Order());
     }

@@ -25,9 +25,7 @@ public sealed class CoastlineTests : DrawingTest
     [Fact]
     public void Sea_beside_land_is_coast_and_land_beside_sea_is_near_the_ocean()
     {
-        var path = $"{Folder}/isle.asset";
-        var map = MakeMap(path);
-        map.Save();
+        var map = MakeMap();
         using CoastlineGenerator generator = new();
         generator.GenerateCoastline(map, level: 0);
         var coast = Coast(map);
@@ -38,10 +36,27 @@ public sealed class CoastlineTests : DrawingTest
         var grown = Coast(map);
         Assert.InRange(grown.Length, coast.Length + 5, coast.Length * 4);
         Assert.All(Enumerable.Range(0, map.Count), node => Assert.False(map.GetNode(node).isProcessed));
+    }
 
-        MapInfo again = new() { mapAssetPath = path };
-        Assert.True(again.InitAndLoadAll(Hexagon.Sqrt3h, editor: true));
-        Assert.Equal(grown, Coast(again.mapDataEditor!));
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]     // then it comes into memory sector by sector, and goes again
+    public void The_coast_is_saved_with_its_map(bool isInMemory)
+    {
+        var path = $"{Folder}/isle.asset";
+        var map = MakeMap(path);
+        map.Save();
+        if (!isInMemory) map = Open(isWhole: false);
+        using CoastlineGenerator generator = new();
+        generator.GenerateCoastline(map, level: 0);
+        Assert.NotEmpty(Coast(Open(isWhole: true)));
+
+        SectorManagerEditor Open(bool isWhole)
+        {
+            MapInfo opened = new() { mapAssetPath = path };
+            Assert.True(isWhole ? opened.InitAndLoadAll(Hexagon.Sqrt3h, editor: true) : opened.Init(Hexagon.Sqrt3h, editorMode: true, null));
+            return opened.mapDataEditor!;
+        }
     }
 
     [Fact]

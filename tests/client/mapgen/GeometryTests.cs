@@ -54,7 +54,8 @@ public sealed class GeometryTests : RunTest
         Assert.True(SharpestAngle(drawn.MeshFromContour(useY: false, edgeFlag: 0f)) > 14.9f);
         Assert.False(BorderRangeHelper.PolygonOffset(Square(3f), -5f, out _));
         // holes close as the ground grows, whose corners become round
-        Assert.Equal(120f * 120f - (4f - MathF.PI) * 100f - 20f * 20f, Area(BorderRangeHelper.MeshFromBorder(Square(50f), [Square(20f)], 10f, addBorder: false)), 15f);
+        foreach (var addBorder in (bool[])[false, true])
+            Assert.Equal(120f * 120f - (4f - MathF.PI) * 100f - 20f * 20f, Area(BorderRangeHelper.MeshFromBorder(Square(50f), [Square(20f)], 10f, addBorder)), 15f);
 
         static Vector2[] Ring(float radius) =>
             [.. Enumerable.Range(0, 460).Select(static i => i * MathF.Tau / 460f).Select(angle => new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * (radius + 50f * MathF.Sin(14f * angle)))];
@@ -73,6 +74,9 @@ public sealed class GeometryTests : RunTest
         Vector3[] path = [default, new(1f, 2f, 0f), new(3f, 0f, 0f)];
         var curve = ParabolaUtil.PointList(path, 4);
         Assert.Equal((13, path[0], path[2]), (curve.Length, curve[0], curve[^1]));
+        // a closed one is as smooth at its joint as elsewhere
+        var ring = ParabolaUtil.PointList([.. path, path[0]], 100);
+        Assert.InRange(Maths.Angle(ring[1] - ring[0], ring[^1] - ring[^2]), 0f, 5f);
     }
 
     [Fact]
@@ -93,6 +97,10 @@ public sealed class GeometryTests : RunTest
         Assert.Equal((new Int2(13, 21), -1), (read.GetWorldCoord(7), read.GetLocalIndex(new(4, 0))));
         Assert.Equal([2, 1, 0], read.GetNaviPath(2, 0)!.pathNodes);
         Assert.Equal([0, 1, 2], read.GetNaviPath(0, 2)!.pathNodes);
+
+        // a point goes with its neighbours
+        read.RemoveNaviPoint(0);
+        Assert.Equal((2, 2, 0), (read.naviPoints!.Count, read.naviNeighbours!.Count, read.naviNeighbours[0].Count));
 
         read.Deserialize(new byte[32]);
         Assert.Null(read.naviPoints);

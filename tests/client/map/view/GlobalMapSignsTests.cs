@@ -25,17 +25,26 @@ public sealed class GlobalMapSignsTests : RunTest
         Assert.Equal((5f, 0.5f), (city.Transform.LocalScale.X, name.alphaWidget.alpha));
         name.SetForceEnabled(true);
         Assert.Equal(1f, name.alphaWidget.alpha);
+        // a size that scripts give it holds until the camera moves on
+        eye.Transform.Position = new(0f, 600f, 0f);
+        name.SetScale(2f);
+        GameLoop.Step(0.1f);
+        Assert.Equal(2f, city.Transform.LocalScale.X);
     }
 
     [Fact]
     public void Landmarks_grow_bow_and_blink()
     {
-        new GameObject("zoom").Add<CameraZoomConfig>(zoom => (zoom.worldMapLandmarkScale, zoom.worldMapLandmarkRot) = ([new(), Curve.Constant(3f)], [new(), Curve.Constant(40f)]));
+        new GameObject("zoom").Add<CameraZoomConfig>(zoom => (zoom.worldMapLandmarkScale, zoom.worldMapLandmarkRot) = ([new(), Curve.Straight((0f, 1f), (100f, 3f))], [new(), Curve.Constant(40f)]));
         GameLoop.Step(0.1f);
         var mark = new GameObject("landmark").Add<WorldMapLandmarkScale>();
         (mark.TransRot, mark.RendererLandmark) = (new GameObject("tower").Transform, mark.Object.Add<MeshRenderer>());
-        mark.SetParam(new GameObject("eye").Add<Camera>(), 2);
+        var eye = new GameObject("eye").Add<Camera>();
+        mark.SetParam(eye, 2);
+        Assert.Equal(1f, mark.Transform.LocalScale.X);
         mark.SetBlink(true);
+        eye.Transform.Position = new(0f, 100f, 0f);
+        GameLoop.Step(0.1f);
         Assert.Equal((3f, 40f, 1f), (mark.Transform.LocalScale.X, MathF.Round(mark.TransRot.Euler.Z), BlockOf(mark.RendererLandmark).GetFloat(MapShader.IsBlink)));
     }
 
@@ -76,7 +85,10 @@ public sealed class GlobalMapSignsTests : RunTest
         area.areaUnitList = [area.Transform, area.Transform, area.Transform, house.Transform];
         GameLoop.Step(0.1f);
         Assert.Same(house, area.BuildingMesh);
+        area.areaMesh = area.Object.Add<MeshRenderer>();
+        area.SetAreaMeshPropertyBlock(Color.Blue, 2f);
         area.SetLinePropertyBlock(1, Color.Red);
+        Assert.Equal((Color.Blue, 2f), (BlockOf(area.areaMesh).GetColor(MapShader.Color1), BlockOf(area.areaMesh).GetFloat(MapShader.VertexColPow)));
         Assert.Equal((default, Color.Red, Color.Red), (BlockOf(lines[0]).GetColor(MapShader.Color1), BlockOf(lines[1]).GetColor(MapShader.Color1), BlockOf(lines[1]).GetColor(MapShader.Color2)));
         // where a new colour begins to spread
         area.RefreshMatAnimProperty();
@@ -95,6 +107,9 @@ public sealed class GlobalMapSignsTests : RunTest
         area.truckAnim = truck;
         GameLoop.Step(0.1f);
         Assert.False(truck.Object.ActiveSelf);
+        // it begins anew, and stays for all of its way
+        area.PlaytruckAnim();
+        GameLoop.Step(1f);
         area.PlaytruckAnim();
         GameLoop.Step(2.1f);
         Assert.True(truck.Object.ActiveSelf);

@@ -1,4 +1,5 @@
 using System.Text;
+using Trelm.Battle;
 using Trelm.Content;
 using Trelm.Engine.Tests;
 using Trelm.Foundation;
@@ -22,8 +23,8 @@ public sealed class MapPictureTests : DrawingTest
         """;
 
     /// <summary>Shows how high the ground is.</summary>
-    const string Ground = """
-        { "name": "Test/Ground", "include": ["./map.glsl"], "cull": "off" }
+    const string Heights = """
+        { "name": "Test/Heights", "include": ["./map.glsl"], "cull": "off" }
 
         VARYING vec2 at;
 
@@ -59,6 +60,23 @@ public sealed class MapPictureTests : DrawingTest
         void main() { result = vec4(at, 0.0, 1.0) * _Alpha; }
         """;
 
+    /// <summary>Blue where a line rests, red and green where it flows onwards and back.</summary>
+    const string Flow = """
+        { "name": "Test/Flow", "include": ["./map.glsl"], "cull": "off", "properties": { "_FlowSpeed": 0 } }
+
+        #vertex
+        void main()
+        {
+            vec3 place = toWorld(position);
+            place.xz += vec2(normal.y, -normal.x) * 5.0;
+            gl_Position = projection * view * vec4(place, 1.0);
+        }
+
+        #fragment
+        uniform float _FlowSpeed;
+        void main() { result = vec4(_FlowSpeed < 0.0, _FlowSpeed > 0.0, _FlowSpeed == 0.0, 1.0); }
+        """;
+
     static readonly string shaders = Path.Combine(SampleFonts.Sample, "assets/modules/terrainsystem/renderresources");
 
     readonly Camera eye = AddCamera();
@@ -90,6 +108,7 @@ public sealed class MapPictureTests : DrawingTest
     {
         var look = world.resources!;
         (look.areaBorderMaterial, look.areaBorderAnimMaterial) = (Load("border"), Load("border"));
+        look.areaBorderAnimMaterial.EnableKeyword("JOINING");
         (look.areaBorderAnimUnionMaterial, look.areaBorderGradientMaterial) = (Load("borderunion"), Load("bordergradient"));
         (world.unionBorderThreshold, world.unionAreaMultiplier) = (Curve.Straight((0f, 0f), (1f, 1f)), Curve.Constant(1f));
         var land = world.LoadMapInfo(map).collectionInst!;
@@ -98,16 +117,14 @@ public sealed class MapPictureTests : DrawingTest
         return land;
     }
 
-    /// <summary>A map that is all covered; gives the material of its cloud.</summary>
-    Material ShowFog(Material? light)
+    /// <summary>A map that is all covered, or all open.</summary>
+    FogOfWarManager ShowFog(bool isOpen, Material cloud)
     {
         world.LoadMapInfo(TwoVillages.Make(Folder));
         MapMgr.Instance.CreateMapArea();
-        FogOfWarUtil.InitFogOfWarData(0, fullyVisible: false);
-        Material cloud = new(Shader.Find("Unlit/Transparent Colored"));
-        light?.RenderQueue = cloud.RenderQueue + 1;
-        new GameObject("fog").Add<FogOfWarManager>(fog => (fog.fowMat, fog.fowCopyMat, fog.fowCombineMat, fog.fowHightlightMat) = (Load("fogshape"), Load("fogcopy"), cloud, light));
-        return cloud;
+        FogOfWarUtil.InitFogOfWarData(0, isOpen);
+        return new GameObject("fog").Add<FogOfWarManager>(fog =>
+            (fog.fowMat, fog.fullyVisibleFowMat, fog.fowCopyMat, fog.fowCombineMat, fog.fowHightlightMat) = (Load("fogshape"), Load("fogshape"), Load("fogcopy"), cloud, Load("foglight")));
     }
 
     [Fact]
@@ -122,10 +139,17 @@ public sealed class MapPictureTests : DrawingTest
         Assert.Equal(".rg.grb.b.", Row());      // the second has no base
 
         land.CollapseUnion(2, 1, animating: false);
-        (land.areaInsts[1].isBlinking, land.areaInsts[1].unionId) = (true, 1);
-        Assert.Equal(".rg.grg.gr.", Row());
+        land.areaInsts[1].unionId = 1;
+        // lit for the first half of each second
+        world.borderBlinkCurve = Curve.Straight((0f, 1f), (0.5f, 1f), (0.51f, 0f), (1f, 0f));
+        for (var round = 0; round < 2; round++)
+        {
+            land.areaInsts[1].isBlinking = true;
+            Assert.Equal((".rg.grg.gr.", ".rg.gr."), (Row(1.25f - (float)(Clock.PreciseRealTime % 1.0)), Row(0.5f)));
+            land.areaInsts[1].isBlinking = false;
+            Assert.Equal(".rg.gr.", Row());
+        }
 
-        land.areaInsts[1].isBlinking = false;
         land.ExpandUnion(1, 1, isBase: false, animating: false);
         Assert.Equal(".rg.gr.", Row());
         land.CollapseUnion(1, 1, animating: true);
@@ -140,9 +164,9 @@ public sealed class MapPictureTests : DrawingTest
         Assert.Equal(".rg.gr.", Row());
 
         // the colours from left to right through the middle of the map
-        string Row()
+        string Row(float elapsed = 0f)
         {
-            GameLoop.Step(0f);
+            GameLoop.Step(elapsed);
             var picture = Shot(world.borderRT);
             StringBuilder row = new();
             for (var x = 0; x < picture.Width; x++)
@@ -163,9 +187,9 @@ public sealed class MapPictureTests : DrawingTest
         land.ExpandUnion(1, 0, isBase: true, animating: false);
         land.ExpandUnion(1, 1, isBase: false, animating: true);
         GameLoop.Step(0.5f);
-        // near the old border, and far from it
+        // near the old border, and far from it up to the new one
         var (picture, view) = (Shot(world.borderRT), 2f * world.viewWorldMax.X);
-        Assert.Equal([1f, 0f], new[] { 12f, 65f }.Select(x => picture.GetPixel((int)((x / view + 0.5f) * picture.Width), picture.Height / 2).R));
+        Assert.Equal([1f, 0f, 0f, 0f, 0f], new[] { 12f, 65f, 70f, 75f, 80f }.Select(x => picture.GetPixel((int)((x / view + 0.5f) * picture.Width), picture.Height / 2).R));
     }
 
     [Fact]
@@ -178,7 +202,9 @@ public sealed class MapPictureTests : DrawingTest
         (look.areaBorderMaterial, look.areaBorderAnimMaterial, look.areaBorderAnimUnionMaterial) = (border, border, union);
         (look.areaBorderAlphaMaterial, look.areaBorderAnimAlphaMaterial, look.areaBorderAnimUnionAlphaMaterial) = (alpha, alpha, union);
         (look.areaBorderDilatingMaterial, look.areaBorderPostMaterial) = (Load("borderdilate"), Load("borderoverlay"));
-        world.borderColorScaleCurve = Curve.Constant(40f);
+        border.SetFloat(MapShader.BorderWidth, 0.9f);
+        // the colours are thinner than the border, and grow to fill it
+        world.borderColorScaleCurve = Curve.Constant(10f);
         var land = world.LoadMapInfo(map).collectionInst!;
         land.SetUnionColor(1, Color.Red, Color.Red);
         land.ExpandUnion(1, 0, isBase: true, animating: false);
@@ -187,8 +213,25 @@ public sealed class MapPictureTests : DrawingTest
         var picture = Shot(null);
         // red on white, without a dark rim
         var row = Enumerable.Range(0, Width).Select(x => picture.GetPixel(x, Height / 2)).ToArray();
-        Assert.All(row, static color => Assert.Equal(1f, color.R, 0.02f));
+        Assert.All(row, static color => Assert.Equal(1f, color.R, 0.05f));
         Assert.InRange(row.Count(static color => color.G < 0.95f), 2, 8);
+        Assert.Equal(0.9f, alpha.GetFloat(MapShader.BorderWidth));
+
+        // on the picture of the map, too
+        map.terrainThumbMat = Load("ground");
+        map.terrainThumbMat.EnableKeyword("THUMBNAIL");
+        map.terrainThumbMat.RenderQueue = 2510;
+        (world.customThumbHeightMin, world.customThumbHeightMax) = (20f, 60f);
+        Assert.InRange(Red(), 1, 8);
+        world.showAreaBorder = false;
+        Assert.Equal(0, Red());
+
+        int Red()
+        {
+            GameLoop.Step(0f);
+            var picture = Shot(null);
+            return Enumerable.Range(0, Width).Count(x => picture.GetPixel(x, Height / 2) is var color && color.R > color.G);
+        }
     }
 
     [Fact]
@@ -207,48 +250,100 @@ public sealed class MapPictureTests : DrawingTest
     [Fact]
     public void What_is_uncovered_comes_out_of_the_fog()
     {
-        var cloud = ShowFog(light: null);
-        Assert.Equal(0f, InTheMiddle());
-        for (var node = 0; node < 16 * 16; node++) FogOfWarUtil.SetAreaFogData(8 + node % 16, 8 + node / 16, 1);
-        InTheMiddle();
-        Assert.InRange(InTheMiddle(), 0.01f, 0.5f);
-        for (var frame = 0; frame < 10; frame++) InTheMiddle();
-        Assert.Equal(1f, InTheMiddle(), 0.05f);
+        const int width = 32, half = 16;
+        var cloud = Plain(Color.White);
+        var fog = ShowFog(isOpen: false, cloud);
+        Assert.Equal(0f, Look()(half, half));
+        // what the server has told is open at once, and has no holes
+        for (var node = 0; node < width * half; node++) FogOfWarUtil.fowData.data![node] = true;
+        FogOfWarUtil.ResetFogBlockFlags();
+        var told = Look();
+        for (var node = 0; node < width * half; node++) Assert.InRange(told(node % width, node / width), 0.95f, 1f);
+        Assert.Equal(0f, told(half, width - 1));
 
-        float InTheMiddle()
+        for (var node = 0; node < 5 * 5; node++) FogOfWarUtil.SetAreaFogData(14 + node % 5, 26 + node / 5, 1);
+        Look();
+        Assert.InRange(Look()(half, 28), 0.01f, 0.5f);
+        for (var frame = 0; frame < 10; frame++) Look();
+        Assert.Equal(1f, Look()(half, 28), 0.05f);
+        // an effect that lifts the fog keeps a window of it, which begins before the first node
+        fog.CopyCurrentFogTexture(new(17, 32), default);
+        var window = ShaderGlobals.GetVector(MapShader.FogBlockFxBounds);
+        Assert.InRange(Vector2.Distance(new(window.X, window.Y), world.GetPosition(12, 27)), 0f, 1f);
+
+        // what the mask has at a node
+        Func<int, int, float> Look()
         {
             GameLoop.Step(0.2f);
-            var mask = Shot((RenderTexture)cloud.MainTexture!);
-            return mask.GetPixel(mask.Width / 2, mask.Height / 2).R;
+            var (mask, bounds) = (Shot((RenderTexture)cloud.MainTexture!), cloud.GetVector(MapShader.ViewBounds));
+            return (x, y) =>
+            {
+                var at = (world.GetPosition(x, y) - new Vector2(bounds.X, bounds.Y)) * new Vector2(bounds.Z, bounds.W);
+                return mask.GetPixel((int)(at.X * mask.Width), (int)(at.Y * mask.Height)).R;
+            };
         }
+    }
+
+    [Fact]
+    public void An_open_map_lies_in_a_ring_of_fog_at_any_height()
+    {
+        var cloud = Plain(Color.White);
+        ShowFog(isOpen: true, cloud);
+        Vector2[] places = [default, new(-90f, 0f), new(90f, 0f), new(0f, -80f), new(0f, 80f)];
+        foreach (var height in (float[])[200f, 500f])
+        {
+            eye.Transform.Position = new(0f, height, 0f);
+            Assert.Equal([0f, 1f, 1f, 1f, 1f], places.Select(place => Seen(place).R));
+        }
+        var mask = Shot((RenderTexture)cloud.MainTexture!);
+        Assert.Equal((1f, 0f), (mask.GetPixel(mask.Width / 2, mask.Height / 2).R, mask.GetPixel(0, 0).R));
     }
 
     [Fact]
     public void Scripts_light_up_parts_of_the_fog()
     {
-        ShowFog(light: Plain(Color.White));
+        ShowFog(isOpen: false, Plain(Color.Black));
         FogOfWarUtil.HighlightFogArea(new(-60f, -20f, -10f, 10f), 0);
         FogOfWarUtil.HighlightFogArea(new(20f, 60f, -10f, 10f), 1);
-        Assert.Equal([1f, 0f, 1f, 0f], new Vector2[] { new(-40f, 0f), default, new(40f, 0f), new(40f, 20f) }.Select(place => Seen(place).R));
+        FogOfWarUtil.SetColorOfHighLightFogArea(Color.Red, 1);
+        Assert.Equal([(true, true), (false, false), (true, false), (false, false)], new Vector2[] { new(-40f, 0f), default, new(40f, 0f), new(40f, 20f) }.Select(Lit));
+
+        (bool, bool) Lit(Vector2 place)
+        {
+            var color = Seen(place);
+            return (color.R > 0.2f, color.G > 0.2f);
+        }
     }
 
     [Fact]
     public void The_coast_has_its_height_on_its_own_map_only()
     {
-        MapInfo plain = TwoVillages.Make($"{Folder}/plain"), coast = TwoVillages.Make(Folder, static nodes =>
+        const int row = 18;
+        int[] columns = [10, 13, 20];
+        MapInfo plain = TwoVillages.Make($"{Folder}/plain"), coast = TwoVillages.Make(Folder, nodes =>
         {
-            nodes.SetNode(20, 16, new() { isCoastline = true }, markDirty: true);
-            nodes.SetNode(21, 16, new() { isOcean = true }, markDirty: true);
+            foreach (var x in columns)
+            {
+                nodes.SetNode(x, row, new() { isCoastline = true }, markDirty: true);
+                nodes.SetNode(x + 1, row, new() { isOcean = true }, markDirty: true);
+            }
         });
-        plain.terrainMat = coast.terrainMat = Make(Ground);
+        plain.terrainMat = coast.terrainMat = Make(Heights);
         world.resources!.bakeGlobalHeightNormalMat = Make(Coast);
-        var node = world.LoadMapInfo(coast).GetNodePosition(20, 16);
-        Assert.Equal((1f, 0f), (Seen(node).R, Seen(node - new Vector2(20f, 0f)).R));
-        Assert.Equal([world.GetNodeIndex(21, 16)], world.Bakemap.ObstructedNodes);
+        world.LoadMapInfo(coast);
+        Assert.Equal([1f, 1f, 1f, 0f], Shown([.. columns, 17]));
+        Assert.Equal(columns.Select(x => world.GetNodeIndex(x + 1, row)), world.Bakemap.ObstructedNodes);
+        // some leave the view
+        foreach (var x in (int[])[10, 20]) world.Bakemap.RemoveHmapNode(new(x, row));
+        world.forceBakeHeight = true;
+        Assert.Equal([0f, 1f, 0f], Shown(columns));
+        var last = world.GetPosition(13, row);
         ResourcesMgr.Instance.AddAsset("plain", plain);
         world.LoadMap(1, "plain", 0, 0, -1);
         world.SetCurrentMap(1);
-        Assert.Equal(0f, Seen(node).R);
+        Assert.Equal(0f, Seen(last).R);
+
+        IEnumerable<float> Shown(int[] at) => at.Select(x => Seen(world.GetPosition(x, row)).R);
     }
 
     [Fact]
@@ -285,17 +380,47 @@ public sealed class MapPictureTests : DrawingTest
         const float end = 20f;
         var map = TwoVillages.Make(Folder);
         MapLines trench = new();
-        foreach (var x in (float[])[-end, 0f, end]) trench.AddPoint(new(x, 0f), -1);
+        foreach (var at in (float[])[-end, 0f, end]) trench.AddPoint(new(at, at), -1);
         map.trenchLines = [trench];
         (world.resources!.trenchLineMat, world.resources.thumbnailIconMat) = (Plain(Color.Black), Plain(Color.Red));
         (world.thumbnailSpecialPathScale, eye.FieldOfView) = (1f, 6f);
         World2D.SetTrenchEndTime((int)(TimeStampUtil.GetServerTime() / 1000) + 100);
         world.LoadMapInfo(map);
-        foreach (var x in (float[])[-end, end])
+        foreach (var at in (float[])[-end, end])
         {
-            // where the map is a picture only
-            eye.Transform.Position = new(x, 500f, 0f);
-            Assert.Equal((Color.Red, Color.Black), (Seen(new(x, 4f)), Seen(new(x * 0.8f, 0f))));
+            // where the map is a picture only; the sign of an end lies across
+            eye.Transform.Position = new(at, 500f, at);
+            Assert.Equal((Color.Red, Color.Black), (Seen(new(at - 3f, at + 3f)), Seen(new(at * 0.8f, at * 0.8f))));
+        }
+    }
+
+    [Fact]
+    public void Lines_between_cities_flow_to_where_they_are_pointed()
+    {
+        EntityAdmin admin = EntityAdminUtil.Running = new();
+        admin.Init();
+        admin.luaMgr.Open();
+        admin.luaMgr.luaState!.RunText("luaEntityAdminInst = { ClientMsgUtil = { TrigEvtCheckCameraMode = function(mode) return mode == 3 end } }");
+        (world.resources!.globalMapCityLineMats, world.resources.customCityLineMat) = ([Make(Flow)], Make(Flow));
+        (world.globalMapCityLineRange, world.globalMapCurve) = ([new(0f, 1000f)], Curve.Constant(0f));
+        world.globalMapData = new() { cityLines = [Line(0), Line(1), Line(2)] };
+        world.LoadMapInfo(TwoVillages.Make(Folder));
+        world.UpdateGlobalMapHightlightCity([new(0, 1), new(12, 11)]);
+        Assert.Equal([Color.Red, Color.Green, Color.Blue], Lines());
+        world.SetCityLineVisible(false);
+        world.ShowCustomCityLines([new(22, 23)], 0f);
+        Assert.Equal([Color.Black, Color.Black, Color.Blue], Lines());
+        world.ShowCustomCityLines([], 0f);
+        Assert.Equal(Color.Black, Lines()[2]);
+
+        Color[] Lines() => [.. Enumerable.Range(0, 3).Select(i => Seen(new(0f, i * 30f - 30f)))];
+
+        // from city 0 to 1, from 11 to 12, and from 22 to 23
+        static CityLine Line(int i)
+        {
+            CityLine line = new() { startIdx = i * 11, endIdx = i * 11 + 1, layer = CityLineLayer.Layer11 };
+            foreach (var x in (float[])[-40f, 0f, 40f]) line.AddPoint(new(x, i * 30f - 30f), -1);
+            return line;
         }
     }
 }

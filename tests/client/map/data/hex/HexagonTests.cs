@@ -56,8 +56,9 @@ public sealed class HexagonTests
                 Assert.Equal(new(x, y), Hexagon.GetNeighbourROffset(next.X, next.Y, Hexagon.GetOppDirection(dir)));
                 Assert.Equal(Hexagon.GetNeighbourROffset(next.X, next.Y, dir), Hexagon.GetNeighbourROffset(x, y, dir, 2));
                 // across corner d lies the neighbour's neighbour one further round
-                Assert.Equal(Hexagon.GetNeighbourROffset(next.X, next.Y, (dir + 1) % 6), Hexagon.GetNeighbourROffsetAniso(x, y, dir));
-                Assert.Equal(Hexagon.GetNeighbourROffsetAniso(x, y, dir), Hexagon.GetNeighbourROffsetAniso(x, y, dir, 1));
+                var across = Hexagon.GetNeighbourROffsetAniso(x, y, dir);
+                Assert.Equal(Hexagon.GetNeighbourROffset(next.X, next.Y, (dir + 1) % 6), across);
+                Assert.Equal(Hexagon.GetNeighbourROffsetAniso(across.X, across.Y, dir), Hexagon.GetNeighbourROffsetAniso(x, y, dir, 2));
             }
         Assert.Equal(-1, Hexagon.ConnectedDir(new(0, 0), new(1, 1)));
         Assert.Equal(-1, Hexagon.GetDirectionAxial(new(2, -1), new(0, 0)));

@@ -46,6 +46,8 @@ public sealed class DecorationTests : MapFixture
         var zone = eye.Add<ObjectActivationZone>();
         var middle = World2D.Instance!.mapInst!.worldPivot;
         At(0f);
+        // it looks a little further down than the camera
+        Assert.Equal([true, false], new[] { -24f, 24f }.Select(z => zone.TestAABB(new(new(middle.X, 0f, middle.Y + z), Vector3.One))));
 
         Unit unit = new(middle);
         var place = zone.AddUnit(unit, middle.X, middle.Y, 1f);
@@ -224,6 +226,8 @@ public sealed class DecorationTests : MapFixture
             if (column < width - 10 && !Scenes.FindAll<LRUPoolMarker>(includeInactive: false).Any(tree => MathF.Abs(tree.Transform.Position.X - place.X) < 1f)) bare.Add(column);
         }
         Assert.Empty(bare);
+        // what lies far behind has gone
+        Assert.DoesNotContain(world.mapInst!.chunksPerMap.X - 1, world.mapInst.chunks.Keys);
     }
 
     [Fact]

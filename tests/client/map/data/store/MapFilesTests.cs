@@ -229,7 +229,7 @@ public sealed class MapFilesTests : MapFixture
     public void The_server_gets_its_own_form_with_a_text_to_look_at()
     {
         var map = Create("served", 2, 1, 2);
-        map.biomeType = BiomeType.Desert;
+        (map.biomeType, map.dataVersion) = (BiomeType.Desert, 7);
         var store = map.mapDataEditor!;
         var node = store.GetNode(0);
         (node.terrainType, node.prosperity, node.isObstructed) = (TerrainType.Forest | TerrainType.Hill, 9, true);
@@ -239,11 +239,13 @@ public sealed class MapFilesTests : MapFixture
         store.setting.SwitchType(ExportSetting.ExportType.Server);
         store.ExportSectorServer(0, pre, ".srv", asMapInstance: true);
         store.ExportServerDataFormat(0, pre, ".srv");
+        store.SaveManifest(store.loader);
         store.setting.RestoreType();
         var records = File.ReadAllBytes(pre + "0.srv");
         Assert.Equal(16, records.Length);
         Assert.Equal(9 | 1 << 9 | 5 << 10 | 6 << 14, BinaryPrimitives.ReadInt32LittleEndian(records));
         Assert.Equal(1 << 10, BinaryPrimitives.ReadInt32LittleEndian(records.AsSpan(4)));
+        Assert.Equal(map.dataVersion, store.Unpack(File.ReadAllBytes(store.loader!.manifestFileName)).ReadInt32());
         Assert.StartsWith($"(16390, True, 6, 9) (2048, False, None, 0) {Environment.NewLine}", File.ReadAllText(pre + "0_log.txt"));
     }
 

@@ -57,6 +57,10 @@ public sealed class MapPlaceTests : MapFixture
         var (first, second) = (shown.LoadMap(1, "town", 0, 0, 0)!, shown.LoadMap(2, "town", 32, 0, 1)!);
         Assert.Equal(first, shown.mapInst);
         Assert.Equal((first.GetNodePosition(3, 4), second.GetNodePosition(3, 4)), (shown.GetPosition(3, 4), shown.GetPosition(35, 4)));
+        Assert.Equal((false, true), (shown.IsReachable(35, 4), shown.IsReachable(36, 4)));
+        shown.SetCurrentMap(2);
+        var place = shown.GetPosition(35, 4);
+        Assert.Equal(new(35, 4), shown.GetNodeCoord(place.X, place.Y));
     }
 
     [Fact]
@@ -166,14 +170,18 @@ public sealed class MapPlaceTests : MapFixture
     [Fact]
     public void Decorations_are_asked_for_where_the_view_goes()
     {
-        Move(-8f);
+        Move(1, -8f);
         Assert.Equal([0], Front());
-        Move(-5f);
+        Move(1, -5f);
         Assert.Equal([0, 1], Front());
+        Move(3, 8f);
+        Assert.Equal([1, 3], Front());
+        Move(3, 5f);
+        Assert.Equal([1, 2, 3], Front());
 
-        void Move(float x)
+        void Move(int column, float x)
         {
-            var at = place.GetChunkPosition(1, 0, pivotToCenter: false) + new Vector2(x, 5f);
+            var at = place.GetChunkPosition(column, 0, pivotToCenter: false) + new Vector2(x, 5f);
             place.Update(at, at, 0f, forceClearTile: false);
         }
     }

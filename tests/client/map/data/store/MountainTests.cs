@@ -64,7 +64,7 @@ public sealed class MountainTests : MapFixture
     }
 
     [Fact]
-    public void It_goes_with_its_tile()
+    public void It_goes_with_its_tile_and_with_the_world()
     {
         Assert.Equal(Mountains, Standing(height: 50f));
         var map = world.mapInst!.mapData;
@@ -72,6 +72,8 @@ public sealed class MountainTests : MapFixture
         Assert.Equal(0, Count());
         Assert.False(map.GetNode(40, 15).isValid);
         Assert.Equal(Mountains, Standing(height: 50f));
+        EngineObject.DestroyNow(world.Object);
+        Assert.Equal(0, Count());
     }
 
     [Fact]

@@ -39,10 +39,16 @@ public sealed class ShownMapTests : ScriptedTest
     public void A_camera_that_rises_sees_the_picture_of_the_map()
     {
         world.curvedOffset = 5f;
+        Material?[] roads = world.resources!.thumbnailAreaPathMats = [Ink(), Ink(), Ink()];
         Assert.Equal((0f, true, false, 0.0005f), Seen(300f));
         Assert.Equal(1.3f, ShaderGlobals.GetFloat(MapShader.CameraBasedScale));
         Assert.Equal((0.5f, true, true, 0f), Seen(450f));
+        Assert.All(roads, static road => Assert.Equal(0.5f, road!.GetFloat(MapShader.Alpha)));
         Assert.Equal((1f, false, true, 0f), Seen(500f));
+        world.curvedRenderingEnabled = false;
+        Assert.Equal((0f, true, false, 0f), Seen(300f));
+        admin.dataCacheComp.zoomLv = 2;
+        At(500f);
         Assert.True(Shows("3DUI") && Shows("GroundFx"));
         world.Enable3DUI(false);
         admin.dataCacheComp.zoomLv = 3;
@@ -65,7 +71,7 @@ public sealed class ShownMapTests : ScriptedTest
             heard = ''
             local function hear(text) return function(...) heard = heard .. text:format(...) end end
             World2D.OnWorldLoaded = World2D.OnWorldLoaded + hear 'world;'
-            LuaMainLoop = { OnMapLoaded = hear 'map %d from %d %d to %d %d;', OnMapUnloaded = hear 'no map %d;' }
+            LuaMainLoop = { OnMapLoaded = hear 'map %d from %d %d to %d %d, at %.0f %.0f;', OnMapUnloaded = hear 'no map %d;' }
             luaEntityAdminInst = { MapUtil = { SetHexWorld = function(world) heard = heard .. world.hexWorldGridSize.x .. ';' end } }
             """);
         ResourcesMgr.Instance.AddAsset("snow", new MapInfo { mapAssetPath = map.mapAssetPath, biomeType = BiomeType.Snow });
@@ -77,7 +83,7 @@ public sealed class ShownMapTests : ScriptedTest
         Assert.Equal(BattleConst.ColEnemySnow, (Color)ShaderGlobals.GetVector(UnitShader.GlobalInstancedEnemyColor));
         Assert.False(FogOfWarManager.IsFogValid());     // it is a dungeon
         other.UnloadMap(3);
-        Assert.Equal("world;map 3 from 32 0 to 64 32;64;no map 3;", Run<string>("return heard"));
+        Assert.Equal("world;map 3 from 32 0 to 64 32, at 5921 17933;64;no map 3;", Run<string>("return heard"));
     }
 
     [Fact]
@@ -100,10 +106,10 @@ public sealed class ShownMapTests : ScriptedTest
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Water, FeatureLevel.Low);
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Terrain, FeatureLevel.Middle);
         Assert.True(map.oceanMat.IsKeywordEnabled("LOD_LOW") && map.terrainMat.IsKeywordEnabled("LOD_MID"));
-        // so does the water of the next map
-        map.oceanMat = Ink();
+        // so do those of the next map
+        (map.oceanMat, map.terrainMat) = (Ink(), Ink());
         world.SetCurrentMap(0);
-        Assert.True(map.oceanMat.IsKeywordEnabled("LOD_LOW"));
+        Assert.True(map.oceanMat.IsKeywordEnabled("LOD_LOW") && map.terrainMat.IsKeywordEnabled("LOD_MID"));
     }
 
     [Fact]
@@ -119,10 +125,11 @@ public sealed class ShownMapTests : ScriptedTest
     public void The_fog_is_drawn_with_the_map()
     {
         var cloud = Ink();
-        new GameObject("fog").Add<FogOfWarManager>(fog => fog.fowMat = fog.fowCombineMat = cloud);
+        new GameObject("fog").Add<FogOfWarManager>(fog => (fog.fowMat, fog.fowCombineMat, fog.cloudHeightOverCameraHeight) = (cloud, cloud, Curve.Straight((0f, 0f), (100f, 12f))));
         FogOfWarUtil.InitFogOfWarData(0, fullyVisible: false);
-        At(100f);
+        At(50f);
         Assert.True(cloud.GetVector(MapShader.ViewBounds).Z > 0f);
+        Assert.Equal(6f, cloud.GetFloat(MapShader.CloudHeight));
     }
 
     [Fact]
@@ -134,8 +141,10 @@ public sealed class ShownMapTests : ScriptedTest
         Assert.Equal((2f, 0f), Widths(100f));
         Assert.Equal((2f, 0f), Widths(100f));
         Assert.Equal((0f, 0f), Widths(350f));
-        map.biomeBaseData = new() { areaPathBaseMat = Ink(), areaPathRailMat = own, areaPathHighwayMat = Ink(), humanoidFootPrintMat = own, vehicleFootPrintMat = own };
+        Material steps = Ink(), tracks = Ink();
+        map.biomeBaseData = new() { areaPathBaseMat = Ink(), areaPathRailMat = own, areaPathHighwayMat = Ink(), humanoidFootPrintMat = steps, vehicleFootPrintMat = tracks };
         Assert.Equal((0f, 2f), Widths(100f));
+        Assert.Equal((steps, tracks), (world.GetHumanoidFootPrintMat(), world.GetVehicleFootPrintMat()));
 
         (float, float) Widths(float height)
         {
@@ -150,8 +159,10 @@ public sealed class ShownMapTests : ScriptedTest
     public void Trenches_are_seen_from_high_up_until_their_time_is_over()
     {
         var trench = world.resources!.trenchLineMat = Ink();
+        world.thumbnailTrenchUVDis = Curve.Straight((100f, 8f), (200f, 10f));
         World2D.SetTrenchEndTime((int)(TimeStampUtil.GetServerTime() / 1000) + 100);
         Assert.Equal([0f, 1f], new[] { 50f, 150f }.Select(Alpha));
+        Assert.Equal(9f, trench.GetFloat(MapShader.UVSlices));
         World2D.SetTrenchEndTime(1);
         Assert.Equal(0f, Alpha(150f));
 
@@ -169,16 +180,22 @@ public sealed class ShownMapTests : ScriptedTest
         Run("luaEntityAdminInst = { ClientMsgUtil = { TrigEvtCheckCameraMode = function(mode) return mode == 3 end } }");
         Material line = Ink(), route = Ink();
         (world.resources!.globalMapCityLineMats, world.resources.customCityLineMat) = ([line], route);
-        world.globalMapCityLineRange = [new(100f, 400f)];
+        (world.globalMapCityLineRange, world.globalMapCurve) = ([new(100f, 400f)], Curve.Constant(5f));
         world.globalMapData = new() { cityLines = [Line(0, 1, 0f), Line(2, 1, 20f)] };
         Assert.Equal([0f, 0.5f, 1f, 0.5f, 0f], new[] { 50f, 150f, 250f, 350f, 450f }.Select(Alpha));
         world.UpdateGlobalMapHightlightCity([new(0, 1)]);
         Assert.Equal(0.5f, Alpha(250f));        // the others step back
+        world.UpdateGlobalMapHightlightCity([]);
+        Assert.Equal(1f, Alpha(250f));
+        Assert.Equal(0.0005f, ShaderGlobals.GetVector(MapShader.CurvedParam).X);
 
         // the second leg runs against its line
-        world.ShowCustomCityLines([new(0, 1), new(1, 2)], 4f);
-        GameLoop.Step(1f);
-        Assert.Equal(0.25f, route.GetFloat(MapShader.ScanLocalTime));
+        for (var round = 0; round < 2; round++)
+        {
+            world.ShowCustomCityLines([new(0, 1), new(1, 2)], 4f);
+            GameLoop.Step(1f);
+            Assert.Equal(0.25f, route.GetFloat(MapShader.ScanLocalTime));
+        }
         var way = MapLines.customMeshLine!.Positions.Span.ToArray().Select(static point => MathF.Round(point.X, 2)).ToArray();
         Assert.Equal(way.Order(), way);
 
@@ -227,11 +244,19 @@ public sealed class ShownMapTests : ScriptedTest
         ground.Mesh = world.terrainMesh;
         var view = stage.Add<TerrainBlendRT>();
         (view.movingRefObj, view.viewCamera) = (train, new GameObject("view").Add<Camera>());
+        List<Camera> told = [];
+        World2D.CameraFound += told.Add;
         stage.SetActive(true);
         Assert.False(world.Object.ActiveSelf || eye.Object.ActiveSelf);
         Assert.Equal([3f, 3f, 5f], new[] { 3f, 500f, 502f }.Select(Scrolled));      // a jump in between is no way
         stage.SetActive(false);
         Assert.True(world.Object.ActiveSelf && eye.Object.ActiveSelf);
+        World2D.CameraFound -= told.Add;
+        Assert.Equal([view.viewCamera, eye], told);     // by which shadows are drawn
+        // the player leaves the map from there
+        stage.SetActive(true);
+        EngineObject.DestroyNow(world.Object);
+        Assert.True(eye.Object.ActiveSelf);
 
         float Scrolled(float x)
         {

@@ -50,6 +50,17 @@ public sealed class World2DTests : ScriptedTest
     public void The_levels_of_two_cities_choose_their_line(CityLineLayer layer, int material) => Assert.Equal(material, World2D.GetGlobalMapCityLineMatIndex(layer));
 
     [Fact]
+    public void A_line_runs_the_same_way_from_whichever_end_it_was_drawn()
+    {
+        MapLines there = new(), back = new();
+        Vector2[] points = [new(0f, 0f), new(10f, 0f), new(10f, 20f)];
+        foreach (var point in points) there.AddPoint(point, -1);
+        foreach (var point in Enumerable.Reverse(points)) back.AddPoint(point, 0);
+        Assert.Equal(there.positions, back.positions);
+        Assert.Equal(there.dirs, back.dirs);
+    }
+
+    [Fact]
     public void Signs_in_the_world_are_shown_without_the_main_loop_too()
     {
         var world = new GameObject("world").Add<World2D>();
