@@ -3,6 +3,8 @@ namespace Trelm.Engine;
 /// <summary>How the device turns in space. Desktops have none: it is absent until a simulated one is attached.</summary>
 public static class Gyroscope
 {
+    static Gyroscope() => App.RunEnded += static () => (Simulated, Enabled) = (null, false);
+
     /// <summary>Answers in place of a device: its attitude, and its turning in radians a second about each axis.</summary>
     public static Func<(Quaternion Attitude, Vector3 Rate)>? Simulated { get; set; }
 

@@ -106,6 +106,27 @@ public class AudioManagerTests : RunTest
         Assert.False(music.IsPlaying());
         panel.SetActive(true);
         Assert.Equal(March, music.EventInstance!.Event.Path);
+        // and one that wants the same lets it go on
+        var playing = music.EventInstance;
+        new GameObject("another").Add<UIEnableMusicController>(static music =>
+            (music.musicEvtPath, music.PlayEvent) = (March, UIEnableMusicController.MusicPlayerEvent.Enable));
+        Assert.Same(playing, music.EventInstance);
+    }
+
+    [Fact]
+    public void A_text_sounds_as_it_is_typed_and_panels_as_they_come_up()
+    {
+        new GameObject("text").Add<UITweenText>(static text => text.m_eventPath = Click).ResetText("Hello");
+        GameLoop.Step(0.3f);
+        Assert.True(audio.IsPlaying(Click, 0));
+        Assert.Equal((true, false, true), (Sounds(UIEnablePanelSFX.PlayType.JustOnce), Sounds(UIEnablePanelSFX.PlayType.JustOnce), Sounds(UIEnablePanelSFX.PlayType.EveryTime)));
+
+        bool Sounds(UIEnablePanelSFX.PlayType type)
+        {
+            audio.ClearAll();
+            new GameObject("panel").Add<UIEnablePanelSFX>(panel => (panel.EventPath, panel.playType) = (Click, type));
+            return audio.IsPlaying(Click, 0);
+        }
     }
 
     [Theory]
@@ -124,9 +145,17 @@ public class AudioManagerTests : RunTest
         // there are no such sounds, and each is missed by its name
         Assert.Equal(played.Split(',').Select(path => $"There is no sound '{path}'."), Errors);
 
-        // without a widget its listeners hear of the change
-        if (type != UIButtonSFX.ButtonType.Toggle) return;
+        // without a widget its listeners hear of the click or the change
         Errors.Clear();
+        if (type == UIButtonSFX.ButtonType.Button)
+        {
+            var push = new GameObject("push").Add<CanvasButton>();
+            push.Object.Add<UIButtonSFX>(Fill);
+            GameLoop.Step(0.03f);
+            push.Clicked.Invoke();
+            Assert.Equal("There is no sound 'own'.", Errors[0]);
+        }
+        if (type != UIButtonSFX.ButtonType.Toggle) return;
         var plain = new GameObject("plain").Add<CanvasToggle>();
         plain.Object.Add<UIButtonSFX>(Fill);
         GameLoop.Step(0.03f);

@@ -43,6 +43,18 @@ public sealed class CameraShakeTests : ScriptedTest
         Assert.Equal(0f, Height, 0.0001f);
     }
 
+    [Fact]
+    public void What_a_script_shakes_ends_where_it_was()
+    {
+        var hut = new GameObject("hut").Add<CameraShakeEffect>(static shake => shake.curveX = Curve.Straight((0f, 0f), (0.5f, 2f), (0.8f, 0f), (1f, 0f)));
+        hut.Transform.Position = Vector3.UnitX;
+        hut.Trigger();
+        Steps(6);
+        Assert.Equal(3f, hut.Transform.Position.X, 0.01f);
+        Steps(6);
+        Assert.Equal(1f, hut.Transform.Position.X, 0.01f);
+    }
+
     [Theory]
     [InlineData(0.25f, true)]
     [InlineData(0.75f, false)]      // a shock is one wide
@@ -57,12 +69,15 @@ public sealed class CameraShakeTests : ScriptedTest
         Assert.Equal(isFelt, Height > 0f);
     }
 
-    [Fact]
-    public void From_high_up_nothing_shakes()
+    [Theory]
+    [InlineData(0f, 0f, 2f)]
+    [InlineData(50f, 0f, 1f)]
+    [InlineData(0f, 131f, 0f)]
+    public void A_shock_is_the_weaker_the_farther_and_not_felt_from_high_up(float distance, float height, float strength)
     {
-        camera.Transform.Position = new(0f, 131f, 0f);
-        BattleStage.ShakeCamera!(new(0f, 131f, 0f), 0f);
+        camera.Transform.Position = new(0f, height, 0f);
+        BattleStage.ShakeCamera!(new(distance, height, 0f), 0f);
         Steps(2);
-        Assert.Equal(131f, Height);
+        Assert.Equal(strength, Height - height, 0.1f);
     }
 }

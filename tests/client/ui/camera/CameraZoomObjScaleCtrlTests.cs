@@ -37,10 +37,17 @@ public sealed class CameraZoomObjScaleCtrlTests : ScriptedTest
             (control.scaleTrans, control.scaleCurve) = (sign.Transform, Curve.Straight((0f, 0f), (1f, 1f)));
             (control.lowHeight, control.highHeight) = (60f, 100f);
         });
+        var badge = new GameObject("badge").Transform;
+        sign.Add<CameraZoomObjPosCtrl>(control =>
+            (control.updateTransList, control.posCurve, control.lowHeight, control.highHeight) = ([badge], Curve.Straight((0f, 0f), (1f, 1f)), 60f, 100f));
+        var (drawn, clicked, written) = (detail.Add<MeshRenderer>(), detail.Add<BoxCollider>(), detail.Add<Square>());
+        (control.hideRenders, control.hideCollider, control.hideUIWidges) = ([drawn], clicked, [written]);
         foreach (var (height, scale) in new[] { (20f, 1f), (60f, 1f), (80f, 1.5f), (100f, 2f), (300f, 2f) })
         {
             Rise(height);
             Assert.Equal(new Vector3(scale), sign.Transform.LocalScale);
+            Assert.Equal(new(2f - scale, scale, 18f - 17f * scale), badge.LocalPosition);
+            Assert.Equal((height <= 60f, height <= 60f, height <= 60f), (drawn.Enabled, clicked.Enabled, written.Enabled));
         }
         // a script sets the list after the component was made
         control.hideObjs = [detail];
@@ -63,18 +70,22 @@ public sealed class CameraZoomObjScaleCtrlTests : ScriptedTest
         var panel = new GameObject("panel").Add<WidgetPanel>(panel => panel.writesNormals = true);
         var widget = new GameObject("widget").Add<Square>();
         widget.Transform.SetParent(panel.Transform, keepWorld: false);
+        var sparks = new GameObject("sparks").Add<UIFx>();
         var pivot = sign.Add<CameraZoomScalePivot>(pivot =>
         {
             (pivot.scaleRangeMin, pivot.scaleRangeMax, pivot.scaleMin, pivot.scaleMax) = (60f, 100f, 1.5f, 3f);
-            pivot.scaleAlphaParam = [new() { alphaRangeMin = 90f, alphaRangeMax = 110f, widgetList = [widget] }];
+            pivot.scaleAlphaParam = [new() { alphaRangeMin = 90f, alphaRangeMax = 110f, widgetList = [widget, sparks] }];
         });
         GameLoop.Step();
         Assert.Equal(new(60.015f, 100.03f, 90f, 110f), widget.geometry.mRtpcustomTangent);
+        Assert.Equal(new(60f, 100f, 1.5f, 3f), sparks.scaleParam);
         var corner = widget.geometry.mRtpCenterNormals[0];
         sign.Transform.Position = new(10f, 0f, 0f);
         GameLoop.Step();
         Assert.Equal(corner.X - 10f, widget.geometry.mRtpCenterNormals[0].X, 0.001f);
         pivot.UpdateAlphaData(0, 200, 300);
         Assert.Equal(200f, widget.geometry.mRtpcustomTangent.Z);
+        pivot.SetPivot(detail);
+        Assert.Same(detail.Transform, widget.geometry.pivot);
     }
 }

@@ -26,6 +26,9 @@ public sealed class InputManagerTests : RunTest
         Feed(InputEvent.TouchUp(1, new(100f, 100f)), InputEvent.TouchUp(2, new(300f, 100f)));
         Feed();
         Assert.Equal((0, 0f), (InputManager.GetTouchState(), InputManager.GetZoomAmount()));
+        Feed(InputEvent.TouchDown(1, default));
+        Feed(InputEvent.TouchUp(1, default));
+        Assert.Equal(3, InputManager.GetTouchState());
     }
 
     [Fact]

@@ -69,11 +69,26 @@ public sealed class BuildingSignTests : SignFixture
     [InlineData(0, 0, 0f, false, false, false)]       // a village has nothing to lose
     public void It_looks_as_broken_as_it_is(int hp, int maxHp, float broken, bool smokes, bool burns, bool blazes)
     {
+        var tower = new GameObject("tower").Add<ProduceBuildingAnimCtrl>(static tower => tower.buildFireLargeFx = new GameObject("blaze"));
+        Building.extraRenderCtrl.Add(tower);
+        Building.SetRot(Rotation.Euler(0f, 90f, 0f));
         Building.headBar!.SetHp(hp, maxHp, isActive: false);
         Pass(0.05f, depot);
         walls.GetBlock(ProduceBuildingAnimCtrl.cachedMatProperty);
         Assert.Equal(broken, ProduceBuildingAnimCtrl.cachedMatProperty.GetFloat(ShaderMgr.propIDDestoryMin), 0.001f);
+        if (smokes) Assert.Equal(90f, Scenes.FindObject("Smoke(Clone)")!.Transform.Euler.Y, 0.01f);
+        Assert.Equal(blazes, tower.buildFireLargeFx!.ActiveSelf);
         Assert.Equal((smokes, burns, blazes), (Scenes.FindObject("Smoke(Clone)") is not null, look.buildFireSmallFx!.ActiveSelf, look.buildFireLargeFx!.ActiveSelf));
+    }
+
+    [Fact]
+    public void The_scripts_hear_that_a_bar_is_gone()
+    {
+        Admin.luaMgr.Open();
+        var scripts = Admin.luaMgr.luaState!;
+        scripts.RunText("luaEntityAdminInst = { ClientMsgUtil = { TrigEvtRemoveCombatBuildingUI = function(owner, id) gone = owner .. id end } }");
+        MapUnitUtil.RemoveUnitFromLua(Foe, 5);
+        Assert.Equal("25", scripts.RunText<string>("return gone"));
     }
 
     [Fact]
@@ -89,6 +104,42 @@ public sealed class BuildingSignTests : SignFixture
         Assert.Equal((false, false), Fires());
 
         (bool, bool) Fires() => (look.buildFireSmallFx!.ActiveSelf, look.buildFireLargeFx!.ActiveSelf);
+    }
+
+    [Fact]
+    public void It_works_while_something_is_made_and_nothing_burns()
+    {
+        var smoke = new GameObject("chimney");
+        var clips = model.Add<Animation>(made => made.Clips = [new() { Name = "work", Length = 9f }, new() { Name = "rest", Length = 9f }]);
+        (look.m_Animation, look.m_ProduceAnimName, look.m_NormalAnimName, look.m_ProduceObject) = (clips, "work", "rest", [smoke]);
+        look.ChangeStateToProduce(true);
+        Assert.Equal((true, true), Works());
+        look.SetDestroyFactorByHP(0.5f);
+        Assert.Equal((false, false), Works());
+        look.SetDestroyFactorByHP(0f);
+        look.ChangeStateToProduce(false);
+        Assert.Equal((false, false), Works());
+        // without a clip for it, whatever plays stands still
+        look.m_NormalAnimName = "";
+        look.ChangeStateToProduce(false);
+        Assert.Equal(0f, clips.States[0].Speed);
+
+        (bool, bool) Works() => (clips.IsPlayingClip("work"), smoke.ActiveSelf);
+    }
+
+    [Fact]
+    public void Small_things_are_seen_from_near_alone()
+    {
+        GameObject arrow = new("arrow"), rail = new("rail", typeof(MeshRenderer));
+        (look.arrowObj, look.hideRenders) = (arrow, [rail.Get<MeshRenderer>()]);
+        look.SetArrowActive(true);
+        foreach (var (height, isSeen) in new[] { (50f, true), (60f, false) })
+        {
+            View.Transform.Position = new(0f, height, 0f);
+            GameLoop.Step(0.1f);
+            look.UpdateHideRenders();
+            Assert.Equal((isSeen, isSeen), (arrow.ActiveSelf, rail.Get<MeshRenderer>()!.Enabled));
+        }
     }
 
     [Fact]
@@ -116,11 +167,15 @@ public sealed class BuildingSignTests : SignFixture
         var village = new GameObject("village").Add<ProduceVillageAnimCtrl>(village => village.m_rdFlag = village.Object.Add<MeshRenderer>());
         village.SetVillageFlag(null, Color.Red);
         look.SetHighlight(true);
+        look.SetUpgradeBuildingHighlight(true);
         look.SetDrawAfterFwdAlpha(3000);
         look.SetAttacked(true);
+        look.villiageAoRenders = [walls];
+        look.SetVilliageAO(3);
         var values = ProduceBuildingAnimCtrl.cachedMatProperty;
         walls.GetBlock(values);
-        Assert.Equal((2f, 6f, default), (values.GetFloat(ShaderMgr.propIDStatusParam), values.GetFloat(depthTest), values.GetColor(tint)));
+        Assert.Equal((2f, 1f, 3f), (values.GetFloat(ShaderMgr.propIDStatusParam), values.GetFloat(ShaderMgr.propIDStatusLevel), values.GetFloat(ShaderMgr.propIDAOSel)));
+        Assert.Equal((6f, default), (values.GetFloat(depthTest), values.GetColor(tint)));
         village.m_rdFlag!.GetBlock(values);
         Assert.Equal((0f, Color.Red), (values.GetFloat(depthTest), values.GetColor(tint)));
     }

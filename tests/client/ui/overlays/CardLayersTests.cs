@@ -76,8 +76,18 @@ public sealed class CardLayersTests : RunTest
             made.setUp = new() { sensitivity = 1f, maxXspeed = 1f, maxYspeed = 1f };
         });
         Step(1f);
-        Gyroscope.Simulated = null;
         Assert.Equal(new Vector3(x, y, z), PlaceOf(layer));
+    }
+
+    [Fact]
+    public void Layers_may_turn_instead()
+    {
+        Gyroscope.Simulated = static () => (Quaternion.Identity, Vector3.UnitY);
+        var layer = Layer(0f);
+        new GameObject("card").Add<Card3DGyroAcceleration>(made =>
+            (made.targetList, made.speedList, made.borderList, made.setUp) = ([layer], [50f], [30f], new() { sensitivity = 1f, maxYspeed = 1f }));
+        Step(1f);
+        Assert.Equal((Vector3.Zero, 10f), (PlaceOf(layer), MathF.Round(layer.Transform.Euler.X, 3)));
     }
 
     [Fact]
@@ -92,13 +102,12 @@ public sealed class CardLayersTests : RunTest
             (made.setUp, made.traceBackSpeed, made.stayTime) = (new() { sensitivity = 10f, maxYspeed = 1f }, Curve.Constant(2f), 1f);
         });
         Assert.Equal(["The Count of GameObjects and Their Speed Should be Identical!"], Errors);
-        Step(0.1f);
+        Step(0.1f, 2);
         Assert.Equal(10f, PlaceOf(layer).X);
         rate = Vector3.Zero;
         Step(0.25f, 6);
         Assert.InRange(PlaceOf(layer).X, 2f, 8f);
         Step(0.25f, 20);
         Assert.InRange(PlaceOf(layer).X, 0f, 0.4f);
-        Gyroscope.Simulated = null;
     }
 }

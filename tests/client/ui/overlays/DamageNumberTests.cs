@@ -1,4 +1,5 @@
 using Trelm.Battle;
+using Trelm.Foundation;
 using Trelm.UI;
 
 namespace Trelm.Tests;
@@ -42,6 +43,23 @@ public sealed class DamageNumberTests : SignFixture
         }
     }
 
+    [Fact]
+    public void A_skill_shows_one_number_for_the_troop_and_any_hit_on_a_bunker_one_for_all()
+    {
+        DamageMgr.DamageData splash = new();
+        splash.CreateOfficerSkillDamge(Own, 1, 1, 5, null);
+        var soldier = Figures(army)[0];
+        soldier.ServerHp = soldier.LogicHp = 90;
+        DamageMgr.Damage(null, soldier, splash, EKillType.eDamageNumSkill);
+        Pass(0.05f, army);
+        Assert.Equal(["-5"], Texts("Sum"));
+
+        SetLevel(1);
+        army._bindedCombatTroop!.ChangeStateToBunkerIdle();
+        DamageMgr.Damage(null, soldier, splash, EKillType.eDamageNumNormal);
+        Assert.Equal(["-5"], Texts("One"));
+    }
+
     [Theory]
     [InlineData(1, EKillType.eDamageNumNormal, 7, "-7", true)]
     [InlineData(1, EKillType.eDamageNumSkillRecover | EKillType.eDamageNumNormal, 7, "+7", true)]
@@ -56,6 +74,22 @@ public sealed class DamageNumberTests : SignFixture
         Figures(army)[0].ShowDamageNum(number, kind);
         Assert.Equal(text, Texts("One").SingleOrDefault());
         if (text is not null) Assert.Equal(hasPicture, Numbers.GetTransform().Children[0].Children[0].Object.ActiveSelf);
+    }
+
+    [Fact]
+    public void A_building_shows_what_it_loses_and_recovers_after_the_fight()
+    {
+        TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);
+        var depot = AddBuilding(Foe, 5);
+        depot.SetIsBattle(true);
+        army.AddBattleDamage(1, Rifle, Foe, 5, 0, 60, 0, isKill: false, isBreakDown: false, null);
+        Figures(army)[0].MainWeapon.Fire(depot._bindedCombatBuilding);
+        Pass(0.1f, depot);
+        Assert.Equal(["-40"], Texts("Sum"));
+        depot.UpdateCombatBuilding(60, 1_700_000_000, Hp, isBattle: false);
+        depot.UpdateRecoverSpeed(1f);
+        Pass(10f, depot);
+        Assert.InRange(depot._bindedCombatBuilding!.UIHp, 69, 71);
     }
 
     [Fact]
@@ -86,13 +120,55 @@ public sealed class DamageNumberTests : SignFixture
     }
 
     [Fact]
+    public void Skills_show_at_once_what_they_do_side_by_side_in_a_garrison()
+    {
+        Figures(army)[0].ServerHp = Figures(army)[0].LogicHp = 50;
+        army._bindedCombatTroop!.troopDamageNum!.ShowTroopSkillNum(-7, EKillType.eDamageNumSkill);
+        Heal();
+        Assert.Equal(["-7", "+5"], Texts("Sum"));
+        army._bindedCombatTroop.isInGarrison = true;
+        army._armyId = 2;
+        Heal();
+        var places = Numbers.GetTransform().Children.Select(static number => number.Position).ToArray();
+        Assert.Equal(0f, Vector3.Distance(places[1] + BattleConst.Vec3GarrisonDamageNumOffset[1], places[2]), 0.001f);
+
+        void Heal()
+        {
+            army.SubBattleRecover(Own, 1, 5);
+            army.RecoverHp(5, 0, (int)BattleConst.DamageNumType.eSkillRecover);
+        }
+    }
+
+    [Fact]
+    public void A_building_shows_its_losses_in_a_sum_but_none_that_fell_out_of_sight()
+    {
+        var depot = AddBuilding(Foe, 5);
+        var numbers = depot._bindedCombatBuilding!.buildingDamageNum!;
+        SetLevel(4);
+        numbers.AddDamage(40);
+        Pass(0.05f, depot);
+        SetLevel(3);
+        Pass(0.05f, depot);
+        Assert.Empty(Texts("Sum"));
+        numbers.AddDamage(10);
+        numbers.AddDamage(20);
+        Pass(0.05f, depot);
+        Assert.Equal(["-30"], Texts("Sum"));
+        numbers.AddDamage(5);
+        MapUnitUtil.RemoveUnitFromLua(Foe, 5);
+        Assert.Equal(["-30", "-5"], Texts("Sum"));
+    }
+
+    [Fact]
     public void Numbers_end_while_the_game_is_paused()
     {
         SetLevel(1);
         Figures(army)[0].ShowDamageNum(7, EKillType.eDamageNumNormal);
         Clock.Scale = 0f;
+        var begin = Numbers.GetTransform().Children[0].Position.Y;
         GameLoop.Step(0.5f);
         Assert.Equal(0.5f, Numbers.GetTransform().Children[0].Get<UILabel>()!.alpha, 0.01f);
+        Assert.Equal(begin + 1f, Numbers.GetTransform().Children[0].Position.Y, 0.01f);
         GameLoop.Step(0.6f);
         Assert.Empty(Texts("One"));
     }
@@ -101,7 +177,7 @@ public sealed class DamageNumberTests : SignFixture
 
     static UIDamageNumber Look(string resId) => new GameObject(resId).Add<UIDamageNumber>(look =>
     {
-        (look.resId, look.aniTotalTime, look.aniPosY, look.aniAlpha) = (resId, 1f, Curve.Constant(0f), Curve.Straight((0f, 1f), (1f, 0f)));
+        (look.resId, look.aniTotalTime, look.aniPosY, look.aniAlpha) = (resId, 1f, Curve.Straight((0f, 0f), (1f, 2f)), Curve.Straight((0f, 1f), (1f, 0f)));
         look.aniScaleX = look.aniScaleY = Curve.Constant(1f);
     });
 }

@@ -44,6 +44,54 @@ public sealed class FigureControlTests : RunTest
     }
 
     [Fact]
+    public void A_flag_takes_the_emblem_and_colours_of_its_guild()
+    {
+        var image = new GameObject("flag").Add<UIImage>();
+        var flag = image.Object.Add<GuildFlagMatRender>();
+        Material cloth = new(Shader.Find("Lit"));
+        Texture2D emblem = new(1, 1);
+        flag.SetMatMaskTexture(emblem);
+        flag.SetMatMaskTextureColor(Color.Red, Color.Blue);
+        image.onDraw!(cloth);
+        // white is no colour
+        flag.SetMatMaskTextureColor(Color.White, Color.Green);
+        image.onDraw(cloth);
+        Assert.Equal((Color.Red, Color.Blue, emblem), (cloth.GetColor("_Color1"), cloth.GetColor("_Color2"), cloth.GetTexture("_MaskTex")));
+    }
+
+    [Fact]
+    public void A_card_brightens_step_by_step()
+    {
+        var image = new GameObject("card").Add<UIImage>();
+        var card = image.Object.Add<CardResearchAnimCtrl>();
+        Material look = new(Shader.Find("Lit"));
+        Texture2D picture = new(1, 1);
+        card.SetTexture(picture);
+        card.SetToDark();
+        Assert.Equal(1f, Draw());
+        card.PlayToBright();
+        Assert.Equal([0.8f, 0.6f, 0.4f, 0.2f, 0f, 0f], Enumerable.Range(0, 6).Select(_ => Draw()));
+        Assert.Same(picture, look.MainTexture);
+
+        float Draw()
+        {
+            image.onDraw!(look);
+            return MathF.Abs(MathF.Round(look.GetFloat("_LerpSwitch"), 3));
+        }
+    }
+
+    [Fact]
+    public void What_begins_to_play_shows_its_first_picture_at_once()
+    {
+        var thing = new GameObject("thing");
+        thing.SetActive(false);
+        thing.Add<Animation>(made => made.Clips = [new() { Name = "fall", Length = 1f, Tracks = [new() { Member = "position", Curves = [new(), Curve.Straight((0f, 5f), (1f, 0f)), new()] }] }]);
+        thing.Add<PlayAnimFirstSampleCtrl>();
+        thing.SetActive(true);
+        Assert.Equal(5f, thing.Transform.LocalPosition.Y);
+    }
+
+    [Fact]
     public void A_late_clip_starts_where_it_would_have_been()
     {
         var clip = new AnimationClip { Name = "nod", Length = 10f, Tracks = [new() { Member = "position", Curves = [Curve.Straight((0f, 0f), (10f, 10f)), new(), new()] }] };

@@ -8,7 +8,7 @@ public sealed class HeadBarTests : SignFixture
     [Theory]
     [InlineData(0f, 1f)]
     [InlineData(10f, 1f)]
-    [InlineData(15f, 2f)]
+    [InlineData(12.5f, 1.5f)]
     [InlineData(20f, 3f)]
     [InlineData(500f, 3f)]
     public void Objects_are_scaled_by_the_cameras_height(float height, float scale)

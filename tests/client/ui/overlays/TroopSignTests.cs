@@ -1,4 +1,5 @@
 using Trelm.Battle;
+using Trelm.Map;
 using Trelm.UI;
 using static Trelm.UI.TroopHeadBarRoot;
 
@@ -6,7 +7,8 @@ namespace Trelm.Tests;
 
 public sealed class TroopSignTests : SignFixture
 {
-    const string Battle = "TroopHeadBarBattle", Selected = "TroopHeadBarSelected", Name = "TroopHeadBarName", Rally = "TroopHeadBarRally", Clock = "TroopHeadBarReloading";
+    const string Battle = "TroopHeadBarBattle", Selected = "TroopHeadBarSelected", Name = "TroopHeadBarName", Rally = "TroopHeadBarRally",
+        Clock = "TroopHeadBarReloading", Bunker = "TroopHeadBarBunkerHp";
 
     readonly BaseUnit army;
     readonly CombatTroopIns troop;
@@ -16,16 +18,19 @@ public sealed class TroopSignTests : SignFixture
         Func<GameObject, EngineObject> itself = static part => part, label = static part => part.Add<UILabel>();
         AddTemplate("TroopHeadBarRoot", 3, (0, itself), (2, label));
         AddTemplate(Battle, 44, (0, itself), (19, itself), (22, itself), (42, static part => part.Add<UIStarObjCtrl>()), (43, static part => part.Add<TableLayout>()),
-            (21, static part => part.Add<Animation>(clips => clips.Clips = [.. new[] { "Army", "Officer", "head" }.Select(name => new AnimationClip { Name = "An_ArmyHpBig_" + name })])));
+            (21, static part => part.Add<Animation>(clips => clips.Clips = [Clip("Army", 1f), Clip("Officer", 2f), Clip("head", 3f)])));
         AddTemplate(Selected, 5, (2, label), (3, label));
         AddTemplate(Clock, 2, (1, label));
-        AddTemplate("TroopHeadBarBunkerHp", 2);
+        AddTemplate(Bunker, 2);
         AddTemplate(Rally, 1);
         AddTemplate(Name, 2, (0, label));
         army = AddArmy(Own, Soldiers, 3, new(12.9f, 0f, 3f));
         troop = army._bindedCombatTroop!;
         InitSign("First");
         Pass(0.05f, army);
+
+        static AnimationClip Clip(string name, float place) =>
+            new() { Name = "An_ArmyHpBig_" + name, Length = 0.1f, Tracks = [new() { Member = "position", Curves = [Curve.Constant(place), new(), new()] }] };
     }
 
     TroopHeadBarRoot Sign => (TroopHeadBarRoot)troop.m_troopHeadBarRoot!;
@@ -37,9 +42,14 @@ public sealed class TroopSignTests : SignFixture
         army.SetIsBattle(true);
         Pass(0.05f, army);
         Assert.Equal((E_TroopHeadBarState.battle, true, true, false), Seen());
+        // above the banner, which lies where the sign does
+        Assert.Equal((90f, 12 + 16), (Shown<UILabel>(Troops, Name, 0)!.Transform.LocalPosition.Y, Shown<UIImage>(Troops, Battle, 16)!.depth));
+        troop.SetRelation(0, Color.Green);
+        Sign.SetPower(950);
         army.isArmySelected = true;
         Pass(0.05f, army);
         Assert.Equal((E_TroopHeadBarState.select, false, true, true), Seen());
+        Assert.Equal((Color.Green, "950"), (Shown<UILabel>(Troops, Selected, 2)!.color, Shown<UILabel>(Troops, Selected, 3)!.text));
 
         SetLevel(4);
         Pass(0.05f, army);
@@ -51,6 +61,41 @@ public sealed class TroopSignTests : SignFixture
         Assert.DoesNotContain(Errors, error => error.Contains("HeadBarDepth"));
 
         (E_TroopHeadBarState, bool, bool, bool) Seen() => (Sign.state, Shown<UILabel>(Troops, Name, 0) is not null, IsShown(Battle), IsShown(Selected));
+    }
+
+    [Fact]
+    public void The_banner_tells_side_rank_officers_and_their_skills()
+    {
+        troop.InitHeadBar("Foe", 0, "Kind", 1, false, 1, "7.2", Color.White, false);
+        army.UpdateOfficer(1, "anna", 0, (int)SkillType.SkillRun, 0, 5000f, 10000f, "Anna");
+        army.UpdateOfficer(2, "ben", 0, (int)SkillType.SkillRun, 0, 5000f, 10000f, "Ben");
+        army.ChangeHeadBarType(BarShowType.Officer);
+        army.SetIsBattle(true);
+        Pass(0.1f, army);
+        Assert.Equal(("UI_BGEnemy", "Anna", "Ben"), (Entry(18).spriteName, Entry(8).spriteName, Entry(4).spriteName));
+        // its stars, a skill that has half recovered, and the officers' side of the banner
+        Assert.Equal((true, true, 0.4f), (Shown<UIStarObjCtrl>(Troops, Battle, 42)!.Object.ActiveSelf, Entry(41).Object.ActiveSelf, Entry(10).fillAmount));
+        Assert.Equal(2f, Shown<Animation>(Troops, Battle, 21)!.Transform.LocalPosition.X);
+        army.ChangeHeadBarType(BarShowType.Army);
+        Pass(0.2f, army);
+        Assert.Equal(1f, Shown<Animation>(Troops, Battle, 21)!.Transform.LocalPosition.X);
+
+        Assert.False(Entry(2).Object.ActiveSelf);
+        troop.PlayOfficerSkillDamage("ben", null, 0, null);
+        Assert.True(Entry(2).Object.ActiveSelf);
+        Pass(2.1f, army);
+        Assert.False(Entry(2).Object.ActiveSelf);
+
+        (army.isArmySelected, army.IsBattle) = (true, false);
+        Pass(0.05f, army);
+        Assert.False(Entry(41).Object.ActiveSelf);
+
+        AddTemplate("FX_HeadBarBurn", GameObject.Template("FX_HeadBarBurn"));
+        MapMgr.Instance.UI3DCommonRoot = Numbers;
+        Sign.PlayHeadBarDestroyFX();
+        Assert.Equal(1, Numbers.GetTransform().ChildCount);
+
+        UIImage Entry(int index) => Shown<UIImage>(Troops, Battle, index)!;
     }
 
     [Fact]
@@ -74,6 +119,11 @@ public sealed class TroopSignTests : SignFixture
         Assert.Equal((1f, BattleConst.ColHeadBarWell, true), (fill.fillAmount, fill.color, fill.Enabled));
         Assert.Equal(("UI_BGAlly", "UI_Common3_Armylv01", true), (side.spriteName, level.spriteName, level.Enabled));
         Assert.Equal("Next", Shown<UILabel>(Troops, Name, 0)!.text);
+        next._bindedCombatTroop.SetTroopSoldierLv(3);
+        next._bindedCombatTroop.SetHp(100);
+        next.SetSinglePower(10);
+        Figures(next)[0].ChangeStateToDead(EKillType.eNormal);
+        Assert.Equal(("UI_Common3_Armylv03", 0.5f, 10), (level.spriteName, fill.fillAmount, ((TroopHeadBarRoot)next._bindedCombatTroop.m_troopHeadBarRoot!).iPower));
     }
 
     [Fact]
@@ -84,11 +134,24 @@ public sealed class TroopSignTests : SignFixture
         Pass(0.05f, army);
         Assert.Equal(new(12.9f, 4f, 3f), Sign.GetSelf()!.Position);
         Assert.Equal((12, "Third"), (Sign.GetDepth(), Shown<UILabel>(Troops, Name, 0)!.text));
+        new GameObject("zoom").Add<CameraZoomConfig>(static zoom => zoom.headBarCurveScale = Curve.Constant(2f));
+        Pass(0.1f, army);
+        CameraZoom.Instance.headBarCurveScale = null;
+        Assert.Equal(new(2f), Sign.GetRoot()!.Transform.LocalScale);
 
         InitSign("Fourth", updateDepth: false);
         army.SetObjPos(new(40f, 0f, 0f));
         Pass(0.1f, army);
         Assert.Equal(12, Sign.GetDepth());
+
+        // one that was hidden on the way is seen where its troop is now
+        SetLevel(4);
+        Pass(0.1f, army);
+        army.SetObjPos(new(50f, 0f, 0f));
+        Pass(0.1f, army);
+        SetLevel(2);
+        Pass(0.05f, army);
+        Assert.Equal(new(50f, 4f, 0f), Sign.GetSelf()!.Position);
     }
 
     [Fact]
@@ -187,9 +250,40 @@ public sealed class TroopSignTests : SignFixture
         army.InitUnitEnterTime(3, 4f);
         Pass(1f, army);
         Assert.Equal("8", Shown<UILabel>(Troops, Clock, 1)!.text);
+        Assert.Equal(8f / 9f, Shown<UIImage>(Troops, Clock, 0)!.fillAmount, 0.01f);
         Figures(army)[0].m_isDead = true;
         Pass(0.05f, army);
         Assert.Equal("3", Shown<UILabel>(Troops, Clock, 1)!.text);
+        army.SetTroopClipReloadTime(20f);
+        Pass(5f, army);
+        Assert.InRange(int.Parse(Shown<UILabel>(Troops, Clock, 1)!.text), 10, 20);
+    }
+
+    [Fact]
+    public void A_monster_shows_its_level_and_its_name_where_the_scripts_want_it()
+    {
+        MapUnitUtil.RemoveUnitFromLua(Own, 1);
+        var monster = AddArmy(0, Soldiers, 1, default);
+        foreach (var isNamed in (bool[])[false, true])
+        {
+            monster._bindedCombatTroop!.InitHeadBar("Wolves", 7, "Kind", 1, isNamed, 1, "", Color.White, false);
+            Pass(0.05f, monster);
+            var level = Shown<UILabel>(Troops, "TroopHeadBarRoot", 2)!;
+            Assert.Equal(("7", true, isNamed), (level.text, level.Object.ActiveSelf, IsShown(Name)));
+        }
+    }
+
+    [Fact]
+    public void Soldiers_in_a_bunker_share_a_bar_in_the_nearest_view()
+    {
+        troop.isInfantryBunker = true;
+        Pass(0.05f, army);
+        Assert.False(IsShown(Bunker));
+        SetLevel(1);
+        Pass(0.05f, army);
+        Assert.True(IsShown(Bunker));
+        Sign.SetHp(30, 100);
+        Assert.Equal(0.3f, Shown<UIImage>(Troops, Bunker, 1)!.fillAmount);
     }
 
     [Fact]

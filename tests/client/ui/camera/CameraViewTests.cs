@@ -1,0 +1,62 @@
+using Trelm.Engine.Tests;
+using Trelm.Map;
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public sealed class CameraViewTests : DrawingTest
+{
+    readonly Camera camera = AddCamera();
+
+    [Fact]
+    public void The_scenes_curves_lead_the_camera_between_its_two_heights()
+    {
+        (camera.IsMain, Lighting.Fog) = (true, FogMode.Linear);
+        var place = new GameObject("place");
+        place.Transform.Position = new(0f, 50f, 0f);
+        var control = place.Add<CameraController>();
+        new GameObject("zoom").Add<CameraZoomConfig>(static zoom =>
+        {
+            (zoom.cameraMinHeight, zoom.cameraMaxHeight) = (40f, 60f);
+            (zoom.posVer, zoom.posHor, zoom.rotX) = (Curve.Constant(2f), Curve.Constant(-3f), Curve.Constant(70f));
+            (zoom.fogStart, zoom.fogEnd) = (Curve.Constant(5f), Curve.Constant(9f));
+        });
+        GameLoop.Step();
+        control.ZoomOut(100f, 100f);
+        Assert.Equal(new(4f, 52f, -6f), camera.Transform.Position);
+        Assert.Equal(70f, camera.Transform.Euler.X, 0.01f);
+        Assert.Equal((5f, 9f), (Lighting.FogStart, Lighting.FogEnd));
+        control.ZoomOut(5000f, 0f);
+        Assert.Equal(60f, camera.Transform.Position.Y);
+        control.ZoomIn(5000f, 0f);
+        Assert.Equal(40f, camera.Transform.Position.Y);
+    }
+
+    [Fact]
+    public void A_slim_window_shows_as_much_from_side_to_side()
+    {
+        (camera.Orthographic, camera.FieldOfView) = (false, 40f);
+        camera.Object.Add<CameraAspectAdapteScreen>();
+        var usual = WidthIn(90, 160);
+        Assert.Equal(usual, WidthIn(60, 180), 0.001f);
+
+        float WidthIn(int width, int height)
+        {
+            Window.Main!.Resize(width, height);
+            for (var i = 0; i < 2; i++) GameLoop.Step();
+            Window.Main.Resize(Width, Height);
+            return MathF.Tan(camera.FieldOfView * Maths.DegToRad / 2f) * width / height;
+        }
+    }
+
+    [Theory]
+    [InlineData(0f, 0f, -1f, 0f)]       // it lies on a table
+    [InlineData(90f, 0f, 0f, 1f)]
+    public void A_device_in_the_hand_looks_where_its_back_points(float raised, float x, float y, float z)
+    {
+        Gyroscope.Simulated = () => (Rotation.Euler(raised, 0f, 0f), default);
+        camera.Object.Add<CameraControllerByGyro>();
+        for (var i = 0; i < 20; i++) GameLoop.Step();
+        Assert.Equal(0f, Vector3.Distance(new(x, y, z), camera.Transform.Forward), 0.01f);
+    }
+}
