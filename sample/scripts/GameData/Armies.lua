@@ -26,7 +26,8 @@ for _, side in ipairs { Side.enemy, Side.ally, Side.nobody } do
     for id = 1, kinds do
         local army = {}
         for name, value in pairs(armies[id]) do army[name] = value end
-        army.meshes = { side * 100 + armies[id].meshes[1] }
+        army.meshes = {}
+        for i, mesh in ipairs(armies[id].meshes) do army.meshes[i] = side * 100 + mesh end
         armies[side * 100 + id] = army
     end
 end
