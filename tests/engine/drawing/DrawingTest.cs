@@ -69,10 +69,11 @@ public abstract class DrawingTest : RunTest
         if (kind != LogKind.Warning) base.OnLogged(text + trace, trace, kind);
     }
 
-    /// <summary>A test that provokes errors empties their list.</summary>
+    /// <summary>A test that provokes errors empties their list; one that resizes the window leaves that to this.</summary>
     public override void Dispose()
     {
         base.Dispose();
+        if ((window.Width, window.Height) != (Width, Height)) window.Resize(Width, Height);
         window.Yield();
         Assert.True(Errors.Count == 0, string.Join("\n", Errors));
         GC.SuppressFinalize(this);

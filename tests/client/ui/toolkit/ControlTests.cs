@@ -34,6 +34,15 @@ public class ControlTests : DrawingTest
     }
 
     [Fact]
+    public void A_bar_in_steps_tells_scripts_where_it_was_put()
+    {
+        var told = 0f;
+        var bar = Add<ValueBar>("bar", bar => (bar.stepCount, bar.onValueChange) = (3, value => told = value));
+        bar.value = 0.4f;
+        Assert.Equal((0.5f, 0.4f), (bar.value, told));
+    }
+
+    [Fact]
     public void One_of_a_group_is_on_also_where_its_panel_hides_some()
     {
         ToggleButton Toggle(string name, int group = 1) => Add<ToggleButton>(name, toggle => toggle.group = group);
@@ -42,5 +51,11 @@ public class ControlTests : DrawingTest
         first.Object.SetActive(false);
         second.value = true;
         Assert.Equal((false, true, true), (first.value, second.value, alone.value));
+
+        // a click ends only what is on by itself
+        alone.checkMark = Add<Widget>("mark");
+        MethodCalls.Notify(second.Object, "OnClick");
+        MethodCalls.Notify(alone.Object, "OnClick");
+        Assert.Equal((true, false, 0f), (second.value, alone.value, alone.checkMark.alpha));
     }
 }

@@ -10,6 +10,7 @@ public class UIEventTests : DrawingTest
 
     public UIEventTests()
     {
+        Clock.Stepped = true;
         AddCamera().Object.Add<WidgetEvents>();
         root = new GameObject("root").Add<ScreenRoot>();
         AddPanel("panel", 0);
@@ -93,6 +94,31 @@ public class UIEventTests : DrawingTest
         Finger.Drag(At(-400f, 0f), At(-385f, 0f));
         Finger.Drag(At(-400f, 0f), At(-380f, 0f));
         Assert.Equal(["card press True", "card press False", "card click", "card press True", "card drag 1", "card press False"], trace);
+    }
+
+    [Fact]
+    public void A_second_click_the_wheel_and_a_mouse_that_rests_are_told_and_a_lost_finger_clicks_nothing()
+    {
+        var list = AddTarget("list", 0, default);
+        list.onDoubleClick = _ => trace.Add("twice");
+        list.onScroll = (_, notches) => trace.Add("scroll " + notches);
+        list.onTooltip = (_, shown) => trace.Add("tip " + shown);
+        Step();
+        for (var i = 0; i < 2; i++) Finger.Drag(At(0f, 0f), At(0f, 0f));
+        Assert.Equal("twice", trace[^1]);
+
+        trace.Clear();
+        Input.Feed(InputEvent.Pointer(At(0f, 0f)));
+        Input.Feed(InputEvent.Scroll(1f));
+        for (var i = 0; i < 12; i++) GameLoop.Step(0.1f);
+        Assert.Equal(["scroll 1", "tip True"], trace);
+
+        trace.Clear();
+        Input.Feed(InputEvent.TouchDown(0, At(0f, 0f)));
+        Step();
+        Input.Feed(InputEvent.TouchCancel(0));
+        Step();
+        Assert.Equal(["tip False", "list press True", "list press False"], trace);
     }
 
     [Fact]

@@ -228,6 +228,12 @@ public class UILabelTests : DrawingTest
         Assert.Same(panel.MatBatchImageLabel, label.batch!.widgetMaterial);
         Assert.Same(GlyphAtlas.Shared.Texture, label.batch.textureBatchFont);
         Assert.Equal(before, Shot(null).Pixels);
+
+        // and is drawn in one go with them
+        var picture = new GameObject("picture").Add<UIImage>(static picture => (picture.mIsBatchImageAndText, picture.texture) = (true, Texture2D.White));
+        picture.Transform.SetParent(panel.Transform, keepWorld: false);
+        GameLoop.Step();
+        Assert.Equal((label.batch, Texture2D.White), (picture.batch, picture.batch!.mainTexture));
     }
 
     [Fact]
@@ -240,19 +246,34 @@ public class UILabelTests : DrawingTest
         var extent = label.textSize.X;
         var rest = label.geometry.uvs[0].X;
         var steps = new List<float>();
+        var pictures = new HashSet<string>();
+        // letters that are cut at the sides keep their proportions
+        var share = WidthOf(label.geometry.uvs) / (label.geometry.verts[2].X - start);
         for (var frame = 0; frame < 40; frame++)
         {
             GameLoop.Step(0.1f);
+            Assert.Equal((label.geometry.verts[2].X - label.geometry.verts[0].X) * share, WidthOf(label.geometry.uvs), 0.0001f);
+            pictures.Add(Convert.ToHexString(Shot(null).Pixels));
             Assert.InRange(label.geometry.verts.Min(vertex => vertex.X), start - 0.001f, start + 20f);
             Assert.InRange(label.geometry.verts.Max(vertex => vertex.X), start + 40f, start + 60.001f);
             steps.Add(label.geometry.uvs[0].X);
         }
         Assert.Equal(rest, steps[0]);
         Assert.True(steps.Distinct().Count() > 4);
+        Assert.True(pictures.Count > 4);
 
         // it shows the same pictures round after round
         var round = Enumerable.Range(3, 30).First(shift => steps.Take(6).SequenceEqual(steps.Skip(shift).Take(6)));
         Assert.InRange(round, (int)((extent - 60f) / 10f) + 3, (int)((extent - 60f) / 10f) + 8);
+
+        // another text begins at its start
+        for (var frame = 0; frame < 40 && label.geometry.uvs[0].X == rest; frame++) GameLoop.Step(0.1f);
+        Assert.NotEqual(rest, label.geometry.uvs[0].X);
+        label.text = "one two four";
+        GameLoop.Step(0.1f);
+        Assert.Equal(rest, label.geometry.uvs[0].X);
+
+        static float WidthOf(List<Vector2> picture) => picture[2].X - picture[0].X;
     }
 
     [Theory]

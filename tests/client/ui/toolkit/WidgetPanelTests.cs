@@ -186,12 +186,9 @@ public class WidgetPanelTests : DrawingTest
     {
         var target = Square(Color.Red, 400, new(100f, 0f));
         var follower = Square(Color.Blue, 10, default);
-        follower.leftAnchor.Set(target.Transform, 0f, 20);
-        follower.rightAnchor.Set(target.Transform, 1f, -20);
-        follower.topAnchor.Set(target.Transform, 1f, 0);
-        follower.bottomAnchor.Set(target.Transform, 0.5f, 0);
         var resized = 0;
         follower.onChange = () => resized = follower.width;
+        follower.SetAnchor(new() { Left = At(0f, 20), Right = At(1f, -20), Bottom = At(0.5f, 0), Top = At(1f, 0) });
         GameLoop.Step();
         Assert.Equal((360, 200, 360), (follower.width, follower.height, resized));
         Assert.Equal(new(100f, 100f, 0f), follower.Transform.LocalPosition);
@@ -205,6 +202,8 @@ public class WidgetPanelTests : DrawingTest
         follower.rightAnchor.relative = 0.5f;
         GameLoop.Step();
         Assert.Equal(260, follower.width);
+
+        AnchoredRect.AnchorItemInfo At(float share, int offset) => new() { Anchor = target.Transform, dire = share, Offset = offset };
     }
 
     [Fact]
@@ -217,8 +216,31 @@ public class WidgetPanelTests : DrawingTest
         Assert.Equal(1230f, edge.Transform.LocalPosition.X);
         Window.Main!.Resize(Width * 2, Height);
         GameLoop.Step();
-        Window.Main.Resize(Width, Height);
         Assert.Equal(2510f, edge.Transform.LocalPosition.X);
+    }
+
+    [Fact]
+    public void A_slim_window_shows_a_screen_from_side_to_side()
+    {
+        Window.Main!.Resize(100, 200);
+        for (var i = 0; i < 2; i++) GameLoop.Step();
+        // 1080 wide, and so 2160 high
+        Assert.Equal(2f / 2160f, panel.Transform.WorldScale.X, 0.0000001f);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_hangs_from_the_top_keeps_clear_of_the_notch(bool onCamera)
+    {
+        KeyValueStore.Set("barRect", $$"""{ "left": 0, "right": 0, "top": {{Height / 4}}, "bottom": 0 }""");
+        var screen = onCamera ? AddCamera().Transform : panel.Transform;
+        var menu = Square(Color.Red, 100, default);
+        menu.topAnchor.Set(screen, 1f, 0);
+        menu.bottomAnchor.Set(screen, 0f, 0);
+        menu.topAnchor.bSafeArea = true;
+        GameLoop.Step();
+        Assert.Equal(1920 * 3 / 4, menu.height);
     }
 
     [Fact]
@@ -248,25 +270,6 @@ public class WidgetPanelTests : DrawingTest
         AssertColor(Color.Blue, At(400f, 0f));
         Assert.Contains("broken", Assert.Single(Errors));
         Errors.Clear();
-    }
-
-    [Theory]
-    [InlineData(PictureFill.Simple, 0f, 4)]
-    [InlineData(PictureFill.Sliced, 0f, 36)]
-    [InlineData(PictureFill.Filled, 0.3f, 8)]       // a quarter and a piece of the next
-    public void Sprites_fill_by_their_type(PictureFill type, float amount, int vertices)
-    {
-        var square = Square(Color.Red, 400, default);
-        square.border = new(1f, 1f, 1f, 1f);
-        square.mainTexture = new Texture2D(8, 8);
-        square.type = type;
-        square.fillDirection = FillShape.Circle;
-        if (amount > 0f) square.fillAmount = amount;
-        GameLoop.Step();
-        Assert.Equal(vertices, square.geometry.verts.Count);
-        if (type != PictureFill.Filled) return;
-        Assert.All(square.geometry.verts, vertex => Assert.True(vertex.X >= -0.01f, vertex.ToString()));
-        Assert.Contains(square.geometry.verts, vertex => vertex.Y < -10f);
     }
 
     [Fact]

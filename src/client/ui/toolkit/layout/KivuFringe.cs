@@ -7,6 +7,8 @@ public static class KivuFringe
     static bool bLoaded, bFringe;
     static int top, bottom;
 
+    static KivuFringe() => App.RunEnded += static () => (bLoaded, bFringe, top, bottom) = (false, false, 0, 0);
+
     /// <summary>Whether there is a notch, and how many pixels it takes at the two ends of the screen.</summary>
     public static bool IsFringe(out int top, out int bottom)
     {
