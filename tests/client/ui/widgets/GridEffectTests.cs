@@ -31,6 +31,17 @@ public class GridEffectTests : DrawingTest
     }
 
     [Fact]
+    public void Who_was_hidden_before_stays_so()
+    {
+        var row = new GameObject("row");
+        for (var i = 0; i < 2; i++) new GameObject("item").Transform.SetParent(row.Transform);
+        row.Transform.Child(0).Object.SetActive(false);
+        row.Add<UIGridFadeInEffect>(static effect => effect.mFadeInIntervals = 0.1f);
+        for (var i = 0; i < 6; i++) GameLoop.Step(0.05f);
+        Assert.Equal([false, true], row.Transform.Children.Select(static child => child.Object.ActiveSelf));
+    }
+
+    [Fact]
     public void Parked_children_come_back_in_turn_or_at_once_while_nobody_scrolls()
     {
         var area = new GameObject("area").Add<ScrollArea>();

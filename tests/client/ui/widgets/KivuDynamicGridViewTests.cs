@@ -29,6 +29,7 @@ public class KivuDynamicGridViewTests : DrawingTest
     [Fact]
     public void Only_what_is_in_view_exists_also_after_the_view_grew()
     {
+        Assert.False(grid.m_perfab!.ActiveSelf);
         grid.InitDynamicGridView(10000, null);
         Assert.Equal((0, 11), (grid.StartIndex, grid.EndIndex));
         Assert.Equal(new(100f, -100f, 0f), grid.GetObjByIndex(5)!.Transform.LocalPosition);

@@ -26,6 +26,7 @@ public class KivuDynamicScrollTests : DrawingTest
         Assert.Equal([-100f, 0f, 100f], Enumerable.Range(0, 3).Select(index => list.GetObjByIndex(index)!.Transform.LocalPosition.X));
         Assert.Equal(-100f, list.GetObjByIndex(3)!.Transform.LocalPosition.Y);
         var first = list.GetObjByIndex(0)!;
+        Assert.Same(list.m_scroll, first.Get<ScrollHandle>()!.scrollArea);
 
         filled.Clear();
         list.Move2Pos(new(0f, 0.05f, 0f), 0f);
@@ -38,6 +39,10 @@ public class KivuDynamicScrollTests : DrawingTest
         Assert.Equal(12, list.m_scroll!.Transform.ChildCount);
         Assert.InRange(list.GetIndex(first), 150, 161);
         Assert.Null(list.GetObjByIndex(0));
+
+        list.m_initEffectBase = list.Object.Add<KivuDynamicScrollInitEffectOneByOne>(static effect => effect.mFadeInIntervals = 1f);
+        list.InitDynamicScroll(1000, null, force2Top: true);
+        Assert.Equal((0, 0f), (list.StartIndex, list.GetObjByIndex(0)!.Get<Widget>()!.alpha));
     }
 
     [Fact]

@@ -42,6 +42,10 @@ public class KivuDynamicScrollVaryTests : DrawingTest
         Assert.Empty(filled);
         ScrollTo(2000f);
         Assert.Equal((0, 4), (list.StartIndex, list.EndIndex));
+        ScrollTo(200f);
+        Open(500f, 500f);
+        GameLoop.Step(1f);
+        Assert.Equal(0f, list.m_scroll!.Transform.LocalPosition.Y);
     }
 
     [Fact]

@@ -39,6 +39,27 @@ public class LayoutTests : DrawingTest
         Assert.Equal((80, 60, 100f), (second.width, second.height, second.Transform.LocalPosition.X));
     }
 
+    [Theory]
+    [InlineData(GridLayout.LineDirection.Horizontal, PivotPoint.TopLeft, 0f, -50f)]
+    [InlineData(GridLayout.LineDirection.Vertical, PivotPoint.TopLeft, 100f, 0f)]
+    [InlineData(GridLayout.LineDirection.Horizontal, PivotPoint.Center, -50f, -25f)]
+    public void The_third_of_four_begins_the_second_line(GridLayout.LineDirection direction, PivotPoint pivot, float x, float y)
+    {
+        var grid = Add<GridLayout>(setUp: grid => (grid.lineDirection, grid.pivot, grid.cellsPerLine, grid.cellWidth, grid.cellHeight) = (direction, pivot, 2, 100f, 50f));
+        for (var i = 0; i < 4; i++) Add<Widget>(grid.Transform);
+        GameLoop.Step();
+        Assert.Equal(new(x, y, 0f), grid.Transform.Child(2).LocalPosition);
+    }
+
+    [Fact]
+    public void A_table_is_as_high_as_its_rows()
+    {
+        var table = Add<TableLayout>(setUp: static table => table.columns = 2);
+        foreach (var size in (int[])[40, 60, 20]) Add<Widget>(table.Transform, cell => cell.SetSize(size, size));
+        GameLoop.Step();
+        Assert.Equal([new(20f, -30f, 0f), new(70f, -30f, 0f), new(10f, -70f, 0f)], table.Transform.Children.Select(static cell => cell.LocalPosition));
+    }
+
     [Fact]
     public void A_bubble_fits_what_it_surrounds()
     {
@@ -49,6 +70,14 @@ public class LayoutTests : DrawingTest
         (bubble.BoundRoot, bubble.Offset, bubble.isUpdate) = (content.Transform, new(40f, 20f), true);
         GameLoop.Step();
         Assert.Equal((340, 320), (bubble.m_widget!.width, bubble.m_widget.height));
+
+        // what hangs on something that has just grown is looked at as it will be
+        var frame = Add<Widget>(setUp: frame => frame.SetSize(500, 100));
+        content.leftAnchor.Set(frame.Transform, 0f, 0);
+        content.rightAnchor.Set(frame.Transform, 1f, 0);
+        bubble.RefreshAnchorsBefore.Add(content);
+        bubble.Reposition();
+        Assert.Equal(540, bubble.m_widget.width);
     }
 
     [Fact]
@@ -60,6 +89,36 @@ public class LayoutTests : DrawingTest
         float left = icon.Transform.LocalPosition.X - 40f, right = text.Transform.LocalPosition.X + text.textSize.X;
         Assert.Equal(0f, left + right, 0.01f);
         Assert.Equal(5f, text.Transform.LocalPosition.X - icon.Transform.LocalPosition.X, 0.01f);
+    }
+
+    [Theory]
+    [InlineData(UIImageLabel.EPivot.Left, 0f, 50f, 0f)]
+    [InlineData(UIImageLabel.EPivot.Center, -35f, 25f, -5f)]
+    [InlineData(UIImageLabel.EPivot.Right, -70f, 0f, -10f)]
+    public void Two_widgets_keep_their_gap_and_one_alone_takes_their_place(UIImageLabel.EPivot pivot, float left, float right, float alone)
+    {
+        var pair = Add<UIImageLabel>();
+        pair.left = Add<Widget>(pair.Transform, icon => icon.SetSize(40, 40));
+        pair.right = Add<Widget>(pair.Transform, text => text.SetSize(60, 40));
+        pair.right.Transform.LocalPosition = new(60f, 0f, 0f);
+        pair.Pivot = pivot;
+        Assert.Equal((left, right), (pair.left.Transform.LocalPosition.X, pair.right.Transform.LocalPosition.X));
+        pair.right.Object.SetActive(false);
+        GameLoop.Step();
+        Assert.Equal(alone, pair.left.Transform.LocalPosition.X);
+    }
+
+    [Fact]
+    public void A_plate_is_as_wide_as_the_wider_of_its_texts()
+    {
+        UILabel name = Text(), title = Text();
+        var plate = Add<UILabelAutoresizeBg>(setUp: plate =>
+            (plate.resizeDir, plate.lbl, plate.lbl2, plate.pic) = (UILabelAutoresizeBg.EResizeDir.Horizontal, name, title, Add<UIImage>()));
+        plate.SetText("Commander");
+        Assert.Equal(name.width + 4f, plate.SetText2("of"));
+        Assert.Equal(name.width + 4, plate.pic!.width);
+
+        UILabel Text() => Add<UILabel>(setUp: static text => (text.font, text.overflow) = (SampleFonts.Sans, LabelOverflow.ResizeFreely));
     }
 
     [Theory]
@@ -84,7 +143,6 @@ public class LayoutTests : DrawingTest
         Window.Main!.Resize(width, height);
         GameLoop.Step();
         GameLoop.Step();
-        Window.Main.Resize(Width, Height);
         Assert.Equal(scale, picture.Transform.LocalScale.X, 0.001f);
     }
 }

@@ -36,40 +36,63 @@ public class LivingLabelTests : DrawingTest
     [InlineData(UILabelBlind.AnimationLetterDir.Horizontally, false)]
     public void A_blind_opens_every_copy_of_a_letter_from_its_edge(UILabelBlind.AnimationLetterDir dir, bool flip)
     {
-        var label = Add("I");
+        var label = Add("I\nI");
         label.effectKind = LabelEffect.Outline;
         label.effectReach = new(0f, 0f);
         var whole = Room(label);
-        var blind = label.Object.Add<UILabelBlind>(added => (added.dir, added.flip, added.delay) = (dir, flip, 0.25f));
+        var full = Letters();
+        label.Object.Add<UILabelBlind>(added => (added.dir, added.flip, added.delay) = (dir, flip, 0.5f));
         GameLoop.Step(0.25f);
         GameLoop.Step(0.25f);
         var half = Room(label);
-        var (open, full) = dir == UILabelBlind.AnimationLetterDir.Vertically ? (half.Size.Y, whole.Size.Y) : (half.Size.X, whole.Size.X);
-        Assert.InRange(open / full, 0.3f, 0.8f);
+        // half of the picture in half of the room
+        var open = dir == UILabelBlind.AnimationLetterDir.Vertically ? new Vector2(1f, 0.5f) : new(0.5f, 1f);
+        foreach (var (now, then) in Letters().Zip(full))
+        {
+            Assert.Equal(0f, Vector2.Distance(open, now.Room / then.Room), 0.01f);
+            Assert.Equal(0f, Vector2.Distance(open, now.Picture / then.Picture), 0.01f);
+        }
         if (dir == UILabelBlind.AnimationLetterDir.Vertically) Assert.Equal(flip ? whole.Max.Y : whole.Min.Y, flip ? half.Max.Y : half.Min.Y, 0.01f);
         for (var i = 0; i < 5; i++) GameLoop.Step(0.25f);
         Assert.Equal(whole, Room(label));
+
+        (Vector2 Room, Vector2 Picture)[] Letters() =>
+        [
+            .. label.geometry.verts.Chunk(4).Zip(label.geometry.uvs.Chunk(4), static (room, picture) =>
+                (new Vector2(room[2].X, room[2].Y) - new Vector2(room[0].X, room[0].Y), picture[2] - picture[0])),
+        ];
     }
 
-    [Fact]
-    public void Letters_fly_in_one_after_another_and_fade_with_their_window()
+    [Theory]
+    [InlineData(UILabelTweener.AnimationLetterOrder.Forward, new[] { 0.5f, 0.25f, 0f })]
+    [InlineData(UILabelTweener.AnimationLetterOrder.Reverse, new[] { 0f, 0.25f, 0.5f })]
+    public void Letters_fly_in_one_after_another_and_fade_with_their_window(UILabelTweener.AnimationLetterOrder order, float[] alphas)
     {
         var label = Add("abc");
         var rest = Room(label);
         label.Object.Add<UILabelTweener>(added =>
         {
-            added.animationProp.animationOrder = UILabelTweener.AnimationLetterOrder.Forward;
+            added.delay = 0.5f;
+            added.animationProp.animationOrder = order;
             added.animationProp.pos = new(0f, 100f, 0f);
             added.animationProp.alpha = 0f;
         });
         panel.alpha = 0.5f;
-        GameLoop.Step(0.25f);
-        GameLoop.Step(0.25f);
+        for (var i = 0; i < 3; i++) GameLoop.Step(0.25f);
         // half a second: the first is there, the second half way, the third about to begin
-        Assert.Equal([0.5f, 0.25f, 0f], label.geometry.cols.Chunk(4).Select(letter => letter[0].A));
+        Assert.Equal(alphas, label.geometry.cols.Chunk(4).Select(letter => letter[0].A));
         Assert.Equal(rest.Max.Y + 50f, Room(label).Max.Y, 10f);
         for (var i = 0; i < 4; i++) GameLoop.Step(0.25f);
         Assert.Equal(rest.Max, Room(label).Max);
+    }
+
+    [Fact]
+    public void A_highlight_holds_that_came_before_the_first_frame()
+    {
+        var label = Add("on");
+        label.Object.Add<LabelColor>(static colors => colors.hightlightColor = Color.Red).Hightlight(true);
+        GameLoop.Step();
+        Assert.Equal(Color.Red, label.color);
     }
 
     [Fact]
@@ -86,5 +109,41 @@ public class LivingLabelTests : DrawingTest
         }
         Assert.Equal(["a", "ab[b][ff0000]", "ab[b][ff0000]🙂", "ab[b][ff0000]🙂d[-]"], typed);
         Assert.Equal(1, ended);
+    }
+
+    [Fact]
+    public void Typing_gets_faster_and_ends_at_full_speed_when_told()
+    {
+        var label = Add(new string('a', 100));
+        var typing = label.Object.Add<UITweenText>(static text => text.m_accelerate = 4f);
+        Assert.Equal([1, 3, 6], Enumerable.Range(0, 3).Select(_ => Typed()));
+        typing.finishTween();
+        Assert.Equal(18, Typed());
+
+        int Typed()
+        {
+            GameLoop.Step(0.31f);
+            return label.text.Length;
+        }
+    }
+
+    [Fact]
+    public void A_text_too_long_for_its_panel_rests_rolls_by_and_begins_anew()
+    {
+        panel.clipping = Clipping.SoftClip;
+        panel.SetRect(0f, 0f, 100f, 40f);
+        var label = Add("");
+        (label.overflow, label.width) = (LabelOverflow.ClampContent, 200);
+        panel.Object.Add<RollLabel>(roll => (roll.m_label, roll.speed, roll.startPauseTime, roll.endPauseTime) = (label, 100f, 0.5f, 0.5f)).SetText("News");
+        Assert.Equal(0f, After(4));
+        Assert.Equal(-50f, After(6), 5f);
+        Assert.Equal(-102f, After(8), 3f);
+        Assert.Equal(0f, After(4));
+
+        float After(int tenths)
+        {
+            for (; tenths > 0; tenths--) GameLoop.Step(0.1f);
+            return label.Transform.LocalPosition.X;
+        }
     }
 }

@@ -26,6 +26,34 @@ public class LongListTests : DrawingTest
         StaysInView(list, count => list.InitDynamicGridView(count, null));
     }
 
+    [Fact]
+    public void Lists_that_lie_show_their_columns_in_view()
+    {
+        var equal = Add<KivuDynamicScroll>(static list => Lay(list).m_cellSize = new(100f, 100f));
+        equal.InitDynamicScroll(100, null, force2Top: true);
+        ShowsFrom(equal, 20, new(1000f, 50f, 0f));
+        var grid = Add<KivuDynamicGridView>(static list => Lay(list).m_cellSize = new(100, 100));
+        grid.InitDynamicGridView(100, null);
+        ShowsFrom(grid, 20, new(1000f, 50f, 0f));
+        var vary = Add<KivuDynamicScrollVary>(static list => Lay(list));
+        vary.InitDynamicScroll([.. Enumerable.Repeat(100f, 50)], null, force2Top: true);
+        ShowsFrom(vary, 10, new(1000f, 0f, 0f));
+
+        // two rows in a view of three columns
+        static T Lay<T>(T list) where T : LongList
+        {
+            (list.m_scroll!.movement, list.m_scroll.panel.ownRegion) = (ScrollArea.Movement.Horizontal, new(150f, 0f, 300f, 200f));
+            return list;
+        }
+
+        static void ShowsFrom(LongList list, int first, Vector3 place)
+        {
+            list.m_scroll!.MoveTo(new(-1050f, 0f, 0f));
+            GameLoop.Step();
+            Assert.Equal((first, place), (list.StartIndex, list.GetObjByIndex(first)!.Transform.LocalPosition));
+        }
+    }
+
     /// <param name="fill">Gives the list so many rows of 100, of which four are in view.</param>
     static void StaysInView(LongList list, Action<int> fill)
     {

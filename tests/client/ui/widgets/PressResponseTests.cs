@@ -14,12 +14,14 @@ public class PressResponseTests : DrawingTest
         UIEventListener.Get(button).onPress += (_, _) => heard++;
         var glow = new GameObject("glow");
         var response = button.Add<UIBtnPressObjActiveCtrl>(response => response.targetGo = glow);
+        var picture = glow.Add<UIImage>();
+        button.Add<UIBtnPressHighlightCtrl>(response => (response.targetPic, response.pressPicName, response.normalPicName) = (picture, "down", "up"));
         GameLoop.Step();
         Assert.False(glow.ActiveSelf);
         MethodCalls.Notify(button, "OnPress", true);
-        Assert.True(glow.ActiveSelf);
+        Assert.Equal((true, "down"), (glow.ActiveSelf, picture.spriteName));
         MethodCalls.Notify(button, "OnPress", false);
-        Assert.False(glow.ActiveSelf);
+        Assert.Equal((false, "up"), (glow.ActiveSelf, picture.spriteName));
 
         EngineObject.DestroyNow(response);
         MethodCalls.Notify(button, "OnPress", true);

@@ -1,3 +1,4 @@
+using Trelm.Battle;
 using Trelm.Content;
 using Trelm.Engine.Tests;
 using Trelm.UI;
@@ -6,7 +7,9 @@ namespace Trelm.Tests;
 
 public class RichTextTests : DrawingTest
 {
-    const string Kivu = "assets/trelm/hotfixresources/prefabs/richtext/kivu/", Atlas = "assets/trelm/hotfixresources/textures/ui_atlas/fx.prefab";
+    const string Kivu = "assets/trelm/hotfixresources/prefabs/richtext/kivu/", Atlas = "assets/trelm/hotfixresources/textures/ui_atlas/hud/fx.prefab";
+
+    readonly List<string> warnings = [];
 
     public RichTextTests()
     {
@@ -26,6 +29,12 @@ public class RichTextTests : DrawingTest
         }));
     }
 
+    protected override void OnLogged(string text, string trace, LogKind kind)
+    {
+        if (kind == LogKind.Warning) warnings.Add(text);
+        base.OnLogged(text, trace, kind);
+    }
+
     static void Offer(string path, Action<GameObject> fill)
     {
         var template = GameObject.Template(path);
@@ -37,7 +46,7 @@ public class RichTextTests : DrawingTest
     {
         var text = new GameObject("text");
         new GameObject("pieces").Transform.SetParent(text.Transform);
-        text.Add<Widget>().SetSize(width, 100);
+        text.Add<Widget>(widget => widget.depth = 7).SetSize(width, 100);
         return text.Add<RichText>(rich => (rich.m_pivotTransform, rich.m_richSyntax, rich.m_defaultFontSize) = (text.Transform.Child(0), markup, 20));
     }
 
@@ -55,7 +64,7 @@ public class RichTextTests : DrawingTest
     [InlineData("<style|fontSize=40>Big</style>Small", "Big 40 FFFFFFFF, Small 20 FFFFFFFF")]
     [InlineData("<style|color=FF0000FF>a<style|fontSize=9>b", "a 20 FF0000FF, b 9 FF0000FF")]
     [InlineData("a<br>b<u>c</u>", "a 20 FFFFFFFF, [RichElementNewline], b 20 FFFFFFFF, c 20 FFFFFFFF")]
-    [InlineData("< image |name=fx.coin1>", "[RichElementImage]Name : fx.coin1")]
+    [InlineData("< image |name=hud.fx.coin1>", "[RichElementImage]Name : hud.fx.coin1")]
     [InlineData("<url|value=page?a=1|b=2>link</url>", "link 20 FFFFFFFF")]
     [InlineData("abc<", "abc 20 FFFFFFFF")]
     [InlineData("<foo>bar", "bar 20 FFFFFFFF", "[KivuRichSyntaxParser]Can not handle syntax : foo")]
@@ -84,6 +93,8 @@ public class RichTextTests : DrawingTest
     [InlineData("a wwwwwwwwwwwwww", 100, new[] { "a| ", "wwwwww", "wwwwww", "ww" })]
     [InlineData("Les réserves arrivent", 110, new[] { "Les| ", "réserves| ", "arrivent" })]
     [InlineData("a 侦察部队。", 100, new[] { "a| |侦察部", "队。" })]
+    [InlineData("aaa <image|name=picture>b", 70, new[] { "aaa| ", "*|b" })]
+    [InlineData("<size|width=95|height=6>aaa bbb ccc", 300, new[] { "aaa| |bbb| ", "ccc" })]
     [InlineData("one\\ntwo\n\nthree", 300, new[] { "one", "two", "", "three" })]
     [InlineData("so 🙂🙂🙂", 50, new[] { "so| |🙂", "🙂🙂" })]
     [InlineData("to يوسف حداد now", 300, new[] { "to| |حداد| |يوسف| |now" })]
@@ -144,17 +155,20 @@ public class RichTextTests : DrawingTest
     [Fact]
     public void Pieces_serve_the_next_text_without_the_looks_of_the_last()
     {
-        var text = Show("<image|name=fx.coin1|color=FF0000|size=50+60><style|fontSize=40>Hello");
+        var text = Show("<image|name=hud.fx.coin1|color=FF0000|size=50+60><style|fontSize=40|bold=true>Hello");
         var before = Pieces(text).ToHashSet();
-        Assert.Equal((50, 60), (before.First().width, before.First().height));
+        Assert.Equal((50, 60, Color.Red, "[b]Hello[/b]"), (before.First().width, before.First().height, before.First().color, ((UILabel)before.Last()).text));
         text.SetText("<image|name=picture>b", 20, "00FF00");
         var after = Pieces(text).ToArray();
         Assert.Equal(before, [.. after]);
         Assert.Equal((40, 100, Color.White, null), (after[0].width, after[0].height, after[0].color, ((UIImage)after[0]).atlas));
         Assert.Equal((20, new Color(0f, 1f, 0f)), (((UILabel)after[1]).fontSize, after[1].color));
 
-        text.SetText("<animimage|name=fx.coin>", 20, "FFFFFF");
-        Assert.Equal((30, 20), (Pieces(text).Single().width, Pieces(text).Single().height));
+        text.SetText("<animimage|name=hud.fx.coin|fps=12.9>", 20, "FFFFFF");
+        var coin = Pieces(text).Single();
+        Assert.Equal((30, 20, 8, 12), (coin.width, coin.height, coin.depth, coin.Get<UIImageAnimation>()!.framesPerSecond));
+        text.SetText("", 20, "FFFFFF");
+        Assert.Equal(1, ResourcesMgr.Instance.GetAssetProxy(Atlas)!.referCount);
     }
 
     [Fact]
@@ -203,8 +217,31 @@ public class RichTextTests : DrawingTest
     }
 
     [Fact]
+    public void A_link_ends_with_its_text_whoever_gets_the_pieces()
+    {
+        const string picture = "<image|name=picture>";
+        var text = Show($"<u><url|value=page?a=1|b=2>link{picture}");
+        Click();
+        Assert.Equal(2, warnings.Count(static warning => warning.StartsWith("'page?a=1|b=2' cannot be opened", StringComparison.Ordinal)));
+        warnings.Clear();
+        text.SetText("none" + picture, 20, "FFFFFF");
+        Click();
+        Assert.Empty(warnings);
+        Assert.Equal("none", ((UILabel)Pieces(text).First()).text);
+
+        void Click()
+        {
+            foreach (var piece in Pieces(text))
+                if (piece.Get<BoxCollider>() is { Enabled: true }) MethodCalls.Notify(piece.Object, "OnClick");
+        }
+    }
+
+    [Fact]
     public void A_click_runs_what_the_piece_stands_for()
     {
+        EntityAdminUtil.Running = new();
+        var scripts = EntityAdminUtil.Running.luaMgr.Open();
+        scripts.RunText("luaEntityAdminInst = { RichTextCallbackUtil = { OnOk = function() heard = true end } }");
         var text = Show("<button|title=OK|func=OnOk> none");
         var button = Pieces(text).First();
         Assert.Equal("OK", button.Object.GetBelow<UILabel>()!.text);
@@ -212,6 +249,6 @@ public class RichTextTests : DrawingTest
         var clicked = 0;
         button.Object.Get<KivuClickHandler>()!.AddHandler(() => { clicked++; text.SetText("", 20, "FFFFFF"); });
         MethodCalls.Notify(button.Object, "OnClick");
-        Assert.Equal((1, 0), (clicked, Pieces(text).Count()));
+        Assert.Equal((1, 0, true), (clicked, Pieces(text).Count(), scripts.RunText<bool>("return heard")));
     }
 }

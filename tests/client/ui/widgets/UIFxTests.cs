@@ -48,14 +48,20 @@ public class UIFxTests : DrawingTest
         var below = new GameObject("below");
         below.Transform.SetParent(group.Transform, keepWorld: false);
         var grouped = AddRenderer(below);
+        var trail = Plain(Color.Red);
+        below.Add<ParticleRenderer>(particles => particles.TrailMaterial = trail);
+        // a twin of the first effect has its own place
+        var twin = new GameObject("twin");
+        twin.Add<MeshRenderer>().SharedMaterial = between;
+        Place<UIFx>(panel, 5, twin).bIsInstanceMaterial = true;
         GameLoop.Step();
-        Assert.Equal([3000, 3001, 3002, 3003], Queues());
+        Assert.Equal([3000, 3001, 3002, 3003, 3003], Queues());
 
         Place<TexturePicture>(AddPanel(depth: 0), 0);
         GameLoop.Step();
-        Assert.Equal([3001, 3002, 3003, 3004], Queues());
+        Assert.Equal([3001, 3002, 3003, 3004, 3004], Queues());
 
-        int[] Queues() => [back.batch!.renderQueue, between.RenderQueue, front.batch!.renderQueue, grouped.RenderQueue];
+        int[] Queues() => [back.batch!.renderQueue, between.RenderQueue, front.batch!.renderQueue, grouped.RenderQueue, trail.RenderQueue];
     }
 
     [Theory]
@@ -72,6 +78,17 @@ public class UIFxTests : DrawingTest
         effect.scaleParam = new(100f, 200f, 1f, 2f);
         GameLoop.Step();
         Assert.Equal(scale, sparks.Transform.LocalScale.X, 3);
+    }
+
+    [Fact]
+    public void On_a_slimmer_screen_effects_stay_smaller()
+    {
+        var sparks = new GameObject("sparks");
+        sparks.Add<ParticleSystem>();
+        Place<UIFx>(panel, 0, sparks).bEableUpdate = true;
+        Window.Main!.Resize(100, 200);
+        for (var i = 0; i < 3; i++) GameLoop.Step();
+        Assert.Equal(16f / 9f / 2f, sparks.Transform.LocalScale.X, 3);
     }
 
     [Fact]

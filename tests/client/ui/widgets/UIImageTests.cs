@@ -42,6 +42,19 @@ public class UIImageTests : DrawingTest
         Assert.Equal(0, Holds("picture.png"));
     }
 
+    [Fact]
+    public void An_image_alone_in_its_batch_changes_in_place()
+    {
+        AddCamera(Height / 2f);
+        var image = new GameObject("panel").Add<WidgetPanel>().Object.Add<UIImage>(static image => image.SetSize(40, 40));
+        foreach (var (shown, color) in new[] { (Texture2D.White, Color.White), (Texture2D.Grey, Color.Grey) })
+        {
+            image.mainTexture = shown;
+            GameLoop.Step();
+            AssertColor(color, Pixel(Width / 2, Height / 2));
+        }
+    }
+
     [Theory]
     [InlineData(false, "picture.png")]
     [InlineData(true, "atlas.prefab")]

@@ -43,6 +43,9 @@ public class UINumSpriteTests : DrawingTest
         number.intValue = "11112222333344445555";
         Assert.Equal((20, -50f), (Lefts().Length, Lefts()[0]));
         Assert.Equal(10f, number.geometry.verts[1].Y - number.geometry.verts[0].Y, 0.01f);
+
+        (number.mAlignment, number.mDigitOffset, number.intValue) = (LabelAlignment.Right, 4, "12");
+        Assert.Equal([26f, 40f], Lefts());
     }
 
     [Fact]

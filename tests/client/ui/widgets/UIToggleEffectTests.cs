@@ -5,6 +5,23 @@ namespace Trelm.Tests;
 public sealed class UIToggleEffectTests : RunTest
 {
     [Fact]
+    public void Objects_come_and_go_with_the_toggle_and_tell_when_they_come()
+    {
+        GameObject lamp = new("lamp"), shade = new("shade");
+        var lit = 0;
+        lamp.Add<EnableTrigger>().events.Add(() => lit++);
+        var toggle = new GameObject("toggle").Add<ToggleButton>();
+        var effect = toggle.Object.Add<UIToggleEffect>(effect => (effect.m_Toggle, effect.m_TargetActive, effect.m_TargetUnActive) = (toggle, [lamp], [shade]));
+        toggle.onChange.Add(effect.OnValueChange);
+        foreach (var isOn in (bool[])[true, false, true])
+        {
+            toggle.value = isOn;
+            Assert.Equal((isOn, !isOn), (lamp.ActiveSelf, shade.ActiveSelf));
+        }
+        Assert.Equal(1, lit);
+    }
+
+    [Fact]
     public void Clips_play_forward_when_the_toggle_goes_on_and_back_when_it_goes_off()
     {
         var door = new GameObject("door");

@@ -1,0 +1,28 @@
+using Trelm.UI;
+
+namespace Trelm.Tests;
+
+public sealed class AnimatedValueTests : RunTest
+{
+    [Fact]
+    public void What_a_clip_moves_is_seen_in_the_same_frame()
+    {
+        var shown = new GameObject("shown");
+        var (picture, text) = (shown.Add<UIImage>(), shown.Add<TextMesh>());
+        shown.Add<AnimatedAlpha>();
+        shown.Add<AnimatedGradient>();
+        shown.Add<UIImageAnimatedFillAmount>();
+        shown.Add<TextMeshColorCtrl>();
+        shown.Add<Animation>(static animation => animation.DefaultClip = new()
+        {
+            Name = "show",
+            Length = 1f,
+            Tracks = [Rise("AnimatedAlpha.alpha", 1), Rise("AnimatedGradient.gradientTop", 4), Rise("UIImageAnimatedFillAmount.mfillAmount", 1), Rise("TextMeshColorCtrl.colorCtrl", 4)],
+        });
+        GameLoop.Step(0.5f);
+        Assert.Equal((0.5f, 0.5f, 0.5f, 0.5f), (picture.alpha, picture.gradientTop.R, picture.fillAmount, text.Color.R));
+
+        static ClipTrack Rise(string member, int numbers) =>
+            new() { Member = member, Curves = [.. Enumerable.Repeat(Curve.Straight((0f, 0f), (1f, 1f)), numbers)] };
+    }
+}
