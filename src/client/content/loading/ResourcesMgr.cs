@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Trelm.Foundation;
 
 namespace Trelm.Content;
@@ -35,11 +36,7 @@ public sealed class ResourcesMgr
 
     static ResourcesMgr? instance;
 
-    static ResourcesMgr()
-    {
-        App.RunEnded += Forget;
-        FeatureAsset.IntervalChanged = static seconds => assetUnloadTime = instanceDestroyTime = seconds;
-    }
+    static ResourcesMgr() => App.RunEnded += Forget;
 
     readonly Dictionary<string, AssetProxy> assetCache = new(1024);
     readonly Dictionary<EngineObject, AssetProxy> assetCacheRef = new(1024);
@@ -201,6 +198,10 @@ public sealed class ResourcesMgr
         unloadAssetCount = 0;
         lastUnloadUnused = now;
     }
+
+    /// <summary>As the program begins: a level may be chosen before anybody loads something.</summary>
+    [ModuleInitializer]
+    internal static void HearOfQuality() => FeatureAsset.IntervalChanged = static seconds => assetUnloadTime = instanceDestroyTime = seconds;
 
     /// <summary>Makes the next use start from nothing, as a new process would.</summary>
     internal static void Forget()
