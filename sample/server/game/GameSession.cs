@@ -66,7 +66,7 @@ sealed class GameSession(GameServer server, Socket socket)
         while (!sending.IsCompleted)
         {
             await Task.Delay(server.ReminderInterval);
-            if (player is not null) Send(player.Stores());
+            if (player is not null) Send(player.Stores(DateTime.UtcNow));
         }
     }
 
@@ -96,7 +96,7 @@ sealed class GameSession(GameServer server, Socket socket)
         {
             player = server.World.Enter(message.Text());
             Send(new Message(MessageKind.Welcome).Add(player.Id).Add(player.Name));
-            Send(player.Stores());
+            Send(player.Stores(DateTime.UtcNow));
             return;
         }
         // nobody else has anything to ask
@@ -105,7 +105,7 @@ sealed class GameSession(GameServer server, Socket socket)
         {
             case MessageKind.Collect:
                 player.Collect();
-                Send(player.Stores());
+                Send(player.Stores(DateTime.UtcNow));
                 break;
             case MessageKind.AskCommanders:
                 Send(server.World.Commanders());

@@ -7,7 +7,9 @@ sealed class Player(uint id, string name)
     const double Rate = 4.0, Room = 2400.0;
 
     uint supplies = 12500, fuel = 3400, steel = 860;
-    DateTime collected = DateTime.UtcNow - TimeSpan.FromMinutes(5);
+
+    /// <summary>Since when they fill up, and when the player last heard how many wait.</summary>
+    DateTime emptied = DateTime.UtcNow - TimeSpan.FromMinutes(5), told;
 
     public uint Id => id;
     public string Name => name;
@@ -15,16 +17,21 @@ sealed class Player(uint id, string name)
     /// <summary>Begins when the player first opens the map, and waits while nobody looks.</summary>
     public War? War { get; set; }
 
+    /// <summary>Brings as many as the player was told of; what has come since then waits on.</summary>
     public void Collect()
     {
         var waiting = Waiting;
         supplies += waiting;
         fuel += waiting / 4;
         steel += waiting / 20;
-        collected = DateTime.UtcNow;
+        emptied = told;
     }
 
-    public Message Stores() => new Message(MessageKind.Stores).Add(supplies).Add(fuel).Add(steel).Add(Waiting);
+    public Message Stores(DateTime now)
+    {
+        told = now;
+        return new Message(MessageKind.Stores).Add(supplies).Add(fuel).Add(steel).Add(Waiting);
+    }
 
-    uint Waiting => (uint)Math.Min((DateTime.UtcNow - collected).TotalSeconds * Rate, Room);
+    uint Waiting => (uint)Math.Min((told - emptied).TotalSeconds * Rate, Room);
 }
