@@ -40,6 +40,33 @@ public sealed class LightTuningTests : RunTest
     }
 
     [Fact]
+    public void A_weather_shows_as_the_hour_makes_it()
+    {
+        Lighting.FogColor = Color.Grey;
+        var day = Day();
+        var slider = day.Object.Add<ValueSlider>();
+        day.fog = new() { isOn = true, colorDawn = Color.White };
+        var weather = new GameObject("weather").Add<WeatherConfig>(weather =>
+        {
+            (weather.directionalLight, weather.particle) = (new() { light = sun, intensity = 2f }, GameObject.Template("rain"));
+            (weather.envLight.skyColor, weather.envLight.groundColor) = (new(0.8f, 0f, 0f), Color.Green);
+        });
+        GameLoop.Step();
+        weather.IsClickOn(true);
+        slider.value = 0.25f;
+        for (var i = 0; i < 2; i++) GameLoop.Step();
+        Assert.Equal((1f, Color.Red, Color.Black, Color.White), (sun.Intensity, Lighting.AmbientSky, Lighting.AmbientGround, Lighting.FogColor));
+        Assert.Equal(9, Drops.Count(static drop => drop.Object.ActiveSelf));
+
+        (weather.triggerCurve, weather.directionalLightCurve) = (true, Curve.Constant(0.5f));
+        GameLoop.Step();
+        Assert.Equal(0.5f, sun.Intensity);
+        day.AutoSlider(true);
+        GameLoop.Step(1.2f);
+        Assert.Equal(0.5f, slider.value, 0.001f);
+    }
+
+    [Fact]
     public void A_tuned_day_is_written_for_the_scripts()
     {
         Directory.CreateDirectory($"{Folder}/Assets/Trelm/Scripts/Velmora/Lua/LuaTable");
@@ -52,11 +79,13 @@ public sealed class LightTuningTests : RunTest
         using LuaState lua = new();
         lua.RunText(string.Join('\n', lines));
         Assert.Equal(360f, lua.RunText<float>("return Table.dirLightRotYValue[2]"));
+        // a red dusk, after a sky of three quarters blue
+        Assert.Equal("0 1.333333 1.25 1", lua.RunText<string>("local t = Table return table.concat({ t.scaleEnvSkyColorH[2], t.scaleEnvSkyColorS[2], t.scaleEnvSkyColorV[2], t.scaleEnvGroundColorV[1] }, ' ')"));
     }
 
     [Theory]
-    [InlineData(false, ",Rain,0.5,1;0.5;0.3333333,0;0;0,0;0;0,0;0;0,true,0;0;0,0.01,,false,")]
-    [InlineData(true, ",Rain,0.5,1;0.5;0.3333333,0;0;0,0;0;0,0;0;0,true,0;0;0,0.01,,true,0;2;,1;0.5;,0;0;,0;0;,8,2,,,,,8,8")]
+    [InlineData(false, ",Rain,0.5,1;0.5;0.3333333,1;0;0,0;1;0,0;0;1,true,0;0;0,0.01,,false,")]
+    [InlineData(true, ",Rain,0.5,1;0.5;0.3333333,1;0;0,0;1;0,0;0;1,true,0;0;0,0.01,,true,0;2;,1;0.5;,0;0;,0;0;,8,2,,,,,8,8")]
     public void A_weather_becomes_a_line_of_a_table(bool hasCurves, string line)
     {
         Directory.CreateDirectory($"{Folder}/Assets/Trelm/Test/LightConfig");
@@ -64,6 +93,7 @@ public sealed class LightTuningTests : RunTest
         weather.SaveData();
         Assert.Contains("Weather Name is Null!", Assert.Single(Errors));
         (weather.weatherName, weather.triggerCurve, weather.directionalLight.color, weather.directionalLight.intensity) = ("Rain", hasCurves, new(1f, 0.5f, 1f / 3f), 0.5f);
+        weather.envLight = new() { skyColor = Color.Red, equatorColor = Color.Green, groundColor = Color.Blue };
         (weather.fog.isOn, weather.fog.density) = (true, 0.01f);
         weather.directionalLightCurve = new(new CurveKey(0f, 1f), new CurveKey(2f, 0.5f)) { PostWrap = WrapMode.Loop };
         weather.SaveData();
@@ -97,17 +127,20 @@ public sealed class LightTuningTests : RunTest
         var slider = light.Object.Add<ValueSlider>();
         light.directionalLight = new() { light = sun, intensityBegin = 1f, intensityEnd = 3f, colorBegin = Color.Black, colorEnd = Color.White };
         light.fog = new() { isOn = true, mode = FogMode.Linear, colorEnd = Color.Red };
+        light.envLight.skyColorEnd = Color.Blue;
+        light.particle = GameObject.Template("rain");
         light.directionalLightCurve = Curve.Constant(0.5f);
-        slider.value = 0.5f;
+        slider.value = 0.25f;
         light.IsClickOn(true);
         GameLoop.Step();
-        Assert.Equal((2f, new Color(0.5f, 0.5f, 0.5f), FogMode.Linear, new Color(0.5f, 0f, 0f)), (sun.Intensity, sun.Color, Lighting.Fog, Lighting.FogColor));
+        Assert.Equal((1.5f, new Color(0.25f, 0.25f, 0.25f), FogMode.Linear, new Color(0.25f, 0f, 0f)), (sun.Intensity, sun.Color, Lighting.Fog, Lighting.FogColor));
+        Assert.Equal((new Color(0f, 0f, 0.25f), 9), (Lighting.AmbientSky, Drops.Count(static drop => drop.Object.ActiveSelf)));
         light.triggerCurve = true;
         light.fog.isOn = false;
         GameLoop.Step();
         Assert.Equal((0.5f, FogMode.Off), (sun.Intensity, Lighting.Fog));
         light.AutoManualSlider(true);
-        for (var i = 0; i < 3; i++) GameLoop.Step(0.5f);
+        for (var i = 0; i < 4; i++) GameLoop.Step(0.5f);
         Assert.Equal(0f, slider.value);
     }
 

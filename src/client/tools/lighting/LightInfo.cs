@@ -13,10 +13,10 @@ public sealed class LightInfo
 
     public static LightInfo Instance => instance ??= new();
 
-    /// <summary>Takes over the light of the scene as it is now.</summary>
+    /// <summary>Takes over the light of the scene as it is now, without the fog.</summary>
     public void Capture(Light light)
     {
         (dirColor, dirIntensity) = (light.Color, light.Intensity);
-        (envSkyColor, envEquatorColor, envGroundColor, fogColor) = (Lighting.AmbientSky, Lighting.AmbientEquator, Lighting.AmbientGround, Lighting.FogColor);
+        (envSkyColor, envEquatorColor, envGroundColor) = (Lighting.AmbientSky, Lighting.AmbientEquator, Lighting.AmbientGround);
     }
 }

@@ -87,7 +87,12 @@ public sealed class WeatherConfig : Component
         static string List(Curve curve, Func<CurveKey, float> part) => string.Concat(Enumerable.Range(0, curve.Count).Select(i => Number(part(curve[i])) + ";"));
     }
 
-    protected override void OnStarted() => Capture();
+    protected override void OnStarted()
+    {
+        Capture();
+        // once: later it is that of the chosen hour, which would be darkened again
+        LightInfo.Instance.fogColor = Lighting.FogColor;
+    }
 
     protected override void OnFrame()
     {
