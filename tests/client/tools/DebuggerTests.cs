@@ -45,6 +45,44 @@ public sealed class DebuggerTests : RunTest
     }
 
     [Fact]
+    public void The_panel_switches_the_running_game_until_a_key_hides_it()
+    {
+        var light = new GameObject("light").Add<Light>();
+        var debugger = new GameObject("debugger").Add<MobileDebugger>();
+        GameLoop.Step();
+        debugger.ChangeFPSMode(MobileDebugger.FPSMode.FPS_60);
+        Assert.Equal(60, App.TargetFrameRate);
+        // the headline, then the last switch of the first row, behind three others and their gaps
+        var unit = MathF.Min(Screen.Width / 360f, Screen.Height / 640f);
+        Tap(50f * unit, 50f * unit);
+        TapLighting();
+        Assert.False(light.Object.ActiveSelf);
+        Input.Feed(InputEvent.KeyDown(Key.A));
+        GameLoop.Step();
+        Input.Feed(InputEvent.KeyUp(Key.A));
+        GameLoop.Step();
+        TapLighting();
+        Assert.False(light.Object.ActiveSelf);
+
+        void TapLighting() => Tap(225f * unit + 6f, 72f * unit);
+    }
+
+    [Theory]
+    [InlineData(0.05f, false)]      // too slow in any frame, however far it goes
+    [InlineData(0.5f, true)]
+    public void A_touch_that_moves_is_told_from_one_that_rests(float way, bool hasMoved)
+    {
+        var test = new GameObject("touch").Add<TestUI>();
+        Input.Feed(InputEvent.TouchDown(0, new(9f, 9f)));
+        for (var i = 1; i < 10; i++)
+        {
+            GameLoop.Step();
+            Input.Feed(InputEvent.TouchMove(0, new(9f + i * way, 9f)));
+        }
+        Assert.Equal((true, hasMoved), (test.m_pressed, test.m_moved));
+    }
+
+    [Fact]
     public void Objects_are_counted_by_name()
     {
         _ = new GameObject("Tank");

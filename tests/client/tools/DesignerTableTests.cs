@@ -34,6 +34,7 @@ public sealed class DesignerTableTests : RunTest
         Assert.True(Csv2LuaUtil.UpdateLuaTable());
         Assert.Equal(script.Replace("desc='Unit#desc#1001',", "desc='Unit#desc#1001', desc_debugLocalization='Heavy tank',"), Generated("Unit"));
         Assert.Equal("""{"fileNamesList":["LuaTable/unit","LuaTable/filelist"]}""", Read($"{Output}/fileList.json").TrimEnd());
+        Assert.Equal("return { [1] = 'Unit', [2] = 'fileList', }", string.Join(' ', Generated("fileList").Split(Environment.NewLine, StringSplitOptions.RemoveEmptyEntries)));
     }
 
     [Fact]
@@ -149,9 +150,11 @@ public sealed class DesignerTableTests : RunTest
         Assert.True(Csv2LuaUtil.UpdateLuaTable());
         Assert.Contains("Tank", Generated("Unit"));
 
-        // a full run that fails has deleted scripts that the hashes know
+        // a full run that fails has deleted scripts that the hashes know, and no others
+        Write($"{Output}/TransTable_ENG.lua", "translated");
         Table("Item", "");
         Assert.False(Csv2LuaUtil.Csv2LuaTable());
+        Assert.Equal("translated", Generated("TransTable_ENG"));
         Table("Item", "\nid\nkey\nint\n5");
         Assert.True(Csv2LuaUtil.UpdateLuaTable());
         Assert.True(Csv2LuaUtil.VerifyIntegrity());

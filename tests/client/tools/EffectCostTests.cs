@@ -1,3 +1,4 @@
+using Trelm.Battle;
 using Trelm.Engine.Tests;
 using Trelm.Tools;
 
@@ -42,6 +43,11 @@ public sealed class EffectCostTests : DrawingTest
     {
         GameObject effect = new("effect");
         effect.Add<ParticleSystem>(system => (system.Loop, system.Duration, system.Lifetime) = (loops, duration, lifetime));
+        effect.Add<ParticleRenderer>(static renderer => renderer.SharedMaterial = new(Shader.Find("Unlit/Transparent Colored")) { MainTexture = Texture2D.White });
+        GameObject ring = new("ring");
+        ring.Transform.SetParent(effect.Transform);
+        ring.Add<MeshRenderer>(static renderer => renderer.SharedMaterial = Plain(Color.Red));
+        ring.Add<FX_Rotation>();
         var profiler = effect.Add<ParticleProfiler>();
         for (var i = 0; i < 60; i++)
         {
@@ -49,6 +55,7 @@ public sealed class EffectCostTests : DrawingTest
             GameLoop.Step(0.1f);
         }
         Assert.True(profiler.isSimulatedDone);
-        Assert.Equal((samples, 6, 1), (profiler.m_Data.ParticleCountCurve.Count, profiler.m_Data.maxParticleCount, profiler.m_Data.componentCount));
+        Assert.Equal((samples, 6, 2), (profiler.m_Data.ParticleCountCurve.Count, profiler.m_Data.maxParticleCount, profiler.m_Data.componentCount));
+        Assert.Equal((2, 1), (profiler.m_Data.materialCount, profiler.m_Data.allTextures.Count));
     }
 }

@@ -11,6 +11,8 @@ public sealed class SimulatorTests : ScriptedTest
     [InlineData("return table.concat(sim:GetTempOpts(0)) .. table.concat(sim:GetTempOfficersOpts()) .. #sim:GetTempTechOpts()", "无无0")]
     [InlineData("sim:AddNewSim() sim:AddNewOfficer() sim:AddNewTech() sim:AddNewTech() sim:LuaUpdateBuffOps() sim:LuaUpdateBuffOps() sim:DoSimulate() return table.concat(sent, ' ')",
         "UpdateDatas UpdateDatas UpdateTechOpts UpdateBuffData DoSimulate")]
+    [InlineData("sim:DoCustomSimulate() sim:DoCustomCampaignSimulate() sim:InitSlotBuffsData() return table.concat(sent, ' ')", "DoCustomSimulate DoCustomCampaignSimulate UpdateSlotEffects")]
+    [InlineData("sim:AddNewOfficer() local o = sim.OfficerDatas[1] o.tempId, o.officerId, o.name = 3, '7', 'Ann' return sim:GetTempOfficersOpts()[2]", "03: Ann")]
     [InlineData("sim:AddNewSim() local d = sim.SimDatas[1] d.cardName = 'T' local hidden = #sim:GetTempOpts(0) d.tempId = 7 return hidden .. sim:GetTempOpts(0)[2] .. #sim:GetTempOpts(1)", "1C#07: T1")]
     [InlineData("sim:AddNewSim() local d = sim.SimDatas[1] d.armyName, d.tempId, d.type = 'B', 12, SimData.ESimType.Army return sim:GetTempOpts(1)[2] .. #sim:GetTempOpts(0)", "A#12: B1")]
     [InlineData("sim:AddTechOpt(5, 2) sim:AddTechOpt(5, 2) local n = #sim.TechOpts[5] sim:ClearTechOpts() return n .. sim.TechOpts[0][1] .. tostring(sim.TechOpts[5])", "10nil")]

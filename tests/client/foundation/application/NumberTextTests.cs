@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests.Foundation;
 
-public class NumberTextTests
+public class NumberTextTests : RunTest
 {
     [Theory]
     [InlineData(9999, "ENG", "9999")]
@@ -24,4 +24,11 @@ public class NumberTextTests
     [InlineData(250000000, "CHT", "2.5億")]
     public void Large_numbers_are_shortened(double value, string language, string shown) =>
         Assert.Equal(shown, NumberText.Short(value, language));
+
+    [Fact]
+    public void They_are_written_in_the_players_language()
+    {
+        KeyValueStore.Set("lang", LangDefine.CHS);
+        Assert.Equal("1.23万", GameUtil.ConvertNumFormat(12345));
+    }
 }

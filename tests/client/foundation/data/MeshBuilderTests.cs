@@ -41,6 +41,8 @@ public class MeshBuilderTests
         Assert.Equal([new(0, 1, 6), new(0, -1, 6), new(0, 1, 6), new(0, -1, 6)], normalCache);
         Assert.Equal([new(0, 0), new(1, 0), new(0, 6), new(1, 6)], uvCache);
         Assert.Equal([0, 2, 3, 0, 3, 1], indexCache);
+        GenerateStripeMesh2D(ref mesh, [new(0, 0), new(1, 0), new(2, 0)], 1f, 0f, PlaneType.XZ, false);
+        Assert.Equal([2, 4, 5, 2, 5, 3], indexCache.TakeLast(6));
 
         var same = mesh;
         Assert.Equal(0f, GenerateStripeMesh2D(ref mesh, [new(1, 1)], 2f, 5f, PlaneType.XZ, true));
@@ -58,6 +60,7 @@ public class MeshBuilderTests
         Assert.Equal(new Vector3(4, -4, 0), normalCache[0]);
         Assert.Equal(new Vector3(4, -4, 0), normalCache[8]);
         Assert.Equal(new Vector3(4, 1, 4), vertexCache[4]);
+        Assert.Equal([6, 8, 9, 6, 9, 7], indexCache.TakeLast(6));
     }
 
     [Fact]

@@ -13,7 +13,7 @@ public sealed class DebugPanelTests : RunTest
     [Fact]
     public void Repeats_are_counted_and_the_oldest_lines_go()
     {
-        panel.MaxLog = 2;
+        (panel.MaxLog, panel.PopError) = (2, true);
         for (var i = 0; i < 3; i++) Log.Warning("slow");
         Log.Info("second");
         Assert.Equal(["[Log] : second", "(2)[Warning] : slow"], Shown);
@@ -22,6 +22,7 @@ public sealed class DebugPanelTests : RunTest
         Log.Error("third");
         Log.Warning("slow");
         Assert.Equal(["[Warning] : slow", "[Error] : third"], Shown);
+        Assert.Equal("[Error] : third", panel.PopupText);
         panel.Clear();
         Assert.Empty(Shown);
     }
@@ -56,9 +57,9 @@ public sealed class DebugPanelTests : RunTest
         panel.HandlePopup("no error", "trace", LogKind.Exception);
         var trace = withTrace ? "\ntrace" : "";
         Assert.Equal(("(1)[Error] : first" + trace, 0f), (panel.PopupText, Clock.Scale));
-        panel.OnPopupBgClick();
+        Tap(0.5f * Screen.Width, 0.48f * Screen.Height);
         Assert.Equal("[Error] : second" + trace, panel.PopupText);
-        panel.OnPopupBgClick();
+        Tap(0.5f * Screen.Width, 0.48f * Screen.Height);
         Assert.Equal((null, 1f), (panel.PopupText, Clock.Scale));
     }
 
@@ -70,5 +71,18 @@ public sealed class DebugPanelTests : RunTest
         Assert.Equal(6, window.LogList.Count);
         Assert.Equal($"{window.LogList[0].ts}--> entry 11", window.LogList[0].log);
         Assert.EndsWith("entry 6", window.LogList[^1].log);
+
+        // an entry opens in place of the list, and closes before it
+        panel.Enabled = false;
+        window.ShowLogView();
+        float left = window.area.X * Screen.Width + 5f, right = window.area.Right * Screen.Width - 5f, top = window.area.Y * Screen.Height + 5f;
+        Tap(left, top + 2 * window.fontSize);
+        Tap(right, top);
+        Assert.True(window.isShown);
+        Tap(right, top);
+        Assert.False(window.isShown);
     }
+
+    /// <summary>At a place from the top left.</summary>
+    static void Tap(float x, float y) => Finger.Drag(new(x, Screen.Height - y), new(x, Screen.Height - y));
 }

@@ -41,6 +41,11 @@ public sealed class CoroutineJobsTests : RunTest
         var removed = nodes[1];
         showing.RemoveJob(ref removed);
         Assert.Equal((null, "J3"), (removed, Frame()));
+
+        // behind a loading screen nobody minds a long frame
+        for (var i = 0; i < 5; i++) showing.AddJob(new Job("all"));
+        calls.Clear();
+        Assert.Equal((true, 5), (showing.Finish(), calls.Count));
     }
 
     [Fact]

@@ -55,6 +55,8 @@ public sealed class DebugUtilTests : RunTest, IEventLog
         reports.Clear();
         LogE(text);
         Assert.Single(reports);
+        ReportGameEvent("kind", "message");
+        Assert.Equal(["kind", "message"], reports[1][4..]);
     }
 
     [Fact]

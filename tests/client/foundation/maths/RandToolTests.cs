@@ -7,7 +7,9 @@ public class RandToolTests
     [Fact]
     public void Draws_stay_within_their_bounds_and_reach_them()
     {
+        RandTool.Seed(1);
         var steps = new int[4];
+        var caught = 0;
         float least = 9f, most = 0f;
         for (var i = 0; i < 20000; i++)
         {
@@ -15,10 +17,13 @@ public class RandToolTests
             var value = RandTool.RandExpDistRangeFloat(1f, 4f);
             (least, most) = (MathF.Min(least, value), MathF.Max(most, value));
             Assert.InRange(RandTool.RandPreferenceFloat(2f, 5f, 2f), 2f, 5f);
+            Assert.InRange(RandTool.RandRangeFloat(2f, 5f), 2f, 5f);
+            if (RandTool.IsCatchProbability(0.2f)) caught++;
         }
         Assert.All(steps, count => Assert.InRange(count, 4500, 5500));
         Assert.InRange(least, 0.9999f, 1.01f);
         Assert.InRange(most, 3.95f, 4.0001f);
+        Assert.InRange(caught, 3500, 4500);
         Assert.True(RandTool.IsCatchProbability(1f));
     }
 

@@ -4,10 +4,12 @@ namespace Trelm.Tests.Foundation;
 
 public class SplineTests
 {
-    static List<Vector2> Spline(float minDist, bool loop, params List<Vector2> points)
+    static List<Vector2> Spline(float minDist, bool loop, params List<Vector2> points) => Spline(minDist, 1f, loop, points);
+
+    static List<Vector2> Spline(float minDist, float smooth, bool loop, List<Vector2> points)
     {
         List<Vector2> spline = [new(9, 9)];
-        MathUtils.HermiteSpline(points, minDist, 1f, loop, spline);
+        MathUtils.HermiteSpline(points, minDist, smooth, loop, spline);
         return spline;
     }
 
@@ -35,6 +37,9 @@ public class SplineTests
         Assert.True(Vector2.Dot(leaves, enters) > 0.9f);
         Assert.Equal(spline[0], spline[^1]);
         Assert.Empty(Spline(1f, false));
+
+        // the smoother, the less it swings out of its corners
+        Assert.InRange(Spline(0.1f, 4f, true, [new(0, 0), new(4, 0), new(4, 4), new(0, 4), new(0, 0)]).Max(point => point.X), 4f, 4.1f);
     }
 
     [Fact]
@@ -46,6 +51,8 @@ public class SplineTests
         Assert.Equal([new(0, 0), new(2, 0), new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitX, Vector2.UnitX], 2));
         // at a right angle the slope is 4: an eighth of it times the length of the span
         Assert.Equal([new(0, 0), new(2, 2), new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX], 2));
+        Assert.Equal([new(0, 0), new(2, -2), new(4, 0)], MathUtils.HermiteSplineProjected(points, [-Vector2.UnitY, Vector2.UnitX], 2));
+        Assert.Equal([new(0, 0), new(2, -2), new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitX, Vector2.UnitY], 2));
         Assert.Equal([new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX], 0));
 
         // a straight span after the first has no samples
@@ -63,6 +70,10 @@ public class SplineTests
         MathUtils.Smooth(square, 1);
         MathUtils.Smooth(twice, 2);
         Assert.Equal(square, twice);
+
+        List<Vector2> spike = [new(0, 1), default, default, default, default, default];
+        MathUtils.Smooth(spike, 1);
+        Assert.Equal([0.4026f, 0.2442f, 0.0545f, 0f, 0.0545f, 0.2442f], spike.Select(point => point.Y));
     }
 
     [Fact]

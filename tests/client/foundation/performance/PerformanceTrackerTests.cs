@@ -25,7 +25,8 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         tracker.AddTag("early", false);
         Assert.Equal(30f, tracker.currFPS);
         Start();
-        Run(30, 0.04f);
+        Run(15, 0.03f);
+        Run(15, 0.05f);
         tracker.StopTracker("MAIN");
         Assert.Equal(["MAIN 40"], reports);
         Assert.Equal(25f, tracker.currFPS, 3);

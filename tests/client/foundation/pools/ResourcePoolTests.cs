@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests.Foundation;
 
-public class ResourcePoolTests
+public class ResourcePoolTests : RunTest
 {
     sealed class Pool : ResourcePool<Texture2D, int, Pool>
     {
@@ -44,8 +44,10 @@ public class ResourcePoolTests
         pool.Update(100f, 3f);
         Assert.Equal(2, pool.Destroyed);
 
+        var gone = lent[20];
         pool.Destroy(ref lent[20]);
-        Assert.Equal((3, 47), (pool.Destroyed, pool.m_resourcesCount));
+        GameLoop.Step();
+        Assert.Equal((3, 47, false), (pool.Destroyed, pool.m_resourcesCount, gone.IsAlive()));
         pool.DestroyAll();
         Assert.Equal((11, 0), (pool.Destroyed, pool.m_resourcesCount));
     }

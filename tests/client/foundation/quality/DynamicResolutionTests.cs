@@ -1,5 +1,6 @@
 using Trelm.Engine.Tests;
 using Trelm.Foundation;
+using Trelm.Map;
 
 namespace Trelm.Tests.Foundation;
 
@@ -39,6 +40,7 @@ public sealed class DynamicResolutionTests : DrawingTest
         AssertColor(Color.Red, Pixel(Width - 3, Height - 3));
         AssertColor(Color.Blue, Pixel(3, 3));
         Assert.Null(camera.Target);
+        Assert.Equal(1f, ShaderGlobals.GetFloat("_DynamicScaling"));
     }
 
     [Fact]
@@ -68,6 +70,16 @@ public sealed class DynamicResolutionTests : DrawingTest
             Assert.Equal((width, height), (drawnInto!.Width, drawnInto.Height));
         }
         finally { Window.Main.Resize(Width, Height); }
+    }
+
+    [Fact]
+    public void It_is_the_worlds_camera_that_draws_smaller()
+    {
+        DynamicResolutionCtrl.Instance.SetRenderCamera(null);
+        camera.IsMain = true;
+        _ = new GameObject("world", typeof(World2D));
+        GameLoop.Step();
+        Assert.NotNull(drawnInto);
     }
 
     void Look(Camera drawn) => drawnInto = drawn.Target;

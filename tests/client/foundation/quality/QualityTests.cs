@@ -1,5 +1,7 @@
 using Trelm.Content;
 using Trelm.Foundation;
+using Trelm.Map;
+using Trelm.Shell;
 
 namespace Trelm.Tests.Foundation;
 
@@ -26,9 +28,10 @@ public sealed class QualityTests : RunTest
         KeyValueStore.Set("Shadow", 1);
         KeyValueStore.Set("Asset", 99);
         KeyValueStore.Set("Water", -5);
-        quality.ToggleFeatureFromSettings();
+        Screen.SwapInterval = 1;
+        LuaAssistantCommonUtil.ToggleQualitySetting();
         Assert.Equal(70f, quality.GetFeature<FeatureShadow>(FeatureType.Shadow)!.cullingDistance);
-        Assert.Equal(60, App.TargetFrameRate);
+        Assert.Equal((60, 0), (App.TargetFrameRate, Screen.SwapInterval));
         Assert.Equal((45f, 45f), (ResourcesMgr.assetUnloadTime, ResourcesMgr.instanceDestroyTime));
         Assert.Equal(FeatureLevel.Off, quality.GetFeatureLevel(FeatureType.Water));
         Assert.Equal(FeatureLevel.Off, quality.GetFeatureLevel(FeatureType.Unknown));
@@ -44,6 +47,17 @@ public sealed class QualityTests : RunTest
         Assert.Equal((0f, 10, 300, 15f, 42), (
             quality.GetFeature<FeatureShadow>(FeatureType.Shadow)!.cullingDistance,
             particles.effectMinCount, particles.effectMaxCount, ResourcesMgr.assetUnloadTime, App.TargetFrameRate));
+    }
+
+    [Fact]
+    public void Scripts_say_what_each_level_means()
+    {
+        LuaAssistantCommonUtil.SetTargetFPS(20, 30, 50);
+        LuaAssistantCommonUtil.SetShadowDistance(10f, 20f, 30f);
+        LuaAssistantCommonUtil.SetEffectLimitation([1, 2, 3], [4, 5, 6]);
+        quality.ToggleLevels(FeatureLevel.High);
+        var particles = quality.GetFeature<FeatureParticles>(FeatureType.Particles)!;
+        Assert.Equal((50, 30f, 3, 6), (App.TargetFrameRate, quality.GetFeature<FeatureShadow>(FeatureType.Shadow)!.cullingDistance, particles.effectMinCount, particles.effectMaxCount));
     }
 
     [Fact]
@@ -71,6 +85,20 @@ public sealed class QualityTests : RunTest
         Assert.Equal([FeatureLevel.Low, FeatureLevel.Low], heard);
     }
 
+    [Fact]
+    public void Other_values_count_at_once_but_for_textures()
+    {
+        quality.GetFeature<FeatureFPS>(FeatureType.FPS)!.SetTargetFPS(20, 25, 50);
+        quality.GetFeature<FeatureAsset>(FeatureType.Asset)!.SetUnloadInterval(5f, 6f, 7f);
+        Assert.Equal((25, 7f), (App.TargetFrameRate, ResourcesMgr.assetUnloadTime));
+
+        quality.SetFeatureLevel(FeatureType.Texture, FeatureLevel.High);
+        quality.GetFeature<FeatureTexture>(FeatureType.Texture)!.SetTextureQuality(3, 2, 1);
+        Assert.Equal(0, Texture.MasterLimit);
+        quality.RefreshFeature(FeatureType.Texture);
+        Assert.Equal(1, Texture.MasterLimit);
+    }
+
     [Theory]
     [InlineData(FeatureLevel.High, "LOD_HIGH")]
     [InlineData(FeatureLevel.Middle, "LOD_MID")]
@@ -82,5 +110,14 @@ public sealed class QualityTests : RunTest
         QualityCtrlMgr.UpdateMatByFeatureLevel(material, FeatureLevel.Middle);
         QualityCtrlMgr.UpdateMatByFeatureLevel(material, level);
         Assert.Equal([keyword], material.Keywords);
+    }
+
+    [Fact]
+    public void Fog_has_the_level_that_was_chosen_before_it_came()
+    {
+        Material cloud = new((Shader?)null);
+        quality.SetFeatureLevel(FeatureType.FogOfWar, FeatureLevel.Low);
+        new GameObject("fog").Add<FogOfWarManager>(fog => fog.fowCombineMat = cloud);
+        Assert.Equal(["LOD_LOW"], cloud.Keywords);
     }
 }

@@ -27,6 +27,16 @@ public sealed class GameToolTests : RunTest
     }
 
     [Fact]
+    public void A_child_takes_its_parents_place_and_keeps_what_it_may()
+    {
+        var child = Child(root, "child").Transform;
+        child.SetPlace(Vector3.One, Rotation.Euler(0f, 90f, 0f));
+        child.LocalScale = new(2f);
+        GameTool.SetChild(child, root.Transform, selfScale: true);
+        Assert.Equal((Vector3.Zero, Quaternion.Identity, new Vector3(2f)), (child.LocalPosition, child.LocalRotation, child.LocalScale));
+    }
+
+    [Fact]
     public void A_behaviour_finds_what_is_below_it()
     {
         var panel = root.Add<GameBehaviour>();

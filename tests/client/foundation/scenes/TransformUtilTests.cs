@@ -27,6 +27,22 @@ public sealed class TransformUtilTests : RunTest
     }
 
     [Fact]
+    public void A_child_takes_its_parents_place_and_goes_with_all_others()
+    {
+        GameObject parent = new("parent"), child = new("child");
+        new GameObject("other").Transform.SetParent(parent.Transform);
+        parent.Transform.SetPlace(new(1f, 2f, 3f), Rotation.Euler(0f, 90f, 0f));
+        child.Transform.SetPlace(new(7f, 7f, 7f), Rotation.Euler(5f, 5f, 5f));
+        TransformUtil.SetParent(child.Transform, parent.Transform);
+        AssertNear(parent.Transform.Position, child.Transform.Position);
+        // it looks to the east
+        AssertNear(Vector3.UnitZ, TransformUtil.InverseTransformPoint(child.Transform, new(2f, 2f, 3f)));
+        TransformUtil.RemoveAllChildren(parent.Transform);
+        GameLoop.Step();
+        Assert.Equal(0, parent.Transform.ChildCount);
+    }
+
+    [Fact]
     public void The_world_bends_only_while_there_is_one()
     {
         var camera = new GameObject("camera").Add<Camera>();

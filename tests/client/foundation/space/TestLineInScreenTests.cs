@@ -20,6 +20,6 @@ public class TestLineInScreenTests : RunTest
         var camera = new GameObject("camera").Add<Camera>();
         Assert.Equal(0f, TestLineInScreen.GetLineScreenColliderPercent(camera, new(0, 0, 10), new Vector3(0, 9, -5)));
         // from far below and behind, it comes in through the lower edge
-        Assert.InRange(TestLineInScreen.GetLineScreenColliderPercent(camera, new(0, -5, -5), new Vector3(0, 0, 10)), 0.5f, 0.9999f);
+        Assert.InRange(Shell.LuaAssistantCommonUtil.GetLineInScreenPercent(camera, new(0, -5, -5), new Vector3(0, 0, 10)), 0.99f, 0.9999f);
     }
 }

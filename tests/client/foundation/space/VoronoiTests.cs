@@ -26,7 +26,7 @@ public class VoronoiTests
             var nearest = sites.IndexOf(sites.MinBy(site => Vector2.DistanceSquared(site, point)));
             Assert.True(MathUtils.PointInPolygon(point, helper.regions[nearest]));
         }
-        Assert.All(helper.regions.Zip(helper.regionMeshs), pair => Assert.Equal(pair.First.Count + 1, pair.Second.VertexCount));
+        Assert.All(helper.regions.Zip(helper.regionMeshs), pair => Assert.Equal((pair.First.Count + 1, 1), (pair.Second.VertexCount, pair.Second.GetIndices()[^1])));
 
         helper.GenerateVoronoi([default], new(-10), new(10), 10f);
         Assert.Equal(129, helper.polyBounding.Count);

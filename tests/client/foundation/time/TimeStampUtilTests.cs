@@ -14,6 +14,12 @@ public sealed class TimeStampUtilTests : RunTest
         Assert.Equal(1_700_000_000_000, TimeStampUtil.GetServerTime());
         GameLoop.Step(0.5f);
         Assert.Equal(1_700_000_000_500, TimeStampUtil.GetServerTime());
+
+        // a paused game stops no clock
+        Clock.Scale = 0f;
+        var before = TimeStampUtil.GetCurrentTime();
+        GameLoop.Step(0.5f);
+        Assert.Equal(before + 0.5f, TimeStampUtil.GetCurrentTime(), 3);
     }
 
     [Fact]
