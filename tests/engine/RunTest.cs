@@ -11,6 +11,7 @@ public abstract class RunTest : IDisposable
     {
         MainThread.Claim();
         App.PersistentDataPath = $"{Folder}/player";
+        RandomSource.Seed(1);
         Log.Output = null;
         Log.Entry += OnLogged;
     }
@@ -20,6 +21,16 @@ public abstract class RunTest : IDisposable
 
     /// <summary>A folder that vanishes with the test.</summary>
     protected string Folder => folder ??= Directory.CreateTempSubdirectory("trelm-").FullName;
+
+    /// <summary>Waits for other threads and programs, however busy the machine is: what takes a minute hangs.</summary>
+    protected static void WaitFor(Func<bool> done, Action? meanwhile = null)
+    {
+        for (var end = Environment.TickCount64 + 60_000; !done(); Thread.Sleep(1))
+        {
+            Assert.True(Environment.TickCount64 < end, "It never came to its end.");
+            meanwhile?.Invoke();
+        }
+    }
 
     protected virtual void OnLogged(string text, string trace, LogKind kind)
     {

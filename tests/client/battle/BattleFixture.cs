@@ -16,7 +16,6 @@ public abstract class BattleFixture : RunTest
     protected BattleFixture()
     {
         Clock.Stepped = true;
-        RandomSource.Seed(1);
         RandTool.Seed(1);
         EntityAdminUtil.Running = Admin;
         Admin.Init();

@@ -48,16 +48,7 @@ public class ContentFixture : RunTest
         File.Exists($"{VersionConst.PatchResourceRoot}/{name}") ? File.ReadAllText($"{VersionConst.PatchResourceRoot}/{name}") : "";
 
     /// <summary>Runs frames until the condition holds; requests need real time.</summary>
-    public static void RunUntil(Func<bool> done, double seconds = 60)
-    {
-        var end = DateTime.UtcNow.AddSeconds(seconds);
-        while (!done())
-        {
-            Assert.True(DateTime.UtcNow < end, "It never came to its end.");
-            GameLoop.Step();
-            Thread.Sleep(1);
-        }
-    }
+    public static void RunUntil(Func<bool> done) => WaitFor(done, static () => GameLoop.Step());
 
     public override void Dispose()
     {

@@ -30,7 +30,11 @@ public sealed class KilledUpdateTests : ContentFixture
             () => VersionConst.PatchedVersion.Revision == 3,
         ];
         var halfWay = 0;
-        foreach (var moment in moments)
+        foreach (var moment in moments) KillAndGoOn(moment);
+        // on a busy machine it may have got past all of them before anybody saw it
+        WaitFor(() => halfWay > 0, () => KillAndGoOn(() => Unpacked() > 0));
+
+        void KillAndGoOn(Func<bool> moment)
         {
             Directory.Delete(App.PersistentDataPath, true);
             FileUtils.CopyDirectory(old, App.PersistentDataPath);
@@ -49,7 +53,6 @@ public sealed class KilledUpdateTests : ContentFixture
             Assert.Equal(new AppVersion(1, 0, 0, 3), VersionConst.PatchedVersion);
             for (var i = 0; i < all.Length; i++) Assert.Equal($"r{(i < Count ? 2 : 3)} {all[i]}", Patched(all[i]));
         }
-        Assert.True(halfWay > 0, "No kill fell into the unpacking.");
     }
 
     static int Unpacked()

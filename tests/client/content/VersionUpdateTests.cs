@@ -140,7 +140,7 @@ public sealed class VersionUpdateTests : ContentFixture
         Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("new", "a"));
         Served.Save();
         Server.Faults.Set(path, fault);
-        NetLoadTask.IdleTimeOut = 0.5f;
+        if (fault == Fault.Stall) NetLoadTask.IdleTimeOut = 0.5f;
 
         var system = Update();
         Assert.Equal(expected, errors[0].Error);
@@ -148,6 +148,7 @@ public sealed class VersionUpdateTests : ContentFixture
 
         Server.Faults.Clear();
         errors.Clear();
+        NetLoadTask.IdleTimeOut = 15f;
         system.Execute(); // the retry is another run of the same component
         RunUntil(() => finished > 0);
         Assert.Equal(("new a", new AppVersion(1, 0, 0, 1)), (Patched("a"), VersionConst.PatchedVersion));

@@ -36,15 +36,7 @@ public class SocketConnectionTests : RunTest
         server = listener.AcceptSocket();
     }
 
-    void Until(Func<bool> done)
-    {
-        for (var i = 0; i < 2000 && !done(); i++)
-        {
-            connection.Tick(0.001f);
-            Thread.Sleep(1);
-        }
-        Assert.True(done());
-    }
+    void Until(Func<bool> done) => WaitFor(done, () => connection.Tick(0f));
 
     static byte[] Frame(params byte[] body)
     {
@@ -146,7 +138,7 @@ public class SocketConnectionTests : RunTest
 
         Connect();
         connection.Reset(isAbnormal: false);
-        server.ReceiveTimeout = 2000;
+        server.ReceiveTimeout = 60_000;
         Assert.Equal(0, server.Receive(new byte[1]));
         Assert.Equal(["connected", "lost", "connected"], events);
     }

@@ -36,11 +36,7 @@ public class BundleTests : ContentFixture
         Assert.Same(text, bundle.Load<TextAsset>("assets/a.txt"));
 
         var all = bundle.LoadAllAsync<TextAsset>();
-        for (var i = 0; !all.IsDone && i < 1000; i++)
-        {
-            GameLoop.Step();
-            Thread.Sleep(1);
-        }
+        WaitFor(() => all.IsDone, static () => GameLoop.Step());
         Assert.Equal(["a", "b"], all.Result.Select(asset => asset.Text));
         bundle.Unload();
     }
@@ -53,12 +49,7 @@ public class BundleTests : ContentFixture
             ("assets/a.prefab", """{ "Gadget": { "Story": "./story.txt", "Panel": "./b.prefab" }, "TextMesh": { "text": "assets/a.prefab" } }"""),
             ("assets/b.prefab", """{ "Gadget": { "Story": "./story.txt" } }"""), ("assets/story.txt", "long"));
         var request = bundle.LoadAsync("assets/a.prefab");
-        for (var i = 0; !request.IsDone && i < 1000; i++)
-        {
-            GameLoop.Step();
-            Thread.Sleep(1);
-        }
-        Assert.True(request.IsDone);
+        WaitFor(() => request.IsDone, static () => GameLoop.Step());
         Assert.Equal("long", request.Get<TemplateTests.Gadget>()!.Panel!.Get<TemplateTests.Gadget>()!.Story!.Text);
     }
 

@@ -24,7 +24,7 @@ public sealed class AppTests : RunTest
     public void An_address_reaches_the_browser_as_one_argument()
     {
         Assert.True(App.OpenUrl("https://example.org/a?b=$(touch x);c&d='e f'"));
-        Assert.True(SpinWait.SpinUntil(() => File.Exists(Opened), 10_000));
+        WaitFor(() => File.Exists(Opened));
         Assert.Equal("1|https://example.org/a?b=$(touch%20x);c&d='e%20f'|", File.ReadAllText(Opened));
     }
 

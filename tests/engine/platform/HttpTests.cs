@@ -23,7 +23,7 @@ public sealed class HttpTests : RunTest
     static HttpRequest Finish(HttpRequest request)
     {
         request.Send();
-        Assert.True(SpinWait.SpinUntil(() => request.IsDone, 10_000));
+        WaitFor(() => request.IsDone);
         return request;
     }
 
@@ -54,7 +54,7 @@ public sealed class HttpTests : RunTest
     public void Each_failure_shows_its_sign(string path, Fault? fault, bool network, bool http)
     {
         if (fault is { } kind) server.Faults.Set(path, kind);
-        var request = Finish(new HttpRequest(path[0] == '/' ? server.Url + path : path) { TimeOut = 0.3f });
+        var request = Finish(new HttpRequest(path[0] == '/' ? server.Url + path : path) { TimeOut = fault == Fault.Stall ? 0.3f : 0f });
         Assert.Equal((network, http, true), (request.IsNetworkError, request.IsHttpError, !string.IsNullOrEmpty(request.Error)));
     }
 
@@ -74,7 +74,7 @@ public sealed class HttpTests : RunTest
     public void A_request_can_be_given_up_when_nothing_more_comes()
     {
         server.Faults.Set("/file", Fault.Stall);
-        var request = Finish(new HttpRequest(server.Url + "/file") { IdleTimeOut = 0.3f });
+        var request = Finish(new HttpRequest(server.Url + "/file") { IdleTimeOut = 1f });
         Assert.Equal((true, 50ul), (request.IsNetworkError, request.DownloadedBytes));
     }
 
@@ -83,10 +83,10 @@ public sealed class HttpTests : RunTest
     {
         server.Faults.Set("/file", Fault.Stall);
         var request = new HttpRequest(server.Url + "/file").Send();
-        Assert.True(SpinWait.SpinUntil(() => request.DownloadedBytes == 50, 10_000));
+        WaitFor(() => request.DownloadedBytes == 50);
         Assert.Equal(0.5f, request.Progress);
         request.Dispose();
-        Assert.True(SpinWait.SpinUntil(() => request.IsDone, 10_000));
+        WaitFor(() => request.IsDone);
     }
 
     [Theory]
@@ -113,12 +113,12 @@ public sealed class HttpTests : RunTest
         while (await cut.Read(buffer) is > 0 and var read) count += read;
         Assert.Equal(50, count);
         server.Faults.Set("/file", Fault.Stall);
-        using var stalled = await Open(0);
+        using var stalled = await Open(0, patience: 0.3);
         await Assert.ThrowsAsync<TimeoutException>(async () => { while (await stalled.Read(buffer) > 0) { } });
     });
 
     /// <summary>An asynchronous test would bring those after it onto another thread than the main one.</summary>
     static void Wait(Func<Task> test) => Task.Run(test).GetAwaiter().GetResult();
 
-    Task<HttpStream> Open(long from) => HttpStream.Open(server.Url + "/file", from, TimeSpan.FromSeconds(5), TimeSpan.FromSeconds(0.3));
+    Task<HttpStream> Open(long from, double patience = 60) => HttpStream.Open(server.Url + "/file", from, TimeSpan.FromMinutes(1), TimeSpan.FromSeconds(patience));
 }

@@ -90,7 +90,7 @@ public sealed class SoundTests : RunTest
         var instance = new SoundEvent { Clip = Tone(5f), Loop = loop }.Create();
         instance.Start();
         // its beginning is decoded on another thread
-        Assert.True(SpinWait.SpinUntil(() => Hear(0.001f).Left > 0f, TimeSpan.FromSeconds(10)));
+        WaitFor(() => Hear(0.001f).Left > 0f);
         for (var time = Frame; time < 4.95f; time += Frame) Assert.InRange(Hear().Left, Loud * 0.5f, Loud * 1.1f);
         for (var i = 0; i < 4; i++) Hear();
         Assert.Equal(loop, instance.IsPlaying);

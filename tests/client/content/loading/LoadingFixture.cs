@@ -51,15 +51,7 @@ public abstract class LoadingFixture : RunTest
     }
 
     /// <summary>Runs frames of no length until the condition holds; files are read in real time.</summary>
-    protected static void RunUntil(Func<bool> done)
-    {
-        for (var i = 0; !done(); i++)
-        {
-            Assert.True(i < 5000, "It never came to its end.");
-            GameLoop.Step(0f);
-            if (i > 10) Thread.Sleep(1);
-        }
-    }
+    protected static void RunUntil(Func<bool> done) => WaitFor(done, static () => GameLoop.Step(0f));
 
     /// <summary>Lets game time pass and the manager look round once.</summary>
     protected static void Idle(float seconds)

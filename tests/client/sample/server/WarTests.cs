@@ -4,7 +4,7 @@ using Trelm.Sample.Server.Game;
 namespace Trelm.Tests;
 
 /// <summary>The sample's war on a plain, as its messages tell it.</summary>
-public sealed class WarTests
+public sealed class WarTests : RunTest
 {
     const int Width = 600, Height = 400;
     const float StepTime = 0.1f;
@@ -158,23 +158,24 @@ public sealed class WarTests
     }
 
     [Fact]
-    public async Task The_war_keeps_its_pace_for_who_leaves_and_comes_again_and_says_when_it_fails()
+    public void The_war_keeps_its_pace_for_who_leaves_and_comes_again_and_says_when_it_fails()
     {
         war.Step(StepTime);
         var (army, isBroken) = (war.ArmyOf(11)!, false);
         war.March(army, army.Home + 50);
-        var failed = new TaskCompletionSource<Exception>();
-        var visit = new MapVisit(war, _ => ObjectDisposedException.ThrowIf(isBroken, war), failed.SetResult);
+        var (begin, left) = (Environment.TickCount64, army.TimeLeft);
+        Exception? failure = null;
+        var visit = new MapVisit(war, _ => ObjectDisposedException.ThrowIf(isBroken, war), exception => failure = exception);
         for (var i = 0; i < 3; i++)
         {
             visit.Answer(MessageKind.LeaveMap, default);
             visit.Answer(MessageKind.EnterMap, default);
         }
-        var (begin, left) = (Environment.TickCount64, army.TimeLeft);
-        await Task.Delay(500, TestContext.Current.CancellationToken);
-        lock (war) Assert.InRange(left - army.TimeLeft, StepTime, (Environment.TickCount64 - begin) / 1000f + StepTime);
+        WaitFor(() => left - army.TimeLeft > 0.45f);
+        lock (war) Assert.InRange(left - army.TimeLeft, 0f, (Environment.TickCount64 - begin) / 1000f + 0.01f);
         isBroken = true;
-        Assert.IsType<ObjectDisposedException>(await failed.Task.WaitAsync(TimeSpan.FromSeconds(30), TestContext.Current.CancellationToken));
+        WaitFor(() => failure is not null);
+        Assert.IsType<ObjectDisposedException>(failure);
     }
 
     [Fact]

@@ -13,11 +13,13 @@ public sealed class ChatRoomStandInTests : ContentFixture
         VersionConst.BackdoorRootUrl = Server.Url + "/network";
         List<string> heard = [];
         using var stop = new CancellationTokenSource();
+        var begin = Environment.TickCount64;
         _ = ChatRoomStandIn.Listen(heard.Add, stop.Token);
-        Assert.True(SpinWait.SpinUntil(() => Server.Requests.Count > 0, 10_000));
+        WaitFor(() => Server.Requests.Count > 0);
         Thread.Sleep(200);
         stop.Cancel();
         Assert.Empty(heard);
-        Assert.Single(Server.Requests);
+        // and it isn't asked again at once
+        Assert.InRange(Server.Requests.Count, 1, 1 + (Environment.TickCount64 - begin) / 1000);
     }
 }

@@ -22,7 +22,7 @@ public sealed class LuaAssistantPushUtilTests : ContentFixture
     public void Schedules_are_kept_by_the_service_until_they_are_cleared()
     {
         Assert.Equal("Basic a2V5OnNlY3JldA==", LuaAssistantPushUtil.GenHeaders()["Authorization"]);
-        var before = DateTime.Now;
+        var before = DateTime.Now.AddSeconds(-1);   // the schedule knows whole seconds
         LuaAssistantPushUtil.AddScheduleNotification("Übung", "Depot", 86400, "one");
         LuaAssistantPushUtil.AddScheduleNotification("b", "B", 1, "two");
         RunUntil(() => Schedules().Count == 2);
@@ -30,7 +30,7 @@ public sealed class LuaAssistantPushUtilTests : ContentFixture
         Assert.Equal(["schedule_id", "name", "push", "enabled", "trigger"], schedule.AsObject().Select(field => field.Key));
         Assert.Equal("Übung", (string)schedule["push"]!["notification"]!["android"]!["alert"]!);
         Assert.Single(schedule["push"]!["audience"]!["registration_id"]!.AsArray());
-        Assert.Equal(before.AddDays(1).Date, DateTime.Parse((string)schedule["trigger"]!["single"]!["time"]!).Date);
+        Assert.InRange(DateTime.Parse((string)schedule["trigger"]!["single"]!["time"]!), before.AddDays(1), DateTime.Now.AddDays(1));
 
         // another player's stays
         using var other = new HttpRequest(VersionConst.BackdoorRootUrl + "/v3/schedules", "POST", "{}"u8.ToArray()).Header("Authorization", "Basic x").Send();
@@ -60,7 +60,7 @@ public sealed class LuaAssistantPushUtilTests : ContentFixture
     static JsonArray Schedules()
     {
         using var request = new HttpRequest(VersionConst.BackdoorRootUrl + "/v3/schedules?page=1").Header("Authorization", "Basic x").Send();
-        SpinWait.SpinUntil(() => request.IsDone);
+        WaitFor(() => request.IsDone);
         return JsonNode.Parse(request.Text)!["schedules"]!.AsArray();
     }
 

@@ -47,7 +47,7 @@ public class AudioManagerTests : RunTest
         var samples = new short[44100];
         Sound.Table = new() { Events = [new() { Path = Click, Clip = new(samples, 1, 44100) }] };
         var loading = AudioManager.LoadSounds();
-        Assert.True(SpinWait.SpinUntil(() => loading.IsCompleted, TimeSpan.FromSeconds(10)));
+        WaitFor(() => loading.IsCompleted);
         var before = GC.GetAllocatedBytesForCurrentThread();
         audio.Play2D(Click, false, 1f);
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, samples.Length);
