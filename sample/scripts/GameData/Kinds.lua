@@ -1,4 +1,6 @@
 -- Numbers that the client knows by these names.
+local Known = require 'Utils.Known'
+
 local kinds = {
     Unit = { infantry = 1, tank = 2, gunCarriage = 3, tankDestroyer = 4, towedGun = 5, truck = 6, baseCar = 7, officer = 1001 },
     Weapon = { main = 1, second = 2 },
@@ -26,9 +28,6 @@ local kinds = {
     },
 }
 
--- a misspelt one would be nil, and an error somewhere else
-for kind, names in pairs(kinds) do
-    setmetatable(names, { __index = function(_, name) error(("Kinds.%s has no '%s'"):format(kind, name), 2) end })
-end
+for kind, names in pairs(kinds) do Known('Kinds.' .. kind, names) end
 
 return kinds

@@ -1,6 +1,7 @@
 -- Armies on the map. Whoever leads a war, a server or a scene, says here what has happened; the client then shows it.
 -- An army is named by its owner and its own number, its figures by numbers of theirs. Ways are lists of nodes.
 local Kinds = require 'GameData.Kinds'
+local Known = require 'Utils.Known'
 local Resources = require 'GameData.Resources'
 local ServerTime = require 'Logic.ServerTime'
 local World = require 'Logic.World'
@@ -238,10 +239,10 @@ function Armies.DigIn(owner, id, seconds)
 end
 
 -- Infantry builds a bunker and goes inside, waits there, fights from it, and leaves it again.
-local BUNKER = {
+local BUNKER = Known('Armies.UseBunker', {
     enter = { state = EArmyState.Bunker_Transfer_In, order = 'ChangeStateToBunkerIn' }, wait = { state = EArmyState.Bunker_Idle, order = 'ChangeStateToBunkerIdle' },
     fight = { state = EArmyState.Bunker_Attack, order = 'ChangeStateToBunkerAttack' }, leave = { state = EArmyState.Bunker_Transfer_Out, order = 'ChangeStateToBunkerOut' },
-}
+})
 
 function Armies.UseBunker(owner, id, what, targetOwner, targetId)
     local army, use = find(owner, id), BUNKER[what]

@@ -153,7 +153,7 @@ end
 local handlers = {}
 
 -- Others hear of messages here: the call gets the message's values.
-function Session.Hear(name, call) handlers[name] = call end
+function Session.Hear(name, call) handlers[Codec.Check(name)] = call end
 
 -- Whoever can't do at once what a message asks for lets the next ones wait until this says yes.
 function Session.WaitUntil(check) isReady = check end

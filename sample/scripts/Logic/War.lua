@@ -2,6 +2,7 @@
 local Armies = require 'Logic.Armies'
 local ArmyKinds = require 'GameData.Armies'
 local Buildings = require 'Logic.Buildings'
+local Known = require 'Utils.Known'
 local Land = require 'Logic.Land'
 local Session = require 'Logic.Session'
 local World = require 'Logic.World'
@@ -21,8 +22,8 @@ local OFFICERS = { 'Vera', 'Noor' }
 
 local War = {
     -- The server's words for what an army does.
-    State = { waiting = 0, marching = 1, fighting = 2, retreating = 3, dugIn = 4 },
-    Relation = { own = 0, enemy = 1, ally = 2, nobody = 3 },
+    State = Known('War.State', { waiting = 0, marching = 1, fighting = 2, retreating = 3, dugIn = 4 }),
+    Relation = require('GameData.Kinds').Side,
     -- By their numbers, as the server told of them.
     armies = {},
     -- The nodes where the player has sent them, by the same numbers. He may leave the map meanwhile.

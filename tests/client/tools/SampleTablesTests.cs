@@ -34,6 +34,14 @@ public sealed class SampleTablesTests : ScriptedTest
         Assert.Equal("0 0 0 1", Run<string>("local r = sim.SimRes2 return r.playerWin .. ' ' .. table.concat(r.foeWin, ' ')"));
     }
 
+    [Theory]
+    [InlineData("require('GameData.Kinds').Slot.muzle", "Kinds.Slot has no 'muzle'")]
+    [InlineData("require('Logic.War').State.dugin", "War.State has no 'dugin'")]
+    [InlineData("require('Logic.UI.Panels').IsOpen 'Loby'", "the table of panels has no 'Loby'")]
+    [InlineData("require('Logic.Session').Hear('Amry', print)", "the table of messages has no 'Amry'")]
+    public void A_misspelt_name_is_told_where_it_stands(string use, string problem) =>
+        Assert.Contains(problem, Assert.Throws<LuaException>(() => Run("local it = " + use)).Message);
+
     [Fact]
     public void Noon_is_as_the_weather_was_tuned_and_midnight_begins_and_ends_a_day()
     {

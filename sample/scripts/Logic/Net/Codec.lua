@@ -1,6 +1,8 @@
 -- Turns messages into bytes and back, by their layout in Protos.Messages.
 local struct = require 'struct'
-local messages = require 'Protos.Messages'
+local Known = require 'Utils.Known'
+
+local messages = Known('the table of messages', require 'Protos.Messages')
 
 local ID, NUMBER, TEXT = '>I2', '>I4', '>I2c0'
 
@@ -8,6 +10,9 @@ local Codec = {}
 
 local byId = {}
 for name, message in pairs(messages) do byId[message.id] = name end
+
+-- The name of a message that there is.
+function Codec.Check(name) return messages[name] and name end
 
 local function write(fields, values, parts)
     for _, field in ipairs(fields) do

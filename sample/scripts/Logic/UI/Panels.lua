@@ -1,6 +1,8 @@
 -- Opens and closes panels by name, and knows which lie in front.
-local definitions = require 'GameData.Panels'
+local Known = require 'Utils.Known'
 local Texts = require 'Utils.Texts'
+
+local definitions = Known('the table of panels', require 'GameData.Panels')
 
 -- What lies over a map does so below the screens: they hide it until it can be seen.
 local LAYER_DEPTH = { map = 0, screen = 100, window = 300, dialog = 600, hint = 900 }
@@ -33,7 +35,7 @@ function Panels.CloseScreens() closeAll 'screen' end
 
 -- Opens the panel in front of its layer, a screen in place of all before. Its OnOpen gets the argument.
 function Panels.Open(name, argument)
-    local panel = definitions[name] or error(("the table of panels has no '%s'"):format(name), 2)
+    local panel = definitions[name]
     local depth = LAYER_DEPTH[panel.layer] or error(("the table of panels puts '%s' into a layer '%s'"):format(name, panel.layer), 2)
     forget(name)
     if panel.layer == 'screen' then
@@ -55,8 +57,9 @@ function Panels.Close(name, delay)
 end
 
 function Panels.IsOpen(name)
+    local panel = definitions[name]
     for _, each in ipairs(open) do
-        if each == name then return true end
+        if definitions[each] == panel then return true end
     end
     return false
 end
