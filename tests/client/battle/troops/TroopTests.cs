@@ -1,4 +1,5 @@
 using Trelm.Battle;
+using Trelm.Foundation;
 using Trelm.Map;
 using Trelm.UI;
 
@@ -26,9 +27,12 @@ public sealed class TroopTests : BattleFixture
         Vector3 door = new(9f, 0f, 0f), post = new(40f, 0f, 0f);
         army.SetState(EArmyState.Garrison, isBattle: false);
         army.UpdateCombatTroop(2, [2, 3, 4, 5], null, isBattle: false, 0, door);
-        army.SetUnitBornTransform(AddArmy(Own, Soldiers, 1, post, id: 2));
-        army.UpdateCombatTroop(2, [2, 3, 4, 5, 6], null, isBattle: false, 0, door);
-        Assert.Equal([door, post], Figures(army).Skip(3).Select(static figure => figure.position));
+        var others = AddArmy(Own, Soldiers, 1, post, id: 2);
+        Figures(others)[0].RotTo(-Vector3.UnitX);
+        army.SetUnitBornTransform(others);
+        foreach (var newcomer in (uint[])[6, 7]) army.UpdateCombatTroop(2, [2, 3, 4, 5, .. Enumerable.Range(6, (int)newcomer - 5).Select(static id => (uint)id)], null, isBattle: false, 0, door);
+        Assert.Equal([door, post, door], Figures(army).Skip(3).Select(static figure => figure.position));
+        Assert.Equal(Figures(others)[0].rotation, Figures(army)[4]._turretWorldRot);
     }
 
     [Fact]
@@ -65,6 +69,60 @@ public sealed class TroopTests : BattleFixture
         {
             Pass(2f, army);
             return [.. Figures(army).Select(static figure => (MathF.Round(figure.scale.X, 3), MathF.Round(figure.FxScale.X, 3)))];
+        }
+    }
+
+    [Fact]
+    public void What_the_scripts_say_of_an_army_or_a_building_holds_for_all_in_it()
+    {
+        const uint Node = 7, Guild = 8;
+        TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);
+        var now = TimeStampUtil.GetServerTime() / 1000;
+        var (army, depot) = (AddArmy(Own, Tanks, 2, default), AddBuilding(Own, 5));
+        foreach (var unit in (BaseUnit[])[army, depot])
+        {
+            unit.SetAreaId(Node);
+            unit.SetGuild(Guild);
+            unit.SetArmyDataId(Soldiers);
+            unit.UpdateRecoverSpeed(5f);
+        }
+        army.UpdateCombatTroop(3, [1, 2], [50, 50], isBattle: false, now, default);
+        depot.UpdateCombatBuilding(50, now, Hp, isBattle: false);
+        Pass(3f, army, depot);
+        Assert.All<InstancedCombatUnit>([.. Figures(army), depot._bindedCombatBuilding!], unit =>
+        {
+            Assert.Equal((Node, Guild, Soldiers, Admin.dataCacheComp.armyDatas[Soldiers]), (unit.areaId, unit.GetGuild(), unit.ArmId, unit.ArmyDataProxy));
+            Assert.InRange(unit.UIHp, 55, 75);
+        });
+        Assert.All(Figures(army), static figure => Assert.Equal(3, figure.SoldierLevel));
+    }
+
+    [Theory]
+    [InlineData(1, "1 2 3", "FX_Army_Teleport_Tank")]
+    [InlineData(2, "1 2 3", "FX_Army_Teleport_01")]
+    [InlineData(3, "1", "")]     // the leader stands for all
+    [InlineData(4, "", "")]
+    public void The_higher_the_camera_the_less_is_seen_of_a_troop(int level, string drawn, string flash)
+    {
+        string[] flashes = ["FX_Army_Teleport_Tank", "FX_Army_Teleport_01"];
+        foreach (var effect in flashes) AddTemplate(effect, GameObject.Template(effect));
+        Admin.dataCacheComp.zoomLv = level;
+        var army = AddArmy(Own, Tanks, 3, default);
+        var troop = army._bindedCombatTroop!;
+        AddArmy(Foe, Tanks, 1, default)._bindedCombatTroop!.Teleport(Vector3.UnitX, showEffect: true);
+        troop.Teleport(Vector3.UnitX, showEffect: false);
+        Assert.Equal("", Flashes());
+        troop.Teleport(default, showEffect: true);
+        Assert.Equal((drawn, flash), (Drawn(), Flashes()));
+        troop.SetEnableDraw(false);
+        Assert.Equal("", Drawn());
+
+        string Flashes() => string.Join(' ', flashes.Where(static effect => Scenes.FindObject($"{effect}(Clone)") is not null));
+
+        string Drawn()
+        {
+            Pass(0.1f, army);
+            return string.Join(' ', Figures(army).Where(static figure => figure.isDraw).Select(static figure => figure.id));
         }
     }
 

@@ -25,30 +25,89 @@ public sealed class TroopWorksTests : BattleFixture
         PropertyBlock shown = new();
         ring.GetBlock(shown);
         Assert.Equal(red, shown.GetColor(MapShader.TintColor).R);
+        MapUnitUtil.RemoveUnitFromLua(owner, 1);
+        // its pool has put it out of sight
+        Assert.True(ring.Transform.Position.Length() > 1000f);
     }
 
     [Fact]
-    public void An_emplacement_rises_as_long_as_the_work_takes()
+    public void Guns_build_an_emplacement_and_leave_it()
+    {
+        const string Board = "Pb_Building_Emplacement_01", Rising = "Building_Emplacement_01_Idle", Falling = "Building_Emplacement_01_Down", Work = "FX_Artillery_Building";
+        AddTemplate(Board, "Board").Transform.Find("Board")!.Object.Add<Animation>(static board =>
+            board.Clips = [new AnimationClip { Name = Rising, Length = 3.4f }, new AnimationClip { Name = Falling, Length = 2f }]);
+        foreach (var effect in (string[])[Work, Work + "_over", Work + "_down"]) AddTemplate(effect);
+        Admin.luaMgr.Open().RunText("heard = 0 luaEntityAdminInst = { ClientMsgUtil = { TrigEvtArtilleryEntrenchment = function(place, isCreated) heard = heard + (isCreated and 1 or 10) end } }");
+        var army = AddArmy(Own, Guns, 2, default);
+        var troop = army._bindedCombatTroop!;
+        troop.ChangeStateToEntrenchment(6.8f, 6.8f, inIsCreate: false);
+        // first they roll to their places, and it rises in the time that is left
+        Assert.Equal($"{Board} {Work}", Seen(3f));
+        Assert.InRange(Scenes.Find<Animation>()![Rising]!.Speed, 0.51f, 0.8f);
+        Assert.Equal($"{Board} {Work}_over", Seen(5f));
+        army.SetState(EArmyState.Garrison, isBattle: false);
+        Assert.Equal($"{Work}_over", Seen(0.1f));
+        army.SetState(EArmyState.Move, isBattle: false);
+        Assert.Equal($"{Board} {Work}_over", Seen(0.1f));
+        troop.ChangeStateToMove([1], inIsStart: true);
+        Assert.Equal($"{Board} {Work}_over {Work}_down", Seen(1f));
+        Assert.True(Scenes.Find<Animation>()!.IsPlayingClip(Falling));
+        Assert.Equal($"{Work}_over {Work}_down", Seen(2f));
+        Assert.Equal(11, Admin.luaMgr.luaState!.Globals.Get<int>("heard"));
+
+        string Seen(float seconds)
+        {
+            Pass(seconds, army);
+            return string.Join(' ', ((string[])[Board, Work, Work + "_over", Work + "_down"]).Where(static thing => Scenes.FindObject($"{thing}(Clone)") is { ActiveInHierarchy: true }));
+        }
+    }
+
+    [Fact]
+    public void Who_has_long_been_there_stands_in_his_emplacement_at_once()
     {
         const string Rising = "Building_Emplacement_01_Idle";
-        AddTemplate("Pb_Building_Emplacement_01", "Board").Transform.Find("Board")!.Object.Add<Animation>(static board => board.Clips = [new AnimationClip { Name = Rising }]);
-        AddArmy(Own, Guns, 1, default)._bindedCombatTroop!.artilleryEntrenchment!.CreateArtilleryBoard(6.8f);
-        Assert.Equal(0.5f, Scenes.Find<Animation>()![Rising]!.Speed);
+        AddTemplate("Pb_Building_Emplacement_01", "Board").Transform.Find("Board")!.Object.Add<Animation>(static board => board.Clips = [new AnimationClip { Name = Rising, Length = 3.4f }]);
+        var army = AddArmy(Own, Guns, 2, default);
+        army._bindedCombatTroop!.ChangeStateToEntrenchment(0f, 6.8f, inIsCreate: true);
+        for (var frames = 0; frames < 9 && Scenes.Find<Animation>() is null; frames++) Pass(0.05f, army);
+        Assert.Equal(3.4f, Scenes.Find<Animation>()![Rising]!.Time);
+        Assert.All(Figures(army), figure => Assert.Contains(figure.position, BattleConst.Vec3ArtilleryEmbattle));
+        MapUnitUtil.RemoveUnitFromLua(Own, 1);
+        Pass(3f);
+        Assert.Null(Scenes.Find<Animation>());
     }
 
     [Fact]
-    public void A_bunker_stands_and_gets_dirty_when_it_is_hit_often()
+    public void A_bunker_stands_gets_dirty_and_goes()
     {
-        const string Up = "FX_An_Building_SoldierFortress_Up", Clean = "Pb_Building_SoldierFortress_01", Dirty = "Pb_Building_SoldierFortress_02";
-        AddTemplate("Pb_Building_SoldierFortress_All", Clean, Dirty).Add<Animation>(static bunker => bunker.Clips = [new AnimationClip { Name = Up, Length = 2f }]);
-        var troop = AddArmy(Own, Soldiers, 1, default)._bindedCombatTroop!;
+        const string Model = "Pb_Building_SoldierFortress_All", Up = "FX_An_Building_SoldierFortress_Up", Clean = "Pb_Building_SoldierFortress_01", Dirty = "Pb_Building_SoldierFortress_02";
+        AddTemplate(Model, Clean, Dirty).Add<Animation>(static bunker => bunker.Clips = [new AnimationClip { Name = Up, Length = 2f }]);
+        var army = AddArmy(Own, Soldiers, 1, default);
+        var troop = army._bindedCombatTroop!;
         troop.ChangeStateToBunkerIdle();
-        Assert.Equal(2f, Scenes.Find<Animation>()![Up]!.Time);
-        Assert.Equal((true, false), Seen());
+        Assert.Equal((2f, Clean), (Scenes.Find<Animation>()![Up]!.Time, Seen()));
         for (var hit = 0; hit < 51; hit++) troop.AddTroopLeaderHP(-1, showNum: false);
-        Assert.Equal((false, true), Seen());
+        Assert.Equal(Dirty, Seen());
 
-        static (bool, bool) Seen() => (Scenes.FindObject(Clean)?.ActiveSelf ?? false, Scenes.FindObject(Dirty)?.ActiveSelf ?? false);
+        // from afar it isn't seen, and from near it stands again
+        Admin.dataCacheComp.zoomLv = 4;
+        Assert.Equal("", Seen());
+        Admin.dataCacheComp.zoomLv = 1;
+        Assert.Equal(Dirty, Seen());
+        Assert.Equal(2f, Scenes.Find<Animation>()![Up]!.Time);
+        troop.ChangeStateToIdle();
+        Assert.Equal("", Seen());
+        // the next one takes it over as new, and leaves it with its army
+        troop.ChangeStateToBunkerIdle();
+        Assert.Equal(Clean, Seen());
+        MapUnitUtil.RemoveUnitFromLua(Own, 1);
+        Assert.Equal("", Seen());
+
+        string Seen()
+        {
+            Pass(0.05f, army);
+            return string.Join(", ", ((string[])[Clean, Dirty]).Where(static part => Scenes.FindObject(part) is { ActiveInHierarchy: true } seen && seen.Transform.Position.Length() < 10f));
+        }
     }
 
     GameObject AddTemplate(string id, params string[] parts)

@@ -90,5 +90,11 @@ public sealed class FigureMoveTests : BattleFixture
         InstancedCombatUnit[] figures = [.. armies.Select(static army => Figures(army)[0])];
         Assert.Equal(4f, Vector3.Distance(figures[0].position, figures[1].position), 0.5f);
         Assert.Equal(1f, Vector3.Distance(figures[2].position, figures[3].position));
+        // the dead are in nobody's way
+        figures[0].SetPosition(default);
+        figures[1].SetPosition(Vector3.UnitZ);
+        figures[1].ChangeStateToDead(EKillType.eNormal);
+        Pass(1f, armies);
+        Assert.Equal(0f, figures[0].position.Length(), 0.1f);
     }
 }

@@ -52,6 +52,25 @@ public sealed class AimTests : BattleFixture
         Assert.Equal(40, Figures(target)[0].UIHp);
     }
 
+    [Fact]
+    public void A_soldier_moves_about_in_a_fight_and_is_seen_to_load_his_rifle()
+    {
+        (Admin.dataCacheComp.weaponDatas[Rifle].clipCapacity, Admin.dataCacheComp.weaponDatas[Rifle].shootInterval) = (5, 0.2f);
+        var (army, target) = (AddArmy(Own, Soldiers, 1, default), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f)));
+        var soldier = Figures(army)[0];
+        Meet(army, target);
+        Pass(5f, army, target);
+        Assert.InRange(soldier.position.Length(), 0.2f, 2.6f);
+        foreach (var (order, isLoading) in ((int, bool)[])[(1, true), (2, false)])
+        {
+            army.AddBattleReloading(1, Rifle, order);
+            Pass(0.5f, army, target);
+            Assert.True(soldier.animationSys.CheckIsReloadingState(isLoading) && soldier.animationSys.CheckAttackingState(true));
+        }
+        army._bindedCombatTroop!.ChangeStateToIdle();
+        Assert.True(soldier.animationSys.CheckAttackingState(false));
+    }
+
     [Theory]
     [InlineData(Tanks)]
     [InlineData(Soldiers)]

@@ -203,7 +203,7 @@ public sealed class BattleTests : BattleFixture
         attacker.SetDeadNotify(true);
         attacker.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, [2]);
         Admin.OnRestartGame();
-        Assert.Equal((null, null), (MapUnitUtil.GetUnit(Own, 1), MapUnitUtil.GetUnit(Foe, 1)));
+        Assert.Equal((null, null, 0u), (MapUnitUtil.GetUnit(Own, 1), MapUnitUtil.GetUnit(Foe, 1), Admin.dataCacheComp.selfPlayerId));
         Assert.Equal(3, Errors.Count);
         Errors.Clear();
     }

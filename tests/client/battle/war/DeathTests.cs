@@ -8,7 +8,7 @@ public sealed class DeathTests : BattleFixture
     public DeathTests()
     {
         AddDoll();
-        foreach (var effect in (string[])["Fire", "Blast", "Blood"]) AddTemplate(effect, GameObject.Template(effect));
+        foreach (var effect in (string[])["Fire", "Blast", "Blood", "Stain", "Smoke"]) AddTemplate(effect, GameObject.Template(effect));
     }
 
     [Theory]
@@ -45,10 +45,12 @@ public sealed class DeathTests : BattleFixture
     [Fact]
     public void A_turret_flies_off_and_comes_down_again()
     {
-        TankThatDies(1).Dead2EndAnimIndex = 23;
+        var mesh = TankThatDies(1);
+        (mesh.Dead2EndAnimIndex, mesh.DeathTurretFxResId) = (23, "Smoke");
         var tank = Kill(Tanks, EKillType.eNormal);
         Pass(1f);
         Assert.Equal(7.5f, Look(tank).mainWeaponLocalPosOffset.Y, 0.1f);
+        Assert.Equal(7.5f, Scenes.FindObject("Smoke(Clone)")!.Transform.Position.Y, 0.1f);
         Assert.Equal(21, tank.animationSys.GetCurAnimationStateIdx());
         Pass(1.2f);
         Assert.Equal((0f, 23), (Look(tank).mainWeaponLocalPosOffset.Y, tank.animationSys.GetCurAnimationStateIdx()));
@@ -62,10 +64,11 @@ public sealed class DeathTests : BattleFixture
         var soldier = Kill(Soldiers, EKillType.eExplode);
         Pass(0.5f);
         // away from the shot, 10 m a second at 30 degrees
-        Assert.Equal(0f, Vector3.Distance(new(0f, 1.25f, 4.33f), Place(soldier)), 0.5f);
+        Assert.Equal(0f, Vector3.Distance(new(4.33f, 1.25f, 0f), Place(soldier)), 0.5f);
+        Assert.Equal(0f, Maths.Angle(Vector3.UnitX, soldier.GetForward()), 0.1f);
         Assert.Equal(31, soldier.animationSys.GetCurAnimationStateIdx());
         Pass(2f);
-        Assert.Equal(0f, Vector3.Distance(new(0f, 0f, 8.66f + 4.33f), Place(soldier)), 0.5f);
+        Assert.Equal(0f, Vector3.Distance(new(8.66f + 4.33f, 0f, 0f), Place(soldier)), 0.5f);
         Assert.Equal(32, soldier.animationSys.GetCurAnimationStateIdx());
         Pass(0.5f);
         Assert.NotNull(soldier.m_character);
@@ -79,7 +82,7 @@ public sealed class DeathTests : BattleFixture
         Soldier();
         var soldier = Kill(Soldiers, EKillType.eNormal);
         Pass(0.5f);
-        Assert.Equal((30, default, true), (soldier.animationSys.GetCurAnimationStateIdx(), Place(soldier), Sees("Blood")));
+        Assert.Equal((30, default, true), (soldier.animationSys.GetCurAnimationStateIdx(), Place(soldier), Sees("Blood") && Sees("Stain")));
     }
 
     static bool Sees(string effect) => Scenes.FindObject($"{effect}(Clone)") is not null;
@@ -93,6 +96,7 @@ public sealed class DeathTests : BattleFixture
         var army = AddArmy(Own, kind, 1, default);
         Pass(0.1f, army);
         var figure = Figures(army)[0];
+        if (figure is InstancedInfantry soldier) soldier.m_shellPos = Vector3.UnitX;
         figure.ChangeStateToDead(killType);
         return figure;
     }
@@ -113,7 +117,8 @@ public sealed class DeathTests : BattleFixture
     {
         var mesh = Admin.dataCacheComp.meshDatas[2];
         (mesh.DeathIndex1, mesh.DeathFlyIndex1, mesh.DeathFlySlide1) = (30, 31, 32);
-        (mesh.DeathFlyProbability, mesh.DeathWeight, mesh.DeathFlyWeight, mesh.DeathFxResId1) = (1f, [1f, 1f, 1f], [1f, 1f], ["Blood"]);
+        (mesh.DeathFlyProbability, mesh.DeathWeight, mesh.DeathFlyWeight) = (1f, [1f, 1f, 1f], [1f, 1f]);
+        (mesh.DeathFxResId1, mesh.DeathGroundStainsFx) = (["Blood"], ["Stain"]);
         (mesh.DeathParabolaVelocity, mesh.DeathParabolaAngle, mesh.DeathParabolaGravity, mesh.DeathSlideAcceleration) = ([10f, 10f], [30f, 30f], 10f, 8.66f);
         return mesh;
     }

@@ -84,7 +84,7 @@ public sealed class ShotTests : BattleFixture
         Pass(0.2f, target);
         Assert.InRange(Find("Shell").Position.Z, 3f, 6f);
         Pass(0.3f, target);
-        Assert.Equal((60, 8f), (Figures(target)[0].UIHp, Find("Sparks").Position.Z));
+        Assert.Equal((60, 8f, Vector3.One), (Figures(target)[0].UIHp, Find("Sparks").Position.Z, Find("Sparks").LocalScale));
         Assert.True(Find("Sparks").Forward.Z < 0f && Find("Splinter").Position.Z < 8f);
         Pass(1f, target);
         Assert.True(Find("Puff").Position is { Y: 0f, Z: < 8f });

@@ -36,9 +36,11 @@ public sealed class SpecialUnitTests : BattleFixture
         const float Hitch = 1f, Held = 1.5f;
         new GameObject("Doll").Add<InstancedSkinnedMesh>(static mesh => mesh.name = "Doll");
         var (gunMesh, truckMesh) = (Admin.dataCacheComp.meshDatas[3], Admin.dataCacheComp.meshDatas[4]);
-        gunMesh.MeshNames = ["Doll"];
+        gunMesh.MeshNames = truckMesh.MeshNames = ["Doll"];
         gunMesh.DummyPointDatas = new() { [(int)ECombatUnitDummyPointSlot.TowedObjectCenter] = new(), [(int)ECombatUnitDummyPointSlot.TowedArtilleryFollowPoint] = At(Held) };
-        truckMesh.DummyPointDatas = new() { [(int)ECombatUnitDummyPointSlot.TowedArtilleryTowPoint] = At(-Hitch) };
+        truckMesh.DummyPointDatas = new() { [(int)ECombatUnitDummyPointSlot.TowedArtilleryTowPoint] = At(-Hitch), [(int)ECombatUnitDummyPointSlot.RunSmokePoint] = new() };
+        AddTemplate("Dust", GameObject.Template("Dust"));
+        truckMesh.DicRunSmokeResId = new() { [AreaUtil.Biome] = "Dust" };
         AddMap();
         uint[] way = [64 * 8 + 8, 64 * 8 + 9, 64 * 8 + 10, 64 * 9 + 11];
         var (start, end) = (AreaUtil.CalcAreaPos(way[0]), AreaUtil.CalcAreaPos(way[^1]));
@@ -59,8 +61,10 @@ public sealed class SpecialUnitTests : BattleFixture
         }
         AssertHitched();
         Assert.InRange(Maths.Angle(gun.m_towTruck!.GetForward(), gun.GetForward()), 0f, 45f);
+        Assert.Equal(0f, Vector3.Distance(gun.m_towTruck.position, Scenes.FindObject("Dust(Clone)")!.Transform.Position), 0.5f);
         Pass(20f, army);
         AssertHitched();
+        Assert.Null(Scenes.FindObject("Dust(Clone)"));
         Assert.InRange(Vector3.Distance(gun.position, end + gun.GetOffsetPosInTroop()), 0f, gun.fNearbyDist + 0.1f);
 
         // the truck waits where it will be needed, whatever way the gun turns
