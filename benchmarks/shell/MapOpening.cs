@@ -58,8 +58,8 @@ sealed unsafe class MapOpening
         var (time, real) = (ThreadTime() - used, Stopwatch.GetElapsedTime(start));
         var slowest = phases.MaxBy(phase => GameLoop.SpentIn(phase) - spent[(int)phase]);
         frames.Add(new(frames.Count, time.TotalMilliseconds, real.TotalMilliseconds, (GC.GetTotalPauseDuration() - collected).TotalMilliseconds, slowest));
-        // the rest of a real frame, in which other threads go on
-        Thread.Sleep(TimeSpan.FromSeconds(Math.Max(0.001, FrameTime - Stopwatch.GetElapsedTime(start).TotalSeconds)));
+        // other threads go on meanwhile, however long the frame was
+        GameHost.Rest(Math.Max(0.001, FrameTime - Stopwatch.GetElapsedTime(start).TotalSeconds));
     }
 
     /// <summary>Gives the longest frame in milliseconds, and begins anew.</summary>

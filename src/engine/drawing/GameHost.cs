@@ -12,6 +12,15 @@ public static class GameHost
     /// <summary>How often a paused program looks whether it is needed again.</summary>
     const double PausedFrame = 0.1;
 
+    /// <summary>After so many new bytes it pays to collect garbage, and as long as that may take, in seconds.</summary>
+    const long WorthCollecting = 4 << 20;
+
+    /// <inheritdoc cref="WorthCollecting"/>
+    const double CollectingTime = 0.01;
+
+    /// <summary>All bytes that there had been at the last collection between two frames.</summary>
+    static long collectedAt;
+
     /// <summary>Frames at the wanted rate; the waiting is ours, since not every screen holds the program back.</summary>
     public static void Run(Window window)
     {
@@ -41,7 +50,7 @@ public static class GameHost
                 Tell(component => component.OnAppPause(paused));
             }
             due = Math.Max(Now, due + (paused ? PausedFrame : App.TargetFrameRate > 0 ? 1.0 / App.TargetFrameRate : 0.0));
-            Thread.Sleep(TimeSpan.FromSeconds(Math.Max(0.0, due - Now)));
+            Rest(due - Now);
         }
         Tell(static component => component.OnAppQuit());
         foreach (var signal in signals) signal.Dispose();
@@ -53,6 +62,18 @@ public static class GameHost
         window.PumpEvents();
         GameLoop.Step((float)seconds);
         if (!window.IsHidden) window.Present();
+    }
+
+    /// <summary>Waits for the next frame. Garbage is collected meanwhile, while there is little of it: left alone, the collector stops some frame later on for longer.</summary>
+    public static void Rest(double seconds)
+    {
+        var end = Now + seconds;
+        if (seconds >= CollectingTime && GC.GetTotalAllocatedBytes() - collectedAt >= WorthCollecting)
+        {
+            GC.Collect(0);
+            collectedAt = GC.GetTotalAllocatedBytes();
+        }
+        Thread.Sleep(TimeSpan.FromSeconds(Math.Max(0.0, end - Now)));
     }
 
     static double Now => Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.CompilerServices;
 
 namespace Trelm.Engine.Tests;
 
@@ -31,5 +32,21 @@ public class GameHostTests : DrawingTest
         Assert.Equal((6, 1), (quitter.Frames, quitter.Quits));
         // a loaded machine may take longer, never less
         Assert.True(taken.ElapsedMilliseconds >= 100);
+    }
+
+    [Fact]
+    public void Garbage_is_collected_between_two_frames()
+    {
+        var garbage = Make();
+        GameHost.Rest(0.1);
+        Assert.False(garbage.IsAlive);
+
+        // in a method of its own, or the debug build would hold it
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        static WeakReference Make()
+        {
+            GC.KeepAlive(new byte[8 << 20]);
+            return new(new object());
+        }
     }
 }
