@@ -11,8 +11,14 @@ public sealed class ShaderVariants : EngineObject
 
     public void WarmUp()
     {
+        for (var steps = WarmUpInSteps(); steps.MoveNext();) { }
+    }
+
+    /// <summary>A routine that compiles one variant in each frame.</summary>
+    public IEnumerator<Wait> WarmUpInSteps()
+    {
         IsWarmedUp = true;
-        if (GlDevice.Current is not { } device) return;
+        if (GlDevice.Current is not { } device) yield break;
         foreach (var variant in Variants)
         {
             if (Shader.Find(variant.Shader) is not { } shader)
@@ -22,6 +28,7 @@ public sealed class ShaderVariants : EngineObject
             }
             var mask = shader.MaskOf(new HashSet<string>(variant.Keywords ?? [])) | (variant.Instanced ? Shader.Instanced : 0);
             foreach (var pass in shader.Passes) shader.Program(device, pass, mask);
+            yield return Wait.Frame;
         }
     }
 }

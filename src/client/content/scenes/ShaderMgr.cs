@@ -32,7 +32,7 @@ public sealed class ShaderMgr
     {
         if (ResourcesMgr.Instance.GetLoader() is AssetBundleLoader loader && Open(loader, UIShaderAB) is { } shaders)
         {
-            WarmUp(shaders.LoadAllAssets<ShaderVariants>());
+            foreach (var variants in shaders.LoadAllAssets<ShaderVariants>()) variants.WarmUp();
             KivuShaderLoader.Init(shaders.assetBundle, [.. shaders.LoadAllAssets<Shader>()]);
         }
         InitPropID();
@@ -46,8 +46,12 @@ public sealed class ShaderMgr
         {
             if (Open(loader, name) is not { } bundle) continue;
             var lists = bundle.assetBundle!.LoadAllAsync<ShaderVariants>();
-            // newer content may have replaced them meanwhile
-            lists.Completed += _ => { if (bundle.IsOpen) WarmUp(lists.Result); };
+            lists.Completed += _ =>
+            {
+                // newer content may have replaced them meanwhile
+                if (!bundle.IsOpen) return;
+                foreach (var variants in lists.Result) Routine.Start(variants.WarmUpInSteps());
+            };
         }
     }
 
@@ -68,10 +72,5 @@ public sealed class ShaderMgr
         var bundle = loader.LoadAssetBundle(name);
         bundle.BindBundle(name);
         return bundle.IsOpen ? bundle : null;
-    }
-
-    static void WarmUp(List<ShaderVariants> lists)
-    {
-        foreach (var variants in lists) variants.WarmUp();
     }
 }
