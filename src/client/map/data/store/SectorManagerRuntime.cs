@@ -31,6 +31,17 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
     /// <summary>The map's villages; null for a map without.</summary>
     public AreaCollection? areaCollection { get; private set; }
 
+    /// <summary>The arrays for the tiles of all maps. The world makes them before there is a map, whose first frame has enough to do.</summary>
+    public static ObjectArrayPoolT<MapNode> CommonNodes
+    {
+        get
+        {
+            var pool = ObjectArrayPoolT<MapNode>.Instance;
+            if (pool.totalCount == 0) pool.Init(MapInfo.DefaultNodesPerTile, UsualTiles);
+            return pool;
+        }
+    }
+
     /// <summary>False also where the node is not loaded.</summary>
     public bool IsReachable(int x, int y) => GetNode(x, y).isReachable;
 
@@ -84,12 +95,7 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
 
     protected override void CreateCacheResource(int cachedNodesCount)
     {
-        if (cachedNodesCount == MapInfo.DefaultNodesPerTile)
-        {
-            // all maps share it
-            m_nodesPool = ObjectArrayPoolT<MapNode>.Instance;
-            if (m_nodesPool.totalCount == 0) m_nodesPool.Init(cachedNodesCount, UsualTiles);
-        }
+        if (cachedNodesCount == MapInfo.DefaultNodesPerTile) m_nodesPool = CommonNodes;
         m_cacheBuffer = new byte[mapInfo is { cacheBufferSize: > 0 and var size } ? size : MathUtils.CeilOf(cachedNodesCount * MapNode.SerializeSizeBytes, 4096)];
         m_foregroundQT = new();
         m_foregroundQT.Init<AABBIntersect>(MapOrigin, MapSize, SectorSize, SmallestSquare);

@@ -129,6 +129,7 @@ public sealed partial class World2D : Component
         MathUtils.Random.InitSeed(randomSeed);
         ForegroundCtrl.InitPool(DecorationCount);
         chunkPools.Init(ChunkCount);
+        _ = SectorManagerRuntime.CommonNodes;
         mainCamera = Camera.Main;
         if (mainCamera != null)
         {
