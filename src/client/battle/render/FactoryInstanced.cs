@@ -1,11 +1,10 @@
-using System.Text.RegularExpressions;
 using Trelm.Content;
 using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
 /// <summary>Lends animated meshes by name and loads their templates as long as somebody uses them.</summary>
-public sealed partial class FactoryInstanced : SingletonT<FactoryInstanced>
+public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
 {
     /// <summary>Pairs of lines: a mesh, and the template that it is in.</summary>
     static readonly string manifestPath = "Assets/Trelm/HotFixResources/InstancedUnits/InstancedMeshRecords.txt".ToLowerInvariant();
@@ -19,8 +18,6 @@ public sealed partial class FactoryInstanced : SingletonT<FactoryInstanced>
         public readonly HashSet<InstancedSkinnedMesh> meshs = [];
         public int refCount;
     }
-
-    [GeneratedRegex(MiscUtil.LINE_SPLIT_RE)] private static partial Regex LineEnds { get; }
 
     readonly Dictionary<GameObject, BindSkinnedMeshRef> dicMeshRef = [];
     readonly Dictionary<string, InstancedSkinnedMesh> ms_meshes = [];
@@ -103,7 +100,7 @@ public sealed partial class FactoryInstanced : SingletonT<FactoryInstanced>
     {
         var paths = new Dictionary<string, string>();
         if (ResourcesMgr.Instance.Load<TextAsset>(manifestPath, autoRef: false) is not { } manifest) return paths;
-        string[] lines = [.. LineEnds.Split(manifest.Text).Where(static line => line != "")];
+        var lines = manifest.Text.Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries);
         for (var i = 0; i + 1 < lines.Length; i += 2)
         {
             if (!paths.TryAdd(lines[i], lines[i + 1])) DebugUtil.LogE($"Same Key Exists: {lines[i]} - {lines[i + 1]}.");
