@@ -11,7 +11,7 @@ local DEVELOPER = 'isDeveloper'
 local ACCOUNT_INTERVAL = 0.5
 
 -- So many seconds of a frame belong to what the server says; what is left waits for the next one.
-local HEARING = 0.008
+local HEARING = 0.004
 
 -- Seconds without a word from the server until the player is told, sooner where an answer is due, and until the connection counts as lost.
 local ANSWER_TIME, SILENCE_TIME, LOSS_TIME = 2, 8, 12
