@@ -57,6 +57,14 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         if (--lent.refCount <= 0) Forget(mesh.Object);
     }
 
+    /// <summary>After a patch, which may have brought other meshes.</summary>
+    public void Reload()
+    {
+        m_manifest = null;
+        ms_meshes.Clear();
+        dicMeshRef.Clear();
+    }
+
     /// <summary>Makes a mesh known that is there already.</summary>
     public void AddMesh(string meshName, InstancedSkinnedMesh mesh)
     {

@@ -198,6 +198,7 @@ public sealed partial class MainLoop
             ResourcesMgr.Instance.SoftReset();
             ShaderMgr.Instance.Reset();
             ShaderMgr.Instance.Init();
+            FactoryInstanced.Instance.Reload();
         }
         SwitchCameras(true);
         var isPc = MovrinSDKUtil.IsPC();

@@ -1,5 +1,6 @@
 using Trelm.Battle;
 using Trelm.Content;
+using Trelm.Foundation;
 
 namespace Trelm.Tests.Battle;
 
@@ -14,7 +15,7 @@ public sealed class FigurePlayerTests : RunTest
         EntityAdminUtil.Running = new();
         EntityAdminUtil.Running.Init();
         thread = new();
-        ResourcesMgr.Instance.AddAsset("assets/trelm/hotfixresources/instancedunits/instancedmeshrecords.txt", new TextAsset("Rider\nrider"u8.ToArray()));
+        AddManifest("Rider\nrider"u8);
         AddMesh("Doll");
         figure.Init(["Nobody", "Doll", "Doll"], Color.White);
         Errors.Clear();
@@ -101,7 +102,7 @@ public sealed class FigurePlayerTests : RunTest
     [Fact]
     public void Who_is_released_leaves_the_others_in_place()
     {
-        var others = Enumerable.Range(0, 3).Select(_ => new InstancedThread.Character()).ToArray();
+        var others = Enumerable.Range(0, 4).Select(_ => new InstancedThread.Character()).ToArray();
         foreach (var other in others)
         {
             other.Init(["Doll"], Color.White);
@@ -110,6 +111,7 @@ public sealed class FigurePlayerTests : RunTest
             thread.UpdateCharacter(other, draw: true);
         }
         others[0].OnRecycled();
+        others[3].OnRecycled();
         thread.MainThreadUpdate(0.1f);
         others[1].OnRecycled();
         thread.MainThreadUpdate(0.1f);
@@ -138,6 +140,28 @@ public sealed class FigurePlayerTests : RunTest
     }
 
     [Fact]
+    public void Who_comes_after_a_patch_gets_its_model()
+    {
+        var old = MakeMesh("Rider");
+        ResourcesMgr.Instance.AddAsset("rider", old.Object);
+        new InstancedThread.Character().Init(["Rider", "Lancer"], Color.White);
+        ResourcesMgr.Instance.UnloadAll();
+        EngineObject.DestroyNow(old.Object);
+
+        var template = MakeMesh("Rider").Object;
+        Material armour = new(Shader.Find("Lit"));
+        template.Add<InstancedSkinnedMesh>(mesh => (mesh.name, mesh.m_animationDataSet, mesh.m_material) = ("Lancer", template.Get<AnimationDataSet>(), armour));
+        ResourcesMgr.Instance.AddAsset("riders", template);
+        AddManifest("Rider\nriders\nLancer\nriders"u8);
+        FactoryInstanced.Instance.Reload();
+        QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.TankNormal, FeatureLevel.Low);
+        InstancedThread.Character late = new();
+        late.Init(["Lancer", "Rider"], Color.White);
+        Assert.True(armour.IsKeywordEnabled(UnitShader.LodLow));
+        Assert.Equal([template, template], late.m_meshes!.Select(static mesh => mesh?.m_mesh!.Object));
+    }
+
+    [Fact]
     public void A_missing_mesh_is_named_once()
     {
         for (var i = 0; i < 2; i++) new InstancedThread.Character().Init(["Ghost"], Color.White);
@@ -155,6 +179,10 @@ public sealed class FigurePlayerTests : RunTest
     }
 
     void Pass(float frames) => figure.Advance(frames / AnimationDataSet.AniFramePerSec, []);
+
+    /// <param name="pairs">A mesh in one line, its template in the next.</param>
+    static void AddManifest(ReadOnlySpan<byte> pairs) =>
+        ResourcesMgr.Instance.AddAsset("assets/trelm/hotfixresources/instancedunits/instancedmeshrecords.txt", new TextAsset(pairs.ToArray()));
 
     static void AddMesh(string name) => MakeMesh(name).Init();
 
