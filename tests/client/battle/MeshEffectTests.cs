@@ -43,6 +43,8 @@ public sealed class MeshEffectTests : RunTest
         Assert.Equal((1f, 2f), (Height(), particles.SimulationSpeed));
         GameLoop.Step(0.25f);
         Assert.Equal(6f, Height(), 0);
+        root.Restart();
+        Assert.Equal((1f, 0f), (Height(), piece.Transform.LocalScale.X));
     }
 
     [Fact]
@@ -83,32 +85,57 @@ public sealed class MeshEffectTests : RunTest
     }
 
     [Theory]
-    [InlineData(FX_Billboard.BillboardMode.Billboard, 3f, 4f, 0f)]
-    [InlineData(FX_Billboard.BillboardMode.VerticalBillboard, 5f, 0f, 0f)]
-    [InlineData(FX_Billboard.BillboardMode.HorizontalBillboard, 0f, 5f, 0f)]
+    [InlineData(FX_Billboard.BillboardMode.Billboard, 3f, 4f, 12f)]
+    [InlineData(FX_Billboard.BillboardMode.StretchedBillboard, 3f, 4f, 0f)]
+    [InlineData(FX_Billboard.BillboardMode.VerticalBillboard, 3f, 0f, 12f)]
+    [InlineData(FX_Billboard.BillboardMode.HorizontalBillboard, 0f, 1f, 0f)]
     public void A_picture_faces_the_camera_as_its_mode_allows(FX_Billboard.BillboardMode mode, float x, float y, float z)
     {
-        new GameObject("camera").Add<Camera>(camera => camera.IsMain = true).Transform.Position = new(3f, 4f, 0f);
+        new GameObject("camera").Add<Camera>(camera => camera.IsMain = true).Transform.Position = new(3f, 4f, 12f);
         effect.Add<FX_Billboard>(made => made.Mode = mode);
         GameLoop.Step(0.1f);
-        Assert.Equal(0f, Vector3.Distance(new(x, y, z), effect.Transform.Forward * 5f), 0.001f);
+        Assert.Equal(0f, Vector3.Distance(new Vector3(x, y, z).Normalised(), effect.Transform.Forward), 0.001f);
     }
 
-    [Fact]
-    public void A_piece_turns_and_grows_from_where_it_stands()
+    [Theory]
+    [InlineData(true, 75f, 2f, 3f)]
+    [InlineData(false, 60f, 1.5f, 2f)]
+    public void A_piece_moves_turns_and_grows_by_its_target_or_to_it(bool isAdded, float turn, float height, float size)
     {
-        var piece = Below(effect, "piece");
-        (piece.Transform.LocalEuler, piece.Transform.LocalScale) = (new(0f, 30f, 0f), new(1f, 2f, 1f));
-        piece.Add<FX_Rotation>(made => (made.Duration, made.Target, made.Addition) = (1f, new(0f, 90f, 0f), true));
-        piece.Add<FX_ScaleXYZ>(made => (made.Duration, made.Target, made.CurveX) = (1f, new(3f, 4f, 1f), Curve.Straight((0f, 0f), (1f, 0f))));
+        var piece = Below(effect, "piece").Transform;
+        (piece.LocalPosition, piece.LocalEuler, piece.LocalScale) = (Vector3.UnitY, new(0f, 30f, 0f), new(2f, 2f, 2f));
+        piece.Object.Add<FX_Transition>(made => (made.Duration, made.Target, made.Addition) = (1f, new(0f, 2f, 0f), isAdded));
+        piece.Object.Add<FX_Rotation>(made => (made.Duration, made.Target, made.Addition) = (1f, new(0f, 90f, 0f), isAdded));
+        piece.Object.Add<FX_ScaleXYZ>(made => (made.Duration, made.Target, made.Addition, made.CurveX) = (1f, new(2f), isAdded, Curve.Straight((0f, 0f), (1f, 0f))));
         for (var use = 0; use < 2; use++)
         {
             GameLoop.Step(0.5f);
-            Assert.Equal((75f, new Vector3(1f, 3f, 1f)), (MathF.Round(piece.Transform.LocalEuler.Y), piece.Transform.LocalScale));
-            piece.SetActive(false);
-            piece.SetActive(true);
-            Assert.Equal((30f, new Vector3(1f, 2f, 1f)), (MathF.Round(piece.Transform.LocalEuler.Y), piece.Transform.LocalScale));
+            Assert.Equal((height, turn, new Vector3(2f, size, size)), (piece.LocalPosition.Y, MathF.Round(piece.LocalEuler.Y), piece.LocalScale));
+            piece.Object.SetActive(false);
+            piece.Object.SetActive(true);
+            Assert.Equal((1f, 30f, new Vector3(2f)), (piece.LocalPosition.Y, MathF.Round(piece.LocalEuler.Y), piece.LocalScale));
         }
+    }
+
+    [Fact]
+    public void Pieces_differ_from_use_to_use()
+    {
+        RandomSource.Seed(1);
+        var piece = Below(effect, "piece").Transform;
+        piece.Object.Add<FX_Scale>(made => (made.Duration, made.EndSize1, made.EndSize2) = (1f, new(1f), new(2f)));
+        piece.Object.Add<FX_Rotation>(made =>
+            (made.Duration, made.RandomStartRotation, made.RandomEndRotation, made.ZStartRotation, made.ZEndRotation) = (1f, true, true, new(10f, 20f), new(30f, 90f)));
+        HashSet<(float, float, float)> seen = [];
+        for (var use = 0; use < 5; use++)
+        {
+            var start = piece.LocalEuler.Z;
+            GameLoop.Step(1f);
+            seen.Add((start, piece.LocalEuler.Z, piece.LocalScale.X));
+            piece.Object.SetActive(false);
+            piece.Object.SetActive(true);
+        }
+        Assert.Equal((5, 5, 5), (seen.DistinctBy(static use => use.Item1).Count(), seen.DistinctBy(static use => use.Item2).Count(), seen.DistinctBy(static use => use.Item3).Count()));
+        Assert.All(seen, static use => Assert.True(use is { Item1: >= 10f and <= 20f, Item2: >= 30f and <= 90f, Item3: >= 1f and <= 2f }, $"{use}"));
     }
 
     [Fact]
@@ -123,7 +150,7 @@ public sealed class MeshEffectTests : RunTest
                 new() { Id = 1, Duration = new(1f), Loop = true, Mode = FX_CustomPropertiesTransfer.ControlMode.Curve, Gradient = Fade() },
                 new() { Id = 2, Mode = FX_CustomPropertiesTransfer.ControlMode.Curve, Gradient = Fade() },
             ];
-            made.m_CustomPropFloatList = [new() { Id = 5, Delay = 0.3f, Value = 7f }];
+            made.m_CustomPropFloatList = [new() { Id = 5, Delay = 0.3f, Value = 7f }, new() { Id = 6, Duration = 10f, Mode = FX_CustomPropertiesTransfer.ControlMode.Curve, Curve = Curve.Straight((0f, 0f), (1f, 1f)) }];
             made.m_CustomPropVector4List = [new() { Id = 7, ValueX = 2f, ModeY = FX_CustomPropertiesTransfer.ControlMode.Curve }];
             made.m_CustomPropUV = new() { Active = true, Speed = new(1f, 0f) };
             made.m_CustomPropTextureSheet = sheet;
@@ -141,6 +168,11 @@ public sealed class MeshEffectTests : RunTest
         (sheet.Active, transfer.speed) = (false, 2f);
         Show(0.5f);
         Assert.Equal((7f, new Vector4(1f, 1f, 2.25f, 0f)), (shown.GetFloat("_Intensity"), shown.GetVector("_MainTex_ST")));
+        // the next use begins anew
+        effect.SetActive(false);
+        effect.SetActive(true);
+        Show(0.25f);
+        Assert.Equal((0f, 0.05f, new Vector4(1f, 1f, 0.5f, 0f)), (shown.GetFloat("_Intensity"), shown.GetFloat("_EmissionGain"), shown.GetVector("_MainTex_ST")));
         Assert.Empty(Errors);
 
         static Gradient Fade() => new() { Alphas = [new(1f, 0f), new(0f, 1f)] };

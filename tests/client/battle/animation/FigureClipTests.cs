@@ -5,12 +5,14 @@ namespace Trelm.Tests;
 /// <summary>What a figure does is seen in its clips. Each clip is called like its purpose.</summary>
 public sealed class FigureClipTests : BattleFixture
 {
+    const uint OtherSoldiers = 20;
     const float Step = 0.05f;
 
     readonly AnimationDataSet clips;
 
     public FigureClipTests()
     {
+        AddKind(OtherSoldiers, 5, ECombatUnitType.Humanoid, Rifle);
         var names = Enum.GetValues<ECombatUnitAnimationType>().ToDictionary(static clip => (int)clip, static clip => $"{clip}");
         AddDoll(clips = new GameObject("clips").Add<AnimationDataSet>(data => data.m_animationData = [.. names.Values.Select(static name => new AnimationDataSet.AnimationData { m_name = name, m_frames = new AnimationDataSet.AnimationData.Frame[30] })]));
         foreach (var mesh in Admin.dataCacheComp.meshDatas.Values)
@@ -41,6 +43,35 @@ public sealed class FigureClipTests : BattleFixture
         Assert.Equal(standing, Next(figure));
     }
 
+    [Fact]
+    public void The_vehicles_of_a_troop_do_not_rock_in_step()
+    {
+        HashSet<int> frames = [];
+        foreach (var tank in Figures(AddArmy(Own, Tanks, 4, default)))
+        {
+            tank.Move(new(0f, 0f, 5f), EMoveStyle.E_ForceDirNoRot, Step, isBattle: false);
+            Next(tank);
+            tank.m_character!.Advance(0f, []);
+            frames.Add(tank.m_character.m_meshes![0]!.drawn.m_currentFrame0);
+        }
+        Assert.True(frames.Count > 1);
+    }
+
+    [Fact]
+    public void Who_walks_may_begin_to_run_and_throw_one_grenade()
+    {
+        var soldier = Figures(AddArmy(Own, Soldiers, 1, default))[0];
+        var orders = soldier.animationSys;
+        orders.SetMoveSpeed(0.5f);
+        Assert.StartsWith("InfantryWalk", Next(soldier));
+        orders.SetMoveSpeed(5f);
+        Assert.StartsWith("InfantryRun", Next(soldier));
+        orders.SetIsSecondaryWeaponFire(true);
+        Assert.Equal("InfantryThrowGrenade", Next(soldier));
+        orders.SetMoveSpeed(0f);
+        Assert.Equal(("InfantryNormalIdle", "InfantryNormalIdle"), (Next(soldier), Next(soldier)));
+    }
+
     [Theory]
     [InlineData(0f, "VehicleFireForwardAnim")]
     [InlineData(-90f, "VehicleFireLeftAnim")]
@@ -55,13 +86,16 @@ public sealed class FigureClipTests : BattleFixture
     }
 
     [Theory]
-    [InlineData(0, "InfantryStandAttack", "InfantryReloading")]
-    [InlineData(1, "InfantrySquatAttack", "InfantrySquatReloading")]
-    [InlineData(2, "InfantryProneAttack", "InfantryProneReloading")]
-    public void A_soldier_fights_in_the_stance_that_his_kind_prefers(int stance, string fight, string reload)
+    [InlineData(0, "InfantryStandAttack", "InfantryReloading", "InfantryDeath1")]
+    [InlineData(1, "InfantrySquatAttack", "InfantrySquatReloading", "InfantrySquatDeath")]
+    [InlineData(2, "InfantryProneAttack", "InfantryProneReloading", "InfantryProneDeath")]
+    public void A_soldier_fights_in_the_stance_that_his_kind_prefers(int stance, string fight, string reload, string death)
     {
-        Admin.dataCacheComp.meshDatas[2].InfantryAttackTypeProbability = [.. Enumerable.Range(0, 3).Select(slot => slot < stance ? 0f : 1f)];
+        var meshes = Admin.dataCacheComp.meshDatas;
+        (meshes[2].InfantryAttackTypeProbability, meshes[2].DeathWeight) = ([.. Enumerable.Range(0, 3).Select(slot => slot < stance ? 0f : 1f)], [1f, 1f, 1f]);
+        meshes[5].InfantryAttackTypeProbability = stance == 0 ? [0f, 0f, 1f] : [1f, 1f, 1f];
         var soldier = Figures(AddArmy(Own, Soldiers, 1, default))[0];
+        AddArmy(Foe, OtherSoldiers, 1, default);
         var orders = soldier.animationSys;
         orders.SetIsAttack(true);
         Assert.Equal(fight + "Begin", Next(soldier));
@@ -80,6 +114,10 @@ public sealed class FigureClipTests : BattleFixture
         orders.SetIsAttack(false);
         Assert.Equal(fight + "End", Next(soldier));
         Assert.Equal("InfantryNormalIdle", Next(soldier, 0.2f));
+        orders.SetIsAttack(true);
+        Next(soldier, 0.5f);
+        orders.SetIsDead(true);
+        Assert.Equal(death, Next(soldier));
     }
 
     [Theory]
@@ -135,6 +173,12 @@ public sealed class FigureClipTests : BattleFixture
         vehicle.TrySetAttachedCombatUnitsIsFire(true);
         Pass(0.05f, army);
         Assert.Equal("InfantryArtilleryFire", Shown(soldier));
+        Pass(1f, army);
+        for (var i = 0; i < 10; i++)
+        {
+            Pass(0.05f, army);
+            Assert.NotEqual("InfantryArtilleryFire", Shown(soldier));
+        }
         army._bindedCombatTroop!.ChangeStateToGarrionWait(default);
         Assert.False(soldier.isEnableDraw);
         vehicle.ChangeStateToDead(EKillType.eNormal);

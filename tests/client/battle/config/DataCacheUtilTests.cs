@@ -40,6 +40,8 @@ public sealed class DataCacheUtilTests : ScriptedTest
                     DataCacheUtil.SetSpeed(id, 2, 100, 50)
                     DataCacheUtil.SetSize(id, 3, 4, 5)
                     DataCacheUtil.SetMeshScale(id, 6, 7)
+                    DataCacheUtil.SetMeshDataDeathSinkDatas(id, 1, 2, 3, 4, 5)
+                    DataCacheUtil.SetMeshDataDeathParabolaOtherData(id, 6, 7, 8)
                     DataCacheUtil.PostInitMeshDataBasicDatas(id, color)
                     DataCacheUtil.CreateMeshDataDummyPoints(id)
                     DataCacheUtil.SetMeshDataDummyPoint(id, 5)
@@ -87,7 +89,9 @@ public sealed class DataCacheUtilTests : ScriptedTest
             Assert.Equal(uint.MaxValue, DataCacheUtil.GetSelfPlayerId());
         }
         // the player may be another one after a restart
+        DataCacheUtil.IsIntroFinish = true;
         DataCacheUtil.OnRestartGame();
+        Assert.False(DataCacheUtil.IsIntroFinish);
         DataCacheUtil.GetSelfPlayerId();
         Assert.Equal(["army 7", "army 0", "resource unknown", "sound 9", "player nil", "army 0", "player nil"], Asked);
     }
@@ -96,35 +100,50 @@ public sealed class DataCacheUtilTests : ScriptedTest
     public void A_record_keeps_what_the_scripts_say_in_any_order()
     {
         var army = DataCacheUtil.TryGetArmyData(7)!;
-        Assert.Equal((70u, 0u, 3), (army.GetWeaponId(EWeaponDataType.E_MainWeapon), army.GetWeaponId(EWeaponDataType.E_SecondaryWeapon), army.population));
+        Assert.Equal((70u, 0u), (army.GetWeaponId(EWeaponDataType.E_MainWeapon), army.GetWeaponId(EWeaponDataType.E_SecondaryWeapon)));
+        Assert.Equal((3, 0.5f, 2f), (army.population, army.recover, army.garrisonRecover));
         Assert.Equal([101], army.combatUnitMeshs);
 
         var building = DataCacheUtil.TryGetBuildingData(1)!;
         Assert.Equal(("fire", "", "dust", 2), (building.normal_attack_eff, building.damage_eff, building.dead_eff, building.type));
 
         Assert.Equal("models/tank", AssetPathQuery.GetResourceProxy("tank")!.resPath);
+        Assert.Equal((2, 8, 1.5f, 4), DataCacheUtil.GetResourceProxy("tank") is { } tank ? (tank.poolType, tank.maxPoolSize, tank.resLifeTime, tank.category) : default);
         Assert.Equal(["army 7", "building 1", "resource tank"], Asked);
     }
 
     [Fact]
-    public void Weapons_and_skills_take_each_number_for_what_it_is()
+    public void Records_take_each_value_for_what_it_is()
     {
         Run("""
             local cache = DataCacheUtil
+            cache.CreateArmyDataSound(7, 'well', 'injury', 'dead')
             cache.CreateWeaponClip(70, 30, 4, 0.25)
             cache.CreateWeaponAttr(70, 6, 1, 7)
             cache.CreateWeaponFireAnim(70, 8, 9)
             cache.CreateWeaponHitGround(70, 0.5, 6, 3)
-            cache.CreateOfficerSkillData(9, 'gun', 101, 0, 2, 0, 0, false, 0)
+            cache.CreateWeaponBullet(70, 2, 'trail', 1)
+            cache.CreateWeaponAudio(70, 'single', 'group', 5)
+            cache.CreateWeaponFx(70, 'mesh', 'flash', 'man', 'vehicle', 'bunker', 'building', 'breach')
+            cache.CreateBounceData(70, 'sparks', 'splinter', 0.5, 1, 2, 3, 4, 5)
+            cache.CreateOfficerSkillData(9, 'gun', 101, 1, 2, 3, 4, false, 5)
             cache.CreateOfficerSkillMeshAppearTime(9, 'gun', 1, 3, 7, 8)
             cache.CreateOfficerSkillWeaponFx(9, 'gun', 'flash', nil, nil, nil, nil, 1, 2)
             """);
+        var army = DataCacheUtil.GetArmyData(7);
+        Assert.Equal(("well", "injury", "dead"), (army.sdTroopWell, army.sdTroopInjury, army.sdTroopDead));
         var weapon = DataCacheUtil.TryGetWeaponData(70)!;
         Assert.Equal((30, 4f, 0.25f), (weapon.clipCapacity, weapon.clipReloadTime, weapon.shootInterval));
         Assert.Equal((6, true, 7, 8f, 9f), (weapon.FirePointNum, weapon.IsFry, weapon.EDamageNumType, weapon.FireFxDelayDuration, weapon.FireAnimDuration));
         Assert.Equal((0.5f, 6f, 3f), (weapon.HitGroundFxProbability, weapon.HitGroundMissLength, weapon.HitGroundMissWidth));
+        Assert.Equal((2, 1, "single", "group", 5), (weapon.BulletType, weapon.BulletDespawnType, weapon.AudioSingleFire, weapon.AudioGroupFire, weapon.NumLimitGroupAudio));
+        Assert.Equal("flash_hd man_hd vehicle_hd bunker_hd building_hd breach_hd", string.Join(' ',
+            weapon.MuzzleFlashFxResId, weapon.HumoidHurtResId, weapon.VehicleHurtResId, weapon.BunkerHurtResId, weapon.BuildingHurtResId, weapon.VehicleBreakFxResId));
+        Assert.Equal((1, 2, 3, 4f, 5f), (weapon.RandomAngleProbability, weapon.BounceOffsetAngle, weapon.BouncedDisableAngle, weapon.BounceMinDistance, weapon.BounceMaxDistance));
         var figure = DataCacheUtil.TryGetOfficerSkillData(9)!.MeshData["gun"];
-        Assert.Equal((2f, 1f, true, 2), (figure.AppearTime, figure.DisAppearTime, figure.weaponData.IsFry, figure.weaponData.EDamageNumType));
+        Assert.Equal((1f, 3, 4f, 5f), (figure.FireDelayDuration, figure.SkillAnimIndex, figure.SkillHitDelay, figure.DamageDelay));
+        Assert.Equal((1f, 3f, 2f, 7f, 8f, 1f), (figure.AppearStartTime, figure.AppearEndTime, figure.AppearTime, figure.DisAppearStartTime, figure.DisAppearEndTime, figure.DisAppearTime));
+        Assert.Equal((true, 2), (figure.weaponData.IsFry, figure.weaponData.EDamageNumType));
     }
 
     [Fact]
@@ -134,6 +153,8 @@ public sealed class DataCacheUtilTests : ScriptedTest
         Assert.Equal(["mesh 101", "point 5"], Asked);
         Assert.Equal((2f, 100f, 50f), (mesh.Acceleration, mesh.RotSpeed, mesh.FightRotSpeed));
         Assert.Equal((3f, 4f, 5f, 6f, 7f), (mesh.IdleSize, mesh.ReplusiveFactor, mesh.Mass, mesh.MeshScale, mesh.FxScale));
+        Assert.Equal((1f, 2f, 3f, 4f, 5f), (mesh.DeathSecondSinkDur, mesh.DeathSecondSinkHeight, mesh.DeathFirstSinkTime, mesh.DeathFirstSinkDur, mesh.DeathFirstSinkHeight));
+        Assert.Equal((6f, 7f, 8f), (mesh.DeathParabolaGravity, mesh.DeathSlideAcceleration, mesh.DeathParabolaDelayTime));
         Assert.True(mesh.IsHaveTurret);
         Assert.InRange(mesh.TurretRotSpeed, 70f, 90f);
         Assert.Equal(-1, mesh.IdleAnimIndex);
@@ -167,6 +188,14 @@ public sealed class DataCacheUtilTests : ScriptedTest
                 [BiomeType.Grassland] = "run" + suffix, [BiomeType.Snow] = "snow" + suffix, [BiomeType.Desert] = "sand" + suffix, [BiomeType.Wasteland] = "sand" + suffix,
             },
             mesh.DicRunSmokeResId);
+    }
+
+    [Fact]
+    public void The_height_is_that_of_the_players_camera()
+    {
+        Assert.Equal(0f, DataCacheUtil.GetCamHeight());
+        DataCacheUtil.SetCurCtrlCamDatas(2, new GameObject("camera").Add<Camera>(static camera => camera.Transform.Position = new(1f, 40f, 2f)));
+        Assert.Equal(40f, DataCacheUtil.GetCamHeight());
     }
 
     [Fact]

@@ -1,4 +1,6 @@
 using Trelm.Battle;
+using Trelm.Content;
+using Trelm.Map;
 
 namespace Trelm.Tests;
 
@@ -12,8 +14,16 @@ public sealed class UnitMarkTests : SignFixture
     [Fact]
     public void Who_is_selected_or_attacked_stands_in_a_ring()
     {
-        foreach (var mark in marks) AddTemplate(mark, GameObject.Template(mark));
+        foreach (var mark in marks)
+        {
+            var template = GameObject.Template(mark);
+            var ring = GameObject.Template("ring");
+            ring.Add<MeshRenderer>();
+            ring.Transform.SetParent(template.Transform);
+            AddTemplate(mark, template);
+        }
         var (army, foe) = (AddArmy(Own, Tanks, 1, new(4f, 0f, 0f)), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 12f)));
+        foe.isArmySelected = true;
         Assert.Equal(("", ""), (Marks(2), Marks(1)));
         army.isArmySelected = true;
         Assert.Equal(($"{Ring} {Arrow}", SmallRing), (Marks(2), Marks(1)));
@@ -31,7 +41,21 @@ public sealed class UnitMarkTests : SignFixture
         Assert.Equal(0f, Vector3.Distance(-Vector3.UnitX, Find(Arrow)!.Forward), 0.001f);
         Marks(1);
         Figures(army)[0].SetPosition(place);
-        Assert.Equal(place, Find(SmallRing)!.Position);
+        Assert.Equal((place, new Vector3(0.5f)), (Find(SmallRing)!.Position, Find(SmallRing)!.LocalScale));
+        PropertyBlock shown = new();
+        Find(SmallRing)!.Children[0].Object.Get<MeshRenderer>()!.GetBlock(shown);
+        Assert.Equal(0.235f, shown.GetColor(MapShader.TintColor).A);
+        army.SetIsBattle(false);
+        army._bindedCombatTroop!.isInGarrison = true;
+        Assert.Equal(("", ""), (Marks(2), Marks(1)));
+
+        // the next army takes over what this one leaves
+        army._bindedCombatTroop!.isInGarrison = false;
+        Marks(2);
+        MapUnitUtil.RemoveUnitFromLua(Own, 1);
+        army = AddArmy(Own, Tanks, 1, default);
+        army.isArmySelected = true;
+        Assert.Equal(($"{Ring} {Arrow}", SmallRing), (Marks(2), Marks(1)));
 
         string Marks(int level)
         {
@@ -44,12 +68,7 @@ public sealed class UnitMarkTests : SignFixture
     [Fact]
     public void A_tank_smokes_the_more_the_worse_it_is_and_takes_its_smoke_along()
     {
-        SetLevel(1);
-        var smoke = GameObject.Template("Smoke");
-        smoke.Add<Animation>(made => made.Clips = [.. ((string[])["EtoW", "EtoB", "WtoB", "BtoW"]).Select(static change => new AnimationClip { Name = $"FX_An_Tank_Hurt_Smoke_{change}", Length = 9f })]);
-        AddTemplate("Smoke_hd", smoke);
-        Admin.dataCacheComp.meshDatas[1].HardDamageFxResId = "Smoke";
-        var (army, tank) = AddTank(ECombatUnitDummyPointSlot.HardInjuredSmoke);
+        var (army, tank) = AddSmokingTank();
         Assert.Equal(["", "EtoW", "WtoB", "BtoW", "", "EtoB"], ((int[])[61, 60, 20, 21, 61, 10]).Select(Change));
         army._bindedCombatTroop!.ChangeStateToGarrison([3f, 0f, 0f], [1f, 0f, 0f], isTeleport: true);
         Pass(0.2f, army);
@@ -61,6 +80,36 @@ public sealed class UnitMarkTests : SignFixture
             Pass(0.05f, army);
             return Find("Smoke")?.Object.Get<Animation>()!.States.Single(static state => state.IsPlaying).Name[^4..] ?? "";
         }
+    }
+
+    [Theory]
+    [InlineData("from afar")]
+    [InlineData("once it is dead")]
+    [InlineData("once it has gone")]
+    public void Nobody_sees_the_smoke_of_a_tank(string when)
+    {
+        var (army, tank) = AddSmokingTank();
+        tank.UIHp = tank.LogicHp = 10;
+        Pass(0.05f, army);
+        Assert.NotNull(Find("Smoke"));
+        if (when == "from afar") SetLevel(3);
+        else if (when == "once it is dead") tank.ChangeStateToDead(EKillType.eNormal);
+        else MapUnitUtil.RemoveUnitFromLua(Own, 1);
+        Pass(0.05f, army);
+        Assert.Null(Find("Smoke"));
+    }
+
+    [Fact]
+    public void An_effect_that_its_pool_has_lent_anew_is_nobody_elses()
+    {
+        AddTemplate("Puff", GameObject.Template("Puff"));
+        var puff = Spawn("Puff");
+        LentFx lent = new(puff);
+        Assert.Same(puff, lent.Object);
+        Pass(0.1f);
+        ResourcesUtil.DespawnGameObj(puff, moveOutOfCamera: false, reparent: true);
+        Assert.Same(puff, Spawn("Puff"));
+        Assert.Null(lent.Object);
     }
 
     [Fact]
@@ -97,7 +146,32 @@ public sealed class UnitMarkTests : SignFixture
         static float Rate() => Find("Dust")!.Object.Get<ParticleSystem>()!.EmissionRate;
     }
 
+    [Fact]
+    public void What_is_left_stays_for_its_time_or_until_another_map_comes()
+    {
+        AddTemplate("Puff", GameObject.Template("Puff"));
+        for (var time = 1f; time <= 2f; time++) Admin.residualBodySys.AddFx("Puff", Find("Puff")?.Object ?? Spawn("Puff"), 2f * time);
+        Pass(3f);
+        Assert.NotNull(Find("Puff"));
+        Pass(1.5f);
+        Assert.Null(Find("Puff"));
+        Admin.residualBodySys.AddFx("Puff", Spawn("Puff"), 9f);
+        Admin.OnChangeMap();
+        Assert.Null(Find("Puff"));
+    }
+
+    static GameObject Spawn(string effect) => ResourcesUtil.SpawnFromResId(effect, null, default, Quaternion.Identity, Vector3.One)!;
     static Transform? Find(string effect) => Scenes.FindObject($"{effect}(Clone)")?.Transform;
+
+    (BaseUnit Army, InstancedCombatUnit Tank) AddSmokingTank()
+    {
+        SetLevel(1);
+        var smoke = GameObject.Template("Smoke");
+        smoke.Add<Animation>(made => made.Clips = [.. ((string[])["EtoW", "EtoB", "WtoB", "BtoW"]).Select(static change => new AnimationClip { Name = $"FX_An_Tank_Hurt_Smoke_{change}", Length = 9f })]);
+        AddTemplate("Smoke_hd", smoke);
+        Admin.dataCacheComp.meshDatas[1].HardDamageFxResId = "Smoke";
+        return AddTank(ECombatUnitDummyPointSlot.HardInjuredSmoke);
+    }
 
     /// <param name="slot">Lies one metre behind it.</param>
     (BaseUnit Army, InstancedCombatUnit Tank) AddTank(ECombatUnitDummyPointSlot slot)

@@ -3,6 +3,7 @@ using Trelm.Battle;
 using Trelm.Content;
 using Trelm.Engine.Tests;
 using Trelm.Foundation;
+using Trelm.Map;
 using Trelm.Sample.Build;
 
 namespace Trelm.Tests.Battle;
@@ -84,6 +85,44 @@ public sealed class FigureDrawingTests : DrawingTest
         var muzzle = tank.MainWeapon.GetCurFirePointPos();
         Assert.Equal(0f, Vector3.Distance(new(0f, 1f, -2.8f), muzzle), 0.1f);
         Assert.Equal('G', Seen(muzzle));
+        // blown off, it is somewhere else
+        tank.m_character!.SetMainWeaponLocalPosOffset(new(0f, 0f, 4f));
+        Draw(tank.m_character);
+        Assert.NotEqual('G', Seen(muzzle));
+    }
+
+    [Fact]
+    public void A_figure_looks_burnt_pale_or_faint_as_it_is_told()
+    {
+        InstancedCharacter.UpdateEnemyColor(BiomeType.Grassland);
+        var figure = Add(default, clip: 0);
+        Draw(figure);
+        var plain = At(Vector3.Zero);
+        figure.SetGray(1f);
+        Draw(figure);
+        Assert.InRange(At(Vector3.Zero).R, 0.01f, plain.R / 2f);
+        figure.SetGray(0f);
+        figure.SetEnemyDesaturate(true);
+        Draw(figure);
+        Assert.InRange(At(Vector3.Zero).G, 0.01f, 1f);
+        figure.SetMeshAlpha(0.5f);
+        Draw(figure);
+        // half of its pixels show what lies behind
+        var picture = Shot(null);
+        var shown = 0;
+        for (var i = 0; i < 16; i++)
+            if (picture.GetPixel(Width / 2 - 2 + i % 4, Height / 2 - 2 + i / 4).R > 0f) shown++;
+        Assert.Equal(8, shown);
+    }
+
+    [Fact]
+    public void All_of_a_crowd_are_seen_with_what_they_carry()
+    {
+        const int Full = InstancedSkinnedMesh.MAX_INSTANCED_COUNT;
+        var crowd = Enumerable.Range(0, Full + 1).Select(static i => Add(new(i < Full ? -3f : 3f, 0f, 0f), clip: 0)).ToArray();
+        foreach (var figure in crowd) figure.AddAttachment(0, Matrix.Place(new(0f, 2f, 0f), Quaternion.Identity, Vector3.One), attachmentIndex: 0, mesh.GetBoneIndex("Hull"));
+        Draw(crowd);
+        Assert.Equal("RB RB", $"{Seen(new(-3f, 0f, 0f))}{Seen(new(-3f, 2f, 0f))} {Seen(new(3f, 0f, 0f))}{Seen(new(3f, 2f, 0f))}");
     }
 
     [Fact]
@@ -96,20 +135,27 @@ public sealed class FigureDrawingTests : DrawingTest
             mode.Transform.Rotation = Rotation.Euler(45f, 90f, 0f);
         });
         new GameObject("shadows").Add<FastShadowManager>(shadows => (shadows.shadowMaterial, shadows.shadowInstancedSkinnedMaterial) = (Load("propshadow"), Load("figureshadow")));
-        var rock = new GameObject("rock", typeof(MeshRenderer));
-        rock.Transform.SetPlace(new(0f, 3f, -3f), Rotation.Euler(90f, 0f, 0f));
-        rock.Get<MeshRenderer>()!.Mesh = Square();
-        rock.Get<MeshRenderer>()!.SharedMaterial = Plain(Color.Red);
-        rock.Add<FastShadowCaster>(caster => (caster.mesh, caster.render) = (rock.Get<MeshRenderer>()!.Mesh, rock.Get<MeshRenderer>()));
+        // more than one draw call takes, and one that is drawn alone
+        var square = Square();
+        for (var i = 0; i <= FastShadowManager.MAX_INSTANCED_COUNT; i++) AddRock(i == 0 ? 0f : -3f, isAlone: i == 0);
         camera.Background = Color.White;
         LookDown();
-        Draw(Add(new(0f, 3f, 3f), clip: 0));
-        Assert.Equal((true, true), (IsDark(-3f), IsDark(3f)));
-        // the rock's alone
-        Draw();
-        Assert.Equal((true, false), (IsDark(-3f), IsDark(3f)));
+        var figure = Add(new(0f, 3f, 3f), clip: 0);
+        Draw(figure);
+        Assert.Equal((true, true, true), (IsDark(-3f), IsDark(0f), IsDark(3f)));
+        figure.SetMeshAlpha(0.3f);
+        Draw(figure);
+        Assert.Equal((true, true, false), (IsDark(-3f), IsDark(0f), IsDark(3f)));
 
-        bool IsDark(float z) => At(new(3f, 0f, z)).R < At(new(-3f, 0f, z)).R;
+        void AddRock(float z, bool isAlone)
+        {
+            var rock = new GameObject("rock").Add<MeshRenderer>(rock => (rock.Mesh, rock.SharedMaterial) = (square, Plain(Color.Red)));
+            rock.Transform.SetPlace(new(0f, 3f, z), Rotation.Euler(90f, 0f, 0f));
+            rock.Object.Add<FastShadowCaster>(caster => (caster.mesh, caster.render) = (isAlone ? null : rock.Mesh, rock));
+        }
+
+        // each shadow once
+        bool IsDark(float z) => At(new(3f, 0f, z)).R / At(new(-3f, 0f, z)).R is > 0.5f and < 0.9f;
     }
 
     static Material Load(string name) =>

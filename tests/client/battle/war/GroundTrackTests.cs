@@ -51,6 +51,23 @@ public sealed class GroundTrackTests : BattleFixture
         var latest = LatestTime();
         track.BreakTrails();
         Assert.Equal(latest, LatestTime());
+        // one that is fresh begins to fade
+        track.UpdatePosition(Vector3.Zero, Quaternion.Identity, isBreak: false);
+        track.BreakTrails();
+        Assert.Equal(Clock.GameTime - 10f, LatestTime());
+    }
+
+    [Fact]
+    public void A_long_track_never_reaches_back_to_its_beginning()
+    {
+        var track = new GroundTrailsManager.TrailInstance(material, default, Quaternion.Identity);
+        for (var i = 1; i <= 30; i++)
+        {
+            track.UpdatePosition(new(0f, 0f, i), Quaternion.Identity, isBreak: false);
+            Pass(1f);
+        }
+        var indices = Tracks().GetIndices();
+        for (var i = 0; i < indices.Length; i += 6) Assert.InRange(Tracks().Positions.Span[indices[i + 2]].Z - Tracks().Positions.Span[indices[i]].Z, 0f, 1f);
     }
 
     [Theory]

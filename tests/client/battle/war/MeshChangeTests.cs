@@ -6,16 +6,14 @@ namespace Trelm.Tests;
 /// <summary>Figures whose army gets other meshes or weapons go on with what they do.</summary>
 public sealed class MeshChangeTests : BattleFixture
 {
-    const string Doll = "Doll";
-
     public MeshChangeTests()
     {
-        new GameObject(Doll).Add<InstancedSkinnedMesh>(static mesh => mesh.name = Doll);
         // the next mesh of an army has the army's number plus 1
         AddMesh((int)Tanks + 1, ECombatUnitType.Tank);
         AddMesh((int)Soldiers + 1, ECombatUnitType.Humanoid);
         AddMesh((int)Guns + 1, ECombatUnitType.TowedArtillery);
-        foreach (var mesh in Admin.dataCacheComp.meshDatas.Values) (mesh.MeshNames, mesh.AttachmentDatas) = ([Doll], [new()]);
+        AddDoll();
+        foreach (var mesh in Admin.dataCacheComp.meshDatas.Values) mesh.AttachmentDatas = [new()];
         Admin.luaMgr.Open().RunText("luaEntityAdminInst = { DataConfigUtil = { GetConfigDataCombatUnitArmyMeshId = function(army) return army + 1 end } }");
     }
 
@@ -32,6 +30,14 @@ public sealed class MeshChangeTests : BattleFixture
         attacker.AddBattleDamage(1, isMesh ? Rifle : Gun, Foe, 1, 1, targetHp: 70, aoeDamage: 0, isKill: false, isBreakDown: false, []);
         Pass(2f, attacker, target);
         Assert.Equal(70, Figures(target)[0].UIHp);
+    }
+
+    [Fact]
+    public void Who_stands_still_is_seen_at_once()
+    {
+        var army = AddArmy(Own, Soldiers, 1, default);
+        army.ChangeTroopMesh(isEnemy: false);
+        Assert.True(Figures(army)[0].isReady);
     }
 
     [Fact]

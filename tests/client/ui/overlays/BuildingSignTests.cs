@@ -166,13 +166,15 @@ public sealed class BuildingSignTests : SignFixture
     {
         var village = new GameObject("village").Add<ProduceVillageAnimCtrl>(village => village.m_rdFlag = village.Object.Add<MeshRenderer>());
         village.SetVillageFlag(null, Color.Red);
+        var values = ProduceBuildingAnimCtrl.cachedMatProperty;
         look.SetHighlight(true);
+        walls.GetBlock(values);
+        Assert.Equal(1f, values.GetFloat(ShaderMgr.propIDStatusParam));
         look.SetUpgradeBuildingHighlight(true);
         look.SetDrawAfterFwdAlpha(3000);
         look.SetAttacked(true);
         look.villiageAoRenders = [walls];
         look.SetVilliageAO(3);
-        var values = ProduceBuildingAnimCtrl.cachedMatProperty;
         walls.GetBlock(values);
         Assert.Equal((2f, 1f, 3f), (values.GetFloat(ShaderMgr.propIDStatusParam), values.GetFloat(ShaderMgr.propIDStatusLevel), values.GetFloat(ShaderMgr.propIDAOSel)));
         Assert.Equal((6f, default), (values.GetFloat(depthTest), values.GetColor(tint)));
