@@ -14,7 +14,7 @@ public sealed class DebuggerTests : RunTest
 
         public (bool, bool) AreOpen => (Rate.isClickedComboButton, Letter.isClickedComboButton);
 
-        protected override void OnGui()
+        protected internal override void OnGui()
         {
             chosenRate = Rate.Show(new(0f, 0f, 50f, Row), chosenRate);
             chosenLetter = Letter.Show(new(60f, 0f, 50f, Row), chosenLetter);

@@ -1,8 +1,8 @@
 using System.Buffers.Binary;
+using static Trelm.Engine.Tests.Ear;
 
 namespace Trelm.Engine.Tests;
 
-/// <summary>Listens to what the mixer makes: the loopback device stands in for the card.</summary>
 public sealed class SoundTests : RunTest
 {
     const int Rate = 44100;
@@ -22,20 +22,6 @@ public sealed class SoundTests : RunTest
         var samples = new short[(int)(seconds * Rate) * channels];
         for (var i = 0; i < samples.Length; i++) samples[i] = (short)(MathF.Sin(i / channels * MathF.Tau * frequency / Rate) * Loud * 32767f);
         return new(samples, channels, Rate);
-    }
-
-    /// <summary>The next frame's loudness at the left and the right.</summary>
-    static (float Left, float Right) Hear(float seconds = Frame)
-    {
-        GameLoop.Step(seconds);
-        float left = 0f, right = 0f;
-        var mixed = Sound.Device.Mixed;
-        for (var i = 0; i < mixed.Length; i += 2)
-        {
-            left = MathF.Max(left, MathF.Abs(mixed[i]));
-            right = MathF.Max(right, MathF.Abs(mixed[i + 1]));
-        }
-        return (left, right);
     }
 
     [Theory]

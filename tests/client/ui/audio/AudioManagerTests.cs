@@ -60,7 +60,7 @@ public class AudioManagerTests : RunTest
     public void The_stored_switches_silence_music_and_effects(int? stored, float music, float effects)
     {
         if (stored is { } setting) KeyValueStore.Set("LocalUserSetting", setting);
-        audio.LoadConfig();
+        audio.Setup();
         Assert.Equal((music, effects), (SoundBus.Get("bus:/Music").Level, SoundBus.Get("bus:/UI").Level));
     }
 
@@ -111,6 +111,10 @@ public class AudioManagerTests : RunTest
         new GameObject("another").Add<UIEnableMusicController>(static music =>
             (music.musicEvtPath, music.PlayEvent) = (March, UIEnableMusicController.MusicPlayerEvent.Enable));
         Assert.Same(playing, music.EventInstance);
+        var button = new GameObject("button");
+        button.Add<UIButtonMusicController>(static music => music.musicEvtPath = Waltz);
+        MethodCalls.Notify(button, "OnClick");
+        Assert.Equal(Waltz, music.EventInstance!.Event.Path);
     }
 
     [Fact]

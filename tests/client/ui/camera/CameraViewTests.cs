@@ -12,19 +12,20 @@ public sealed class CameraViewTests : DrawingTest
     public void The_scenes_curves_lead_the_camera_between_its_two_heights()
     {
         (camera.IsMain, Lighting.Fog) = (true, FogMode.Linear);
-        var place = new GameObject("place");
-        place.Transform.Position = new(0f, 50f, 0f);
-        var control = place.Add<CameraController>();
         new GameObject("zoom").Add<CameraZoomConfig>(static zoom =>
         {
             (zoom.cameraMinHeight, zoom.cameraMaxHeight) = (40f, 60f);
-            (zoom.posVer, zoom.posHor, zoom.rotX) = (Curve.Constant(2f), Curve.Constant(-3f), Curve.Constant(70f));
+            (zoom.posVer, zoom.posHor, zoom.rotX) = (Curve.Constant(2f), Curve.Constant(-3f), Curve.Straight((50f, 70f), (60f, 80f)));
             (zoom.fogStart, zoom.fogEnd) = (Curve.Constant(5f), Curve.Constant(9f));
         });
+        var place = new GameObject("place");
+        place.Transform.Position = new(0f, 50f, 0f);
+        var control = place.Add<CameraController>();
         GameLoop.Step();
+        Assert.Equal(70f, camera.Transform.Euler.X, 0.01f);
         control.ZoomOut(100f, 100f);
         Assert.Equal(new(4f, 52f, -6f), camera.Transform.Position);
-        Assert.Equal(70f, camera.Transform.Euler.X, 0.01f);
+        Assert.Equal(72f, camera.Transform.Euler.X, 0.01f);
         Assert.Equal((5f, 9f), (Lighting.FogStart, Lighting.FogEnd));
         control.ZoomOut(5000f, 0f);
         Assert.Equal(60f, camera.Transform.Position.Y);

@@ -76,19 +76,23 @@ public sealed class BuildingSignTests : SignFixture
         Pass(0.05f, depot);
         walls.GetBlock(ProduceBuildingAnimCtrl.cachedMatProperty);
         Assert.Equal(broken, ProduceBuildingAnimCtrl.cachedMatProperty.GetFloat(ShaderMgr.propIDDestoryMin), 0.001f);
+        Assert.Equal(1f - broken, bar.Get<UIImage>()!.fillAmount, 0.001f);
+        Assert.Equal(broken > 0.7f, bar.Get<UIImage>()!.color == BattleConst.ColHeadBarAgony);
         if (smokes) Assert.Equal(90f, Scenes.FindObject("Smoke(Clone)")!.Transform.Euler.Y, 0.01f);
         Assert.Equal(blazes, tower.buildFireLargeFx!.ActiveSelf);
         Assert.Equal((smokes, burns, blazes), (Scenes.FindObject("Smoke(Clone)") is not null, look.buildFireSmallFx!.ActiveSelf, look.buildFireLargeFx!.ActiveSelf));
     }
 
     [Fact]
-    public void The_scripts_hear_that_a_bar_is_gone()
+    public void A_building_that_goes_takes_its_smoke_along_and_the_scripts_hear_of_it()
     {
         Admin.luaMgr.Open();
         var scripts = Admin.luaMgr.luaState!;
         scripts.RunText("luaEntityAdminInst = { ClientMsgUtil = { TrigEvtRemoveCombatBuildingUI = function(owner, id) gone = owner .. id end } }");
+        Building.headBar!.SetHp(10, 100, isActive: false);
+        Pass(0.05f, depot);
         MapUnitUtil.RemoveUnitFromLua(Foe, 5);
-        Assert.Equal("25", scripts.RunText<string>("return gone"));
+        Assert.Equal(("25", null), (scripts.RunText<string>("return gone"), Scenes.FindObject("Smoke(Clone)")));
     }
 
     [Fact]

@@ -54,6 +54,9 @@ public sealed class CardLayersTests : RunTest
         card.SetPressState(false);
         Step(0.5f);
         Assert.Equal(-1.25f, PlaceOf(near).Z);
+        card.ResetTrans();
+        Assert.Equal(0f, PlaceOf(near).Z);
+        near.Transform.LocalPosition = new(7f, 0f, 0f);
         // a frame that lasts longer than the way back ends at rest
         Step(3f);
         Assert.Equal((new Vector3(5f, 0f, 0f), Vector3.Zero, Vector3.UnitX), (PlaceOf(near), PlaceOf(far), PlaceOf(bare)));

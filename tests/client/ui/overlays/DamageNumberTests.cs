@@ -1,5 +1,6 @@
 using Trelm.Battle;
 using Trelm.Foundation;
+using Trelm.Map;
 using Trelm.UI;
 
 namespace Trelm.Tests;
@@ -35,6 +36,10 @@ public sealed class DamageNumberTests : SignFixture
         List<double> times = [];
         Assert.Equal([0f, 0.5f, -0.5f, 0f, 0.5f], Enumerable.Range(0, 5).Select(_ => NextAfter(0.1f)));
         Assert.Equal(0f, NextAfter(0.6f));
+        SetLevel(1);
+        for (var i = 0; i < 2; i++) Figures(army)[0].ShowDamageNum(7, EKillType.eDamageNumAoe);
+        var numbers = Numbers.GetTransform().Children;
+        Assert.Equal(0.2f, numbers[1].Position.Z - numbers[0].Position.Z, 0.001f);
 
         float NextAfter(float seconds)
         {
@@ -128,9 +133,17 @@ public sealed class DamageNumberTests : SignFixture
         Assert.Equal(["-7", "+5"], Texts("Sum"));
         army._bindedCombatTroop.isInGarrison = true;
         army._armyId = 2;
+        // where no figure is seen that could show its own
+        SetLevel(1);
+        Figures(army)[0].SetGarrison(true);
+        Figures(army)[0].ShowDamageNum(7, EKillType.eDamageNumNormal);
+        Assert.Empty(Texts("One"));
         Heal();
         var places = Numbers.GetTransform().Children.Select(static number => number.Position).ToArray();
         Assert.Equal(0f, Vector3.Distance(places[1] + BattleConst.Vec3GarrisonDamageNumOffset[1], places[2]), 0.001f);
+        Assert.Equal(5f, places[0].X);
+        Pass(1.1f, army);
+        Assert.Empty(Texts("Sum"));
 
         void Heal()
         {
@@ -154,21 +167,26 @@ public sealed class DamageNumberTests : SignFixture
         numbers.AddDamage(20);
         Pass(0.05f, depot);
         Assert.Equal(["-30"], Texts("Sum"));
+        Assert.Equal(BattleConst.vec3MainBaseCenterOffset.X, Numbers.GetTransform().Children[0].Position.X);
         numbers.AddDamage(5);
         MapUnitUtil.RemoveUnitFromLua(Foe, 5);
         Assert.Equal(["-30", "-5"], Texts("Sum"));
+        GameLoop.Step(1.1f);
+        Assert.Empty(Texts("Sum"));
     }
 
     [Fact]
     public void Numbers_end_while_the_game_is_paused()
     {
         SetLevel(1);
+        new GameObject("zoom").Add<CameraZoomConfig>(static zoom => zoom.headBarCurveScale = Curve.Constant(3f));
         Figures(army)[0].ShowDamageNum(7, EKillType.eDamageNumNormal);
         Clock.Scale = 0f;
         var begin = Numbers.GetTransform().Children[0].Position.Y;
         GameLoop.Step(0.5f);
         Assert.Equal(0.5f, Numbers.GetTransform().Children[0].Get<UILabel>()!.alpha, 0.01f);
-        Assert.Equal(begin + 1f, Numbers.GetTransform().Children[0].Position.Y, 0.01f);
+        // as large, and risen as far, as it looks from any height
+        Assert.Equal((3f, begin + 3f), (Numbers.GetTransform().Children[0].LocalScale.X, MathF.Round(Numbers.GetTransform().Children[0].Position.Y, 3)));
         GameLoop.Step(0.6f);
         Assert.Empty(Texts("One"));
     }

@@ -33,6 +33,8 @@ public sealed class FigureSignTests : SignFixture
         Assert.Equal((0.5f, BattleConst.ColHeadBarInjury, new Vector3(5f, 1f, 2f)), (Fill!.fillAmount, Fill.color, Fill.Transform.Parent!.Position));
         // what a bar lost before it was seen leaves no trail
         Assert.Equal(0.5f, Shown<UIImage>(FiguresRoot, Bar, 3)!.fillAmount);
+        Figure.SetPosition(new(6f, 0f, 2f));
+        Assert.Equal(6f, Fill.Transform.Parent!.Position.X);
         Pass(19f, army);
         Assert.NotNull(Fill);
         Pass(2f, army);
@@ -51,7 +53,7 @@ public sealed class FigureSignTests : SignFixture
     [Theory]
     [InlineData(Soldiers, true)]
     [InlineData(Tanks, false)]
-    public void Its_level_and_its_recovery_show_beside_it(uint kind, bool isMan)
+    public void Its_bar_its_level_and_its_recovery_suit_its_kind(uint kind, bool isMan)
     {
         AddTemplate("ArmyLv", 1);
         AddTemplate("ArmyHpUpFx", 2, (0, static part => part), (1, static part => part));
@@ -59,6 +61,9 @@ public sealed class FigureSignTests : SignFixture
         Figures(other)[0].SetSoldierLv(3);
         Pass(0.1f, other);
         Assert.Equal(BattleConst.GetSpriteNameUnitLv(3), Shown<UIImage>(FiguresRoot, "ArmyLv", 0)!.spriteName);
+        other.isArmySelected = true;
+        Pass(0.1f, other);
+        Assert.Equal(isMan ? 15f : 30f, Fill!.Transform.Parent!.LocalScale.X);
         Assert.Null(Recovery());
         other.UpdateRecoverSpeed(1f);
         Figures(other)[0].UIHp = 50;

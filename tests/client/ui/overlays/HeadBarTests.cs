@@ -60,6 +60,8 @@ public sealed class HeadBarTests : SignFixture
         var second = Troops.GetTransform();
         Assert.Equal(("0", "1"), (first.Name, second.Name));
         Assert.Equal((4, 3200, true), (second.Get<WidgetPanel>()!.depth, second.Get<WidgetPanel>()!.fixedQueue, second.Get<WidgetPanel>()!.writesNormals));
+        // no figure hides what hangs there
+        Assert.Equal(8f, second.Get<WidgetPanel>()!.MatBatchImageLabel!.GetFloat("_ZTest"));
         EngineObject.DestroyNow(first.Child(0).Object);
         Assert.Same(first, Troops.GetTransform());
     }

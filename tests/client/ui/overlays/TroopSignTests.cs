@@ -17,7 +17,7 @@ public sealed class TroopSignTests : SignFixture
     {
         Func<GameObject, EngineObject> itself = static part => part, label = static part => part.Add<UILabel>();
         AddTemplate("TroopHeadBarRoot", 3, (0, itself), (2, label));
-        AddTemplate(Battle, 44, (0, itself), (19, itself), (22, itself), (42, static part => part.Add<UIStarObjCtrl>()), (43, static part => part.Add<TableLayout>()),
+        AddTemplate(Battle, 44, (0, itself), (19, itself), (22, itself), (32, static part => part.Add<FadeTween>().Object.Add<UIImage>()), (42, static part => part.Add<UIStarObjCtrl>()), (43, static part => part.Add<TableLayout>()),
             (21, static part => part.Add<Animation>(clips => clips.Clips = [Clip("Army", 1f), Clip("Officer", 2f), Clip("head", 3f)])));
         AddTemplate(Selected, 5, (2, label), (3, label));
         AddTemplate(Clock, 2, (1, label));
@@ -39,6 +39,7 @@ public sealed class TroopSignTests : SignFixture
     public void What_the_troop_does_decides_what_is_seen()
     {
         Assert.Equal((E_TroopHeadBarState.idle, true, false, false), Seen());
+        Assert.Equal((Color.Blue, 17f), (Shown<UILabel>(Troops, Name, 0)!.color, Shown<UILabel>(Troops, Name, 0)!.Transform.LocalPosition.Y));
         army.SetIsBattle(true);
         Pass(0.05f, army);
         Assert.Equal((E_TroopHeadBarState.battle, true, true, false), Seen());
@@ -49,7 +50,12 @@ public sealed class TroopSignTests : SignFixture
         army.isArmySelected = true;
         Pass(0.05f, army);
         Assert.Equal((E_TroopHeadBarState.select, false, true, true), Seen());
-        Assert.Equal((Color.Green, "950"), (Shown<UILabel>(Troops, Selected, 2)!.color, Shown<UILabel>(Troops, Selected, 3)!.text));
+        Assert.Equal((Color.Green, Color.Green, "950"), Chosen());
+        troop.SetRelation(2, Color.Red);
+        Sign.SetName("Renamed");
+        Sign.SetPower(1);
+        Assert.Equal((Color.Red, Color.Red, "1"), Chosen());
+        Assert.Equal(("Renamed", "UI_BGAlly"), (Shown<UILabel>(Troops, Selected, 2)!.text, Shown<UIImage>(Troops, Battle, 18)!.spriteName));
 
         SetLevel(4);
         Pass(0.05f, army);
@@ -60,6 +66,12 @@ public sealed class TroopSignTests : SignFixture
         Assert.Equal((E_TroopHeadBarState.idle, true, false, false), Seen());
         Assert.DoesNotContain(Errors, error => error.Contains("HeadBarDepth"));
 
+        Assert.Equal(Color.Red, Shown<UILabel>(Troops, Name, 0)!.color);
+        troop.isInGarrison = true;
+        Pass(0.05f, army);
+        Assert.Equal((E_TroopHeadBarState.idle, false, false, false), Seen());
+
+        (Color, Color, string) Chosen() => (Shown<UILabel>(Troops, Selected, 2)!.color, Shown<UILabel>(Troops, Selected, 3)!.color, Shown<UILabel>(Troops, Selected, 3)!.text);
         (E_TroopHeadBarState, bool, bool, bool) Seen() => (Sign.state, Shown<UILabel>(Troops, Name, 0) is not null, IsShown(Battle), IsShown(Selected));
     }
 
@@ -80,11 +92,19 @@ public sealed class TroopSignTests : SignFixture
         Pass(0.2f, army);
         Assert.Equal(1f, Shown<Animation>(Troops, Battle, 21)!.Transform.LocalPosition.X);
 
+        // the second officer's, one on this troop, and one that it may use
         Assert.False(Entry(2).Object.ActiveSelf);
         troop.PlayOfficerSkillDamage("ben", null, 0, null);
-        Assert.True(Entry(2).Object.ActiveSelf);
-        Pass(2.1f, army);
-        Assert.False(Entry(2).Object.ActiveSelf);
+        Sign.PlayOfficerSkillTargetFx();
+        Sign.PlayOfficerSkillHintFx();
+        Assert.Equal((true, true, true), Skills());
+        Pass(1.1f, army);
+        Assert.Equal((true, true, false), Skills());
+        Pass(1f, army);
+        Assert.Equal((false, false, false), Skills());
+        Sign.PlayOfficerSkillAnim(isMainOfficer: true);
+        Pass(0.2f, army);
+        Assert.Equal(3f, Shown<Animation>(Troops, Battle, 21)!.Transform.LocalPosition.X);
 
         (army.isArmySelected, army.IsBattle) = (true, false);
         Pass(0.05f, army);
@@ -95,6 +115,7 @@ public sealed class TroopSignTests : SignFixture
         Sign.PlayHeadBarDestroyFX();
         Assert.Equal(1, Numbers.GetTransform().ChildCount);
 
+        (bool, bool, bool) Skills() => (Entry(2).Object.ActiveSelf, Entry(31).Object.ActiveSelf, Entry(32).Object.ActiveSelf);
         UIImage Entry(int index) => Shown<UIImage>(Troops, Battle, index)!;
     }
 
@@ -166,8 +187,9 @@ public sealed class TroopSignTests : SignFixture
         Assert.Equal((true, false), StayAfter(1f));
         other.isArmySelected = true;
         Assert.Equal((false, true), StayAfter(1f));
-        // a finger finds each where it is now
+        // a finger finds each where it is now, also a little beside it
         Assert.Equal((army, other), (At(army), At(other)));
+        Assert.Equal((army, null), (At(army, 1.7f), At(army, 2.3f)));
         army.SetObjPos(new(45f, 0f, 3f));
         Assert.Equal((true, true), StayAfter(1f));
         other._bindedCombatTroop.SetHeadBarEnable(false);
@@ -177,6 +199,11 @@ public sealed class TroopSignTests : SignFixture
         var name = new GameObject("name").Add<UIImage>();
         name.Transform.Position = new(20f, 0f, 3f);
         Assert.Equal((true, false), (IsMeant(20f), IsMeant(30f)));
+        // and no sign covers it
+        army.SetObjPos(new(20f, 0f, 3f));
+        Assert.Equal((true, true), StayAfter(1f));
+        Manager.KeepClear(name);
+        Assert.Equal((false, true), StayAfter(1f));
         // it keeps the size of the signs where there is none
         troop.SetHeadBarEnable(false);
         Pass(0.1f, army);
@@ -185,7 +212,8 @@ public sealed class TroopSignTests : SignFixture
 
         bool IsMeant(float x) => Manager.IsMeant(name, View.WorldToScreen(new(x, 0f, 3f)));
 
-        BaseUnit? At(BaseUnit army) => Manager.GetUnitAt(View.WorldToScreen(((TroopHeadBarRoot)army._bindedCombatTroop!.m_troopHeadBarRoot!).GetSelf()!.Position));
+        BaseUnit? At(BaseUnit army, float beside = 0f) =>
+            Manager.GetUnitAt(View.WorldToScreen(((TroopHeadBarRoot)army._bindedCombatTroop!.m_troopHeadBarRoot!).GetSelf()!.Position + Vector3.UnitX * beside));
 
         (bool Own, bool Other) StayAfter(float seconds)
         {
@@ -251,12 +279,16 @@ public sealed class TroopSignTests : SignFixture
         Pass(1f, army);
         Assert.Equal("8", Shown<UILabel>(Troops, Clock, 1)!.text);
         Assert.Equal(8f / 9f, Shown<UIImage>(Troops, Clock, 0)!.fillAmount, 0.01f);
+        Assert.Equal(120f, Height());
+        army.isArmySelected = true;
         Figures(army)[0].m_isDead = true;
         Pass(0.05f, army);
-        Assert.Equal("3", Shown<UILabel>(Troops, Clock, 1)!.text);
+        Assert.Equal(("3", 100f), (Shown<UILabel>(Troops, Clock, 1)!.text, Height()));
         army.SetTroopClipReloadTime(20f);
         Pass(5f, army);
         Assert.InRange(int.Parse(Shown<UILabel>(Troops, Clock, 1)!.text), 10, 20);
+
+        float Height() => Shown<UIImage>(Troops, Clock, 0)!.Transform.LocalPosition.Y;
     }
 
     [Fact]
@@ -279,9 +311,10 @@ public sealed class TroopSignTests : SignFixture
         troop.isInfantryBunker = true;
         Pass(0.05f, army);
         Assert.False(IsShown(Bunker));
+        Sign.SetHp(50, 100);
         SetLevel(1);
         Pass(0.05f, army);
-        Assert.True(IsShown(Bunker));
+        Assert.Equal(0.5f, Shown<UIImage>(Troops, Bunker, 1)!.fillAmount);
         Sign.SetHp(30, 100);
         Assert.Equal(0.3f, Shown<UIImage>(Troops, Bunker, 1)!.fillAmount);
     }
@@ -293,6 +326,12 @@ public sealed class TroopSignTests : SignFixture
         army.SetBitFlag(EObjBitFlag.Rally | EObjBitFlag.RallyWait);
         Pass(0.05f, army);
         Assert.Equal(-38f, Shown<UIImage>(Troops, Rally, 0)!.Transform.LocalPosition.X);
+        Shown<UIImage>(Troops, Name, 1)!.width = 140;
+        Sign.SetName("A longer name");
+        Assert.Equal(-58f, Shown<UIImage>(Troops, Rally, 0)!.Transform.LocalPosition.X);
+        army.isArmySelected = true;
+        Pass(0.05f, army);
+        Assert.Equal(-69f, Shown<UIImage>(Troops, Rally, 0)!.Transform.LocalPosition.X);
         army.SetBitFlag(EObjBitFlag.Rally);
         Pass(0.05f, army);
         Assert.False(IsShown(Rally));
@@ -315,5 +354,5 @@ public sealed class TroopSignTests : SignFixture
     }
 
     bool IsShown(string resId) => Troops.Object.GetAllBelow<HeadBarDepth>().Exists(sign => sign.Name.StartsWith(resId, StringComparison.Ordinal));
-    void InitSign(string name, bool updateDepth = true) => troop.InitHeadBar(name, 0, "Kind", 0, false, 1, "", Color.White, updateDepth);
+    void InitSign(string name, bool updateDepth = true) => troop.InitHeadBar(name, 0, "Kind", 0, false, 1, "", Color.Blue, updateDepth);
 }
