@@ -31,6 +31,44 @@ public class ControlTests : DrawingTest
         picture.spriteName = "other";
         MethodCalls.Notify(button.Object, "OnPress", false);
         Assert.Equal("other", picture.spriteName);
+
+        button.hover = Color.Red;
+        MethodCalls.Notify(button.Object, "OnHover", true);
+        Assert.Equal(Color.Red, picture.color);
+        // hidden under the finger, it comes back at rest
+        button.Object.SetActive(false);
+        button.Object.SetActive(true);
+        MethodCalls.Notify(button.Object, "OnPress", false);
+        Assert.Equal(button.normal, picture.color);
+    }
+
+    [Fact]
+    public void A_button_clicks_where_its_picture_is_unless_it_is_switched_off()
+    {
+        var clicks = 0;
+        var picture = Add<Widget>("button");
+        picture.AddCollider();
+        var button = picture.Object.Add<PushButton>(button => button.onClick.Add(() => clicks++));
+        MethodCalls.Notify(button.Object, "OnClick");
+        picture.SetSize(300, 50);
+        button.isEnabled = false;
+        Assert.Equal((1, new Vector3(300f, 50f, 1f), false), (clicks, picture.Get<BoxCollider>()!.Size, picture.Get<BoxCollider>()!.Enabled));
+    }
+
+    [Fact]
+    public void A_bar_is_cut_or_filled_from_its_side_and_leaves_nothing_when_it_is_empty()
+    {
+        var filled = Add<AtlasPicture>("filled", static picture => picture.type = PictureFill.Filled);
+        var cut = Add<Widget>("cut");
+        foreach (var widget in (Widget[])[filled, cut])
+        {
+            var bar = widget.Object.Add<ValueBar>(bar => (bar.fillWidget, bar.fillDirection) = (widget, ValueBar.FillDirection.TopToBottom));
+            bar.value = 0.25f;
+        }
+        Assert.Equal((0.25f, true, FillShape.Vertical), (filled.fillAmount, filled.invert, filled.fillDirection));
+        Assert.Equal(new(0f, 0.75f, 1f, 1f), cut.drawnPart);
+        cut.Get<ValueBar>()!.value = 0f;
+        Assert.False(cut.Enabled);
     }
 
     [Fact]

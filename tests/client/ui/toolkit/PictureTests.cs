@@ -85,6 +85,32 @@ public sealed class PictureTests : DrawingTest
         Assert.Equal((Color.Blue, Color.Red), (picture.geometry.cols[0], picture.geometry.cols[1]));
     }
 
+    [Fact]
+    public void A_loose_texture_may_show_a_part()
+    {
+        var loose = new GameObject("loose").Add<TexturePicture>();
+        loose.Transform.SetParent(picture.panel!.Transform, keepWorld: false);
+        (loose.pivot, loose.mainTexture, loose.part) = (PivotPoint.BottomLeft, picture.mainTexture, new(0.5f, 0.5f, 0.5f, 0.5f));
+        loose.SetSize(picture.width, picture.height);
+        loose.Transform.LocalPosition = default;
+        picture.Enabled = false;
+        Assert.Equal("ccccdddd ccccdddd gggghhhh gggghhhh kkkkllll kkkkllll", Seen());
+    }
+
+    [Fact]
+    public void A_flip_book_runs_through_the_pictures_of_its_name_and_may_end_on_the_last()
+    {
+        for (var i = 2; i > 0; i--) picture.atlas!.entries.Add(new() { name = "step" + i, width = Side, height = Side });
+        picture.Object.Add<PictureAnimation>(static book => (book.namePrefix, book.framesPerSecond, book.loop) = ("step", 10, false));
+        var shown = new List<string>();
+        for (var i = 0; i < 5; i++)
+        {
+            GameLoop.Step(0.06f);
+            shown.Add(picture.spriteName);
+        }
+        Assert.Equal(["step1", "step2", "step2", "step2", "step2"], shown);
+    }
+
     /// <summary>What lies every four pixels, from the top left; a dot where nothing does.</summary>
     string Seen()
     {

@@ -41,6 +41,29 @@ public sealed class TweenTests : RunTest
     }
 
     [Fact]
+    public void It_may_begin_again_and_again_and_waits_anew_when_it_is_put_back()
+    {
+        tween.style = Tween.Style.Loop;
+        Assert.Equal([7.5f, 2.5f], [After(1.25f), After(0.5f)]);
+        tween.ResetToBeginning();
+        Assert.Equal([0f, 2.5f], [After(0.25f), After(0.5f)]);
+    }
+
+    [Fact]
+    public void Size_colour_and_angle_follow_the_curve()
+    {
+        var picture = window.Add<Widget>();
+        window.Add<ScaleTween>(static tween => tween.to = new(5f));
+        window.Add<TintTween>(static tween => tween.to = Color.Black);
+        window.Add<TurnTween>(static tween => tween.to = new(0f, 0f, 720f));
+        // a quarter of the way after half of the time
+        foreach (var each in window.GetAllBelow<Tween>()) each.animationCurve = Curve.Straight((0f, 0f), (0.5f, 0.25f), (1f, 1f));
+        After(0.5f);
+        Assert.Equal((new Vector3(2f), 0.75f), (window.Transform.LocalScale, picture.color.R));
+        Assert.Equal(180f, Rotation.ToEuler(window.Transform.LocalRotation).Z, 0.01f);
+    }
+
+    [Fact]
     public void A_panel_fades_with_all_below_it()
     {
         var panel = window.Add<WidgetPanel>();

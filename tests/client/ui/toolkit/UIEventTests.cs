@@ -83,17 +83,36 @@ public class UIEventTests : DrawingTest
     [Fact]
     public void A_drag_is_no_click_and_drops_on_what_lies_below()
     {
-        AddTarget("card", 1, new(-400f, 0f));
-        AddTarget("slot", 1, new(400f, 0f));
+        UIEventListener card = AddTarget("card", 1, new(-400f, 0f)), slot = AddTarget("slot", 1, new(400f, 0f));
+        (card.onDragStart, card.onDragOut, card.onDragEnd) = (_ => trace.Add("starts"), _ => trace.Add("leaves"), _ => trace.Add("ends"));
+        slot.onDragOver = _ => trace.Add("arrives");
         Step();
         Finger.Drag(At(-400f, 0f), At(400f, 0f));
-        Assert.Equal(["card press True", "card drag 40", "card press False", "slot gets card"], trace);
+        Assert.Equal(["card press True", "starts", "card drag 40", "leaves", "arrives", "card press False", "ends", "slot gets card"], trace);
 
         // it begins after 16 pixels of the reference screen, which lies upright also in a wide window
         trace.Clear();
         Finger.Drag(At(-400f, 0f), At(-385f, 0f));
         Finger.Drag(At(-400f, 0f), At(-380f, 0f));
-        Assert.Equal(["card press True", "card press False", "card click", "card press True", "card drag 1", "card press False"], trace);
+        Assert.Equal(["card press True", "card press False", "card click", "card press True", "starts", "card drag 1", "card press False", "ends"], trace);
+    }
+
+    [Fact]
+    public void The_camera_in_front_is_asked_first_and_only_for_what_may_be_touched()
+    {
+        var front = WidgetEvents.mainCamera!;
+        var back = AddCamera();
+        (back.Depth, back.CullingMask) = (-1f, 1 << 5);
+        back.Object.Add<WidgetEvents>();
+        AddTarget("near", 0, default);
+        AddTarget("far", 0, default, AddPanel("window", 1).Name).Object.Layer = 5;
+        front.CullingMask = ~(1 << 5);
+        Step();
+        Finger.Drag(At(0f, 0f), At(0f, 0f));
+        Assert.Equal("near click", trace[^1]);
+        front.Get<WidgetEvents>()!.touchableLayers = 0;
+        Finger.Drag(At(0f, 0f), At(0f, 0f));
+        Assert.Equal("far click", trace[^1]);
     }
 
     [Fact]
@@ -103,6 +122,7 @@ public class UIEventTests : DrawingTest
         list.onDoubleClick = _ => trace.Add("twice");
         list.onScroll = (_, notches) => trace.Add("scroll " + notches);
         list.onTooltip = (_, shown) => trace.Add("tip " + shown);
+        list.onHover = (_, over) => trace.Add("hover " + over);
         Step();
         for (var i = 0; i < 2; i++) Finger.Drag(At(0f, 0f), At(0f, 0f));
         Assert.Equal("twice", trace[^1]);
@@ -111,14 +131,17 @@ public class UIEventTests : DrawingTest
         Input.Feed(InputEvent.Pointer(At(0f, 0f)));
         Input.Feed(InputEvent.Scroll(1f));
         for (var i = 0; i < 12; i++) GameLoop.Step(0.1f);
-        Assert.Equal(["scroll 1", "tip True"], trace);
+        Assert.Equal(["hover True", "scroll 1", "tip True"], trace);
+        Input.Feed(InputEvent.Pointer(At(0f, 900f)));
+        Step();
+        Assert.Equal(["tip False", "hover False"], trace[^2..]);
 
         trace.Clear();
         Input.Feed(InputEvent.TouchDown(0, At(0f, 0f)));
         Step();
         Input.Feed(InputEvent.TouchCancel(0));
         Step();
-        Assert.Equal(["tip False", "list press True", "list press False"], trace);
+        Assert.Equal(["list press True", "list press False"], trace);
     }
 
     [Fact]

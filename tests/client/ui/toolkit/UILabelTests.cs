@@ -94,6 +94,44 @@ public class UILabelTests : DrawingTest
         Assert.Equal([label.color, red, green, red, label.color], label.geometry.cols.Where((_, vertex) => vertex % 4 == 0));
     }
 
+    [Fact]
+    public void Codes_underline_and_embolden_their_part()
+    {
+        var label = Add("aa[b]a[/b][u]a[/u]");
+        GameLoop.Step();
+        var letters = label.geometry.uvs.Chunk(4).ToArray();
+        // and a stroke
+        Assert.Equal(5, letters.Length);
+        Assert.Equal(letters[0], letters[1]);
+        Assert.NotEqual(letters[0], letters[2]);
+    }
+
+    [Fact]
+    public void A_gradient_runs_down_the_letters()
+    {
+        var label = Add("I");
+        (label.applyGradient, label.gradientTop, label.gradientBottom) = (true, Color.Red, Color.Blue);
+        GameLoop.Step();
+        var (lower, upper) = (label.geometry.cols[0], label.geometry.cols[1]);
+        Assert.True(upper.R > lower.R + 0.5f && lower.B > upper.B + 0.5f, $"{upper} above {lower}");
+    }
+
+    [Theory]
+    [InlineData(PivotPoint.TopLeft, 0f, 40f)]
+    [InlineData(PivotPoint.Center, 0.5f, 20f)]
+    [InlineData(PivotPoint.BottomRight, 1f, 0f)]
+    public void A_text_lies_in_its_box_as_the_box_lies_on_its_place(PivotPoint pivot, float along, float above)
+    {
+        var label = Add("I", LabelOverflow.ClampContent, width: 100, height: 60);
+        var tight = Add("I");
+        label.pivot = pivot;
+        GameLoop.Step();
+        var box = label.localRect;
+        Vector3 own = label.geometry.verts[0], same = tight.geometry.verts[0] - new Vector3(tight.localRect.X, tight.localRect.Y, 0f);
+        Assert.Equal((100f - tight.textSize.X) * along + same.X, own.X - box.X, 0.1f);
+        Assert.Equal(above + same.Y, own.Y - box.Y, 1f);
+    }
+
     [Theory]
     [InlineData(LabelEffect.None, 1)]
     [InlineData(LabelEffect.Shadow, 2)]
@@ -141,6 +179,9 @@ public class UILabelTests : DrawingTest
         UILabel.IsArabic = UILabel.UseHinduNumber = true;
         GameLoop.Step();
         Assert.Equal(plain.geometry.uvs, marked.geometry.uvs);
+        var wide = Add(plain.text, LabelOverflow.ClampContent, width: 300);
+        GameLoop.Step();
+        Assert.Equal(300f - plain.width, wide.geometry.verts[0].X - plain.geometry.verts[0].X, 1f);
 
         UILabel.UseTashkeel = true;
         GameLoop.Step();
@@ -230,10 +271,11 @@ public class UILabelTests : DrawingTest
         Assert.Equal(before, Shot(null).Pixels);
 
         // and is drawn in one go with them
-        var picture = new GameObject("picture").Add<UIImage>(static picture => (picture.mIsBatchImageAndText, picture.texture) = (true, Texture2D.White));
+        var picture = new GameObject("picture").Add<UIImage>(static picture => (picture.mIsBatchImageAndText, picture.texture) = (true, Texture2D.Grey));
         picture.Transform.SetParent(panel.Transform, keepWorld: false);
         GameLoop.Step();
-        Assert.Equal((label.batch, Texture2D.White), (picture.batch, picture.batch!.mainTexture));
+        Assert.Same(label.batch, picture.batch);
+        AssertColor(Color.Grey, Pixel(Width / 2, Height / 2));
     }
 
     [Fact]

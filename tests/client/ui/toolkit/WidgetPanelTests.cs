@@ -33,9 +33,12 @@ public class WidgetPanelTests : DrawingTest
     [Fact]
     public void Greater_depths_cover_and_alphas_multiply_down()
     {
+        // older than what it lies on
+        var child = Square(Color.Green, 100, default, depth: 1);
         var back = Square(Color.Red, 800, default, depth: 1);
         var front = Square(Color.Blue, 400, default, depth: 2);
-        var child = Square(Color.Green, 100, new(300f, 0f), depth: 1, back.Transform);
+        child.Transform.SetParent(back.Transform, keepWorld: false);
+        child.Transform.LocalPosition = new(300f, 0f, 0f);
         GameLoop.Step();
         AssertColor(Color.Blue, At(0f, 0f));
         AssertColor(Color.Red, At(-300f, 0f));
@@ -182,6 +185,51 @@ public class WidgetPanelTests : DrawingTest
     }
 
     [Fact]
+    public void An_edge_fades_and_a_mask_shows_its_shape()
+    {
+        Square(Color.Red, 1500, default);
+        (panel.clipping, panel.softEdge, panel.ownRegion) = (Clipping.SoftClip, new(100f, 1f), new(0f, 0f, 800f, 800f));
+        GameLoop.Step();
+        AssertColor(Color.Red, At(0f, 0f));
+        AssertColor(new(0.5f, 0f, 0f), At(350f, 0f));
+
+        var half = new Texture2D(2, 1) { Filter = TextureFilter.Point };
+        half.SetPixel(0, 0, Color.White);
+        half.SetPixel(1, 0, default);
+        half.Apply();
+        (panel.clipping, panel.maskTexture) = (Clipping.TextureClip, half);
+        GameLoop.Step();
+        AssertColor(Color.Red, At(-200f, 0f));
+        AssertColor(Color.Black, At(200f, 0f));
+    }
+
+    [Fact]
+    public void A_sign_grows_around_its_pivot_as_the_camera_rises()
+    {
+        panel.writesNormals = true;
+        var sign = Square(Color.Red, 400, default);
+        // as large as it is at a height of 100, twice that at 200
+        sign.geometry.SetPivot(sign.Transform, new(100.01f, 200.02f, 1000f, 2000f));
+        GameLoop.Step();
+        AssertColor(Color.Black, At(300f, 0f));
+        foreach (var moved in (Component[])[Scenes.Find<Camera>()!, panel.Object.GetAbove<ScreenRoot>()!]) moved.Transform.Position += new Vector3(0f, 200f, 0f);
+        GameLoop.Step();
+        AssertColor(Color.Red, At(300f, 0f));
+    }
+
+    [Fact]
+    public void A_camera_shows_the_panels_of_its_layers()
+    {
+        Square(Color.Red, 400, default);
+        panel.Object.Layer = 5;
+        GameLoop.Step();
+        AssertColor(Color.Red, At(0f, 0f));
+        Scenes.Find<Camera>()!.CullingMask = ~(1 << 5);
+        GameLoop.Step();
+        AssertColor(Color.Black, At(0f, 0f));
+    }
+
+    [Fact]
     public void Anchored_sides_follow_their_targets()
     {
         var target = Square(Color.Red, 400, new(100f, 0f));
@@ -231,16 +279,16 @@ public class WidgetPanelTests : DrawingTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void What_hangs_from_the_top_keeps_clear_of_the_notch(bool onCamera)
+    public void What_fills_the_screen_keeps_clear_of_its_notch(bool onCamera)
     {
-        KeyValueStore.Set("barRect", $$"""{ "left": 0, "right": 0, "top": {{Height / 4}}, "bottom": 0 }""");
+        KeyValueStore.Set("barRect", $$"""{ "left": 0, "right": 0, "top": {{Height / 4}}, "bottom": {{Height / 8}} }""");
         var screen = onCamera ? AddCamera().Transform : panel.Transform;
         var menu = Square(Color.Red, 100, default);
         menu.topAnchor.Set(screen, 1f, 0);
         menu.bottomAnchor.Set(screen, 0f, 0);
-        menu.topAnchor.bSafeArea = true;
+        menu.topAnchor.bSafeArea = menu.bottomAnchor.bSafeArea = true;
         GameLoop.Step();
-        Assert.Equal(1920 * 3 / 4, menu.height);
+        Assert.Equal(1920 * 5 / 8, menu.height);
     }
 
     [Fact]

@@ -25,4 +25,21 @@ public sealed class AnimatedValueTests : RunTest
         static ClipTrack Rise(string member, int numbers) =>
             new() { Member = member, Curves = [.. Enumerable.Repeat(Curve.Straight((0f, 0f), (1f, 1f)), numbers)] };
     }
+
+    [Fact]
+    public void What_was_lost_sinks_after_the_hit_points()
+    {
+        var bar = new GameObject("bar").Add<UIImage>();
+        var lost = new GameObject("lost").Add<UIImage>();
+        lost.Object.Add<HpTrail>(trail => trail.targetHp = bar);
+        GameLoop.Step(0.1f);
+        bar.fillAmount = 0.5f;
+        var seen = new List<float>();
+        for (var i = 0; i < 3; i++)
+        {
+            GameLoop.Step(0.5f);
+            seen.Add(lost.fillAmount);
+        }
+        Assert.Equal([0.75f, 0.5f, 0.5f], seen);
+    }
 }

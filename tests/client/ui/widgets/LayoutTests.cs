@@ -46,9 +46,22 @@ public class LayoutTests : DrawingTest
     public void The_third_of_four_begins_the_second_line(GridLayout.LineDirection direction, PivotPoint pivot, float x, float y)
     {
         var grid = Add<GridLayout>(setUp: grid => (grid.lineDirection, grid.pivot, grid.cellsPerLine, grid.cellWidth, grid.cellHeight) = (direction, pivot, 2, 100f, 50f));
-        for (var i = 0; i < 4; i++) Add<Widget>(grid.Transform);
+        // one that is hidden takes no place
+        for (var i = 0; i < 5; i++) Add<Widget>(grid.Transform).Object.SetActive(i != 1);
         GameLoop.Step();
-        Assert.Equal(new(x, y, 0f), grid.Transform.Child(2).LocalPosition);
+        Assert.Equal(new(x, y, 0f), grid.Transform.Child(3).LocalPosition);
+    }
+
+    [Fact]
+    public void A_grid_may_stay_within_its_panel()
+    {
+        top.Get<WidgetPanel>()!.clipping = Clipping.SoftClip;
+        top.Get<WidgetPanel>()!.SetRect(0f, 0f, 408f, 408f);
+        var grid = Add<GridLayout>(setUp: static grid => grid.staysInPanel = true);
+        Add<Widget>(grid.Transform, static cell => cell.SetSize(100, 100));
+        grid.Transform.LocalPosition = new(300f, -190f, 0f);
+        GameLoop.Step();
+        Assert.Equal(new(150f, -150f, 0f), grid.Transform.LocalPosition);
     }
 
     [Fact]

@@ -128,6 +128,21 @@ public class LivingLabelTests : DrawingTest
     }
 
     [Fact]
+    public void Typing_can_be_skipped_and_begins_anew_with_its_window()
+    {
+        var label = Add("abcdef");
+        var typing = label.Object.Add<UITweenText>();
+        GameLoop.Step(0.3f);
+        Assert.Equal("a", label.text);
+        typing.SetEndShowText();
+        Assert.Equal(("abcdef", true), (label.text, typing.isFinished()));
+        label.Object.SetActive(false);
+        label.Object.SetActive(true);
+        GameLoop.Step(0.3f);
+        Assert.Equal("a", label.text);
+    }
+
+    [Fact]
     public void A_text_too_long_for_its_panel_rests_rolls_by_and_begins_anew()
     {
         panel.clipping = Clipping.SoftClip;

@@ -45,6 +45,23 @@ public class PressResponseTests : DrawingTest
         Assert.Equal((2f, released), (button.Transform.LocalScale.X, button.Get<BoxCollider>()!.Size.X));
     }
 
+    [Fact]
+    public void A_button_that_is_held_clicks_faster_and_faster()
+    {
+        var clicks = new List<float>();
+        var start = Clock.GameTime;
+        UIEventListener.Get(button).onClick = _ => clicks.Add(Clock.GameTime - start);
+        button.Add<LongPressedButton>(static held => held.InitialThreshold = 0.4f);
+        MethodCalls.Notify(button, "OnPress", true);
+        for (var i = 0; i < 100; i++) GameLoop.Step(0.01f);
+        MethodCalls.Notify(button, "OnPress", false);
+        var count = clicks.Count;
+        GameLoop.Step(1f);
+        Assert.Equal(count, clicks.Count);
+        // 0.4 seconds until the first, then 0.4 × 0.6, then 0.24 × 0.76
+        Assert.Equal([0.41f, 0.66f, 0.85f], clicks.Take(3), (a, b) => MathF.Abs(a - b) < 0.015f);
+    }
+
     [Theory]
     [InlineData(3, 1, 4, "02 02 02 03 - -", -159f)]
     [InlineData(7, 2, 3, "01 01 06 - - -", -106f)]
@@ -57,5 +74,7 @@ public class PressResponseTests : DrawingTest
         stars.SetStars(full, steps);
         stars.RepositionCenter();
         Assert.Equal((count, shown, firstX), (stars.starNum, string.Join(' ', stars.stars.Select(star => star.Enabled ? star.spriteName[^2..] : "-")), stars.stars[0].Transform.LocalPosition.X));
+        stars.RepositionLeft();
+        Assert.Equal([50f, 156f], stars.stars.Take(2).Select(static star => star.Transform.LocalPosition.X));
     }
 }

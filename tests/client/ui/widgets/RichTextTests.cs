@@ -96,6 +96,7 @@ public class RichTextTests : DrawingTest
     [InlineData("aaa <image|name=picture>b", 70, new[] { "aaa| ", "*|b" })]
     [InlineData("<size|width=95|height=6>aaa bbb ccc", 300, new[] { "aaa| |bbb| ", "ccc" })]
     [InlineData("one\\ntwo\n\nthree", 300, new[] { "one", "two", "", "three" })]
+    [InlineData("a<u>b</u>", 300, new[] { "a|[u]b[/u]" })]
     [InlineData("so 🙂🙂🙂", 50, new[] { "so| |🙂", "🙂🙂" })]
     [InlineData("to يوسف حداد now", 300, new[] { "to| |حداد| |يوسف| |now" })]
     [InlineData("يوسف 12 حداد 12:30.", 300, new[] { ".\u200F|12|:|30| |حداد| |12| |يوسف" })]
@@ -150,6 +151,8 @@ public class RichTextTests : DrawingTest
         Assert.Equal(128f, text.GetTextDrawHeight());
         text.SetPivot(RichTextPivot.Center);
         Assert.Equal(new(text.GetTextDrawWidth() * -0.5f, 64f, 0f), text.m_pivotTransform!.LocalPosition);
+        text.SetText("<size|width=400|height=30>a<br>b", 20, "FFFFFF");
+        Assert.Equal([-10f, -60f], Pieces(text).Select(piece => piece.Transform.LocalPosition.Y));
     }
 
     [Fact]
@@ -242,9 +245,11 @@ public class RichTextTests : DrawingTest
         EntityAdminUtil.Running = new();
         var scripts = EntityAdminUtil.Running.luaMgr.Open();
         scripts.RunText("luaEntityAdminInst = { RichTextCallbackUtil = { OnOk = function() heard = true end } }");
-        var text = Show("<button|title=OK|func=OnOk> none");
+        var text = Show("<button|title=OK|func=OnOk|size=60+30> none");
         var button = Pieces(text).First();
-        Assert.Equal("OK", button.Object.GetBelow<UILabel>()!.text);
+        Assert.Equal(("OK", 60, 30), (button.Object.GetBelow<UILabel>()!.text, button.width, button.height));
+        // the list that it lies in can be dragged by it
+        Assert.NotNull(button.Get<ScrollHandle>());
         Assert.NotNull(button.Object.Get<KivuClickHandler>());
         var clicked = 0;
         button.Object.Get<KivuClickHandler>()!.AddHandler(() => { clicked++; text.SetText("", 20, "FFFFFF"); });

@@ -5,7 +5,7 @@ namespace Trelm.Tests;
 public sealed class UIToggleEffectTests : RunTest
 {
     [Fact]
-    public void Objects_come_and_go_with_the_toggle_and_tell_when_they_come()
+    public void Objects_come_and_go_with_the_toggle_while_others_move_or_are_told()
     {
         GameObject lamp = new("lamp"), shade = new("shade");
         var lit = 0;
@@ -13,10 +13,19 @@ public sealed class UIToggleEffectTests : RunTest
         var toggle = new GameObject("toggle").Add<ToggleButton>();
         var effect = toggle.Object.Add<UIToggleEffect>(effect => (effect.m_Toggle, effect.m_TargetActive, effect.m_TargetUnActive) = (toggle, [lamp], [shade]));
         toggle.onChange.Add(effect.OnValueChange);
+        var hand = new GameObject("hand").Add<MoveTween>(static tween => tween.to = Vector3.One);
+        effect.m_TargetTweener = [hand];
+        var title = new GameObject("title").Add<UILabel>();
+        effect.m_NotifyTarget = title.Object.Add<LabelColor>(static colors => colors.hightlightColor = Color.Red);
+        effect.m_TglOnMethod = effect.m_TglOffMethod = nameof(LabelColor.Hightlight);
+        (effect.m_TglOnParam, effect.m_TglOffParam) = (["true"], ["false"]);
         foreach (var isOn in (bool[])[true, false, true])
         {
             toggle.value = isOn;
             Assert.Equal((isOn, !isOn), (lamp.ActiveSelf, shade.ActiveSelf));
+            Assert.Equal(isOn ? Color.Red : Color.White, title.color);
+            GameLoop.Step(0.25f);
+            Assert.Equal(isOn ? 0.25f : 0f, hand.Transform.LocalPosition.X);
         }
         Assert.Equal(1, lit);
     }
