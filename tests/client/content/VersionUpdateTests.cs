@@ -288,6 +288,14 @@ public sealed class VersionUpdateTests : ContentFixture
         Install("1.1.0.0");
         new GameObject("newer").Add<VersionUpdateSystem>().Init();
         Assert.False(Directory.Exists(VersionConst.PatchCacheRoot));
+
+        // another window was to drop them, and was killed
+        Install("1.0.0.0");
+        Update();
+        Install("1.1.0.0");
+        var other = FileLock.Take(VersionConst.PatchCacheRoot + ".lock")!;
+        Update(system => system.After(0.1f, other.Dispose));
+        Assert.Equal((1, ""), (finished, Patched("a")));
     }
 
     [Fact]

@@ -124,6 +124,10 @@ public sealed partial class VersionUpdateSystem : Component
         foreach (var wait in ReadPatchList()) yield return wait;
         // another window may be at it, and leave nothing to do
         while ((updateLock = Lock()) == null) yield return Wait.Seconds(LockInterval);
+        // it may have ended before it had dropped them
+        if (HasUselessPatches) FileUtils.DelDir(VersionConst.PatchCacheRoot);
+        // where nobody may write, old scripts would run in the new package
+        if (HasUselessPatches) throw new UpdateFailure(VersionUpdateError.ApplayPatches, VersionConst.PatchCacheRoot);
         CurrentAppVersion = VersionConst.CurrentAppVersion;
         SelectPatches();
         yield return Wait.Frame;
