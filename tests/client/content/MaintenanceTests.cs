@@ -77,7 +77,8 @@ public sealed class MaintenanceTests : ContentFixture
 
         LoadTracker.TrackBundleLoad("bundle").completeTime = Clock.RealTime + 1f;
         LoadTracker.DumpBundleLoadLog();
-        Assert.Contains("\"bundleName\":\"bundle\"", File.ReadAllText(App.PersistentDataPath + "/bundle_record.txt"));
+        var bundle = Json.Read<LoadTracker.RecordCollection<BundleLoadTrackerRecord>>(File.ReadAllText(App.PersistentDataPath + "/bundle_record.txt")).recordList[^1];
+        Assert.Equal(("bundle", 1f), (bundle.bundleName, MathF.Round(bundle.duration, 3)));
         LoadTracker.Reset();
         Assert.False(File.Exists(LoadTracker.GetLogPath()));
     }

@@ -36,6 +36,18 @@ public sealed class VersionConstTests : ContentFixture
     }
 
     [Fact]
+    public void The_build_stores_its_channel_for_the_game_and_for_its_first_scene()
+    {
+        var usual = AppConfig.ScriptSourcePath;
+        AppConfig.ScriptSourcePath = In("source/AppConfigScript.cs");
+        AppConfig.SaveAppConfig(new() { BackdoorMode = "PtrBackdoor" });
+        VersionConst.Forget();
+        Assert.Equal("PtrBackdoor", VersionConst.AppConfig.BackdoorMode);
+        Assert.Contains("backdoorMode = \"PtrBackdoor\";", File.ReadAllText(AppConfig.ScriptSourcePath));
+        AppConfig.ScriptSourcePath = usual;
+    }
+
+    [Fact]
     public void Addresses_follow_channel_and_version()
     {
         VersionConst.BackdoorRootUrl = "http://updates";

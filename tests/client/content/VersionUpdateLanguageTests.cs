@@ -10,7 +10,9 @@ public sealed class VersionUpdateLanguageTests : LoadingFixture
     [Theory]
     [InlineData("", "yes")]
     [InlineData("CHS", "是")]
+    [InlineData("CHT", "對")]
     [InlineData("FR", "oui")]
+    [InlineData("GE", "ja")]
     [InlineData("RU", "yes")] // its column is carried, never shown
     [InlineData("ES", "yes")]
     public void Texts_come_in_the_players_language_or_in_english(string language, string expected)
@@ -18,7 +20,7 @@ public sealed class VersionUpdateLanguageTests : LoadingFixture
         VersionUpdateLanguage.currLang = "ENG";
         KeyValueStore.Set("lang", language);
         Manager.AddAsset(Path, new TextAsset(Encoding.UTF8.GetBytes(
-            """{"Items":[{"id":"ok","CHS":"是","ENG":"yes","FR":"oui","RU":"да"},{"id":"ok","ENG":"second"}]}""")));
+            """{"Items":[{"id":"ok","CHS":"是","ENG":"yes","CHT":"對","FR":"oui","GE":"ja","RU":"да"},{"id":"ok","ENG":"second"}]}""")));
         var table = VersionUpdateLanguage.LoadConfig()!;
         Assert.Equal((expected, "", ""), (table.GetString("ok"), table.GetString("OK"), table.GetString("none")));
         Manager.SoftReset();

@@ -55,7 +55,7 @@ public sealed class VersionUpdateTests : ContentFixture
         Served.Save();
         var progress = new List<float>();
         ulong asked = 0;
-        var background = App.RunInBackground;
+        App.SleepTimeout = App.SystemSleep;
 
         var system = Update(system =>
         {
@@ -64,6 +64,7 @@ public sealed class VersionUpdateTests : ContentFixture
             system.After(0.2f, () =>
             {
                 Assert.DoesNotContain(Server.Requests, request => request.EndsWith(".zip"));
+                Assert.Equal(App.NeverSleep, App.SleepTimeout);
                 system.ConfirmDownload = true;
             });
         });
@@ -77,10 +78,14 @@ public sealed class VersionUpdateTests : ContentFixture
         Assert.Equal(progress.Order(), progress);
         Assert.Equal(1f, progress[^1]);
         Assert.Equal(VersionUpdateStage.None, system.mVersionUpdateStage);
-        Assert.Equal(background, App.RunInBackground);
+        Assert.Equal(App.SystemSleep, App.SleepTimeout);
+        Assert.Empty(Directory.GetFiles(VersionConst.PatchTmpRoot));
 
+        // who has the patches needs no newer package
+        Served.Configuration.LastestVersion = "1.0.0.3";
+        Served.Save();
         Update();
-        Assert.Empty(applied);
+        Assert.Equal((1, 0), (finished, applied.Count));
         Assert.DoesNotContain(VersionUpdateStage.DownloadPatches, stages);
     }
 
@@ -142,9 +147,10 @@ public sealed class VersionUpdateTests : ContentFixture
         Server.Faults.Set(path, fault);
         if (fault == Fault.Stall) NetLoadTask.IdleTimeOut = 0.5f;
 
+        App.SleepTimeout = App.SystemSleep;
         var system = Update();
         Assert.Equal(expected, errors[0].Error);
-        Assert.Equal(VersionUpdateStage.None, system.mVersionUpdateStage);
+        Assert.Equal((VersionUpdateStage.None, App.SystemSleep), (system.mVersionUpdateStage, App.SleepTimeout));
 
         Server.Faults.Clear();
         errors.Clear();
@@ -166,6 +172,38 @@ public sealed class VersionUpdateTests : ContentFixture
         Update();
         Assert.Equal("new a", Patched("a"));
         Assert.Equal(times + 1, Server.Requests.Count(request => request.EndsWith("1.zip")));
+    }
+
+    [Fact]
+    public void A_download_that_stalls_shows_no_speed_and_no_more_than_has_come()
+    {
+        var patch = Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("new", "a"));
+        Server.Faults.Set("/Android/1.0.0/1.zip", Fault.Stall);
+        NetLoadTask.IdleTimeOut = 0.2f;
+        Clock.Stepped = true;
+        (float Share, ulong Speed) shown = default;
+        var isFalling = false;
+        NetLoadSystem queue = new();
+        queue.NetProgressEvent += (share, speed) =>
+        {
+            isFalling |= share < shown.Share;
+            shown = (share, speed);
+        };
+        queue.AddTask(new() { Url = Server.Url + "/Android/1.0.0/1.zip", Size = patch.FileSize, MaxTryCount = 100 });
+        queue.Start();
+        LoadUntil(() => shown.Speed > 0);
+        LoadUntil(() => shown.Speed == 0);
+        LoadUntil(() => Server.Requests.Count > 3);
+        Assert.Equal((0.5f, false), (MathF.Round(shown.Share, 1), isFalling));
+        queue.Reset();
+
+        // each look is a second after the one before
+        void LoadUntil(Func<bool> done) => RunUntil(() =>
+        {
+            GameLoop.Step(1f);
+            queue.Update();
+            return done();
+        });
     }
 
     [Theory]

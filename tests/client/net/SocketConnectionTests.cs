@@ -144,6 +144,46 @@ public class SocketConnectionTests : RunTest
     }
 
     [Fact]
+    public void Nothing_is_left_of_the_last_connection()
+    {
+        Connect();
+        // beside a whole message, one that waits for the scripts and half of a third
+        server.Send([.. Frame(1), .. Frame(2), 0, 0]);
+        byte[]? heard = null;
+        Until(() => (heard ??= connection.GetLuaMsg()) is not null);
+        connection.SendMessage([3]);
+        connection.Reset(isAbnormal: false);
+        Connect();
+        server.Send(Frame(4));
+        connection.SendMessage([5]);
+        heard = null;
+        Until(() => (heard ??= connection.GetLuaMsg()) is not null && server.Available >= 5);
+        var told = new byte[5];
+        server.Receive(told);
+        Assert.Equal([4], heard);
+        Assert.Equal(Frame(5), told);
+    }
+
+    [Fact]
+    public void The_next_server_takes_the_place_of_the_last()
+    {
+        var net = new NetManager();
+        net.Init();
+        net.ConnectGateServer("127.0.0.1", Port);
+        Until(() =>
+        {
+            net.Update();
+            return net.IsConnected();
+        });
+        server = listener.AcceptSocket();
+        net.ConnectGameServer("127.0.0.1", Port);
+        Assert.False(net.IsConnected());
+        server.ReceiveTimeout = 2000;
+        Assert.Equal(0, server.Receive(new byte[1]));
+        net.Close();
+    }
+
+    [Fact]
     public void The_last_words_of_a_server_are_heard_although_sending_fails()
     {
         Connect();
@@ -172,6 +212,11 @@ public class SocketConnectionTests : RunTest
         Assert.Equal(ConnectionState.CONNECTING, connection.m_state);
         connection.Tick(0.1f);
         Assert.Equal(["lost"], events);
+        // the next attempt has as long
+        connection.Connect(address, port);
+        connection.Tick(0.1f);
+        Assert.Equal(ConnectionState.CONNECTING, connection.m_state);
+        connection.Reset(isAbnormal: false);
         Assert.Throws<FormatException>(() => connection.Connect("somewhere", 1));
         Assert.Equal(ConnectionState.STOPPED, connection.m_state);
     }

@@ -1,8 +1,9 @@
+using Trelm.Content;
 using Trelm.Scripts;
 
 namespace Trelm.Tests;
 
-public sealed class LuaMgrTests : IDisposable
+public sealed class LuaMgrTests : RunTest
 {
     const string Scripts = """
         calls = {}
@@ -18,7 +19,39 @@ public sealed class LuaMgrTests : IDisposable
 
     public LuaMgrTests() => Restart();
 
-    public void Dispose() => mgr.luaState?.Dispose();
+    public override void Dispose()
+    {
+        mgr.Close();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void The_first_script_is_set_up_in_order_and_hears_of_its_start_a_frame_later()
+    {
+        (LoaderConfig.CurrentLoadMode, VersionConst.AppConfig.BackdoorMode, App.DataPath) = (LoaderMode.ResourcesLoader, "None", Folder);
+        Directory.CreateDirectory(LuaConst.luaDir);
+        File.WriteAllText(LuaConst.luaDir + "/LuaMainLoop.lua", """
+            heard, LuaMainLoop = {}, {}
+            for _, name in ipairs { 'SetupZorabEnvironment', 'InitLuaEnvironment', 'InitLuaTable', 'OnInitComplete', 'ShowLogin' } do
+                LuaMainLoop[name] = function() heard[#heard + 1] = name end
+            end
+            function Update() heard[#heard + 1] = 'Update' end
+            """);
+        mgr.Start(new GameObject("main").Transform);
+        string[] start = ["SetupZorabEnvironment", "InitLuaEnvironment", "InitLuaTable"];
+        Assert.Equal(start, mgr.luaState!.RunText<string[]>("return heard"));
+        GameLoop.Step();
+        GameLoop.Step();
+        Assert.Equal([.. start, "OnInitComplete", "ShowLogin", "Update"], mgr.luaState.RunText<string[]>("return heard").Take(6));
+    }
+
+    [Fact]
+    public void A_hot_fix_is_handed_to_the_scripts_that_run()
+    {
+        mgr.luaState!.RunText("function SetLuaHotfixMgr(fixes) fixed = fixes.number end");
+        mgr.InstallHotfix("return { number = 7 }");
+        Assert.Equal(7, mgr.luaState.RunText<int>("return fixed"));
+    }
 
     [Fact]
     public void Functions_are_found_by_name_and_called_with_their_types()

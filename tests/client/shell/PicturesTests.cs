@@ -94,6 +94,24 @@ public sealed class PicturesTests : DrawingTest
     }
 
     [Fact]
+    public void A_camera_draws_an_officer_into_a_widget()
+    {
+        var camera = AddCamera();
+        camera.Background = Color.Red;
+        var image = new GameObject("image").Add<UIImage>(made => made.SetSize(32, 16));
+        var officer = new GameObject("officer").Add<OfficerRenderTexture>(made => (made.renderCam, made.officer) = (camera, image));
+        officer.StartSetRenderTexture();
+        GameLoop.Step();
+        var picture = (RenderTexture)image.mainTexture!;
+        Assert.Equal((32, 16), (picture.Width, picture.Height));
+        AssertColor(Color.Red, Shot(picture).GetPixel(5, 5));
+        officer.ClearOutRenderTexture();
+        Assert.Equal(0f, Shot(picture).GetPixel(5, 5).A);
+        officer.StopSetRenderTexture();
+        Assert.Null(image.mainTexture);
+    }
+
+    [Fact]
     public void A_camera_keeps_one_soft_picture_until_it_is_reset()
     {
         var camera = AddCamera();
@@ -101,7 +119,12 @@ public sealed class PicturesTests : DrawingTest
         var blur = camera.Object.Add<CameraBlurEffect>();
         blur.SetBlurType((int)CameraBlurEffect.BlurType.Gaussian);
         blur.SetLerp(0.5f);
+        var door = new GameObject("door");
+        door.Transform.Position = new(0.5f, 0f, 0f);
+        door.Add<MeshRenderer>(made => (made.Mesh, made.SharedMaterial) = (Square(), Plain(Color.Black)));
         GameLoop.Step();
+        // just beside its edge
+        Assert.InRange(Pixel(65, 48).R, 0.1f, 0.9f);
         camera.Background = Color.Black;
         GameLoop.Step();
         AssertColor(Color.Grey, Pixel(5, 5));

@@ -25,10 +25,43 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     public void A_full_category_refuses()
     {
         SetBudget(refuses: true, least: 0.02f, most: 0.02f);
-        for (var i = 0; i < 6; i++) Assert.NotNull(Spawn(a));
+        var first = Spawn(a);
+        for (var i = 1; i < 6; i++) Assert.NotNull(Spawn(a));
         Assert.Null(Spawn(a));
+        EngineObject.DestroyNow(first);
+        Assert.NotNull(Spawn(a));
         Assert.Equal(6, Live.Count);
+        EffectCtrlMgr.Instance.qualityStatus = 0f;
+        Assert.Null(Spawn(a));
+        Assert.Equal(2, Live.Count);
         Assert.NotNull(EffectLRUMgr.Instance.Get(a, null));     // without a life time it does not count
+    }
+
+    [Fact]
+    public void Effects_from_a_pool_of_their_own_count_while_they_live()
+    {
+        SetBudget(refuses: true, least: 0.01f, most: 0.01f);
+        var pool = GameObjectPoolMgr.Instance.CreatePool(a, 1f, 8, 1);
+        for (var i = 0; i < 3; i++) Assert.NotNull(pool.Get(null));
+        Assert.Null(pool.Get(null));
+        GameLoop.Step(1.1f);
+        Assert.Equal(0, Live.Count);
+        Assert.NotNull(pool.Get(null));
+    }
+
+    [Theory]
+    [InlineData(30, 1f / 30f, 1f)]
+    [InlineData(30, 1f / 25.5f, 0.5f)]
+    [InlineData(60, 1f / 30f, 0f)]
+    [InlineData(-1, 1f / 25.5f, 0.5f)]      // 30 where nothing is aimed at
+    public void A_device_that_is_too_slow_shows_fewer_effects(int target, float frame, float status)
+    {
+        App.TargetFrameRate = target;
+        PerformanceTracker.Create();
+        PerformanceTracker.Instance!.Init(null);
+        PerformanceTracker.Instance.StartTracker("MAIN", 0f, 1f, true);
+        for (var time = 0f; time < 3.2f; time += frame) GameLoop.Step(frame);
+        Assert.Equal(status, EffectCtrlMgr.Instance.qualityStatus, 0.01f);
     }
 
     [Fact]
@@ -37,8 +70,9 @@ public sealed class EffectBudgetTests : InstancePoolFixture
         SetBudget(refuses: false, least: 0.01f, most: 0.01f);
         GameObject first = Spawn(a)!, second = Spawn(b)!, third = Spawn(b)!;
         GameLoop.Step(0.6f);
+        first.Transform.Position = Vector3.One;
         Assert.Same(first, Spawn(a));
-        Assert.Equal(3, Live.Count);
+        Assert.Equal((3, Vector3.Zero), (Live.Count, first.Transform.Position));
         Assert.Same(first.Get<IPoolMarker>(), Live.Tail!.value);
 
         // the oldest is of another template now

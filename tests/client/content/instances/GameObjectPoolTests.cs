@@ -13,7 +13,8 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
         var pool = Pool();
         GameObject first = pool.Get(null)!, second = pool.Get(null)!;
         Assert.True(first.ActiveInHierarchy);
-        second.Transform.LocalPosition = Vector3.One;
+        second.Transform.SetPlace(Vector3.One, Rotation.Euler(0f, 90f, 0f));
+        second.Transform.LocalScale = new(3f);
         Release(first);
         Release(second);
         Release(second);
@@ -22,9 +23,32 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
 
         GameObject parent = new("parent");
         Assert.Same(second, pool.Get(parent.Transform));
-        Assert.Equal((parent.Transform, Vector3.Zero), (second.Transform.Parent, second.Transform.LocalPosition));
+        Assert.Equal((parent.Transform, Matrix.Identity), (second.Transform.Parent, second.Transform.LocalToWorld));
         Assert.Same(first, pool.Get(null, new(1f, 2f, 3f), Quaternion.Identity, new(2f)));
         Assert.Equal((new Vector3(1f, 2f, 3f), new Vector3(2f)), (first.Transform.Position, first.Transform.LocalScale));
+
+        // parked, it outlives the parent it had
+        Release(second);
+        EngineObject.DestroyNow(parent);
+        Assert.Same(second, pool.Get(null));
+    }
+
+    sealed class Trail : Component
+    {
+        public Vector3 Begin { get; private set; }
+        protected override void OnEnabled() => Begin = Transform.Position;
+    }
+
+    [Fact]
+    public void An_effect_stands_in_its_place_before_it_begins()
+    {
+        template.Add<Trail>();
+        foreach (var place in new Vector3[] { new(1f, 2f, 3f), new(4f, 5f, 6f) })
+        {
+            var effect = Pool().Get(null, place, Quaternion.Identity, Vector3.One)!;
+            Assert.Equal(place, effect.Get<Trail>()!.Begin);
+            Release(effect);
+        }
     }
 
     [Fact]
@@ -76,7 +100,10 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
     public void A_delay_too_short_to_see_is_none(float delay, bool atOnce)
     {
         var instance = Pool().Get(null)!;
+        // it counts from the release on
+        GameLoop.Step(1f);
         GameObjectPoolMgr.Release(instance, delay, moveOutOfCamera: false, reparent: true);
+        GameLoop.Step(0.001f);
         Assert.Equal(atOnce, !instance.ActiveSelf);
         GameLoop.Step(0.01f);
         Assert.False(instance.ActiveSelf);

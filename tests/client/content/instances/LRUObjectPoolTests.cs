@@ -12,12 +12,14 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
     {
         GameObject a = Template("a"), b = Template("b");
         GameObject a1 = Get(a), b1 = Get(b), a2 = Get(a);
+        b1.Transform.Position = Vector3.One;
         Release(a1, b1, a2);
         Assert.Equal([a1, a2, b1], Free());
         EngineObject.DestroyNow(a2);
         Assert.Equal((2, 2, 1), (pool.freeCount, pool.totalCount, Holds(a)));
-        Assert.Same(a1, Get(a));
         Assert.Same(b1, Get(b));
+        Assert.Equal(Vector3.Zero, b1.Transform.Position);
+        Assert.Same(a1, Get(a));
         Assert.Empty(pool.Items);
     }
 

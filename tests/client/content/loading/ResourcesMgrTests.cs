@@ -109,6 +109,19 @@ public class ResourcesMgrTests : LoadingFixture
     sealed class TextureOf : EngineObject;
 
     [Fact]
+    public void Scripts_load_ahead_and_hear_when_what_they_asked_for_is_there()
+    {
+        AssetPathQuery.ResourceProxies = _ => new() { resPath = "assets/b1.txt" };
+        var heard = new List<string>();
+        ResourcesUtil.AssetLoaded = (path, asset) => heard.Add($"{path} {(asset as TextAsset)?.Text}");
+        ResourcesUtil.WarmUpGameRes("any");
+        ResourcesUtil.LoadAssetAsync("assets/a1.txt");
+        RunUntil(() => heard.Count == 1 && !ResourcesUtil.IsLoading("assets/b1.txt"));
+        Assert.Equal("assets/a1.txt installed", heard[0]);
+        Assert.NotNull(Manager.GetAsset<TextAsset>("assets/b1.txt"));
+    }
+
+    [Fact]
     public void Scripts_name_their_render_textures_below_the_folder_of_the_content()
     {
         const string path = "assets/trelm/hotfixresources/views/unit.rendertexture";
@@ -184,9 +197,10 @@ public class ResourcesMgrTests : LoadingFixture
         File.WriteAllText($"{Trelm.Foundation.GameConst.GameResourceRootDir}/Scenes/RestartGame.zorab", """{ "objects": { "Curtain": {} } }""");
         BuiltIn.Folder = Trelm.Foundation.GameConst.GameResourceRootDir;
         Restart();
+        var before = new GameObject("before");
         Assert.True(Loader.LoadScene("BattleMap", false));
         RunUntil(() => Scenes.FindObject("Flag") is not null);
-        Assert.Equal("maps1", Holds);
+        Assert.Equal((true, "maps1"), (before == null, Holds));
         Assert.False(Loader.LoadScene("RestartGame", true));
         GameLoop.Step(0f);
         Assert.NotNull(Scenes.FindObject("Curtain"));

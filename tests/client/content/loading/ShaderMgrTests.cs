@@ -24,8 +24,10 @@ public class ShaderMgrTests : LoadingFixture
         ShaderMgr.Instance.Init();
         // one hold of its own, one for the list, one for the shader
         Assert.Equal(3, Loader.LoadedBundles[UIBundle].referCount);
+        Assert.True(Loader.LoadedBundles[UIBundle].assetBundle!.LoadAll<ShaderVariants>()[0].IsWarmedUp);
         Assert.NotNull(KivuShaderLoader.LoadShader("Sample/Glow"));
-        Assert.Equal(ShaderProperty.Id("_TintColor"), ShaderMgr.propIDTintColor);
+        // one is spelt as the buildings' shader has it
+        Assert.Equal((ShaderProperty.Id("_TintColor"), ShaderProperty.Id("_DestorMin")), (ShaderMgr.propIDTintColor, ShaderMgr.propIDDestoryMin));
         Assert.Empty(Errors);
         // the three other bundles are missing here, and said to be
         ShaderMgr.Instance.InitOthers();

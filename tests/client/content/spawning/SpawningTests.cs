@@ -36,6 +36,35 @@ public sealed class SpawningTests : InstancePoolFixture
     }
 
     [Fact]
+    public void What_scripts_load_stays_until_they_let_it_go()
+    {
+        ResourcesMgr.Instance.AddAsset("assets/badge.png", new Texture2D(1, 1));
+        ResourcesMgr.Instance.AddAsset("assets/rock.material", new Material(Shader.Find("Lit")));
+        EngineObject?[] loaded = [ResourcesUtil.LoadGameObj(Path), ResourcesUtil.LoadSprite("Assets/Badge.png"), ResourcesUtil.LoadMaterial("assets/rock.material")];
+        Assert.Equal([Path, "assets/badge.png", "assets/rock.material"], LeftAfterAWhile());
+        foreach (var asset in loaded) ResourcesUtil.UnloadObject(asset);
+        Assert.Empty(LeftAfterAWhile());
+
+        static IEnumerable<string> LeftAfterAWhile()
+        {
+            GameLoop.Step(20f);
+            ResourcesMgr.Instance.Update();
+            return ResourcesMgr.Instance.LoadedAssets.Keys;
+        }
+    }
+
+    [Fact]
+    public void The_limit_of_its_category_holds_however_an_effect_is_spawned()
+    {
+        SetBudget(refuses: true, least: 0.01f, most: 0.01f);
+        (record.poolType, record.resLifeTime, record.category) = (3, 1f, 1);
+        Assert.NotNull(ResourcesUtil.SpawnFromResId("shell", null));
+        for (var i = 0; i < 2; i++) Assert.NotNull(ResourcesUtil.SpawnFromResId("shell", null, default, Vector3.Zero, Vector3.One));
+        Assert.Null(ResourcesUtil.SpawnFromResId("shell", null));
+        Assert.Null(ResourcesUtil.SpawnFromResId("shell", null, default, Vector3.Zero, Vector3.One));
+    }
+
+    [Fact]
     public void What_cannot_be_spawned_gives_none()
     {
         Assert.Null(ResourcesUtil.SpawnFromResId("", null));

@@ -80,14 +80,19 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Scenes.Load("BattleMap");
     }
 
-    static void LogIn()
+    static TextField AskedAccount()
     {
         RunUntil(() => Seen("login(Clone)") is not null);
-        Seen("login(Clone)/CenterAnchor/RootNode/InputBg/InputArea")!.Get<TextField>()!.value = " Anna:note";
+        return Seen("login(Clone)/CenterAnchor/RootNode/InputBg/InputArea")!.Get<TextField>()!;
+    }
+
+    static void LogIn(string button = "LoginBtn")
+    {
+        AskedAccount().value = " Anna:note";
         Click("SelectServer");
         RunUntil(() => Seen("servers(Clone)/List/Row(Clone)") is not null);
         MethodCalls.Notify(Scenes.FindAll<UILabel>().First(label => label.text == "This machine").Transform.Parent!.Object, "OnClick");
-        Click("LoginBtn");
+        Click(button);
         RunUntil(() => Text("lobby(Clone)/Top/Stores/Cells/Supplies/Pair/Amount") == "12,500");
     }
 
@@ -98,7 +103,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         LogIn();
         Assert.Equal("Anna", Text("lobby(Clone)/Top/Header/Name"));
         Assert.Equal("New orders", Text("lobby(Clone)/Top/News/Title"));
-        Assert.Equal("Anna:note", KeyValueStore.GetText("PlayerAccount"));
+        Assert.True(LuaAssistantCommonUtil.IsSensitiveWords("No BadWords!"));
+        Assert.NotNull(HeadBarUpdateManager.Instance);
 
         Click("Menu/Commanders");
         RunUntil(() => Seen("commanders(Clone)/List/Row(Clone)") is not null);
@@ -119,12 +125,22 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         for (var i = 0; i < 3; i++)
         {
             var before = Scripts.luaState;
+            new GameObject("left over");
+            Main.LiveEntityAdmin.mapUnits[7] = new() { [1] = new BaseUnit(BaseUnit.Army) };
+            KeyValueStore.Set("lang", LangDefine.FR);
             Main.RestartGame();
             Assert.Null(Seen("lobby(Clone)"));
+            Assert.Empty(Main.LiveEntityAdmin.mapUnits);
+            Assert.Equal(LangDefine.FR, VersionUpdateLanguage.currLang);
             Assert.NotNull(Main.m_ServicePanel!.serviceBtn!.Get<UIEventListener>()!.onClick);
             RunUntil(() => Seen("lobby(Clone)") is not null);
             Assert.False(before!.IsOpen);
+            Assert.Null(Seen("left over"));
         }
+        // who logs in anew finds the account of before
+        MovrinSDKUtil.SetAppUidAndAddToken("", "");
+        Main.RestartGame();
+        Assert.Equal("Anna:note", AskedAccount().value);
         Assert.Equal(["The server announced a message of -1 bytes: the connection is closed."], Errors.Select(error => error.Trim('-', '>', '\n')));
     }
 
@@ -175,6 +191,17 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void The_back_key_asks_whether_to_quit()
+    {
+        Start();
+        LogIn();
+        Input.Feed(InputEvent.KeyDown(Key.Escape));
+        RunUntil(() => Seen("dialog(Clone)") is not null);
+        // a finger on it does not reach the map
+        Assert.True(LuaAssistantCommonUtil.IsIn2DUIArea(new(Screen.Width / 2f, Screen.Height / 2f, 0f)));
+    }
+
+    [Fact]
     public void The_game_behind_a_scene_ends_with_it()
     {
         for (var i = 0; i < 3; i++)
@@ -197,6 +224,9 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Start();
         RunUntil(() => Seen("platformdialog(Clone)") is not null);
         Assert.Equal("", Main.appUid);
+        Click("platformdialog(Clone)/Question/Card/Left");
+        RunUntil(() => App.QuitRequested);
+        MovrinSDKUtil.OvkStartTermsV2ViewConfirm();
         Click("platformdialog(Clone)/Question/Card/Right");
         RunUntil(() => Text("lobby(Clone)/Top/Header/Name") is { Length: > 0 });
         Assert.Equal(1, KeyValueStore.GetInt("PlayerTerms"));
@@ -212,12 +242,34 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         RunUntil(() => Text("lobby(Clone)/Top/Header/Name") is { Length: > 0 } name && name != first);
         Assert.NotEqual(id, DataCacheUtil.GetSelfPlayerId());
         Network.Assumed = NetworkReachability.None;
-        (Main.appUid, Main.needSdkRelogin) = ("", true);
+        Main.appUid = "";
+        MovrinSDKUtil.OnOVKLoginResult(default, default, null, null);
         for (var i = 0; i < 10; i++) GameLoop.Step();
         Assert.True(Main.needSdkRelogin);
         Network.Assumed = NetworkReachability.Local;
         RunUntil(() => Main.appUid != "");
         Assert.False(Main.needSdkRelogin);
+    }
+
+    [Fact]
+    public void Who_has_accepted_the_terms_is_not_asked_again()
+    {
+        ServiceSettings.Current = new() { DeviceBuild = true };
+        KeyValueStore.Set("PlayerTerms", 1);
+        Start();
+        RunUntil(() => MainLoop.Instance is { appUid.Length: > 0 });
+    }
+
+    [Theory]
+    [InlineData("", LangDefine.GE)]
+    [InlineData(LangDefine.FR, LangDefine.FR)]
+    public void The_game_speaks_as_the_system_does_until_the_player_chooses(string chosen, string spoken)
+    {
+        App.Language = SystemLanguage.German;
+        KeyValueStore.Set("lang", chosen);
+        Start();
+        RunUntil(() => MainLoop.Instance.IsAlive());
+        Assert.Equal(spoken, VersionUpdateLanguage.currLang);
     }
 
     [Fact]
@@ -263,16 +315,23 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Publish(2, "");
         Click("Popup/Card/Left");
         RunUntil(() => Seen("login(Clone)") is not null && Seen("preloadpanel(Clone)") is null);
+        Assert.True(LuaAssistantCommonUtil.IsSensitiveWords("word2"));
         // the panels of the start stood through both changes of the content
         Assert.DoesNotContain(Scenes.FindAll<UIImage>(), image => image.atlas is { } atlas && !atlas.IsAlive());
 
         void Publish(int revision, string more)
         {
-            var writer = new BundleWriter("assets/temp/lua/lua.zorab3d");
-            writer.Add("assets/temp/lua/luamainloop.lua.bytes", Encoding.UTF8.GetBytes($"{File.ReadAllText($"{SampleContentTests.Sample}/scripts/LuaMainLoop.lua")}\n{more}"));
-            writer.Write($"{In($"r{revision}")}/assets/temp/lua/lua.zorab3d");
+            Write("assets/temp/lua/lua.zorab3d", "assets/temp/lua/luamainloop.lua.bytes", $"{File.ReadAllText($"{SampleContentTests.Sample}/scripts/LuaMainLoop.lua")}\n{more}");
+            Write("assets/trelm/hotfixresources/prefabs/text_assetbundle", "assets/trelm/hotfixresources/prefabs/text/sensitivewords01.txt", $"word{revision}");
             Served.AddPatch(VersionConst.ReleasedAppVersion with { Revision = revision }, In($"r{revision}"));
             Served.Save();
+
+            void Write(string bundle, string asset, string text)
+            {
+                var writer = new BundleWriter(bundle);
+                writer.Add(asset, Encoding.UTF8.GetBytes(text));
+                writer.Write($"{In($"r{revision}")}/{bundle}");
+            }
         }
     }
 
@@ -282,7 +341,11 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [InlineData("assets/temp/lua/lua_gamedata.zorab3d", false)]
     public void Patches_that_the_disk_has_damaged_are_fetched_again(string file, bool isCut)
     {
+        // over a mobile network the player is asked first
+        Network.Assumed = NetworkReachability.MobileData;
         Start();
+        Click("Popup/Card/Right");
+        Network.Assumed = NetworkReachability.Local;
         RunUntil(() => Seen("login(Clone)") is not null);
         Scripts.Close();
         Scenes.Clear();
@@ -300,16 +363,33 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     public void Scripts_hear_of_an_absence_once_and_of_the_end()
     {
         Start();
-        LogIn();
+        LogIn("GMLoginBtn");
         Scripts.luaState!.RunText("""
             heard = ''
             luaEntityAdminInst.ClientMsgUtil.TrigEvtAddLocalNotification = function() heard = heard .. 'away ' end
-            for _, name in ipairs { 'OnApplicationPause', 'OnApplicationQuit', 'OnDisconnect' } do LuaMainLoop[name] = function() heard = heard .. name .. ' ' end end
+            for _, name in ipairs { 'OnApplicationPause', 'OnApplicationFocus', 'OnApplicationQuit', 'OnDisconnect' } do LuaMainLoop[name] = function() heard = heard .. name .. ' ' end end
             """);
         Scripts.ClearCachedLuaReferences();
+        var device = PushSdk.Install();
         foreach (var paused in (bool[])[true, true, false, true]) MethodCalls.Notify(Main.Object, "OnAppPause", paused);
+        foreach (var focused in (bool[])[true, false]) MethodCalls.Notify(Main.Object, "OnAppFocus", focused);
         MethodCalls.Notify(Main.Object, "OnAppQuit");
-        Assert.Equal("OnApplicationPause away OnApplicationPause OnApplicationPause OnApplicationPause away OnApplicationQuit OnDisconnect ", Scripts.luaState.Globals.Get<string>("heard"));
+        Assert.Equal(
+            "OnApplicationPause away OnApplicationPause OnApplicationPause OnApplicationPause away OnApplicationFocus OnApplicationFocus away OnApplicationQuit OnDisconnect ",
+            Scripts.luaState.Globals.Get<string>("heard"));
+        // who is back needs no reminder
+        Assert.Equal(["clear waiting", "clear shown", "clear waiting", "clear shown"], device.Calls);
+    }
+
+    [Fact]
+    public void What_nobody_holds_goes_while_the_game_runs()
+    {
+        Start();
+        RunUntil(() => MainLoop.Instance.IsAlive());
+        ResourcesMgr.assetUnloadTime = 0.05f;
+        ResourcesMgr.Instance.AddAsset("spare", new TextAsset([]));
+        GameLoop.Step(0.1f);
+        Assert.Null(ResourcesMgr.Instance.GetAssetProxy("spare"));
     }
 
     [Theory]

@@ -44,6 +44,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
     {
         scene.UpdateTipUI = Hidden("tip");
         scene.ErrorTipUI = Hidden("fatal");
+        scene.progressImg = new GameObject("bar").Add<UIImage>();
         scene.UpdateTipLabel = new GameObject("text").Add<UILabel>();
         scene.ErrorTipLabel = new GameObject("text").Add<UILabel>();
     });
@@ -81,14 +82,20 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         ExpectTip(scene, "New update detected. Size: 0.00MB. Tap to proceed with download.");
         Assert.False(File.Exists(Target));
 
+        Server.Faults.Set("/main.obb", Fault.NotFound, 1);
+        scene.OnOkClick();
+        ExpectTip(scene, DownloadObb.m_DownLoadErrorTip);
         Server.Faults.Set("/main.obb", Fault.CutBody, 1); // goes on by itself
         scene.OnOkClick();
         RunUntil(() => started == 1);
         Assert.Equal((file.Length, 0), ((int)new FileInfo(Target).Length, asked));
+        Assert.InRange(scene.progressImg!.fillAmount, 0.5f, 1f);
+        MethodCalls.Notify(scene.Object, "OnAppPause", false); // the activity has started anew
+        RunUntil(() => asked == 1);
 
         Scenes.Clear();
-        Open(); // the restarted activity finds it intact
-        RunUntil(() => asked == 1);
+        Open(); // the next start finds it intact
+        RunUntil(() => asked == 2);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Trelm.Battle;
+using Trelm.Foundation;
 using Trelm.Shell;
 using Trelm.UI;
 
@@ -70,6 +71,8 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         admin.mapUnits[7] = new() { [1] = unit };
         Assert.Same(unit, Run<BaseUnit>("return units:Get(7):Get(1)"));
         Assert.Equal("1 7 nil", Run<string>("return units.Count .. ' ' .. units.Ids[1] .. ' ' .. tostring(units:Get(8))"));
+        admin.OnChangeMap();
+        Assert.Equal(0, Run<int>("return units.Count"));
     }
 
     [Fact]
@@ -80,6 +83,76 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         var middle = camera.Area.Center;
         LuaAssistantCommonUtil.CalcWorldPosXyzByScreenPosXyz(camera, middle.X, middle.Y, 5f, out var x, out var y, out var z);
         Assert.True(Vector3.Distance(new(10f, 0f, 20f), new(x, y, z)) < 1e-3f);
+    }
+
+    [Fact]
+    public void Scripts_hear_where_a_loaded_map_lies()
+    {
+        Run("LuaMainLoop = { OnMapLoaded = function(...) heard = table.concat({ ... }, ' ') end }");
+        LuaAssistantCommonUtil.OnMapLoaded(3, new(1, 2), new(4, 5), new(0.5f, 7.5f));
+        Assert.Equal("3 1 2 4 5 0.5 7.5", Run<string>("return heard"));
+    }
+
+    [Theory]
+    [InlineData("UI", true, false)]
+    [InlineData("3DUI", false, true)]
+    [InlineData("Terrain", false, false)]
+    public void A_touch_of_the_UI_is_told_from_one_of_the_map(string layer, bool isFlat, bool isInWorld)
+    {
+        GameLayers.Define();
+        LayerDataMgr.Init();
+        var camera = new GameObject("camera").Add<Camera>();
+        new GameObject("cameras").Add<MainCamMgr>(cameras => cameras.uiCam2D = cameras.mainCam = camera);
+        var touched = new GameObject("touched", typeof(BoxCollider)) { Layer = Layers.IndexOf(layer) };
+        touched.Transform.Position = new(0f, 0f, 10f);
+        Vector3 middle = new(camera.Area.Center, 0f), corner = new(1f, 1f, 0f);
+        Assert.Equal((isFlat, isInWorld), (LuaAssistantCommonUtil.IsIn2DUIArea(middle), LuaAssistantCommonUtil.IsIn3DUIArea(middle)));
+        Assert.Equal((isFlat || isInWorld, false), (LuaAssistantCommonUtil.IsInUIArea(middle), LuaAssistantCommonUtil.IsInUIArea(corner)));
+    }
+
+    [Fact]
+    public void Scripts_place_and_dress_objects()
+    {
+        GameObject tank = new("tank"), turret = new("turret"), flag = new("flag", typeof(UIImage));
+        turret.Transform.SetParent(tank.Transform);
+        turret.SetActive(false);
+        foreach (var (name, value) in (ReadOnlySpan<(string, object)>)[("tank", tank), ("flag", flag), ("image", flag.Get<UIImage>()!), ("picture", new Texture2D(101, 50))])
+            admin.luaMgr.luaState!.Globals.Set(name, value);
+        Run("""
+            local common = LuaAssistantCommonUtil
+            common.SetGameObjectLayer(tank, 3)
+            common.TrySetGameObjectPosByXyz(tank, 1, 2, 3)
+            common.SetPosFromSrcGameObjWithOffset(flag, tank, 0, 10, 0)
+            common.TrySetGameObjectActiveState(tank, false)
+            common.AdjustUIImageRangeByPicRange(image, picture, 0.5)
+            """);
+        Assert.Equal((3, false), (turret.Layer, tank.ActiveSelf));
+        Assert.Equal(new(1f, 12f, 3f), flag.Transform.Position);
+        Assert.Equal((50, 25), (flag.Get<UIImage>()!.width, flag.Get<UIImage>()!.height));
+    }
+
+    [Fact]
+    public void Scripts_arrange_and_move_widgets()
+    {
+        GameObject window = new("window", typeof(WidgetPanel), typeof(GridLayout)), first = new("first", typeof(Widget)), second = new("second", typeof(WidgetPanel));
+        first.Transform.SetParent(window.Transform);
+        second.Transform.SetParent(window.Transform);
+        second.Get<WidgetPanel>()!.depth = 50;
+        first.Get<Widget>()!.SetSize(30, 20);
+        first.Add<MoveTween>(move => (move.from, move.to) = (default, new(5f, 0f, 0f)));
+        foreach (var (name, value) in (ReadOnlySpan<(string, object)>)[("window", window), ("first", first), ("widget", first.Get<Widget>()!)]) admin.luaMgr.luaState!.Globals.Set(name, value);
+        Run("""
+            local kivu = LuaAssistantKivuUtil
+            kivu.AdjustUIPanelDepth(window, 40)
+            kivu.SetSize(widget, 60, -1)
+            kivu.GridReposition(window)
+            kivu.DoTween(first, false)
+            """);
+        Assert.Equal((40, 45), (window.Get<WidgetPanel>()!.depth, second.Get<WidgetPanel>()!.depth));
+        Assert.Equal((60, 20), (first.Get<Widget>()!.width, first.Get<Widget>()!.height));
+        Assert.Equal(200f, second.Transform.LocalPosition.X);
+        // backwards it begins at its end
+        Assert.Equal(5f, first.Transform.LocalPosition.X);
     }
 
     [Fact]

@@ -62,6 +62,37 @@ public sealed class ScriptUIEventTests : ScriptedTest
     }
 
     [Fact]
+    public void Each_control_calls_what_is_bound_to_its_own_events_until_they_are_cleared()
+    {
+        var (slider, field, toggle, area) = (button.Get<ValueSlider>()!, button.Add<TextField>(), button.Add<ToggleButton>(), button.Add<ScrollArea>());
+        foreach (var (name, control) in (ReadOnlySpan<(string, object)>)[("field", field), ("toggle", toggle), ("area", area)]) admin.luaMgr.luaState!.Globals.Set(name, control);
+        Run("""
+            local bind, event = LuaAssistantKivuUtil.BindUIEvent, LuaAssistantKivuUtil.EnumUIEventType
+            for id, pair in ipairs {
+                { slider, event.onDragFinished }, { field, event.onInputSubmit }, { field, event.onInputValueChange }, { field, event.onInputValueSelected },
+                { toggle, event.onChange }, { toggle, event.onClick }, { area, event.onDragStart }, { area, event.onDragEnd },
+            } do bind(pair[1], pair[2], id, false) end
+            """);
+        UseAll();
+        Assert.Equal(["1", "2", "3 true", "4 true", "5", "6", "7", "8"], Heard);
+        Run("for _, control in ipairs { slider, field, toggle, area } do LuaAssistantKivuUtil.ClearUIEvent(control, -1) end");
+        UseAll();
+        Assert.Empty(Heard);
+
+        void UseAll()
+        {
+            slider.onDragFinished?.Invoke();
+            field.onInputSubmit?.Invoke();
+            field.onInputValueChange?.Invoke(true);
+            field.onInputValueSelected?.Invoke(true);
+            toggle.value = !toggle.value;
+            toggle.onClick?.Invoke();
+            area.onDragStarted?.Invoke();
+            area.onDragFinished?.Invoke();
+        }
+    }
+
+    [Fact]
     public void A_slider_tells_its_value_to_the_scripts_that_bound_it_and_to_no_later_ones()
     {
         var slider = button.Get<ValueSlider>()!;

@@ -78,6 +78,24 @@ public sealed class LaunchPanelTests : RunTest
         var (left, right) = (preload.loginPopupLeftBtnListener!, preload.loginPopupRightBtnListener!);
         Assert.Equal((hasChoice, true), (left.Object.ActiveSelf, right.Object.ActiveSelf));
         Assert.Equal(hasChoice ? 201f : 0f, right.Transform.LocalPosition.X);
+        right.onClick!(right.Object);
+        Assert.True(App.QuitRequested);
+    }
+
+    [Fact]
+    public void Who_needs_a_new_package_is_led_to_it()
+    {
+        preload.ErrorEvent(VersionUpdateError.NeedForceUpdate, new BackdoorInfo { PackageUrl = "no page" });
+        preload.loginPopupRightBtnListener!.onClick!(preload.loginPopupRightBtnListener.Object);
+        Assert.Contains(Errors, error => error.StartsWith("'no page' cannot be opened"));
+    }
+
+    [Fact]
+    public void The_check_goes_on_by_itself_once_the_server_is_open()
+    {
+        preload.ErrorEvent(VersionUpdateError.ServerNotOpen, new BackdoorInfo { ServerOpenTime = DateTimeOffset.UtcNow.ToUnixTimeSeconds() });
+        Assert.False(preload.loginPopupRootTrans!.ActiveSelf);
+        Assert.Equal("CheckingVersionUpdate", preload.VerstionStageTip);
     }
 
     [Theory]

@@ -62,6 +62,11 @@ public sealed class AvatarTests : ContentFixture
             avatar.StartLoadTextureAndSet();
             Assert.True(Cache.CheckHasTextureByUid("7"));
         }
+
+        // the player goes back to one of the game's own
+        var own = new Texture2D(1, 1);
+        avatar.SetDefaultTexture(own);
+        Assert.Same(own, image.mainTexture);
     }
 
     [Fact]

@@ -46,14 +46,12 @@ public sealed class LuaAssistantPushUtilTests : ContentFixture
     [Fact]
     public void Each_local_notification_has_a_number_of_its_own()
     {
-        var (before, device) = (IPushSdk.Current, new PushSdk());
-        IPushSdk.Current = device;
+        var device = PushSdk.Install();
         new GameObject("receiver").Add<KelpoGameObject>();
         GameLoop.Step();
         LuaAssistantPushUtil.AddLocalNotification("text", "title", 5);
         LuaAssistantPushUtil.AddLocalNotification("text", "title", 6);
-        IPushSdk.Current = before;
-        Assert.Equal(["debug False", "init receiver", "clear waiting", "clear shown"], device.Calls.Take(4));
+        Assert.Equal(["debug False", "init receiver", "clear waiting", "clear shown", "title: text in 5", "title: text in 6"], device.Calls);
         Assert.Equal(1, device.Ids[1] - device.Ids[0]);
     }
 
@@ -62,18 +60,5 @@ public sealed class LuaAssistantPushUtilTests : ContentFixture
         using var request = new HttpRequest(VersionConst.BackdoorRootUrl + "/v3/schedules?page=1").Header("Authorization", "Basic x").Send();
         WaitFor(() => request.IsDone);
         return JsonNode.Parse(request.Text)!["schedules"]!.AsArray();
-    }
-
-    sealed class PushSdk : IPushSdk
-    {
-        public readonly List<string> Calls = [];
-        public readonly List<int> Ids = [];
-
-        public void Init(string receiver) => Calls.Add("init " + receiver);
-        public void SetDebug(bool isOn) => Calls.Add("debug " + isOn);
-        public void AddLocalNotification(int builderId, string content, string title, int id, int delay, string extras) => Ids.Add(id);
-        public void ClearLocalNotifications() => Calls.Add("clear waiting");
-        public void ClearAllNotifications() => Calls.Add("clear shown");
-        public string GetRegistrationId() => "";
     }
 }

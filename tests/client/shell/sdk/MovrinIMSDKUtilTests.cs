@@ -10,6 +10,7 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
     static delegate* unmanaged[Cdecl]<nint, uint, nint, void> tell;
     static (long User, string? Session, string? Server) user;
     static long[] page = [];
+    static readonly List<string?> asked = [];
 
     readonly NativeExports real = MovrinIMSDKUtil.Library;
     readonly List<string> log = [];
@@ -65,6 +66,14 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
     }
 
     [Fact]
+    public void Each_wish_of_the_scripts_reaches_the_library()
+    {
+        asked.Clear();
+        Run("local chat = LuaAssistantMovrinSDKUtil chat.InitIMSDK('test', 'ENG', 'shop') chat.StartChat(2, 'to') chat.ShareMsg('news') chat.CloseChat()");
+        Assert.Equal(["test", "ENG", "shop", "open 2", "to", "news", "close"], asked);
+    }
+
+    [Fact]
     public void Numbers_keep_their_width_and_the_session_stays_out_of_the_log()
     {
         Run("LuaAssistantMovrinSDKUtil.SetUserInfo(5000000000, 'secret', '7') LuaAssistantMovrinSDKUtil.GetChatMessageList(1, 2, 3, -1, 5, 6, 7)");
@@ -78,7 +87,14 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
         [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
         static void OVCSetCallback(nint callback) => tell = (delegate* unmanaged[Cdecl]<nint, uint, nint, void>)callback;
 
-        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVCInit(nint environment, nint locale, nint device, nint channel) { }
+        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVCInit(nint environment, nint locale, nint device, nint channel) =>
+            asked.AddRange(Marshal.PtrToStringUTF8(environment), Marshal.PtrToStringUTF8(locale), Marshal.PtrToStringUTF8(channel));
+
+        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+        static void OVCStartMovrinChatUI(uint type, nint json) => asked.AddRange($"open {type}", Marshal.PtrToStringUTF8(json));
+
+        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVCExecuteShareMessage(nint json) => asked.Add(Marshal.PtrToStringUTF8(json));
+        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVCCloseMovrinChatUI() => asked.Add("close");
 
         [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
         static void OVCSetUserInfo(long uid, nint session, nint server) => user = (uid, Marshal.PtrToStringUTF8(session), Marshal.PtrToStringUTF8(server));

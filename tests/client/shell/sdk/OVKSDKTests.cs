@@ -64,6 +64,30 @@ public sealed unsafe class OVKSDKTests : RunTest
     }
 
     [Fact]
+    public void Each_report_has_an_event_of_its_own()
+    {
+        var heard = new List<string>();
+        void Switched(OVKError error, OVKLoginTypeModel type, string? uid, string? token) => heard.Add("switched to " + uid);
+        void Linked(OVKError error, OVKLoginTypeModel type, string? uid, string? token) => heard.Add("linked " + uid);
+        void Unread(int count) => heard.Add($"{count} unread");
+
+        OVKSDK.OnOVKSwitchCompleted += Switched;
+        OVKSDK.OnOVKBindCompleted += Linked;
+        OVKSDK.OnOVKCSUnreadMsgReceived += Unread;
+        Report(() =>
+        {
+            PlatformLibrary.Login(0, 0, "Ann", 1);
+            PlatformLibrary.Login(0, 0, "Ben", 2);
+            PlatformLibrary.Unread(3);
+        });
+        GameLoop.Step();
+        OVKSDK.OnOVKSwitchCompleted -= Switched;
+        OVKSDK.OnOVKBindCompleted -= Linked;
+        OVKSDK.OnOVKCSUnreadMsgReceived -= Unread;
+        Assert.Equal(["switched to Ann", "linked Ben", "3 unread"], heard);
+    }
+
+    [Fact]
     public void Friends_lie_one_after_another_in_a_single_block()
     {
         OVKThirdPartyInfo[]? friends = null;
@@ -135,6 +159,20 @@ public sealed unsafe class OVKSDKTests : RunTest
         ScriptBindings.Register(scripts.Classes);
         scripts.RunText("LuaAssistantMovrinSDKUtil." + call);
         Assert.Equal(reported, string.Join('|', PlatformLibrary.Reported));
+    }
+
+    [Fact]
+    public void A_dot_shows_that_the_service_has_answered_until_it_is_opened()
+    {
+        Clock.Stepped = true;
+        var service = new GameObject("service").Add<ServicePanelCtrl>(panel => (panel.serviceBtn, panel.redHintObj) = (new("button"), new("dot")));
+        MovrinSDKUtil.OnOVKCSUnreadMsgResult(3);
+        GameLoop.Step(0.6f);
+        Assert.True(service.redHintObj!.ActiveSelf);
+        MethodCalls.Notify(service.serviceBtn!, "OnClick");
+        Assert.Equal(["null", "EnterGameYes", "end"], PlatformLibrary.Reported);
+        GameLoop.Step(0.6f);
+        Assert.False(service.redHintObj.ActiveSelf);
     }
 
     [Fact]

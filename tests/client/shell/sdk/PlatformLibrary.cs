@@ -10,11 +10,14 @@ static unsafe class PlatformLibrary
     public static readonly List<nint> Callbacks = [];
     public static List<string> Reported = [];
 
-    public static void Login(nint error, nint type, string? uid)
+    /// <param name="place">0 tells of a login, 1 of a change of account, 2 of a link.</param>
+    public static void Login(nint error, nint type, string? uid, int place = 0)
     {
         using var texts = new NativeTexts();
-        ((delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void>)Callbacks[0])(error, type, texts.Copy(uid), 0);
+        ((delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void>)Callbacks[place])(error, type, texts.Copy(uid), 0);
     }
+
+    public static void Unread(int count) => ((delegate* unmanaged[Cdecl]<int, void>)Callbacks[6])(count);
 
     public static void Friends(nint block, int count) => ((delegate* unmanaged[Cdecl]<nint, int, int, nint, int, void>)Callbacks[8])(0, 1, 7, block, count);
 

@@ -36,10 +36,10 @@ public sealed class WindowTests : ScriptedTest
     /// <summary>What the Folder have heard since the last look.</summary>
     string[] Heard => Run<string[]>("local last = heard; heard = {}; return last");
 
-    void Script(string name, string text)
+    void Script(string folder, string text, string? name = null)
     {
-        Directory.CreateDirectory($"{Folder}/Logic/UI/{name}");
-        File.WriteAllText($"{Folder}/Logic/UI/{name}/{name}.lua", text);
+        Directory.CreateDirectory($"{Folder}/Logic/UI/{folder}");
+        File.WriteAllText($"{Folder}/Logic/UI/{folder}/{name ?? folder}.lua", text);
     }
 
     static void AddTemplate(string name, GameObject template) =>
@@ -166,6 +166,24 @@ public sealed class WindowTests : ScriptedTest
             end
             return table.concat(seen, ' ')
             """));
+    }
+
+    [Fact]
+    public void Scripts_may_lie_together_in_one_folder()
+    {
+        Script("Common", "return { isCommon = true }", "Dialog");
+        AddTemplate("Common/Dialog", GameObject.Template("dialog"));
+        windows.AddPanelName(Box, "Common/Dialog");
+        windows.OpenWindow(Box, -1, null);
+        Assert.True(Run<bool>("return panel.isCommon"));
+    }
+
+    [Fact]
+    public void A_text_that_was_written_in_the_scene_goes_to_who_translates_it()
+    {
+        Script("Common", "return { OnInit = function(self, data) heard[#heard + 1] = data[1] end }", "UIConstantTextCtrl");
+        new GameObject("title").Add<ConstantTextBehaviour>(title => title.ConstantText = "开始");
+        Assert.Equal(["ConstantText#simplified_chinese#开始"], Heard);
     }
 
     [Theory]

@@ -5,6 +5,8 @@ public interface IPushSdk
 {
     static IPushSdk Current { get; set; } = new LocalPushStandIn();
 
+    static IPushSdk() => App.RunEnded += static () => Current = new LocalPushStandIn();
+
     /// <param name="receiver">Name of the scene object that hears of opened notifications.</param>
     void Init(string receiver);
     void SetDebug(bool isOn);

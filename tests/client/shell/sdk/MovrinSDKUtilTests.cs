@@ -1,0 +1,29 @@
+using Trelm.Shell;
+
+namespace Trelm.Tests;
+
+public sealed class MovrinSDKUtilTests : ScriptedTest
+{
+    [Fact]
+    public void Scripts_hear_what_the_platform_says_of_the_player()
+    {
+        Run("""
+            heard, LuaMainLoop = {}, {}
+            for _, name in ipairs { 'OnOVKSwitchSuccess', 'OnOVKSwitchFailed', 'OnOVKBindSuccess', 'OnOVKBindFailed', 'OnGetUnreadMsg', 'OnGetGoogleAid' } do
+                LuaMainLoop[name] = function(...) heard[#heard + 1] = table.concat({ name, ... }, ' ') end
+            end
+            """);
+        var success = new OVKError(1, OVKErrorCode.kOVKErrorCodeSuccess, null);
+        MovrinSDKUtil.OnOVKSwitchResult(success, OVKSDK.kOVKLoginTypeModelGuest, "Ann", "token");
+        MovrinSDKUtil.OnOVKSwitchResult(default, default, null, null);
+        MovrinSDKUtil.OnOVKBindResult(success, OVKSDK.kOVKLoginTypeModelFacebook, "Ann", "token");
+        MovrinSDKUtil.OnOVKBindResult(default, default, null, null);
+        MovrinSDKUtil.OnOVKCSUnreadMsgResult(2);
+        MovrinSDKUtil.OnOVKGoogleAidResult(null);
+        Assert.Equal(
+        [
+            "OnOVKSwitchSuccess Ann token", "OnOVKSwitchFailed", "OnOVKBindSuccess Ann token kOVKLoginTypeFacebook", "OnOVKBindFailed", "OnGetUnreadMsg 2", "OnGetGoogleAid ",
+        ], Run<string[]>("return heard"));
+        MovrinSDKUtil.ClearUnreadMsgCount();
+    }
+}
