@@ -271,6 +271,10 @@ public sealed class MapPictureTests : DrawingTest
         var window = ShaderGlobals.GetVector(MapShader.FogBlockFxBounds);
         Assert.InRange(Vector2.Distance(new(window.X, window.Y), world.GetPosition(12, 27)), 0f, 1f);
 
+        // the next game begins in the dark
+        FogOfWarUtil.InitFogOfWarData(0, fullyVisible: false);
+        Assert.Equal(0f, Look()(half, half));
+
         // what the mask has at a node
         Func<int, int, float> Look()
         {
@@ -293,6 +297,7 @@ public sealed class MapPictureTests : DrawingTest
         foreach (var height in (float[])[200f, 500f])
         {
             eye.Transform.Position = new(0f, height, 0f);
+            FogOfWarUtil.ResetFogBlockFlags();
             Assert.Equal([0f, 1f, 1f, 1f, 1f], places.Select(place => Seen(place).R));
         }
         var mask = Shot((RenderTexture)cloud.MainTexture!);

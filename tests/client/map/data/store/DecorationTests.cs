@@ -167,6 +167,20 @@ public sealed class DecorationTests : MapFixture
     }
 
     [Fact]
+    public void Trees_between_two_chunks_stay_while_either_shows_them()
+    {
+        LoadWorld(Isle(trees: 16));
+        ShowCorner();
+        Step();
+        var alone = Standing();
+        var next = ShowCorner(column: 1);
+        Step();
+        Assert.Equal(16, Standing());
+        next.Back(force: false);
+        Assert.Equal(alone, Standing());
+    }
+
+    [Fact]
     public void What_stands_out_is_seen_from_any_height()
     {
         var map = Isle();
@@ -299,12 +313,12 @@ public sealed class DecorationTests : MapFixture
     static void Step() => GameLoop.Step(0.1f);
 
     /// <summary>A chunk with all decorations, which come in the next frame.</summary>
-    static Chunk2D ShowCorner()
+    static Chunk2D ShowCorner(int column = 0)
     {
         var map = World2D.Instance!.mapInst!;
         map.mapData.UpdateView(map.mapData.MapOrigin, map.mapData.MapOrigin + new Vector2(40f), 0f, false);
         Chunk2D chunk = new();
-        chunk.InitChunk(map, 0, 0);
+        chunk.InitChunk(map, column, 0);
         chunk.InitChunkLOD(World2D.Instance.foregroundLODLevels.Count + 1);
         chunk.UpdateLOD(0);
         return chunk;

@@ -93,7 +93,7 @@ public sealed class MapPlaceTests : MapFixture
         Assert.Equal((106u + 47u * 640u, 0u), (place.GetAreaCenterIndex(106, 47), place.GetAreaCenterIndex(0, 0)));
         Assert.Equal((false, true, false, false), (place.IsWithinAreaTag(0, 0), place.IsWithinAreaTag(0, 1), place.IsWithinAreaTag(0, 2), place.IsWithinAreaTag(1, 1)));
         List<AreaFogPoint> found = [new()];
-        place.GetFogBoxes(found, place.GetNodePosition(0, 0), place.GetNodePosition(12, 12));
+        place.GetFogBoxes(found, place.GetNodePosition(0, 0), place.GetNodePosition(6, 7));
         Assert.Equal(3, Assert.Single(found).id);
         place.GetFogBuildings(found, place.worldMin, place.worldMax);
         Assert.Equal(9, Assert.Single(found).id);
@@ -135,6 +135,10 @@ public sealed class MapPlaceTests : MapFixture
         Assert.Equal(16, Front().Count());
         place.CleanForegrounds();
         Assert.Empty(place.chunks);
+        // where the world bends, more of it comes into view ahead
+        world.curvedOffset = 20f;
+        Look(3, 0);
+        Assert.Equal([2, 3], Front());
     }
 
     [Fact]

@@ -209,6 +209,12 @@ public class AreaCollectionTests
         var expected = land.manager!.GetNodePosition(14, 10);
         Assert.Equal(expected.X, place.X, 0.01f);
         Assert.Equal(new(-1f, 0f, 0f), ahead);
+        // who is about to leave looks along the road already
+        foreach (var forward in (bool[])[true, false])
+        {
+            Assert.True(road.GetPoint(0f, forward, out _, out ahead));
+            Assert.Equal(new(forward ? 1f : -1f, 0f, 0f), ahead.Normalised());
+        }
 
         // of one that goes on in another section, what comes after the corner is drawn by nobody
         AreaPath longer = new() { collection = land, startAreaId = 1, endAreaId = 0, startNodeIdx = road.startNodeIdx };

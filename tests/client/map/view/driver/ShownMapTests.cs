@@ -229,9 +229,15 @@ public sealed class ShownMapTests : ScriptedTest
     {
         map.biomeType = BiomeType.Snow;
         GameObject grass = new("grass"), snow = new("snow");
-        new GameObject("house").Add<DislpayModelByBiome>(house => (house.m_GrasslandModel, house.m_SnowModel) = (grass, snow));
+        var house = new GameObject("house").Add<DislpayModelByBiome>(house => (house.m_GrasslandModel, house.m_SnowModel) = (grass, snow)).Object;
         GameLoop.Step();
         Assert.Equal((false, true), (grass.ActiveSelf, snow.ActiveSelf));
+        house.SetActive(false);
+        Assert.False(snow.ActiveSelf);
+        map.biomeType = BiomeType.Grassland;
+        house.SetActive(true);
+        GameLoop.Step();
+        Assert.Equal((true, false), (grass.ActiveSelf, snow.ActiveSelf));
     }
 
     [Fact]
