@@ -36,7 +36,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
     sealed class Trail : Component
     {
         public Vector3 Begin { get; private set; }
-        protected override void OnEnabled() => Begin = Transform.Position;
+        protected internal override void OnEnabled() => Begin = Transform.Position;
     }
 
     [Fact]
