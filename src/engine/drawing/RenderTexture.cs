@@ -6,7 +6,7 @@ public sealed class RenderTexture : Texture
     static readonly List<(RenderTexture Texture, int ReturnedIn)> idle = [];
 
     GlTarget? gpu;
-    bool isIdle;
+    bool isIdle, hasOldMips;
 
     /// <param name="depthBits">0 for none; a camera gives itself depth anyway.</param>
     public RenderTexture(int width, int height, int depthBits = 0, TextureFormat format = TextureFormat.Rgba32, bool mips = false)
@@ -96,13 +96,18 @@ public sealed class RenderTexture : Texture
     internal override GlTexture Upload(GlDevice device)
     {
         var texture = Target(device).Texture;
+        if (hasOldMips) texture.MakeMips();
+        hasOldMips = false;
         texture.Sample(Filter, Wrap, 0);
         return texture;
     }
 
+    /// <summary>The mips are made when somebody next looks at it: it may be drawn into several times before.</summary>
     internal void RenewMips()
     {
-        if (HasMips && AutoMips) gpu?.Texture.MakeMips();
+        if (!HasMips || !AutoMips) return;
+        hasOldMips = true;
+        GlDevice.Epoch++;
     }
 
     protected override void OnRelease() => Release();

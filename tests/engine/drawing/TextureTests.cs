@@ -82,14 +82,17 @@ public class TextureTests : DrawingTest
     {
         Assert.True(RenderTexture.Supports(TextureFormat.Rgba32));
         RenderTexture target = new(8, 8, mips: true), small = new(1, 1);
-        var commands = new CommandBuffer();
+        // the same material each time, which needn't be applied anew for anything else
+        var (look, square, commands) = (new Material(Shader.Find("Hidden/Copy")) { MainTexture = target }, Square(2f), new CommandBuffer());
         foreach (var color in (Color[])[Color.Red, Color.Green])
         {
             commands.Clear();
             commands.SetTarget(target);
             commands.ClearTarget(color);
+            commands.SetTarget(small);
+            commands.SetView(Matrix.Identity, Matrix.Identity);
+            commands.DrawMesh(square, Matrix.Identity, look);
             Graphics.Execute(commands);
-            Graphics.Blit(target, small);
             AssertColor(color, Shot(small).GetPixel(0, 0));
         }
     }
