@@ -106,6 +106,7 @@ sealed class TemplateReader(AssetFile file)
         {
             var component = index < present.Length ? present[index] : target.Add(type);
             index++;
+            component.type.PrepareCopies();
             unfilled.Add((component, fields));
         }
     }

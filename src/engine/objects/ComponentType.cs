@@ -12,6 +12,7 @@ sealed class ComponentType
     public readonly bool HasStart, HasFrame, HasLateFrame, HasFixedStep, HasGui, HasParentChanged;
     public readonly Func<Component> Create;
     Action<Component, Component>? copyFields;
+    bool isPrepared;
 
     ComponentType(Type type)
     {
@@ -34,6 +35,14 @@ sealed class ComponentType
 
     /// <summary>Copies every serialised member from one component to another of this type.</summary>
     public Action<Component, Component> CopyFields => copyFields ??= FieldCopier.For<Component>(Type);
+
+    /// <summary>Compiles that on another thread: a template has come in, and whoever first copies it would wait.</summary>
+    public void PrepareCopies()
+    {
+        if (isPrepared) return;
+        isPrepared = true;
+        Task.Run(() => CopyFields);
+    }
 
     /// <summary>Nearly as fast as compiled code, which would first have to be made for each type, while content loads.</summary>
     static Component Make(Type type)
