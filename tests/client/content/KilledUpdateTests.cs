@@ -11,7 +11,7 @@ public sealed class KilledUpdateTests : ContentFixture
     public void However_an_update_is_killed_the_next_start_ends_with_complete_content()
     {
         var all = Enumerable.Range(0, Count).SelectMany(i => new[] { $"assets/{i:000}/kept", $"assets/{i:000}/new" }).ToArray();
-        Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("r1", all.Where(name => name.EndsWith("kept"))));
+        Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("first", all.Where(name => name.EndsWith("kept"))));
         Served.Save();
         RunUpdate();
         var old = In("old");
@@ -42,7 +42,7 @@ public sealed class KilledUpdateTests : ContentFixture
             KillUpdateWhen(moment);
 
             // whatever lies there is of one revision or the other, never a part of a file
-            foreach (var name in all) Assert.Contains(Patched(name), new[] { "", $"r1 {name}", $"r2 {name}", $"r3 {name}" });
+            foreach (var name in all) Assert.Contains(Patched(name), new[] { "", $"first {name}", $"r2 {name}", $"r3 {name}" });
             if (Unpacked() is > 0 and < Count)
             {
                 halfWay++;
@@ -51,6 +51,8 @@ public sealed class KilledUpdateTests : ContentFixture
 
             RunUpdate();
             Assert.Equal(new AppVersion(1, 0, 0, 3), VersionConst.PatchedVersion);
+            // what was there before is not fetched again
+            Assert.DoesNotContain(Server.Requests, request => request.EndsWith("/1.zip"));
             for (var i = 0; i < all.Length; i++) Assert.Equal($"r{(i < Count ? 2 : 3)} {all[i]}", Patched(all[i]));
         }
     }

@@ -9,10 +9,12 @@ public sealed class MaintenanceTests : ContentFixture
     {
         Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("", "assets/Kept", "assets/Kept.manifest", "assets/old", "assets/old.manifest"));
         Directory.CreateDirectory(VersionConst.PatchResourceRoot);
-        ZipHelper.UnZip(In("served/Android/1.0.0/1.zip"), VersionConst.PatchResourceRoot, true);
+        PatchedFiles.Unpack([In("served/Android/1.0.0/1.zip")]);
         File.WriteAllText(VersionConst.PatchResourceRoot + "/rawFileRecords.txt", "assets/a.png|1|assets/kept\r\nbroken line\r\n");
         VersionUpdateSystem.CleanupFiles();
         Assert.Equal(["Kept", "Kept.manifest"], Directory.GetFiles(VersionConst.PatchResourceRoot + "/assets").Select(path => Path.GetFileName(path)).Order());
+        // the next start must not take them for lost
+        Assert.True(PatchedFiles.AreWhole());
     }
 
     [Fact]

@@ -26,8 +26,8 @@ public sealed class MessageTests : ScriptedTest
     public void Plain_and_deflated_messages_reach_the_scripts_alike()
     {
         var large = new string('x', 5000) + "end";
-        foreach (var body in (byte[]?[])[null, [], [0], [0, .. "plain"u8], Deflated(System.Text.Encoding.UTF8.GetBytes(large))]) admin.luaMgr.HandleMsg(body);
-        Assert.Equal(["plain", large], Run<string[]>("return heard"));
+        foreach (var body in (byte[]?[])[null, [], [0], [0, .. "plain"u8], Deflated([.. "short"u8]), Deflated(System.Text.Encoding.UTF8.GetBytes(large))]) admin.luaMgr.HandleMsg(body);
+        Assert.Equal(["plain", "short", large], Run<string[]>("return heard"));
         Assert.Null(LuaProtocalData.datas);
     }
 

@@ -49,15 +49,18 @@ public sealed class QualityTests : RunTest
             particles.effectMinCount, particles.effectMaxCount, ResourcesMgr.assetUnloadTime, App.TargetFrameRate));
     }
 
-    [Fact]
-    public void Scripts_say_what_each_level_means()
+    [Theory]
+    [InlineData(FeatureLevel.Low, 20, 10f, 1, 4)]
+    [InlineData(FeatureLevel.Middle, 30, 20f, 2, 5)]
+    [InlineData(FeatureLevel.High, 50, 30f, 3, 6)]
+    public void Scripts_say_what_each_level_means(FeatureLevel level, int frames, float shadows, int leastEffects, int mostEffects)
     {
         LuaAssistantCommonUtil.SetTargetFPS(20, 30, 50);
         LuaAssistantCommonUtil.SetShadowDistance(10f, 20f, 30f);
         LuaAssistantCommonUtil.SetEffectLimitation([1, 2, 3], [4, 5, 6]);
-        quality.ToggleLevels(FeatureLevel.High);
+        quality.ToggleLevels(level);
         var particles = quality.GetFeature<FeatureParticles>(FeatureType.Particles)!;
-        Assert.Equal((50, 30f, 3, 6), (App.TargetFrameRate, quality.GetFeature<FeatureShadow>(FeatureType.Shadow)!.cullingDistance, particles.effectMinCount, particles.effectMaxCount));
+        Assert.Equal((frames, shadows, leastEffects, mostEffects), (App.TargetFrameRate, quality.GetFeature<FeatureShadow>(FeatureType.Shadow)!.cullingDistance, particles.effectMinCount, particles.effectMaxCount));
     }
 
     [Fact]

@@ -105,6 +105,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Assert.Equal("New orders", Text("lobby(Clone)/Top/News/Title"));
         Assert.True(LuaAssistantCommonUtil.IsSensitiveWords("No BadWords!"));
         Assert.NotNull(HeadBarUpdateManager.Instance);
+        Assert.True(MainCamMgr.Instance!.Enabled);
 
         Click("Menu/Commanders");
         RunUntil(() => Seen("commanders(Clone)/List/Row(Clone)") is not null);

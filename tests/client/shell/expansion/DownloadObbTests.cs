@@ -96,6 +96,8 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         Scenes.Clear();
         Open(); // the next start finds it intact
         RunUntil(() => asked == 2);
+        scene.OnCancelClick();
+        Assert.True(App.QuitRequested);
     }
 
     [Fact]

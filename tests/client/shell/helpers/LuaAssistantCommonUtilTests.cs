@@ -1,4 +1,5 @@
 using Trelm.Battle;
+using Trelm.Content;
 using Trelm.Foundation;
 using Trelm.Shell;
 using Trelm.UI;
@@ -147,12 +148,53 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
             kivu.SetSize(widget, 60, -1)
             kivu.GridReposition(window)
             kivu.DoTween(first, false)
+            kivu.EnableDragScrollView(true, first)
             """);
+        Assert.NotNull(first.Get<ScrollHandle>());
         Assert.Equal((40, 45), (window.Get<WidgetPanel>()!.depth, second.Get<WidgetPanel>()!.depth));
         Assert.Equal((60, 20), (first.Get<Widget>()!.width, first.Get<Widget>()!.height));
         Assert.Equal(200f, second.Transform.LocalPosition.X);
         // backwards it begins at its end
         Assert.Equal(5f, first.Transform.LocalPosition.X);
+    }
+
+    [Fact]
+    public void Scripts_follow_the_first_finger()
+    {
+        Vector2 from = new(10f, 20f), to = new(30f, 20f);
+        var phases = new List<(bool Down, bool Up, bool Held, Vector3 At)>();
+        foreach (var happened in (ReadOnlySpan<InputEvent>)[InputEvent.TouchDown(1, from), InputEvent.TouchMove(1, to), InputEvent.TouchUp(1, to)])
+        {
+            Input.Feed(happened);
+            GameLoop.Step();
+            LuaAssistantCommonUtil.GetTouchInfo(out var isDown, out var isUp, out var isHeld, out var at);
+            phases.Add((isDown, isUp, isHeld, at));
+        }
+        Assert.Equal([(true, false, false, new(from, 0f)), (false, false, true, new(to, 0f)), (false, true, false, new(to, 0f))], phases);
+    }
+
+    [Fact]
+    public void A_figure_holds_the_piece_that_scripts_give_it_as_long_as_it_lives()
+    {
+        const string path = "assets/cap.asset";
+        var cap = new SpriteMesh();
+        ResourcesMgr.Instance.AddAsset(path, cap);
+        GameObject officer = new("officer"), meshes = new("Mesh"), piece = new("hat", typeof(SpriteMeshInstance));
+        meshes.Transform.SetParent(officer.Transform);
+        piece.Transform.SetParent(meshes.Transform);
+        LuaAssistantCommonUtil.SetRepleaceObjMesh(officer, "hat", path);
+        Assert.Same(cap, piece.Get<SpriteMeshInstance>()!.SpriteMesh);
+        Assert.Equal(2, ResourcesMgr.Instance.GetAssetProxy(path)!.referCount);
+        EngineObject.DestroyNow(officer);
+        Assert.Equal(1, ResourcesMgr.Instance.GetAssetProxy(path)!.referCount);
+    }
+
+    [Fact]
+    public void Developers_type_scripts_into_the_console()
+    {
+        Run("DebugMgr = { Execute = function(text) heard = text end }");
+        new GameObject("console").Add<ScriptConsole>(console => console.luaCommands = "return 7").ExecuteLuaCommands();
+        Assert.Equal("return 7", Run<string>("return heard"));
     }
 
     [Fact]

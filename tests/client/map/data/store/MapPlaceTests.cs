@@ -109,6 +109,8 @@ public sealed class MapPlaceTests : MapFixture
         LuaAssistantAreaUtil.ExpandVillageUnion(0, 5, 1, isBase: true, animating: true);
         Assert.Equal((false, true, false), (LuaAssistantAreaUtil.IsConnectedToUnion(0, 5, 0), LuaAssistantAreaUtil.IsConnectedToUnion(0, 5, 1), LuaAssistantAreaUtil.IsConnectedToUnion(0, 5, 2)));
         Assert.Equal((new(0f, 1f), new Int2(6, 7)), (LuaAssistantAreaUtil.GetCityVillageId(6, 7), LuaAssistantAreaUtil.GetAreaFromIdx(0, 0)));
+        LuaAssistantAreaUtil.InitUnion(0, 6, [1], []);
+        Assert.True(LuaAssistantAreaUtil.IsConnectedToUnion(0, 6, 1));
     }
 
     [Fact]
