@@ -286,6 +286,17 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void A_start_that_can_show_nothing_ends_with_a_reason()
+    {
+        var panels = $"{VersionConst.StreamingVersionPath}/assets/trelm/hotfixresources/prefabs/ui/defaultui_assetbundle";
+        File.Move(panels, panels + ".away");
+        content.Dispose();
+        Start();
+        RunUntil(() => App.Failure is not null);
+        File.Move(panels + ".away", panels);
+    }
+
+    [Fact]
     public void Without_its_scripts_the_start_asks_and_tries_again()
     {
         const string bundle = "lua_logic.zorab3d";
