@@ -41,6 +41,7 @@ public sealed class FigureClipTests : BattleFixture
         Assert.False(figure.m_character!.animationFinished);
         figure.StopMove();
         Assert.Equal(standing, Next(figure));
+        Assert.Equal(kind == Tanks ? "VehicleIdleAnim" : standing, Next(figure, 1.5f));
     }
 
     [Fact]
@@ -85,6 +86,20 @@ public sealed class FigureClipTests : BattleFixture
         Assert.Equal(clip, Next(tank));
     }
 
+    [Fact]
+    public void A_towed_gun_is_folded_behind_its_truck_and_unfolds_to_fire()
+    {
+        var gun = Figures(AddArmy(Own, Guns, 1, default))[0];
+        var orders = gun.animationSys;
+        orders.SetVehicleStateSOF(EStretchOrFold.E_Close);
+        Assert.Equal("TowedArtilleryFoldIdle", Next(gun));
+        orders.SetVehicleStateSOF(EStretchOrFold.E_Stretching);
+        Assert.Equal("TowedArtilleryStretch", Next(gun));
+        Assert.Equal("VehicleIdleAnim", Next(gun, 2.1f));
+        orders.SetVehicleStateSOF(EStretchOrFold.E_Folding);
+        Assert.Equal(("TowedArtilleryFold", "TowedArtilleryFoldIdle"), (Next(gun), Next(gun)));
+    }
+
     [Theory]
     [InlineData(0, "InfantryStandAttack", "InfantryReloading", "InfantryDeath1")]
     [InlineData(1, "InfantrySquatAttack", "InfantrySquatReloading", "InfantrySquatDeath")]
@@ -100,10 +115,13 @@ public sealed class FigureClipTests : BattleFixture
         orders.SetIsAttack(true);
         Assert.Equal(fight + "Begin", Next(soldier));
         Assert.Equal(fight + "Idle", Next(soldier, 0.5f));
-        orders.SetRotDir(ECombatUnitRotDir.Left);
-        Assert.Equal(stance == 2 ? "InfantryProneTurnLeft" : fight + "Idle", Next(soldier));
-        orders.SetRotDir(ECombatUnitRotDir.None);
-        Assert.Equal(fight + "Idle", Next(soldier));
+        foreach (var side in (ECombatUnitRotDir[])[ECombatUnitRotDir.Left, ECombatUnitRotDir.Right])
+        {
+            orders.SetRotDir(side);
+            Assert.Equal(stance == 2 ? $"InfantryProneTurn{side}" : fight + "Idle", Next(soldier));
+            orders.SetRotDir(ECombatUnitRotDir.None);
+            Assert.Equal(fight + "Idle", Next(soldier));
+        }
         orders.SetIsFire(true);
         Assert.Equal(fight + "ing", Next(soldier));
         Assert.Equal(fight + "Idle", Next(soldier, 0.6f));

@@ -37,6 +37,8 @@ public sealed class DataCacheUtilTests : ScriptedTest
                     DataCacheUtil.CreateMeshNames(id, 2)
                     DataCacheUtil.SetMeshName(id, 0, 'tank_body')
                     DataCacheUtil.SetMeshName(id, 1, 'tank_turret')
+                    DataCacheUtil.SetUnitTypeId(id, 2, 13, 1, 3)
+                    DataCacheUtil.SetUnitAudio(id, 'drive', 'turn')
                     DataCacheUtil.SetSpeed(id, 2, 100, 50)
                     DataCacheUtil.SetSize(id, 3, 4, 5)
                     DataCacheUtil.SetMeshScale(id, 6, 7)
@@ -129,6 +131,9 @@ public sealed class DataCacheUtilTests : ScriptedTest
             cache.CreateOfficerSkillData(9, 'gun', 101, 1, 2, 3, 4, false, 5)
             cache.CreateOfficerSkillMeshAppearTime(9, 'gun', 1, 3, 7, 8)
             cache.CreateOfficerSkillWeaponFx(9, 'gun', 'flash', nil, nil, nil, nil, 1, 2)
+            cache.CreateOfficerSkillHitGroundOffset(9, 'gun', 1, 2, 3)
+            cache.CreateCacheBuildingHurtPoints(3, 1)
+            cache.AddBuildingHurtPoint(3, 5, 12, 1, 2, 3, 0, 0, 0, 4, 5, 6, 1)
             """);
         var army = DataCacheUtil.GetArmyData(7);
         Assert.Equal(("well", "injury", "dead"), (army.sdTroopWell, army.sdTroopInjury, army.sdTroopDead));
@@ -143,7 +148,9 @@ public sealed class DataCacheUtilTests : ScriptedTest
         var figure = DataCacheUtil.TryGetOfficerSkillData(9)!.MeshData["gun"];
         Assert.Equal((1f, 3, 4f, 5f), (figure.FireDelayDuration, figure.SkillAnimIndex, figure.SkillHitDelay, figure.DamageDelay));
         Assert.Equal((1f, 3f, 2f, 7f, 8f, 1f), (figure.AppearStartTime, figure.AppearEndTime, figure.AppearTime, figure.DisAppearStartTime, figure.DisAppearEndTime, figure.DisAppearTime));
-        Assert.Equal((true, 2), (figure.weaponData.IsFry, figure.weaponData.EDamageNumType));
+        Assert.Equal((true, 2, 1f, 2f, 3f), (figure.weaponData.IsFry, figure.weaponData.EDamageNumType, figure.weaponData.HitGroundMissLength, figure.weaponData.HitGroundMissWidth, figure.RadomDir));
+        var point = Assert.Single(DataCacheUtil.GetCacheBuildingHurtPoints(3)!);
+        Assert.Equal((5, 12, new Vector3(1f, 2f, 3f), new Vector4(4f, 5f, 6f, 1f)), (point.id, point.slot, point.additionalMatrix.Translation, point.randomOffset));
     }
 
     [Fact]
@@ -151,6 +158,7 @@ public sealed class DataCacheUtilTests : ScriptedTest
     {
         var mesh = DataCacheUtil.InitMeshData(101, Color.White)!;
         Assert.Equal(["mesh 101", "point 5"], Asked);
+        Assert.Equal((2, 13u, 1, 3, "drive", "turn"), (mesh.UnitTypeId, mesh.AttachedTruckArmyId, mesh.AttachedDir, mesh.iReloadingType, mesh.strAudioMove, mesh.strAudoTurretRot));
         Assert.Equal((2f, 100f, 50f), (mesh.Acceleration, mesh.RotSpeed, mesh.FightRotSpeed));
         Assert.Equal((3f, 4f, 5f, 6f, 7f), (mesh.IdleSize, mesh.ReplusiveFactor, mesh.Mass, mesh.MeshScale, mesh.FxScale));
         Assert.Equal((1f, 2f, 3f, 4f, 5f), (mesh.DeathSecondSinkDur, mesh.DeathSecondSinkHeight, mesh.DeathFirstSinkTime, mesh.DeathFirstSinkDur, mesh.DeathFirstSinkHeight));
@@ -202,6 +210,8 @@ public sealed class DataCacheUtilTests : ScriptedTest
     public void Lists_are_handed_over_piece_by_piece()
     {
         Run("""
+            DataCacheUtil.AddListIntVal(2, 7)
+            DataCacheUtil.ClearListInt(2)
             for i = -1, 4 do DataCacheUtil.AddListIntVal(i, i * 10) end
             DataCacheUtil.AddListVec2IntVal(0, 3, 4)
             """);

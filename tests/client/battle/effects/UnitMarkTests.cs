@@ -36,7 +36,7 @@ public sealed class UnitMarkTests : SignFixture
         Vector3 place = new(5f, 0f, 0f);
         army.SetObjPos(place);
         Marks(2);
-        army._bindedCombatTroop!.selectedHalo!.UpdateRot(1f, -Vector3.UnitX);
+        for (var turn = 0; turn < 2; turn++) army._bindedCombatTroop!.selectedHalo!.UpdateRot(0.25f, -Vector3.UnitX);
         Assert.Equal((place, place), (Find(Ring)!.Position, Find(Arrow)!.Position));
         Assert.Equal(0f, Vector3.Distance(-Vector3.UnitX, Find(Arrow)!.Forward), 0.001f);
         Marks(1);
@@ -117,9 +117,13 @@ public sealed class UnitMarkTests : SignFixture
     {
         SetLevel(1);
         var dust = GameObject.Template("Dust");
-        var particles = dust.Add<ParticleSystem>();
-        dust.Add<VehicleSmokeParticle>(made => (made.ListPSA, made.CurveFadeInA, made.CurveFadeOutA, made.RemoveTime) =
-            ([particles], Curve.Straight((0f, 0f), (1f, 8f)), Curve.Straight((0f, 8f), (1f, 0f)), 2f));
+        var fumes = GameObject.Template("fumes");
+        fumes.Transform.SetParent(dust.Transform);
+        dust.Add<VehicleSmokeParticle>(made =>
+        {
+            (made.ListPSA, made.CurveFadeInA, made.CurveFadeOutA) = ([dust.Add<ParticleSystem>()], Curve.Straight((0f, 0f), (1f, 8f)), Curve.Straight((0f, 8f), (1f, 0f)));
+            (made.ListPSB, made.CurveFadeInB, made.RemoveTime) = ([fumes.Add<ParticleSystem>()], Curve.Straight((0f, 0f), (1f, 3f)), 2f);
+        });
         AddTemplate("Dust", dust);
         Admin.dataCacheComp.meshDatas[1].DicRunSmokeResId = new() { [AreaUtil.Biome] = "Dust" };
         var (_, tank) = AddTank(ECombatUnitDummyPointSlot.RunSmokePoint);
@@ -127,7 +131,7 @@ public sealed class UnitMarkTests : SignFixture
         Pass(0.5f);
         Assert.Equal(4f, Rate(), 1f);
         Pass(1f);
-        Assert.Equal(8f, Rate());
+        Assert.Equal((8f, 3f), (Rate(), Find("Dust")!.Children[0].Object.Get<ParticleSystem>()!.EmissionRate));
         tank.SetPosition(Vector3.UnitX);
         tank.DrawSelf();
         tank.UpdateRunSmoke();

@@ -60,6 +60,9 @@ public sealed class FigureDrawingTests : DrawingTest
         fallen.AddAttachment(0, Matrix.Place(new(0f, 2f, 0f), Quaternion.Identity, Vector3.One), attachmentIndex: 0, mesh.GetBoneIndex("Hull"));
         Draw(unseen, fallen);
         Assert.Equal("R B", $"{Seen(new(-1f, 0f, 0f))} {Seen(new(-3f, 0f, 0f))}");
+        fallen.SetTransform(0, new(0f, 3f, 0f), Quaternion.Identity, Vector3.One);
+        Draw(fallen);
+        Assert.Equal("? B", $"{Seen(new(-3f, 0f, 0f))} {Seen(new(0f, 3f, 0f))}");
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.TankNormal, FeatureLevel.Low);
         Assert.True(mesh.m_material!.IsKeywordEnabled(UnitShader.LodLow));
     }
@@ -113,6 +116,14 @@ public sealed class FigureDrawingTests : DrawingTest
         for (var i = 0; i < 16; i++)
             if (picture.GetPixel(Width / 2 - 2 + i % 4, Height / 2 - 2 + i / 4).R > 0f) shown++;
         Assert.Equal(8, shown);
+
+        // whoever takes over its meshes is as new; somebody else keeps the model
+        Add(default, clip: 0);
+        figure.SetGray(1f);
+        figure.SetMainWeaponLocalPosOffset(new(0f, 4f, 0f));
+        figure.OnRecycled();
+        Draw(Add(default, clip: 0));
+        Assert.Equal((plain, 'G'), (At(Vector3.Zero), Seen(Vector3.UnitY)));
     }
 
     [Fact]
@@ -146,6 +157,9 @@ public sealed class FigureDrawingTests : DrawingTest
         figure.SetMeshAlpha(0.3f);
         Draw(figure);
         Assert.Equal((true, true, false), (IsDark(-3f), IsDark(0f), IsDark(3f)));
+        QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Shadow, FeatureLevel.Off);
+        Draw(figure);
+        Assert.False(IsDark(-3f));
 
         void AddRock(float z, bool isAlone)
         {

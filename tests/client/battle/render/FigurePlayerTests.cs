@@ -93,6 +93,10 @@ public sealed class FigurePlayerTests : RunTest
     public void Who_rests_for_some_frames_catches_up()
     {
         figure.PlayAnimation(0, false, 0.2f, 1f);
+        thread.UpdateCharacter(figure, draw: false);
+        thread.MainThreadUpdate(0.1f);
+        thread.MainThreadUpdate(0f);
+        Assert.Equal(0, Shown.m_currentFrame0);
         new InstancedCharacter { m_character = figure }.Update(Clock.Delta + 0.105f, isDraw: true);
         thread.MainThreadUpdate(0.1f);
         thread.MainThreadUpdate(0f);
