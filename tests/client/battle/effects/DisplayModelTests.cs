@@ -13,17 +13,17 @@ public sealed class DisplayModelTests : RunTest
         TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);
         GameObject before = new("before"), fade = new("fade"), after = new("after");
         var control = new GameObject("gate").Add<DisplayModelBasedOnTimeCtrl>(control =>
-            (control.m_group, control.m_BeforeModel, control.m_FadeModel, control.m_AfterModel, control.m_fadeTime) = ("gate", before, fade, after, 1f));
+            (control.m_group, control.m_BeforeModel, control.m_FadeModel, control.m_AfterModel, control.m_fadeTime) = ("gate", before, fade, after, 0.8f));
         GameLoop.Step(0f);
         Assert.True(before.ActiveInHierarchy, "without a moment nothing changes");
         TimeStampUtil.SetTransModelUnixTime("gate", 1_700_000_002);
         var seen = "";
-        for (var i = 0; i < 10; i++)
+        for (var i = 0; i < 12; i++)
         {
-            GameLoop.Step(0.5f);
+            GameLoop.Step(0.3f);
             seen += before.ActiveInHierarchy ? 'b' : fade.ActiveInHierarchy ? 'f' : 'a';
         }
-        Assert.Matches("^b{3,4}f{2}a{4,5}$", seen);
+        Assert.Equal("bbbbbbfffaaa", seen);
         Assert.False(control.Enabled);
         TimeStampUtil.SetTransModelUnixTime("gate", 1_800_000_000);
         Assert.True(before.ActiveInHierarchy && !after.ActiveInHierarchy && control.Enabled);
