@@ -171,6 +171,12 @@ public sealed class FigureClipTests : BattleFixture
         }
         Assert.Contains(still, seen);
         Assert.True(seen.Count > 1);
+        // whatever he does then, he moves when he must
+        InstancedCombatUnit? busy;
+        while ((busy = Figures(army).Find(figure => Shown(figure) != still)) is null) Pass(0.5f, army);
+        busy.Move(new(0f, 0f, 5f), EMoveStyle.E_ForceDirNoRot, Step, isBattle: false);
+        Next(busy);
+        Assert.Contains("Run", Next(busy), StringComparison.Ordinal);
     }
 
     [Fact]

@@ -14,55 +14,47 @@ public sealed class UnitMarkTests : SignFixture
     [Fact]
     public void Who_is_selected_or_attacked_stands_in_a_ring()
     {
-        foreach (var mark in marks)
-        {
-            var template = GameObject.Template(mark);
-            var ring = GameObject.Template("ring");
-            ring.Add<MeshRenderer>();
-            ring.Transform.SetParent(template.Transform);
-            AddTemplate(mark, template);
-        }
+        AddMarks();
         var (army, foe) = (AddArmy(Own, Tanks, 1, new(4f, 0f, 0f)), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 12f)));
         foe.isArmySelected = true;
-        Assert.Equal(("", ""), (Marks(2), Marks(1)));
+        Assert.Equal(("", ""), (Marks(2, army, foe), Marks(1, army, foe)));
         army.isArmySelected = true;
-        Assert.Equal(($"{Ring} {Arrow}", SmallRing), (Marks(2), Marks(1)));
+        Assert.Equal(($"{Ring} {Arrow}", SmallRing), (Marks(2, army, foe), Marks(1, army, foe)));
+        PropertyBlock shown = new();
+        Find(SmallRing)!.Children[0].Object.Get<MeshRenderer>()!.GetBlock(shown);
+        Assert.Equal((0.235f, 0.5f), (shown.GetColor(MapShader.TintColor).A, Find(SmallRing)!.LocalScale.X));
         Meet(army, foe);
         foe.SetIsBattle(true);
         army.isArmySelected = false;
-        Assert.Equal(($"{Ring}_R {Arrow}_R", $"{SmallRing}_R"), (Marks(2), Marks(1)));
+        Assert.Equal(($"{Ring}_R {Arrow}_R", $"{SmallRing}_R"), (Marks(2, army, foe), Marks(1, army, foe)));
+    }
 
+    [Fact]
+    public void Rings_go_with_their_army_hide_in_a_garrison_and_serve_the_next_one()
+    {
+        AddMarks();
+        var army = AddArmy(Own, Tanks, 1, default);
         army.isArmySelected = true;
-        Vector3 place = new(5f, 0f, 0f);
-        army.SetObjPos(place);
-        Marks(2);
-        for (var turn = 0; turn < 2; turn++) army._bindedCombatTroop!.selectedHalo!.UpdateRot(0.25f, -Vector3.UnitX);
-        Assert.Equal((place, place), (Find(Ring)!.Position, Find(Arrow)!.Position));
+        Marks(2, army);
+        army.SetObjPos(Vector3.UnitX);
+        var halo = army._bindedCombatTroop!.selectedHalo!;
+        halo.UpdateRot(0.25f, -Vector3.UnitX);
+        Assert.Equal(45f, Rotation.Angle(Quaternion.Identity, Find(Arrow)!.Rotation), 0.1f);
+        halo.UpdateRot(1f, -Vector3.UnitX);
         Assert.Equal(0f, Vector3.Distance(-Vector3.UnitX, Find(Arrow)!.Forward), 0.001f);
-        Marks(1);
-        Figures(army)[0].SetPosition(place);
-        Assert.Equal((place, new Vector3(0.5f)), (Find(SmallRing)!.Position, Find(SmallRing)!.LocalScale));
-        PropertyBlock shown = new();
-        Find(SmallRing)!.Children[0].Object.Get<MeshRenderer>()!.GetBlock(shown);
-        Assert.Equal(0.235f, shown.GetColor(MapShader.TintColor).A);
-        army.SetIsBattle(false);
+        Assert.Equal((Vector3.UnitX, Vector3.UnitX), (Find(Ring)!.Position, Find(Arrow)!.Position));
+        Marks(1, army);
+        Figures(army)[0].SetPosition(Vector3.UnitX);
+        Assert.Equal(Vector3.UnitX, Find(SmallRing)!.Position);
         army._bindedCombatTroop!.isInGarrison = true;
-        Assert.Equal(("", ""), (Marks(2), Marks(1)));
+        Assert.Equal(("", ""), (Marks(2, army), Marks(1, army)));
 
-        // the next army takes over what this one leaves
         army._bindedCombatTroop!.isInGarrison = false;
-        Marks(2);
+        Marks(2, army);
         MapUnitUtil.RemoveUnitFromLua(Own, 1);
         army = AddArmy(Own, Tanks, 1, default);
         army.isArmySelected = true;
-        Assert.Equal(($"{Ring} {Arrow}", SmallRing), (Marks(2), Marks(1)));
-
-        string Marks(int level)
-        {
-            SetLevel(level);
-            Pass(0.2f, army, foe);
-            return string.Join(' ', marks.Where(static mark => Find(mark) is not null));
-        }
+        Assert.Equal(($"{Ring} {Arrow}", SmallRing), (Marks(2, army), Marks(1, army)));
     }
 
     [Fact]
@@ -166,6 +158,25 @@ public sealed class UnitMarkTests : SignFixture
 
     static GameObject Spawn(string effect) => ResourcesUtil.SpawnFromResId(effect, null, default, Quaternion.Identity, Vector3.One)!;
     static Transform? Find(string effect) => Scenes.FindObject($"{effect}(Clone)")?.Transform;
+
+    void AddMarks()
+    {
+        foreach (var mark in marks)
+        {
+            GameObject template = GameObject.Template(mark), ring = GameObject.Template("ring");
+            ring.Add<MeshRenderer>();
+            ring.Transform.SetParent(template.Transform);
+            AddTemplate(mark, template);
+        }
+    }
+
+    /// <summary>What is seen of them at a zoom level.</summary>
+    string Marks(int level, params BaseUnit[] armies)
+    {
+        SetLevel(level);
+        Pass(0.2f, armies);
+        return string.Join(' ', marks.Where(static mark => Find(mark) is not null));
+    }
 
     (BaseUnit Army, InstancedCombatUnit Tank) AddSmokingTank()
     {

@@ -157,6 +157,9 @@ public sealed class BuildingSignTests : SignFixture
         Assert.Equal(1f, Broken());
         look.SetDestroyFactorByHP(0.25f);
         Assert.Equal(0.25f, Broken());
+        look.SetDestroyFactor(0.5f, allowHpControl: false);
+        look.SetDestroyFactorByHP(0f);
+        Assert.Equal(0.5f, Broken());
 
         float Broken()
         {
