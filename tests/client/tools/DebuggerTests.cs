@@ -51,7 +51,8 @@ public sealed class DebuggerTests : RunTest
         var debugger = new GameObject("debugger").Add<MobileDebugger>();
         GameLoop.Step();
         debugger.ChangeFPSMode(MobileDebugger.FPSMode.FPS_60);
-        Assert.Equal(60, App.TargetFrameRate);
+        debugger.ChangeTextureQuality(MobileDebugger.TextureQuality.Half_Res);
+        Assert.Equal((60, 1), (App.TargetFrameRate, Texture.MasterLimit));
         // the headline, then the last switch of the first row, behind three others and their gaps
         var unit = MathF.Min(Screen.Width / 360f, Screen.Height / 640f);
         Tap(50f * unit, 50f * unit);

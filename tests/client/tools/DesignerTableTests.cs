@@ -38,6 +38,23 @@ public sealed class DesignerTableTests : RunTest
     }
 
     [Fact]
+    public void Equal_texts_have_the_key_under_which_they_are_translated()
+    {
+        Table("Item", "\nid,short,long\nkey,client,client\nint,lang,lang\n5,Gun,Gun");
+        Write("common/DesignerConfigFiles/localization/Designer/Localization.csv", "\n\n\n\nItem,long");
+        Assert.True(Csv2LuaUtil.UpdateLuaTable());
+        Assert.Contains("short='Item#long#5'", Generated("Item"));
+    }
+
+    [Fact]
+    public void A_table_too_large_for_a_script_is_refused()
+    {
+        Table("Item", "\nid\nkey\nint\n" + string.Join('\n', Enumerable.Range(1, 65536)));
+        Assert.False(Csv2LuaUtil.Csv2LuaTable());
+        Assert.Contains("more than 65536", Errors[0]);
+    }
+
+    [Fact]
     public void What_designers_type_comes_back_from_the_script()
     {
         Table("Odd", """

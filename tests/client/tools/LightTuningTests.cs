@@ -64,6 +64,25 @@ public sealed class LightTuningTests : RunTest
         day.AutoSlider(true);
         GameLoop.Step(1.2f);
         Assert.Equal(0.5f, slider.value, 0.001f);
+
+        // its own light, and the rain goes with it
+        (weather.tuneWeather, weather.environmentlLightCurve) = (true, Curve.Constant(0.5f));
+        GameLoop.Step();
+        Assert.Equal((1f, 0.4f), (sun.Intensity, Lighting.AmbientSky.R));
+        weather.IsClickOn(false);
+        GameLoop.Step();
+        Assert.DoesNotContain(Drops, static drop => drop.Object.ActiveSelf);
+    }
+
+    [Fact]
+    public void The_sun_circles_around_the_middle()
+    {
+        new GameObject("sky").Add<EnvironmentController>(sky => (sky.m_sunLight, sky.m_circleTime) = (sun, 4f));
+        foreach (var from in (Vector3[])[new(1f, 1f, 0f), new(0f, 1f, 1f), new(-1f, 1f, 0f)])
+        {
+            GameLoop.Step(1f);
+            Assert.Equal(0f, Vector3.Distance(-Vector3.Normalize(from), sun.Transform.Forward), 0.001f);
+        }
     }
 
     [Fact]
@@ -127,7 +146,7 @@ public sealed class LightTuningTests : RunTest
         var slider = light.Object.Add<ValueSlider>();
         light.directionalLight = new() { light = sun, intensityBegin = 1f, intensityEnd = 3f, colorBegin = Color.Black, colorEnd = Color.White };
         light.fog = new() { isOn = true, mode = FogMode.Linear, colorEnd = Color.Red };
-        light.envLight.skyColorEnd = Color.Blue;
+        (light.envLight.skyColorEnd, light.envLight.groundColorBegin) = (Color.Blue, Color.White);
         light.particle = GameObject.Template("rain");
         light.directionalLightCurve = Curve.Constant(0.5f);
         slider.value = 0.25f;
@@ -135,10 +154,10 @@ public sealed class LightTuningTests : RunTest
         GameLoop.Step();
         Assert.Equal((1.5f, new Color(0.25f, 0.25f, 0.25f), FogMode.Linear, new Color(0.25f, 0f, 0f)), (sun.Intensity, sun.Color, Lighting.Fog, Lighting.FogColor));
         Assert.Equal((new Color(0f, 0f, 0.25f), 9), (Lighting.AmbientSky, Drops.Count(static drop => drop.Object.ActiveSelf)));
-        light.triggerCurve = true;
+        (light.triggerCurve, light.environmentlLightCurve) = (true, Curve.Constant(0.5f));
         light.fog.isOn = false;
         GameLoop.Step();
-        Assert.Equal((0.5f, FogMode.Off), (sun.Intensity, Lighting.Fog));
+        Assert.Equal((0.5f, new Color(0.5f, 0.5f, 0.5f), FogMode.Off), (sun.Intensity, Lighting.AmbientGround, Lighting.Fog));
         light.AutoManualSlider(true);
         for (var i = 0; i < 4; i++) GameLoop.Step(0.5f);
         Assert.Equal(0f, slider.value);

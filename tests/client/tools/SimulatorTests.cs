@@ -15,6 +15,7 @@ public sealed class SimulatorTests : ScriptedTest
     [InlineData("sim:AddNewOfficer() local o = sim.OfficerDatas[1] o.tempId, o.officerId, o.name = 3, '7', 'Ann' return sim:GetTempOfficersOpts()[2]", "03: Ann")]
     [InlineData("sim:AddNewSim() local d = sim.SimDatas[1] d.cardName = 'T' local hidden = #sim:GetTempOpts(0) d.tempId = 7 return hidden .. sim:GetTempOpts(0)[2] .. #sim:GetTempOpts(1)", "1C#07: T1")]
     [InlineData("sim:AddNewSim() local d = sim.SimDatas[1] d.armyName, d.tempId, d.type = 'B', 12, SimData.ESimType.Army return sim:GetTempOpts(1)[2] .. #sim:GetTempOpts(0)", "A#12: B1")]
+    [InlineData("sim:AddNewSim() local d = sim.SimDatas[1] sim:AddNewBuff(d) sim:AddToolBuffOpt('7', { 'a', 'b' }) return #d.buffSelects .. #d.buffInputs .. sim.ToolBuffDatas['7'][2]", "11b")]
     [InlineData("sim:AddTechOpt(5, 2) sim:AddTechOpt(5, 2) local n = #sim.TechOpts[5] sim:ClearTechOpts() return n .. sim.TechOpts[0][1] .. tostring(sim.TechOpts[5])", "10nil")]
     [InlineData("sim:AddAllBuffOpt('b', 1, 3) sim:AddAllBuffOpt('b', 2, 4) return table.concat(sim.AllSlotBuffs.b, ' ') .. tostring(pcall(sim.AddAllBuffOpt, sim, nil, 1, 2))", "2 4false")]
     [InlineData("sim:AddNewSim() local d = sim.SimDatas[1] d.tempId, d.cardName = 1, d.slotReplacements[1] d:AddTalent().name = nil return tostring(d.cardName) .. #sim:GetTempOpts(0)", "nil1")]

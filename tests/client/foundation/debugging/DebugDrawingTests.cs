@@ -8,15 +8,20 @@ public sealed class DebugDrawingTests : DrawingTest
     readonly Camera camera = AddCamera();
 
     [Fact]
-    public void A_box_is_outlined_while_that_is_on()
+    public void Boxes_lines_and_circles_are_drawn_while_that_is_on()
     {
         DebugUtil.Viewer = camera;
         foreach (var shown in new[] { true, false })
         {
             DebugUtil.debugDraw = shown;
             DebugUtil.DrawBounds(Bounds.FromCorners(new(-0.5f), new(0.5f)), Color.Red);
+            DebugUtil.DrawLine(new(-0.5f, -0.8f, 0f), new(0.5f, -0.8f, 0f), Color.Green);
+            // seen from its side
+            DebugUtil.DrawCircle(new(0f, 0.8f, 0f), 0.5f, Color.Blue, 6);
             GameLoop.Step();
             AssertColor(shown ? Color.Red : Color.Black, Pixel(Width / 2 + Height / 4, Height / 2));
+            AssertColor(shown ? Color.Green : Color.Black, Pixel(Width / 2, (int)(Height * 0.125f)));
+            AssertColor(shown ? Color.Blue : Color.Black, Pixel(Width / 2, (int)(Height * 0.925f)));
             AssertColor(Color.Black, Pixel(Width / 2, Height / 2));
         }
     }

@@ -29,7 +29,7 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         Run(15, 0.05f);
         tracker.StopTracker("MAIN");
         Assert.Equal(["MAIN 40"], reports);
-        Assert.Equal(25f, tracker.currFPS, 3);
+        Assert.Equal((25f, 25f), (MathF.Round(tracker.currFPS, 3), MathF.Round(tracker.lastFPS, 3)));
     }
 
     [Theory]
@@ -77,10 +77,10 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         Start(new Probe(samples => seen = samples));
         Run(1, 0.1f);
         tracker.StopTracker("MAIN");
-        seen!.pauseTimer.Start();
+        MethodCalls.Notify(tracker.Object, "OnAppPause", true);
         Thread.Sleep(20);
-        seen.pauseTimer.Stop();
-        Assert.True(seen.totalTime < 90f);
+        MethodCalls.Notify(tracker.Object, "OnAppPause", false);
+        Assert.True(seen!.totalTime < 90f);
 
         tracker.StartTracker("MAIN", 30f, 1f, true);
         Run(1, 0.1f);
