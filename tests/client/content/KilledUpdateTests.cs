@@ -65,7 +65,10 @@ public sealed class KilledUpdateTests : ContentFixture
 
     void KillUpdateWhen(Func<bool> moment)
     {
-        using var process = Process.Start("dotnet", [typeof(UpdateProcess).Assembly.Location, App.DataPath, App.PersistentDataPath, Server.Url]);
+        ProcessStartInfo update = new("dotnet", [typeof(UpdateProcess).Assembly.Location, App.DataPath, App.PersistentDataPath, Server.Url]);
+        // who is killed leaves the pipes for debuggers behind
+        update.Environment["DOTNET_EnableDiagnostics"] = "0";
+        using var process = Process.Start(update)!;
         while (!moment() && !process.HasExited) { }
         process.Kill();
         process.WaitForExit();
