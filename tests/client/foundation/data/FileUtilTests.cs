@@ -34,6 +34,7 @@ public sealed class FileUtilTests : DrawingTest
         RenderTexture target = new(16, 16);
         Graphics.Blit(Stripes(), target);
         FileUtil.SaveImage(Folder + "/target.png", target);
+        Assert.Null(RenderTexture.Active);
         AssertColor(Color.Blue, FileUtil.LoadImage(Folder + "/target.png")!.GetPixel(15, 0));
     }
 
