@@ -80,8 +80,8 @@ public sealed class TroopWorksTests : BattleFixture
     [Fact]
     public void A_bunker_stands_gets_dirty_and_goes()
     {
-        const string Model = "Pb_Building_SoldierFortress_All", Up = "FX_An_Building_SoldierFortress_Up", Clean = "Pb_Building_SoldierFortress_01", Dirty = "Pb_Building_SoldierFortress_02";
-        AddTemplate(Model, Clean, Dirty).Add<Animation>(static bunker => bunker.Clips = [new AnimationClip { Name = Up, Length = 2f }]);
+        const string Model = "Pb_Building_SoldierFortress_All", Up = "FX_An_Building_SoldierFortress_Up", Down = "FX_An_Building_SoldierFortress_Down", Clean = "Pb_Building_SoldierFortress_01", Dirty = "Pb_Building_SoldierFortress_02";
+        AddTemplate(Model, Clean, Dirty).Add<Animation>(static bunker => bunker.Clips = [new AnimationClip { Name = Up, Length = 2f }, new AnimationClip { Name = Down, Length = 1f }]);
         var army = AddArmy(Own, Soldiers, 1, default);
         var troop = army._bindedCombatTroop!;
         troop.ChangeStateToBunkerIdle();
@@ -98,6 +98,13 @@ public sealed class TroopWorksTests : BattleFixture
         troop.ChangeStateToIdle();
         Assert.Equal("", Seen());
         // the next one takes it over as new, and leaves it with its army
+        troop.ChangeStateToBunkerIdle();
+        Assert.Equal(Clean, Seen());
+        troop.ChangeStateToBunkerOut();
+        Assert.Equal(Clean, Seen());
+        Assert.True(Scenes.Find<Animation>()!.IsPlayingClip(Down));
+        Pass(3f, army);
+        Assert.Equal("", Seen());
         troop.ChangeStateToBunkerIdle();
         Assert.Equal(Clean, Seen());
         MapUnitUtil.RemoveUnitFromLua(Own, 1);

@@ -60,8 +60,11 @@ public sealed class ReportTests : BattleFixture
         // nobody sees who is hit in a bunker
         foe._bindedCombatTroop!.ChangeStateToBunkerIn();
         Assert.Equal("1 is hidden, 2 is hidden", Told());
+        army.AddOfficerSkillHpChange("anna", foe, 5);
+        Pass(0.5f, army, foe);
+        Assert.Contains("a skill changes 10, 1: 10 (eDamageNumSkill)", Told());
         Shoot(20, 5);
-        Assert.Equal("all: 25, all: 5, 1: 35", Told());
+        Assert.Equal("all: 30, all: 5, 1: 40", Told());
 
         void Shoot(int left, int splash, bool isBreakDown = false)
         {
@@ -106,10 +109,12 @@ public sealed class ReportTests : BattleFixture
         foreach (var isBattle in (bool[])[true, false])
         {
             depot.SetIsBattle(isBattle);
-            army.AddBattleDamage(1, Gun, Foe, 5, 0, isBattle ? 70 : 40, 0, isKill: false, isBreakDown: false, []);
+            army.AddBattleDamage(1, Gun, Foe, 5, 0, isBattle ? 70 : 50, 0, isKill: false, isBreakDown: false, []);
             Figures(army)[0].MainWeapon.Fire(depot._bindedCombatBuilding);
         }
-        Assert.Equal("70 are left, 30 crumble, 40 are left", Told());
+        Assert.Equal("70 are left, 30 crumble, 50 are left", Told());
+        Pass(0.2f, depot);
+        Assert.Equal("summed up", Told());
         depot._bindedCombatBuilding!.SetBuildingExtraRenderCtrl(new GameObject("annex").Add<ProduceBuildingAnimCtrl>(), isAdd: true);
         MapUnitUtil.RemoveUnitFromLua(Foe, 5);
         Assert.Equal("looks so, gone", Told());
@@ -169,6 +174,7 @@ public sealed class ReportTests : BattleFixture
     sealed class Rubble(List<string> told) : BuildingNumbers
     {
         public override void AddDamage(int damage) => told.Add($"{damage} crumble");
+        public override void Update() => told.Add("summed up");
     }
 
     sealed class Noise(List<string> told) : TroopSounds

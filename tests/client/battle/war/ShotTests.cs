@@ -99,7 +99,8 @@ public sealed class ShotTests : BattleFixture
     {
         new GameObject("camera").Add<Camera>().IsMain = true;
         new GameObject("ribbons").Add<BulletTrailManager>();
-        var trail = new GameObject("shell").Add<BulletTrail>();
+        var trail = new GameObject("shell").Add<BulletTrail>(static trail =>
+            (trail.colorOverTime, trail.uvSpeed) = (new() { Colors = [new(Color.Red, 0f), new(Color.Green, 1f)] }, 1f));
         for (var flight = 1f; flight <= 2f; flight++)
         {
             trail.Transform.Position = new(flight, 0f, 0f);
@@ -113,6 +114,9 @@ public sealed class ShotTests : BattleFixture
             Assert.Equal([1f, 1f, 2f, 2f, 3f, 3f, 4f, 4f], ribbon.Positions.Span.ToArray().Select(point => point.Z));
             Assert.All(ribbon.Positions.Span.ToArray(), point => Assert.Equal(flight, point.X));
             Assert.Equal(new Vector3(0f, 0f, 0.2f), ribbon.Normals.Span[0]);
+            // it cools down, and its texture runs along
+            Assert.InRange(ribbon.Colors.Span[0].G, 0.1f, 0.9f);
+            Assert.Equal(0.4f, ribbon.Uv0.Span[0].X, 0.01f);
             Assert.Equal([0, 1, 2, 3], ribbon.GetIndices()[..6].ToArray().Distinct().Order());
             trail.SetActive(false);
             GameLoop.Step(0.1f);

@@ -243,6 +243,12 @@ public sealed class SpecialUnitTests : BattleFixture
         Assert.Equal([true, false, false], Figures(army).Select(static figure => figure.isEnableDraw));
         troop.ChangeStateToBunkerIdle();
         Assert.True(troop.isInfantryBunker);
+        // their shots are seen all the same
+        AddTemplate("Flash", GameObject.Template("Flash"));
+        Admin.dataCacheComp.weaponDatas[Rifle].MuzzleFlashFxResId = "Flash";
+        Pass(0.1f, army);
+        Figures(army)[1].MainWeapon.Fire(Figures(AddArmy(Foe, Soldiers, 1, default))[0]);
+        Assert.NotNull(Scenes.FindObject("Flash(Clone)"));
         Assert.All(Figures(army), figure => Assert.False(figure.isEnableDraw));
         troop.ChangeStateToBunkerAttack();
         Assert.All(Figures(army), figure => Assert.InRange(Vector3.Distance(figure.position, army.GetPos()), 0f, 0.51f));
