@@ -7,6 +7,9 @@ public partial class CombatTroopIns
 {
     const int MainSlot = 1;
 
+    /// <summary>For one of whom the scripts haven't told: nothing is seen of his skill but what it does.</summary>
+    static readonly CombatOfficerIns stranger = new();
+
     [NotExposed] public readonly Dictionary<string, CombatOfficerIns> m_officers = [];
     public string m_mainOfficerId = "", m_subOfficerId = "";
 
@@ -51,14 +54,14 @@ public partial class CombatTroopIns
 
     public void PlayOfficerSkillDamage(string officerId, InstancedCombatUnit? target, int damage, List<uint>? deathIds)
     {
-        GetOfficer(officerId)?.PlaySkill(target, damage, deathIds);
+        (GetOfficer(officerId) ?? stranger).PlaySkill(target, damage, deathIds);
         m_troopHeadBarRoot?.PlayOfficerSkillAnim(officerId == m_mainOfficerId);
         target?.Troop?.m_troopHeadBarRoot?.PlayOfficerSkillTargetFx();
     }
 
     public void PlayOfficerSkillRecover(string officerId, BaseUnit? target, int healHp, int troopHealHp)
     {
-        GetOfficer(officerId)?.PlaySkillRecover(target, healHp, troopHealHp);
+        (GetOfficer(officerId) ?? stranger).PlaySkillRecover(target, healHp, troopHealHp);
         m_troopHeadBarRoot?.PlayOfficerSkillAnim(officerId == m_mainOfficerId);
     }
 

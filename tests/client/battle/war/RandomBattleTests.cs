@@ -219,11 +219,11 @@ public sealed class RandomBattleTests : BattleFixture
         force.Unit.AddOfficerSkillHpChange("vera", friend.Unit, healing);
     }
 
-    /// <summary>An officer comes, or is still there; false where that has ended the army: what is left of an earlier skill is done at once.</summary>
+    /// <summary>An officer comes, goes or is still there; false where that has ended the army: what is left of an earlier skill is done at once.</summary>
     bool Call(Force force, string officer)
     {
         if (random.Next(6) == 0) force.Unit.ClearOfficer();
-        if (force.Unit._bindedCombatTroop?.GetOfficer(officer) is null || random.Next(3) == 0)
+        else if (force.Unit._bindedCombatTroop?.GetOfficer(officer) is null || random.Next(3) == 0)
             force.Unit.UpdateOfficer(1, officer, random.Next(2) == 0 ? 9u : 999u, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
         LookAround();
         return forces.Contains(force);

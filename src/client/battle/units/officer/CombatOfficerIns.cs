@@ -67,14 +67,14 @@ public sealed class CombatOfficerIns
     /// <summary>Each figure brings its share of the damage, and the last one the deaths.</summary>
     public void PlaySkill(InstancedCombatUnit? target, int damage, List<uint>? deathIds)
     {
-        if (target is null || Troop is null) return;
+        if (target is null) return;
         if (m_Units.Count == 0) ShowAtOnce(target, deathIds);
         foreach (var unit in m_Units.Copied()) unit.PlaySkill(target, damage, unit == m_Units[^1] ? deathIds : null);
     }
 
     public void PlaySkillRecover(BaseUnit? target, int healHp, int troopHealHp)
     {
-        if (target is null || Troop is null) return;
+        if (target is null) return;
         if (m_Units.Count == 0) target.RecoverHp(healHp, troopHealHp, (int)BattleConst.DamageNumType.eSkillRecover);
         foreach (var unit in m_Units.Copied()) unit.PlaySkillRecover(target, healHp, troopHealHp);
     }
