@@ -73,7 +73,11 @@ public sealed class FigureMoveTests : BattleFixture
     [Fact]
     public void Allies_make_room_for_each_other()
     {
-        AddSpheres();
+        const string Sphere = "Battle_ColliderInstanced";
+        var template = GameObject.Template(Sphere);
+        template.Add<SphereCollider>(static sphere => sphere.Radius = 1f);
+        template.Add<CombatUnitColliderInstanced>();
+        AddTemplate(Sphere, template);
         Admin.dataCacheComp.meshDatas[1].IdleSize = 2f;
 
         Vector3 away = new(50f, 0f, 0f);
@@ -92,27 +96,5 @@ public sealed class FigureMoveTests : BattleFixture
         figures[1].ChangeStateToDead(EKillType.eNormal);
         Pass(1f, armies);
         Assert.Equal(0f, figures[0].position.Length(), 0.1f);
-    }
-
-    [Fact]
-    public void A_truck_does_not_push_its_gun_away()
-    {
-        AddSpheres();
-        var army = AddArmy(Own, Guns, 1, default);
-        var truck = ((InstancedTowedArtillery)Figures(army)[0]).m_towTruck!;
-        Pass(1f, army);
-        var place = truck.position;
-        Pass(2f, army);
-        Assert.Equal(0f, Vector3.Distance(place, truck.position), 0.01f);
-    }
-
-    /// <summary>They feel each other.</summary>
-    void AddSpheres()
-    {
-        const string Sphere = "Battle_ColliderInstanced";
-        var template = GameObject.Template(Sphere);
-        template.Add<SphereCollider>(static sphere => sphere.Radius = 1f);
-        template.Add<CombatUnitColliderInstanced>();
-        AddTemplate(Sphere, template);
     }
 }

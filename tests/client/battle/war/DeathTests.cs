@@ -8,7 +8,7 @@ public sealed class DeathTests : BattleFixture
     public DeathTests()
     {
         AddDoll();
-        foreach (var effect in (string[])["Fire", "Blast", "Blood", "Stain", "Smoke"]) AddTemplate(effect, GameObject.Template(effect));
+        foreach (var effect in (string[])["Fire", "Blast", "Blood", "Stain", "Smoke", "Dust"]) AddTemplate(effect, GameObject.Template(effect));
     }
 
     [Theory]
@@ -21,6 +21,8 @@ public sealed class DeathTests : BattleFixture
         var mesh = TankThatDies(way);
         (mesh.DeathFirstSinkTime, mesh.DeathFirstSinkDur, mesh.DeathFirstSinkHeight, mesh.DeathSecondSinkDur, mesh.DeathSecondSinkHeight) = (1f, 0.5f, 0.2f, 1f, 1f);
         var tank = Kill(Tanks, EKillType.eNormal);
+        // its engine has stopped
+        Assert.Null(tank.m_runSmokeFxObj);
         Pass(0.9f);
         Assert.Equal((clip, true, 0f, 0f), (tank.animationSys.GetCurAnimationStateIdx(), Sees("Fire"), Look(tank).m_gray, Place(tank).Y));
         Assert.Equal((int)ECombatUnitType.Tank, Admin.luaMgr.luaState!.Globals.Get<int>("dead"));
@@ -54,6 +56,13 @@ public sealed class DeathTests : BattleFixture
         Assert.Equal(21, tank.animationSys.GetCurAnimationStateIdx());
         Pass(1.2f);
         Assert.Equal((0f, 23), (Look(tank).mainWeaponLocalPosOffset.Y, tank.animationSys.GetCurAnimationStateIdx()));
+        Pass(4f);
+        // or it goes with its wreck
+        mesh.DeathRemoveDelay = [0.5f, 0.5f];
+        Kill(Tanks, EKillType.eNormal);
+        Assert.True(Sees("Smoke"));
+        Pass(0.7f);
+        Assert.False(Sees("Smoke"));
     }
 
     [Fact]
@@ -97,6 +106,7 @@ public sealed class DeathTests : BattleFixture
         Pass(0.1f, army);
         var figure = Figures(army)[0];
         if (figure is InstancedInfantry soldier) soldier.m_shellPos = Vector3.UnitX;
+        else figure.GenerateStartEngineSmoke();
         figure.ChangeStateToDead(killType);
         return figure;
     }
@@ -107,7 +117,7 @@ public sealed class DeathTests : BattleFixture
         var mesh = Admin.dataCacheComp.meshDatas[1];
         (mesh.DeadAnimIndex, mesh.Dead2AnimIndex, mesh.Dead3AnimIndex) = (20, 21, 22);
         (mesh.DeathWeight, mesh.DarkMoment) = ([way > 0 ? 0f : 1f, way > 1 ? 0f : 1f, way > 2 ? 0f : 1f], [1f, 1f, 1f]);
-        (mesh.DeathFxResId1, mesh.DeathFxResId2) = (["Fire"], ["Blast"]);
+        (mesh.DeathFxResId1, mesh.DeathFxResId2, mesh.DicRunSmokeResId) = (["Fire"], ["Blast"], new() { [AreaUtil.Biome] = "Dust" });
         // a turret flies three times as fast
         (mesh.DeathParabolaVelocity, mesh.DeathParabolaAngle, mesh.DeathParabolaGravity) = ([5f, 5f], [90f, 90f], 15f);
         return mesh;

@@ -65,6 +65,8 @@ public sealed class ReportTests : BattleFixture
         Assert.Contains("a skill changes 10, 1: 10 (eDamageNumSkill)", Told());
         Shoot(20, 5);
         Assert.Equal("all: 30, all: 5, 1: 40", Told());
+        foe._bindedCombatTroop.ChangeStateToBunkerOut();
+        Assert.Equal("1 is shown, 2 is shown", Told());
 
         void Shoot(int left, int splash, bool isBreakDown = false)
         {

@@ -243,11 +243,13 @@ public sealed class SpecialUnitTests : BattleFixture
         Assert.Equal([true, false, false], Figures(army).Select(static figure => figure.isEnableDraw));
         troop.ChangeStateToBunkerIdle();
         Assert.True(troop.isInfantryBunker);
-        // their shots are seen all the same
+        // they are seen to shoot, also at somebody out of view
         AddTemplate("Flash", GameObject.Template("Flash"));
         Admin.dataCacheComp.weaponDatas[Rifle].MuzzleFlashFxResId = "Flash";
         Pass(0.1f, army);
-        Figures(army)[1].MainWeapon.Fire(Figures(AddArmy(Foe, Soldiers, 1, default))[0]);
+        var unseen = Figures(AddArmy(Foe, Soldiers, 1, default))[0];
+        unseen.isDraw = false;
+        Figures(army)[1].MainWeapon.Fire(unseen);
         Assert.NotNull(Scenes.FindObject("Flash(Clone)"));
         Assert.All(Figures(army), figure => Assert.False(figure.isEnableDraw));
         troop.ChangeStateToBunkerAttack();
