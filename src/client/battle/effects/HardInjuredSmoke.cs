@@ -48,16 +48,21 @@ public sealed class HardInjuredSmoke
             HideFx();
             return;
         }
-        // it has moved since its bones were drawn
-        owner.DrawSelf();
-        var (position, rotation) = (owner.GetDummyPointPos(Place), owner.GetDummyPointRot(Place));
-        if (m_SmokeObj is not null) m_SmokeObj.Transform.SetPlace(position, rotation);
-        else
+        if (m_SmokeObj is null)
         {
-            m_SmokeObj = ResourcesUtil.SpawnFromResId(SmokeFx_Path, null, position, rotation, owner.FxScale);
+            m_SmokeObj = ResourcesUtil.SpawnFromResId(SmokeFx_Path, null, owner.m_position, owner.m_rotation, owner.FxScale);
             m_AnimComponent = m_SmokeObj?.Get<Animation>();
         }
+        UpdatePos(forceDraw: true);
         if (_curColorState != before) Play(before);
+    }
+
+    /// <param name="forceDraw">The owner has moved or turned since its bones were drawn.</param>
+    public void UpdatePos(bool forceDraw)
+    {
+        if (m_SmokeObj is null || m_Owner is not { } owner) return;
+        if (forceDraw) owner.DrawSelf();
+        m_SmokeObj.Transform.SetPlace(owner.GetDummyPointPos(Place), owner.GetDummyPointRot(Place));
     }
 
     void Play(E_HeadBarColor before)

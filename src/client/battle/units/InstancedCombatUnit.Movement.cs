@@ -231,10 +231,15 @@ public partial class InstancedCombatUnit
     {
         PlaceSigns(pos);
         if (_indexAudioTurretRot >= 0) BattleStage.Sounds?.SetAudioPostion(_combatUnitMeshData.strAudoTurretRot, _indexAudioTurretRot, pos);
+        hardInjuredFxMgr?.UpdatePos(forceDraw: false);
     }
 
     /// <summary>Places a figure that appears.</summary>
-    public virtual void SetBornPosition(Vector3 pos) => PlaceSigns(pos);
+    public virtual void SetBornPosition(Vector3 pos)
+    {
+        PlaceSigns(pos);
+        hardInjuredFxMgr?.UpdatePos(forceDraw: true);
+    }
 
     public virtual void SetBornRotation(Quaternion rot) => m_rotation = rot;
     public virtual Vector3 GetBornPosition() => m_position;
