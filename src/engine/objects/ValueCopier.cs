@@ -1,4 +1,3 @@
-using System.Linq.Expressions;
 using System.Reflection;
 
 namespace Trelm.Engine;
@@ -36,18 +35,17 @@ static class ValueCopier<T>
     static Func<T, T> CopyRecord()
     {
         var type = typeof(T);
-        if (type.IsAbstract || type.GetConstructor([]) is not { } constructor) return static value => value;
-        var create = Expression.Lambda<Func<object>>(Expression.New(constructor)).Compile();
+        if (type.IsAbstract || type.GetConstructor([]) is null) return static value => value;
         Action<object, object>? copyFields = null;
         return value =>
         {
             // compiled at the first copy: a record may hold others of its own kind
             copyFields ??= FieldCopier.For<object>(type);
             (value as ISerialised)?.BeforeCopy();
-            var result = create();
-            copyFields(value!, result);
+            var result = Activator.CreateInstance<T>();
+            copyFields(value!, result!);
             (result as ISerialised)?.AfterCopy();
-            return (T)result;
+            return result;
         };
     }
 
