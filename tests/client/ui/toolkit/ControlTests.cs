@@ -90,10 +90,12 @@ public class ControlTests : DrawingTest
         second.value = true;
         Assert.Equal((false, true, true), (first.value, second.value, alone.value));
 
-        // a click ends only what is on by itself
+        // a click ends only what is on by itself, and is told either way
+        var clicks = 0;
+        second.onClick = alone.onClick = () => clicks++;
         alone.checkMark = Add<Widget>("mark");
         MethodCalls.Notify(second.Object, "OnClick");
         MethodCalls.Notify(alone.Object, "OnClick");
-        Assert.Equal((true, false, 0f), (second.value, alone.value, alone.checkMark.alpha));
+        Assert.Equal((true, false, 0f, 2), (second.value, alone.value, alone.checkMark.alpha, clicks));
     }
 }

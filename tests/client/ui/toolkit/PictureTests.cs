@@ -83,6 +83,10 @@ public sealed class PictureTests : DrawingTest
         (picture.applyGradient, picture.gradientTop, picture.gradientBottom) = (true, Color.Red, Color.Blue);
         GameLoop.Step();
         Assert.Equal((Color.Blue, Color.Red), (picture.geometry.cols[0], picture.geometry.cols[1]));
+        // where the picture has its alpha in its colours, so has the tint
+        (picture.atlas!.premultipliedAlpha, picture.alpha) = (true, 0.5f);
+        GameLoop.Step();
+        Assert.Equal(new(0.5f, 0f, 0f, 0.5f), picture.geometry.cols[1]);
     }
 
     [Fact]

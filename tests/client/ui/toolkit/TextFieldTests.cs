@@ -49,6 +49,30 @@ public class TextFieldTests : DrawingTest
         Feed(InputEvent.TouchDown(0, new(x, Height / 2f)), InputEvent.TouchUp(0, new(x, Height / 2f)));
     }
 
+    /// <summary>What is drawn over the text: one for each selected letter, and the caret while it shows.</summary>
+    int Marks()
+    {
+        GameLoop.Step(0.01f);
+        return label.Transform.Find("marks")!.Get<Widget>()!.geometry.verts.Count / 4;
+    }
+
+    [Fact]
+    public void The_caret_blinks_what_is_selected_is_marked_and_what_is_missing_faint()
+    {
+        Clock.Stepped = true;
+        Assert.Equal((0.5f, false), (label.color.A, TextInput.IsActive));
+        Touch(20f);
+        Feed(InputEvent.Text("abc"));
+        Assert.Equal((1f, true), (label.color.A, TextInput.IsActive));
+        Assert.Equal(1, Marks());
+        GameLoop.Step(0.5f);
+        Assert.Equal(0, Marks());
+        MethodCalls.Notify(input.Object, "OnDoubleClick");
+        Assert.Equal(4, Marks());
+        input.isSelected = false;
+        Assert.Equal((0, false), (Marks(), TextInput.IsActive));
+    }
+
     [Fact]
     public void What_is_typed_arrives_in_the_field_that_was_touched()
     {
@@ -85,6 +109,10 @@ public class TextFieldTests : DrawingTest
         Hit(Key.Left, Key.Backspace);
         Assert.Equal("abc", input.value);
         Hit(Key.Home, Key.Delete);
+        Assert.Equal("bc", input.value);
+        Hit(Key.End, Key.Backspace);
+        Feed(InputEvent.Text("c"));
+        Hit(Key.Home);
         Assert.Equal("bc", input.value);
         Feed(InputEvent.KeyDown(Key.Shift));
         Hit(Key.Right);

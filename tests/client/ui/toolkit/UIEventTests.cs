@@ -299,9 +299,12 @@ public class UIEventTests : DrawingTest
         var bar = AddTarget("bar", 0, default).Object;
         var thumb = new GameObject("thumb").Transform;
         var slider = bar.Add<ValueSlider>(slider => (slider.fillWidget, slider.thumb, slider.fillDirection, slider.stepCount) = (bar.Get<Widget>(), thumb, direction, steps));
+        var finished = 0;
+        slider.onDragFinished = () => finished++;
         Step();
         Finger.Drag(At(-100f, 0f), At(110f, 0f));
         Assert.Equal(value, slider.value, 0.05f);
+        Assert.Equal(1, finished);
         slider.value = float.NaN;
         Assert.Equal(0f, slider.value);
         Assert.True(float.IsFinite(thumb.Position.X));

@@ -219,6 +219,21 @@ public class UILabelTests : DrawingTest
     }
 
     [Fact]
+    public void Letters_stay_sharp_in_a_window_that_has_grown()
+    {
+        panel.Transform.SetParent(new GameObject("root").Add<ScreenRoot>().Transform, keepWorld: false);
+        var label = Add("I");
+        label.fontSize = 400;
+        GameLoop.Step();
+        var before = Height();
+        Window.Main!.Resize(Width * 2, DrawingTest.Height * 2);
+        for (var i = 0; i < 2; i++) GameLoop.Step();
+        Assert.Equal(2f, Height() / before, 0.3f);
+
+        float Height() => label.geometry.uvs[1].Y - label.geometry.uvs[0].Y;
+    }
+
+    [Fact]
     public void A_full_glyph_texture_changes_no_picture()
     {
         var label = Add("Trelm");

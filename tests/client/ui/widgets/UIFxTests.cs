@@ -60,6 +60,9 @@ public class UIFxTests : DrawingTest
         Place<TexturePicture>(AddPanel(depth: 0), 0);
         GameLoop.Step();
         Assert.Equal([3001, 3002, 3003, 3004, 3004], Queues());
+        panel.fixedQueue = 4000;
+        GameLoop.Step();
+        Assert.Equal([4000, 4001, 4002, 4003, 4003], Queues());
 
         int[] Queues() => [back.batch!.renderQueue, between.RenderQueue, front.batch!.renderQueue, grouped.RenderQueue, trail.RenderQueue];
     }
@@ -78,6 +81,26 @@ public class UIFxTests : DrawingTest
         effect.scaleParam = new(100f, 200f, 1f, 2f);
         GameLoop.Step();
         Assert.Equal(scale, sparks.Transform.LocalScale.X, 3);
+    }
+
+    [Fact]
+    public void An_effect_whose_shader_can_ends_with_the_region_of_its_panel()
+    {
+        AddCamera();
+        (panel.clipping, panel.ownRegion) = (Clipping.SoftClip, new(0f, 0f, 800f, 800f));
+        // the toolkit's own shader stands for that of an effect
+        Assert.NotNull(KivuShaderLoader.LoadShader("Unlit/Transparent Colored"));
+        var sparks = new GameObject("sparks");
+        var renderer = sparks.Add<MeshRenderer>();
+        renderer.Mesh = Square(1.6f);
+        renderer.Mesh.Colors.Set([Color.Red, Color.Red, Color.Red, Color.Red]);
+        renderer.SharedMaterial = new(Shader.Find("Hidden/Unlit/Transparent Colored 1 (SoftClip)")) { MainTexture = Texture2D.White };
+        Place<UIFx>(panel, 0, sparks).isAdaptClipShader = true;
+        // particles have their vertices in the world
+        sparks.Transform.LocalScale = new(1f / root.Transform.LocalScale.X);
+        GameLoop.Step();
+        AssertColor(Color.Red, Pixel(Width / 2, Height / 2));
+        AssertColor(Color.Black, Pixel(Width / 2, Height * 3 / 4));
     }
 
     [Fact]

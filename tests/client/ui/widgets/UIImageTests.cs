@@ -53,6 +53,9 @@ public class UIImageTests : DrawingTest
             GameLoop.Step();
             AssertColor(color, Pixel(Width / 2, Height / 2));
         }
+        image.material = Plain(Color.Red);
+        GameLoop.Step();
+        AssertColor(Color.Red, Pixel(Width / 2, Height / 2));
     }
 
     [Theory]
