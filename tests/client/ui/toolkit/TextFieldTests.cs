@@ -53,7 +53,7 @@ public class TextFieldTests : DrawingTest
     int Marks()
     {
         GameLoop.Step(0.01f);
-        return label.Transform.Find("marks")!.Get<Widget>()!.geometry.verts.Count / 4;
+        return label.Transform.Find("marks")!.Get<Widget>()!.geometry.verts.Chunk(4).Count(static mark => mark[2].X > mark[0].X);
     }
 
     [Fact]

@@ -219,6 +219,19 @@ public class UILabelTests : DrawingTest
     }
 
     [Fact]
+    public void A_font_that_comes_later_is_looked_for_missing_letters()
+    {
+        var fills = 0;
+        Add("text").onFilled = (_, _, _, _, _) => fills++;
+        for (var i = 0; i < 2; i++) GameLoop.Step();
+        Assert.Equal(1, fills);
+        var late = Font.Load("late", File.ReadAllBytes(SampleFonts.Sample + "/fonts/NotoSans-Regular.ttf"));
+        GameLoop.Step();
+        EngineObject.DestroyNow(late);
+        Assert.Equal(2, fills);
+    }
+
+    [Fact]
     public void Letters_stay_sharp_in_a_window_that_has_grown()
     {
         panel.Transform.SetParent(new GameObject("root").Add<ScreenRoot>().Transform, keepWorld: false);
