@@ -86,13 +86,17 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         return Seen("login(Clone)/CenterAnchor/RootNode/InputBg/InputArea")!.Get<TextField>()!;
     }
 
-    static void LogIn(string button = "LoginBtn")
+    /// <param name="button">The Enter key where there is none.</param>
+    static void LogIn(string? button = "LoginBtn")
     {
-        AskedAccount().value = " Anna:note";
+        var account = AskedAccount();
+        account.value = " Anna:note";
         Click("SelectServer");
         RunUntil(() => Seen("servers(Clone)/List/Row(Clone)") is not null);
         MethodCalls.Notify(Scenes.FindAll<UILabel>().First(label => label.text == "This machine").Transform.Parent!.Object, "OnClick");
-        Click(button);
+        RunUntil(() => Text("login(Clone)/CenterAnchor/RootNode/SelectServer/serverName") == "This machine");
+        if (button is null) account.onInputSubmit!();
+        else Click(button);
         RunUntil(() => Text("lobby(Clone)/Top/Stores/Cells/Supplies/Pair/Amount") == "12,500");
     }
 
@@ -100,6 +104,10 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     public void A_player_gets_from_the_start_into_the_game_and_back_after_every_loss()
     {
         Start();
+        // nobody logs in without a name
+        AskedAccount().value = "";
+        Click("LoginBtn");
+        Assert.Null(Seen("waiting(Clone)"));
         LogIn();
         Assert.Equal("Anna", Text("lobby(Clone)/Top/Header/Name"));
         Assert.Equal("New orders", Text("lobby(Clone)/Top/News/Title"));
@@ -195,7 +203,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     public void The_back_key_asks_whether_to_quit()
     {
         Start();
-        LogIn();
+        LogIn(null);
         Input.Feed(InputEvent.KeyDown(Key.Escape));
         RunUntil(() => Seen("dialog(Clone)") is not null);
         // a finger on it does not reach the map
@@ -356,6 +364,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         // over a mobile network the player is asked first
         Network.Assumed = NetworkReachability.MobileData;
         Start();
+        RunUntil(() => Seen("Popup") is not null);
+        Assert.False(VersionUpdateSystem.Instance!.ConfirmDownload);
         Click("Popup/Card/Right");
         Network.Assumed = NetworkReachability.Local;
         RunUntil(() => Seen("login(Clone)") is not null);
@@ -394,14 +404,30 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
-    public void What_nobody_holds_goes_while_the_game_runs()
+    public void Figures_move_and_what_nobody_holds_goes_while_the_game_runs()
     {
         Start();
         RunUntil(() => MainLoop.Instance.IsAlive());
+        var figure = new InstancedThread.Character();
+        Main.m_instancedThread.UpdateCharacter(figure, draw: true);
         ResourcesMgr.assetUnloadTime = 0.05f;
         ResourcesMgr.Instance.AddAsset("spare", new TextAsset([]));
         GameLoop.Step(0.1f);
         Assert.Null(ResourcesMgr.Instance.GetAssetProxy("spare"));
+        Assert.Equal(-1, figure.registered);
+    }
+
+    [Fact]
+    public void Scripts_lead_the_panels_of_the_start()
+    {
+        Start();
+        RunUntil(() => MainLoop.Instance.IsAlive());
+        LuaAssistantCommonUtil.OpenLoadingPanel("Maps");
+        LuaAssistantCommonUtil.SetLoadingPanelProcessVal(0.5f);
+        var loading = Main.m_LoadingPanel!;
+        Assert.Equal(("Maps", 0.5f), (loading.LoadingTitle!.text, loading.LoadingProcess!.fillAmount));
+        LuaAssistantCommonUtil.SetServicePanelActive(false);
+        Assert.Null(Main.m_ServicePanel);
     }
 
     [Theory]
