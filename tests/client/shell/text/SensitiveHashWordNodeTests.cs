@@ -5,7 +5,7 @@ namespace Trelm.Tests;
 public sealed class SensitiveHashWordNodeTests
 {
     [Theory]
-    [InlineData("ab\ncd", "xxCDyy", true)]
+    [InlineData("ab\nCd", "xxcDyy", true)]
     [InlineData("ab\r\ncd", "acbd", false)]
     [InlineData("Ab\n\rabc", "abc", true)]
     [InlineData("ab\rabc", "zab", true)]
