@@ -7,13 +7,25 @@ public static class Lighting
     internal static readonly Vector3 DefaultSunDirection = new Vector3(0.4f, -1f, 0.3f).Normalised();
     internal static readonly Color DefaultSunColor = new(0.7f, 0.7f, 0.7f);
 
-    public static Color AmbientSky { get; set; } = new(0.45f, 0.48f, 0.55f);
-    public static Color AmbientEquator { get; set; } = new(0.36f, 0.36f, 0.36f);
-    public static Color AmbientGround { get; set; } = new(0.25f, 0.23f, 0.2f);
+    static Lighting()
+    {
+        Reset();
+        App.RunEnded += Reset;
+    }
+
+    public static Color AmbientSky { get; set; }
+    public static Color AmbientEquator { get; set; }
+    public static Color AmbientGround { get; set; }
 
     public static FogMode Fog { get; set; }
-    public static Color FogColor { get; set; } = Color.Grey;
-    public static float FogDensity { get; set; } = 0.01f;
+    public static Color FogColor { get; set; }
+    public static float FogDensity { get; set; }
     public static float FogStart { get; set; }
-    public static float FogEnd { get; set; } = 300f;
+    public static float FogEnd { get; set; }
+
+    static void Reset()
+    {
+        (AmbientSky, AmbientEquator, AmbientGround) = (new(0.45f, 0.48f, 0.55f), new(0.36f, 0.36f, 0.36f), new(0.25f, 0.23f, 0.2f));
+        (Fog, FogColor, FogDensity, FogStart, FogEnd) = (FogMode.Off, Color.Grey, 0.01f, 0f, 300f);
+    }
 }

@@ -14,6 +14,8 @@ public sealed class Shader : EngineObject
 
     static readonly Dictionary<string, Shader> byName = [];
 
+    static Shader() => App.RunEnded += static () => MaximumLod = int.MaxValue;
+
     internal Shader(ShaderHead head, ShaderSource source, string fileName)
     {
         (Name, FileName, RenderQueue, Keywords, Passes, Defaults, Source) = (head.Name, fileName, head.Queue, head.Keywords, head.Passes, head.Defaults, source);

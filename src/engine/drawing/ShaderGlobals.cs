@@ -5,6 +5,8 @@ public static class ShaderGlobals
 {
     internal static readonly PropertyTable Table = new();
 
+    static ShaderGlobals() => App.RunEnded += Table.Clear;
+
     public static void SetFloat(ShaderProperty property, float value) => Table.Set(property.Number, new Vector4(value, 0f, 0f, 0f));
     public static void SetColor(ShaderProperty property, Color value) => Table.Set(property.Number, (Vector4)value);
     public static void SetVector(ShaderProperty property, Vector4 value) => Table.Set(property.Number, value);

@@ -18,6 +18,8 @@ public abstract class Texture : EngineObject
     public TextureFilter Filter { get; set => Change(ref field, value); } = TextureFilter.Bilinear;
     public TextureWrap Wrap { get; set => Change(ref field, value); }
 
+    static Texture() => App.RunEnded += static () => MasterLimit = 0;
+
     /// <summary>How many of the finest mips every texture leaves out.</summary>
     public static int MasterLimit
     {

@@ -42,7 +42,6 @@ public sealed class LightTuningTests : RunTest
     [Fact]
     public void A_weather_shows_as_the_hour_makes_it()
     {
-        Lighting.FogColor = Color.Grey;
         var day = Day();
         var slider = day.Object.Add<ValueSlider>();
         day.fog = new() { isOn = true, colorDawn = Color.White };

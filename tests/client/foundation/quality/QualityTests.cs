@@ -15,12 +15,6 @@ public sealed class QualityTests : RunTest
         quality = QualityCtrlMgr.Instance;
     }
 
-    public override void Dispose()
-    {
-        Texture.MasterLimit = 0;
-        base.Dispose();
-    }
-
     [Fact]
     public void Levels_come_from_the_settings_and_are_high_without_them()
     {
