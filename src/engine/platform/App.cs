@@ -81,7 +81,7 @@ public static class App
                 try { end(); }
                 catch (Exception exception) { Log.Exception(exception); }
             }
-        (QuitRequested, Failure) = (false, null);
+        (QuitRequested, Failure, SleepTimeout) = (false, null, SystemSleep);
     }
 
     /// <summary>Whose addresses the store of this device opens; null on a desktop, which has none.</summary>

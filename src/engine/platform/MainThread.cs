@@ -10,6 +10,8 @@ public static class MainThread
     static readonly ConcurrentQueue<Action> queue = new();
     static int threadId = Environment.CurrentManagedThreadId;
 
+    static MainThread() => App.RunEnded += queue.Clear;
+
     public static bool IsCurrent => Environment.CurrentManagedThreadId == threadId;
 
     /// <summary>Makes the calling thread the main one: at the start of the program, and whenever a frame begins.</summary>

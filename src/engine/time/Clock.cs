@@ -10,7 +10,12 @@ public static class Clock
     static readonly Stopwatch sinceStart = Stopwatch.StartNew();
     static double gameTime, steppedTime;
 
-    static Clock() => App.RunEnded += static () => (Scale, Stepped) = (1f, false);
+    static Clock() => App.RunEnded += static () =>
+    {
+        // frames are counted on: by them others know what they have done already
+        (Scale, Stepped, gameTime, steppedTime) = (1f, false, 0.0, 0.0);
+        Delta = UnscaledDelta = SmoothDelta = 0f;
+    };
 
     /// <summary>Game time: stands still at scale 0 while frames go on.</summary>
     public static float GameTime => (float)gameTime;

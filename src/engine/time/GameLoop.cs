@@ -16,6 +16,7 @@ public static class GameLoop
     {
         Add(FramePhase.Posted, MainThread.Drain);
         Add(FramePhase.Completions, AsyncOperation.RunCompletions);
+        App.RunEnded += static () => fixedTime = 0f;
     }
 
     public static void Add(FramePhase phase, Action step) => work[(int)phase].Add(step);

@@ -55,7 +55,6 @@ public sealed class VersionUpdateTests : ContentFixture
         Served.Save();
         var progress = new List<float>();
         ulong asked = 0;
-        App.SleepTimeout = App.SystemSleep;
 
         var system = Update(system =>
         {
@@ -147,7 +146,6 @@ public sealed class VersionUpdateTests : ContentFixture
         Server.Faults.Set(path, fault);
         if (fault == Fault.Stall) NetLoadTask.IdleTimeOut = 0.5f;
 
-        App.SleepTimeout = App.SystemSleep;
         var system = Update();
         Assert.Equal(expected, errors[0].Error);
         Assert.Equal((VersionUpdateStage.None, App.SystemSleep), (system.mVersionUpdateStage, App.SleepTimeout));

@@ -9,6 +9,8 @@ public partial class BaseUnit
 
         static int nextGroup;
 
+        static TickGroup() => App.RunEnded += static () => nextGroup = 0;
+
         int group, calls;
         float time;
 

@@ -10,6 +10,8 @@ public static class TimeStampUtil
     /// <summary>What the local clock read at that moment, in milliseconds.</summary>
     [NotExposed] public static long LocalTimeStamp { get; private set; }
 
+    static TimeStampUtil() => App.RunEnded += static () => ServerTimeStamp = LocalTimeStamp = 0;
+
     // the product stays in single precision, as the scripts have it
     static long LocalTime => (long)(Clock.RealTime * 1000f);
 

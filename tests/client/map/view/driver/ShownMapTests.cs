@@ -163,7 +163,7 @@ public sealed class ShownMapTests : ScriptedTest
         World2D.SetTrenchEndTime((int)(TimeStampUtil.GetServerTime() / 1000) + 100);
         Assert.Equal([0f, 1f], new[] { 50f, 150f }.Select(Alpha));
         Assert.Equal(9f, trench.GetFloat(MapShader.UVSlices));
-        World2D.SetTrenchEndTime(1);
+        World2D.SetTrenchEndTime(0);
         Assert.Equal(0f, Alpha(150f));
 
         float Alpha(float height)
