@@ -6,7 +6,11 @@ namespace Trelm.Map;
 /// </summary>
 public sealed class CameraZoom
 {
-    public static CameraZoom Instance => field ??= new();
+    static CameraZoom? instance;
+
+    static CameraZoom() => App.RunEnded += static () => instance = null;
+
+    public static CameraZoom Instance => instance ??= new();
 
     public float cameraMinHeight { get; set; }
     public float cameraMaxHeight { get; set; }

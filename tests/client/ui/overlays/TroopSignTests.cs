@@ -157,7 +157,6 @@ public sealed class TroopSignTests : SignFixture
         Assert.Equal((12, "Third"), (Sign.GetDepth(), Shown<UILabel>(Troops, Name, 0)!.text));
         new GameObject("zoom").Add<CameraZoomConfig>(static zoom => zoom.headBarCurveScale = Curve.Constant(2f));
         Pass(0.1f, army);
-        CameraZoom.Instance.headBarCurveScale = null;
         Assert.Equal(new(2f), Sign.GetRoot()!.Transform.LocalScale);
 
         InitSign("Fourth", updateDepth: false);

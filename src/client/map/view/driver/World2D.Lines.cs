@@ -23,8 +23,8 @@ public sealed partial class World2D
     public static Func<Vector3>? GlobalMapOffset { get; set; }
 
     /// <summary>Server time in seconds until which trenches show.</summary>
-    public static double trenchEndTime = -1.0;
-    public static bool trenchVisible = true;
+    public static double trenchEndTime;
+    public static bool trenchVisible;
 
     /// <summary>Shows the global map; null until it is looked for.</summary>
     public Camera? globalMapCamera { get; private set; }

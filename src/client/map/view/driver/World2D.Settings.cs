@@ -4,10 +4,10 @@ namespace Trelm.Map;
 public sealed partial class World2D
 {
     /// <summary>The camera heights between which the map blends into its thumbnail.</summary>
-    public static float thumbnailViewHeightMin = 130f, thumbnailViewHeightMax = 200f;
+    public static float thumbnailViewHeightMin, thumbnailViewHeightMax;
 
     /// <summary>Borders and paths of areas are drawn only while the camera is below these heights.</summary>
-    public static float thumbnailAreaBorderHeight = 300f, thumbnailAreaPathHeight = 300f;
+    public static float thumbnailAreaBorderHeight, thumbnailAreaPathHeight;
 
     /// <summary>The component on the same object where the scene names none.</summary>
     public WorldResources? resources;
@@ -91,4 +91,10 @@ public sealed partial class World2D
 
     /// <summary>What the scripts let it draw.</summary>
     [Exposed] public bool showThumbnailProsperityLevel, showAreaBorder = true;
+
+    static void ResetSettings()
+    {
+        (thumbnailViewHeightMin, thumbnailViewHeightMax, thumbnailAreaBorderHeight, thumbnailAreaPathHeight) = (130f, 200f, 300f, 300f);
+        (trenchEndTime, trenchVisible) = (-1.0, true);
+    }
 }

@@ -25,4 +25,6 @@ public sealed class FogOfWarComponent
         if ((mapId, size) != (map.id, map.mapInfo.nodePerMap)) data = null;
         (isFullyVisible, isValid, mapId, pivot, size) = (isVisible, true, map.id, map.virtualNodePivot, map.mapInfo.nodePerMap);
     }
+
+    internal void Unbind() => (isValid, isFullyVisible, data) = (false, false, null);
 }

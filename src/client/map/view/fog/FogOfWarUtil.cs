@@ -30,6 +30,14 @@ public static partial class FogOfWarUtil
     /// <summary>Origin and size of the grid in the fog.</summary>
     public static Vector4 fowGridParam = new(0f, 0f, 200f, 200f);
 
+    static FogOfWarUtil() => App.RunEnded += static () =>
+    {
+        fowData.Unbind();
+        tmpFowData.Unbind();
+        (tmpUnlockAllFogOfWar, refreshFog, fogBlockData) = (false, true, null);
+        dirtyNodeCoord.Clear();
+    };
+
     public static void SetFowGridParam(Vector2 origin, Vector2 size)
     {
         fowGridParam = new(origin, size.X, size.Y);

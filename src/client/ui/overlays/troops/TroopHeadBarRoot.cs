@@ -23,6 +23,8 @@ public sealed partial class TroopHeadBarRoot : TroopSign
     /// <summary>The depth of the next sign, until it follows its place.</summary>
     static int Depth;
 
+    static TroopHeadBarRoot() => App.RunEnded += static () => Depth = 0;
+
     /// <summary>Null before the first use and after the last.</summary>
     public GameObject? obj { get; private set; }
 

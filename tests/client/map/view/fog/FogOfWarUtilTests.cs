@@ -2,7 +2,7 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
-public sealed class FogOfWarUtilTests : IDisposable
+public sealed class FogOfWarUtilTests : RunTest
 {
     static readonly FogOfWarComponent fog = FogOfWarUtil.fowData;
 
@@ -11,12 +11,6 @@ public sealed class FogOfWarUtilTests : IDisposable
         (fog.isValid, fog.pivot, fog.size, fog.data) = (true, new(40, 20), new(200, 203), null);
         FogOfWarUtil.SetFogFullyVisible(false);
         FogOfWarUtil.InitFogCellParam(200, 203, 100, 100, 2);
-    }
-
-    public void Dispose()
-    {
-        (fog.isValid, fog.data, fog.isFullyVisible, FogOfWarUtil.fogBlockData) = (false, null, false, null);
-        FogOfWarUtil.dirtyNodeCoord.Clear();
     }
 
     static Int2[] Open() => [.. Enumerable.Range(0, fog.data!.Length).Where(i => fog.data[i]).Select(i => new Int2(i % 200, i / 200))];
