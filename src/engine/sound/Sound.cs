@@ -15,7 +15,7 @@ public static unsafe class Sound
         App.RunEnded += static () =>
         {
             StopAll();
-            (Table, Listener) = (null, null);
+            (Table, Listener, ListenerPosition) = (null, null, default);
         };
     }
 

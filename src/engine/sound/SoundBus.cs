@@ -9,6 +9,8 @@ public sealed class SoundBus
 
     readonly SoundBus? parent;
 
+    static SoundBus() => App.RunEnded += all.Clear;
+
     SoundBus(string path)
     {
         Path = path;

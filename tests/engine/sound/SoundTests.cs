@@ -158,7 +158,7 @@ public sealed class SoundTests : RunTest
     [Fact]
     public void Frames_of_changing_length_make_no_garbage()
     {
-        GameLoop.Step(Frame);
+        Sound.Device.Step(Frame);
         var before = GC.GetAllocatedBytesForCurrentThread();
         for (var i = 1; i <= 10; i++) Sound.Device.Step(Frame * i / 10f);
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
