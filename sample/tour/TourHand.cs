@@ -1,3 +1,5 @@
+using SDL;
+
 namespace Trelm.Sample.Tour;
 
 /// <summary>Touches and types as a person would. Points are shares of the screen from its bottom left.</summary>
@@ -5,11 +7,12 @@ static class TourHand
 {
     const float DragTime = 0.4f;
 
+    /// <summary>Clicks as the system tells it to the window, so that the tour fails where the game does not listen.</summary>
     public static IEnumerator<Wait> Tap(Vector2 point)
     {
-        Input.Feed(InputEvent.TouchDown(0, Pixels(point)));
+        Click(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, point);
         yield return Wait.Seconds(0.1f);
-        Input.Feed(InputEvent.TouchUp(0, Pixels(point)));
+        Click(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, point);
         yield return Wait.Seconds(0.1f);
     }
 
@@ -47,6 +50,14 @@ static class TourHand
                 return new Vector2(camera.Viewport.X, camera.Viewport.Y) + new Vector2(seen.X * camera.Viewport.Width, seen.Y * camera.Viewport.Height);
         }
         return null;
+    }
+
+    static unsafe void Click(SDL_EventType type, Vector2 point)
+    {
+        // the system counts from the top
+        var place = Pixels(point with { Y = 1f - point.Y }) / Window.Main!.PixelDensity;
+        SDL_Event click = new() { button = new() { type = type, button = (byte)SDLButton.SDL_BUTTON_LEFT, x = place.X, y = place.Y } };
+        SDL3.SDL_PushEvent(&click);
     }
 
     static Vector2 Pixels(Vector2 point) => point * new Vector2(Screen.Width, Screen.Height);

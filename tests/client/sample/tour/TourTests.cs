@@ -5,12 +5,20 @@ namespace Trelm.Tests;
 
 public sealed class TourTests : DrawingTest
 {
+    static WindowInput? input;
+
     readonly TourFaults faults = new();
+
+    public TourTests() => input ??= new(Window.Main!);
 
     void Do(string line)
     {
         var step = Routine.Start(new TourSteps(new(null, faults), faults).Run(line));
-        for (var i = 0; i < 100 && !step.IsDone; i++) GameLoop.Step();
+        for (var i = 0; i < 100 && !step.IsDone; i++)
+        {
+            Window.Main!.PumpEvents();
+            GameLoop.Step();
+        }
         Assert.True(step.IsDone);
     }
 
