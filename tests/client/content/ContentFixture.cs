@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Trelm.Content;
 using Trelm.Foundation;
 using Trelm.Sample.Server;
@@ -42,6 +43,15 @@ public class ContentFixture : RunTest
             File.WriteAllText(Path.Combine(folder, name), $"{text} {name}");
         }
         return folder;
+    }
+
+    /// <summary>Another window, which ends once it has updated the content.</summary>
+    public Process StartUpdate()
+    {
+        ProcessStartInfo update = new("dotnet", [typeof(UpdateProcess).Assembly.Location, App.DataPath, App.PersistentDataPath, Server.Url]);
+        // who is killed leaves the pipes for debuggers behind
+        update.Environment["DOTNET_EnableDiagnostics"] = "0";
+        return Process.Start(update)!;
     }
 
     public static string Patched(string name) =>

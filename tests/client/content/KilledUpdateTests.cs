@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Trelm.Content;
 
 namespace Trelm.Tests;
@@ -65,10 +64,7 @@ public sealed class KilledUpdateTests : ContentFixture
 
     void KillUpdateWhen(Func<bool> moment)
     {
-        ProcessStartInfo update = new("dotnet", [typeof(UpdateProcess).Assembly.Location, App.DataPath, App.PersistentDataPath, Server.Url]);
-        // who is killed leaves the pipes for debuggers behind
-        update.Environment["DOTNET_EnableDiagnostics"] = "0";
-        using var process = Process.Start(update)!;
+        using var process = StartUpdate();
         while (!moment() && !process.HasExited) { }
         process.Kill();
         process.WaitForExit();

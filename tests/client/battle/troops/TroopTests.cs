@@ -127,12 +127,26 @@ public sealed class TroopTests : BattleFixture
     }
 
     [Fact]
+    public void Armies_wake_where_they_come_into_view()
+    {
+        AddEye().SetPlace(new(-40f, 30f, 0f), Rotation.Euler(90f, 0f, 0f));
+        World2D.InitHexgonMap(64, 32, 2.5f);
+        new GameObject("world").Add<World2D>().LoadMapInfo(TwoVillages.Make(Folder));
+        var army = AddArmy(Own, Soldiers, 1, new(40f, 0f, 0f));
+        Assert.Equal([false, true, false], new[] { 40f, -40f, 40f }.Select(IsAwake));
+
+        bool IsAwake(float x)
+        {
+            army.SetObjPos(new(x, 0f, 0f));
+            Pass(0.1f, army);
+            return army.IsUpdatePerformLayer;
+        }
+    }
+
+    [Fact]
     public void Who_is_out_of_view_is_updated_in_turns_without_losing_time()
     {
-        var eye = new GameObject("eye");
-        eye.Add<ObjectActivationZone>();
-        var camera = eye.Add<Camera>();
-        eye.Add<MainCamMgr>(cameras => cameras.mainCam = camera);
+        var eye = AddEye();
         var army = AddArmy(Own, Soldiers, 1, new(0f, 0f, 20f));
         army.CreateTickGroup();
         var soldier = Figures(army)[0];
@@ -140,7 +154,7 @@ public sealed class TroopTests : BattleFixture
 
         army.Deactivate();
         Assert.Equal([1, 1, 1, 1, 1, 1, 1, 1], Turns());    // the camera still sees him
-        eye.Transform.Rotation = Rotation.Euler(0f, 180f, 0f);
+        eye.Rotation = Rotation.Euler(0f, 180f, 0f);
         Pass(0.3f, army);   // until his first turn is over
         var turns = Turns();
         Assert.Equal((2, 8), (turns.Count(static turn => turn == 4), turns.Sum()));
@@ -152,5 +166,15 @@ public sealed class TroopTests : BattleFixture
             Pass(0.05f, army);
             return (int)MathF.Round((soldier.fReloadingPastTime - before) / 0.05f);
         })];
+    }
+
+    /// <summary>The main camera, which tells who is in view.</summary>
+    static Transform AddEye()
+    {
+        var eye = new GameObject("eye");
+        eye.Add<ObjectActivationZone>();
+        var camera = eye.Add<Camera>();
+        eye.Add<MainCamMgr>(cameras => cameras.mainCam = camera);
+        return eye.Transform;
     }
 }

@@ -56,6 +56,9 @@ public sealed class GlobalMapSignsTests : RunTest
         grid.Object.Add<GridAutoSortDepth>();
         GameLoop.Step(0.1f);
         Assert.Equal([3, 2, 1], cells.Select(static cell => cell.depth));
+        Below(grid).Add<Widget>();
+        grid.Reposition();
+        Assert.Equal([4, 3, 2], cells.Select(static cell => cell.depth));
     }
 
     [Fact]

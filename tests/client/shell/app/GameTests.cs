@@ -2,6 +2,7 @@ using Trelm.Battle;
 using System.Text;
 using Trelm.Content;
 using Trelm.Foundation;
+using Trelm.Map;
 using Trelm.Sample.Build;
 using Trelm.Sample.Server;
 using Trelm.Sample.Server.Game;
@@ -208,6 +209,9 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         RunUntil(() => Seen("dialog(Clone)") is not null);
         // a finger on it does not reach the map
         Assert.True(LuaAssistantCommonUtil.IsIn2DUIArea(new(Screen.Width / 2f, Screen.Height / 2f, 0f)));
+        // panels may close after a while
+        Scripts.luaState!.RunText("require 'Logic.UI.Panels'.Close('Dialog', 0.1)");
+        RunUntil(() => Seen("dialog(Clone)") is null);
     }
 
     [Fact]
@@ -325,19 +329,31 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [InlineData("OnInitComplete")]
     [InlineData("OnVersionUpdateFinish")]
     [InlineData("OnVersionUpdateFinish", "Panels.Open 'Login'")]
-    public void A_patch_whose_scripts_fail_can_be_followed_by_a_better_one(string function, string before = "")
+    [InlineData("OnVersionUpdateFinish", "", true)]
+    public void A_patch_whose_scripts_fail_can_be_followed_by_a_better_one(string function, string before = "", bool byOtherWindow = false)
     {
         FileUtils.CopyDirectory(App.DataPath[..^"app".Length] + "served", In("served"), "serverlist.txt");
         VersionConst.BackdoorRootUrl = Server.Url;
         Publish(1, $"function LuaMainLoop.{function}() {before} error 'broken' end");
         Start();
         RunUntil(() => Seen("Popup") is not null);
+        FindMesh();
         Publish(2, "");
+        if (byOtherWindow)
+        {
+            using var other = StartUpdate();
+            other.WaitForExit();
+        }
         Click("Popup/Card/Left");
         RunUntil(() => Seen("login(Clone)") is not null && Seen("preloadpanel(Clone)") is null);
+        // it may have brought what was missing
+        FindMesh();
+        Assert.Equal(2, Errors.Count(static error => error.Contains("Instanced Unit Recruit was not found.")));
         Assert.True(LuaAssistantCommonUtil.IsSensitiveWords("word2"));
         // the panels of the start stood through both changes of the content
         Assert.DoesNotContain(Scenes.FindAll<UIImage>(), image => image.atlas is { } atlas && !atlas.IsAlive());
+
+        static void FindMesh() => Assert.Null(FactoryInstanced.Instance.Create("Recruit"));
 
         void Publish(int revision, string more)
         {
@@ -428,6 +444,23 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Assert.Equal(("Maps", 0.5f), (loading.LoadingTitle!.text, loading.LoadingProcess!.fillAmount));
         LuaAssistantCommonUtil.SetServicePanelActive(false);
         Assert.Null(Main.m_ServicePanel);
+    }
+
+    [Fact]
+    public void A_map_that_comes_after_the_player_has_left_is_dropped()
+    {
+        const string Map = "assets/trelm/maps/isle.asset";
+        Start();
+        RunUntil(() => MainLoop.Instance.IsAlive());
+        var world = new GameObject("world").Add<World2D>();
+        var loaded = 0;
+        World2D.OnMapLoaded += () => loaded++;
+        world.LoadMapAsync(1, Map, 0, 0, 0);
+        EngineObject.DestroyNow(world.Object);
+        var hasCome = false;
+        ResourcesMgr.Instance.LoadAsync<MapInfo>(Map, _ => hasCome = true);
+        RunUntil(() => hasCome);
+        Assert.Equal(0, loaded);
     }
 
     [Theory]

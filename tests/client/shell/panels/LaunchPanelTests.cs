@@ -62,6 +62,8 @@ public sealed class LaunchPanelTests : RunTest
             preload.StageEvent(VersionUpdateStage.AnalysisPatchInfos);
         }
         Assert.Equal(["...", "...", ".", ".", "..", "..", "...", "..."], shown);
+        preload.StageEvent(VersionUpdateStage.Done);
+        Assert.False(preload.VersionUpdateTip!.Object.ActiveSelf);
     }
 
     [Theory]

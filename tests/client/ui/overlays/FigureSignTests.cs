@@ -69,6 +69,8 @@ public sealed class FigureSignTests : SignFixture
         Figures(other)[0].UIHp = 50;
         Pass(0.1f, other);
         Assert.Equal((isMan, !isMan), (Recovery()!.Get<GameObject>(0)!.ActiveSelf, Recovery()!.Get<GameObject>(1)!.ActiveSelf));
+        Figures(other)[0].SetPosition(new(6f, 0f, 2f));
+        Assert.Equal(6f, Recovery()!.Transform.Position.X);
 
         HeadBarDepth? Recovery() => FiguresRoot.Object.GetAllBelow<HeadBarDepth>().Find(static sign => sign.Name.StartsWith("ArmyHpUpFx", StringComparison.Ordinal));
     }

@@ -104,6 +104,8 @@ public class UIEventTests : DrawingTest
         var back = AddCamera();
         (back.Depth, back.CullingMask) = (-1f, 1 << 5);
         back.Object.Add<WidgetEvents>();
+        // whichever woke first
+        foreach (var enabled in (bool[])[false, true]) front.Get<WidgetEvents>()!.Enabled = enabled;
         AddTarget("near", 0, default);
         AddTarget("far", 0, default, AddPanel("window", 1).Name).Object.Layer = 5;
         front.CullingMask = ~(1 << 5);

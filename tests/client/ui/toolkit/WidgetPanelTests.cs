@@ -251,6 +251,14 @@ public class WidgetPanelTests : DrawingTest
         GameLoop.Step();
         Assert.Equal(260, follower.width);
 
+        // it has been away
+        follower.Object.SetActive(false);
+        GameLoop.Step();
+        follower.Object.SetActive(true);
+        target.width = 400;
+        GameLoop.Step();
+        Assert.Equal(160, follower.width);
+
         AnchoredRect.AnchorItemInfo At(float share, int offset) => new() { Anchor = target.Transform, dire = share, Offset = offset };
     }
 
