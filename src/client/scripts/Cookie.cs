@@ -20,6 +20,8 @@ public static class Cookie
     static readonly Dictionary<string, CookieSetter?> _setters = [];
     static readonly Dictionary<string, List<CookieSetListener>> _setListeners = [];
 
+    static Cookie() => App.RunEnded += _hashtable.Clear;
+
     public static void Define(string key, CookieGetter? getter, CookieSetter? setter)
     {
         if (_getters.ContainsKey(key)) throw new InvalidOperationException("Duplicated getter of : " + key);

@@ -18,6 +18,8 @@ public sealed partial class LuaMgr
     LuaLooper? loop;
     LuaLoader? _luaResLoader;
 
+    static LuaMgr() => App.RunEnded += static () => OnLuaManagerInited = OnStartFailed = null;
+
     public bool enablePrecompile { get; set; }
 
     /// <summary>Called once the scripts are up; set before each start.</summary>

@@ -5,6 +5,8 @@ namespace Trelm.Battle;
 /// <summary>Camera and sound as the battle needs them. They stand above it and fill this in; without them it goes on, unseen and unheard.</summary>
 public static class BattleStage
 {
+    static BattleStage() => App.RunEnded += static () => (FindActivationZone, Sounds, ShakeCamera) = (null, null, null);
+
     /// <summary>What the main camera sees.</summary>
     public static Func<ObjectActivationZone?>? FindActivationZone { get; set; }
 

@@ -6,6 +6,8 @@ namespace Trelm.Content;
 /// <remarks>Scripts may ask for nothing: that is an asset which cannot be had, and the log says so.</remarks>
 public static partial class ResourcesUtil
 {
+    static ResourcesUtil() => App.RunEnded += static () => AssetLoaded = null;
+
     /// <summary>Tells whoever asked by <see cref="LoadAssetAsync"/>.</summary>
     public static Action<string, EngineObject?>? AssetLoaded { get; set; }
 

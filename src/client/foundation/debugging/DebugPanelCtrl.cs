@@ -14,6 +14,8 @@ public sealed class DebugPanelCtrl : DebugGui
     bool changed = true, subscribed;
     LogLine? popup;
 
+    static DebugPanelCtrl() => App.RunEnded += static () => EnablePopup = true;
+
     /// <summary>Whether errors may pop up at all; the remote configuration switches it.</summary>
     public static bool EnablePopup { get; set; } = true;
 

@@ -12,7 +12,13 @@ public static partial class DebugUtil
     static LogLevel m_logLevel = LogLevel.All;
     static bool m_enableLog = true;
 
-    static DebugUtil() => App.RunEnded += static () => (logLevel, enableLog) = (LogLevel.All, true);
+    static DebugUtil() => App.RunEnded += static () =>
+    {
+        (logLevel, enableLog) = (LogLevel.All, true);
+        (playerId, serverId, AppVersion) = (0, 0, "");
+        Log.Entry -= handler;
+        m_logCache.Clear();
+    };
 
     /// <summary>The levels that are written; the scripts read it as a setting of theirs.</summary>
     [NotExposed]

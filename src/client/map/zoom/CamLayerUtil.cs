@@ -5,9 +5,11 @@ public static class CamLayerUtil
 {
     public const int Layer1 = 1, Layer2 = 2, Layer3 = 3, Layer4 = 4, Layer5 = 5;
 
+    static CamLayerUtil() => App.RunEnded += static () => ReportedLayer = null;
+
     /// <summary>The level that the scripts have reported, where the game keeps it.</summary>
-    public static Func<int> ReportedLayer { get; set; } = static () => Layer1;
+    public static Func<int>? ReportedLayer { get; set; }
 
     /// <summary>Taken as it comes: a level below or above all others is possible.</summary>
-    public static int CurLayer => ReportedLayer();
+    public static int CurLayer => ReportedLayer?.Invoke() ?? Layer1;
 }

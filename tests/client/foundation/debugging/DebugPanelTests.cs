@@ -6,8 +6,6 @@ public sealed class DebugPanelTests : RunTest
 {
     readonly DebugPanelCtrl panel = new GameObject("console").Add<DebugPanelCtrl>();
 
-    public DebugPanelTests() => DebugPanelCtrl.EnablePopup = true;
-
     string[] Shown => [.. panel.Shown.Select(line => line.Text)];
 
     [Fact]

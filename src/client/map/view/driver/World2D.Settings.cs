@@ -92,8 +92,9 @@ public sealed partial class World2D
     /// <summary>What the scripts let it draw.</summary>
     [Exposed] public bool showThumbnailProsperityLevel, showAreaBorder = true;
 
-    static void ResetSettings()
+    static void Reset()
     {
+        (StartMeasuring, CameraFound, BiomeChanged, GlobalMapOffset) = (null, null, null, null);
         (thumbnailViewHeightMin, thumbnailViewHeightMax, thumbnailAreaBorderHeight, thumbnailAreaPathHeight) = (130f, 200f, 300f, 300f);
         (trenchEndTime, trenchVisible) = (-1.0, true);
     }

@@ -33,8 +33,8 @@ public sealed partial class World2D : Component
     {
         TransformUtil.WorldBend = static () => Instance is { } world ? (world.curvedDistance, world.curvedOffset) : null;
         LuaMgr.Closed += static () => OnWorldLoaded = OnMapLoaded = OnMapUnloaded = null;
-        ResetSettings();
-        App.RunEnded += ResetSettings;
+        Reset();
+        App.RunEnded += Reset;
     }
 
     public Camera? mainCamera { get; private set; }

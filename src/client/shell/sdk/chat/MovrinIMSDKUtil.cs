@@ -18,6 +18,11 @@ public static unsafe class MovrinIMSDKUtil
     /// <summary>Also the lock that guards it. A restart of the game does not clear it.</summary>
     static readonly Queue<chatCallBackData> s_ChatCallBack = new();
 
+    static MovrinIMSDKUtil() => App.RunEnded += static () =>
+    {
+        lock (s_ChatCallBack) s_ChatCallBack.Clear();
+    };
+
     internal static NativeExports Library { get; set; } = new("movrinchat", typeof(MovrinchatStandIn));
 
     public static void InitIMSDKUtil(string? server_env_id, string? language, string? channelid)

@@ -12,6 +12,8 @@ public static class LuaAssistantPushUtil
     static string cachedRegistrationId = "";
     static int m_PushGrowingId = 1;
 
+    static LuaAssistantPushUtil() => App.RunEnded += static () => (cachedRegistrationId, m_PushGrowingId) = ("", 1);
+
     static string ScheduleApiUrl =>
         (ServiceSettings.Current.PushUrl is { Length: > 0 } url ? url : VersionConst.BackdoorRootUrl) + "/v3/schedules";
 

@@ -23,6 +23,12 @@ public static class RichTextManager
     static RichSyntaxParser? s_richSyntaxParser;
     static bool s_isInit;
 
+    static RichTextManager() => App.RunEnded += static () =>
+    {
+        Release();
+        s_isInit = false;
+    };
+
     /// <summary>Only the first call of a run counts.</summary>
     public static void Init(Mode mode, Action<RichElementProxyManager>? customInit, IGameObjectManager? gameObjectManager, RichSyntaxParser? richSyntaxParser)
     {
