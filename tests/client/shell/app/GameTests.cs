@@ -303,9 +303,13 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         var panels = $"{VersionConst.StreamingVersionPath}/assets/trelm/hotfixresources/prefabs/ui/defaultui_assetbundle";
         File.Move(panels, panels + ".away");
         content.Dispose();
-        Start();
-        RunUntil(() => App.Failure is not null);
-        File.Move(panels + ".away", panels);
+        try
+        {
+            Start();
+            RunUntil(() => App.Failure is not null);
+        }
+        // the other tests play with the same content
+        finally { File.Move(panels + ".away", panels); }
     }
 
     [Fact]

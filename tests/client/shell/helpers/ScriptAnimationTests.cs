@@ -40,7 +40,6 @@ public sealed class ScriptAnimationTests : RunTest
     public void Poses_are_shown_at_once()
     {
         door.Transform.LocalPosition = new(99f, 0f, 0f);
-        LuaAssistantKivuUtil.SetDefaultAnimationClip(animation, "slide");
         LuaAssistantCommonUtil.PlayAnimationFromBeginning(animation, "");
         Assert.Equal(0f, X);
         Assert.True(animation.IsPlaying);
