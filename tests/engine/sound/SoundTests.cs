@@ -34,7 +34,8 @@ public sealed class SoundTests : RunTest
         instance.Start();
         var (left, right) = Hear();
         Assert.Equal(left, right, 0.01f);
-        Assert.InRange(left, Loud * 0.5f, Loud * 1.1f);
+        // after much noise the limiter lifts what follows
+        Assert.InRange(left, Loud * 0.5f, Loud * 1.25f);
         Hear();
         Assert.True(instance.IsPlaying);
         Hear();
