@@ -1,5 +1,6 @@
 using System.Linq.Expressions;
 using System.Reflection;
+using System.Runtime.CompilerServices;
 
 namespace Trelm.Engine;
 
@@ -9,6 +10,8 @@ static class FieldCopier
     /// <summary>Copies from the first to the second; both must be of the given type.</summary>
     public static Action<T, T> For<T>(Type type) where T : class
     {
+        var members = SerialisedMember.Of(type);
+        if (members.Length == 0) return static (_, _) => { };
         ParameterExpression from = Expression.Parameter(typeof(T)), to = Expression.Parameter(typeof(T));
         ParameterExpression source = Expression.Variable(type), target = Expression.Variable(type);
         var body = new List<Expression>
@@ -16,7 +19,7 @@ static class FieldCopier
             Expression.Assign(source, Expression.Convert(from, type)),
             Expression.Assign(target, Expression.Convert(to, type)),
         };
-        foreach (var member in SerialisedMember.Of(type))
+        foreach (var member in members)
             body.Add(Expression.Assign(Member(target, member.Info), Copied(Member(source, member.Info))));
         return Expression.Lambda<Action<T, T>>(Expression.Block([source, target], body), from, to).Compile();
 
@@ -27,8 +30,13 @@ static class FieldCopier
     /// <summary>The expression for a copy of the value: itself where the type shares or has no inner references.</summary>
     static Expression Copied(Expression value) => IsPlain(value.Type) ? value : Expression.Call(CopyOf(value.Type), value);
 
-    /// <summary>The method that copies a value of the type.</summary>
-    public static MethodInfo CopyOf(Type type) => typeof(ValueCopier<>).MakeGenericType(type).GetMethod(nameof(ValueCopier<>.Copy))!;
+    /// <summary>The method that copies a value of the type, with all that it needs: else the first copy would wait for that.</summary>
+    public static MethodInfo CopyOf(Type type)
+    {
+        var copier = typeof(ValueCopier<>).MakeGenericType(type);
+        RuntimeHelpers.RunClassConstructor(copier.TypeHandle);
+        return copier.GetMethod(nameof(ValueCopier<>.Copy))!;
+    }
 
     public static bool IsPlain(Type type)
     {

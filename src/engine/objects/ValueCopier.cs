@@ -20,8 +20,11 @@ static class ValueCopier<T>
         return type.IsValueType ? CopyStruct() : CopyRecord();
     }
 
-    static Func<T, T> Bind(string method, Type element) =>
-        typeof(ValueCopier<T>).GetMethod(method, BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(element).CreateDelegate<Func<T, T>>();
+    static Func<T, T> Bind(string method, Type element)
+    {
+        FieldCopier.CopyOf(element);
+        return typeof(ValueCopier<T>).GetMethod(method, BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(element).CreateDelegate<Func<T, T>>();
+    }
 
     static TItem[] CopyArray<TItem>(TItem[] items) => Array.ConvertAll(items, ValueCopier<TItem>.Copy);
 
@@ -36,11 +39,9 @@ static class ValueCopier<T>
     {
         var type = typeof(T);
         if (type.IsAbstract || type.GetConstructor([]) is null) return static value => value;
-        Action<object, object>? copyFields = null;
+        var copyFields = FieldCopier.For<object>(type);
         return value =>
         {
-            // compiled at the first copy: a record may hold others of its own kind
-            copyFields ??= FieldCopier.For<object>(type);
             (value as ISerialised)?.BeforeCopy();
             var result = Activator.CreateInstance<T>();
             copyFields(value!, result!);

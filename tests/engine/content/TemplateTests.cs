@@ -8,6 +8,7 @@ public class TemplateTests : ContentFixture
     {
         public string Text = "";
         public Color Tint;
+        public List<Badge> Below = [];
     }
 
     public class Gadget : Component
@@ -42,7 +43,7 @@ public class TemplateTests : ContentFixture
             "size": 2.5, "Mood": "angry", "Offset": [3, 4], "Aim": 7, "Tint": "#FF8000", "Area": [1, 2, 30, 40], "secret": 42,
             "Fade": [[0, 0], [1, 10], [2, 0]],
             "Glow": ["#FFFFFF", "#FFFFFF00"],
-            "Badges": [{ "Text": "first", "Tint": "#00FF00" }, { "Text": "second" }],
+            "Badges": [{ "Text": "first", "Tint": "#00FF00" }, { "Text": "second", "Below": [{ "Text": "third" }] }],
             "Numbers": [1, 2, 3],
             "Partner": "Inner", "Panel": "Left/Inner",
             "Story": "./story.txt",
@@ -73,6 +74,7 @@ public class TemplateTests : ContentFixture
         Assert.Equal(5f, gadget.Fade!.Evaluate(0.5f), 4);
         Assert.Equal(0.5f, gadget.Glow!.Evaluate(0.5f).A, 4);
         Assert.Equal(["first", "second"], gadget.Badges.Select(badge => badge.Text));
+        Assert.Equal("third", gadget.Badges[1].Below[0].Text);
         Assert.Equal([1, 2, 3], gadget.Numbers);
         Assert.Equal("once upon a time", gadget.Story!.Text);
 
