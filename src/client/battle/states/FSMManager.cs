@@ -22,5 +22,7 @@ public sealed class FSMManager
     public static void Prepare() => Task.Run(static () =>
     {
         foreach (var type in (Type[])[typeof(FSMManager), typeof(AnimationSystem), typeof(JobThreadPool)]) RuntimeHelpers.RunClassConstructor(type.TypeHandle);
+        // what it searches and sorts with is compiled at first use
+        new Formation().FindPlace(1f);
     });
 }
