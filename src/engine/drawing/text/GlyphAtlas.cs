@@ -106,7 +106,7 @@ public sealed class GlyphAtlas
         {
             Texture = Create(old.Width * 2);
             for (var row = 0; row < old.Height; row++) old.Pixels.Slice(row * old.Width, old.Width).CopyTo(Texture.Pixels[(row * Texture.Width)..]);
-            foreach (var key in glyphs.Keys.ToArray()) glyphs[key] = glyphs[key].InTextureTwiceAsLarge();
+            foreach (var key in glyphs.Keys) glyphs[key] = glyphs[key].InTextureTwiceAsLarge();
         }
         else
         {
