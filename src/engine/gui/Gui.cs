@@ -27,7 +27,11 @@ public static class Gui
     {
         GameLoop.Add(FramePhase.Gui, DrawFrame);
         Input.TextEntered += static text => typed += text;
-        App.RunEnded += static () => (Font, FontSize, ContentColor, BackgroundColor) = (null, 20, Color.White, new(0f, 0f, 0f, 0.5f));
+        App.RunEnded += static () =>
+        {
+            (Font, FontSize, ContentColor, BackgroundColor) = (null, 20, Color.White, new(0f, 0f, 0f, 0.5f));
+            held = view = focused = 0;
+        };
     }
 
     /// <summary>The font of all texts; without one no text appears.</summary>

@@ -6,6 +6,8 @@ namespace Trelm.Engine;
 /// <summary>Switches typing on and off: only meanwhile do the keyboard of a phone and the suggestions of an input method show.</summary>
 public static unsafe class TextInput
 {
+    static TextInput() => App.RunEnded += Stop;
+
     public static bool IsActive { get; private set; }
 
     /// <param name="area">Where the text stands, which suggestions may not cover; in pixels from the bottom left.</param>

@@ -11,7 +11,11 @@ public static class Immediate
     static Shape shape;
     static int used;
 
-    static Immediate() => App.RunEnded += static () => meshes.Clear();
+    static Immediate() => App.RunEnded += static () =>
+    {
+        meshes.Clear();
+        Color = Color.White;
+    };
 
     /// <summary>How corners follow one another.</summary>
     public enum Shape { Lines = 2, Triangles = 3, Quads = 4 }
