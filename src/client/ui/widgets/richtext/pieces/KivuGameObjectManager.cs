@@ -155,9 +155,7 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
     /// <summary>Whoever drags by the piece drags the list that it lies in.</summary>
     static void LetClick(Widget widget, Action? clickHandler)
     {
-        widget.fitsCollider = true;
-        widget.Object.GetOrAdd<BoxCollider>();
-        widget.FitCollider();
+        widget.AddCollider();
         widget.Object.GetOrAdd<ScrollHandle>();
         var handler = widget.Object.GetOrAdd<KivuClickHandler>();
         handler.ClearHandlers();
