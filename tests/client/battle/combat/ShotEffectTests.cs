@@ -74,6 +74,14 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         weapon.NumLimitGroupAudio = 0;
         Assert.Equal(0, ShotsIn(6f));
 
+        // so does a building
+        weapon.MuzzleFlashFxResId = "flash";
+        var depot = AddBuilding(Foe, 5);
+        depot._bindedCombatBuilding!.SetServerAttackTarget(Figures(army)[0]);
+        depot._bindedCombatBuilding.ChangeStateToAttack();
+        Pass(6f, depot);
+        Assert.InRange(Places("flash").Count, 4, 6);
+
         int ShotsIn(float seconds)
         {
             played.Clear();
@@ -118,9 +126,12 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         Assert.Equal(["injury", "death"], played);
     }
 
-    [Fact]
-    public void The_end_of_a_tank_that_fought_the_player_is_felt()
+    [Theory]
+    [InlineData(0)]
+    [InlineData((int)BaseBullet.BulletType.eParabola)]
+    public void The_end_of_a_tank_that_fought_the_player_is_felt(int bullet)
     {
+        (Admin.dataCacheComp.weaponDatas[Gun].BulletType, Admin.dataCacheComp.weaponDatas[Gun].BulletParams) = (bullet, [45f, 45f, -10f]);
         var mesh = Admin.dataCacheComp.meshDatas[1];
         (mesh.DeathWeight, mesh.DeathCameraShockDelay) = ([1f], [0f]);
         var (army, target) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Tanks, 1, new(0f, 0f, 8f)));

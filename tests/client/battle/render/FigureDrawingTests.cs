@@ -63,6 +63,10 @@ public sealed class FigureDrawingTests : DrawingTest
         fallen.SetTransform(0, new(0f, 3f, 0f), Quaternion.Identity, Vector3.One);
         Draw(fallen);
         Assert.Equal("? B", $"{Seen(new(-3f, 0f, 0f))} {Seen(new(0f, 3f, 0f))}");
+        // the camera has gone there
+        camera.Transform.Position += new Vector3(500f, 0f, 0f);
+        Draw(unseen);
+        Assert.Equal('R', Seen(new(500f, 0f, 0f)));
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.TankNormal, FeatureLevel.Low);
         Assert.True(mesh.m_material!.IsKeywordEnabled(UnitShader.LodLow));
     }

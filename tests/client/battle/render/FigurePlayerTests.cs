@@ -125,6 +125,11 @@ public sealed class FigurePlayerTests : RunTest
         Assert.Empty(Errors);
         others[0].Init(["Doll"], Color.White);
         Assert.Equal(-1, others[0].animationIndex);
+        // the next who gets it is seen
+        others[0].PlayAnimation(0, false, 0f, 1f);
+        thread.UpdateCharacter(others[0], draw: true);
+        for (var i = 0; i < 2; i++) thread.MainThreadUpdate(0.1f);
+        Assert.Equal(3, others[0].m_meshes![0]!.drawn.m_currentFrame0);
     }
 
     [Fact]

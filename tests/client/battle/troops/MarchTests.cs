@@ -1,5 +1,6 @@
 using Trelm.Battle;
 using Trelm.Foundation;
+using Trelm.Map;
 
 namespace Trelm.Tests;
 
@@ -28,6 +29,22 @@ public sealed class MarchTests : BattleFixture
         Pass(5f, army);
         Assert.All(Figures(army), figure => Assert.InRange(Vector3.Distance(figure.position, end + figure.GetOffsetPosInTroop()), 0f, figure.fNearbyDist + 0.1f));
         Assert.InRange(Maths.Angle(end - start, troop.forward), 0f, 11f);
+    }
+
+    [Theory]
+    [InlineData(12, 14, false)]
+    [InlineData(12, 18, true)]
+    [InlineData(18, 20, true)]      // who is behind has yet to cross it
+    public void A_bridge_is_seen_before_it_is_crossed(int troop, int target, bool isSeen)
+    {
+        const int Row = 16, Bridge = 16;
+        World2D.InitHexgonMap(64, 32, 2.5f);
+        new GameObject("world").Add<World2D>().LoadMapInfo(TwoVillages.Make(Folder, static nodes => nodes.SetNode(Bridge, Row, new() { isValid = true, isObstructed = true }, markDirty: true))).mapData.LoadAll();
+        MapMgr.Instance.CreateMapArea();
+        var army = AddArmy(Own, Tanks, 1, AreaUtil.CalcAreaPos(64 * Row + 12));
+        army.SetObjPos(AreaUtil.CalcAreaPos((uint)(64 * Row + troop)));
+        army._bindedCombatTroop!.ChangeStateToMove([.. Enumerable.Range(64 * Row + troop, target - troop + 1).Select(static node => (uint)node)], inIsStart: true);
+        Assert.Equal(isSeen, Figures(army)[0].isWayNarrow);
     }
 
     [Fact]

@@ -80,7 +80,7 @@ public sealed class TroopWorksTests : BattleFixture
     [Fact]
     public void A_bunker_stands_gets_dirty_and_goes()
     {
-        const string Model = "Pb_Building_SoldierFortress_All", Up = "FX_An_Building_SoldierFortress_Up", Down = "FX_An_Building_SoldierFortress_Down", Clean = "Pb_Building_SoldierFortress_01", Dirty = "Pb_Building_SoldierFortress_02";
+        const string Model = "Pb_Building_SoldierFortress_All", Up = "FX_An_Building_SoldierFortress_Up", Down = "FX_An_Building_SoldierFortress_Down", Clean = "Pb_Building_SoldierFortress_01", Dirty = "Pb_Building_SoldierFortress_02", Dust = "FX_SoldierFortres_Building_Up";
         AddTemplate(Model, Clean, Dirty).Add<Animation>(static bunker => bunker.Clips = [new AnimationClip { Name = Up, Length = 2f }, new AnimationClip { Name = Down, Length = 1f }]);
         var army = AddArmy(Own, Soldiers, 1, default);
         var troop = army._bindedCombatTroop!;
@@ -105,8 +105,11 @@ public sealed class TroopWorksTests : BattleFixture
         Assert.True(Scenes.Find<Animation>()!.IsPlayingClip(Down));
         Pass(3f, army);
         Assert.Equal("", Seen());
-        troop.ChangeStateToBunkerIdle();
+        // a new one raises dust
+        AddTemplate(Dust);
+        troop.ChangeStateToBunkerIn();
         Assert.Equal(Clean, Seen());
+        Assert.NotNull(Scenes.FindObject($"{Dust}(Clone)"));
         MapUnitUtil.RemoveUnitFromLua(Own, 1);
         Assert.Equal("", Seen());
 

@@ -113,7 +113,7 @@ public sealed class ShotTests : BattleFixture
             var ribbon = Scenes.FindObject("trailObj")!.Get<MeshRenderer>()!.Mesh!;
             Assert.Equal([1f, 1f, 2f, 2f, 3f, 3f, 4f, 4f], ribbon.Positions.Span.ToArray().Select(point => point.Z));
             Assert.All(ribbon.Positions.Span.ToArray(), point => Assert.Equal(flight, point.X));
-            Assert.Equal(new Vector3(0f, 0f, 0.2f), ribbon.Normals.Span[0]);
+            Assert.Equal([0.2f, -0.2f, 0.2f, -0.2f, 0.2f, -0.2f, 0.2f, -0.2f], ribbon.Normals.Span.ToArray().Select(side => side.Z));
             // it cools down, and its texture runs along
             Assert.InRange(ribbon.Colors.Span[0].G, 0.1f, 0.9f);
             Assert.Equal(0.4f, ribbon.Uv0.Span[0].X, 0.01f);

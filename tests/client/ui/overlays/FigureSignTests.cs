@@ -35,6 +35,8 @@ public sealed class FigureSignTests : SignFixture
         Assert.Equal(0.5f, Shown<UIImage>(FiguresRoot, Bar, 3)!.fillAmount);
         Figure.SetPosition(new(6f, 0f, 2f));
         Assert.Equal(6f, Fill.Transform.Parent!.Position.X);
+        army.SetTroopMaxHp(1, 2 * Hp);
+        Assert.Equal(0.25f, Fill.fillAmount);
         Pass(19f, army);
         Assert.NotNull(Fill);
         Pass(2f, army);
