@@ -7,7 +7,13 @@ public sealed partial class GroundTrailsManager
     readonly Dictionary<Material, TrailObject> ms_trailGroups = [];
     bool isActive = true;
 
-    public static GroundTrailsManager instance => field ??= new();
+    static GroundTrailsManager() => App.RunEnded += static () =>
+    {
+        foreach (var tracks in instance.ms_trailGroups.Values) tracks.Destroy();
+        instance = new();
+    };
+
+    public static GroundTrailsManager instance { get; private set; } = new();
 
     public void Update()
     {
