@@ -35,6 +35,8 @@ public sealed class CoastlineTests : DrawingTest
         generator.GenerateCoastline(map, level: 3);
         var grown = Coast(map);
         Assert.InRange(grown.Length, coast.Length + 5, coast.Length * 4);
+        // also from what has grown
+        Assert.Contains(grown, node => !coast.Contains(node) && !map.GetNodeNeighbourIdxIter(node, 0).Any(coast.Contains));
         Assert.All(Enumerable.Range(0, map.Count), node => Assert.False(map.GetNode(node).isProcessed));
     }
 

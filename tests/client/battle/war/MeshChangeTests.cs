@@ -71,6 +71,9 @@ public sealed class MeshChangeTests : BattleFixture
         army.UpdateCombatTroop(1, [2], [50], isBattle: false, TimeStampUtil.GetServerTime() / 1000, default);
         Pass(3f, army);
         Assert.Equal(2f, Look().Y);
+        army.UpdateRecoverSpeed(0f);
+        Pass(0.1f, army);
+        Assert.Equal(0f, Look().Y);
         // monsters of another alliance have an enemy's colour
         army.SetMonsterData(isMonster: true, monsterId: -1, isAllianceMonster: true);
         army.UpdateCombatTroop(1, [2, 3], null, isBattle: false, 0, default);

@@ -347,6 +347,9 @@ public sealed class MapPictureTests : DrawingTest
         world.LoadMap(1, "plain", 0, 0, -1);
         world.SetCurrentMap(1);
         Assert.Equal(0f, Seen(last).R);
+        // land rises above the sea
+        (world.resources.bakeLandHeightMat, world.forceBakeHeight) = (Load("landheight"), true);
+        Assert.InRange(Seen(last).R, 0.1f, 1f);
 
         IEnumerable<float> Shown(int[] at) => at.Select(x => Seen(world.GetPosition(x, row)).R);
     }

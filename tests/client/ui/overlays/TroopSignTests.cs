@@ -56,6 +56,8 @@ public sealed class TroopSignTests : SignFixture
         Sign.SetPower(1);
         Assert.Equal((Color.Red, Color.Red, "1"), Chosen());
         Assert.Equal(("Renamed", "UI_BGAlly"), (Shown<UILabel>(Troops, Selected, 2)!.text, Shown<UIImage>(Troops, Battle, 18)!.spriteName));
+        // without an officer there is no skill to wait for
+        Assert.False(Shown<UIImage>(Troops, Battle, 9)!.Object.ActiveSelf);
 
         SetLevel(4);
         Pass(0.05f, army);

@@ -83,8 +83,9 @@ public class ControlTests : DrawingTest
     [Fact]
     public void One_of_a_group_is_on_also_where_its_panel_hides_some()
     {
-        ToggleButton Toggle(string name, int group = 1) => Add<ToggleButton>(name, toggle => toggle.group = group);
+        ToggleButton Toggle(string name, int group = 1) => Add<ToggleButton>(name, toggle => (toggle.group, toggle.checkMark) = (group, Add<Widget>("mark")));
         ToggleButton first = Toggle("first"), second = Toggle("second"), alone = Toggle("alone", group: 0);
+        Assert.Equal(0f, first.checkMark!.alpha);
         first.value = alone.value = true;
         first.Object.SetActive(false);
         second.value = true;
@@ -93,9 +94,8 @@ public class ControlTests : DrawingTest
         // a click ends only what is on by itself, and is told either way
         var clicks = 0;
         second.onClick = alone.onClick = () => clicks++;
-        alone.checkMark = Add<Widget>("mark");
         MethodCalls.Notify(second.Object, "OnClick");
         MethodCalls.Notify(alone.Object, "OnClick");
-        Assert.Equal((true, false, 0f, 2), (second.value, alone.value, alone.checkMark.alpha, clicks));
+        Assert.Equal((true, false, 0f, 2), (second.value, alone.value, alone.checkMark!.alpha, clicks));
     }
 }

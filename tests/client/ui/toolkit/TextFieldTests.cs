@@ -84,8 +84,10 @@ public class TextFieldTests : DrawingTest
         Hit(Key.Return);
         Assert.Equal(("ab[b]", "ab[b]"), (input.value, label.text));
         Touch(1f);
+        input.onChange.Add(() => events.Add("change"));
         input.value = "c";
-        Assert.Equal(["selected True", "ab[b] True", "submit", "selected False", "c False"], events);
+        Assert.Equal("c", label.text);
+        Assert.Equal(["selected True", "ab[b] True", "submit", "selected False", "change", "c False"], events);
     }
 
     [Fact]
