@@ -381,9 +381,12 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [InlineData("assets/temp/lua/lua_gamedata.zorab3d", false)]
     public void Patches_that_the_disk_has_damaged_are_fetched_again(string file, bool isCut)
     {
-        // over a mobile network the player is asked first
-        Network.Assumed = NetworkReachability.MobileData;
+        // without a network he may try again, and over a mobile one he is asked first
+        Network.Assumed = NetworkReachability.None;
         Start();
+        RunUntil(() => Seen("Popup") is not null);
+        Network.Assumed = NetworkReachability.MobileData;
+        Click("Popup/Card/Left");
         RunUntil(() => Seen("Popup") is not null);
         Assert.False(VersionUpdateSystem.Instance!.ConfirmDownload);
         Click("Popup/Card/Right");
