@@ -19,6 +19,9 @@ public sealed partial class World2D
     readonly OrderedDictionary<string, MapInfo?> mapInfos = [];
     readonly OrderedDictionary<int, SectorManagerInstance> mapInstances = [];
 
+    /// <summary>To read a first map takes a frame of its own: it is drawn from the next one on.</summary>
+    bool isFirstFrame;
+
     /// <summary>Units take the colours of the ground.</summary>
     public static Action<BiomeType>? BiomeChanged { get; set; }
 
@@ -40,7 +43,11 @@ public sealed partial class World2D
         if (FindOrMake(id, assetPath) is not { } map) return null;
         Place(map, new(pivotX, pivotY), (uint)loadType < (uint)loadMapWorldPos.Length ? loadMapWorldPos[loadType] : default);
         map.isDungeon = loadType == Dungeon;
-        if (mapInst is null) SetCurrentMap(id);
+        if (mapInst is null)
+        {
+            SetCurrentMap(id);
+            isFirstFrame = true;
+        }
         OnMapLoaded?.Invoke();
         if (!App.IsPlaying) return map;
         var (first, end, origin) = (map.virtualNodePivot, map.virtualNodePivot + new Int2(map.mapData.MapWidth, map.mapData.MapHeight), map.HexOrigin);

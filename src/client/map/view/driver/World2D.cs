@@ -69,6 +69,11 @@ public sealed partial class World2D : Component
     protected override void OnLateFrame()
     {
         if (mainCamera == null || mapInst is null) return;
+        if (isFirstFrame)
+        {
+            isFirstFrame = false;
+            return;
+        }
         currentTime += Clock.Delta;
         var height = mainCamera.Transform.Position.Y;
         UpdateViewInfo(height);

@@ -267,6 +267,7 @@ public sealed class DecorationTests : MapFixture
         for (var kind = 0; kind < 2; kind++)
         {
             var map = world.LoadMap(0, "isle", 0, 0, kind)!;
+            Step();
             Assert.Equal(0, Standing());
             var place = map.GetNodePosition(3, 0);
             eye.Transform.Position = new(place.X, 50f, place.Y);
@@ -302,6 +303,7 @@ public sealed class DecorationTests : MapFixture
             var eye = new GameObject("eye").Add<Camera>();
             (eye.IsMain, eye.Transform.Rotation) = (true, Rotation.Euler(90f, 0f, 0f));
             eye.Transform.Position = new(world.mapInst!.worldPivot.X, 50f, world.mapInst.worldPivot.Y);
+            Step();
             Step();
             Assert.NotEmpty(world.mapInst.chunks);
             WeakReference map = new(world.mapInst.mapData);

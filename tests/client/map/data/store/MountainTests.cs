@@ -33,6 +33,8 @@ public sealed class MountainTests : MapFixture
         (world.enableCustomThumbHeight, world.customThumbHeightMin, world.customThumbHeightMax) = (true, 4000f, 4001f);
         GameLoop.Step();
         mountain = world.LoadMap(0, "isle", 0, 0, 0)!.GetNodePosition(40, 15);
+        // the first map is read in one frame and drawn from the next one on
+        GameLoop.Step();
     }
 
     [Fact]
