@@ -8,6 +8,7 @@ local Panels = require 'Logic.UI.Panels'
 local Services = require 'Logic.Services'
 local Session = require 'Logic.Session'
 local Signs = require 'Logic.Signs'
+local Tasks = require 'Utils.Tasks'
 local Texts = require 'Utils.Texts'
 local War = require 'Logic.War'
 local Zoom = require 'Logic.Zoom'
@@ -98,6 +99,6 @@ function Update(delta)
     Zoom.Step()
     Armies.Step(delta)
     Buildings.Step()
-    Session.Step()
+    Tasks.Step()
 end
 function LateUpdate() Eye.StepLate() end

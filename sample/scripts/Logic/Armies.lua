@@ -4,6 +4,7 @@ local Kinds = require 'GameData.Kinds'
 local Known = require 'Utils.Known'
 local Resources = require 'GameData.Resources'
 local ServerTime = require 'Logic.ServerTime'
+local Tasks = require 'Utils.Tasks'
 local World = require 'Logic.World'
 local row = require 'Logic.Config.Row'
 
@@ -53,6 +54,12 @@ function Armies.Prepare()
     for _, model in ipairs(MODELS) do ResourcesUtil.WarmUpAsset(FIGURES .. model .. '.prefab') end
 end
 
+-- The next part may need a frame of its own; until then the army may have gone.
+local function hasTime(army)
+    Tasks.Pause()
+    return find(army.owner, army.id) == army
+end
+
 -- An army appears.
 --   owner, id, side, guild     whose it is
 --   kind                       a row of GameData/Armies
@@ -85,17 +92,19 @@ function Armies.Appear(army)
     troop:InitCreateUnits(army.range or 0, WHOLE_ARMY, army.size or #army.figures, army.hp, kindOf(army), mesh and mesh.type or 0)
     troop:SetServerMoveSpeed(kind.speed, kind.speed / 2)
     troop:SetDefaultMoveSpeed()
+    army.unit, army.troop, army.speed, army.isComplete = unit, troop, kind.speed, false
+    armies[owner] = armies[owner] or {}
+    armies[owner][id] = army
+    if not hasTime(army) then return end
     if army.name then
         troop:InitHeadBar(army.name, army.monster or 0, kind.icon, army.side, true, army.level or 1, army.stars or '', NAME_COLOURS[army.side], true)
     end
-    army.unit, army.troop, army.speed = unit, troop, kind.speed
+    if not hasTime(army) then return end
     update(army, army.figures, army.hps or {}, false)
     troop:PostInitUnits(NO_MONSTER)
     unit:OnCreated()
     unit:SetDeadNotify(true)
-
-    armies[owner] = armies[owner] or {}
-    armies[owner][id] = army
+    army.isComplete = true
 end
 
 -- It is gone from the map, with all its figures.
@@ -308,7 +317,7 @@ function Armies.Step(delta)
     for _, owned in pairs(armies) do
         for _, army in pairs(owned) do
             if army.way then follow(army, delta) end
-            army.unit:Update()
+            if army.isComplete then army.unit:Update() end
         end
     end
     while #fallen > 0 do

@@ -2,6 +2,7 @@
 local Names = require 'Logic.Maps.Names'
 local ServerTime = require 'Logic.ServerTime'
 local Session = require 'Logic.Session'
+local Tasks = require 'Utils.Tasks'
 local World = require 'Logic.World'
 
 local NODE_RADIUS = 2.5
@@ -116,11 +117,8 @@ end
 -- All else that is said of a city needs its map.
 hear('City', function(city)
     ResourcesUtil.WarmUpAsset(city.path)
-    Session.WaitUntil(function()
-        if ResourcesUtil.IsLoading(city.path) then return false end
-        if World.Shown() then show(city) end
-        return true
-    end)
+    Tasks.WaitUntil(function() return not ResourcesUtil.IsLoading(city.path) end)
+    if World.Shown() then show(city) end
 end)
 
 hear('Sides', function(message)

@@ -1,6 +1,7 @@
 -- The player's stay on the game server: logs in, keeps what the server tells, and gets back after a loss.
 local Codec = require 'Logic.Net.Codec'
 local Panels = require 'Logic.UI.Panels'
+local Tasks = require 'Utils.Tasks'
 local Texts = require 'Utils.Texts'
 
 local LOCAL_ADDRESS, LOCAL_PORT = '127.0.0.1', 8090
@@ -9,9 +10,6 @@ local SERVER_KEY, ADDRESS_KEY = 'serverName', 'serverAddress'
 local INTRO_KEY = 'introSeen'
 local DEVELOPER = 'isDeveloper'
 local ACCOUNT_INTERVAL = 0.5
-
--- So many seconds of a frame belong to what the server says; what is left waits for the next one.
-local HEARING = 0.004
 
 -- Seconds without a word from the server until the player is told, sooner where an answer is due, and until the connection counts as lost.
 local ANSWER_TIME, SILENCE_TIME, LOSS_TIME = 2, 8, 12
@@ -29,9 +27,6 @@ local netManager, account
 local state, attempts = 'away', 0
 local silence, isAnswerDue = 0, false
 local listeners = {}
-
--- What the server has said and nobody has heard yet, and what that waits for.
-local unheard, isReady = {}, nil
 
 function Session.Bind(manager)
     netManager = manager
@@ -146,17 +141,15 @@ end
 
 -- From here on a closed connection is wanted, and nobody is there to hear of anything; an account that comes still is for the next scripts.
 function Session.Leave()
-    state, listeners, unheard, isReady = 'away', {}, {}, nil
+    state, listeners = 'away', {}
+    Tasks.Clear()
     Session.Login = function() end
 end
 
 local handlers = {}
 
--- Others hear of messages here: the call gets the message's values.
+-- Others hear of messages here, each as a task: the call gets the message's values.
 function Session.Hear(name, call) handlers[Codec.Check(name)] = call end
-
--- Whoever can't do at once what a message asks for lets the next ones wait until this says yes.
-function Session.WaitUntil(check) isReady = check end
 
 function handlers.Welcome(player)
     Session.player = player
@@ -183,18 +176,7 @@ function Session.HandleMessage()
     silence, isAnswerDue = 0, false
     if Panels.IsOpen 'Waiting' then Panels.Close 'Waiting' end
     local name, values = Codec.Decode(LuaProtocalData.datas, LuaProtocalData.offset + 1)
-    if handlers[name] then unheard[#unheard + 1] = { handle = handlers[name], values = values } end
-end
-
--- Once a frame: what has come is heard in its order.
-function Session.Step()
-    local finish, check = TimeStampUtil.GetCurrentTime() + HEARING, isReady
-    isReady = nil
-    if check and not check() then isReady = check end
-    while unheard[1] and not isReady and TimeStampUtil.GetCurrentTime() < finish do
-        local message = table.remove(unheard, 1)
-        message.handle(message.values)
-    end
+    if handlers[name] then Tasks.Add(handlers[name], values) end
 end
 
 return Session

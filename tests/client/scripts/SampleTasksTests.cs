@@ -1,0 +1,50 @@
+namespace Trelm.Tests;
+
+public sealed class SampleTasksTests : ScriptedTest
+{
+    public SampleTasksTests()
+    {
+        admin.luaMgr.luaState!.Loader.SearchPaths.Add($"{SampleContentTests.Sample}/scripts/?");
+        Run("""
+            now, said = 0, ''
+            TimeStampUtil = { GetCurrentTime = function() return now end }
+            Tasks = require 'Utils.Tasks'
+            function say(word) said = said .. word end
+            """);
+    }
+
+    [Fact]
+    public void What_a_frame_has_no_time_for_goes_on_in_its_order()
+    {
+        Run("""
+            Tasks.Add(function()
+                say 'a'
+                now = now + 0.005
+                Tasks.Pause()
+                say 'b'
+                Tasks.WaitUntil(function() return isReady end)
+                say 'c'
+            end)
+            Tasks.Add(function() error 'lost' end)
+            Tasks.Add(say, 'd')
+            """);
+        Assert.Equal("a", Step());
+        Assert.Equal("ab", Step());
+        Assert.Equal("ab", Step());
+        Run("isReady = true");
+        Assert.Contains("lost", Assert.Throws<LuaException>(Step).Message);
+        Assert.Equal("abcd", Step());
+    }
+
+    [Fact]
+    public void The_frame_after_a_long_task_is_left_to_what_that_leads_to()
+    {
+        Run("""
+            Tasks.Add(function() now = now + 0.02 end)
+            Tasks.Add(say, 'a')
+            """);
+        Assert.Equal(["", "", "a"], [Step(), Step(), Step()]);
+    }
+
+    string Step() => Run<string>("Tasks.Step() return said");
+}
