@@ -97,6 +97,9 @@ public partial class CombatTroopIns
         (troopAudioMgr = Cache.Get<TroopSounds>()).Init(this);
         TroopCurHp = 0;
         UpdateMaxHp(memberCount, unitHp);
+        // the scripts fill the record of its mesh: with the first figures that would be too much for one frame
+        if (_bindedArmy is { } army && DataCacheUtil.TryGetArmyData(armyDataId)?.combatUnitMeshs is [var mesh, ..])
+            DataCacheUtil.InitMeshData(mesh, InstancedCombatUnit.TintOf(army, army.GetGuild()));
     }
 
     /// <summary>Lets go of all that it holds; the troop may be used again.</summary>

@@ -132,8 +132,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         ClearMoveTargetPos();
         ClearFinalPos();
 
-        var color = isAllianceMonster && !MapUnitUtil.IsSelfGuild(guildId) ? ConstantDefine.kCombatUnitEnemyColor : ConstantDefine.kCombatUnitFriendColor;
-        TakeMesh(color);
+        TakeMesh(TintOf(troop?.BindedArmy, guildId));
         SetAlive(isAttachedUnit);
         TakePlace();
         _animationSystem = AnimationSystem.Create(this);
@@ -361,6 +360,10 @@ public partial class InstancedCombatUnit : InstancedCharacter
 
     /// <summary>Walks to a place, and then looks along a direction, if one is given.</summary>
     public virtual void ChangeStateToPerform(Vector3 inTargetPos, Vector3? inTargetRot) { }
+
+    [NotExposed]
+    public static Color TintOf(BaseUnit? army, uint guildId) =>
+        army is { isAllianceMonster: true } && !MapUnitUtil.IsSelfGuild(guildId) ? ConstantDefine.kCombatUnitEnemyColor : ConstantDefine.kCombatUnitFriendColor;
 
     /// <summary>The record of its mesh, and a character that looks so.</summary>
     void TakeMesh(Color color)
