@@ -1,7 +1,7 @@
 -- What has to be done in its order, but not all in one frame: who is at work may pause or wait, and goes on in a later one.
 
 -- So many seconds of a frame belong to it.
-local SHARE = 0.004
+local SHARE = 0.002
 
 local Tasks = {}
 
