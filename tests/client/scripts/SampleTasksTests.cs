@@ -19,7 +19,7 @@ public sealed class SampleTasksTests : ScriptedTest
         Run("""
             Tasks.Add(function()
                 say 'a'
-                now = now + 0.005
+                now = now + 0.003
                 Tasks.Pause()
                 say 'b'
                 Tasks.WaitUntil(function() return isReady end)
