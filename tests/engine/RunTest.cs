@@ -5,6 +5,7 @@ namespace Trelm.Tests;
 public abstract class RunTest : IDisposable
 {
     readonly (string, string, SystemLanguage, int) app = (App.DataPath, App.PersistentDataPath, App.Language, App.TargetFrameRate);
+    readonly string? path = Environment.GetEnvironmentVariable("PATH");
     string? folder;
 
     protected RunTest()
@@ -21,6 +22,15 @@ public abstract class RunTest : IDisposable
 
     /// <summary>A folder that vanishes with the test.</summary>
     protected string Folder => folder ??= Directory.CreateTempSubdirectory("trelm-").FullName;
+
+    /// <summary>A shell script that stands in for a program of the system while the test runs.</summary>
+    protected void StandIn(string program, string script)
+    {
+        var file = Path.Combine(Folder, program);
+        File.WriteAllText(file, "#!/bin/sh\n" + script);
+        if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(file, (UnixFileMode)0b111_101_101);
+        Environment.SetEnvironmentVariable("PATH", $"{Folder}:{path}");
+    }
 
     /// <summary>Waits for other threads and programs, however busy the machine is: what takes a minute hangs.</summary>
     protected static void WaitFor(Func<bool> done, Action? meanwhile = null)
@@ -43,6 +53,7 @@ public abstract class RunTest : IDisposable
         App.EndRun();
         Log.Entry -= OnLogged;
         (App.DataPath, App.PersistentDataPath, App.Language, App.TargetFrameRate) = app;
+        Environment.SetEnvironmentVariable("PATH", path);
         if (folder is not null) Directory.Delete(folder, recursive: true);
         GC.SuppressFinalize(this);
     }

@@ -2,23 +2,9 @@ namespace Trelm.Engine.Tests;
 
 public sealed class AppTests : RunTest
 {
-    readonly string path = Environment.GetEnvironmentVariable("PATH")!;
-
     string Opened => Path.Combine(Folder, "opened");
 
-    public AppTests()
-    {
-        var opener = Path.Combine(Folder, "xdg-open");
-        File.WriteAllText(opener, $"#!/bin/sh\nprintf '%s|' \"$#\" \"$@\" >'{Opened}.part'; mv '{Opened}.part' '{Opened}'\n");
-        if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(opener, (UnixFileMode)0b111_101_101);
-        Environment.SetEnvironmentVariable("PATH", $"{Folder}:{path}");
-    }
-
-    public override void Dispose()
-    {
-        Environment.SetEnvironmentVariable("PATH", path);
-        base.Dispose();
-    }
+    public AppTests() => StandIn("xdg-open", $"printf '%s|' \"$#\" \"$@\" >'{Opened}.part'; mv '{Opened}.part' '{Opened}'\n");
 
     [Fact]
     public void An_address_reaches_the_browser_as_one_argument()

@@ -4,23 +4,15 @@ namespace Trelm.Tests;
 
 public sealed class PasscodeStoreTests : RunTest
 {
-    readonly string path = Environment.GetEnvironmentVariable("PATH")!;
-
     string Asked => Path.Combine(Folder, "asked");
     string Kept => Path.Combine(Folder, "kept");
 
-    public PasscodeStoreTests()
-    {
-        var tool = Path.Combine(Folder, "secret-tool");
-        File.WriteAllText(tool, $"#!/bin/sh\necho \"$@\" >>'{Asked}'\ncase $1 in store) cat >'{Kept}';; lookup) cat '{Kept}';; clear) rm '{Kept}';; esac\n");
-        if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(tool, (UnixFileMode)0b111_101_101);
-        Environment.SetEnvironmentVariable("PATH", $"{Folder}:{path}");
-    }
+    public PasscodeStoreTests() =>
+        StandIn("secret-tool", $"echo \"$@\" >>'{Asked}'\ncase $1 in store) cat >'{Kept}';; lookup) cat '{Kept}';; clear) rm '{Kept}';; esac\n");
 
     public override void Dispose()
     {
         PasscodeStore.Write("");
-        Environment.SetEnvironmentVariable("PATH", path);
         base.Dispose();
     }
 
