@@ -41,12 +41,14 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         public int Count;
     }
 
-    const string SceneEnding = ".zorab";
-
     readonly Dictionary<string, LoadedAssetBundle> bundleCache = [];
     readonly Dictionary<string, string[]> dependencyRecord = [];
     readonly Dictionary<string, AsyncLoadOp> assetAsyncLoadOps = [];
     BundleManifest? mAssetBundleManifest;
+
+    /// <summary>Asks again for the scene that is to replace all others, until it stands.</summary>
+    Action? nextScene;
+
     HotFixFileMgr assetDatabase = HotFixFileMgr.Instance;
 
     /// <summary>The loader of a scene that is about to go: whoever needs one of its bundles takes it over instead of reading it again.</summary>
@@ -60,6 +62,8 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     {
         InitManifest();
         assetDatabase = HotFixFileMgr.Instance;
+        // a reset has closed what it was read from
+        nextScene?.Invoke();
     }
 
     public void InitManifest()
@@ -96,14 +100,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         operation = new(path);
         operation.AssignEvent(onLoad);
         assetAsyncLoadOps.Add(path, operation);
-
-        var opening = new Opening();
-        LoadBundleAsyncInternal(bundleName, null, opening, Continue);
-        var dependencies = GetDependentBundles(bundleName, out var added);
-        for (var i = dependencies.Length - 1; i >= 0; i--) LoadBundleAsyncInternal(dependencies[i], added ? bundleName : null, opening, Continue);
-        if (opening.Count == 0) Continue();
-
-        void Continue() => LoadAssetAsyncInternal(operation, bundleName, onLoad);
+        OpenBundles(operation, bundleName, onLoad);
     }
 
     public IEnumerator<Wait> LoadAssetAsync<T>(string path, T? asset) where T : EngineObject
@@ -140,21 +137,34 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
 
     public bool LoadScene(string levelName, bool isAdditive)
     {
-        var path = (GameConst.GameScenesRelativeRootDir + levelName).ToLowerInvariant() + SceneEnding;
+        Action ask = () => LoadScene(levelName, isAdditive);
+        if (!isAdditive) nextScene = ask;
+        var path = (GameConst.GameScenesRelativeRootDir + levelName).ToLowerInvariant() + ".zorab";
         if (assetDatabase.GetAssetInfo(path) is null)
         {
-            Scenes.Load(levelName, isAdditive);
+            Open(null);
             return false;
         }
-        LoadAssetAsync(path, (_, _) => OpenScene(path, levelName, isAdditive));
+        // whoever warms the scene up would get the only answer
+        assetAsyncLoadOps.Remove(path);
+        LoadAssetAsync(path, (_, _) =>
+        {
+            // read first, so that the change to it takes no longer than it must
+            if (Bundle.LoadFoundAsync(path) is not { } reading) Open(null);
+            else reading.Completed += Open;
+        });
         return true;
-    }
 
-    /// <summary>Reads the scene first, so that the change to it takes no longer than it must.</summary>
-    static void OpenScene(string path, string levelName, bool isAdditive)
-    {
-        if (Bundle.LoadFoundAsync(path) is not { } reading) Scenes.Load(levelName, isAdditive);
-        else reading.Completed += read => Scenes.Load(levelName, isAdditive).Completed += _ => GC.KeepAlive(read);
+        void Open(AsyncOperation? read)
+        {
+            // one that is read more slowly than the next must not take its place
+            if (!isAdditive && nextScene != ask) return;
+            Scenes.Load(levelName, isAdditive).Completed += _ =>
+            {
+                GC.KeepAlive(read);
+                if (nextScene == ask) nextScene = null;
+            };
+        }
     }
 
     public void UnloadAll()
@@ -229,6 +239,17 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         return bundle;
     }
 
+    void OpenBundles(AsyncLoadOp operation, string bundleName, Action<string, EngineObject?>? onLoad)
+    {
+        var opening = new Opening();
+        LoadBundleAsyncInternal(bundleName, null, opening, Continue);
+        var dependencies = GetDependentBundles(bundleName, out var added);
+        for (var i = dependencies.Length - 1; i >= 0; i--) LoadBundleAsyncInternal(dependencies[i], added ? bundleName : null, opening, Continue);
+        if (opening.Count == 0) Continue();
+
+        void Continue() => LoadAssetAsyncInternal(operation, bundleName, onLoad);
+    }
+
     void LoadBundleAsyncInternal(string bundleName, string? referringBundle, Opening opening, Action allOpen)
     {
         var bundle = OpenAsync(bundleName, referringBundle);
@@ -245,7 +266,8 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     {
         // a reset has dropped the request meanwhile
         if (!assetAsyncLoadOps.TryGetValue(operation.assetPath, out var current) || current != operation) return;
-        if (!bundleCache.TryGetValue(bundleName, out var bundle)) Forget(operation);
+        // closed while it opened, with the last hold of somebody else: it may be opening once more
+        if (!bundleCache.TryGetValue(bundleName, out var bundle) || bundle.asyncOp is not null) OpenBundles(operation, bundleName, onLoad);
         else if (!bundle.IsOpen)
         {
             // a load in vain is a hold too: whoever gives it back lets the next load try the file again

@@ -1,3 +1,4 @@
+using System.Text;
 using Trelm.Content;
 
 namespace Trelm.Tests;
@@ -187,6 +188,54 @@ public class ResourcesMgrTests : LoadingFixture
         RunUntil(() => answers.Count > 0);
         Assert.Equal("after installed", Assert.Single(answers));
         Assert.Equal("a1 b1 c1", Holds);
+    }
+
+    [Fact]
+    public void An_asset_comes_although_its_bundle_closes_while_it_opens()
+    {
+        var answers = new List<TextAsset?>();
+        Manager.LoadAsync<TextAsset>("assets/a1.txt", answers.Add);
+        // in vain, and the only hold so far
+        Assert.Null(Manager.Load<TextureOf>("assets/a2.txt", autoRef: false));
+        Manager.LoadAsync<TextAsset>("assets/a2.txt", answers.Add);
+        RunUntil(() => answers.Count == 2);
+        Assert.DoesNotContain(null, answers);
+        Assert.Equal("a2 b1 c1", Holds);
+    }
+
+    [Fact]
+    public void A_change_of_scenes_outlives_a_warm_up_and_a_soft_reset()
+    {
+        const string path = "assets/trelm/scenes/battlemap.zorab";
+        Install(new() { ["maps"] = [] }, (path, "maps"));
+        Restart();
+        ResourcesUtil.WarmUpAsset(path);
+        Loader.LoadScene("BattleMap", false);
+        Manager.SoftReset();
+        // another one while it is read
+        RunUntil(() => !Loader.IsLoading(path));
+        Manager.SoftReset();
+        RunUntil(() => Scenes.FindObject("Flag") is not null);
+        Assert.Equal("maps1", Holds);
+    }
+
+    [Fact]
+    public void A_scene_that_is_read_slowly_takes_no_place_from_a_later_one()
+    {
+        const string Slow = "assets/trelm/scenes/slow.zorab";
+        Install(new() { ["slow"] = [], ["quick"] = [] }, (Slow, "slow"), ("assets/trelm/scenes/quick.zorab", "quick"));
+        var slow = new BundleWriter("slow", scenes: true);
+        slow.Add(Slow, Encoding.UTF8.GetBytes($$"""{ "objects": { {{string.Join(',', Enumerable.Range(0, 20_000).Select(static i => $"\"{i}\": {{}}"))}} } }"""));
+        slow.Write($"{PackageFolder}/slow");
+        Restart();
+        Loader.LoadScene("Slow", false);
+        Loader.LoadScene("Quick", false);
+        RunUntil(() => Scenes.FindObject("Flag") is not null);
+        var reading = Bundle.LoadFoundAsync(Slow)!;
+        RunUntil(() => reading.IsDone);
+        GameLoop.Step(0f);
+        GameLoop.Step(0f);
+        Assert.NotNull(Scenes.FindObject("Flag"));
     }
 
     [Fact]
