@@ -313,6 +313,23 @@ public sealed class VersionUpdateTests : ContentFixture
     }
 
     [Fact]
+    public void Who_ends_in_the_middle_of_an_update_leaves_nobody_at_work()
+    {
+        Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("new", Enumerable.Range(0, 100).Select(i => $"{i}")));
+        Served.Save();
+        var system = new GameObject("MainLoop").Add<VersionUpdateSystem>();
+        system.Init();
+        system.Execute();
+        RunUntil(() => File.Exists(VersionConst.PatchResourceRoot + "/0"));
+        EngineObject.DestroyNow(system.Object);
+        var unpacked = Unpacked();
+        Thread.Sleep(20);
+        Assert.Equal(unpacked, Unpacked());
+
+        static int Unpacked() => Directory.GetFiles(VersionConst.PatchResourceRoot).Length;
+    }
+
+    [Fact]
     public void A_newer_package_drops_the_patches_of_the_old_one()
     {
         Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("new", "a"));

@@ -98,6 +98,9 @@ public sealed partial class VersionUpdateSystem : Component
         if (mVersionUpdateStage != VersionUpdateStage.None) download?.Update();
     }
 
+    /// <summary>Nobody may be at work on files that somebody else uses from here on.</summary>
+    protected override void OnDestroyed() => Clear();
+
     /// <summary>One window at a time changes the patched content. The lock lies beside its folder, which may be deleted.</summary>
     static IDisposable? Lock() => FileLock.Take(VersionConst.PatchCacheRoot + ".lock");
 
