@@ -19,6 +19,8 @@ static unsafe class MovrinchatStandIn
     static CancellationTokenSource? listening;
     static long user;
 
+    static MovrinchatStandIn() => App.RunEnded += static () => listening?.Cancel();
+
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVCPreInit(nint activity, uint orientation) { }
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVCInit(nint environment, nint locale, nint device, nint channel) { }
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVCSetLanguage(nint locale) { }
