@@ -458,7 +458,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     {
         const string Map = "assets/trelm/maps/isle.asset";
         Start();
-        RunUntil(() => MainLoop.Instance.IsAlive());
+        // until then an update may replace the content, and forget what is on its way
+        RunUntil(() => Seen("login(Clone)") is not null);
         var world = new GameObject("world").Add<World2D>();
         var loaded = 0;
         World2D.OnMapLoaded += () => loaded++;
