@@ -23,7 +23,8 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
     public AssetEntry Entry => new(Path, Importers.KindOf(Path), Told ?? Options(Origin), Name == System.IO.Path.GetFileNameWithoutExtension(Path) ? null : Name);
 
     public static SourceFile From(string path, string file) =>
-        new(path, file, $"{path}|{StampOf(file)}|{StampOf(file + OptionsEnding)}", () => File.ReadAllBytes(file), StandsAlone: false);
+        // by its place too: the files of an archive all have one time
+        new(path, file, $"{System.IO.Path.GetFullPath(file)}|{StampOf(file)}|{StampOf(file + OptionsEnding)}", () => File.ReadAllBytes(file), StandsAlone: false);
 
     public static JsonElement? Options(string file) => File.Exists(file + OptionsEnding) ? JsonDocument.Parse(File.ReadAllBytes(file + OptionsEnding)).RootElement : null;
 

@@ -50,6 +50,22 @@ public sealed class SampleContentTests : ContentFixture
         ResourcePathMgr.Forget();
     }
 
+    [Fact]
+    public void What_a_patch_replaces_counts_as_changed_also_where_it_is_as_long_and_as_old()
+    {
+        foreach (var text in (string[])["old", "new"])
+        {
+            var file = In(text + "/assets/texts/a.txt");
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            File.WriteAllText(file, text);
+            File.SetLastWriteTimeUtc(file, DateTime.UnixEpoch);
+        }
+        var old = new Revision(SourceTree.Read([In("old")])).Stamps;
+        Assert.NotEqual(old, new Revision(SourceTree.Read([In("old"), In("new")])).Stamps);
+        // but not however else its folder is called
+        Assert.Equal(old, new Revision(SourceTree.Read([Path.GetRelativePath(".", In("old"))])).Stamps);
+    }
+
     /// <summary>Tells the old emblem from the new one.</summary>
     static Color Colour() => ResourcesMgr.Instance.Load<Texture2D>(Emblem, autoRef: false)!.GetPixel(128, 30);
 
