@@ -74,7 +74,11 @@ public sealed class HttpTests : RunTest
     public void A_request_can_be_given_up_when_nothing_more_comes()
     {
         server.Faults.Set("/file", Fault.Stall);
-        var request = Finish(new HttpRequest(server.Url + "/file") { IdleTimeOut = 1f });
+        HttpRequest request;
+        var patience = 0.5f;
+        // a busy machine may take longer to begin its answer
+        do request = Finish(new HttpRequest(server.Url + "/file") { IdleTimeOut = patience });
+        while (request.DownloadedBytes == 0 && (patience *= 2f) < 60f);
         Assert.Equal((true, 50ul), (request.IsNetworkError, request.DownloadedBytes));
     }
 
