@@ -5,7 +5,7 @@ namespace Trelm.Engine;
 /// <summary>One HTTP request whose whole answer is kept in memory; the main thread looks each frame whether it is done.</summary>
 public sealed class HttpRequest : IDisposable
 {
-    internal static readonly HttpClient Client = new(new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(5) })
+    internal static readonly HttpClient Client = new(new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(5), Proxy = new OutsideProxy() })
     {
         Timeout = Timeout.InfiniteTimeSpan,
     };

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Text;
 using Trelm.Sample.Server;
 
@@ -33,6 +34,16 @@ public sealed class HttpTests : RunTest
         var request = Finish(new HttpRequest(server.Url + "/file"));
         Assert.Equal((false, 100ul, 1f, 99), (request.Failed, request.DownloadedBytes, request.Progress, request.Body[99]));
         Assert.Equal($"名 at {server.Url}", Finish(new HttpRequest(server.Url + "/marked.txt")).Text);
+    }
+
+    [Fact]
+    public void No_proxy_stands_before_a_server_on_this_machine()
+    {
+        var proxy = HttpClient.DefaultProxy;
+        HttpClient.DefaultProxy = new WebProxy("127.0.0.1", 9);
+        var request = Finish(new HttpRequest(server.Url + "/file"));
+        HttpClient.DefaultProxy = proxy;
+        Assert.False(request.Failed);
     }
 
     [Fact]

@@ -7,7 +7,7 @@ namespace Trelm.Shell;
 static class ChatRoomStandIn
 {
     static readonly TimeSpan pause = TimeSpan.FromSeconds(2);
-    static readonly HttpClient client = new() { MaxResponseContentBufferSize = 16 << 20 };
+    static readonly HttpClient client = new(new SocketsHttpHandler { Proxy = new OutsideProxy() }) { MaxResponseContentBufferSize = 16 << 20 };
 
     static string Room => VersionConst.BackdoorRootUrl + "/chat";
 
