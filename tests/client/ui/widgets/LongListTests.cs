@@ -115,6 +115,15 @@ public class LongListTests : DrawingTest
         Pass(2f);
         Assert.Equal(9400f, At());
 
+        // one that was filled and sent somewhere while hidden is there when it shows
+        fill(2);
+        view.Object.SetActive(false);
+        fill(100);
+        view.MoveTo(new(0f, 5000f, 0f));
+        view.Object.SetActive(true);
+        GameLoop.Step();
+        Assert.Equal(5000f, At());
+
         static void Pass(float seconds)
         {
             for (; seconds > 0f; seconds -= 0.05f) GameLoop.Step(0.05f);

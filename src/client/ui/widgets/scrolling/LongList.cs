@@ -58,7 +58,13 @@ public abstract class LongList : Component
     protected abstract Vector2 SizeOf(int index);
 
     protected override void OnCreated() => HidePrefab();
-    protected override void OnEnabled() => isDue |= MeasureView();
+    protected override void OnEnabled()
+    {
+        isDue |= MeasureView();
+        // its scroll area may ask before the next layout
+        if (isDue && m_scroll.IsAlive()) m_scroll.extent = MeasureAll();
+    }
+
     protected override void OnLateFrame() => Layout(force: false);
 
     protected virtual void HidePrefab()
