@@ -124,6 +124,17 @@ public class LongListTests : DrawingTest
         GameLoop.Step();
         Assert.Equal(5000f, At());
 
+        // nor does it lose its place when a finger leaves it while it is empty
+        view.Press(true);
+        view.Drag(new(0f, 50f));
+        fill(0);
+        Pass(2f);
+        view.Press(false);
+        Pass(0.1f);
+        fill(100);
+        Pass(2f);
+        Assert.Equal(5050f, At());
+
         static void Pass(float seconds)
         {
             for (; seconds > 0f; seconds -= 0.05f) GameLoop.Step(0.05f);

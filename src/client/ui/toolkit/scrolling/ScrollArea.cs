@@ -190,6 +190,8 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     Vector3 Overshoot(Vector3 move = default)
     {
         var content = bounds;
+        // a list that is emptied before it is filled anew keeps its place
+        if (content.Size == Vector3.Zero) return default;
         Vector3 min = content.Min + move, max = content.Max + move;
         return Along(panel.OffsetToFit(new(min.X, min.Y), new(max.X, max.Y)));
     }
