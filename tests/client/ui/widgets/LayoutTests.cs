@@ -71,6 +71,13 @@ public class LayoutTests : DrawingTest
         foreach (var size in (int[])[40, 60, 20]) Add<Widget>(table.Transform, cell => cell.SetSize(size, size));
         GameLoop.Step();
         Assert.Equal([new(20f, -30f, 0f), new(70f, -30f, 0f), new(10f, -70f, 0f)], table.Transform.Children.Select(static cell => cell.LocalPosition));
+
+        // also one that is filled while hidden
+        top.SetActive(false);
+        table.Transform.Child(0).Get<Widget>()!.height = 100;
+        table.Reposition();
+        top.SetActive(true);
+        Assert.Equal(new(10f, -110f, 0f), table.Transform.Child(2).LocalPosition);
     }
 
     [Fact]

@@ -9,8 +9,18 @@ public sealed class TableLayout : ChildLayout
     /// <summary>Around each cell.</summary>
     public Vector2 padding;
 
+    /// <summary>It was to be placed while hidden, when its cells can't be measured.</summary>
+    bool isDue;
+
+    protected override void OnEnabled()
+    {
+        if (isDue) Reposition();
+    }
+
     public override void Reposition()
     {
+        isDue = !Object.ActiveInHierarchy;
+        if (isDue) return;
         var list = GetCells();
         var perRow = columns > 0 ? columns : Math.Max(1, list.Count);
         var widths = new float[Math.Min(perRow, list.Count)];
