@@ -89,6 +89,13 @@ public class LongListTests : DrawingTest
         Assert.True(view.canMove);
         view.panel.softEdge = Vector2.Zero;
 
+        // one that fits, sent elsewhere by a script, comes back whole
+        fill(3);
+        view.MoveTo(new(0f, 200f, 0f));
+        GameLoop.Step();
+        view.Scroll(1f);
+        Assert.Equal(0f, At());
+
         // a quick wheel leads from far before the end to far behind it
         fill(100);
         view.MoveTo(new(0f, 9000f, 0f));

@@ -192,6 +192,8 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         var content = bounds;
         // a list that is emptied before it is filled anew keeps its place
         if (content.Size == Vector3.Zero) return default;
+        // a long list that fits is locked at its beginning, and could never be pulled back there
+        if (extent is not null && fits) return Along(new Vector3(panel.regionOffset, 0f) - move);
         Vector3 min = content.Min + move, max = content.Max + move;
         return Along(panel.OffsetToFit(new(min.X, min.Y), new(max.X, max.Y)));
     }
