@@ -72,6 +72,8 @@ end
 -- So fast it goes from where it is seen that it arrives with the server's army.
 local function speedOn(army, march)
     local x, z = Armies.PlaceOf(army.side, army.id)
+    -- a building goes nowhere
+    if not x then return end
     local length = 0
     for _, node in ipairs(march.way) do
         local nextX, nextZ = World.PlaceOf(node)
@@ -176,6 +178,9 @@ hear('Fights', function(army, fight)
     end
 end)
 
+-- One of whom the server has not told has no name, but his skill counts.
+local function officerOf(army) return OFFICERS[army.officer] or '' end
+
 -- A building is its own and only figure.
 local function figureOf(target, figure) return target.isBuilding and 0 or figure end
 
@@ -207,7 +212,7 @@ hear('Strike', function(army, strike)
     local target = War.armies[strike.target]
     if not target then return end
     for figure, hp in ipairs(target.hps) do target.hps[figure] = math.max(0, hp - strike.damage) end
-    Armies.Strike(army.side, army.id, OFFICERS[army.officer], target.side, target.id, strike.damage, strike.deaths)
+    Armies.Strike(army.side, army.id, officerOf(army), target.side, target.id, strike.damage, strike.deaths)
     War.OnChange(target)
 end)
 
@@ -215,7 +220,7 @@ hear('Heal', function(army, heal)
     local target = War.armies[heal.target]
     if not target then return end
     for figure, hp in ipairs(target.hps) do target.hps[figure] = hp > 0 and math.min(target.hp, hp + heal.hp) or 0 end
-    Armies.Heal(army.side, army.id, OFFICERS[army.officer], target.side, target.id, heal.hp)
+    Armies.Heal(army.side, army.id, officerOf(army), target.side, target.id, heal.hp)
     War.OnChange(target)
 end)
 
