@@ -322,12 +322,15 @@ function Armies.Step(delta)
     end
     while #fallen > 0 do
         local army = table.remove(fallen)
-        Armies.Leave(army.owner, army.id)
-        Armies.OnDead(army.owner, army.id)
+        -- the next one of its number may be there by now
+        if find(army.owner, army.id) == army then
+            Armies.Leave(army.owner, army.id)
+            Armies.OnDead(army.owner, army.id)
+        end
     end
 end
 
 -- The client has shown the last death of an army. It is in the middle of a step, so the army goes after that.
-function Armies.OnTroopDead(owner, id) fallen[#fallen + 1] = { owner = owner, id = id } end
+function Armies.OnTroopDead(owner, id) fallen[#fallen + 1] = find(owner, id) end
 
 return Armies

@@ -92,6 +92,17 @@ public sealed class SeenWarTests : ScriptedTest
     }
 
     [Fact]
+    public void Who_hears_of_an_armys_end_and_return_at_once_sees_it()
+    {
+        for (var time = 0f; time < 60f; time += StepTime) Step();
+        // nothing is drawn while it falls and comes back
+        for (var time = 0f; time < 100f; time += StepTime) war.Step(StepTime);
+        for (var i = 0; i < 2; i++) Step();
+        for (uint id = 1; id < MostArmies; id++)
+            if (war.ArmyOf(id) is { } army) Assert.NotNull(MapUnitUtil.GetUnit(army.Side.Id, id));
+    }
+
+    [Fact]
     public void An_army_that_is_seen_again_still_lacks_who_has_fallen()
     {
         const uint Rifles = 2;
