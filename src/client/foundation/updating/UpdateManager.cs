@@ -8,6 +8,8 @@ public sealed class UpdateManager : MonoSingletonT<UpdateManager>
     // static as the groups are: they outlive the component
     static readonly List<UpdateGroup> groups = new(128);
 
+    static UpdateManager() => App.RunEnded += groups.Clear;
+
     public static void Register(UpdateGroup group)
     {
         groups.Add(group);
