@@ -155,6 +155,27 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void Who_loses_the_server_again_on_his_way_back_still_gets_to_where_he_was()
+    {
+        using var game = GameServer.Start(map: App.DataPath + "!assets/Android/assets/trelm/maps/isle.tdata_assetbundle");
+        content.GamePort = game.Port;
+        Start();
+        LogIn();
+        Click("Header/Map");
+        RunUntil(() => Ask<bool>("require 'Logic.Land'.Home() ~= nil"));
+        Scripts.luaState!.RunText("require 'Logic.Maps.Eye'.Show(5860, 5700, true)");
+        foreach (var until in (string[])["not require 'Logic.Land'.city", "require 'Logic.Land'.city ~= nil", "require 'Logic.Land'.Home() ~= nil"])
+        {
+            game.CloseConnections();
+            Click("dialog(Clone)/Question/Card/Right");
+            RunUntil(() => Ask<bool>(until));
+        }
+        Assert.Equal("5860 5700", Ask<string>("('%.0f %.0f'):format(require 'Logic.Maps.Eye'.Middle())"));
+
+        static T Ask<T>(string what) => Scripts.luaState!.RunText<T>("return " + what);
+    }
+
+    [Fact]
     public void One_game_follows_a_restart_whatever_its_scripts_do_and_whoever_asks_for_another()
     {
         Clock.Stepped = true;

@@ -45,9 +45,9 @@ local function forget()
     Land.Clear()
 end
 
--- To where the player looks now; nil while he has no map.
+-- To where the player looks now; who is not back yet since the last loss still wants to go where he was.
 local function wayBack()
-    if not Land.city then return end
+    if not Land.Home() then return errand end
     if not Land.IsIsland() then return function() Session.Ask 'EnterDungeon' end end
     local view, height, x, z = Views.current, Eye.Height(), Eye.Middle()
     return function()
