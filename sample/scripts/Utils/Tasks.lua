@@ -12,9 +12,9 @@ function Tasks.Add(call, values) waiting[#waiting + 1] = { call = call, values =
 -- All that is not done yet is given up.
 function Tasks.Clear() waiting, worker = {}, nil end
 
--- What follows can wait for the next frame when this one has no time left. Outside of a task this does nothing.
+-- What follows can wait for the next frame when this one has no time left. Outside of a task this does nothing, nor in what the client calls during one.
 function Tasks.Pause()
-    if worker and coroutine.running() == worker and TimeStampUtil.GetCurrentTime() >= finish then coroutine.yield() end
+    if coroutine.isyieldable() and coroutine.running() == worker and TimeStampUtil.GetCurrentTime() >= finish then coroutine.yield() end
 end
 
 -- The task, and all that come after it, go on once the check says yes.

@@ -46,5 +46,12 @@ public sealed class SampleTasksTests : ScriptedTest
         Assert.Equal(["", "", "a"], [Step(), Step(), Step()]);
     }
 
+    [Fact]
+    public void What_is_called_back_during_a_task_goes_through_without_a_pause()
+    {
+        Run("Tasks.Add(function() now = now + 0.003 ('a'):gsub('a', function(word) Tasks.Pause() say(word) end) end)");
+        Assert.Equal("a", Step());
+    }
+
     string Step() => Run<string>("Tasks.Step() return said");
 }
