@@ -196,6 +196,26 @@ public sealed class BattleTests : BattleFixture
     }
 
     [Fact]
+    public void A_skill_counts_although_what_was_left_of_the_last_one_has_ended_the_officers_army()
+    {
+        Admin.dataCacheComp.officerSkillDatas[9] = new() { Id = 9, MeshData = { ["mortar"] = new() { DamagePercent = 1f, DamageDelay = 1f, DisAppearEndTime = 0.05f } } };
+        Admin.luaMgr.Open().RunText("luaEntityAdminInst = { ClientMsgUtil = { TrigCSharpTroopDeadNotify = function(owner, id) MapUnitUtil.RemoveUnitFromLua(3 - owner, id) end } }");
+        var other = AddArmy(Foe, Soldiers, 2, default, id: 2);
+        other.SetBattleMsgImmediate(2, 40, 0, []);
+        foreach (var order in (Action<BaseUnit>[])[army => army.AddOfficerSkillDamage("anna", other, 10, [1]), army => army.AddOfficerSkillHpChange("anna", other, 50)])
+        {
+            var (army, foe) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Soldiers, 1, default));
+            foe.SetDeadNotify(true);
+            army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
+            army.AddOfficerSkillDamage("anna", foe, Hp, [1]);
+            Pass(0.1f, army);
+            order(army);
+            Assert.Null(MapUnitUtil.GetUnit(Own, 1));
+        }
+        Assert.Equal((2u, 80), Figures(other).Where(static figure => figure.IsAlive).Select(static figure => (figure.id, figure.UIHp)).Single());
+    }
+
+    [Fact]
     public void All_die_and_leave_even_when_the_scripts_fail_to_hear_of_it()
     {
         Admin.luaMgr.Open().RunText("local function fail() error 'broken' end luaEntityAdminInst = { ClientMsgUtil = { TrigCSharpTroopDeadNotify = fail, TrigEvtTroopUnitDead = fail } }");

@@ -57,15 +57,14 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     public void PlaySkill(InstancedCombatUnit target, int damage, List<uint>? deathIds)
     {
         Finish();
-        // that may have ended its troop
-        if (_troop is null) return;
         _SkillType = OfficerSkillType.Damage;
         _skillDamageTarget = new(target);
         (_skillDamageData = EntityAdminUtil.Cache.Get<DamageMgr.DamageData>())
             .CreateOfficerSkillDamge(target.ownerId, target.uniqueId, target.id, (int)(damage * SkillData.DamagePercent), deathIds);
         var isShock = MapUnitUtil.IsSelfOwned(target.ownerId) || MapUnitUtil.IsSelfOwned(ownerId);
         _skillDamageKillType = GetKillType(Weapon.IsFry, isShock, Weapon.EDamageNumType);
-        if (!IsSeen(target))
+        // the end of the last skill may have been that of its troop
+        if (_troop is null || !IsSeen(target))
         {
             TrigDamage();
             return;
@@ -79,7 +78,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     {
         Finish();
         (_SkillType, _skillRecoverTarget, _SkillRecoverHp, _SkillTroopRecoverHp) = (OfficerSkillType.Recover, target, healHp, troopHealHp);
-        if (IsInShowFXLayer) Begin(hadFired: false, hadHurt: true, hadDamage: false, hadDisappear: true);
+        if (_troop is not null && IsInShowFXLayer) Begin(hadFired: false, hadHurt: true, hadDamage: false, hadDisappear: true);
         else TrigDamage();
     }
 
