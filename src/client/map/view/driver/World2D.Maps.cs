@@ -19,8 +19,8 @@ public sealed partial class World2D
     readonly OrderedDictionary<string, MapInfo?> mapInfos = [];
     readonly OrderedDictionary<int, SectorManagerInstance> mapInstances = [];
 
-    /// <summary>To read a first map takes a frame of its own: it is drawn from the next one on.</summary>
-    bool isFirstFrame;
+    /// <summary>Frames until the first map is drawn: to read it takes one of its own.</summary>
+    int framesLeft;
 
     /// <summary>Units take the colours of the ground.</summary>
     public static Action<BiomeType>? BiomeChanged { get; set; }
@@ -46,7 +46,7 @@ public sealed partial class World2D
         if (mapInst is null)
         {
             SetCurrentMap(id);
-            isFirstFrame = true;
+            framesLeft = 2;
         }
         OnMapLoaded?.Invoke();
         if (!App.IsPlaying) return map;
@@ -97,7 +97,7 @@ public sealed partial class World2D
     }
 
     /// <summary>Lets everything come at once that the last frame would have shown; true when nothing is left to wait for. Made for loading screens.</summary>
-    [Exposed] public bool CompleteView() => ForegroundJobParam.GetCoroutines(visible: true).Finish();
+    [Exposed] public bool CompleteView() => framesLeft == 0 && ForegroundJobParam.GetCoroutines(visible: true).Finish();
 
     [Exposed]
     public void UnloadMap(int id)

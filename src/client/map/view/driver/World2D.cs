@@ -68,12 +68,7 @@ public sealed partial class World2D : Component
     /// <summary>Everything in a frame happens in this order: what is drawn relies on what was brought in before, and all on the view.</summary>
     protected override void OnLateFrame()
     {
-        if (mainCamera == null || mapInst is null) return;
-        if (isFirstFrame)
-        {
-            isFirstFrame = false;
-            return;
-        }
+        if (framesLeft > 0 && --framesLeft > 0 || mainCamera == null || mapInst is null) return;
         currentTime += Clock.Delta;
         var height = mainCamera.Transform.Position.Y;
         UpdateViewInfo(height);

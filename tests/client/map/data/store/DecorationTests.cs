@@ -203,6 +203,22 @@ public sealed class DecorationTests : MapFixture
     }
 
     [Fact]
+    public void A_loading_screen_waits_until_the_first_map_is_seen()
+    {
+        LoadWorld(Isle());
+        var world = World2D.Instance!;
+        world.enableCustomThumbHeight = true;
+        var eye = new GameObject("eye").Add<Camera>();
+        (eye.IsMain, eye.Transform.Rotation) = (true, Rotation.Euler(90f, 0f, 0f));
+        world.UnloadMap(0);
+        var place = world.LoadMap(0, "isle", 0, 0, 0)!.GetNodePosition(3, 0);
+        eye.Transform.Position = new(place.X, 50f, place.Y);
+        Step();
+        while (!world.CompleteView()) Step();
+        Assert.Equal(8, Standing());
+    }
+
+    [Fact]
     public void A_decoration_without_a_template_is_left_out_until_there_is_one()
     {
         LoadWorld(Isle(missing: "assets/flowers.prefab"));
