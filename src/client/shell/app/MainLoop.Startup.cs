@@ -238,7 +238,7 @@ public sealed partial class MainLoop
         UiModuleMgr.Instance.DestroyAllWindows();
         CreatePreloadUI();
         if (!m_PreloadPanel.IsAlive()) FailUnseen();
-        else if (VersionUpdateSystem.HasUselessPatches) m_PreloadPanel.RestartHotUpdate();
+        else if (VersionConst.NeedVersionUpdate() && VersionUpdateSystem.HasUselessPatches) m_PreloadPanel.RestartHotUpdate();
         else m_PreloadPanel.ShowStartFailed();
     }
 

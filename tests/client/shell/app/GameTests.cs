@@ -349,6 +349,16 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Assert.Null(Seen("preloadpanel(Clone)"));
     }
 
+    [Fact]
+    public void Where_nobody_fetches_patches_anew_the_start_asks()
+    {
+        VersionConst.AppConfig.BackdoorMode = "None";
+        Directory.CreateDirectory(VersionConst.PatchResourceRoot + "/assets/temp/lua");
+        File.WriteAllText(VersionConst.PatchResourceRoot + "/assets/temp/lua/lua_logic.zorab3d", "damaged");
+        Start();
+        RunUntil(() => Seen("Popup") is not null);
+    }
+
     [Theory]
     [InlineData("InitLuaTable")]
     [InlineData("OnInitComplete")]
