@@ -117,7 +117,13 @@ sealed partial class War
             else if (!army.IsMoving) Approach(army);
         }
         else if (army.State == ArmyState.Marching && FindFoe(army) is { } foe) Fight(army, foe);
-        else if (!army.IsMoving) Rest(army);
+        else if (!army.IsMoving)
+        {
+            // who has run away is left alone
+            if (army.State == ArmyState.Retreating)
+                foreach (var other in armies.Where(other => other.Target == army && !other.IsMoving)) Rest(other);
+            Rest(army);
+        }
     }
 
     /// <summary>Who has no order of his player's fights whoever comes near, guns only whom they are told to.</summary>

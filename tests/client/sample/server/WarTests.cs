@@ -197,6 +197,20 @@ public sealed class WarTests : RunTest
     }
 
     [Fact]
+    public void Who_has_retreated_is_left_alone()
+    {
+        Pass(40f);
+        var armour = war.ArmyOf(1)!;
+        Assert.Equal(ArmyState.Fighting, armour.State);
+        war.Obey(armour.Id, war.Retreat);
+        Pass(10f);
+        var left = armour.Hp.Sum();
+        Pass(5f);
+        Assert.Equal((armour.Home, ArmyState.Waiting), (armour.Node, armour.State));
+        Assert.True(armour.Hp.Sum() >= left);
+    }
+
+    [Fact]
     public void Whoever_is_attacked_answers_also_after_an_order_and_gets_no_better_meanwhile()
     {
         war.Step(StepTime);
