@@ -14,7 +14,7 @@ public sealed partial class VersionUpdateSystem : Component
     VersionUpdateInfo? mVersionUpdateInfo;
     PatchDownload? download;
     HttpRequest? request;
-    Routine? update;
+    Routine? update, hotfix;
     IDisposable? updateLock;
     Task? unpacking;
     bool mRunInBackground;
@@ -66,6 +66,7 @@ public sealed partial class VersionUpdateSystem : Component
         if (update is { IsDone: false }) RestoreSetting();
         (mSleepTimeoutSetting, mRunInBackground) = (App.SleepTimeout, App.RunInBackground);
         (App.SleepTimeout, App.RunInBackground) = (App.NeverSleep, true);
+        DropLuaHotfix();
         Clear();
         ReadLevel(isStart: false);
         update = Run(Guard(UpdateVersion()));
@@ -91,7 +92,10 @@ public sealed partial class VersionUpdateSystem : Component
     public void RestoreSetting() => (App.SleepTimeout, App.RunInBackground) = (mSleepTimeoutSetting, mRunInBackground);
 
     /// <summary>Fetches the script hot fix and runs it when it is the one that the remote configuration names.</summary>
-    public void UpdateLuaHotfix() => Run(LuaHotfix.Fetch(BackdoorInfo?.LuaHotfixSha256, Host, OnHotfixError));
+    public void UpdateLuaHotfix() => hotfix = Run(LuaHotfix.Fetch(BackdoorInfo?.LuaHotfixSha256, Host, OnError));
+
+    /// <summary>The scripts that have asked for it end: should it fail now, it is no fault of what follows.</summary>
+    public void DropLuaHotfix() => hotfix?.Stop();
 
     protected override void OnFrame()
     {
@@ -278,12 +282,6 @@ public sealed partial class VersionUpdateSystem : Component
         if (!FileUtils.WriteFile(VersionConst.PatchedVersionPath, Json.Write(reached), flush: true))
             throw new UpdateFailure(VersionUpdateError.SavePatchVersion, VersionConst.VersionFileName);
         CurrentAppVersion = reached;
-    }
-
-    /// <summary>The scripts of before a restart may have asked: that is no fault of the update that runs now.</summary>
-    void OnHotfixError(VersionUpdateError error, object? detail)
-    {
-        if (update is not { IsDone: false }) OnError(error, detail);
     }
 
     IEnumerator<Wait> Guard(IEnumerator<Wait> steps)

@@ -18,6 +18,7 @@ public sealed partial class MainLoop
         // the game that is on its way is as new as another one would be
         if (isStarting) return;
         isStarting = NeedHandleHotfix = m_isRestartGame = true;
+        VersionUpdateSystem.Instance?.DropLuaHotfix();
         // the player may have chosen another language meanwhile
         if (KeyValueStore.GetText(LanguageKey) is { Length: > 0 } language) VersionUpdateLanguage.currLang = language;
         CreatePreloadUI();

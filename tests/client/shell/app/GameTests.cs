@@ -213,6 +213,22 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void A_hot_fix_that_fails_too_late_troubles_no_restart()
+    {
+        Start();
+        LogIn();
+        content.Faults.Set("/AndroidLuaHotFix/Backdoor/LuaHotfix.lua", Fault.NotFound, times: 1);
+        Main.LuaHotfix();
+        Main.RestartGame();
+        RunUntil(() =>
+        {
+            Assert.Null(Seen("Popup"));
+            return Seen("lobby(Clone)") is not null;
+        });
+        Assert.Empty(Errors);
+    }
+
+    [Fact]
     public void Errors_are_reported_with_the_version_and_the_player()
     {
         Start();
