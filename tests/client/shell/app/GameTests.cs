@@ -229,6 +229,17 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void Who_logs_in_before_the_list_of_servers_has_come_sees_no_more_of_it()
+    {
+        Start();
+        AskedAccount().value = "Anna";
+        Click("SelectServer");
+        Click("LoginBtn");
+        RunUntil(() => Seen("lobby(Clone)") is not null);
+        Assert.Null(Seen("servers(Clone)"));
+    }
+
+    [Fact]
     public void Errors_are_reported_with_the_version_and_the_player()
     {
         Start();
