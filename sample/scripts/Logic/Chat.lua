@@ -20,7 +20,11 @@ local EMOJI = '*'
 -- The latest comes first.
 local Chat = { said = {} }
 
+-- The one that was the latest when a page was asked for.
+local lastBefore
+
 local function enter(player)
+    lastBefore = Chat.said[1]
     DataCacheUtil.SetEmojiReplaceStr(EMOJI)
     LuaAssistantMovrinSDKUtil.InitIMSDK(ENVIRONMENT, Texts.Language(), LuaAssistantMovrinSDKUtil.GetChannelId())
     LuaAssistantMovrinSDKUtil.SetUserInfo(player.id, '', SERVER)
@@ -43,22 +47,31 @@ local function read(message)
     end
 end
 
-local function add(message)
-    -- the client knows the older ones
-    message.text = message.text:gsub('[\240-\244][\128-\191]+', EMOJI)
+local function keep(message)
     for _, known in ipairs(Chat.said) do
         if known.id == message.id then return end
     end
-    read(message)
     table.insert(Chat.said, 1, message)
     Chat.said[MOST_KEPT + 1] = nil
+end
+
+local function add(message)
+    -- the client knows the older ones
+    message.text = message.text:gsub('[\240-\244][\128-\191]+', EMOJI)
+    read(message)
+    keep(message)
 end
 
 local handlers = {
     [MESSAGE] = add,
     [LIST] = function(list)
+        local said, since = Chat.said, 0
+        while said[since + 1] and said[since + 1] ~= lastBefore do since = since + 1 end
         Chat.said = {}
         for _, message in ipairs(list) do add(message) end
+        -- the page may be older than what has been heard meanwhile
+        for i = since, 1, -1 do keep(said[i]) end
+        lastBefore = Chat.said[1]
     end,
     [OPEN] = function() Panels.Open 'Messages' end,
     [CLOSE] = function() Panels.Close 'Messages' end,

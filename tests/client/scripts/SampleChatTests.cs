@@ -31,6 +31,14 @@ public sealed class SampleChatTests : ScriptedTest
         Assert.Equal([new('中', 300), new('é', 300), new('é', 300)], Heard());
     }
 
+    [Fact]
+    public void What_is_said_while_the_latest_messages_are_on_their_way_stays()
+    {
+        Hear("Ben", "new");
+        Run("""Chat.OnCallBack(11, '[{ "id": 0, "name": "Ann", "text": "old" }]')""");
+        Assert.Equal("new old", Run<string>("return Chat.said[1].text .. ' ' .. Chat.said[2].text"));
+    }
+
     void Hear(string name, string text) => Run($"Chat.OnCallBack(1, [==[{JsonSerializer.Serialize(new { id = 1, name, text, isMarkup = false })}]==])");
 
     string[] Heard() => Run<string[]>("local said = Chat.said[1] return { said.name, said.text, said.markup }");
