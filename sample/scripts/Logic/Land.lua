@@ -19,6 +19,8 @@ local Land = {
     OnChange = function() end,
     -- Called once another city is shown.
     OnCity = function() end,
+    -- Called once all is there that the server tells to who enters, armies included.
+    OnComplete = function() end,
 }
 
 local OWN = require('GameData.Kinds').Side.own
@@ -191,5 +193,7 @@ hear('Fog', function(fog)
 end)
 
 hear('Trench', function(trench) World2D.SetTrenchEndTime(trench.seconds) end)
+
+hear('Complete', function() Land.OnComplete() end)
 
 return Land

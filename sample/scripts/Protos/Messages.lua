@@ -26,6 +26,7 @@ return {
     Territory = { id = 114, { 'side', 'number' }, { 'bases', 'numbers' }, { 'others', 'numbers' } },
     Fog = { id = 115, { 'width', 'number' }, { 'height', 'number' }, { 'cellSize', 'number' }, { 'cells', { { 'number', 'number' }, { 'nodes', 'text' } } } },
     Trench = { id = 116, { 'seconds', 'number' } },
+    Complete = { id = 117 },
     Joined = { id = 120, { 'side', 'number' }, { 'village', 'number' } },
     Left = { id = 121, { 'side', 'number' }, { 'village', 'number' } },
     UnderAttack = { id = 122, { 'village', 'number' }, { 'attacker', 'number' } },

@@ -11,8 +11,8 @@ local Arrival = {}
 -- The journey that is under way.
 local current
 
-local function finish()
-    if not current then return end
+local function finish(journey)
+    if not journey or journey ~= current then return end
     current = nil
     Panels.Close 'Loading'
     Panels.CloseScreens()
@@ -22,18 +22,17 @@ function Arrival.Begin(scene)
     local journey = {}
     current = journey
     Panels.Open('Loading', Texts.Get 'Loading')
-    LuaAssistantCommonUtil.CallDelay(function()
-        if current == journey then finish() end
-    end, PATIENCE)
+    LuaAssistantCommonUtil.CallDelay(function() finish(journey) end, PATIENCE)
     SceneLoadMgr.LoadMapScene(scene)
 end
 
 -- The eye is where it will first look. Calls back, where anybody wants it, once the player sees that.
 function Arrival.Complete(call)
+    local journey = current
     local function look()
         local world = World.Shown()
         if world and not world:CompleteView() then return LuaAssistantCommonUtil.CallDelay(look, PAUSE) end
-        finish()
+        finish(journey)
         if call then call() end
     end
     -- what is in view is asked for in the next frame

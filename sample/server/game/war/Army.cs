@@ -30,7 +30,7 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
     public bool IsReady { get; private set; }
 
     /// <summary>It is on the map.</summary>
-    public bool IsPresent { get; set; }
+    public bool IsPresent { get; set; } = true;
     public ArmyState State { get; set; }
 
     /// <summary>Whom it fights, or is on its way to.</summary>
@@ -84,7 +84,7 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
     public void Restore()
     {
         Full(Hp.Length, Kind).CopyTo(Hp, 0);
-        (Node, View, IsReady, State, Target, Prize, Ordered, IsPresent) = (Home, (Home, Home), false, ArmyState.Waiting, null, null, 0f, false);
+        (Node, View, IsReady, State, Target, Prize, Ordered, IsPresent) = (Home, (Home, Home), false, ArmyState.Waiting, null, null, 0f, true);
         Halt();
     }
 

@@ -31,6 +31,7 @@ sealed partial class War
             Say(new Message(MessageKind.Gone).Add(building.Id));
         }
         TellTrenches();
+        Say(new Message(MessageKind.Complete));
     }
 
     void Describe(Army army)

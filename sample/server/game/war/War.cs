@@ -76,9 +76,6 @@ sealed partial class War
 
     void Lead(float seconds)
     {
-        if (time == 0f)
-            foreach (var army in armies)
-                if (!army.IsPresent && !lost.ContainsKey(army)) Appear(army);
         time += seconds;
         for (; scene < Play.Scenes.Length && Play.Scenes[scene].Time <= time; scene++) Play.Scenes[scene].Order(this);
         if (time >= Play.Length) (time, scene) = (0f, 0);
@@ -236,7 +233,6 @@ sealed partial class War
     void Appear(Army army)
     {
         army.Restore();
-        army.IsPresent = true;
         Describe(army);
     }
 

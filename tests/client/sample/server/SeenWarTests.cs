@@ -182,6 +182,8 @@ public sealed class SeenWarTests : ScriptedTest
     [Fact]
     public void What_a_table_lacks_is_told_of_once()
     {
+        // the armies have no figures here
+        Errors.Clear();
         for (var shots = 0; shots < 3; shots++) Assert.Null(DataCacheUtil.TryGetWeaponData(99));
         Assert.Contains("GameData.Weapons has no '99'.", Assert.Single(Errors));
     }

@@ -26,7 +26,11 @@ public sealed class WarTests : RunTest
         return new(Width, kinds, villages);
     }
 
-    void Watch() => war.Watcher = message => Hear(message.ToArray());
+    void Watch()
+    {
+        war.Watcher = message => Hear(message.ToArray());
+        war.Describe();
+    }
 
     void Hear(byte[] message)
     {

@@ -81,6 +81,20 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Scenes.Load("BattleMap");
     }
 
+    /// <summary>Logs in to a server that knows the island, and goes to the war there.</summary>
+    GameServer EnterMap()
+    {
+        var server = GameServer.Start(map: App.DataPath + "!assets/Android/assets/trelm/maps/isle.tdata_assetbundle");
+        content.GamePort = server.Port;
+        Start();
+        LogIn();
+        Click("Header/Map");
+        RunUntil(() => Ask<bool>("require 'Logic.Land'.Home() ~= nil"));
+        return server;
+    }
+
+    static T Ask<T>(string what) => Scripts.luaState!.RunText<T>("return " + what);
+
     static TextField AskedAccount()
     {
         RunUntil(() => Seen("login(Clone)") is not null);
@@ -157,12 +171,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [Fact]
     public void Who_loses_the_server_again_on_his_way_back_still_gets_to_where_he_was()
     {
-        using var game = GameServer.Start(map: App.DataPath + "!assets/Android/assets/trelm/maps/isle.tdata_assetbundle");
-        content.GamePort = game.Port;
-        Start();
-        LogIn();
-        Click("Header/Map");
-        RunUntil(() => Ask<bool>("require 'Logic.Land'.Home() ~= nil"));
+        using var game = EnterMap();
         Scripts.luaState!.RunText("require 'Logic.Maps.Eye'.Show(5860, 5700, true)");
         foreach (var until in (string[])["not require 'Logic.Land'.city", "require 'Logic.Land'.city ~= nil", "require 'Logic.Land'.Home() ~= nil"])
         {
@@ -171,8 +180,29 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             RunUntil(() => Ask<bool>(until));
         }
         Assert.Equal("5860 5700", Ask<string>("('%.0f %.0f'):format(require 'Logic.Maps.Eye'.Middle())"));
+    }
 
-        static T Ask<T>(string what) => Scripts.luaState!.RunText<T>("return " + what);
+    [Fact]
+    public void The_armies_are_there_when_the_player_sees_the_map()
+    {
+        using var game = EnterMap();
+        Look();
+        // also for who is back before the last look at the map that he has left
+        Scripts.luaState!.RunText("require 'Logic.Maps.Arrival'.Complete()");
+        Click("Foot/Lobby");
+        Click("Header/Map");
+        RunUntil(() => Seen("loading(Clone)") is not null);
+        Look();
+
+        static void Look()
+        {
+            RunUntil(() => Seen("loading(Clone)") is null);
+            var seen = CountArmies();
+            for (var i = 0; i < 60; i++) GameLoop.Step(1f / 60f);
+            Assert.Equal((CountArmies(), true), (seen, seen > 0));
+        }
+
+        static double CountArmies() => Ask<double>("(function() local count = 0 for _ in pairs(require 'Logic.War'.armies) do count = count + 1 end return count end)()");
     }
 
     [Fact]

@@ -215,6 +215,10 @@ function Land.OnCity()
     if home then Arrival.Complete(Views.Prepare) end
 end
 
+function Land.OnComplete()
+    if shown then Arrival.Complete(Views.Prepare) end
+end
+
 -- News from elsewhere, which lead to an army or a village.
 local function report(kind, army, village)
     local function lead()
@@ -235,9 +239,7 @@ end
 function Land.OnNews(kind, village)
     if not shown then return end
     local isOwn = village.owner and village.owner.relation == War.Relation.own
-    if kind == 'home' then
-        arrive(village)
-        Arrival.Complete(Views.Prepare)
+    if kind == 'home' then arrive(village)
     elseif isOwn or kind == 'lost' then report(kind, nil, village)
     end
 end
