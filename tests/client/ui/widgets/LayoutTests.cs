@@ -98,6 +98,14 @@ public class LayoutTests : DrawingTest
         bubble.RefreshAnchorsBefore.Add(content);
         bubble.Reposition();
         Assert.Equal(540, bubble.m_widget.width);
+
+        // also what is filled before it shows
+        (bubble.isUpdate, frame.width) = (false, 600);
+        top.SetActive(false);
+        bubble.Reposition();
+        top.SetActive(true);
+        GameLoop.Step();
+        Assert.Equal(640, bubble.m_widget.width);
     }
 
     [Fact]

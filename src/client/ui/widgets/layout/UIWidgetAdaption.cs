@@ -18,8 +18,13 @@ public sealed class UIWidgetAdaption : Component
 
     public Widget? m_widget;
 
+    /// <summary>It was asked while hidden, when nothing can be measured.</summary>
+    bool isDue;
+
     public void Reposition()
     {
+        isDue = !Object.ActiveInHierarchy;
+        if (isDue) return;
         if (!m_widget.IsAlive()) m_widget = Get<Widget>();
         foreach (var widget in RefreshAnchorsBefore)
             if (widget.IsAlive()) widget.UpdateAnchors();
@@ -31,5 +36,10 @@ public sealed class UIWidgetAdaption : Component
     protected override void OnFrame()
     {
         if (isUpdate) Reposition();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (isDue) Reposition();
     }
 }
