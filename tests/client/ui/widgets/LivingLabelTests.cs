@@ -143,6 +143,17 @@ public class LivingLabelTests : DrawingTest
     }
 
     [Fact]
+    public void A_text_that_comes_before_its_window_is_typed_when_that_shows()
+    {
+        panel.Object.SetActive(false);
+        var label = Add("template");
+        label.Object.Add<UITweenText>().ResetText("a");
+        panel.Object.SetActive(true);
+        GameLoop.Step(0.3f);
+        Assert.Equal("a", label.text);
+    }
+
+    [Fact]
     public void A_text_too_long_for_its_panel_rests_rolls_by_and_begins_anew()
     {
         panel.clipping = Clipping.SoftClip;

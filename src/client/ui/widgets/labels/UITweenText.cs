@@ -59,7 +59,8 @@ public sealed class UITweenText : Component
     protected override void OnCreated()
     {
         if (!m_label.IsAlive()) m_label = Object.GetOrAdd<UILabel>();
-        ResetText(m_label.text);
+        // scripts may have given it a text before it was first shown
+        if (m_originStr.Length == 0) ResetText(m_label.text);
     }
 
     protected override void OnEnabled() => OnEnable();
