@@ -166,6 +166,11 @@ public class LivingLabelTests : DrawingTest
         Assert.Equal(-102f, After(8), 3f);
         Assert.Equal(0f, After(4));
 
+        // another one that comes while it rolls rests first, too
+        Assert.InRange(After(7), -60f, -10f);
+        panel.Get<RollLabel>()!.SetText("Latest news");
+        Assert.Equal(0f, After(4));
+
         float After(int tenths)
         {
             for (; tenths > 0; tenths--) GameLoop.Step(0.1f);

@@ -26,6 +26,7 @@ public sealed class RollLabel : Component
         if (!m_label.IsAlive()) return;
         m_label.text = text ?? "";
         m_label.Transform.LocalPosition = default;
+        _startPauseTime = 0f;
     }
 
     protected override void OnCreated()
