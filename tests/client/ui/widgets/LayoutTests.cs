@@ -27,6 +27,12 @@ public class LayoutTests : DrawingTest
         Assert.Equal((100, 100, -100f), (last.Get<Widget>()!.width, last.Get<Widget>()!.height, last.LocalPosition.Y));
         room.width = 800;
         Assert.Equal((200, 600f), (last.Get<Widget>()!.width, grid.Transform.Child(3).LocalPosition.X));
+
+        // also while they are hidden
+        grid.Object.SetActive(false);
+        room.width = 400;
+        grid.Object.SetActive(true);
+        Assert.Equal(100, last.Get<Widget>()!.width);
     }
 
     [Fact]

@@ -5,12 +5,12 @@ public sealed class KivuExpandGridLayout : GridLayout
 {
     public Widget? m_colContentWidget;
 
-    protected override void OnEnabled()
+    protected override void OnCreated()
     {
         if (m_colContentWidget.IsAlive()) m_colContentWidget.onChange += Reposition;
     }
 
-    protected override void OnDisabled()
+    protected override void OnDestroyed()
     {
         if (m_colContentWidget.IsAlive()) m_colContentWidget.onChange -= Reposition;
     }
