@@ -108,6 +108,14 @@ public sealed class TroopSignTests : SignFixture
         Pass(0.2f, army);
         Assert.Equal(3f, Shown<Animation>(Troops, Battle, 21)!.Transform.LocalPosition.X);
 
+        // a banner that turns while it is hidden shows that side when it comes back
+        army.IsBattle = false;
+        Pass(0.05f, army);
+        army.ChangeHeadBarType(BarShowType.Army);
+        army.IsBattle = true;
+        Pass(0.05f, army);
+        Assert.Equal(1f, Shown<Animation>(Troops, Battle, 21)!.Transform.LocalPosition.X);
+
         (army.isArmySelected, army.IsBattle) = (true, false);
         Pass(0.05f, army);
         Assert.False(Entry(41).Object.ActiveSelf);

@@ -97,7 +97,13 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
 
     public override bool Show()
     {
-        if (!base.Show()) return false;
+        var wasHidden = !isActive;
+        if (!base.Show())
+        {
+            // it may have turned to the other side while it was hidden
+            if (wasHidden) SetHeadBarShowImmediate(_curShowType);
+            return false;
+        }
         ReSetBarShow();
         UpdateHp();
         UpdateRelation();
