@@ -53,6 +53,14 @@ public sealed class ScrollAreaTests : RunTest
         Flick(1000f);
         Pass(4f);
         Assert.Equal(1600f, At);
+
+        // one that is hidden under the finger ends as well
+        told.Clear();
+        area.Press(true);
+        area.Drag(new(0f, -50f));
+        area.Object.SetActive(false);
+        area.Press(false);
+        Assert.Equal(["started", "finished"], told);
     }
 
     [Fact]

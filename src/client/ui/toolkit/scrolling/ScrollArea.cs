@@ -173,8 +173,10 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
 
     protected override void OnDisabled()
     {
+        var wasDragging = isDragging;
         isPressed = isDragging = false;
         momentum = settledSize = Vector2.Zero;
+        if (wasDragging) onDragFinished?.Invoke();
     }
 
     void LetGo()
