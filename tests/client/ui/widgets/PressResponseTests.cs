@@ -34,10 +34,12 @@ public class PressResponseTests : DrawingTest
     public void A_pressed_button_never_loses_hit_area(float scale, float whilePressed, float released)
     {
         UIEventListener.Get(button);
-        var picture = button.Add<AtlasPicture>(picture => picture.SetSize(100, 100));
+        var picture = button.Add<AtlasPicture>(picture => picture.SetSize(40, 100));
         picture.AddCollider();
         button.Add<UIBtnPressScaleCtrl>(press => (press.targetTrans, press.targetScale) = (button.Transform, scale));
         GameLoop.Step();
+        // its anchors, or a longer text, have made it wider since
+        picture.width = 100;
         MethodCalls.Notify(button, "OnPress", true);
         Assert.Equal((scale, whilePressed), (button.Transform.LocalScale.X, button.Get<BoxCollider>()!.Size.X));
         button.Get<UIBtnPressScaleCtrl>()!.SetBtnScaleCtrlState(true, 2f);

@@ -33,6 +33,7 @@ public sealed class UIBtnPressScaleCtrl : PressResponse
         if (!Enabled || targetTrans == null) return;
         var scale = originScale * (pressed ? targetScale : 1f);
         targetTrans!.LocalScale = scale;
+        if (targetPic is { fitsCollider: true }) (colliderOriginalWidth, colliderOriginalHeight) = (targetPic.width, targetPic.height);
         if (targetCollider.IsAlive() && scale.X > 0.01f && scale.Y > 0.01f && (!pressed || targetScale <= 1f))
             targetCollider.Size = new(colliderOriginalWidth / scale.X, colliderOriginalHeight / scale.Y, 1f);
     }
