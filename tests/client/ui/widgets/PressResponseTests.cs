@@ -62,6 +62,12 @@ public class PressResponseTests : DrawingTest
         Assert.Equal(count, clicks.Count);
         // 0.4 seconds until the first, then 0.4 × 0.6, then 0.24 × 0.76
         Assert.Equal([0.41f, 0.66f, 0.85f], clicks.Take(3), (a, b) => MathF.Abs(a - b) < 0.015f);
+
+        // but not one that is switched off under the finger
+        MethodCalls.Notify(button, "OnPress", true);
+        button.Add<PushButton>().isEnabled = false;
+        GameLoop.Step(1f);
+        Assert.Equal(count, clicks.Count);
     }
 
     [Theory]

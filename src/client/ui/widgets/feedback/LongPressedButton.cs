@@ -33,7 +33,8 @@ public sealed class LongPressedButton : Component
 
     protected override void OnFrame()
     {
-        if (!isPressed || Clock.GameTime - timer <= threshold) return;
+        // a click may switch its button off, when there is no more to buy for example
+        if (!isPressed || Get<PushButton>() is { Enabled: false } || Clock.GameTime - timer <= threshold) return;
         timer = Clock.GameTime;
         eventListener!.onClick?.Invoke(Object);
         threshold = MathF.Max(MiniumThreshold, threshold * (growthFactor - threshold));
