@@ -92,7 +92,11 @@ public sealed partial class VersionUpdateSystem : Component
     public void RestoreSetting() => (App.SleepTimeout, App.RunInBackground) = (mSleepTimeoutSetting, mRunInBackground);
 
     /// <summary>Fetches the script hot fix and runs it when it is the one that the remote configuration names.</summary>
-    public void UpdateLuaHotfix() => hotfix = Run(LuaHotfix.Fetch(BackdoorInfo?.LuaHotfixSha256, Host, OnError));
+    public void UpdateLuaHotfix()
+    {
+        DropLuaHotfix();
+        hotfix = Run(LuaHotfix.Fetch(BackdoorInfo?.LuaHotfixSha256, Host, OnError));
+    }
 
     /// <summary>The scripts that have asked for it end: should it fail now, it is no fault of what follows.</summary>
     public void DropLuaHotfix() => hotfix?.Stop();

@@ -247,7 +247,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     {
         Start();
         LogIn();
-        content.Faults.Set("/AndroidLuaHotFix/Backdoor/LuaHotfix.lua", Fault.NotFound, times: 1);
+        content.Faults.Set("/AndroidLuaHotFix/Backdoor/LuaHotfix.lua", Fault.NotFound, times: 2);
+        Main.LuaHotfix();
         Main.LuaHotfix();
         Main.RestartGame();
         RunUntil(() =>
