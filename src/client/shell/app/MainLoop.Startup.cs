@@ -204,6 +204,8 @@ public sealed partial class MainLoop
         var isPc = MovrinSDKUtil.IsPC();
         LuaMgr.OnLuaManagerInited = () => OnScriptsUp(isPc);
         LuaMgr.OnStartFailed = OnScriptsFailed;
+        // a window that the last scripts have failed to close would stand in the way of the next ones
+        UiModuleMgr.Instance.DestroyAllWindows();
         DebugUtil.LogI("Lua Init start: " + SinceStart);
         LiveEntityAdmin.LateInit(this);
         DebugUtil.LogI("Lua Init complete: " + SinceStart);

@@ -212,10 +212,10 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Start();
         LogIn();
         Scripts.luaState!.RunText("""
-            local main, restart = MainLoop.Instance, LuaMainLoop.OnRestart
+            local main = MainLoop.Instance
             main.HotFixFinishEvent = main.HotFixFinishEvent + function() error 'updated' end
             function LuaMainLoop.OnDisconnect() error 'disconnected' end
-            function LuaMainLoop.OnRestart() restart() error 'restarted' end
+            function LuaMainLoop.OnRestart() error 'restarted' end
             """);
         Scripts.ClearCachedLuaReferences();
         var ended = Scripts.luaState;
