@@ -57,8 +57,8 @@ public sealed partial class VersionUpdateSystem : Component
         Instance = this;
         Bundle.Unreadable -= PatchedFiles.Doubt;
         Bundle.Unreadable += PatchedFiles.Doubt;
-        CurrentAppVersion = VersionConst.ReleasedAppVersion;
-        if (VersionConst.NeedVersionUpdate()) ReadLevel(isStart: true);
+        DropPatches(isStart: true);
+        CurrentAppVersion = VersionConst.NeedVersionUpdate() ? VersionConst.CurrentAppVersion : VersionConst.ReleasedAppVersion;
     }
 
     public void Execute()
@@ -68,7 +68,8 @@ public sealed partial class VersionUpdateSystem : Component
         (App.SleepTimeout, App.RunInBackground) = (App.NeverSleep, true);
         DropLuaHotfix();
         Clear();
-        ReadLevel(isStart: false);
+        DropPatches();
+        CurrentAppVersion = VersionConst.CurrentAppVersion;
         update = Run(Guard(UpdateVersion()));
     }
 
@@ -91,6 +92,15 @@ public sealed partial class VersionUpdateSystem : Component
 
     public void RestoreSetting() => (App.SleepTimeout, App.RunInBackground) = (mSleepTimeoutSetting, mRunInBackground);
 
+    /// <summary>Drops the patches of an older package, and those that have suffered damage.</summary>
+    /// <param name="isStart">Nobody has read them yet: look whether they are whole.</param>
+    public static void DropPatches(bool isStart = false)
+    {
+        using var held = Lock();
+        // another window may be at work there
+        if (held != null && (HasUselessPatches || isStart && !PatchedFiles.AreWhole())) FileUtils.DelDir(VersionConst.PatchCacheRoot);
+    }
+
     /// <summary>Fetches the script hot fix and runs it when it is the one that the remote configuration names.</summary>
     public void UpdateLuaHotfix()
     {
@@ -111,17 +121,6 @@ public sealed partial class VersionUpdateSystem : Component
 
     /// <summary>One window at a time changes the patched content. The lock lies beside its folder, which may be deleted.</summary>
     static IDisposable? Lock() => FileLock.Take(VersionConst.PatchCacheRoot + ".lock");
-
-    /// <summary>Drops the patches of an older package, and those that have suffered damage.</summary>
-    void ReadLevel(bool isStart)
-    {
-        using (var held = Lock())
-        {
-            // another window may be at work there
-            if (held != null && (HasUselessPatches || isStart && !PatchedFiles.AreWhole())) FileUtils.DelDir(VersionConst.PatchCacheRoot);
-        }
-        CurrentAppVersion = VersionConst.CurrentAppVersion;
-    }
 
     IEnumerator<Wait> UpdateVersion()
     {

@@ -67,7 +67,7 @@ public sealed partial class MainLoop
     {
         var update = Object.Add<VersionUpdateSystem>(update => update.Host = new UpdateHost());
         update.Init();
-        contentVersion = update.CurrentAppVersion;
+        contentVersion = VersionConst.CurrentAppVersion;
         _ = ResourcesMgr.Instance;
         App.SleepTimeout = App.NeverSleep;
         EntityAdminUtil.Running = LiveEntityAdmin = new();
@@ -154,6 +154,8 @@ public sealed partial class MainLoop
         DebugUtil.LogI($"StartVersionUpdate------{isNeeded}");
         if (!isNeeded || VersionUpdateSystem.Instance is not { } update)
         {
+            // nobody fetches them anew, but the package has all that it takes to play
+            VersionUpdateSystem.DropPatches();
             OnVersionUpdateFinishEvent(null);
             return;
         }
@@ -185,13 +187,10 @@ public sealed partial class MainLoop
     {
         (NeedHandleHotfix, isStarting) = (false, true);
         var isPatched = patches is { Count: > 0 };
-        if (VersionUpdateSystem.Instance is { } update)
-        {
-            update.FinishEvent -= OnVersionUpdateFinishEvent;
-            // another window may have applied them, and damaged ones are dropped
-            isPatched |= update.CurrentAppVersion != contentVersion;
-            contentVersion = update.CurrentAppVersion;
-        }
+        if (VersionUpdateSystem.Instance is { } update) update.FinishEvent -= OnVersionUpdateFinishEvent;
+        // another window may have applied them, and damaged ones are dropped
+        isPatched |= VersionConst.CurrentAppVersion != contentVersion;
+        contentVersion = VersionConst.CurrentAppVersion;
         HotFixFinishEvent?.Invoke();
         if (isPatched)
         {

@@ -407,14 +407,24 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Assert.Null(Seen("preloadpanel(Clone)"));
     }
 
-    [Fact]
-    public void Where_nobody_fetches_patches_anew_the_start_asks()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Where_nobody_fetches_damaged_patches_anew_the_game_goes_on_without_them(bool isNextStart)
     {
         VersionConst.AppConfig.BackdoorMode = "None";
         Directory.CreateDirectory(VersionConst.PatchResourceRoot + "/assets/temp/lua");
         File.WriteAllText(VersionConst.PatchResourceRoot + "/assets/temp/lua/lua_logic.zorab3d", "damaged");
         Start();
         RunUntil(() => Seen("Popup") is not null);
+        if (isNextStart)
+        {
+            Scenes.Clear();
+            ResourcesMgr.Forget();
+            Start();
+        }
+        else Click("Popup/Card/Left");
+        RunUntil(() => Seen("login(Clone)") is not null && Seen("preloadpanel(Clone)") is null);
     }
 
     [Theory]
