@@ -98,6 +98,8 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         }
         var bundleName = BundleOf(path);
         operation = new(path);
+        // in one with the answer, and first: until then it is on its way, and a callback that asks again starts a new request
+        operation.AssignEvent((_, _) => Forget(operation));
         operation.AssignEvent(onLoad);
         assetAsyncLoadOps.Add(path, operation);
         OpenBundles(operation, bundleName, onLoad);
@@ -272,7 +274,6 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         {
             // a load in vain is a hold too: whoever gives it back lets the next load try the file again
             bundle.BindBundle(bundleName);
-            Forget(operation);
             operation.Answer(null);
         }
         else if (bundle.assetBundle!.HoldsScenes)
@@ -281,13 +282,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
             bundle.BindBundle(bundleName);
             onLoad?.Invoke(operation.assetPath, null);
         }
-        else
-        {
-            var request = bundle.LoadAssetAsync(operation.assetPath);
-            // first, so that a callback that asks again starts a new request
-            request.Completed += _ => Forget(operation);
-            operation.AssignOp(request);
-        }
+        else operation.AssignOp(bundle.LoadAssetAsync(operation.assetPath));
     }
 
     void Forget(AsyncLoadOp operation)

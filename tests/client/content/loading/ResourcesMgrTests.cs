@@ -73,6 +73,24 @@ public class ResourcesMgrTests : LoadingFixture
     }
 
     [Fact]
+    public void An_asset_is_on_its_way_until_it_is_there()
+    {
+        var paths = Enumerable.Range(0, 500).Select(static i => $"assets/{i}.txt").ToArray();
+        Install(new() { ["many"] = [] }, [.. paths.Select(static path => (path, "many"))]);
+        Restart();
+        var arrived = 0;
+        // so slow that what is due is shared out over frames
+        foreach (var path in paths) Manager.LoadAsync<TextAsset>(path, _ => Thread.Sleep(++arrived % 10 == 0 ? 1 : 0));
+        RunUntil(() =>
+        {
+            // what else ends decides where the frames part them
+            Scenes.Load("").Completed += static _ => { };
+            Assert.All(paths, static path => Assert.True(Loader.IsLoading(path) || Manager.GetAsset<TextAsset>(path) is not null));
+            return arrived == paths.Length;
+        });
+    }
+
+    [Fact]
     public void A_load_that_overtakes_a_request_leaves_one_hold()
     {
         var arrived = 0;
