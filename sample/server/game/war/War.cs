@@ -186,15 +186,16 @@ sealed partial class War
     bool MakeRoom(Army army)
     {
         if (army.Kind.Arm == Arm.Building || army.State == ArmyState.DugIn || Ground.HasRoom(army.Node) && !IsTaken(army.Node)) return false;
-        // it may be on its way there
-        if (army.Way.Where(Ground.HasRoom).Take(1).Any(IsGood)) return true;
+        // it may be on its way there, but for an order that has come since
+        var isOnItsWay = army.State == ArmyState.Marching;
+        if (isOnItsWay && army.Way.Where(Ground.HasRoom).Take(1).Any(IsGood)) return true;
         foreach (var node in Ground.Around(army.Node, MostSteps))
         {
             if (!IsGood(node) || FindWay(army, node) is not { } way) continue;
-            if (army.Way.LastOrDefault() != node) Go(army, way, ArmyState.Marching);
+            if (!isOnItsWay || army.Way.LastOrDefault() != node) Go(army, way, ArmyState.Marching);
             return true;
         }
-        return army.IsMoving;
+        return isOnItsWay && army.IsMoving;
 
         bool IsTaken(int node) => node != army.Home && Array.Exists(armies, other => other != army && other.Kind.Arm != Arm.Building
             && (Ground.Distance(node, other.Home) < Room || other.IsPresent && !other.IsMoving && Ground.Distance(node, other.Node) < Room));

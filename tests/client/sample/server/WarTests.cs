@@ -215,6 +215,21 @@ public sealed class WarTests : RunTest
     }
 
     [Fact]
+    public void Who_is_told_on_a_bridge_to_attack_stops_behind_it()
+    {
+        const int river = 107, bridge = 256;
+        War war = new(Plain(node => node / Width is not (river or river + 1) || node % Width == bridge), 100, "Anna");
+        var (howitzers, guard) = (war.ArmyOf(3)!, war.ArmyOf(21)!);
+        // the enemy stays where he is
+        foreach (var id in (uint[])[21, 22, 23]) war.ArmyOf(id)!.Ordered = Play.Length;
+        war.Obey(howitzers.Id, army => war.March(army, bridge + 60 * Width));
+        while (howitzers.Node / Width > river + 1) war.Step(StepTime);
+        war.Attack(howitzers, guard);
+        Assert.Equal(ArmyState.Marching, howitzers.State);
+        Assert.InRange(war.Ground.Distance(howitzers.Way.Last(), guard.Node), 0f, howitzers.Kind.Weapon.Range);
+    }
+
+    [Fact]
     public void Whoever_is_attacked_answers_also_after_an_order_and_gets_no_better_meanwhile()
     {
         war.Step(StepTime);
