@@ -214,17 +214,19 @@ sealed partial class War
 
     void Besiege(Village village, float seconds)
     {
-        var attacker = village.Attacker!;
+        var side = village.Attacker!.Side;
+        var attackers = Array.FindAll(armies, army => army.Prize == village && army.Side == side);
         // nobody takes a village while he fights for his life
-        if (attacker.Target is not null || !IsAt(attacker.Node, village) || (village.Siege += seconds) < SiegeTime) return;
-        attacker.Prize = null;
+        if (!Array.Exists(attackers, army => army.Target is null && IsAt(army.Node, village)) || (village.Siege += seconds) < SiegeTime) return;
+        foreach (var army in attackers) army.Prize = null;
         Relieve(village);
-        Take(village, attacker.Side);
+        Take(village, side);
     }
 
+    /// <summary>Whoever else has set out for it is its attacker now.</summary>
     void Relieve(Village village)
     {
-        village.Attacker = null;
+        (village.Attacker, village.Siege) = (Array.Find(armies, army => army.Prize == village), 0f);
         TellAttack(village);
     }
 

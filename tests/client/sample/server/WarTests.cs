@@ -201,6 +201,17 @@ public sealed class WarTests : RunTest
     }
 
     [Fact]
+    public void A_village_falls_although_one_of_its_attackers_is_called_off()
+    {
+        const uint Near = 112;
+        foreach (var id in (uint[])[5, 1]) Assert.Equal(Refusal.None, war.Obey(id, army => war.Storm(army, war.VillageOf(Near)!)));
+        Pass(2f);
+        war.Obey(1, war.Retreat);
+        Pass(30f);
+        Assert.Equal((war.Own, null), (war.VillageOf(Near)!.Owner, war.VillageOf(Near)!.Attacker));
+    }
+
+    [Fact]
     public void Who_has_retreated_is_left_alone()
     {
         Pass(40f);
