@@ -159,6 +159,8 @@ public sealed partial class MainLoop
             OnVersionUpdateFinishEvent(null);
             return;
         }
+        // scripts may ask in the middle of their game: the panel hears only of an update that has yet to finish
+        NeedHandleHotfix = true;
         update.Execute();
         update.FinishEvent -= OnVersionUpdateFinishEvent;
         update.FinishEvent += OnVersionUpdateFinishEvent;

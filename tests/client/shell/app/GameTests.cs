@@ -243,6 +243,17 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void Scripts_may_ask_for_an_update_in_the_middle_of_the_game()
+    {
+        Start();
+        LogIn();
+        content.Faults.Set("/AndroidBackdoor.json", Fault.NotFound, times: 1);
+        Main.ReStartVersionUpdate();
+        Click("Popup/Card/Left");
+        RunUntil(() => Seen("lobby(Clone)") is not null && Seen("preloadpanel(Clone)") is null);
+    }
+
+    [Fact]
     public void A_hot_fix_that_fails_too_late_troubles_no_restart()
     {
         Start();
