@@ -71,6 +71,22 @@ public class ControlTests : DrawingTest
         Assert.False(cut.Enabled);
     }
 
+    [Theory]
+    [InlineData(0f, -50f)]
+    [InlineData(0.5f, 200f)]
+    public void The_thumb_stays_at_its_value_when_anchors_stretch_the_bar(float value, float at)
+    {
+        var (frame, fill, thumb) = (Add<Widget>("frame"), Add<Widget>("fill"), Add<Widget>("thumb"));
+        fill.leftAnchor.Set(frame.Transform, 0f, 0);
+        fill.rightAnchor.Set(frame.Transform, 1f, 0);
+        Add<ValueBar>("bar", bar => (bar.fillWidget, bar.thumb) = (fill, thumb.Transform)).value = value;
+        GameLoop.Step();
+        (frame.width, frame.Transform.LocalPosition) = (500, new(200f, 0f, 0f));
+        GameLoop.Step();
+        GameLoop.Step();
+        Assert.Equal(at, thumb.Transform.LocalPosition.X);
+    }
+
     [Fact]
     public void A_bar_in_steps_tells_scripts_where_it_was_put()
     {

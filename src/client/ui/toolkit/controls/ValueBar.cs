@@ -72,14 +72,25 @@ public class ValueBar : Component, IUIEventFuncRef
             // the borders of a sliced sprite would be left of it
             fillWidget.Enabled = shown > 0f;
         }
-        if (thumb == null) return;
+        PlaceThumb();
+    }
+
+    protected override void OnStarted() => ShowValue();
+
+    /// <summary>Anchors place and stretch the bar after its start, and again in another window.</summary>
+    protected override void OnLateFrame() => PlaceThumb();
+
+    protected override void OnDestroyed() => this.DisposeAllEventFuncRef();
+
+    void PlaceThumb()
+    {
+        if (thumb == null || !fillWidget.IsAlive()) return;
+        // an empty one is switched off, and follows nothing by itself
+        if (!fillWidget.Enabled) fillWidget.UpdateAnchors();
         var area = fillWidget.localRect;
-        var along = isInverted ? 1f - shown : shown;
+        var along = isInverted ? 1f - value : value;
         thumb!.Position = fillWidget.Transform.ToWorldPoint(isHorizontal
             ? new(area.X + area.Width * along, area.Center.Y, 0f)
             : new(area.Center.X, area.Y + area.Height * along, 0f));
     }
-
-    protected override void OnStarted() => ShowValue();
-    protected override void OnDestroyed() => this.DisposeAllEventFuncRef();
 }
