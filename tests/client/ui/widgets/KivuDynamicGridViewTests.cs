@@ -53,6 +53,18 @@ public class KivuDynamicGridViewTests : DrawingTest
     }
 
     [Fact]
+    public void What_comes_below_it_later_is_in_reach()
+    {
+        grid.InitDynamicGridView(30, null);
+        var footer = new GameObject("footer").Add<Widget>();
+        footer.Transform.SetParent(view.Transform, keepWorld: false);
+        footer.Transform.LocalPosition = new(0f, -1250f, 0f);
+        view.Scroll(-1f);
+        GameLoop.Step();
+        Assert.Equal(-1300f, view.bounds.Min.Y);
+    }
+
+    [Fact]
     public void Another_grid_below_it_stays_in_reach_when_it_becomes_short()
     {
         var next = new GameObject("next").Add<KivuDynamicGridView>(next => (next.m_perfab, next.m_cellSize, next.Enabled) = (grid.m_perfab, new(100, 100), false));

@@ -16,9 +16,6 @@ public sealed class KivuDynamicGridView : LongList
     int m_scrollHeadPos;
     Int2 m_scrollSize;
 
-    /// <summary>What lies in the scroll area beside grids.</summary>
-    Bounds? others;
-
     protected override Transform cellParent => Transform;
     protected override int across => m_calcRowCol;
 
@@ -27,7 +24,6 @@ public sealed class KivuDynamicGridView : LongList
     public void InitDynamicGridView(int dataCnt, Action<GameObject, int>? fillItemAction)
     {
         FindScroll();
-        others = null;
         Fill(dataCnt, fillItemAction);
     }
 
@@ -78,7 +74,7 @@ public sealed class KivuDynamicGridView : LongList
     protected override Bounds MeasureAll()
     {
         var area = m_scroll!.Transform;
-        var all = others ??= WidgetBounds.Relative(area, area, except: static widget => widget.Object.GetAbove<KivuDynamicGridView>() is not null);
+        var all = WidgetBounds.Relative(area, area, except: static widget => widget.Object.GetAbove<KivuDynamicGridView>() is not null);
         foreach (var grid in shown)
         {
             if (grid.m_scroll != m_scroll || grid.DataListCount == 0) continue;
