@@ -344,6 +344,17 @@ public sealed class TroopSignTests : SignFixture
         army.SetBitFlag(EObjBitFlag.Rally);
         Pass(0.05f, army);
         Assert.False(IsShown(Rally));
+
+        // also where the name comes only after the flag, as with an army that was selected before
+        MapUnitUtil.RemoveUnitFromLua(Own, 1);
+        var next = AddArmy(Foe, Soldiers, 2, default);
+        next._bindedCombatTroop!.InitHeadBar("Next", 0, "Kind", 2, false, 7, "", Color.White, false);
+        next.SetBitFlag(EObjBitFlag.Rally | EObjBitFlag.RallyWait);
+        next.isArmySelected = true;
+        Pass(0.05f, next);
+        next.isArmySelected = false;
+        Pass(0.05f, next);
+        Assert.Equal(Shown<UIImage>(Troops, Name, 1)!.width * -0.5f + 12f, Shown<UIImage>(Troops, Rally, 0)!.Transform.LocalPosition.X);
     }
 
     [Fact]

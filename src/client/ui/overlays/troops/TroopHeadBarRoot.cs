@@ -308,8 +308,8 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         _childName?.setPosition(idleName);
         _childBattle?.Hide();
         _childSelected?.Hide();
-        _childRally?.UpdateIdlePos();
         ShowName();
+        _childRally?.UpdateIdlePos();
     }
 
     void EnterBattle()
