@@ -90,6 +90,17 @@ public class UIEventTests : DrawingTest
         Finger.Drag(At(-400f, 0f), At(400f, 0f));
         Assert.Equal(["card press True", "starts", "card drag 40", "leaves", "arrives", "card press False", "ends", "slot gets card"], trace);
 
+        // a lost finger drops nothing, and the slot waits no longer
+        trace.Clear();
+        slot.onDragOut = _ => trace.Add("is let go");
+        Input.Feed(InputEvent.TouchDown(0, At(-400f, 0f)));
+        Step();
+        Input.Feed(InputEvent.TouchMove(0, At(400f, 0f)));
+        Step();
+        Input.Feed(InputEvent.TouchCancel(0));
+        Step();
+        Assert.Equal(["card press True", "starts", "card drag 40", "leaves", "arrives", "card press False", "ends", "is let go"], trace);
+
         // it begins after 16 pixels of the reference screen, which lies upright also in a wide window
         trace.Clear();
         Finger.Drag(At(-400f, 0f), At(-385f, 0f));

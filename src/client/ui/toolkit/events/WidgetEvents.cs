@@ -170,6 +170,8 @@ public sealed class WidgetEvents : Component
             var dragged = touch.dragged;
             if (dragged.IsAlive()) MethodCalls.Notify(dragged, "OnDragEnd");
             if (!canceled && dragged.IsAlive() && touch.current.IsAlive() && touch.current != dragged) MethodCalls.Notify(touch.current, "OnDrop", dragged);
+            // nothing is dropped when the window loses the focus, but what waited for it may rest
+            if (canceled && dragged.IsAlive() && touch.over.IsAlive()) MethodCalls.Notify(touch.over, "OnDragOut", dragged);
         }
         else if (!canceled && pressed.IsAlive() && pressed.ActiveInHierarchy && pressed == touch.current) Click(pressed);
         (touch.pressed, touch.dragged, touch.over, touch.current) = (null, null, null, null);
