@@ -103,6 +103,18 @@ public sealed class ScrollAreaTests : RunTest
     }
 
     [Fact]
+    public void Who_is_quicker_than_the_entrance_of_the_rows_scrolls_once_it_is_over()
+    {
+        area.Enabled = false;
+        area.Press(true);
+        area.Drag(new(0f, 50f));
+        Assert.Equal(0f, At);
+        area.Enabled = true;
+        area.Drag(new(0f, 50f));
+        Assert.Equal(50f, At);
+    }
+
+    [Fact]
     public void The_wheel_over_a_cell_moves_a_list_along()
     {
         area.movement = ScrollArea.Movement.Horizontal;

@@ -116,7 +116,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
 
     public void Press(bool pressed)
     {
-        if (!Enabled || finger != WidgetEvents.activeTouch && (isDragging || !pressed)) return;
+        if (finger != WidgetEvents.activeTouch && (isDragging || !pressed)) return;
         if (!pressed) LetGo();
         else (isPressed, finger, momentum, springStrength) = (true, WidgetEvents.activeTouch, Vector2.Zero, 0f);
     }
