@@ -78,12 +78,18 @@ public class LayoutTests : DrawingTest
         GameLoop.Step();
         Assert.Equal([new(20f, -30f, 0f), new(70f, -30f, 0f), new(10f, -70f, 0f)], table.Transform.Children.Select(static cell => cell.LocalPosition));
 
-        // also one that is filled while hidden
+        // also one that is filled while hidden, with cells that take their size when they come to life
         top.SetActive(false);
-        table.Transform.Child(0).Get<Widget>()!.height = 100;
+        Add<Widget>(table.Transform, static cell => cell.SetSize(20, 20)).Object.Add<GrowsWhenCreated>();
         table.Reposition();
         top.SetActive(true);
-        Assert.Equal(new(10f, -110f, 0f), table.Transform.Child(2).LocalPosition);
+        GameLoop.Step();
+        Assert.Equal([new(20f, -30f, 0f), new(70f, -30f, 0f), new(10f, -110f, 0f), new(90f, -110f, 0f)], table.Transform.Children.Select(static cell => cell.LocalPosition));
+    }
+
+    sealed class GrowsWhenCreated : Component
+    {
+        protected internal override void OnCreated() => Get<Widget>()!.SetSize(100, 100);
     }
 
     [Fact]

@@ -12,7 +12,8 @@ public sealed class TableLayout : ChildLayout
     /// <summary>It was to be placed while hidden, when its cells can't be measured.</summary>
     bool isDue;
 
-    protected override void OnEnabled()
+    /// <summary>By now its cells have come to life, too.</summary>
+    protected override void OnLateFrame()
     {
         if (isDue) Reposition();
     }
