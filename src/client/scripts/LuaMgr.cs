@@ -59,7 +59,13 @@ public sealed partial class LuaMgr
         }
         // a later start makes its own loader: what this one still brings is nobody's then
         loader.OnLoadCompleteEvent = () => { if (loader == _luaResLoader) LuaInitProcess(loader, mainLoop); };
-        loader.OnLoadFailedEvent = () => { if (loader == _luaResLoader) OnStartFailed?.Invoke(); };
+        loader.OnLoadFailedEvent = () =>
+        {
+            if (loader != _luaResLoader) return;
+            // the next bundle that fails must not disturb what follows from the first
+            _luaResLoader = null;
+            OnStartFailed?.Invoke();
+        };
         foreach (var bundle in bundles) loader.AddBundleAsync(bundle);
     }
 

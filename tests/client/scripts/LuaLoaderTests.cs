@@ -69,4 +69,14 @@ public sealed class LuaLoaderTests : LoadingFixture
         RunUntil(() => failed);
         Assert.Contains("AddBundle fail. bundleName:assets/temp/lua/lost.zorab3d", Errors[^1]);
     }
+
+    [Fact]
+    public void A_start_fails_once_however_many_bundles_are_missing()
+    {
+        var failed = 0;
+        LuaMgr.OnStartFailed = () => failed++;
+        new LuaMgr().Start(new GameObject("main").Transform);
+        RunUntil(() => Errors.Count(static error => error.Contains("AddBundle fail")) == 14);
+        Assert.Equal(1, failed);
+    }
 }
