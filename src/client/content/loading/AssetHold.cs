@@ -5,6 +5,9 @@ public sealed class AssetHold : Component
 {
     EngineObject? held;
 
+    /// <summary>What was asked for last: an earlier one may arrive after it.</summary>
+    public string? Wanted { get; set; }
+
     public void Hold(EngineObject asset)
     {
         ResourcesMgr.Instance.AddRef(asset);

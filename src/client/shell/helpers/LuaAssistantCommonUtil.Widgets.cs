@@ -66,11 +66,13 @@ public static partial class LuaAssistantCommonUtil
     {
         if (!obj.IsAlive() || obj.Transform.Find("Mesh") is not { } meshes) return;
         if (meshes.Object.GetAllBelow<SpriteMeshInstance>().Find(piece => piece.Name == rootname) is not { } piece) return;
+        var hold = piece.Object.GetOrAdd<AssetHold>();
+        hold.Wanted = path;
         ResourcesMgr.Instance.LoadAsync<SpriteMesh>(path ?? "", loaded =>
         {
-            if (!piece.IsAlive() || !loaded.IsAlive()) return;
+            if (!piece.IsAlive() || !loaded.IsAlive() || hold.Wanted != path) return;
             piece.SpriteMesh = loaded;
-            piece.Object.GetOrAdd<AssetHold>().Hold(loaded);
+            hold.Hold(loaded);
         });
     }
 }
