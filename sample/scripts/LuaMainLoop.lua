@@ -54,7 +54,8 @@ function LuaMainLoop.OnVersionUpdateFinish(account, _, isDesktop)
     LuaAssistantCommonUtil.CloseLoadingPanel()
     if isDesktop and account == '' then return Panels.Open 'Login' end
     Panels.Open 'Start'
-    Session.WaitForAccount(account)
+    -- on a desktop a colon and the player's own note follow it
+    Session.WaitForAccount(isDesktop and account:match '[^:]*' or account)
 end
 
 -- The player's account, on a device.

@@ -158,6 +158,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             Assert.Equal(LangDefine.FR, VersionUpdateLanguage.currLang);
             Assert.NotNull(Main.m_ServicePanel!.serviceBtn!.Get<UIEventListener>()!.onClick);
             RunUntil(() => Seen("lobby(Clone)") is not null);
+            Assert.Equal("Anna", Text("lobby(Clone)/Top/Header/Name"));
             Assert.False(before!.IsOpen);
             Assert.Null(Seen("left over"));
         }
