@@ -16,6 +16,7 @@ public sealed class LoginPanelCtrl : UILuaBase
     TextField? accountInput, _passcodeInput;
     GameObject? _inputRootTrans, _inputCodeRootTrans, _loginBtnTrans, _gmLoingBtnTrans, _selectServerTrans;
     string _userName = "", _passcode = "";
+    Routine? fetching;
 
     /// <summary>Where the list of developer servers lies; the resource is always "serverlist.txt".</summary>
     public static string ServerListRoot { get => field ?? VersionConst.BackdoorRootUrl; set; }
@@ -92,7 +93,10 @@ public sealed class LoginPanelCtrl : UILuaBase
 
     void OnReqServerList()
     {
-        if (MovrinSDKUtil.IsPC()) Run(FetchServerList());
+        if (!MovrinSDKUtil.IsPC()) return;
+        // each answer opens the list, and a second one would come over the choice
+        fetching?.Stop();
+        fetching = Run(FetchServerList());
     }
 
     void DoLogin()

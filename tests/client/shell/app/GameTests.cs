@@ -283,6 +283,21 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void Who_asks_twice_for_the_list_of_servers_gets_it_once()
+    {
+        Start();
+        AskedAccount();
+        Scripts.luaState!.RunText("lists = 0 function luaEntityAdminInst.LuaPanelUtil.OpenServerSelectPanel() lists = lists + 1 end");
+        Click("SelectServer");
+        Click("SelectServer");
+        RunUntil(() => Ask<double>("lists") > 0);
+        using var later = new HttpRequest(content.Url + "/serverlist.txt").Send();
+        RunUntil(() => later.IsDone);
+        GameLoop.Step();
+        Assert.Equal(1, Ask<double>("lists"));
+    }
+
+    [Fact]
     public void Errors_are_reported_with_the_version_and_the_player()
     {
         Start();
