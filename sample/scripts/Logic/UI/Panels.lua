@@ -11,7 +11,7 @@ local PANEL_DEPTH = 30
 local Panels = {}
 local arguments = {}
 
--- The names of the open panels in their order, and how high each lies.
+-- The names of the open panels from the back to the front, and how high each lies.
 local open, heights = {}, {}
 
 function Panels.Register()
@@ -42,8 +42,10 @@ function Panels.Open(name, argument)
         closeAll 'screen'
         closeAll 'map'
     end
-    heights[name] = (heights[open[#open]] or 0) + 1
-    open[#open + 1] = name
+    local place = #open
+    while place > 0 and LAYER_DEPTH[definitions[open[place]].layer] > depth do place = place - 1 end
+    heights[name] = (heights[open[place]] or 0) + 1
+    table.insert(open, place + 1, name)
     arguments[panel.id] = argument
     LuaAssistantCommonUtil.OpenPanel(panel.id, depth + heights[name] * PANEL_DEPTH, nil)
 end

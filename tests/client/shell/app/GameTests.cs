@@ -321,6 +321,18 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void The_back_key_means_what_lies_in_front_also_when_something_opens_behind_it()
+    {
+        Start();
+        LogIn();
+        game.CloseConnections();
+        RunUntil(() => Seen("dialog(Clone)") is not null);
+        // as the film does at its end
+        Scripts.luaState!.RunText("require 'Logic.UI.Panels'.Open 'Lobby' LuaAndroidHelper.OnBackPressed()");
+        Assert.Equal("Connection", Text("dialog(Clone)/Question/Card/Title"));
+    }
+
+    [Fact]
     public void The_game_behind_a_scene_ends_with_it()
     {
         for (var i = 0; i < 3; i++)
