@@ -131,7 +131,7 @@ function Session.OnDisconnected()
     state = 'away'
     Panels.Close 'Waiting'
     -- from the login the player may try another server; anywhere else there is nothing to do without this one
-    local isLost = not Panels.IsOpen 'Login'
+    local isLost = not Panels.IsOpen 'Login' or Panels.IsOpen 'Intro'
     Panels.Open('Dialog', {
         title = Texts.Get 'ConnectionTitle', text = Texts.Get(wasConnected and 'ConnectionLost' or 'ConnectionFailed'), mustAnswer = isLost,
         no = Texts.Get(isLost and 'Quit' or 'Cancel'), onNo = isLost and LuaAssistantCommonUtil.QuitGame,

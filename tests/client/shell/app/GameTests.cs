@@ -184,6 +184,21 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void Who_loses_the_server_before_his_first_film_begins_can_only_go_back_to_it()
+    {
+        Start();
+        KeyValueStore.Set("introSeen", 0);
+        AskedAccount().value = "Anna";
+        Click("LoginBtn");
+        RunUntil(() => Seen("intro(Clone)") is not null);
+        game.CloseConnections();
+        RunUntil(() => Seen("dialog(Clone)") is not null);
+        Assert.Equal("Quit", Text("dialog(Clone)/Question/Card/Left/Label"));
+        // or it would come in the next test
+        RunUntil(() => Seen("IntroTable") is not null);
+    }
+
+    [Fact]
     public void The_armies_are_there_when_the_player_sees_the_map()
     {
         using var game = EnterMap();
