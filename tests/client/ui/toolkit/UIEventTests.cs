@@ -69,6 +69,21 @@ public class UIEventTests : DrawingTest
     }
 
     [Fact]
+    public void A_double_click_that_closes_a_panel_means_nothing_behind_it()
+    {
+        AddTarget("behind", 0, default);
+        AddTarget("answer", 0, default, AddPanel("question", 1).Name).onClick = answer => answer.SetActive(false);
+        Step();
+        for (var i = 0; i < 2; i++) Finger.Drag(At(0f, 0f), At(0f, 0f));
+        Assert.DoesNotContain("behind click", trace);
+        // elsewhere it is another click, and a moment later one on purpose
+        Finger.Drag(At(100f, 0f), At(100f, 0f));
+        GameLoop.Step(0.4f);
+        Finger.Drag(At(0f, 0f), At(0f, 0f));
+        Assert.Equal(2, trace.Count(static heard => heard == "behind click"));
+    }
+
+    [Fact]
     public void A_handler_that_fails_keeps_the_click_from_nobody()
     {
         var target = AddTarget("button", 0, default);

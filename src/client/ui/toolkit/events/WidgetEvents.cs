@@ -13,6 +13,7 @@ public sealed class WidgetEvents : Component
     static readonly WidgetTouch mouse = new();
     static GameObject? hovered, lastClicked;
     static float lastClickTime = float.NegativeInfinity, hoveredSince;
+    static Vector2 lastClickPlace;
     static bool tooltipShown;
 
     /// <summary>Layers whose colliders are asked; all that the camera sees by default.</summary>
@@ -29,6 +30,8 @@ public sealed class WidgetEvents : Component
     }
 
     Camera? ownCamera;
+
+    static float Tremble => DragThreshold * MathF.Min(Screen.Width / 1080f, Screen.Height / 1920f);
 
     /// <summary>The camera of the topmost UI; null while there is none.</summary>
     public static Camera? mainCamera => list.Count > 0 ? list[0].cachedCamera : null;
@@ -134,6 +137,9 @@ public sealed class WidgetEvents : Component
     static void Press(WidgetTouch touch)
     {
         HideTooltip();
+        // half of a double click is not for what has come to light behind the panel that the other half has closed
+        if (lastClicked is not null && !(lastClicked.IsAlive() && lastClicked.ActiveInHierarchy)
+            && Clock.RealTime - lastClickTime < DoubleClickTime && Vector2.Distance(touch.pos, lastClickPlace) < Tremble) touch.current = null;
         (touch.pressed, touch.dragged, touch.over) = (touch.current, touch.current, touch.current);
         touch.travel = Vector2.Zero;
         touch.isDrag = false;
@@ -147,7 +153,7 @@ public sealed class WidgetEvents : Component
         touch.travel += touch.delta;
         if (!touch.isDrag)
         {
-            if (touch.travel.Length() < DragThreshold * MathF.Min(Screen.Width / 1080f, Screen.Height / 1920f)) return;
+            if (touch.travel.Length() < Tremble) return;
             touch.isDrag = true;
             if (touch.dragged.IsAlive()) MethodCalls.Notify(touch.dragged, "OnDragStart");
             // what was covered before the threshold counts as well
@@ -182,7 +188,7 @@ public sealed class WidgetEvents : Component
         if (!Tell(target, PointerMoment.Click)) MethodCalls.Notify(target, "OnClick");
         var isSecond = ReferenceEquals(target, lastClicked) && Clock.RealTime - lastClickTime < DoubleClickTime;
         lastClicked = isSecond ? null : target;
-        lastClickTime = Clock.RealTime;
+        (lastClickTime, lastClickPlace) = (Clock.RealTime, activeTouch!.pos);
         if (isSecond && target.IsAlive()) MethodCalls.Notify(target, "OnDoubleClick");
     }
 
