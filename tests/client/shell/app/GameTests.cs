@@ -298,6 +298,20 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void The_list_of_servers_does_not_come_over_the_first_film()
+    {
+        Start();
+        KeyValueStore.Set("introSeen", 0);
+        AskedAccount().value = "Anna";
+        Click("LoginBtn");
+        RunUntil(() => Seen("intro(Clone)") is not null);
+        Click("SelectServer");
+        RunUntil(() => Seen("IntroTable") is not null && content.Requests.Contains("GET /serverlist.txt"));
+        for (var i = 0; i < 60; i++) GameLoop.Step(1f / 60f);
+        Assert.Null(Seen("servers(Clone)"));
+    }
+
+    [Fact]
     public void Who_asks_twice_for_the_list_of_servers_gets_it_once()
     {
         Start();
