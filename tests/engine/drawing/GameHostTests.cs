@@ -13,7 +13,7 @@ public class GameHostTests : DrawingTest
         {
             if (++Frames != 6) return;
             // as Ctrl-C and a log-off do; without the quit steps unsaved settings would be lost
-            Process.Start("kill", $"{Environment.ProcessId}").Dispose();
+            Process.Start("sh", ["-c", $"kill {Environment.ProcessId}"]).Dispose();
             WaitFor(() => App.QuitRequested);
         }
 
