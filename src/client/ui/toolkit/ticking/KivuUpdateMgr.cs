@@ -6,6 +6,8 @@ public sealed class KivuUpdateMgr : Component
     static readonly List<UpdateGroup> groups = new(128);
     static KivuUpdateMgr? _instance;
 
+    static KivuUpdateMgr() => App.RunEnded += groups.Clear;
+
     /// <summary>Found in the scenes, or made on an object that survives scene loads.</summary>
     public static KivuUpdateMgr Instance
     {

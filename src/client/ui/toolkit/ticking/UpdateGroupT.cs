@@ -7,6 +7,8 @@ public sealed class UpdateGroupT<T, E> : UpdateGroup where E : EnumUpdate, new()
 
     readonly E enumChecker = new();
 
+    static UpdateGroupT() => App.RunEnded += static () => _instance = null;
+
     public static UpdateGroupT<T, E> Instance
     {
         get
