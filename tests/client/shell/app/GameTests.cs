@@ -88,6 +88,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         content.GamePort = server.Port;
         Start();
         LogIn();
+        // nobody gives up waiting for the server or the map because frames take no time here
+        Clock.Scale = 0.1f;
         Click("Header/Map");
         RunUntil(() => Ask<bool>("require 'Logic.Land'.Home() ~= nil"));
         return server;
