@@ -5,6 +5,12 @@ public class TextLayoutTests
     readonly TextLayout layout = new();
 
     [Theory]
+    [InlineData("assets/trelm/hotfixresources/hotfixconfig/language.json")]
+    [InlineData("scripts/GameData/Texts.lua")]
+    public void The_samples_fonts_have_letters_for_all_that_it_says(string texts) =>
+        Assert.DoesNotContain(File.ReadAllText($"{SampleFonts.Sample}/{texts}"), static letter => letter > ' ' && !SampleFonts.Sans.For(letter, bold: false).Has(letter));
+
+    [Theory]
     [InlineData("ab 12", false, "ab 12")]
     [InlineData("ab \u0645\u0646 cd", false, "ab \u0646\u0645 cd")]
     [InlineData("\u0645\u0646 12 ab", false, "ab 12 \u0646\u0645")]
