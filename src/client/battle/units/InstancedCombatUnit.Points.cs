@@ -158,6 +158,8 @@ public partial class InstancedCombatUnit
     Matrix PlaceOf(CombatUnitDummyPoint point)
     {
         if (m_character is not { } character) return Matrix.Place(m_position, m_rotation, m_scale);
+        // out of view it may have come from anywhere since
+        if (!isDraw) DrawSelf();
         var place = character.GetBoneTransform(point.instanceIndex, point.boneIndex) * point.additionalMatrix;
         if (character.IsBoneIdxOffspringOfMainWeapon(point.boneIndex)) place = RotateMainWeapon(place);
         return character.GetMatrix(point.instanceIndex) * place;

@@ -41,6 +41,21 @@ public sealed class ShotTests : BattleFixture
     }
 
     [Fact]
+    public void A_shell_falls_on_whom_nobody_has_seen_yet()
+    {
+        AddDoll();
+        gun.BulletType = (int)BaseBullet.BulletType.eParabola;
+        Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new() { [(int)ECombatUnitDummyPointSlot.FirePoint] = new(), [(int)ECombatUnitDummyPointSlot.HurtPoint] = new() };
+        var (army, target) = (AddArmy(Own, Tanks, 1, new(1000f, 0f, 0f)), AddArmy(Foe, Tanks, 1, new(1000f, 0f, 10f)));
+        target._bindedCombatTroop!.isForceHide = true;
+        Pass(0.1f, army, target);
+        Figures(army)[0].DrawSelf();
+        Fire(army, target, 60);
+        Pass(3f, target);
+        Assert.Equal(60, Figures(target)[0].UIHp);
+    }
+
+    [Fact]
     public void A_near_miss_decides_where_an_explosion_throws_a_soldier()
     {
         (gun.BulletType, gun.HitGroundMissWidth, gun.IsFry) = ((int)BaseBullet.BulletType.eParabola, 3f, true);
