@@ -11,9 +11,6 @@ sealed class PlatformDialogStandIn : Component
     /// <summary>A single button stands in the middle.</summary>
     const float ButtonX = 201f;
 
-    /// <summary>Seconds in which a touch beside it is half of the double click that has opened it.</summary>
-    const float DoubleClickTime = 0.35f;
-
     public UILabel? title, content, leftLabel, rightLabel;
     public UIEventListener? left, right, beside;
 
@@ -27,7 +24,8 @@ sealed class PlatformDialogStandIn : Component
         if (ResourcesUtil.SpawnGameObj(Template, UiModuleMgr.Instance.UiRootTrans)?.Get<PlatformDialogStandIn>() is not { } dialog) return;
         dialog.mustAnswer = mustAnswer;
         var opened = Clock.RealTime;
-        if (dialog.beside.IsAlive()) dialog.beside.onClick = _ => { if (Clock.RealTime - opened > DoubleClickTime) dialog.Leave(); };
+        // a double click may have opened it, of which half comes here
+        if (dialog.beside.IsAlive()) dialog.beside.onClick = _ => { if (Clock.RealTime - opened > WidgetEvents.DoubleClickTime) dialog.Leave(); };
         Write(dialog.title, title);
         Write(dialog.content, content);
         dialog.SetButton(dialog.right, dialog.rightLabel, right, onRight, left is null ? 0f : ButtonX);

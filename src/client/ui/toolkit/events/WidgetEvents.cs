@@ -3,9 +3,13 @@ namespace Trelm.UI;
 /// <summary>Carries touches, the mouse and keys to the topmost widget under them, as notifications by method name.</summary>
 public sealed class WidgetEvents : Component
 {
+    /// <summary>Seconds in which a second click belongs to the first.</summary>
+    public const float DoubleClickTime = 0.35f;
+
     /// <summary>In pixels of the reference screen: a finger may tremble this far and still click.</summary>
     const float DragThreshold = 16f;
-    const float DoubleClickTime = 0.35f, TooltipDelay = 1f;
+
+    const float TooltipDelay = 1f;
 
     static readonly List<WidgetEvents> list = [];
     static readonly Dictionary<int, WidgetTouch> touches = [];
