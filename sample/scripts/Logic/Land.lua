@@ -120,7 +120,8 @@ end
 hear('City', function(city)
     ResourcesUtil.WarmUpAsset(city.path)
     Tasks.WaitUntil(function() return not ResourcesUtil.IsLoading(city.path) end)
-    if World.Shown() then show(city) end
+    -- the mines that the player was on his way to may come when he has left the map and is back
+    if World.Shown() and (island or city.type == 0) then show(city) end
 end)
 
 hear('Sides', function(message)

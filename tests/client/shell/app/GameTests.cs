@@ -201,6 +201,26 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void Mines_that_come_after_the_player_has_left_them_are_not_taken_for_his_island()
+    {
+        using var game = EnterMap();
+        RunUntil(() => Seen("loading(Clone)") is null);
+        Click("Foot/Lobby");
+        Scripts.luaState!.RunText("""
+            local Session = require 'Logic.Session'
+            local ask = Session.Ask
+            function Session.Ask(name, values)
+                if name == 'EnterMap' then Session.Send 'EnterDungeon' end
+                ask(name, values)
+            end
+            """);
+        Click("Header/Map");
+        RunUntil(() => Seen("loading(Clone)") is not null);
+        RunUntil(() => Seen("loading(Clone)") is null);
+        Assert.True(Ask<bool>("require 'Logic.Maps.Names'.Has(require 'Logic.Land'.Home())"));
+    }
+
+    [Fact]
     public void The_armies_are_there_when_the_player_sees_the_map()
     {
         using var game = EnterMap();
