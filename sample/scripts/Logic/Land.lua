@@ -10,6 +10,8 @@ local NODE_RADIUS = 2.5
 local Land = {
     -- The city that is shown: its id, and whether it is the player's island.
     city = nil,
+    -- He wants to be in the mines: the server may still have to lead him there.
+    wantsMines = false,
     -- By their ids: { id, name, relation, color }.
     sides = {},
     -- In the map's order: { id, name, level, owner, attacker }.
@@ -30,7 +32,7 @@ local island, isCovered
 
 function Land.Clear()
     Land.city, Land.sides, Land.villages, Land.home = nil, {}, {}, nil
-    island, isCovered = nil, false
+    island, isCovered, Land.wantsMines = nil, false, false
     Names.Clear()
 end
 
@@ -38,6 +40,15 @@ end
 function Land.Home() return Land.home end
 
 function Land.IsIsland() return Land.city ~= nil and Land.city.type == 0 end
+
+-- He is on the island, and not about to leave it.
+function Land.IsStaying() return Land.IsIsland() and not Land.wantsMines end
+
+-- Asks to be led into the mines, or back to the island.
+function Land.Visit(wantsMines)
+    Land.wantsMines = wantsMines
+    Session.Ask(wantsMines and 'EnterDungeon' or 'LeaveDungeon')
+end
 
 -- Messages for a map that was left change nothing. The first one of a map names its city.
 local function hear(name, handle)

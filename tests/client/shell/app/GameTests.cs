@@ -201,6 +201,41 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void Who_changes_his_mind_before_the_server_answers_gets_where_he_wants_to_be_now()
+    {
+        using var game = EnterMap();
+        RunUntil(() => Seen("loading(Clone)") is null);
+        EnterMines();
+        Click("Foot/Home");
+        Assert.Equal("island", Place());
+
+        EnterMines();
+        Assert.Equal("mines", Place());
+        // what he wanted to see before is forgotten
+        Scripts.luaState!.RunText("local Land = require 'Logic.Land' Land.OnNews('lost', Land.villages[1] == Land.Home() and Land.villages[2] or Land.villages[1])");
+        Click("report(Clone)/Bottom/Foot/Card");
+        Click("Foot/Home");
+        Assert.Equal("island", Place());
+        Assert.Equal(Ask<string>("(function() local x, z = require 'Logic.Land'.PlaceOf(require 'Logic.Land'.Home()) return ('%.0f %.0f'):format(x + 4, z - 15) end)()"), Middle());
+
+        static void EnterMines()
+        {
+            Scripts.luaState!.RunText("require 'Logic.UI.Map.Cards'.Open('Village', require 'Logic.Land'.Home())");
+            Click("village(Clone)/Bottom/Card/Gate");
+        }
+
+        // once all is answered that was asked until now
+        static string Place()
+        {
+            Scripts.luaState!.RunText("local Session = require 'Logic.Session' Session.commanders = {} Session.Ask 'AskCommanders'");
+            RunUntil(() => Ask<bool>("#require 'Logic.Session'.commanders > 0"));
+            return Ask<string>("require 'Logic.Land'.IsIsland() and 'island' or 'mines'");
+        }
+
+        static string Middle() => Ask<string>("('%.0f %.0f'):format(require 'Logic.Maps.Eye'.Middle())");
+    }
+
+    [Fact]
     public void Mines_that_come_after_the_player_has_left_them_are_not_taken_for_his_island()
     {
         using var game = EnterMap();

@@ -48,7 +48,9 @@ end
 -- To where the player looks now; who is not back yet since the last loss still wants to go where he was.
 local function wayBack()
     if not Land.Home() then return errand end
-    if not Land.IsIsland() then return function() Session.Ask 'EnterDungeon' end end
+    if Land.wantsMines then return function() Land.Visit(true) end end
+    -- he was on his way home
+    if not Land.IsIsland() then return nil end
     local view, height, x, z = Views.current, Eye.Height(), Eye.Middle()
     return function()
         Views.Show(view)
@@ -186,9 +188,10 @@ end
 
 function Map:GoHome()
     if not Land.city then return end
+    errand = nil
     local isAbove = Views.IsIn(Views.WORLD)
     Views.Show(Views.ISLAND)
-    if not Land.IsIsland() then return Session.Ask 'LeaveDungeon' end
+    if not Land.IsStaying() then return Land.Visit(false) end
     local home = Land.Home()
     if not home then return end
     -- from the world it leads down to his troops, not only over their heads
@@ -222,9 +225,9 @@ end
 -- News from elsewhere, which lead to an army or a village.
 local function report(kind, army, village)
     local function lead()
-        if not Land.IsIsland() then
+        if not Land.IsStaying() then
             errand = lead
-            return Session.Ask 'LeaveDungeon'
+            return Land.Visit(false)
         end
         local x, z
         if village then x, z = Land.PlaceOf(village) else x, z = Armies.PlaceOf(army.side, army.id) end

@@ -23,7 +23,7 @@ function Village:OnInit()
     self:OnClick('Scout', function() Session.Ask('Scout', { village = self.village.id }) end)
     self:OnClick('Gate', function()
         self:Close()
-        Session.Ask 'EnterDungeon'
+        Land.Visit(true)
     end)
 end
 
