@@ -76,8 +76,13 @@ end
 -- Looks at a place, at once or by a short flight.
 function Eye.Show(x, z, atOnce)
     local height = Eye.Height()
-    if atOnce then place(x + LEAN * height, height, z)
-    else target = { x = x, z = z } end
+    if not atOnce then
+        target = { x = x, z = z }
+        return
+    end
+    -- a flight, or a finger that drags, would lead back from there
+    held, target = nil, nil
+    place(x + LEAN * height, height, z)
 end
 
 function Eye.Middle()

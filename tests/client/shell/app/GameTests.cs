@@ -209,8 +209,13 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Click("Foot/Home");
         Assert.Equal("island", Place());
 
+        // a flight over the island, and a finger that holds it, end there
+        Scripts.luaState!.RunText("require 'Logic.Maps.Eye'.Show(5700, 5900)");
         EnterMines();
         Assert.Equal("mines", Place());
+        for (var i = 0; i < 30; i++) GameLoop.Step(1f / 60f);
+        Assert.Equal("6000 18000", Middle());
+
         // what he wanted to see before is forgotten
         Scripts.luaState!.RunText("local Land = require 'Logic.Land' Land.OnNews('lost', Land.villages[1] == Land.Home() and Land.villages[2] or Land.villages[1])");
         Click("report(Clone)/Bottom/Foot/Card");
