@@ -120,7 +120,9 @@ sealed class ContentBuilder(string sample, string output)
     IEnumerable<string> PatchFolders() =>
         Directory.Exists($"{sample}/patches") ? Directory.GetDirectories($"{sample}/patches").OrderBy(RevisionOf) : [];
 
-    static AppVersion VersionAt(DateTime time) => new(1, (time - new DateTime(2026, 1, 1)).Days, time.Hour * 60 + time.Minute, 0);
+    /// <summary>To the second: who tries out one change after another builds several times in a minute.</summary>
+    internal static AppVersion VersionAt(DateTime time) => new(1, (time - new DateTime(2026, 1, 1)).Days, (int)time.TimeOfDay.TotalSeconds, 0);
+
     static int RevisionOf(string folder) => int.Parse(Path.GetFileName(folder), CultureInfo.InvariantCulture);
 
     /// <summary>Changes with any source, and with the program that makes the content.</summary>

@@ -66,6 +66,13 @@ public sealed class SampleContentTests : ContentFixture
         Assert.Equal(old, new Revision(SourceTree.Read([Path.GetRelativePath(".", In("old"))])).Stamps);
     }
 
+    [Fact]
+    public void Content_that_is_made_anew_a_moment_later_is_a_later_version()
+    {
+        var time = new DateTime(2026, 5, 1, 12, 0, 0);
+        Assert.True(ContentBuilder.VersionAt(time.AddSeconds(2)) > ContentBuilder.VersionAt(time));
+    }
+
     /// <summary>Tells the old emblem from the new one.</summary>
     static Color Colour() => ResourcesMgr.Instance.Load<Texture2D>(Emblem, autoRef: false)!.GetPixel(128, 30);
 
