@@ -128,10 +128,10 @@ sealed class ContentBuilder(string sample, string output)
     /// <summary>Changes with any source, and with the program that makes the content.</summary>
     string Stamp()
     {
-        var text = new StringBuilder(tools).Append(File.GetLastWriteTimeUtc($"{sample}/configuration.json").Ticks);
+        var text = new StringBuilder(tools).Append(SourceFile.StampOf($"{sample}/configuration.json"));
         foreach (var folder in (string[])["assets", "scenes", "fonts", "scripts", "tables", "patches", "served"])
             foreach (var file in FilesIn($"{sample}/{folder}").Order(StringComparer.Ordinal))
-                text.Append(Path.GetRelativePath(sample, file)).Append(File.GetLastWriteTimeUtc(file).Ticks);
+                text.Append(Path.GetRelativePath(sample, file)).Append(SourceFile.StampOf(file));
         return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text.ToString())));
     }
 

@@ -36,5 +36,5 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
 
     public static InvalidDataException Mistake(string file, Exception exception) => new($"{file}: {Bundle.Describe(exception)}", exception);
 
-    static string StampOf(string file) => new FileInfo(file) is { Exists: true } info ? $"{info.Length},{info.LastWriteTimeUtc.Ticks}" : "";
+    public static string StampOf(string file) => new FileInfo(file) is { Exists: true } info ? $"{info.Length},{info.LastWriteTimeUtc.Ticks}" : "";
 }

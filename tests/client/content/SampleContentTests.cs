@@ -67,6 +67,27 @@ public sealed class SampleContentTests : ContentFixture
     }
 
     [Fact]
+    public void A_source_is_made_anew_also_where_another_as_old_took_its_place()
+    {
+        GameLayers.Define();
+        Write("tables/Csv/Kinds.csv", "\nid\nkey\nint\n1");
+        Write("tables/localization/Designer/Localization.csv", "");
+        Write("configuration.json", "{}");
+        Write("assets/texts/a.txt", "short");
+        Assert.Equal([], new ContentBuilder(In("small"), In("made")).Build()!);
+        Write("assets/texts/a.txt", "somewhat longer");
+        Assert.NotNull(new ContentBuilder(In("small"), In("made")).Build());
+
+        void Write(string name, string text)
+        {
+            var file = In("small/" + name);
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            File.WriteAllText(file, text);
+            File.SetLastWriteTimeUtc(file, DateTime.UnixEpoch);
+        }
+    }
+
+    [Fact]
     public void Content_that_is_made_anew_a_moment_later_is_a_later_version()
     {
         var time = new DateTime(2026, 5, 1, 12, 0, 0);
