@@ -19,13 +19,11 @@ try
     Console.WriteLine($"Content made in {start.Elapsed.TotalSeconds:0.0} s{(faults.Count == 0 ? "" : $", with {faults.Count} faults")}.");
     return faults.Count == 0 ? 0 : 1;
 }
-catch (InvalidDataException mistake)
+// also what somebody deletes or renames meanwhile, and a full disk
+catch (Exception exception) when (Causes(exception).All(static cause => cause is InvalidDataException or IOException))
 {
-    Console.Error.WriteLine(mistake.Message);
+    foreach (var mistake in Causes(exception)) Console.Error.WriteLine(mistake.Message);
     return 1;
 }
-catch (AggregateException several) when (several.InnerExceptions.All(inner => inner is InvalidDataException))
-{
-    foreach (var mistake in several.InnerExceptions) Console.Error.WriteLine(mistake.Message);
-    return 1;
-}
+
+static IReadOnlyList<Exception> Causes(Exception exception) => exception is AggregateException several ? several.InnerExceptions : [exception];
