@@ -56,7 +56,8 @@ sealed class ContentBuilder(string sample, string output)
         return faults;
     }
 
-    void Remember(string stamp, IEnumerable<string> bundles) => File.WriteAllText(stateFile, Json.Write(new State { Stamp = stamp, Bundles = [.. bundles] }));
+    void Remember(string stamp, IEnumerable<string> bundles) =>
+        WholeFile.Replace(stateFile, file => file.Write(Encoding.UTF8.GetBytes(Json.Write(new State { Stamp = stamp, Bundles = [.. bundles] }))));
 
     /// <summary>Opens what was made and loads it all, as the client would.</summary>
     List<string> Check()
