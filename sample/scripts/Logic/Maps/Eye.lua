@@ -18,7 +18,7 @@ local Eye = {}
 -- Called with the place that was touched, and with the point of the screen.
 function Eye.OnTouch() end
 
--- Called when a pinch or the wheel leads higher than the eye may rise, or lower than it may sink.
+-- Called when a pinch or the wheel leads higher than the eye may rise, or lower than it may sink; true where that led to another map.
 function Eye.OnLimit() end
 
 local camera, zoom
@@ -103,7 +103,8 @@ local function sink(focus, amount)
     local low, high = zoom.cameraMinHeight, zoom.cameraMaxHeight
     if visited then low, high = visited.low, visited.high end
     local height = at.y * math.exp(-amount)
-    if height < low or height > high then return Eye.OnLimit(height > high) end
+    if (height < low or height > high) and Eye.OnLimit(height > high) then return end
+    height = math.max(low, math.min(high, height))
     place(at.x, height, at.z)
     local after = groundAt(focus.x, focus.y)
     place(at.x + before.x - after.x, height, at.z + before.z - after.z)

@@ -64,9 +64,9 @@ function Views.Enter()
 end
 
 function Eye.OnLimit(isAbove)
-    if isAbove and Views.IsIn(Views.ISLAND) then Views.Show(Views.WORLD)
-    elseif not isAbove and Views.IsIn(Views.WORLD) then Views.Show(Views.ISLAND)
-    end
+    if isAbove == Views.IsIn(Views.WORLD) then return false end
+    Views.Show(isAbove and Views.WORLD or Views.ISLAND)
+    return true
 end
 
 return Views

@@ -186,6 +186,28 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void A_quick_pinch_leads_as_far_as_a_slow_one()
+    {
+        using var game = EnterMap();
+        RunUntil(() => Seen("loading(Clone)") is null);
+        Assert.Equal([20, 340, 1450, 270], new[] { 1f, -1f, -1f, 1f }.Select(Pinch));
+
+        static double Pinch(float way)
+        {
+            Vector2 middle = new Vector2(Screen.Width, Screen.Height) / 2f, far = new(700f, 0f), near = new(10f, 0f);
+            var (from, to) = way > 0f ? (near, far) : (far, near);
+            Input.Feed(InputEvent.TouchDown(0, middle - from));
+            Input.Feed(InputEvent.TouchDown(1, middle + from));
+            Input.Feed(InputEvent.TouchMove(0, middle - to));
+            Input.Feed(InputEvent.TouchMove(1, middle + to));
+            Input.Feed(InputEvent.TouchCancel(0));
+            Input.Feed(InputEvent.TouchCancel(1));
+            for (var i = 0; i < 4; i++) GameLoop.Step();
+            return Math.Round(Ask<double>("require 'Logic.Maps.Eye'.Height()"));
+        }
+    }
+
+    [Fact]
     public void Who_loses_the_server_before_his_first_film_begins_can_only_go_back_to_it()
     {
         Start();
