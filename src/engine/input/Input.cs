@@ -15,6 +15,9 @@ public static class Input
     static readonly HashSet<Key> down = [], wentDown = [];
     static readonly List<Key> pressed = [], released = [];
 
+    /// <summary>A key of this frame changes what is typed, or where.</summary>
+    static bool edits;
+
     static Input()
     {
         GameLoop.Add(FramePhase.Input, TakeIn);
@@ -84,6 +87,7 @@ public static class Input
         pressed.Clear();
         wentDown.Clear();
         released.Clear();
+        edits = false;
         fingers.RemoveAll(static finger => finger.Phase is TouchPhase.Ended or TouchPhase.Canceled);
         foreach (var finger in fingers)
         {
@@ -107,12 +111,14 @@ public static class Input
     /// <summary>False for what has to wait: a finger shows one phase a frame, so that a quick tap is seen to begin and to end.</summary>
     static bool Take(in InputEvent happened)
     {
+        if (FollowsEdit(happened.What)) return false;
         switch (happened.What)
         {
             case InputEvent.Kind.TouchDown or InputEvent.Kind.TouchMove or InputEvent.Kind.TouchUp or InputEvent.Kind.TouchCancel: return TakeTouch(happened);
             case InputEvent.Kind.KeyDown:
                 if (down.Add(happened.Key)) wentDown.Add(happened.Key);
                 pressed.Add(happened.Key);
+                edits |= happened.Key is >= Key.Return and <= Key.Tab or >= Key.Insert and <= Key.Down || down.Contains(Key.Control);
                 break;
             case InputEvent.Kind.KeyUp:
                 if (down.Remove(happened.Key)) released.Add(happened.Key);
@@ -124,6 +130,14 @@ public static class Input
         }
         return true;
     }
+
+    /// <summary>Who is typed to hears the texts of a frame before he looks at its keys: what was typed behind a key that edits waits, with all keys behind it.</summary>
+    static bool FollowsEdit(InputEvent.Kind what) => what switch
+    {
+        InputEvent.Kind.Text or InputEvent.Kind.Composition => edits,
+        InputEvent.Kind.KeyDown or InputEvent.Kind.KeyUp => edits && early.Exists(static other => other.What >= InputEvent.Kind.Text),
+        _ => false,
+    };
 
     static bool TakeTouch(in InputEvent happened)
     {

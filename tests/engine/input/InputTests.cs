@@ -20,6 +20,22 @@ public class InputTests : RunTest
     }
 
     [Fact]
+    public void What_is_typed_within_one_frame_keeps_its_order()
+    {
+        var line = "";
+        void Type(string text) => line += text;
+        Input.TextEntered += Type;
+        foreach (var key in "ab<c<de") Input.Feed(key == '<' ? InputEvent.KeyDown(Key.Backspace) : InputEvent.Text(key.ToString()));
+        for (var frame = 0; frame < 3; frame++)
+        {
+            GameLoop.Step();
+            foreach (var _ in Input.PressedKeys) line = line[..^1];
+        }
+        Input.TextEntered -= Type;
+        Assert.Equal("ade", line);
+    }
+
+    [Fact]
     public void A_listener_that_fails_does_not_hear_the_same_again()
     {
         var heard = 0;
