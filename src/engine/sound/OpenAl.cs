@@ -10,6 +10,8 @@ static unsafe partial class OpenAl
     public const int
         // of a context, all but the first on the loopback device
         OutputLimiter = 0x199A, Frequency = 0x1007, FormatChannels = 0x1990, FormatType = 0x1991, Hrtf = 0x1992, Stereo = 0x1501, Float = 0x1406,
+        // of a device
+        Connected = 0x313,
         // of a source
         SourceRelative = 0x202, Pitch = 0x1003, Position = 0x1004, Looping = 0x1007, Buffer = 0x1009, Gain = 0x100A, State = 0x1010, BuffersProcessed = 0x1016,
         ReferenceDistance = 0x1020, RolloffFactor = 0x1021, MaxDistance = 0x1023, SampleOffset = 0x1025, Spatialise = 0x1214,
@@ -19,6 +21,7 @@ static unsafe partial class OpenAl
         LinearDistanceClamped = 0xD004, Mono16 = 0x1101, Stereo16 = 0x1103;
 
     [LibraryImport(Library)] public static partial nint alcOpenDevice(byte* name);
+    [LibraryImport(Library)] public static partial void alcGetIntegerv(nint device, int property, int count, int* values);
     [LibraryImport(Library)] public static partial nint alcCreateContext(nint device, int* attributes);
     [LibraryImport(Library)] public static partial byte alcMakeContextCurrent(nint context);
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)] public static partial nint alcGetProcAddress(nint device, string name);

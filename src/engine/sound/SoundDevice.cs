@@ -10,10 +10,15 @@ sealed unsafe class SoundDevice
     const int Voices = 128;
     const int Rate = 48000;
 
+    /// <summary>Seconds between two looks for a card that is gone.</summary>
+    const float ReopenInterval = 2f;
+
     readonly ConcurrentQueue<uint> gone = new();
     readonly Stack<uint> free = new(Voices);
     readonly nint device;
     readonly delegate* unmanaged<nint, void*, int, void> render;
+    Task reopening = Task.CompletedTask;
+    float sinceLook;
     float[] mixed = [];
     int heard;
     float owed;
@@ -66,12 +71,34 @@ sealed unsafe class SoundDevice
     public void Step(float seconds)
     {
         while (gone.TryDequeue(out var buffer)) alDeleteBuffers(1, &buffer);
-        if (!IsLoopback) return;
+        if (!IsLoopback)
+        {
+            KeepOpen(seconds);
+            return;
+        }
         owed += seconds * Rate;
         var samples = (int)owed;
         owed -= samples;
         heard = samples * 2;
         if (mixed.Length < heard) mixed = new float[heard];
         fixed (float* start = mixed) render(device, start, samples);
+    }
+
+    /// <summary>A card that was unplugged, or whose server began anew, is silent until it is opened again.</summary>
+    void KeepOpen(float seconds)
+    {
+        sinceLook += seconds;
+        if (sinceLook < ReopenInterval || !reopening.IsCompleted) return;
+        sinceLook = 0f;
+        int isConnected;
+        alcGetIntegerv(device, Connected, 1, &isConnected);
+        // a server may take its time to answer
+        if (isConnected == 0) reopening = Task.Run(Reopen);
+    }
+
+    void Reopen()
+    {
+        var attributes = stackalloc int[] { OutputLimiter, 1, 0 };
+        ((delegate* unmanaged<nint, byte*, int*, byte>)alcGetProcAddress(device, "alcReopenDeviceSOFT"))(device, null, attributes);
     }
 }

@@ -119,7 +119,14 @@ public sealed unsafe class SoundInstance
             if (Event.Length <= 0f) return true;
             if (loops) return false;
             if (voice == 0) return time >= Event.Length;
-            if (stream is not null) return stream.HasEnded;
+            return stream?.HasEnded ?? IsStill;
+        }
+    }
+
+    bool IsStill
+    {
+        get
+        {
             int state;
             alGetSourcei(voice, State, &state);
             return state != Playing;
@@ -170,8 +177,9 @@ public sealed unsafe class SoundInstance
             // the mixer is right-handed
             alSource3f(voice, OpenAl.Position, place.X, place.Y, -place.Z);
         }
-        if (isNew) alSourcePlay(voice);
-        else stream?.Refill();
+        if (stream is not null && !isNew) stream.Refill();
+        // what loops stands still after the sound card was lost
+        else if (isNew || loops && IsStill) alSourcePlay(voice);
     }
 
     void Silence()
