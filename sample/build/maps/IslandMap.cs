@@ -123,7 +123,8 @@ sealed class IslandMap
         if (land.Villages.Count > 0) map.mapDataEditor!.AddComponent(roads.Areas);
         var made = new Files { Ground = WriteGround(land, roads) };
         map.mapDataEditor!.ExportRuntime(made);
-        if (land.Villages.Count > 0) made.Prosperity = IslandMarks.PaintProsperity(land, roads.Areas);
+        // planned ones may have found no room
+        if (plan.villages > 0) made.Prosperity = IslandMarks.PaintProsperity(land, roads.Areas);
         map.Dispose();
         return made;
     }

@@ -69,14 +69,23 @@ public sealed class SampleContentTests : ContentFixture
     [Fact]
     public void A_source_is_made_anew_also_where_another_as_old_took_its_place()
     {
+        Assert.Equal([], BuildWith("assets/texts/a.txt", "short")!);
+        Assert.NotNull(BuildWith("assets/texts/a.txt", "somewhat longer"));
+    }
+
+    [Fact]
+    public void An_island_has_no_villages_where_there_is_no_room() =>
+        Assert.Equal([], BuildWith("assets/maps/a.island", """{ "island": { "width": 60, "height": 40, "tile": 20, "villages": 5, "land": [[0, 0, 10]] }, "things": {}, "map": {} }""")!);
+
+    /// <summary>Makes a sample that holds nothing but one source, which is always as old.</summary>
+    List<string>? BuildWith(string source, string text)
+    {
         GameLayers.Define();
         Write("tables/Csv/Kinds.csv", "\nid\nkey\nint\n1");
         Write("tables/localization/Designer/Localization.csv", "");
         Write("configuration.json", "{}");
-        Write("assets/texts/a.txt", "short");
-        Assert.Equal([], new ContentBuilder(In("small"), In("made")).Build()!);
-        Write("assets/texts/a.txt", "somewhat longer");
-        Assert.NotNull(new ContentBuilder(In("small"), In("made")).Build());
+        Write(source, text);
+        return new ContentBuilder(In("small"), In("made")).Build();
 
         void Write(string name, string text)
         {
