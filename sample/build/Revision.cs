@@ -22,7 +22,7 @@ sealed class Revision
     public void WriteBundles(string folder, IEnumerable<string> names)
     {
         string[] chosen = [.. names];
-        foreach (var file in chosen.SelectMany(name => bundles[name])) file.Prepare?.Invoke();
+        foreach (var file in chosen.SelectMany(name => bundles[name])) file.GetReady();
         chosen.AsParallel().ForAll(name =>
         {
             var writer = new BundleWriter(name, scenes: bundles[name].Any(file => file.Path.EndsWith(BundlePlan.SceneEnding, StringComparison.Ordinal)));

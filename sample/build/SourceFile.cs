@@ -28,6 +28,12 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
 
     public static JsonElement? Options(string file) => File.Exists(file + OptionsEnding) ? JsonDocument.Parse(File.ReadAllBytes(file + OptionsEnding)).RootElement : null;
 
+    public void GetReady()
+    {
+        try { Prepare?.Invoke(); }
+        catch (Exception exception) when (exception is not IOException) { throw Mistake(Origin, exception); }
+    }
+
     public byte[] Read()
     {
         try { return Make(); }

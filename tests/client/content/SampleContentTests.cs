@@ -77,6 +77,13 @@ public sealed class SampleContentTests : ContentFixture
     public void An_island_has_no_villages_where_there_is_no_room() =>
         Assert.Equal([], BuildWith("assets/maps/a.island", """{ "island": { "width": 60, "height": 40, "tile": 20, "villages": 5, "land": [[0, 0, 10]] }, "things": {}, "map": {} }""")!);
 
+    [Fact]
+    public void A_mistake_in_the_plan_of_an_island_is_told_with_its_file()
+    {
+        var mistake = Assert.Throws<InvalidDataException>(() => BuildWith("assets/maps/a.island", """{ "island": { "width": 60, "height": 40, "tile": 20, "paths": [[]] }, "things": {}, "map": {} }"""));
+        Assert.StartsWith(In("small/assets/maps/a.island"), mistake.Message);
+    }
+
     /// <summary>Makes a sample that holds nothing but one source, which is always as old.</summary>
     List<string>? BuildWith(string source, string text)
     {
