@@ -19,8 +19,13 @@ static class DesignerTables
         if (Update() is { } mistake) throw new InvalidDataException(mistake.Replace(designed, tables) + HeadLine(mistake));
 
         if (Directory.Exists(scripts)) Directory.Delete(scripts, recursive: true);
-        foreach (var name in Directory.EnumerateFiles($"{designed}/Csv").Select(Path.GetFileNameWithoutExtension))
-            Copy($"{ProjectFolder.Path}/Assets/Trelm/Scripts/Velmora/Lua/GameData/{name}.lua", $"{scripts}/{name}.lua");
+        foreach (var table in Directory.EnumerateFiles($"{designed}/Csv"))
+        {
+            // a program that has a table open keeps files of its own beside it
+            if (!Path.GetExtension(table).Equals(".csv", StringComparison.OrdinalIgnoreCase)) continue;
+            var script = Path.GetFileNameWithoutExtension(table) + ".lua";
+            Copy($"{ProjectFolder.Path}/Assets/Trelm/Scripts/Velmora/Lua/GameData/{script}", $"{scripts}/{script}");
+        }
         return work;
     }
 

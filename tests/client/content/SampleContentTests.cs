@@ -74,6 +74,9 @@ public sealed class SampleContentTests : ContentFixture
     }
 
     [Fact]
+    public void Tables_are_made_also_while_a_program_has_them_open() => Assert.Equal([], BuildWith("tables/Csv/.~lock.Kinds.csv#", "somebody")!);
+
+    [Fact]
     public void An_island_has_no_villages_where_there_is_no_room() =>
         Assert.Equal([], BuildWith("assets/maps/a.island", """{ "island": { "width": 60, "height": 40, "tile": 20, "villages": 5, "land": [[0, 0, 10]] }, "things": {}, "map": {} }""")!);
 
