@@ -4,13 +4,16 @@ local rows = require 'GameData.Texts'
 local LANGUAGE_KEY = 'lang'
 local FALLBACK = 'ENG'
 
+-- Who reads traditional characters is closer to the simplified ones than to English.
+local CLOSEST = { CHT = 'CHS' }
+
 local Texts = { languages = rows.languages }
 local language = FALLBACK
 
 function Texts.ReadLanguage()
     local chosen = KeyValueStore.GetText(LANGUAGE_KEY)
     for _, offered in ipairs(rows.languages) do
-        if offered.code == chosen then language = chosen end
+        if offered.code == chosen or offered.code == CLOSEST[chosen] then language = offered.code end
     end
 end
 

@@ -1,0 +1,15 @@
+namespace Trelm.Tests;
+
+public sealed class SampleTextsTests : ScriptedTest
+{
+    [Theory]
+    [InlineData("FR", "FR")]
+    [InlineData("CHT", "CHS")]
+    [InlineData("RU", "ENG")]
+    public void The_game_speaks_the_closest_language_that_it_has(string chosen, string spoken)
+    {
+        KeyValueStore.Set("lang", chosen);
+        admin.luaMgr.luaState!.Loader.SearchPaths.Add($"{SampleContentTests.Sample}/scripts/?");
+        Assert.Equal(spoken, Run<string>("local Texts = require 'Utils.Texts' Texts.ReadLanguage() return Texts.Language()"));
+    }
+}
