@@ -62,6 +62,9 @@ public static class Input
     /// <summary>Keeps a key that went down in this frame from everybody who looks later.</summary>
     public static void Take(Key key) => wentDown.Remove(key);
 
+    /// <summary>Keeps a finger from everybody who looks later, until it comes down again.</summary>
+    public static void Take(Touch touch) => fingers.RemoveAll(finger => finger.Id == touch.Id);
+
     /// <summary>Hands in what has happened; it counts from the next frame on.</summary>
     public static void Feed(in InputEvent happened) => waiting.Add(happened);
 

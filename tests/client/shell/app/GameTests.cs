@@ -496,21 +496,6 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
-    public void A_double_click_does_not_close_the_dialog_that_it_has_opened()
-    {
-        Clock.Stepped = true;
-        Start();
-        AskedAccount();
-        MovrinSDKUtil.SwitchOrBindAccount();
-        foreach (var isOpen in (bool[])[true, false])
-        {
-            Click("platformdialog(Clone)/Question/Veil");
-            GameLoop.Step(0.4f);
-            Assert.Equal(isOpen, Seen("platformdialog(Clone)") is not null);
-        }
-    }
-
-    [Fact]
     public void Who_has_accepted_the_terms_is_not_asked_again()
     {
         ServiceSettings.Current = new() { DeviceBuild = true };

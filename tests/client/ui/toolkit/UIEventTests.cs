@@ -69,18 +69,30 @@ public class UIEventTests : DrawingTest
     }
 
     [Fact]
-    public void A_double_click_that_closes_a_panel_means_nothing_behind_it()
+    public void A_double_click_that_closes_or_opens_a_panel_means_nothing_else()
     {
-        AddTarget("behind", 0, default);
-        AddTarget("answer", 0, default, AddPanel("question", 1).Name).onClick = answer => answer.SetActive(false);
+        var (behind, question) = (AddTarget("behind", 0, default), AddTarget("question", 0, default, AddPanel("front", 1).Name));
+        question.onClick += static question => question.SetActive(false);
+        behind.onClick += _ => question.Object.SetActive(true);
         Step();
-        for (var i = 0; i < 2; i++) Finger.Drag(At(0f, 0f), At(0f, 0f));
-        Assert.DoesNotContain("behind click", trace);
+        foreach (var name in (string[])["question", "behind"])
+        {
+            trace.Clear();
+            Finger.Drag(At(0f, 0f), At(0f, 0f));
+            Input.Feed(InputEvent.TouchDown(0, At(0f, 0f)));
+            // to show the panel may take long
+            GameLoop.Step(0.4f);
+            // nor does the map hear of it, which looks at the fingers itself
+            Assert.Equal(0, Input.TouchCount);
+            Input.Feed(InputEvent.TouchUp(0, At(0f, 0f)));
+            Step();
+            Assert.Equal([$"{name} press True", $"{name} press False", $"{name} click"], trace);
+        }
         // elsewhere it is another click, and a moment later one on purpose
         Finger.Drag(At(100f, 0f), At(100f, 0f));
         GameLoop.Step(0.4f);
-        Finger.Drag(At(0f, 0f), At(0f, 0f));
-        Assert.Equal(2, trace.Count(static heard => heard == "behind click"));
+        Finger.Drag(At(100f, 0f), At(100f, 0f));
+        Assert.Equal(["question click", "behind click"], trace.Where(static heard => heard.EndsWith("click")).TakeLast(2));
     }
 
     [Fact]
@@ -139,6 +151,7 @@ public class UIEventTests : DrawingTest
         Finger.Drag(At(0f, 0f), At(0f, 0f));
         Assert.Equal("near click", trace[^1]);
         front.Get<WidgetEvents>()!.touchableLayers = 0;
+        GameLoop.Step(0.4f);
         Finger.Drag(At(0f, 0f), At(0f, 0f));
         Assert.Equal("far click", trace[^1]);
     }

@@ -23,9 +23,7 @@ sealed class PlatformDialogStandIn : Component
         // not within the native call, which no exception may leave
         if (ResourcesUtil.SpawnGameObj(Template, UiModuleMgr.Instance.UiRootTrans)?.Get<PlatformDialogStandIn>() is not { } dialog) return;
         dialog.mustAnswer = mustAnswer;
-        var opened = Clock.RealTime;
-        // a double click may have opened it, of which half comes here
-        if (dialog.beside.IsAlive()) dialog.beside.onClick = _ => { if (Clock.RealTime - opened > WidgetEvents.DoubleClickTime) dialog.Leave(); };
+        if (dialog.beside.IsAlive()) dialog.beside.onClick = _ => dialog.Leave();
         Write(dialog.title, title);
         Write(dialog.content, content);
         dialog.SetButton(dialog.right, dialog.rightLabel, right, onRight, left is null ? 0f : ButtonX);

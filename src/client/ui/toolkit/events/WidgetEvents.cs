@@ -3,11 +3,11 @@ namespace Trelm.UI;
 /// <summary>Carries touches, the mouse and keys to the topmost widget under them, as notifications by method name.</summary>
 public sealed class WidgetEvents : Component
 {
-    /// <summary>Seconds in which a second click belongs to the first.</summary>
-    public const float DoubleClickTime = 0.35f;
-
     /// <summary>In pixels of the reference screen: a finger may tremble this far and still click.</summary>
     const float DragThreshold = 16f;
+
+    /// <summary>Seconds in which a second click belongs to the first.</summary>
+    const float DoubleClickTime = 0.35f;
 
     const float TooltipDelay = 1f;
 
@@ -125,6 +125,12 @@ public sealed class WidgetEvents : Component
             touch.pos = finger.Position;
             touch.delta = finger.Delta;
             touch.current = Raycast(finger.Position);
+            if (finger.Phase == TouchPhase.Began && IsMisplaced(touch))
+            {
+                Input.Take(finger);
+                i--;
+                continue;
+            }
             if (finger.Phase == TouchPhase.Began) Press(touch);
             if (finger.Phase is TouchPhase.Moved or TouchPhase.Ended) Move(touch);
             if (finger.Phase is TouchPhase.Ended or TouchPhase.Canceled) Release(touch, finger.Phase == TouchPhase.Canceled);
@@ -138,12 +144,15 @@ public sealed class WidgetEvents : Component
     /// <summary>What hears by the interface isn't told by name as well, or a button would sound twice.</summary>
     static bool Tell(GameObject target, PointerMoment moment) => IPointerTarget.Tell(target, moment, activeTouch?.pos ?? mouse.pos);
 
+    /// <summary>Half of a double click whose other half has opened or closed a panel: it is not for what lies there now, be it the UI or the map.</summary>
+    static bool IsMisplaced(WidgetTouch touch) =>
+        // it came at some time in the last frame, which may have been a long one
+        lastClicked is not null && !ReferenceEquals(touch.current, lastClicked) && Clock.RealTime - Clock.UnscaledDelta - lastClickTime < DoubleClickTime
+        && Vector2.Distance(touch.pos, lastClickPlace) < Tremble;
+
     static void Press(WidgetTouch touch)
     {
         HideTooltip();
-        // half of a double click is not for what has come to light behind the panel that the other half has closed
-        if (lastClicked is not null && !(lastClicked.IsAlive() && lastClicked.ActiveInHierarchy)
-            && Clock.RealTime - lastClickTime < DoubleClickTime && Vector2.Distance(touch.pos, lastClickPlace) < Tremble) touch.current = null;
         (touch.pressed, touch.dragged, touch.over) = (touch.current, touch.current, touch.current);
         touch.travel = Vector2.Zero;
         touch.isDrag = false;
