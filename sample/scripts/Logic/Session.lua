@@ -157,8 +157,6 @@ function handlers.Welcome(player)
     DataCacheUtil.ClearSelfPlayerId()
     -- who comes back after a loss goes on where he was
     if not Panels.IsOpen 'Lobby' and not Panels.IsOpen 'Map' and not Panels.IsOpen 'Intro' then
-        -- the list may have come after the login had begun
-        Panels.Close 'Servers'
         Panels.Open(KeyValueStore.GetInt(INTRO_KEY) == 0 and 'Intro' or 'Lobby')
     end
     Session.Changed 'player'

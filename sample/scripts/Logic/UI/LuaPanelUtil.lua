@@ -32,9 +32,7 @@ end
 
 function LuaPanelUtil.OnBack(id) return tell(id, 'OnBack') end
 
--- The desktop login has fetched the list of servers. It still waits for that behind the film of a new player.
-function LuaPanelUtil.OpenServerSelectPanel(list)
-    if not Panels.IsOpen 'Intro' then Panels.Open('Servers', list) end
-end
+-- The desktop login has fetched the list of servers.
+function LuaPanelUtil.OpenServerSelectPanel(list) Panels.Open('Servers', list) end
 
 return LuaPanelUtil

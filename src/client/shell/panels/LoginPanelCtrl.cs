@@ -130,9 +130,14 @@ public sealed class LoginPanelCtrl : UILuaBase
         if (!MovrinSDKUtil.IsPC()) return false;
         AudioManager.Instance?.Play2D(ClickSound, false, 1f);
         (_userName, _passcode) = (Account, Passcode);
-        if (_userName.Length > 0) return true;
-        if (accountInput.IsAlive()) accountInput.isSelected = true;
-        return false;
+        if (_userName.Length == 0)
+        {
+            if (accountInput.IsAlive()) accountInput.isSelected = true;
+            return false;
+        }
+        // the list of servers would lie over the game
+        fetching?.Stop();
+        return true;
     }
 
     static void Bind(GameObject? button, Action onClick)

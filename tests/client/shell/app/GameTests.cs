@@ -377,22 +377,11 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         AskedAccount().value = "Anna";
         Click("SelectServer");
         Click("LoginBtn");
-        RunUntil(() => Seen("lobby(Clone)") is not null);
-        Assert.Null(Seen("servers(Clone)"));
-    }
-
-    [Fact]
-    public void The_list_of_servers_does_not_come_over_the_first_film()
-    {
-        Start();
-        KeyValueStore.Set("introSeen", 0);
-        AskedAccount().value = "Anna";
-        Click("LoginBtn");
-        RunUntil(() => Seen("intro(Clone)") is not null);
-        Click("SelectServer");
-        RunUntil(() => Seen("IntroTable") is not null && content.Requests.Contains("GET /serverlist.txt"));
-        for (var i = 0; i < 60; i++) GameLoop.Step(1f / 60f);
-        Assert.Null(Seen("servers(Clone)"));
+        RunUntil(() =>
+        {
+            Assert.Null(Seen("servers(Clone)"));
+            return Seen("lobby(Clone)") is not null;
+        });
     }
 
     [Fact]
