@@ -264,6 +264,10 @@ public sealed class MapPictureTests : DrawingTest
         for (var node = 0; node < 5 * 5; node++) FogOfWarUtil.SetAreaFogData(14 + node % 5, 26 + node / 5, 1);
         Look();
         Assert.InRange(Look()(half, 28), 0.01f, 0.5f);
+        // who is in a dungeon meanwhile sees the rest when he is back
+        world.mapInst!.isDungeon = true;
+        for (var frame = 0; frame < 10; frame++) Look();
+        world.mapInst.isDungeon = false;
         for (var frame = 0; frame < 10; frame++) Look();
         Assert.Equal(1f, Look()(half, 28), 0.05f);
         // an effect that lifts the fog keeps a window of it, which begins before the first node

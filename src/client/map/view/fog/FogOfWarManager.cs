@@ -64,6 +64,8 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         shapes.SetVector(MapShader.HexToWorld, map.HexToWorldM);
         shapes.SetVector(MapShader.FowSize, new Vector4(fowObjectSize * 1.1547005f, fowObjectSize, fowObjectBlockSize * 1.1547005f, fowObjectBlockSize) * 0.5f);
         CheckFogRefresh();
+        // not while nobody draws it: the rest of what was uncovered would never come
+        AdvanceBlend();
         var fog = GetCurrentFogOfWarComponent();
         UpdateBounds(map, fog);
         if (!fog.isFullyVisible)
@@ -122,8 +124,6 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.FogOfWar, level => QualityCtrlMgr.UpdateMatByFeatureLevel(fowCombineMat, level));
         QualityCtrlMgr.Instance.RefreshFeature(FeatureType.FogOfWar);
     }
-
-    protected override void OnFrame() => AdvanceBlend();
 
     protected override void OnDestroyed()
     {
