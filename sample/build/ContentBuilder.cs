@@ -99,7 +99,7 @@ sealed class ContentBuilder(string sample, string output)
         foreach (var file in FilesIn($"{sample}/served"))
             foreach (var made in Handmade.AssetsOf(SourceFile.From(Path.GetRelativePath($"{sample}/served", file), file))) Write($"{served}/{made.Path}", made.Read());
 
-        var content = new ServedContent(served) { Configuration = Json.Read<BackdoorInfo>(File.ReadAllText($"{sample}/configuration.json")) };
+        var content = new ServedContent(served) { Configuration = SourceFile.Naming($"{sample}/configuration.json", static file => Json.Read<BackdoorInfo>(File.ReadAllText(file))) };
         foreach (var folder in PatchFolders())
         {
             layers.Add(folder);

@@ -26,7 +26,8 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
         // by its place too: the files of an archive all have one time
         new(path, file, $"{System.IO.Path.GetFullPath(file)}|{StampOf(file)}|{StampOf(file + OptionsEnding)}", () => File.ReadAllBytes(file), StandsAlone: false);
 
-    public static JsonElement? Options(string file) => File.Exists(file + OptionsEnding) ? JsonDocument.Parse(File.ReadAllBytes(file + OptionsEnding)).RootElement : null;
+    public static JsonElement? Options(string file) =>
+        File.Exists(file + OptionsEnding) ? Naming(file + OptionsEnding, static options => JsonDocument.Parse(File.ReadAllBytes(options)).RootElement) : null;
 
     public void GetReady()
     {
@@ -34,10 +35,13 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
         catch (Exception exception) when (exception is not IOException) { throw Mistake(Origin, exception); }
     }
 
-    public byte[] Read()
+    public byte[] Read() => Naming(Origin, _ => Make());
+
+    /// <summary>Tells a mistake in a file with its name.</summary>
+    public static T Naming<T>(string file, Func<string, T> read)
     {
-        try { return Make(); }
-        catch (Exception exception) when (exception is not IOException) { throw Mistake(Origin, exception); }
+        try { return read(file); }
+        catch (Exception exception) when (exception is not IOException) { throw Mistake(file, exception); }
     }
 
     public static InvalidDataException Mistake(string file, Exception exception) => new($"{file}: {Bundle.Describe(exception)}", exception);

@@ -43,7 +43,7 @@ sealed class Figures
         {
             yield return file;
             if (file.Folder != Folder || !file.Origin.EndsWith(".model", StringComparison.OrdinalIgnoreCase)) continue;
-            var text = new AssetFile(new("", ""), File.ReadAllBytes(file.Origin)).Json;
+            var text = SourceFile.Naming(file.Origin, static origin => new AssetFile(new("", ""), File.ReadAllBytes(origin)).Json);
             if (text.TryGetProperty("clips", out _)) figures.Add(new(file, text));
         }
         if (figures.Count == 0) yield break;

@@ -80,11 +80,18 @@ public sealed class SampleContentTests : ContentFixture
     public void An_island_has_no_villages_where_there_is_no_room() =>
         Assert.Equal([], BuildWith("assets/maps/a.island", """{ "island": { "width": 60, "height": 40, "tile": 20, "villages": 5, "land": [[0, 0, 10]] }, "things": {}, "map": {} }""")!);
 
-    [Fact]
-    public void A_mistake_in_the_plan_of_an_island_is_told_with_its_file()
+    [Theory]
+    [InlineData("assets/maps/a.island", """{ "island": { "width": 60, "height": 40, "tile": 20, "paths": [[]] }, "things": {}, "map": {} }""")]
+    [InlineData("assets/trelm/hotfixresources/instancedunits/a.model", "{")]
+    [InlineData("assets/texts/a.txt.options", "{")]
+    [InlineData("configuration.json", "{")]
+    public void A_mistake_is_told_with_its_file(string source, string text)
     {
-        var mistake = Assert.Throws<InvalidDataException>(() => BuildWith("assets/maps/a.island", """{ "island": { "width": 60, "height": 40, "tile": 20, "paths": [[]] }, "things": {}, "map": {} }"""));
-        Assert.StartsWith(In("small/assets/maps/a.island"), mistake.Message);
+        BuildWith("assets/texts/a.txt", "whole");
+        var mistake = Assert.ThrowsAny<Exception>(() => BuildWith(source, text));
+        // bundles are written side by side
+        if (mistake is AggregateException several) mistake = several.InnerException!;
+        Assert.StartsWith(In("small/" + source), Assert.IsType<InvalidDataException>(mistake).Message);
     }
 
     /// <summary>Makes a sample that holds nothing but one source, which is always as old.</summary>
