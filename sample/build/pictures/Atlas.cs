@@ -46,7 +46,7 @@ sealed class Atlas
     /// <summary>In rows, the highest pictures first.</summary>
     (byte[], List<AtlasEntry>) Pack()
     {
-        var images = pictures.Select(picture => (Source: picture, Image: SKBitmap.Decode(picture.Read()) ?? throw new InvalidDataException($"{picture.Origin}: it is no picture")))
+        var images = pictures.Select(picture => (Source: picture, Image: SKBitmap.Decode(new MemoryStream(picture.Read())) ?? throw new InvalidDataException($"{picture.Origin}: it is no picture")))
             .OrderByDescending(picture => picture.Image.Height).ThenBy(picture => picture.Source.Path, StringComparer.Ordinal).ToArray();
         var width = images.Max(picture => picture.Image.Width) + 2 * Margin;
         while (width * width < images.Sum(picture => (picture.Image.Width + 2 * Margin) * (picture.Image.Height + 2 * Margin))) width += 64;

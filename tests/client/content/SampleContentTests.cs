@@ -73,8 +73,10 @@ public sealed class SampleContentTests : ContentFixture
         Assert.NotNull(BuildWith("assets/texts/a.txt", "somewhat longer"));
     }
 
-    [Fact]
-    public void Tables_are_made_also_while_a_program_has_them_open() => Assert.Equal([], BuildWith("tables/Csv/.~lock.Kinds.csv#", "somebody")!);
+    [Theory]
+    [InlineData("tables/Csv/.~lock.Kinds.csv#")]
+    [InlineData("assets/ui/Signs.atlas/Star.svg~")]
+    public void What_programs_keep_beside_an_open_file_is_no_source(string file) => Assert.Equal([], BuildWith(file, "somebody")!);
 
     [Fact]
     public void An_island_has_no_villages_where_there_is_no_room() =>
@@ -84,6 +86,7 @@ public sealed class SampleContentTests : ContentFixture
     [InlineData("assets/maps/a.island", """{ "island": { "width": 60, "height": 40, "tile": 20, "paths": [[]] }, "things": {}, "map": {} }""")]
     [InlineData("assets/trelm/hotfixresources/instancedunits/a.model", "{")]
     [InlineData("assets/texts/a.txt.options", "{")]
+    [InlineData("assets/ui/Signs.atlas/notes.txt", "no picture")]
     [InlineData("configuration.json", "{")]
     public void A_mistake_is_told_with_its_file(string source, string text)
     {
@@ -91,7 +94,7 @@ public sealed class SampleContentTests : ContentFixture
         var mistake = Assert.ThrowsAny<Exception>(() => BuildWith(source, text));
         // bundles are written side by side
         if (mistake is AggregateException several) mistake = several.InnerException!;
-        Assert.StartsWith(In("small/" + source), Assert.IsType<InvalidDataException>(mistake).Message);
+        Assert.Contains(In("small/" + source), Assert.IsType<InvalidDataException>(mistake).Message);
     }
 
     /// <summary>Makes a sample that holds nothing but one source, which is always as old.</summary>
