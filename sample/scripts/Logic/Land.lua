@@ -117,6 +117,8 @@ end
 Session.Hear('Time', function(time) ServerTime.Set(time.seconds, time.milliseconds) end)
 
 local function show(city)
+    -- who has asked twice to be led there may look elsewhere by now
+    if Land.city and Land.city.id == city.id then return end
     local world = World.Shown()
     World2D.InitHexgonMap(city.width, city.height, NODE_RADIUS)
     if not world:LoadMap(city.id, city.path, 0, city.row, city.type) then return end

@@ -239,11 +239,25 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Assert.Equal("6000 18000", Middle());
 
         // what he wanted to see before is forgotten
-        Scripts.luaState!.RunText("local Land = require 'Logic.Land' Land.OnNews('lost', Land.villages[1] == Land.Home() and Land.villages[2] or Land.villages[1])");
-        Click("report(Clone)/Bottom/Foot/Card");
+        FollowNews();
         Click("Foot/Home");
         Assert.Equal("island", Place());
         Assert.Equal(Ask<string>("(function() local x, z = require 'Logic.Land'.PlaceOf(require 'Logic.Land'.Home()) return ('%.0f %.0f'):format(x + 4, z - 15) end)()"), Middle());
+
+        // and the way home, where news came after it
+        EnterMines();
+        Assert.Equal("mines", Place());
+        Click("Foot/Home");
+        FollowNews();
+        Assert.Equal("island", Place());
+        for (var i = 0; i < 60; i++) GameLoop.Step(0.5f);
+        Assert.True(Ask<bool>("require 'Logic.Land'.Nearest(require 'Logic.Maps.Eye'.Middle()) == lost"));
+
+        static void FollowNews()
+        {
+            Scripts.luaState!.RunText("local Land = require 'Logic.Land' lost = Land.villages[1] == Land.Home() and Land.villages[2] or Land.villages[1] Land.OnNews('lost', lost)");
+            Click("report(Clone)/Bottom/Foot/Card");
+        }
 
         static void EnterMines()
         {
