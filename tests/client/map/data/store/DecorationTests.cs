@@ -207,9 +207,7 @@ public sealed class DecorationTests : MapFixture
     {
         LoadWorld(Isle());
         var world = World2D.Instance!;
-        world.enableCustomThumbHeight = true;
-        var eye = new GameObject("eye").Add<Camera>();
-        (eye.IsMain, eye.Transform.Rotation) = (true, Rotation.Euler(90f, 0f, 0f));
+        var eye = LookDown(world);
         world.UnloadMap(0);
         var place = world.LoadMap(0, "isle", 0, 0, 0)!.GetNodePosition(3, 0);
         eye.Transform.Position = new(place.X, 50f, place.Y);
@@ -275,9 +273,7 @@ public sealed class DecorationTests : MapFixture
     {
         LoadWorld(Isle());
         var world = World2D.Instance!;
-        world.enableCustomThumbHeight = true;
-        var eye = new GameObject("eye").Add<Camera>();
-        (eye.IsMain, eye.Transform.Rotation) = (true, Rotation.Euler(90f, 0f, 0f));
+        var eye = LookDown(world);
         var zone = eye.Object.Add<ObjectActivationZone>();
         Unit traveller = new(default);
         for (var kind = 0; kind < 2; kind++)
@@ -329,6 +325,15 @@ public sealed class DecorationTests : MapFixture
     }
 
     static void Step() => GameLoop.Step(0.1f);
+
+    /// <summary>The player's eye, which will be near enough to see decorations.</summary>
+    static Camera LookDown(World2D world)
+    {
+        world.enableCustomThumbHeight = true;
+        var eye = new GameObject("eye").Add<Camera>();
+        (eye.IsMain, eye.Transform.Rotation) = (true, Rotation.Euler(90f, 0f, 0f));
+        return eye;
+    }
 
     /// <summary>A chunk with all decorations, which come in the next frame.</summary>
     static Chunk2D ShowCorner(int column = 0)
