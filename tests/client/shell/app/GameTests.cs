@@ -208,6 +208,23 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void Half_of_a_double_click_on_a_target_chooses_nothing_else()
+    {
+        using var game = EnterMap();
+        RunUntil(() => Seen("loading(Clone)") is null);
+        Scripts.luaState!.RunText("require 'Logic.UI.Map.Cards'.Open('Troop', require 'Logic.War'.armies[1])");
+        Click("troop(Clone)/Bottom/Card/Orders/March");
+        var middle = new Vector2(Screen.Width, Screen.Height) / 2f;
+        for (var click = 0; click < 2; click++)
+        {
+            Input.Feed(InputEvent.TouchDown(0, middle));
+            Input.Feed(InputEvent.TouchUp(0, middle));
+            for (var i = 0; i < 3; i++) GameLoop.Step(0.02f);
+        }
+        Assert.Equal((true, false), (Ask<bool>("require 'Logic.UI.Panels'.IsOpen 'Troop'"), Ask<bool>("require 'Logic.War'.chooseTarget ~= nil")));
+    }
+
+    [Fact]
     public void Who_loses_the_server_before_his_first_film_begins_can_only_go_back_to_it()
     {
         Start();

@@ -24,6 +24,9 @@ local FIRST_HEIGHT, BESIDE_HOME, BELOW_HOME = 52, 15, 4
 -- From here the mines are seen with the way that leads to them.
 local ABOVE_MINES = 110
 
+-- Seconds in which another touch is half of a double click.
+local DOUBLE_CLICK = 0.35
+
 -- So near to the middle a fight changes the music, for as many seconds after its end.
 local BATTLE_RADIUS, CALM = 40, 6
 
@@ -156,12 +159,17 @@ local function choose(army, village)
     War.Select(army)
 end
 
+local hasAimed = false
+
 -- Something on the map was touched.
 function Map.Choose(x, z, touch)
-    if not Land.city or not Land.IsIsland() then return end
+    if not Land.city or not Land.IsIsland() or hasAimed then return end
     local army, village = findAt(x, z, touch)
-    if War.chooseTarget then return War.chooseTarget(x, z, army, village) end
-    choose(army, village)
+    if not War.chooseTarget then return choose(army, village) end
+    War.chooseTarget(x, z, army, village)
+    -- who clicks twice on a target means the order alone
+    hasAimed = not War.chooseTarget
+    LuaAssistantCommonUtil.CallDelay(function() hasAimed = false end, DOUBLE_CLICK)
 end
 
 -- Near enough to see every figure.
