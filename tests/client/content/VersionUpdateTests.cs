@@ -351,14 +351,19 @@ public sealed class VersionUpdateTests : ContentFixture
         Assert.Equal((1, ""), (finished, Patched("a")));
     }
 
-    [Fact]
-    public void Neither_a_failed_report_nor_a_missing_hot_fix_stops_an_update()
+    [Theory]
+    [InlineData(VersionUpdateStage.None)] // by the scripts of before a restart
+    [InlineData(VersionUpdateStage.GetBackdoorInfo)]
+    public void Neither_a_failed_report_nor_a_missing_hot_fix_stops_an_update(VersionUpdateStage asked)
     {
         Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("new", "a"));
         Served.Save();
         host.IsBroken = true;
-        // the scripts of before a restart ask for it
-        Update(system => system.UpdateLuaHotfix());
+        Update(system =>
+        {
+            if (asked == VersionUpdateStage.None) system.UpdateLuaHotfix();
+            system.StageEvent += stage => { if (stage == asked) system.UpdateLuaHotfix(); };
+        });
         Assert.Equal(["1.0.0/1.zip"], applied);
     }
 

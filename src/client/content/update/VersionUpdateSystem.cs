@@ -66,7 +66,6 @@ public sealed partial class VersionUpdateSystem : Component
         if (update is { IsDone: false }) RestoreSetting();
         (mSleepTimeoutSetting, mRunInBackground) = (App.SleepTimeout, App.RunInBackground);
         (App.SleepTimeout, App.RunInBackground) = (App.NeverSleep, true);
-        DropLuaHotfix();
         Clear();
         DropPatches();
         CurrentAppVersion = VersionConst.CurrentAppVersion;
@@ -105,7 +104,7 @@ public sealed partial class VersionUpdateSystem : Component
     public void UpdateLuaHotfix()
     {
         DropLuaHotfix();
-        hotfix = Run(LuaHotfix.Fetch(BackdoorInfo?.LuaHotfixSha256, Host, OnError));
+        hotfix = Run(LuaHotfix.Fetch(BackdoorInfo?.LuaHotfixSha256, Host, OnHotfixError));
     }
 
     /// <summary>The scripts that have asked for it end: should it fail now, it is no fault of what follows.</summary>
@@ -285,6 +284,12 @@ public sealed partial class VersionUpdateSystem : Component
         if (!FileUtils.WriteFile(VersionConst.PatchedVersionPath, Json.Write(reached), flush: true))
             throw new UpdateFailure(VersionUpdateError.SavePatchVersion, VersionConst.VersionFileName);
         CurrentAppVersion = reached;
+    }
+
+    /// <summary>An update that runs meanwhile is not at fault, and goes on.</summary>
+    void OnHotfixError(VersionUpdateError error, object? detail)
+    {
+        if (update is not { IsDone: false }) OnError(error, detail);
     }
 
     IEnumerator<Wait> Guard(IEnumerator<Wait> steps)
