@@ -90,7 +90,7 @@ public class UIEventTests : DrawingTest
         }
         // elsewhere it is another click, and a moment later one on purpose
         Finger.Drag(At(100f, 0f), At(100f, 0f));
-        GameLoop.Step(0.4f);
+        GameLoop.Step(0.3f);
         Finger.Drag(At(100f, 0f), At(100f, 0f));
         Assert.Equal(["question click", "behind click"], trace.Where(static heard => heard.EndsWith("click")).TakeLast(2));
     }

@@ -9,6 +9,9 @@ public sealed class WidgetEvents : Component
     /// <summary>Seconds in which a second click belongs to the first.</summary>
     const float DoubleClickTime = 0.35f;
 
+    /// <summary>Seconds after a click in which nobody can have seen what it has changed, and acted on that.</summary>
+    const float BlindTime = 0.25f;
+
     const float TooltipDelay = 1f;
 
     static readonly List<WidgetEvents> list = [];
@@ -147,7 +150,7 @@ public sealed class WidgetEvents : Component
     /// <summary>Half of a double click whose other half has opened or closed a panel: it is not for what lies there now, be it the UI or the map.</summary>
     static bool IsMisplaced(WidgetTouch touch) =>
         // it came at some time in the last frame, which may have been a long one
-        lastClicked is not null && !ReferenceEquals(touch.current, lastClicked) && Clock.RealTime - Clock.UnscaledDelta - lastClickTime < DoubleClickTime
+        lastClicked is not null && !ReferenceEquals(touch.current, lastClicked) && Clock.RealTime - Clock.UnscaledDelta - lastClickTime < BlindTime
         && Vector2.Distance(touch.pos, lastClickPlace) < Tremble;
 
     static void Press(WidgetTouch touch)
