@@ -83,6 +83,8 @@ public class LayoutTests : DrawingTest
         Add<Widget>(table.Transform, static cell => cell.SetSize(20, 20)).Object.Add<GrowsWhenCreated>();
         table.Reposition();
         top.SetActive(true);
+        // its rows are in their places for whoever measures it now
+        Assert.Equal(-70f, table.Transform.Child(3).LocalPosition.Y);
         GameLoop.Step();
         Assert.Equal([new(20f, -30f, 0f), new(70f, -30f, 0f), new(10f, -110f, 0f), new(90f, -110f, 0f)], table.Transform.Children.Select(static cell => cell.LocalPosition));
     }

@@ -12,6 +12,14 @@ public sealed class TableLayout : ChildLayout
     /// <summary>It was to be placed while hidden, when its cells can't be measured.</summary>
     bool isDue;
 
+    /// <summary>At once for whoever measures it now, and again later.</summary>
+    protected override void OnEnabled()
+    {
+        if (!isDue) return;
+        Reposition();
+        isDue = true;
+    }
+
     /// <summary>By now its cells have come to life, too.</summary>
     protected override void OnLateFrame()
     {
