@@ -120,6 +120,12 @@ public class LayoutTests : DrawingTest
         top.SetActive(true);
         GameLoop.Step();
         Assert.Equal(640, bubble.m_widget.width);
+
+        // a hidden one fits what is seen already
+        bubble.Object.SetActive(false);
+        frame.width = 700;
+        bubble.Reposition();
+        Assert.Equal(740, bubble.m_widget.width);
     }
 
     [Fact]

@@ -18,12 +18,12 @@ public sealed class UIWidgetAdaption : Component
 
     public Widget? m_widget;
 
-    /// <summary>It was asked while hidden, when nothing can be measured.</summary>
+    /// <summary>It was asked while all was hidden, when nothing can be measured.</summary>
     bool isDue;
 
     public void Reposition()
     {
-        isDue = !Object.ActiveInHierarchy;
+        isDue = !Object.ActiveInHierarchy && BoundRoot is { Object.ActiveInHierarchy: false };
         if (isDue) return;
         if (!m_widget.IsAlive()) m_widget = Get<Widget>();
         foreach (var widget in RefreshAnchorsBefore)
