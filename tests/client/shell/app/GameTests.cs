@@ -215,13 +215,21 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Scripts.luaState!.RunText("require 'Logic.UI.Map.Cards'.Open('Troop', require 'Logic.War'.armies[1])");
         Click("troop(Clone)/Bottom/Card/Orders/March");
         var middle = new Vector2(Screen.Width, Screen.Height) / 2f;
-        for (var click = 0; click < 2; click++)
+        Touch(middle);
+        Touch(middle);
+        Assert.Equal((true, false), (IsCardOpen(), Ask<bool>("require 'Logic.War'.chooseTarget ~= nil")));
+        // who is as quick elsewhere means that
+        Touch(middle / 2f);
+        Assert.False(IsCardOpen());
+
+        static void Touch(Vector2 at)
         {
-            Input.Feed(InputEvent.TouchDown(0, middle));
-            Input.Feed(InputEvent.TouchUp(0, middle));
+            Input.Feed(InputEvent.TouchDown(0, at));
+            Input.Feed(InputEvent.TouchUp(0, at));
             for (var i = 0; i < 3; i++) GameLoop.Step(0.02f);
         }
-        Assert.Equal((true, false), (Ask<bool>("require 'Logic.UI.Panels'.IsOpen 'Troop'"), Ask<bool>("require 'Logic.War'.chooseTarget ~= nil")));
+
+        static bool IsCardOpen() => Ask<bool>("require 'Logic.UI.Panels'.IsOpen 'Troop'");
     }
 
     [Fact]

@@ -24,8 +24,8 @@ local FIRST_HEIGHT, BESIDE_HOME, BELOW_HOME = 52, 15, 4
 -- From here the mines are seen with the way that leads to them.
 local ABOVE_MINES = 110
 
--- Seconds in which another touch is half of a double click.
-local DOUBLE_CLICK = 0.35
+-- Seconds and pixels within which another touch is half of a double click.
+local DOUBLE_CLICK, SAME_PLACE = 0.35, 40
 
 -- So near to the middle a fight changes the music, for as many seconds after its end.
 local BATTLE_RADIUS, CALM = 40, 6
@@ -159,17 +159,19 @@ local function choose(army, village)
     War.Select(army)
 end
 
-local hasAimed = false
+-- Where the player has just touched a target.
+local aimed
 
 -- Something on the map was touched.
 function Map.Choose(x, z, touch)
-    if not Land.city or not Land.IsIsland() or hasAimed then return end
+    if not Land.city or not Land.IsIsland() then return end
+    -- who clicks twice on a target means the order alone
+    if aimed and math.abs(touch.x - aimed.x) + math.abs(touch.y - aimed.y) < SAME_PLACE then return end
     local army, village = findAt(x, z, touch)
     if not War.chooseTarget then return choose(army, village) end
     War.chooseTarget(x, z, army, village)
-    -- who clicks twice on a target means the order alone
-    hasAimed = not War.chooseTarget
-    LuaAssistantCommonUtil.CallDelay(function() hasAimed = false end, DOUBLE_CLICK)
+    aimed = not War.chooseTarget and touch or nil
+    LuaAssistantCommonUtil.CallDelay(function() aimed = nil end, DOUBLE_CLICK)
 end
 
 -- Near enough to see every figure.
