@@ -15,7 +15,7 @@ static class DesignerTables
         string designed = ProjectFolder.Find("../common/DesignerConfigFiles"), scripts = $"{work}/scripts/GameData";
         Directory.CreateDirectory(ProjectFolder.Path);
         if (Directory.Exists(designed)) Directory.Delete(designed, recursive: true);
-        foreach (var file in Directory.EnumerateFiles(tables, "*", SearchOption.AllDirectories)) Copy(file, $"{designed}/{Path.GetRelativePath(tables, file)}");
+        foreach (var file in SourceTree.FilesIn(tables)) Copy(file, $"{designed}/{Path.GetRelativePath(tables, file)}");
         if (Update() is { } mistake) throw new InvalidDataException(mistake.Replace(designed, tables) + HeadLine(mistake));
 
         if (Directory.Exists(scripts)) Directory.Delete(scripts, recursive: true);

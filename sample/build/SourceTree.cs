@@ -35,7 +35,7 @@ static class SourceTree
     static bool IsFont(string file) => Path.GetExtension(file) is ".ttf" or ".otf";
 
     /// <summary>Without what editors keep beside a file: hidden ones, and its last state under its name with a tilde.</summary>
-    static IEnumerable<string> FilesIn(string folder) =>
+    public static IEnumerable<string> FilesIn(string folder) =>
         !Directory.Exists(folder) ? [] : Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
             .Where(file => Path.GetFileName(file)[0] != '.' && file[^1] != '~' && !file.EndsWith(SourceFile.OptionsEnding, StringComparison.Ordinal));
 

@@ -75,6 +75,7 @@ public sealed class SampleContentTests : ContentFixture
 
     [Theory]
     [InlineData("tables/Csv/.~lock.Kinds.csv#")]
+    [InlineData("tables/Csv/.#Kinds.csv")]
     [InlineData("assets/ui/Signs.atlas/Star.svg~")]
     public void What_programs_keep_beside_an_open_file_is_no_source(string file) => Assert.Equal([], BuildWith(file, "somebody")!);
 
