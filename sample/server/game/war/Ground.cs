@@ -55,6 +55,8 @@ sealed class Ground
     /// <summary>An army that halts spreads over the nodes around its own, which a bridge, a bank and houses don't leave it.</summary>
     public bool HasRoom(int node) => Around(node, 1).All(IsOpen) && kinds[node] != Houses;
 
+    public bool HasHouses(int node) => IsOpen(node) && kinds[node] == Houses;
+
     /// <summary>Houses stand here from now on, up to so many steps away.</summary>
     public void Build(int node, int steps)
     {

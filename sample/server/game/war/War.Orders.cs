@@ -3,7 +3,7 @@ namespace Trelm.Sample.Server.Game;
 // What armies can be told to do. The play gives orders, too.
 sealed partial class War
 {
-    public Refusal March(Army army, int node) => Send(army, node, ArmyState.Marching);
+    public Refusal March(Army army, int node) => Send(army, Ground.HasHouses(node) ? FindRoom(army, node) : node, ArmyState.Marching);
 
     public Refusal Attack(Army army, Army target)
     {
@@ -19,7 +19,7 @@ sealed partial class War
     public Refusal Storm(Army army, Village village)
     {
         if (village.Owner is { } owner && !army.Side.IsFoe(owner)) return Refusal.Impossible;
-        if (March(army, village.Node) is not Refusal.None and var refusal) return refusal;
+        if (Send(army, village.Node, ArmyState.Marching) is not Refusal.None and var refusal) return refusal;
         (army.Prize, village.Attacker, village.Siege) = (village, army, 0f);
         TellAttack(village);
         return Refusal.None;

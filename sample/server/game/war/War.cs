@@ -185,7 +185,7 @@ sealed partial class War
     /// <summary>Who would halt on a bridge, in the water beside it or in another army goes where he has room, and his target in range or his village beside him; false where he may stay.</summary>
     bool MakeRoom(Army army)
     {
-        if (army.Kind.Arm == Arm.Building || army.State == ArmyState.DugIn || Ground.HasRoom(army.Node) && !IsTaken(army.Node)) return false;
+        if (army.Kind.Arm == Arm.Building || army.State == ArmyState.DugIn || IsFree(army, army.Node)) return false;
         // it may be on its way there, but for an order that has come since
         var isOnItsWay = army.State == ArmyState.Marching;
         if (isOnItsWay && army.Way.Where(Ground.HasRoom).Take(1).Any(IsGood)) return true;
@@ -197,12 +197,21 @@ sealed partial class War
         }
         return isOnItsWay && army.IsMoving;
 
-        bool IsTaken(int node) => node != army.Home && Array.Exists(armies, other => other != army && other.Kind.Arm != Arm.Building
-            && (Ground.Distance(node, other.Home) < Room || other.IsPresent && !other.IsMoving && Ground.Distance(node, other.Node) < Room));
-
-        bool IsGood(int node) => Ground.HasRoom(node) && !IsTaken(node) && (army.Target is not { } target || Ground.Distance(node, target.Node) <= army.Kind.Weapon.Range)
+        bool IsGood(int node) => IsFree(army, node) && (army.Target is not { } target || Ground.Distance(node, target.Node) <= army.Kind.Weapon.Range)
             && (army.Prize is not { } village || !IsAt(army.Node, village) || IsAt(node, village))
             && !Array.Exists(armies, other => other.IsPresent && army.Side.IsFoe(other.Side) && Ground.Distance(node, other.Node) < Room);
+    }
+
+    /// <summary>Returns the free node nearest to the given one. Of several equally near nodes, the one nearest to the army is chosen.</summary>
+    int FindRoom(Army army, int node) => Ground.Around(node, 2 * Ground.VillageRadius).Where(near => IsFree(army, near))
+        .DefaultIfEmpty(node).MinBy(near => (Ground.Steps(near, node), Ground.Distance(near, army.Node)));
+
+    /// <summary>True when the army has room at the node, and no other army stands or is at home there.</summary>
+    bool IsFree(Army army, int node)
+    {
+        if (!Ground.HasRoom(node)) return false;
+        return node == army.Home || !Array.Exists(armies, other => other != army && other.Kind.Arm != Arm.Building
+            && (Ground.Distance(node, other.Home) < Room || other.IsPresent && !other.IsMoving && Ground.Distance(node, other.Node) < Room));
     }
 
     /// <summary>Lets go of whatever it was doing.</summary>

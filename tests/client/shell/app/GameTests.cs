@@ -233,6 +233,22 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
+    public void A_march_order_beside_the_houses_leads_to_the_nearest_free_place()
+    {
+        using var game = EnterMap();
+        RunUntil(() => Seen("loading(Clone)") is null);
+        // The howitzers stand at the northern edge of the village, and the touch means its western edge.
+        Scripts.luaState!.RunText("require 'Logic.UI.Map.Cards'.Open('Troop', require 'Logic.War'.armies[3])");
+        Click("troop(Clone)/Bottom/Card/Orders/March");
+        Scripts.luaState!.RunText("""
+            local Land = require 'Logic.Land'
+            local x, z = Land.PlaceOf(Land.Home())
+            require 'Logic.UI.Map.Map'.Choose(x - 12, z - 4, Vector3.New(0, 0, 0))
+            """);
+        RunUntil(() => Ask<bool>("require 'Logic.War'.armies[3].state == require 'Logic.War'.State.marching"));
+    }
+
+    [Fact]
     public void Who_loses_the_server_before_his_first_film_begins_can_only_go_back_to_it()
     {
         Start();

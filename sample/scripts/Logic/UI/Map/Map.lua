@@ -169,6 +169,8 @@ function Map.Choose(x, z, touch)
     if aimed and math.abs(touch.x - aimed.x) + math.abs(touch.y - aimed.y) < SAME_PLACE then return end
     local army, village = findAt(x, z, touch)
     if not War.chooseTarget then return choose(army, village) end
+    -- A name plate hangs beside its village. A touch on the plate means the village, not the ground behind the plate.
+    if village and Names.At(touch) then x, z = Land.PlaceOf(village) end
     War.chooseTarget(x, z, army, village)
     aimed = not War.chooseTarget and touch or nil
     LuaAssistantCommonUtil.CallDelay(function() aimed = nil end, DOUBLE_CLICK)

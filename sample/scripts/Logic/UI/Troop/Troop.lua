@@ -111,9 +111,8 @@ function Troop:EndChoice()
     self:ShowChoice(false)
 end
 
-function Troop:March(x, z, _, village)
-    -- each of its houses means the village
-    local node = village and village.node or World.NodeAt(x, z)
+function Troop:March(x, z)
+    local node = World.NodeAt(x, z)
     War.goals[self.army.id] = node
     Session.Send('March', { army = self.army.id, node = node })
     return true
