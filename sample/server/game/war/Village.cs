@@ -14,6 +14,7 @@ sealed class Village(uint id, int node, int level, string name)
     /// <summary>Its side is ruled from here: it can't be taken.</summary>
     public bool IsBase { get; init; }
 
+    /// <summary>The army that is near and wants to take the village; null while there is none.</summary>
     public Army? Attacker { get; set; }
 
     /// <summary>Seconds that the attacker has stood here.</summary>

@@ -20,8 +20,7 @@ sealed partial class War
     {
         if (village.Owner is { } owner && !army.Side.IsFoe(owner)) return Refusal.Impossible;
         if (Send(army, village.Node, ArmyState.Marching) is not Refusal.None and var refusal) return refusal;
-        (army.Prize, village.Attacker, village.Siege) = (village, army, 0f);
-        TellAttack(village);
+        army.Prize = village;
         return Refusal.None;
     }
 

@@ -14,6 +14,9 @@ sealed partial class War
     const float ScoutPause = 0.12f;
     const int Sight = 14;
 
+    /// <summary>Steps from the middle of a village within which an army that comes to take the village is its attacker.</summary>
+    const int ThreatSteps = 6;
+
     /// <summary>How far officers reach, and what a skill does to each figure.</summary>
     const float OfficerRange = 70f;
     const uint StrikeDamage = 160, HealedHp = 120;
@@ -86,6 +89,7 @@ sealed partial class War
         if (!army.IsPresent) return;
         if (army.State is ArmyState.Waiting or ArmyState.DugIn) army.Ordered -= seconds;
         if (army.Walk(seconds)) Arrive(army);
+        if (army.Prize is { Attacker: null } village && IsThreatening(army, village)) ChooseAttacker(village);
         if (army.Target is { IsPresent: false }) Rest(army);
         if (army.Target is { } target && !army.IsMoving)
         {
@@ -218,7 +222,7 @@ sealed partial class War
     void Free(Army army)
     {
         (army.Target, army.Prize, army.State) = (null, null, ArmyState.Waiting);
-        foreach (var village in villages.Where(village => village.Attacker == army)) Relieve(village);
+        foreach (var village in villages.Where(village => village.Attacker == army)) ChooseAttacker(village);
     }
 
     void Besiege(Village village, float seconds)
@@ -228,16 +232,20 @@ sealed partial class War
         // nobody takes a village while he fights for his life
         if (!Array.Exists(attackers, army => army.Target is null && IsAt(army.Node, village)) || (village.Siege += seconds) < SiegeTime) return;
         foreach (var army in attackers) army.Prize = null;
-        Relieve(village);
+        ChooseAttacker(village);
         Take(village, side);
     }
 
-    /// <summary>Whoever else has set out for it is its attacker now.</summary>
-    void Relieve(Village village)
+    /// <summary>Makes an army that threatens the village its attacker, or ends the attack if there is none.</summary>
+    void ChooseAttacker(Village village)
     {
-        (village.Attacker, village.Siege) = (Array.Find(armies, army => army.Prize == village), 0f);
+        village.Attacker = Array.Find(armies, army => army.Prize == village && IsThreatening(army, village));
+        village.Siege = 0f;
         TellAttack(village);
     }
+
+    /// <summary>True when the army is so near that a player who looks at the village sees it come.</summary>
+    bool IsThreatening(Army army, Village village) => Ground.Steps(army.Node, village.Node) <= ThreatSteps;
 
     /// <summary>Ways end right before the houses.</summary>
     bool IsAt(int node, Village village) => Ground.Steps(node, village.Node) <= Ground.VillageRadius + 1;

@@ -97,7 +97,7 @@ public sealed class WarTests : RunTest
         {
             foreach (var (id, hp) in told) Assert.Equal(war.ArmyOf(id)!.Hp, hp.Select(static each => (int)each));
         });
-        foreach (var kind in (MessageKind[])[MessageKind.Fights, MessageKind.Hit, MessageKind.Reloading, MessageKind.Gone, MessageKind.Joined, MessageKind.UnderAttack, MessageKind.Fog])
+        foreach (var kind in (MessageKind[])[MessageKind.Fights, MessageKind.Hit, MessageKind.Reloading, MessageKind.Gone, MessageKind.Joined, MessageKind.Fog])
             Assert.True(counts.GetValueOrDefault(kind) > 0, $"Nothing was said of {kind}: {string.Join(' ', counts)}");
     }
 
@@ -187,10 +187,13 @@ public sealed class WarTests : RunTest
     {
         Watch();
         war.Step(StepTime);
-        var (army, village) = (war.ArmyOf(5)!, war.VillageOf(Theatre.Oxcombe)!);
+        var (army, village) = (war.ArmyOf(5)!, war.VillageOf(111)!);
+        village.Owner = Theatre.Red;
         Assert.Equal(Refusal.None, war.Obey(army.Id, found => war.Storm(found, village)));
-        Assert.Equal(army, village.Attacker);
-        Pass(5f);
+        // The attack begins when the army is near the village, not when it sets out.
+        Assert.False(counts.ContainsKey(MessageKind.UnderAttack));
+        Pass(15f);
+        Assert.Equal((army, 1), (village.Attacker, counts[MessageKind.UnderAttack]));
         // another order ends the attack
         Assert.Equal(Refusal.None, war.Obey(army.Id, war.Retreat));
         Assert.Null(village.Attacker);
