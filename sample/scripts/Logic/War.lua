@@ -44,6 +44,11 @@ function War.Select(army)
     if army then Armies.Mark(army.side, army.id, true) end
 end
 
+-- The order to the chosen army was refused, so its next halt is no arrival.
+function War.ForgetGoal()
+    if selected then War.goals[selected.id] = nil end
+end
+
 function War.IsFoe(side) return side.relation == War.Relation.enemy or side.relation == War.Relation.nobody end
 
 -- Foes are known only where the land is uncovered.

@@ -233,19 +233,30 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
-    public void A_march_order_beside_the_houses_leads_to_the_nearest_free_place()
+    public void A_march_order_leads_to_the_nearest_free_place_or_is_refused()
     {
         using var game = EnterMap();
         RunUntil(() => Seen("loading(Clone)") is null);
+        var howitzers = "require 'Logic.War'.armies[3]";
+        Scripts.luaState!.RunText($"require 'Logic.UI.Map.Cards'.Open('Troop', {howitzers}) require 'Logic.War'.Select({howitzers})");
+        // Nobody can march into the river, so no arrival there may be reported later.
+        March(0, -26);
+        RunUntil(() => Seen("hint(Clone)") is not null);
+        Assert.True(Ask<bool>("require 'Logic.War'.goals[3] == nil"));
         // The howitzers stand at the northern edge of the village, and the touch means its western edge.
-        Scripts.luaState!.RunText("require 'Logic.UI.Map.Cards'.Open('Troop', require 'Logic.War'.armies[3])");
-        Click("troop(Clone)/Bottom/Card/Orders/March");
-        Scripts.luaState!.RunText("""
-            local Land = require 'Logic.Land'
-            local x, z = Land.PlaceOf(Land.Home())
-            require 'Logic.UI.Map.Map'.Choose(x - 12, z - 4, Vector3.New(0, 0, 0))
-            """);
-        RunUntil(() => Ask<bool>("require 'Logic.War'.armies[3].state == require 'Logic.War'.State.marching"));
+        March(-12, -4);
+        RunUntil(() => Ask<bool>($"{howitzers}.state == require 'Logic.War'.State.marching"));
+
+        static void March(int east, int north)
+        {
+            Click("troop(Clone)/Bottom/Card/Orders/March");
+            Scripts.luaState!.RunText($"""
+                local Land = require 'Logic.Land'
+                local x, z = Land.PlaceOf(Land.Home())
+                -- The second touch lies elsewhere on the screen, for it would be half of a double click.
+                require 'Logic.UI.Map.Map'.Choose(x + {east}, z + {north}, Vector3.New({-5 * east}, 0, 0))
+                """);
+        }
     }
 
     [Fact]

@@ -263,7 +263,10 @@ function War.OnArrived(army)
     if shown then report('arrived', army) end
 end
 
-Session.Hear('Refused', function(refusal) Panels.Open('Hint', Texts.Get(REFUSALS[refusal.reason])) end)
+Session.Hear('Refused', function(refusal)
+    War.ForgetGoal()
+    Panels.Open('Hint', Texts.Get(REFUSALS[refusal.reason]))
+end)
 
 local lastFight = -CALM
 
