@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>A direction seen from a figure's body.</summary>
+/// <summary>A direction relative to where the body of a figure points.</summary>
 public enum ECombatUnitDir { None, Forward, Backward, Left, Right }

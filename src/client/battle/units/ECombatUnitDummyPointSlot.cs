@@ -1,15 +1,15 @@
 namespace Trelm.Battle;
 
-/// <summary>The named places on figures and buildings.</summary>
+/// <summary>Numbers of the named points on figures and buildings: effects start, shots hit and crew members sit there.</summary>
 public enum ECombatUnitDummyPointSlot
 {
     FireSmokePoint = 1, ExplodePoint, HurtPoint, EngineSmoke, ArtillerySoldierLeft, ArtillerySoldierRight, RunSmokePoint, ArtillerySoldierCenter,
 
-    /// <summary>The hitch of a truck, and the place on a gun that is held there.</summary>
+    /// <summary>The hitch of a truck, and the point of a towed gun that is attached to the hitch.</summary>
     TowedArtilleryTowPoint, TowedArtilleryFollowPoint,
     TowedObjectCenter, BuildingHurtMiss, HardInjuredSmoke,
 
-    /// <summary>The first muzzle of the main weapon; the others follow.</summary>
+    /// <summary>The first muzzle of the main weapon. Its other muzzles have the numbers that follow.</summary>
     FirePoint = 101,
     SecondaryWeaponPoint = 201, OfficerSkillPoint = 301,
 }

@@ -1,17 +1,17 @@
 namespace Trelm.Battle;
 
-/// <summary>How a figure follows the force that moves it.</summary>
+/// <summary>How a figure moves and turns when a steering force acts on it.</summary>
 public enum EMoveStyle
 {
-    /// <summary>Along the force, turning towards it.</summary>
+    /// <summary>The figure moves along the force and turns towards it.</summary>
     E_ForceDir,
 
-    /// <summary>Ahead, turning towards the force.</summary>
+    /// <summary>The figure moves straight ahead while it turns towards the force.</summary>
     E_Forward,
 
-    /// <summary>Ahead or back, whichever the force is nearer to.</summary>
+    /// <summary>The figure moves straight ahead or straight back, whichever is closer to the direction of the force.</summary>
     E_ForwardOrBack,
 
-    /// <summary>Along the force, without turning.</summary>
+    /// <summary>The figure moves along the force without turning.</summary>
     E_ForceDirNoRot,
 }

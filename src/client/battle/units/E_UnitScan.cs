@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The light that runs over a figure.</summary>
+/// <summary>The moving light that is shown on a figure after a level-up or while it recovers hit points.</summary>
 public enum E_UnitScan { none, lvUp, hpRecover, max }

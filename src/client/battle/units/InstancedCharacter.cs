@@ -3,17 +3,19 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>What has an animated character that is drawn with thousands of others.</summary>
+/// <summary>
+/// Base class of everything that is shown as an animated character. Thousands of these characters are drawn together by GPU instancing.
+/// </summary>
 [Exposed]
 public class InstancedCharacter
 {
-    /// <summary>From set-up to release; null in between, and for buildings.</summary>
+    /// <summary>The animated meshes. Null while this object is in its pool, and always null for a building.</summary>
     internal InstancedThread.Character? m_character;
 
-    /// <summary>It has meshes, and a clip was started.</summary>
+    /// <summary>True when the character has meshes and an animation clip was started.</summary>
     public bool isReady => m_character is { isReady: true };
 
-    /// <summary>Lets the clips of a character that is drawn go on; true once its clip has ended.</summary>
+    /// <summary>Advances the animation of a character that is drawn. Returns true once a clip that does not loop has ended.</summary>
     public virtual bool Update(float dt, bool isDraw)
     {
         if (m_character is not { } character) return false;
@@ -29,7 +31,7 @@ public class InstancedCharacter
     public void PlayAnimationPercent(int animIdx, bool looping, float percent, float speedScale) =>
         m_character?.PlayAnimationPercent(animIdx, looping, percent, speedScale);
 
-    /// <summary>A bone in the model's frame.</summary>
+    /// <summary>Returns the transform of a bone in model space.</summary>
     [NotExposed]
     public Matrix GetBoneTransform(int instanceIndex, int boneIndex)
     {
@@ -42,7 +44,9 @@ public class InstancedCharacter
     public void SetEnemyDesaturate(bool isEnemy) => m_character?.SetEnemyDesaturate(isEnemy);
     public void SetAlpha(float alpha) => m_character?.SetMeshAlpha(alpha);
 
-    /// <summary>Another map is shown: enemies take the tint of its ground.</summary>
+    /// <summary>
+    /// Sets the colour in which enemies are tinted, which depends on the ground of the map. Called when another map is shown.
+    /// </summary>
     public static void UpdateEnemyColor(BiomeType biome) => ShaderGlobals.SetColor(UnitShader.GlobalInstancedEnemyColor, biome switch
     {
         BiomeType.Grassland => BattleConst.ColEnemyGrassland,

@@ -2,32 +2,42 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>Where the way leads over a bridge, the figures of a troop march one behind another: beside them there is water.</summary>
+/// <summary>
+/// On a path over a bridge, the figures of a troop march in a column, one behind the other, because there is water on both sides.
+/// </summary>
 public partial class InstancedCombatUnit
 {
-    /// <summary>Who is beside the way heads for its middle this far ahead.</summary>
+    /// <summary>A figure beside the path heads for the point on the path that lies this far ahead.</summary>
     const float LookAhead = 4f;
 
     static readonly List<InstancedCombatUnit> column = [];
 
     internal bool isWayNarrow;
 
-    /// <summary>What the figures ahead of it take of the column.</summary>
+    /// <summary>Length of the column in front of this figure.</summary>
     float roomAhead;
 
     (int Points, float Distance, uint Id) wayLeft;
 
-    /// <summary>Until its troop has arrived: then it goes to its place in the formation.</summary>
+    /// <summary>
+    /// True while the figure marches in a column. This ends when the troop has arrived: then each figure goes to its place in the
+    /// formation.
+    /// </summary>
     internal bool IsInColumn => isWayNarrow && _moveTargetPoses is { Count: > 0 } && _troop is { } troop && Vector3.Distance(troop.GetPosition(), _finalFindPath) > 1f;
 
-    /// <summary>A new way begins, perhaps on a bridge: who marches behind has yet to cross what lies between him and his troop.</summary>
+    /// <summary>
+    /// Checks whether a new path leads over a bridge. A figure that has fallen behind its troop may also have to cross a bridge that the
+    /// troop has already passed, so the line between them is checked, too.
+    /// </summary>
     internal void LookForBridges()
     {
         isWayNarrow = AreaUtil.IsBridgeBetween(m_position, GetTroopPos());
         foreach (var area in _moveTargetAreaId) isWayNarrow |= AreaUtil.IsBridge(area);
     }
 
-    /// <summary>The direction of the way; in a column also back to its middle.</summary>
+    /// <summary>
+    /// Returns the direction in which to follow the path. In a column this direction also leads back to the middle of the path.
+    /// </summary>
     internal Vector3 KeepToWay(Vector3 way)
     {
         way = way.Normalised();
@@ -36,7 +46,7 @@ public partial class InstancedCombatUnit
         return (way + (next - way * Vector3.Dot(next, way)) / LookAhead).Normalised();
     }
 
-    /// <summary>Gives the figures of a troop their places in the column: who has the least of the way left goes first.</summary>
+    /// <summary>Gives the figures of a troop their places in the column. The figure with the shortest remaining path goes first.</summary>
     internal static void FormColumn(List<InstancedCombatUnit> troop)
     {
         if (!troop.Exists(static unit => unit.IsInColumn)) return;
@@ -52,10 +62,13 @@ public partial class InstancedCombatUnit
         column.Clear();
     }
 
-    /// <summary>A long frame leads nobody past a bend into the water; the next point may be as near as can be.</summary>
+    /// <summary>
+    /// Longest distance that a figure in a column moves in one frame. Without this limit, a long frame could take the figure past a bend
+    /// and into the water. The limit is at least 1, so that a figure does not get stuck at a very close path point.
+    /// </summary>
     float LongestStep => MathF.Max(1f, Vector3.Distance(_moveTargetPoses[0], m_position));
 
-    /// <summary>How fast it goes to come to its place in the column.</summary>
+    /// <summary>Returns the speed factor that brings the figure to its place in the column.</summary>
     float KeepDistance(Vector3 way) => Math.Clamp(
         1f + (Vector3.Dot(_troop!.GetPosition() - m_position, way) - roomAhead) * ConstantDefine.kUnitMoveChaseFactor, SlowestChase, ConstantDefine.kUnitMoveChaseMaxPercent);
 }

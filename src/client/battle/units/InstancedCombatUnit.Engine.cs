@@ -2,32 +2,32 @@ using Trelm.Content;
 
 namespace Trelm.Battle;
 
-/// <summary>What a moving figure leaves in the air, and how it sounds.</summary>
+/// <summary>Smoke and sounds of a moving figure.</summary>
 public partial class InstancedCombatUnit
 {
     const float SmokeFadeTime = 2f;
 
-    /// <summary>Smoke while it drives, and how that fades.</summary>
+    /// <summary>The smoke of a vehicle that drives, and the component that fades this smoke in and out.</summary>
     public GameObject? m_runSmokeFxObj;
     public VehicleSmokeParticle? m_runSmokeFade;
 
-    /// <summary>It counts in its troop's moving sound.</summary>
+    /// <summary>True while the figure is counted in the movement sound of its troop.</summary>
     public bool isAudioMovingPlay = true;
 
-    /// <summary>The ground for which the smoke was chosen.</summary>
+    /// <summary>The kind of ground for which the smoke was chosen.</summary>
     internal int m_curAreaType;
 
-    /// <summary>Number of the turret's sound; -1 while it is silent.</summary>
+    /// <summary>Handle of the sound of the turning turret, or -1 while this sound is not playing.</summary>
     internal int _indexAudioTurretRot = -1;
 
     internal LentFx startSmoke;
 
-    /// <summary>The puff at the start; null once it is over.</summary>
+    /// <summary>The puff of smoke when the vehicle starts to drive. Null once this effect has ended.</summary>
     public GameObject? m_startSmokeFxObj => startSmoke.Object;
 
     public void GenerateStartEngineSmoke()
     {
-        // its bones must be where it stands now
+        // The smoke appears at a bone, so the meshes have to be at the current position first.
         DrawSelf();
         startSmoke = isZoomHide ? default : new(SpawnAt(ECombatUnitDummyPointSlot.EngineSmoke, _combatUnitMeshData.StartSmokeResId));
         var smoke = GetResIdRunSmoke();
@@ -53,7 +53,7 @@ public partial class InstancedCombatUnit
         HandOverRunSmoke();
     }
 
-    /// <summary>The smoke fades where it is; the keeper of what is left takes it back.</summary>
+    /// <summary>Lets the smoke fade out where it is. <see cref="ResidualBodySystem"/> then releases the effect.</summary>
     public void HandOverRunSmoke()
     {
         var time = SmokeFadeTime;
@@ -66,7 +66,7 @@ public partial class InstancedCombatUnit
         (m_runSmokeFxObj, m_runSmokeFade, startSmoke) = (null, null, default);
     }
 
-    /// <summary>By the ground of the map that is shown; empty for none.</summary>
+    /// <summary>Returns the resource id of the smoke for the ground of the current map, or an empty string if there is no smoke.</summary>
     public string GetResIdRunSmoke()
     {
         m_curAreaType = (int)AreaUtil.Biome;
@@ -88,7 +88,9 @@ public partial class InstancedCombatUnit
         _indexAudioTurretRot = isActive ? sounds.Play3D(sound, this, isLoop: true) : sounds.Stop(sound, _indexAudioTurretRot);
     }
 
-    /// <summary>A truck has no id: its gun's stands for it.</summary>
+    /// <summary>
+    /// The id by which the troop counts the sounds of this figure. A truck has no id of its own, so it uses that of its gun.
+    /// </summary>
     uint SoundId => _attachedParent?.id ?? id;
 
     GameObject? SpawnAt(ECombatUnitDummyPointSlot slot, string resId) =>

@@ -5,10 +5,10 @@ public partial class InstancedCombatUnit
 {
     public UnitWeapon MainWeapon = null!, SecondaryWeapon = null!;
 
-    /// <summary>What the server has reported of its shots.</summary>
+    /// <summary>Queue of the hits that the server has reported for this attacker and that have not been shown yet.</summary>
     public DamageMgr m_damageMgr = null!;
 
-    /// <summary>The hull that shots hit; only vehicles have one.</summary>
+    /// <summary>The box in which shots hit a vehicle. Null for all figures without a hull.</summary>
     public CombatUnitBoxInstanced? unitBoundBox;
 
     public bool IsAoe;
@@ -16,15 +16,15 @@ public partial class InstancedCombatUnit
     /// <summary>Seconds since the last shot of the main weapon.</summary>
     public float fReloadingPastTime;
 
-    /// <summary>Seconds until it may fire, when the battle begins.</summary>
+    /// <summary>Delay in seconds between the beginning of a battle and the first shot: the whole delay, and what is left of it.</summary>
     public float TotalBattleEnterTime, CurBattleEnterTime;
 
     internal InstancedCombatUnit? m_attackTarget;
 
-    /// <summary>Whom the server chose; all 0 for nobody.</summary>
+    /// <summary>Ids of the target that the server has chosen. All are 0 if there is none.</summary>
     internal uint _serverAttackTargetOwnerId, _serverAttackTargetUniqueId, _serverAttackTargetUnitId;
 
-    /// <summary>Null for a dead one.</summary>
+    /// <summary>The current target. Null if there is none, or if the target has died.</summary>
     public InstancedCombatUnit? AttackTarget
     {
         get
@@ -43,7 +43,7 @@ public partial class InstancedCombatUnit
         weapon.Init(this, (EWeaponDataType)weaponType, weaponId);
     }
 
-    /// <summary>Changes one weapon a call: the main one first.</summary>
+    /// <summary>Replaces weapons whose ids have changed. Each call replaces only one weapon, the main weapon first.</summary>
     public void ReplaceWeapon(uint mainId, uint secondaryId)
     {
         var (weapon, weaponId) = MainWeapon.m_data.id != mainId ? (MainWeapon, mainId) : (SecondaryWeapon, secondaryId);
@@ -52,7 +52,10 @@ public partial class InstancedCombatUnit
         weapon.InitMaxClipCapacity();
     }
 
-    /// <summary>Fires at once what its own weapons can't, and is false then.</summary>
+    /// <summary>
+    /// Checks whether the next reported hit belongs to a weapon of this figure. If not, this method fires that shot at once, with a
+    /// temporary weapon, and returns false.
+    /// </summary>
     public bool VerifyWeapon(InstancedCombatUnit target)
     {
         if (m_damageMgr.Peek() is not { } next || next.weaponId == MainWeapon.m_data.id || next.weaponId == SecondaryWeapon.m_data.id) return true;
@@ -61,12 +64,13 @@ public partial class InstancedCombatUnit
         weapon.Init(this, EWeaponDataType.E_MainWeapon, next.weaponId);
         weapon.Fire(target);
         cache.Push(weapon);
-        // a shot that didn't take the event would be fired again in each frame
+        // If the shot has not taken the hit out of the queue, apply the hit now. Otherwise the same shot would be fired again in each
+        // frame.
         if (m_damageMgr?.Peek() == next) m_damageMgr.SettleNext();
         return false;
     }
 
-    // The clips' events call these.
+    // The following four methods are called by events in the animation clips.
 
     public void PlayFirePerform()
     {
@@ -106,7 +110,7 @@ public partial class InstancedCombatUnit
     public InstancedCombatUnit? GetServerAttackTarget() =>
         MapUnitUtil.GetInstancedCombatById(_serverAttackTargetOwnerId, _serverAttackTargetUniqueId, _serverAttackTargetUnitId);
 
-    /// <summary>Whom its next event means, else whom the server chose.</summary>
+    /// <summary>Selects the target of the next reported hit, or else the target that the server has chosen.</summary>
     public virtual InstancedCombatUnit? SearchEnemy()
     {
         var target = m_damageMgr?.GetTarget();
@@ -132,7 +136,7 @@ public partial class InstancedCombatUnit
     public void UpdateHeadBarReloading(float dt) => fReloadingPastTime += dt;
     public void ClearHeadBarReloading() => fReloadingPastTime = 0f;
 
-    /// <summary>The troop's bar may show how it reloads.</summary>
+    /// <summary>True when the health bar of the troop may show how far this figure has reloaded.</summary>
     public virtual bool IsHeadBarReloadingActive() => false;
 
     void Fire(UnitWeapon weapon)

@@ -4,19 +4,22 @@ using Trelm.Scripts;
 
 namespace Trelm.Battle;
 
-/// <summary>Hit points, dying, and what becomes of the body.</summary>
+/// <summary>Hit points, death, and how the dead body sinks into the ground.</summary>
 public partial class InstancedCombatUnit
 {
-    /// <summary>How grey a sinking soldier is.</summary>
+    /// <summary>How grey a sinking soldier is, from 0 to 1.</summary>
     const float SinkingGray = 0.8f;
 
-    /// <summary>What the server said last; what is believed now; what is shown; and healing that is believed, but not shown yet.</summary>
+    /// <summary>
+    /// Hit points: the maximum, the last value from the server, the current value, the value that players see until the next shot lands,
+    /// and healing that players do not see yet.
+    /// </summary>
     public int MaxHp, ServerHp, LogicHp, UIHp, CacheHealHp;
 
-    /// <summary>The server has reported its death, which is seen once the shot falls.</summary>
+    /// <summary>True when the server has reported the death of this figure, but the deadly shot has not landed yet.</summary>
     internal bool isDoomed;
 
-    /// <summary>Percent of the full hit points in a second.</summary>
+    /// <summary>Hit points that the figure recovers in a second, in percent of <see cref="MaxHp"/>.</summary>
     public float RecoverSpeed;
 
     internal bool m_IsUnitUpdateResidual = true;
@@ -24,27 +27,29 @@ public partial class InstancedCombatUnit
     internal float m_deadFirstSinkStartTime, m_deadSinkStartTime;
     internal Vector3 m_deadFirstSinkStartPos, m_deadFirstSinkEndPos, m_deadSinkStartPos, m_deadSinkEndPos;
 
-    /// <summary>False holds the time of its body, while it flies or slides.</summary>
+    /// <summary>False while the dead body still flies or slides. The time until the body is removed does not run meanwhile.</summary>
     public virtual bool IsUnitUpdateResidual
     {
         get => m_IsUnitUpdateResidual;
         set => m_IsUnitUpdateResidual = value;
     }
 
-    /// <summary>Reckons from what the server said, and the time since, what it has now.</summary>
+    /// <summary>
+    /// Calculates <see cref="LogicHp"/> from the last value of the server and the time for which the figure has recovered since then.
+    /// </summary>
     public virtual void CalculateLogicHP()
     {
         var gained = 0;
         if (ArmyDataProxy is not null && _troop?.BindedArmy is { IsBattle: false } army)
         {
-            // a clock that is wrong neither hurts nor makes more than whole
+            // Limit both values, so that a wrong clock neither takes hit points away nor adds more than the maximum.
             var seconds = Math.Max(0L, TimeStampUtil.GetServerTime() / 1000 - army.RecoverTS);
             gained = (int)Math.Clamp(GetRecoverSpeed() * (MaxHp * seconds) / 100f, 0f, MaxHp);
         }
         LogicHp = Math.Min(ServerHp + gained, MaxHp);
     }
 
-    /// <summary>Shows each frame how it recovers.</summary>
+    /// <summary>Shows how the figure recovers hit points. Called in each frame.</summary>
     public virtual void RecoverHP()
     {
         var army = _troop?.BindedArmy;
@@ -68,14 +73,15 @@ public partial class InstancedCombatUnit
     public virtual float GetRecoverSpeed() =>
         _troop?.BindedArmy is { } army && army.IsStateInGarrison() ? RecoverSpeed + (ArmyDataProxy?.garrisonRecover ?? 0f) : RecoverSpeed;
 
-    /// <inheritdoc cref="UnitSign.SetHp"/>
+    /// <summary>Shows the current hit points, <see cref="LogicHp"/>, above the figure.</summary>
+    /// <param name="isActive">True if the health bar should appear for a while, as after a hit.</param>
     public virtual void RefreshHP(bool isActive)
     {
         (UIHp, CacheHealHp) = (LogicHp, 0);
         m_UI?.SetHp(UIHp, MaxHp, isActive);
     }
 
-    /// <summary>Shows at once what is believed, in the troop's bar as well.</summary>
+    /// <summary>Shows the current hit points at once, both above the figure and in the health bar of the troop.</summary>
     internal void ShowBelieved()
     {
         var shown = UIHp;
@@ -91,14 +97,14 @@ public partial class InstancedCombatUnit
         (UIHp, LogicHp) = (Math.Min(UIHp, maxHp), Math.Min(LogicHp, maxHp));
     }
 
-    /// <summary>Shows one hit; the hit points that were seen to go.</summary>
+    /// <summary>Shows a hit on this figure. Returns how many hit points players have seen it lose.</summary>
     public virtual int Hurted(InstancedCombatUnit? attacker, bool isDead, int deltaHp, EKillType killType)
     {
         var shown = isDead ? UIHp : deltaHp;
         if (isDead)
         {
             LogicHp = UIHp = 0;
-            // a script that hears of the death may let the troop go, and this figure with it
+            // Copy these fields first: a script that is notified of the death can release the troop, and this figure with it.
             var (place, troopOfVictim, level) = (m_position, _troop, SoldierLevel);
             ChangeStateToDead(killType);
             TellExperience(attacker, troopOfVictim, level);
@@ -110,7 +116,8 @@ public partial class InstancedCombatUnit
         }
         else UIHp -= deltaHp;
 
-        // healing that is held back is not lost yet; who would be dead without it shows so much of it now
+        // Never show less than the current hit points without the healing that is still to be shown. If that healing is larger than the
+        // current hit points, the figure would be dead without it, so the surplus counts as shown.
         CacheHealHp = Math.Min(CacheHealHp, LogicHp);
         var least = LogicHp - CacheHealHp;
         if (UIHp < least)
@@ -123,7 +130,10 @@ public partial class InstancedCombatUnit
         return shown;
     }
 
-    /// <summary>The player sees the numbers of the own troops, and those that the own ones cause.</summary>
+    /// <summary>
+    /// Whether to show a damage number: only if the player owns the attacker or the target, or if a monster of an alliance lands a
+    /// break-down hit.
+    /// </summary>
     public bool IsShowDamageNum(InstancedCombatUnit? attacker, EKillType killType) =>
         MapUnitUtil.IsSelfOwned(ownerId)
         || attacker is not null && (MapUnitUtil.IsSelfOwned(attacker.ownerId) || (killType & EKillType.eDamageNumBreak) != 0 && attacker.isAllianceMonster);
@@ -135,10 +145,13 @@ public partial class InstancedCombatUnit
         if (IsShowDamageNum(attacker, killType)) ShowDamageNum(deltaHp, killType);
     }
 
-    /// <summary>As long as older hits are on their way, there is less room for the healing that is held back.</summary>
+    /// <summary>
+    /// The part of the pending healing that fits in below the maximum. While earlier hits have not landed yet, players still see high hit
+    /// points, which leave less room for healing.
+    /// </summary>
     internal int HealingToShow => Math.Min(CacheHealHp, MaxHp - UIHp);
 
-    /// <summary>Shows the healing that was held back.</summary>
+    /// <summary>Adds the pending healing to the hit points that players see.</summary>
     public void AddCacheHealHp(EKillType killType)
     {
         if (m_UI is null) return;
@@ -149,9 +162,11 @@ public partial class InstancedCombatUnit
 
     public static bool IsSkillNumType(EKillType killType) => (killType & EKillType.eDamageNumSkill) != 0;
 
-    /// <param name="isFry">The weapon explodes.</param>
-    /// <param name="isShock">The player's own are involved.</param>
-    /// <param name="damageNumType">A <see cref="BattleConst.DamageNumType"/>.</param>
+    /// <param name="isFry">Whether the weapon explodes.</param>
+    /// <param name="isShock">
+    /// Whether the player owns the attacker or the target. Then a vehicle that is destroyed shakes the camera.
+    /// </param>
+    /// <param name="damageNumType">A <see cref="BattleConst.DamageNumType"/>, the style of the damage number.</param>
     public static EKillType GetKillType(bool isFry, bool isShock, int damageNumType) =>
         (isFry ? EKillType.eExplode : EKillType.eNormal) | (isShock ? EKillType.eShock : EKillType.eNormal) | (BattleConst.DamageNumType)damageNumType switch
         {
@@ -186,28 +201,31 @@ public partial class InstancedCombatUnit
         troop.UpdateHeadBarPower();
     }
 
-    /// <summary>It leaves the registry, and its own events are applied; then the kind shows how it dies.</summary>
+    /// <summary>
+    /// Removes the figure from the registry, applies the hits that it has not fired yet, and marks it as dead. Subclasses then show how it
+    /// dies.
+    /// </summary>
     public virtual void ChangeStateToDead(EKillType killType)
     {
         MapUnitUtil.RemoveInstancedCombatId(ownerId, uniqueId, id, this);
         m_damageMgr?.Clear();
         SetDead();
         instForceManager?.SetColliderEnable(false);
-        // a crew dies with its gun, which has told already
+        // A crew dies after its gun, whose death has already been reported to the troop.
         if (isAttachedUnit || _troop is not { } troop || troop.IsAnyUnitAlive()) return;
         troop.ChangeStateToDead();
         if (MapUnitUtil.IsSelfOwned(ownerId)) Say(ArmyDataProxy?.sdTroopDead);
     }
 
-    /// <summary>Hands the body from the troop to <see cref="ResidualBodySystem"/>, which releases it.</summary>
-    /// <param name="delayRemoveTime">In seconds.</param>
+    /// <summary>Moves the dead body from the troop to <see cref="ResidualBodySystem"/>, which later releases it.</summary>
+    /// <param name="delayRemoveTime">Seconds until the body is released.</param>
     public void RemoveFromTroop(float delayRemoveTime)
     {
         _troop?.RemoveCombatUnit(this);
         EntityAdminUtil.MyEntityAdmin.residualBodySys.AddBody(this, delayRemoveTime);
     }
 
-    /// <param name="pastTime">Seconds since its death.</param>
+    /// <param name="pastTime">Seconds since the death of the figure.</param>
     public void TryStartFirstDeadSink(float pastTime)
     {
         if (m_isFirstDeadSink || _combatUnitMeshData == CombatUnitDataProxy.DefaultVal || pastTime < _combatUnitMeshData.DeathFirstSinkTime) return;
@@ -216,7 +234,7 @@ public partial class InstancedCombatUnit
         m_deadFirstSinkEndPos = m_position - new Vector3(0f, _combatUnitMeshData.DeathFirstSinkHeight, 0f);
     }
 
-    /// <param name="leftTime">Seconds until it is released.</param>
+    /// <param name="leftTime">Seconds until the body is released.</param>
     public void TryStartDeadSink(float leftTime)
     {
         if (m_isDeadSink || _combatUnitMeshData == CombatUnitDataProxy.DefaultVal || leftTime > _combatUnitMeshData.DeathSecondSinkDur) return;
@@ -230,7 +248,7 @@ public partial class InstancedCombatUnit
         if (m_isDeadSink) Sink(m_deadSinkStartTime, _combatUnitMeshData.DeathSecondSinkDur, m_deadSinkStartPos, m_deadSinkEndPos);
     }
 
-    /// <summary>Once its time is over, the body rests where it is.</summary>
+    /// <summary>Moves a body that sinks into the ground. After <paramref name="duration"/> seconds the body stays where it is.</summary>
     void Sink(float since, float duration, Vector3 from, Vector3 to)
     {
         var time = Clock.RealTime - since;
@@ -251,7 +269,7 @@ public partial class InstancedCombatUnit
         if (isNumberShown) m_UI.DamageNum(killType, lost);
     }
 
-    /// <summary>The player's figures learn from the monsters that they kill.</summary>
+    /// <summary>Tells the scripts that a figure of the player has killed a monster, so that they can show the experience gained.</summary>
     static void TellExperience(InstancedCombatUnit? attacker, CombatTroopIns? victims, int victimLevel)
     {
         if (attacker is null || victims?.BindedArmy is not { isMonster: true } monster || !MapUnitUtil.IsSelfOwned(attacker.ownerId)) return;

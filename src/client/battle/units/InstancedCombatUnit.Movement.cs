@@ -4,39 +4,41 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>Steering, the path, and the place in the troop.</summary>
+/// <summary>Movement: steering, the path, and the place of the figure in its troop.</summary>
 public partial class InstancedCombatUnit
 {
-    /// <summary>From this force on it goes at full speed, and how fast that is without a troop.</summary>
+    /// <summary>The force from which on a figure moves at full speed, and the full speed of a figure without a troop.</summary>
     const float FullForce = 5f, LoneSpeed = 3.7f;
 
-    /// <summary>Degrees below which it has turned: as long as the way goes on, and at its end.</summary>
+    /// <summary>
+    /// A turn counts as complete when fewer degrees than this are left: the first value applies along the path, the second at its end.
+    /// </summary>
     const float TurnedOnTheWay = 5f, TurnedAtTheEnd = 1f;
 
     const float FacingTheWay = 0.9f, SlowestChase = 0.1f;
 
     public Vector3 m_position;
 
-    /// <summary>The way that is left. Scripts assign a new list.</summary>
+    /// <summary>The remaining points of the path. Scripts can replace this list.</summary>
     public List<Vector3> _moveTargetPoses = null!;
 
-    /// <summary>Where the way ends; zero for the troop's place.</summary>
+    /// <summary>The end of the path. Zero stands for the position of the troop.</summary>
     public Vector3 _finalFindPath;
 
-    /// <summary>This near to its place, it stands there.</summary>
+    /// <summary>Distance below which the figure counts as standing at its place.</summary>
     public float fNearbyDist = 1f;
 
-    /// <summary>Where it was last sent by <see cref="ChangeStateToPerform"/>.</summary>
+    /// <summary>The last target position that <see cref="ChangeStateToPerform"/> was called with.</summary>
     public Vector3 vec3PerformTargetPos;
     public Quaternion _turretWorldRot = Quaternion.Identity;
 
-    /// <summary>What pulls and pushes it.</summary>
+    /// <summary>Calculates the steering forces that act on this figure.</summary>
     public InstancedForceManager instForceManager = null!;
 
     internal Quaternion m_rotation = Quaternion.Identity;
     internal Vector3 _velocityDir = Vector3.One, _offsetInTroop, lastMoveDir;
 
-    /// <summary>The nodes of the points in <see cref="_moveTargetPoses"/>.</summary>
+    /// <summary>The map nodes of the points in <see cref="_moveTargetPoses"/>.</summary>
     internal List<uint> _moveTargetAreaId = null!;
     internal float thresholdValue, thresholdValueTimeStamp, _lastSpeed, _chasePercent = 1f;
     internal string m_TeleportFxId = "";
@@ -51,13 +53,13 @@ public partial class InstancedCombatUnit
         set => m_rotation = value;
     }
 
-    /// <summary>Where the last step went.</summary>
+    /// <summary>Direction of the steering force in the last step, or its opposite if the figure moved backwards.</summary>
     public Vector3 VelocityDir => _velocityDir;
 
     public float CurMoveSpeed => ConstantDefine.kStopSpeed;
     public float MaxSpeed => _troop is { moveSpeed: > ConstantDefine.kStopSpeedMul } troop ? troop.moveSpeed : LoneSpeed;
 
-    /// <summary>One step; the speed that it had.</summary>
+    /// <summary>Moves the figure for one frame and returns its speed.</summary>
     public float Move(Vector3 force, EMoveStyle style, float dt, bool isBattle)
     {
         var (direction, strength) = (force.Normalised(), force.Length());
@@ -86,7 +88,7 @@ public partial class InstancedCombatUnit
         }
         _chasePercent = IsInColumn && _combatUnitType != ECombatUnitType.TowedTruck ? KeepDistance(way) : Catch(gap, way, facing);
         _lastSpeed += _combatUnitMeshData.Acceleration * dt;
-        // a soldier is at full speed at once
+        // Soldiers reach full speed at once. All others accelerate.
         if (_combatUnitType != ECombatUnitType.Humanoid) _lastSpeed = speed = MathF.Min(speed, _lastSpeed);
         var step = speed * dt * _chasePercent;
         if (IsInColumn) step = MathF.Min(step, LongestStep);
@@ -109,14 +111,16 @@ public partial class InstancedCombatUnit
 
     public float CalMoveSpeed(float force) => Maths.Clamp01(force / FullForce) * MaxSpeed;
 
-    /// <summary>What it keeps up with.</summary>
+    /// <summary>
+    /// Returns the position that the figure keeps up with. This is the position of the troop, for a truck with its own offset in the troop.
+    /// </summary>
     public Vector3 GetChasePos() => _troop is not { } troop ? m_position
         : _combatUnitType == ECombatUnitType.TowedTruck ? troop.GetPosition() + _offsetInTroop : troop.GetPosition();
 
-    /// <summary>A new way begins: earlier turns back are forgotten.</summary>
+    /// <summary>Resets the force that is needed to move a figure that was pushed to and fro. Called when a new path begins.</summary>
     public void CleanThresholdValue() => thresholdValue = 0f;
 
-    /// <summary>Turns towards a direction; true while it was not yet there before this step.</summary>
+    /// <summary>Turns the figure towards a direction. Returns true if the figure did not face that direction before this call.</summary>
     public bool UpdateRot(Vector3 targetDir, float maxDegrees)
     {
         var angle = Maths.Angle(GetForwardXZPlane(), targetDir);
@@ -126,7 +130,7 @@ public partial class InstancedCombatUnit
 
     public void RotTo(Vector3 dir) => m_rotation = Rotation.Look(dir);
 
-    /// <summary>The same, but nothing happens for a zero direction.</summary>
+    /// <summary>Turns the figure to a direction at once, like <see cref="RotTo"/>, but ignores a zero direction.</summary>
     public void SetForward(Vector3 dir)
     {
         if (dir.LengthSquared() >= 1e-6f) RotTo(dir);
@@ -136,7 +140,7 @@ public partial class InstancedCombatUnit
     public Vector3 GetBackward() => -m_rotation.Forward();
     public Vector3 GetForwardXZPlane() => Maths.Normalised(GetForward() with { Y = 0f });
 
-    /// <summary>Where it moves to, seen from its body.</summary>
+    /// <summary>Returns in which direction the figure moves, relative to its body.</summary>
     public ECombatUnitDir GetMoveDirection()
     {
         var forward = GetForward();
@@ -144,7 +148,7 @@ public partial class InstancedCombatUnit
         return angle <= 15f ? ECombatUnitDir.Forward : angle > 135f ? ECombatUnitDir.Backward : SideOf(_velocityDir, forward);
     }
 
-    /// <summary>Where the turret looks, seen from the body.</summary>
+    /// <summary>Returns in which direction the turret points, relative to the body.</summary>
     public ECombatUnitDir GetTurretToBodyAngleDegree()
     {
         if (!IsHaveTurret()) return ECombatUnitDir.Forward;
@@ -154,8 +158,8 @@ public partial class InstancedCombatUnit
 
     public void InitSetTurretForward(Quaternion rotation) => _turretWorldRot = rotation;
 
-    /// <param name="inPathIds">Nodes on the way.</param>
-    /// <param name="inIsStart">The way begins anew.</param>
+    /// <param name="inPathIds">The map nodes of the path.</param>
+    /// <param name="inIsStart">True for a new path, false for one that continues the current path.</param>
     public virtual void ChangeStateToMove(List<uint>? inPathIds, bool inIsStart, Vector3 inStartDir)
     {
         if (inIsStart) ClearMoveTargetPos();
@@ -163,7 +167,10 @@ public partial class InstancedCombatUnit
         if (_moveTargetPoses is [.., var last]) _finalFindPath = last;
     }
 
-    /// <summary>A way that goes on from one of the points replaces what follows there.</summary>
+    /// <summary>
+    /// Adds map nodes to the path. If the first node is already part of the path, the new nodes overwrite the points from there on.
+    /// Otherwise they overwrite the path from its beginning.
+    /// </summary>
     public void AddPathRange(List<uint>? pathAreaIds)
     {
         if (pathAreaIds is not { Count: > 0 } || _moveTargetPoses is null) return;
@@ -205,7 +212,10 @@ public partial class InstancedCombatUnit
     public Vector3 GetMoveTargetPos(bool withOffset) =>
         _moveTargetPoses is [var next, ..] ? next + (withOffset ? _offsetInTroop : Vector3.Zero) : GetFinalPos(withOffset: true);
 
-    /// <summary>The direction of this part of the way, which is kept in the argument.</summary>
+    /// <summary>
+    /// Returns the direction of the current section of the path. The direction is calculated only if the argument is zero, and then kept
+    /// there.
+    /// </summary>
     public Vector3 GetMoveDir(ref Vector3 defaultDir)
     {
         if (defaultDir == Vector3.Zero) defaultDir = (GetMoveTargetPos(withOffset: true) - m_position).Normalised();
@@ -213,20 +223,20 @@ public partial class InstancedCombatUnit
         return defaultDir;
     }
 
-    /// <summary>The direction of the next part.</summary>
+    /// <summary>Returns the direction of the next section of the path, or zero if there is none.</summary>
     public Vector3 GetNextMoveDir() => _moveTargetPoses is not [var first, var second, ..] ? default
         : (second - (Vector3.Distance(second, m_position) > ConstantDefine.kBaseDistDoublePerCell ? m_position : first)).Normalised();
 
     public bool IsReachMoveTarget() => MathUtils.LengthSquareXZ(GetMoveTargetPos(withOffset: true), m_position) < ConstantDefine.kCombatReachPosDist;
     public bool IsApproachPos(Vector3 pos) => Vector2.Distance(pos.XZ(), position2D) < ConstantDefine.kCombatReachPosDist;
 
-    /// <summary>Whether the target lies behind, seen along a direction.</summary>
+    /// <summary>Returns true if the target lies behind the origin for somebody who looks in the given direction.</summary>
     public bool IsOverPos(Vector3 origin, Vector3 target, Vector3 dir) => Vector3.Dot(target - origin, dir) <= 0f;
 
     public bool IsInTroopRadius(float ratio) =>
         _troop is { } troop && Vector2.Distance(GetFinalPos(withOffset: true).XZ(), position2D) < troop.GetTroopRadius(isForced: false) * ratio;
 
-    /// <summary>Moves the figure with all that goes with it.</summary>
+    /// <summary>Moves the figure together with its signs, sounds and smoke.</summary>
     public virtual void SetPosition(Vector3 pos)
     {
         PlaceSigns(pos);
@@ -234,7 +244,7 @@ public partial class InstancedCombatUnit
         hardInjuredFxMgr?.UpdatePos(forceDraw: false);
     }
 
-    /// <summary>Places a figure that appears.</summary>
+    /// <summary>Sets the position of a figure that has just been created.</summary>
     public virtual void SetBornPosition(Vector3 pos)
     {
         PlaceSigns(pos);
@@ -248,14 +258,14 @@ public partial class InstancedCombatUnit
     public virtual void SetOffsetPosInTroop(Vector3 offset) => _offsetInTroop = offset with { Y = 0f };
     public Vector3 GetOffsetPosInTroop() => _offsetInTroop;
 
-    /// <summary>The place of its troop; zero without one.</summary>
+    /// <summary>The position of the troop, or zero if the figure has none.</summary>
     public virtual Vector3 GetTroopPos() => _troop?.GetPosition() ?? default;
     public virtual Vector3 GetBasePos() => GetTroopPos();
 
-    /// <summary>Where its rings lie.</summary>
+    /// <summary>The position of the rings that mark a selected or attacked figure.</summary>
     public virtual Vector3 GetHaloPos() => m_position;
 
-    /// <summary>Only the player's own figures flash, seen from near.</summary>
+    /// <summary>Shows the flash of a teleport. Only the player's own figures have one, and only while the camera is near.</summary>
     public void ShowTeleportFx(Vector3 pos)
     {
         if (m_TeleportFxId.Length == 0 || !isEnableDraw || _troop is not { isForceHide: false } || CamLayerUtil.CurLayer > CamLayerUtil.Layer1 || !MapUnitUtil.IsSelfOwned(ownerId)) return;
@@ -264,7 +274,10 @@ public partial class InstancedCombatUnit
 
     static ECombatUnitDir SideOf(Vector3 direction, Vector3 forward) => Vector3.Cross(direction, forward).Y > 0f ? ECombatUnitDir.Left : ECombatUnitDir.Right;
 
-    /// <summary>Who is pushed to and fro must be pushed ever harder, and so comes to rest.</summary>
+    /// <summary>
+    /// Returns whether the force is strong enough to move the figure. The strength that is needed grows while the figure turns back again
+    /// and again, so that a figure that is pushed to and fro comes to rest.
+    /// </summary>
     bool Overcomes(float force, Vector3 way, float dt)
     {
         var now = Clock.RealTime;
@@ -280,7 +293,9 @@ public partial class InstancedCombatUnit
         return true;
     }
 
-    /// <summary>Who is far behind runs, who is far ahead waits.</summary>
+    /// <summary>
+    /// Returns the speed factor that keeps the figure close to its troop: above 1 if it is far behind, below 1 if it is far ahead.
+    /// </summary>
     static float Catch(Vector3 gap, Vector3 way, Vector3 facing)
     {
         var tooFar = gap.Length() - ConstantDefine.kUnitMoveChaseMaxDistance;
@@ -289,10 +304,13 @@ public partial class InstancedCombatUnit
         return Math.Clamp(side * tooFar * ConstantDefine.kUnitMoveChaseFactor + 1f, SlowestChase, ConstantDefine.kUnitMoveChaseMaxPercent);
     }
 
-    /// <summary>Who is put farther along his way would turn back to the points before that place.</summary>
+    /// <summary>
+    /// Removes the path points that lie before a place to which the figure is moved at once. Otherwise the figure would turn back to these
+    /// points.
+    /// </summary>
     void LeaveOutWayTo(Vector3 place)
     {
-        // where the way crosses itself, it goes on with the earlier part
+        // Where the path crosses itself, two sections are equally close. This margin makes the figure continue on the earlier one.
         const float Margin = 0.1f;
         var (last, next, least) = (position2D, 0, float.MaxValue);
         for (var i = 0; i < _moveTargetPoses.Count; i++)

@@ -3,19 +3,19 @@ using Trelm.Scripts;
 
 namespace Trelm.Battle;
 
-/// <summary>Named places on the figure, and what sits there.</summary>
+/// <summary>The named points of a figure, its crew, and the small meshes attached to it.</summary>
 public partial class InstancedCombatUnit
 {
     const int CrewHp = 100;
 
-    /// <summary>The figure that it belongs to, and its seat there.</summary>
+    /// <summary>For a crew member or a truck: the gun or vehicle to which it belongs. The slot is the seat of a crew member.</summary>
     public InstancedCombatUnit? _attachedParent;
     public int attachedDummyPointSlot = (int)ECombatUnitDummyPointSlot.ArtillerySoldierLeft;
 
-    /// <summary>Its crew; null without one.</summary>
+    /// <summary>The crew, or null if the figure has none.</summary>
     public List<InstancedCombatUnit>? attachedInstancedCombatUnit;
 
-    /// <summary>In the world; zero where the mesh lacks the point.</summary>
+    /// <summary>Returns the world position of a named point, or zero if the mesh does not have this point.</summary>
     /// <param name="slot">An <see cref="ECombatUnitDummyPointSlot"/>.</param>
     public virtual Vector3 GetDummyPointPos(int slot) => PointAt(slot) is { } point ? GetDummyPointPosByData(point) : default;
 
@@ -32,19 +32,20 @@ public partial class InstancedCombatUnit
         return position + new Vector3(stray.X * RandTool.RandRangeFloat(-1f, 1f), stray.Y * RandTool.RandRangeFloat(-1f, 1f), stray.Z * RandTool.RandRangeFloat(-1f, 1f));
     }
 
-    /// <inheritdoc cref="GetDummyPointPos"/>
+    /// <summary>Returns the world rotation of a named point, or no rotation if the mesh does not have this point.</summary>
+    /// <param name="slot">An <see cref="ECombatUnitDummyPointSlot"/>.</param>
     public virtual Quaternion GetDummyPointRot(int slot) => PointAt(slot) is { } point ? GetDummyPointRotByData(point) : Quaternion.Identity;
 
     public virtual Quaternion GetDummyPointRotByData(CombatUnitDummyPoint point) => point.boneIndex < 0 ? m_rotation : PlaceOf(point).Rotation;
 
-    /// <summary>The same from the figure's own place, without its turns.</summary>
+    /// <summary>Returns the offset of a named point from the position of the figure, as if the figure were not rotated.</summary>
     public Vector3 GetDummyPointRelativePos(int slot) =>
         PointAt(slot) is { boneIndex: >= 0 } point ? (GetBoneTransform(point.instanceIndex, point.boneIndex) * point.additionalMatrix).Translation * m_scale.X : default;
 
-    /// <summary>Where a building is hit.</summary>
+    /// <summary>Returns the place where a shot hits a building. Only buildings have such places.</summary>
     [NotExposed] public virtual TransformData GetBuildingHurtTrans(uint inAttackerAreaId, int inDummyType) => new(default, Quaternion.Identity, Vector3.One);
 
-    /// <summary>Turns a bone of the turret with it.</summary>
+    /// <summary>Rotates the transform of a bone around the axis of the turret, by the angle between turret and body.</summary>
     [NotExposed]
     public Matrix RotateMainWeapon(Matrix bone)
     {
@@ -54,10 +55,10 @@ public partial class InstancedCombatUnit
         return Matrix.Place(pivot + Vector3.Transform(bone.Translation - pivot, turn), turn * bone.Rotation, Vector3.One);
     }
 
-    /// <summary>Half a turn where attached things face the other way.</summary>
+    /// <summary>The rotation between a towed gun and its truck: half a turn if the mesh of the gun faces backwards.</summary>
     public Quaternion GetAttachedDir() => _combatUnitMeshData.AttachedDir == 1 ? Rotation.AngleAxis(180f, Vector3.UnitY) : Quaternion.Identity;
 
-    /// <summary>Hangs small meshes on its bones.</summary>
+    /// <summary>Attaches small meshes to the bones of the character.</summary>
     [NotExposed]
     public void InitAttachments(List<CombatUnitAttachment>? attachments)
     {
@@ -76,7 +77,7 @@ public partial class InstancedCombatUnit
         {
             var mesh = DataCacheUtil.TryGetArmyData((uint)seat.armyId)?.combatUnitMeshs is [var first, ..] ? first : 0;
             var member = MapUnitUtil.CreateInstancedCombatUnit(LuaFunctionCallUtil.Invoke<int>(typeOf, mesh));
-            // as its last use left them, its ids might name somebody else
+            // Set these ids before Init. A figure from the pool still has the ids of its last use, which may belong to another figure now.
             (member.ownerId, member.uniqueId, member.areaId) = (ownerId, uniqueId, areaId);
             member.Init(_troop, 0, (uint)seat.armyId, _guildId, 1, CrewHp, CrewHp, isAttachedUnit: true);
             (member.attachedDummyPointSlot, member._attachedParent) = (seat.dummyPointSlot, this);
@@ -84,7 +85,7 @@ public partial class InstancedCombatUnit
         }
     }
 
-    /// <summary>The update of a figure that belongs to another.</summary>
+    /// <summary>Updates a crew member. This replaces <see cref="Update"/> as long as the member sits on its gun or vehicle.</summary>
     public bool UpdateAsAttachment(float dt, bool isDraw)
     {
         if (m_character is not { } character) return false;
@@ -105,7 +106,7 @@ public partial class InstancedCombatUnit
         }
     }
 
-    // for the whole crew
+    // The following methods act on the whole crew.
 
     public void TrySetAttachedCombatUnitsMoveSpeed(float speed)
     {
@@ -125,7 +126,7 @@ public partial class InstancedCombatUnit
             foreach (var member in attachedInstancedCombatUnit) member.SetEnableDraw(enable);
     }
 
-    /// <summary>Each dies in its seat, and its body goes its own way from there.</summary>
+    /// <summary>Kills the whole crew. Each member dies in its seat and then becomes a dead body of its own.</summary>
     public void TrySetAttachedCombatUnitsDead()
     {
         if (attachedInstancedCombatUnit is not { } crew) return;
@@ -154,18 +155,18 @@ public partial class InstancedCombatUnit
 
     CombatUnitDummyPoint? PointAt(int slot) => _combatUnitMeshData.DummyPointDatas?.GetValueOrDefault(slot);
 
-    /// <summary>A point where its bone was last drawn, turned with the turret if it sits on that.</summary>
+    /// <summary>Returns the world transform of a named point. A point on the turret turns with the turret.</summary>
     Matrix PlaceOf(CombatUnitDummyPoint point)
     {
         if (m_character is not { } character) return Matrix.Place(m_position, m_rotation, m_scale);
-        // out of view it may have come from anywhere since
+        // The meshes of a figure that is not drawn are still where the figure was last drawn, so update them first.
         if (!isDraw) DrawSelf();
         var place = character.GetBoneTransform(point.instanceIndex, point.boneIndex) * point.additionalMatrix;
         if (character.IsBoneIdxOffspringOfMainWeapon(point.boneIndex)) place = RotateMainWeapon(place);
         return character.GetMatrix(point.instanceIndex) * place;
     }
 
-    /// <summary>It turns about its own bone, whatever the body does.</summary>
+    /// <summary>Sets the transform of a turret mesh. The turret rotates around its own bone and does not turn with the body.</summary>
     void DrawTurret(InstancedThread.Character character, int mesh)
     {
         var bone = mesh < _combatUnitMeshData.TurretBoneIndices?.Length ? _combatUnitMeshData.TurretBoneIndices[mesh] : -1;

@@ -5,57 +5,68 @@ using Trelm.Scripts;
 
 namespace Trelm.Battle;
 
-/// <summary>A figure of a troop, or a building: it acts out what the server has said. Each kind derives its own.</summary>
+/// <summary>
+/// One figure in a battle: a soldier, a vehicle or a building. It only shows what the server has decided. Each kind of figure has its own
+/// subclass.
+/// </summary>
 /// <remarks>
-/// Figures come from pools that reset nothing: <see cref="Init"/> sets every field. What is not nullable here is there from set-up to release.
-/// Public members are the scripts' as well.
+/// Figures are pooled. The pools do not reset them, so <see cref="Init"/> has to set every field. Fields of a type that is not nullable are
+/// valid from <see cref="Init"/> to <see cref="OnDestroy"/>. Scripts use the public members, too.
 /// </remarks>
 [Exposed]
 public partial class InstancedCombatUnit : InstancedCharacter
 {
-    /// <summary>How much of the way to its size the leader grows in a frame.</summary>
+    /// <summary>Fraction of the remaining difference by which the troop leader grows towards its full size in each frame.</summary>
     const float GrowingShare = 0.3f;
 
     const float LevelUpTime = 2.5f, TrackPictureStep = 0.5f, TrackStepLength = 1f;
 
     static readonly Vector4 recoverScan = new(-0.45f, 2f, 0f, 0f), levelUpScan = new(-1f, 1f, 0f, 0f);
 
-    /// <summary>By these the server names it: its owner, the unit of the map, and itself; 0 for a building or a crew.</summary>
+    /// <summary>
+    /// The server identifies a figure by its owner, its army or building on the map, and its own id within that. The own id of buildings,
+    /// crew members and trucks is 0.
+    /// </summary>
     public uint ownerId, uniqueId, id;
 
-    /// <summary>The node that it came from.</summary>
+    /// <summary>The map node of its army or building.</summary>
     public uint areaId;
 
     public ArmyData? ArmyDataProxy;
     public uint _armyDataId;
     public int SoldierLevel;
 
-    /// <summary>It leads its troop: from afar it alone is drawn.</summary>
+    /// <summary>
+    /// True for the leader of the troop. At a medium zoom level the leader is the only figure of the troop that is drawn.
+    /// </summary>
     public bool isTroopLeader;
 
-    /// <summary>How much larger the leader is from near.</summary>
+    /// <summary>Scale factor to which the troop leader grows while the camera is near.</summary>
     public float CamLv1Scale = 1f;
 
-    /// <summary>Size of its effects.</summary>
+    /// <summary>Scale of the effects that this figure spawns.</summary>
     public Vector3 FxScale = Vector3.One;
 
-    /// <summary>It is drawn in this frame; it may be drawn; its effects are shown even so.</summary>
+    /// <summary>
+    /// Whether the figure is drawn in this frame, whether it may be drawn at all, and whether its effects are shown even when it is not
+    /// drawn.
+    /// </summary>
     public bool isDraw, isEnableDraw = true, isFxForcedDraw;
     public bool isInGarrison;
 
-    /// <summary>It belongs to another figure, and does not count in the troop.</summary>
+    /// <summary>True for a crew member or a truck. They belong to another figure and do not count as members of the troop.</summary>
     public bool isAttachedUnit;
 
-    /// <summary>Rings on the ground.</summary>
+    /// <summary>The rings on the ground that mark a selected or attacked figure.</summary>
     public UnitSelectedHalo unitSelectedHalo = null!;
 
-    /// <summary>Only of vehicles that can be badly hit.</summary>
+    /// <summary>Smoke of a badly damaged vehicle. Null for all figures that never show such smoke.</summary>
     public HardInjuredSmoke? hardInjuredFxMgr;
 
     internal CombatTroopIns? _troop;
     internal uint _guildId;
 
-    /// <summary>An empty record where there is none, as for buildings.</summary>
+    /// <summary>Configuration shared by all figures with the same mesh. An empty record for buildings and unknown meshes.</summary>
     internal CombatUnitDataProxy _combatUnitMeshData = CombatUnitDataProxy.DefaultVal;
     internal int m_armyMeshId;
     internal ECombatUnitType _combatUnitType;
@@ -65,7 +76,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     internal float m_scaleFromCam = 1f, _power = 1f;
     internal int troopUnitCount, _uTypeCount;
 
-    /// <summary>Bar, badge and numbers over it.</summary>
+    /// <summary>Health bar, badge and damage numbers above the figure.</summary>
     internal UnitSign m_UI = null!;
 
     internal bool ms_generateTrail = true;
@@ -73,7 +84,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
 
     internal E_UnitScan m_unitScanType;
 
-    /// <summary>Seconds that the light of a new level still runs over it.</summary>
+    /// <summary>Remaining seconds of the level-up light.</summary>
     internal float m_unitScanLvUpTime;
     internal bool m_unitScanIsRecover;
 
@@ -89,7 +100,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     public int armyMeshId => m_armyMeshId;
     public ECombatUnitType uType => _combatUnitType;
 
-    /// <summary>How many of its kind are in its troop, for sounds.</summary>
+    /// <summary>Number of figures of the same kind in the troop. Sounds vary with this number.</summary>
     public int uTypeCount
     {
         get
@@ -106,7 +117,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     public bool IsAnimationFinished => _isAnimFinished;
     public float Power => _power;
 
-    /// <summary>The camera is too far away for single figures.</summary>
+    /// <summary>True when the camera is too far away to show single figures.</summary>
     public bool isZoomHide => CamLayerUtil.CurLayer >= CamLayerUtil.Layer4;
 
     public bool isAllianceMonster => _troop?.BindedArmy is { isAllianceMonster: true };
@@ -117,7 +128,9 @@ public partial class InstancedCombatUnit : InstancedCharacter
         set => m_scale = value;
     }
 
-    /// <summary>Sets a figure from the pool up for a troop. Owner, unit and node are set before, its place after.</summary>
+    /// <summary>
+    /// Initialises a figure from the pool. The caller sets the owner id, unique id and area id before this call, and the position after it.
+    /// </summary>
     [NotExposed]
     public void Init(CombatTroopIns? troop, uint unitId, uint armyDataId, uint guildId, int soldierLevel, int serverHp, int maxHp, bool isAttachedUnit)
     {
@@ -156,15 +169,15 @@ public partial class InstancedCombatUnit : InstancedCharacter
         OnInit();
     }
 
-    /// <summary>The end of <see cref="Init"/>, for the kind.</summary>
+    /// <summary>Called at the end of <see cref="Init"/>. Subclasses initialise their own fields here.</summary>
     public virtual void OnInit() { }
 
-    /// <summary>Gives back all that it holds. Who calls it then gives the figure back to the pool of its kind.</summary>
+    /// <summary>Releases everything that the figure holds. The caller then returns the figure to its pool.</summary>
     public virtual void OnDestroy()
     {
         var cache = EntityAdminUtil.Cache;
         ReleaseCrew();
-        // a sound that nobody stops goes on for ever
+        // Looping sounds play until they are stopped.
         PlayAudioTurretRot(isActive: false);
         PlayAudioMoving(isActive: false);
         m_character?.OnRecycled();
@@ -176,7 +189,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         cache.Push(_moveTargetAreaId);
         (_moveTargetPoses, _moveTargetAreaId) = (null!, null!);
 
-        // what is left of its events is applied now, in which scripts and other figures may run
+        // Destroy applies the hits that are still in the queue. This can run scripts and change other figures.
         m_damageMgr.Destroy();
         cache.Push(m_damageMgr);
         m_damageMgr = null!;
@@ -213,7 +226,8 @@ public partial class InstancedCombatUnit : InstancedCharacter
         this.isDraw = isDraw = isDraw && isEnableDraw;
         _isAnimFinished = base.Update(dt, isDraw);
         _animationSystem.OnUpdate(dt);
-        // a shot may end in a death, that in a script, and that in the release of this very figure
+        // The animation can fire a shot, the shot can kill, and a script that is notified of the death can release this figure. So check
+        // after each step whether the figure still exists.
         if (m_character is null) return false;
         m_damageMgr.Update(dt);
         if (m_character is null) return false;
@@ -231,10 +245,10 @@ public partial class InstancedCombatUnit : InstancedCharacter
         return _isAnimFinished;
     }
 
-    /// <summary>The kind's part of each update: its state machine and timers.</summary>
+    /// <summary>Called in each update. Subclasses run their state machine and timers here.</summary>
     public virtual void SpecialUpdate(float dt) { }
 
-    /// <summary>Hands its place over to its character; for a figure that is ready.</summary>
+    /// <summary>Copies position, rotation, scale and turret angle to the meshes.</summary>
     public void DrawSelf()
     {
         if (m_character is not { } character) return;
@@ -246,7 +260,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         }
     }
 
-    /// <summary>Follows the camera's zoom; true where its size changed.</summary>
+    /// <summary>Adapts the size of the figure to the zoom level. Returns true when the size has changed.</summary>
     public virtual bool UpdateScale(bool isTroopLeader)
     {
         var old = m_scaleFromCam;
@@ -293,11 +307,11 @@ public partial class InstancedCombatUnit : InstancedCharacter
 
     public virtual Vector3 GetFxScale() => FxScale;
 
-    /// <summary>Lets the light of a new level run over it.</summary>
+    /// <summary>Shows the level-up light on the figure.</summary>
     public void PlayAnimationLvUp() => m_unitScanLvUpTime = LevelUpTime;
     public void SetUnitScanParam(Vector4 scan) => m_character?.SetScanParam(scan);
 
-    /// <summary>Ends the light at once, whatever is asked.</summary>
+    /// <summary>Switches the moving light off at once. Both parameters are ignored.</summary>
     public void CloseUnitScan(bool shouldWait, float waitTime) => SetUnitScanParam(default);
     public void ResetAnimationState() => _animationSystem?.ResetAnimationState();
 
@@ -316,14 +330,14 @@ public partial class InstancedCombatUnit : InstancedCharacter
         ArmyDataProxy = DataCacheUtil.TryGetArmyData(armyDataId);
     }
 
-    /// <summary>Takes the mesh that the scripts now name for its army.</summary>
+    /// <summary>Asks the scripts which mesh the army has now, and switches to that mesh if it is a new one.</summary>
     public void ChangeMesh(bool isEnemy)
     {
         if (_troop?.BindedArmy is not { } army) return;
         var ask = LuaMgr.Running?.LuaFuncGetConfigDataCombatUnitArmyMeshId;
         var meshId = LuaFunctionCallUtil.Invoke(ask, _armyDataId.ToString(CultureInfo.InvariantCulture), army.ownerId);
         if (meshId == m_armyMeshId) return;
-        // they go by names that the next mesh may not have; who moves or turns is heard again
+        // Stop the looping sounds: their names belong to the old mesh. A figure that still moves or turns starts the new sounds by itself.
         PlayAudioTurretRot(isActive: false);
         PlayAudioMoving(isActive: false);
         ReleaseCrew();
@@ -338,7 +352,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         PlayAnimationLvUp();
     }
 
-    /// <summary>The connection is back.</summary>
+    /// <summary>Called when the connection to the server has been restored.</summary>
     public void OnReconnect()
     {
         m_attackTarget = null;
@@ -347,25 +361,27 @@ public partial class InstancedCombatUnit : InstancedCharacter
 
     public bool IsHaveTurret() => _combatUnitType == ECombatUnitType.Tank;
 
-    // orders, which the kinds carry out
+    // Orders. Each subclass overrides those that it supports.
 
     public virtual void ChangeStateToAttack() { }
     public virtual void ChangeStateToIdle() { }
 
-    /// <summary>A gun is hitched to its truck.</summary>
+    /// <summary>Makes the truck of a towed gun wait while the gun is unfolded.</summary>
     public virtual void ChangeStateToBinding() { }
 
-    /// <summary>A gun digs in.</summary>
+    /// <summary>Makes a towed gun unfold and dig in.</summary>
     [NotExposed] public virtual void ChangeStateToEntrenchment(FSMChangeStateParam param) { }
 
-    /// <summary>Walks to a place, and then looks along a direction, if one is given.</summary>
+    /// <summary>
+    /// Moves the figure to a position. On arrival the figure turns to the direction <paramref name="inTargetRot"/>, if there is one.
+    /// </summary>
     public virtual void ChangeStateToPerform(Vector3 inTargetPos, Vector3? inTargetRot) { }
 
     [NotExposed]
     public static Color TintOf(BaseUnit? army, uint guildId) =>
         army is { isAllianceMonster: true } && !MapUnitUtil.IsSelfGuild(guildId) ? ConstantDefine.kCombatUnitEnemyColor : ConstantDefine.kCombatUnitFriendColor;
 
-    /// <summary>The record of its mesh, and a character that looks so.</summary>
+    /// <summary>Loads the configuration of the current mesh and creates the character that shows it.</summary>
     void TakeMesh(Color color)
     {
         _combatUnitMeshData = DataCacheUtil.InitMeshData(m_armyMeshId, color) ?? CombatUnitDataProxy.DefaultVal;

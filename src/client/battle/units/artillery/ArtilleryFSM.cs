@@ -1,6 +1,8 @@
 namespace Trelm.Battle;
 
-/// <summary>What a self-propelled gun does. Scripts may ask for Binding, which it lacks.</summary>
+/// <summary>
+/// The states of a self-propelled gun. Binding has a number because scripts can ask for this state, but the gun does not have it.
+/// </summary>
 public sealed class ArtilleryFSM : FSMBase<InstancedArtillery>
 {
     public enum E_State { Idle, IdleReset, Move, PrepareAttack, Attack, AttackMove, Dead, Binding, Perform }

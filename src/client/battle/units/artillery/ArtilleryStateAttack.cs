@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The gun fires as long as it has a target, once it faces it.</summary>
+/// <summary>The gun turns towards its target and fires as soon as it faces the target.</summary>
 public sealed class ArtilleryStateAttack : VehicleStateAttack<InstancedArtillery>
 {
     protected override void Fight(InstancedCombatUnit target, Vector3 direction, float dt)

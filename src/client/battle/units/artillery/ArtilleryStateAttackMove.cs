@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The gun moves in the middle of a fight.</summary>
+/// <summary>The gun returns to its place during a fight.</summary>
 public sealed class ArtilleryStateAttackMove : VehicleStateAttackMove<InstancedArtillery>;

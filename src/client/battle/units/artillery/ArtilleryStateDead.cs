@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The gun is hit for the last time.</summary>
+/// <summary>The gun is destroyed.</summary>
 public sealed class ArtilleryStateDead : VehicleStateDead<InstancedArtillery>
 {
     protected override bool ShakesCamera => false;

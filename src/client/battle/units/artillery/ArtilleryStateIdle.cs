@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The gun stands in its place.</summary>
+/// <summary>The gun stands at its place in the troop.</summary>
 public sealed class ArtilleryStateIdle : UnitStateIdle<InstancedArtillery>;

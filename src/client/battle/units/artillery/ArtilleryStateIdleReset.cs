@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The gun returns to its place.</summary>
+/// <summary>The gun returns to its place in the troop.</summary>
 public sealed class ArtilleryStateIdleReset : UnitStateIdleReset<InstancedArtillery>;

@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The gun follows its way.</summary>
+/// <summary>The gun follows its path.</summary>
 public sealed class ArtilleryStateMove : VehicleStateMove<InstancedArtillery>;

@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The gun goes where a scene needs it.</summary>
+/// <summary>The gun drives to a given position and stays there.</summary>
 public sealed class ArtilleryStatePerform : UnitStatePerform<InstancedArtillery>;

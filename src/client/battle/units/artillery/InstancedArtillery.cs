@@ -1,9 +1,9 @@
 namespace Trelm.Battle;
 
-/// <summary>A self-propelled gun, with its crew on it.</summary>
+/// <summary>A self-propelled gun with its crew.</summary>
 public sealed class InstancedArtillery : InstancedVehicle
 {
-    /// <summary>Lent from set-up to release.</summary>
+    /// <summary>The state machine, taken from a pool in <see cref="OnInit"/> and returned in <see cref="OnDestroy"/>.</summary>
     internal ArtilleryFSM m_ArtilleryFSM = null!;
 
     protected override IFSM Machine => m_ArtilleryFSM;
@@ -25,7 +25,7 @@ public sealed class InstancedArtillery : InstancedVehicle
         m_ArtilleryFSM = null!;
     }
 
-    /// <summary>Only the scripts ask for it; there is no such state, which the machine reports.</summary>
+    /// <summary>Only scripts call this method. The gun does not have the state, so the state machine logs an error.</summary>
     public override void ChangeStateToBinding() => Machine.ChangeState((int)ArtilleryFSM.E_State.Binding);
 
     public override void SetGarrison(bool isIn)

@@ -2,11 +2,11 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>The shields around a building.</summary>
+/// <summary>Sets the colour of the shields around a building.</summary>
 [Exposed]
 public sealed class BuildingDefenceShieldCtrl : Component
 {
-    /// <summary>One for all: each renderer keeps a copy.</summary>
+    /// <summary>Shared by all instances, because each renderer copies the values.</summary>
     static readonly PropertyBlock values = new();
 
     public Renderer?[] m_ShieldRenders = [];

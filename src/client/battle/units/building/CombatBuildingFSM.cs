@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>What a building does in a fight.</summary>
+/// <summary>The states of a building in a battle.</summary>
 public sealed class CombatBuildingFSM : FSMBase<CombatBuildingIns>
 {
     public enum E_State { Idle, Attack, Dead }

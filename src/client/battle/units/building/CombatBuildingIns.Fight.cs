@@ -2,13 +2,15 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>Hit points, targets, and where shots land.</summary>
+/// <summary>Hit points, targets, and the points of a building that shots hit.</summary>
 public sealed partial class CombatBuildingIns
 {
-    /// <summary>It reaches so many nodes.</summary>
+    /// <summary>The range of a building, in map nodes.</summary>
     const int Reach = 2;
 
-    /// <summary>Points within so many degrees of the attacker's side can be hit.</summary>
+    /// <summary>
+    /// A point faces the attacker if their directions from the middle of the building differ by at most this many degrees.
+    /// </summary>
     const float FacingSide = 90f;
 
     public override void RefreshHP(bool isActive)
@@ -25,7 +27,7 @@ public sealed partial class CombatBuildingIns
         var gained = 0;
         if (ArmyDataProxy is not null && baseUnit is { IsBattle: false } unit)
         {
-            // a clock that is wrong neither hurts nor makes more than whole
+            // Limit both values, so that a wrong clock neither takes hit points away nor adds more than the maximum.
             var seconds = Math.Max(0L, TimeStampUtil.GetServerTime() / 1000 - unit.RecoverTS);
             gained = (int)Math.Clamp(RecoverSpeed * (MaxHp * seconds) / 100f, 0f, MaxHp);
         }
@@ -50,7 +52,7 @@ public sealed partial class CombatBuildingIns
             UIHp = Math.Max(UIHp - deltaHp, LogicHp);
             headBar.SetHp(UIHp, MaxHp, isActive: true);
         }
-        // the death of an own building has shown it
+        // For a building of the player that dies, ChangeStateToDead has already shown the number.
         if (isOwn ? !isDead : attacker is not null && MapUnitUtil.IsSelfOwned(attacker.ownerId)) AddBuildingDamageNum(lost);
         return lost;
     }
@@ -111,7 +113,8 @@ public sealed partial class CombatBuildingIns
             if (point.slot != inDummyType) continue;
             var place = Matrix.Place(middle, m_rotation, Vector3.One) * point.additionalMatrix;
             var angle = Maths.Angle(attackerSide, (place.Translation - middle) with { Y = 0f });
-            // any of those that face the attacker, each as likely; else the one that is nearest to it
+            // Choose a random one of the points that face the attacker, all with the same probability. If there is none, choose the point
+            // whose direction is closest to that of the attacker.
             if (angle <= FacingSide ? RandTool.RandNext(++facing) != 0 : facing > 0 || angle >= bestAngle) continue;
             (best, bestAngle) = (new(place.Translation, place.Rotation, Vector3.One), angle);
         }

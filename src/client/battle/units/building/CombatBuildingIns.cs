@@ -5,20 +5,24 @@ using Trelm.UI;
 
 namespace Trelm.Battle;
 
-/// <summary>A building that can be attacked. Its model is an ordinary object; it registers as figure 0 of its unit.</summary>
+/// <summary>
+/// A building that can be attacked. In contrast to other figures, its model is an ordinary game object. It is registered as figure 0 of its
+/// map unit.
+/// </summary>
 [Exposed]
 public sealed partial class CombatBuildingIns : InstancedCombatUnit
 {
-    /// <summary>A building of this kind stands beside the place that it is given.</summary>
+    /// <summary>Values of <see cref="BuildingData.type"/>.</summary>
     const int MainBase = 1, Village = 2;
 
+    /// <summary>Offset of <see cref="InstancedCombatUnit.m_position"/> from the model of a main base.</summary>
     static readonly Vector3 mainBaseOffset = new(4f, 0f, 0.88f);
 
     public BaseUnit? baseUnit;
     public uint buildingId;
     public BuildingData? buildingData;
 
-    /// <summary>Its model, by this resource id, and what shows on it how damaged the building is.</summary>
+    /// <summary>The resource id of the model, and the component of the model that shows damage.</summary>
     public string buildingObjPath = "";
     public ProduceBuildingAnimCtrl? buildingRenderCtrl;
     public List<ProduceBuildingAnimCtrl> extraRenderCtrl = [];
@@ -26,18 +30,18 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     public BuildingSign? headBar;
     public BuildingNumbers? buildingDamageNum;
 
-    /// <summary>Its bar may show.</summary>
+    /// <summary>True if the health bar may be shown.</summary>
     public bool isHpActive = true;
 
-    /// <summary>Kept for the scripts.</summary>
+    /// <summary>Not used by the client itself. Scripts can store a value here.</summary>
     public int HpTimeStamp;
 
-    /// <summary>Lent from set-up to release.</summary>
+    /// <summary>The state machine, taken from a pool in <see cref="OnInit"/> and returned in <see cref="OnDestroy"/>.</summary>
     internal CombatBuildingFSM combatBuildingFSM = null!;
 
     GameObject? model;
 
-    /// <summary>Where it is hit, and where it fires.</summary>
+    /// <summary>The points where shots hit the building, and where its own shots start.</summary>
     List<CombatUnitDummyPoint> m_dummyPoints = [];
 
     public void OnInit(BaseUnit inBaseUnit, uint inBuildingId, uint inArmyDataId)
@@ -62,7 +66,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
         combatBuildingFSM.InitState(CombatBuildingFSM.E_State.Idle);
     }
 
-    /// <summary>Gives back all that it holds; a second time there is nothing left.</summary>
+    /// <summary>Releases everything that the building holds. A second call does nothing.</summary>
     public void OnRecycled()
     {
         if (combatBuildingFSM is null) return;
@@ -88,7 +92,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     public void OnRestartGame() => OnRecycled();
     public void OnChangeMap() => OnRecycled();
 
-    /// <param name="inIsUpdatePerformLayer">Changes nothing.</param>
+    /// <param name="inIsUpdatePerformLayer">Ignored.</param>
     public void OnUpdate(float dt, bool inIsUpdatePerformLayer)
     {
         isDraw = !isZoomHide;
@@ -106,7 +110,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
         return model;
     }
 
-    /// <summary>Takes over a model that the scripts have made.</summary>
+    /// <summary>Sets a model that a script has created.</summary>
     public void SetObjectFromLua(string inResId, GameObject? inGo)
     {
         (buildingObjPath, model) = (inResId, inGo);
@@ -141,7 +145,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
         m_rotation = rot;
     }
 
-    /// <summary>Turns the first part of the model.</summary>
+    /// <summary>Rotates the first child object of the model.</summary>
     public void SetChild0Rot(Quaternion rot)
     {
         if (model.IsAlive() && model.Transform.Children is [var first, ..]) first.LocalRotation = rot;
@@ -175,7 +179,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     public void ClearExtraRenderCtrl() => extraRenderCtrl.Clear();
     public void RefreshBuildingDestroyFactor() => headBar?.RefreshBuildingDestroyFactor();
 
-    /// <summary>It never dies.</summary>
+    /// <summary>True for a village. Villages cannot be destroyed.</summary>
     public bool isVillage() => buildingData is { type: Village };
 
     void DespawnModel()

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The building fires.</summary>
+/// <summary>The building fires at its target.</summary>
 public sealed class CombatBuildingStateAttack : FSMStateBase<CombatBuildingIns>
 {
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
@@ -14,7 +14,7 @@ public sealed class CombatBuildingStateAttack : FSMStateBase<CombatBuildingIns>
         base.Update(dt);
         if (mAgent.SearchEnemy() is not { } target) return;
         mAgent.VerifyWeapon(target);
-        // that may have fired, with all that follows
+        // VerifyWeapon may have fired a shot, whose consequences may have ended this state.
         if (!IsActive() || !mAgent.MainWeapon.IsReadyFire(dt)) return;
         mAgent.MainWeapon.ResetAttackInterval();
         mAgent.MainWeapon.Fire(mAgent.AttackTarget);

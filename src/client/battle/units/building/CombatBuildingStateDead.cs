@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The building has fallen.</summary>
+/// <summary>The building is destroyed.</summary>
 public sealed class CombatBuildingStateDead : FSMStateBase<CombatBuildingIns>;

@@ -1,12 +1,12 @@
 namespace Trelm.Battle;
 
-/// <summary>The building is at peace.</summary>
+/// <summary>The building is not in a fight.</summary>
 public sealed class CombatBuildingStateIdle : FSMStateBase<CombatBuildingIns>
 {
     public override void Update(float dt)
     {
         base.Update(dt);
-        // nobody will fire what is reported after the fight
+        // Apply hits that are reported after the fight at once, because the building will not fire any more.
         if (mAgent.baseUnit is { IsBattle: false }) mAgent.m_damageMgr.Clear();
     }
 }

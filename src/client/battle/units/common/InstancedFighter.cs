@@ -2,24 +2,29 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>A figure that goes its way and fights by a state machine of its kind.</summary>
+/// <summary>
+/// Base class of the figures that move and fight: soldiers, vehicles and towed guns. Each kind has its own state machine.
+/// </summary>
 public abstract class InstancedFighter : InstancedCombatUnit
 {
-    /// <summary>Lent from set-up to release.</summary>
+    /// <summary>
+    /// The state machine, taken from a pool in <see cref="InstancedCombatUnit.OnInit"/> and returned in <see
+    /// cref="InstancedCombatUnit.OnDestroy"/>.
+    /// </summary>
     protected abstract IFSM Machine { get; }
 
-    // the numbers of states that differ between the kinds
+    // The numbers of these states differ between the state machines.
 
     protected abstract int DeadState { get; }
     protected abstract int PerformState { get; }
 
-    /// <summary>From the look for a target to the way back to its place.</summary>
+    /// <summary>True in all states of a fight, from the search for a target to the return to the figure's place.</summary>
     protected virtual bool IsFighting => Machine.CurStateID is >= (int)UnitState.PrepareAttack and <= (int)UnitState.AttackMove;
 
     public override void SpecialUpdate(float dt)
     {
         Machine.Update(dt);
-        // a shot may have released the figure
+        // The state machine can fire a shot, and the consequences of that shot can release this figure.
         if (m_character is null) return;
         RecoverHP();
         if (IsAlive) UpdateBattleEnterTime(dt);
@@ -51,7 +56,7 @@ public abstract class InstancedFighter : InstancedCombatUnit
     public override void ChangeStateToDead(EKillType killType)
     {
         base.ChangeStateToDead(killType);
-        // a script that heard of its troop's end may have released it
+        // The call above can report the end of the troop to scripts, which may then release this figure.
         if (m_character is not null) Machine.ChangeState(DeadState, new() { killTypeVal1 = killType });
     }
 
@@ -59,13 +64,13 @@ public abstract class InstancedFighter : InstancedCombatUnit
 
     public InstancedThread.Character? GetCharacter() => m_character;
 
-    /// <summary>A fight begins.</summary>
+    /// <summary>Loads the weapons at the beginning of a fight.</summary>
     protected virtual void LoadWeapons()
     {
         MainWeapon.InitMaxClipCapacity();
         SecondaryWeapon.InitMaxClipCapacity();
     }
 
-    /// <summary>It stands in a place, or near enough.</summary>
+    /// <summary>Returns true if the figure stands at a place or near enough to it.</summary>
     internal bool IsNear(Vector3 place) => Vector2.Distance(place.XZ(), position2D) <= fNearbyDist;
 }

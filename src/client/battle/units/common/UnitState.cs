@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The states that most kinds of figures share, by the same numbers.</summary>
+/// <summary>States that most state machines of figures share. They have the same numbers there.</summary>
 public enum UnitState { Idle, IdleReset, Move, PrepareAttack, Attack, AttackMove, Dead }

@@ -2,12 +2,14 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>The figure stands in its place. However it comes here, it first walks there.</summary>
+/// <summary>
+/// The figure stands at its place in the troop. Unless it comes from <see cref="UnitState.IdleReset"/>, it first walks to this place.
+/// </summary>
 public abstract class UnitStateIdle<T> : FSMStateBase<T> where T : InstancedFighter
 {
     Vector3 _targetPos;
 
-    /// <summary>How it gives way to allies.</summary>
+    /// <summary>How the figure moves when allies push it aside.</summary>
     protected virtual EMoveStyle Style => EMoveStyle.E_ForwardOrBack;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)

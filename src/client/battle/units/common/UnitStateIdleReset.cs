@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The figure returns to its place, wherever the troop takes that.</summary>
+/// <summary>The figure returns to its place in the troop. This place moves with the troop.</summary>
 public abstract class UnitStateIdleReset<T> : FSMStateBase<T> where T : InstancedFighter
 {
     float _time;

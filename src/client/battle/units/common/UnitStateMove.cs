@@ -2,10 +2,13 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>The figure follows its way, point by point, until it is where its troop will be.</summary>
+/// <summary>The figure follows its path, point by point, until it is close to its place at the end of the path.</summary>
 public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFighter
 {
-    /// <summary>Parts of the troop's radius: here it has arrived, and here it stops.</summary>
+    /// <summary>
+    /// Distances from the final place, as fractions of the troop's radius: within the first the figure has arrived, within the second it
+    /// stops.
+    /// </summary>
     const float Arrived = 1f, Stopped = 0.2f;
 
     Vector3 _dir;
@@ -29,7 +32,7 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
         var way = mAgent.GetMoveDir(ref _dir);
         var ahead = mAgent.m_position + mAgent.KeepToWay(way) * ConstantDefine.kPhysicalBaseAttractionForce;
         var pull = InstancedForceManager.GetCohesionForce(ahead, mAgent.m_position, _time);
-        // in a column nobody is pushed off the way
+        // Ignore the forces of other figures in a column on a bridge: they would push this one off the path.
         var push = mAgent.IsInColumn ? default : mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
         if (_isArrived && (Vector3.Dot(push, way) < 0f || mAgent.IsOverPos(mAgent.m_position, mAgent.GetFinalPos(withOffset: false), way) || mAgent.IsInTroopRadius(Stopped)))
         {
@@ -42,7 +45,7 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
         OnMoved(pull, dt);
         if (mAgent._moveTargetPoses.Count < pointsLeft)
         {
-            // it was put farther along its way, which leads elsewhere there
+            // The figure was moved ahead on its path, so its direction has to be calculated again.
             _dir = default;
             return;
         }
@@ -52,9 +55,10 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
         _time = 0f;
     }
 
-    /// <summary>The next figure has another way.</summary>
+    /// <summary>Forgets the direction, because the next figure that uses this state has another path.</summary>
     public override void Destroy() => _dir = default;
 
-    /// <param name="pull">Where the way leads.</param>
+    /// <summary>Called after each step of the figure.</summary>
+    /// <param name="pull">The force that pulls the figure along its path.</param>
     protected virtual void OnMoved(Vector3 pull, float dt) { }
 }

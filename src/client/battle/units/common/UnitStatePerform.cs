@@ -1,6 +1,8 @@
 namespace Trelm.Battle;
 
-/// <summary>The figure goes where a scene needs it, through all others, and stays.</summary>
+/// <summary>
+/// The figure moves to a given position, for instance into a garrison, and stays there. It passes through other figures on the way.
+/// </summary>
 public abstract class UnitStatePerform<T> : FSMStateBase<T> where T : InstancedFighter
 {
     float _time;

@@ -1,9 +1,9 @@
 namespace Trelm.Battle;
 
-/// <summary>A tank destroyer: its gun points where the hull does.</summary>
+/// <summary>A tank destroyer. It has no turret, so its gun points where the hull points.</summary>
 public sealed class InstancedTankDestroyer : InstancedVehicle
 {
-    /// <summary>Lent from set-up to release.</summary>
+    /// <summary>The state machine, taken from a pool in <see cref="OnInit"/> and returned in <see cref="OnDestroy"/>.</summary>
     internal TankDestroyerFSM m_TankDestroyerFSM = null!;
 
     protected override IFSM Machine => m_TankDestroyerFSM;
@@ -24,6 +24,6 @@ public sealed class InstancedTankDestroyer : InstancedVehicle
         m_TankDestroyerFSM = null!;
     }
 
-    /// <summary>It carries rockets.</summary>
+    /// <summary>True for a rocket launcher: its weapon fires several shots before it reloads.</summary>
     public bool IsKatyusha() => MainWeapon is { m_data.clipCapacity: > 1 };
 }

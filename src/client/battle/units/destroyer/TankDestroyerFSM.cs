@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>What a tank destroyer does.</summary>
+/// <summary>The states of a tank destroyer.</summary>
 public sealed class TankDestroyerFSM : FSMBase<InstancedTankDestroyer>
 {
     public enum E_State { Idle, IdleReset, Move, PrepareAttack, Attack, AttackMove, Dead, Perform }

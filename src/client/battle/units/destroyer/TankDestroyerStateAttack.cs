@@ -1,9 +1,9 @@
 namespace Trelm.Battle;
 
-/// <summary>The tank destroyer fires as long as it has a target, which it need not face exactly.</summary>
+/// <summary>The tank destroyer fires at its target. It does not have to face the target exactly.</summary>
 public sealed class TankDestroyerStateAttack : VehicleStateAttack<InstancedTankDestroyer>
 {
-    /// <summary>Degrees to either side that the gun can turn.</summary>
+    /// <summary>Degrees by which the gun can aim to the left or right of the hull's direction.</summary>
     const float Reach = 45f;
 
     protected override void Fight(InstancedCombatUnit target, Vector3 direction, float dt)
@@ -16,7 +16,7 @@ public sealed class TankDestroyerStateAttack : VehicleStateAttack<InstancedTankD
         }
         if (!StaysAfterForeignShots(target)) return;
         var isReady = mAgent.MainWeapon.IsReadyFire(dt);
-        // it uses the time of reloading to face its target
+        // Turn the hull only if the gun cannot aim that far, or while the weapon reloads anyway.
         var isTurning = (Maths.Angle(mAgent.GetForwardXZPlane(), direction) > Reach || mAgent.MainWeapon.IsReloadingWeapon()) && mAgent.UpdateRot(direction, turn);
         if (isReady && !isTurning) FireMainWeapon();
         UseSecondaryWeapon(target, dt);

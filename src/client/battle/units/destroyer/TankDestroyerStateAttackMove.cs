@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The tank destroyer moves in the middle of a fight.</summary>
+/// <summary>The tank destroyer returns to its place during a fight.</summary>
 public sealed class TankDestroyerStateAttackMove : VehicleStateAttackMove<InstancedTankDestroyer>;

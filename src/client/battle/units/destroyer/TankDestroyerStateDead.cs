@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The tank destroyer is hit for the last time.</summary>
+/// <summary>The tank destroyer is destroyed.</summary>
 public sealed class TankDestroyerStateDead : VehicleStateDead<InstancedTankDestroyer>;

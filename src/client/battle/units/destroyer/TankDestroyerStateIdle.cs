@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The tank destroyer stands in its place.</summary>
+/// <summary>The tank destroyer stands at its place in the troop.</summary>
 public sealed class TankDestroyerStateIdle : UnitStateIdle<InstancedTankDestroyer>;

@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The tank destroyer returns to its place.</summary>
+/// <summary>The tank destroyer returns to its place in the troop.</summary>
 public sealed class TankDestroyerStateIdleReset : UnitStateIdleReset<InstancedTankDestroyer>;

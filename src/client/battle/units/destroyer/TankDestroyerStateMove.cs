@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The tank destroyer follows its way.</summary>
+/// <summary>The tank destroyer follows its path.</summary>
 public sealed class TankDestroyerStateMove : VehicleStateMove<InstancedTankDestroyer>;

@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The tank destroyer goes where a scene needs it.</summary>
+/// <summary>The tank destroyer drives to a given position and stays there.</summary>
 public sealed class TankDestroyerStatePerform : UnitStatePerform<InstancedTankDestroyer>;

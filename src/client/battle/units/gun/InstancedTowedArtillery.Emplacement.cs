@@ -2,10 +2,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>The gun's place in the emplacement of its troop.</summary>
+/// <summary>The gun's place in the emplacement, the fortified position in which the guns of a troop fight.</summary>
 public sealed partial class InstancedTowedArtillery
 {
-    /// <summary>Rolls to its place, and turns to the target there.</summary>
+    /// <summary>Moves the gun towards its place in the emplacement. Once there, the gun turns towards its target.</summary>
     internal void UpdateEmbattlePos(float dt, InstancedCombatUnit? target)
     {
         if (!TakePlace(out var place)) return;
@@ -18,7 +18,7 @@ public sealed partial class InstancedTowedArtillery
         }
     }
 
-    /// <summary>Stands in its place at once.</summary>
+    /// <summary>Puts the gun at its place in the emplacement at once.</summary>
     internal void SetEmbattlePos()
     {
         if (!TakePlace(out var place)) return;
@@ -26,7 +26,7 @@ public sealed partial class InstancedTowedArtillery
         SetForward(_troop!.CalcInitForwardDir());
     }
 
-    /// <summary>All guns of the troop stand in their places.</summary>
+    /// <summary>Returns true if all guns of the troop have reached their places.</summary>
     internal bool isTroopEmbattleComplete()
     {
         if (_troop?.m_units is not { } units) return false;
@@ -35,7 +35,10 @@ public sealed partial class InstancedTowedArtillery
         return true;
     }
 
-    /// <summary>Where all places are taken it rolls to the troop itself, and asks again.</summary>
+    /// <summary>
+    /// Returns the gun's place and reserves it for this gun. If all places are taken, the result is the position of the troop, and the next
+    /// call asks again.
+    /// </summary>
     bool TakePlace(out Vector3 place)
     {
         place = default;

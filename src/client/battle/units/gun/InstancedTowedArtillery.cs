@@ -2,18 +2,20 @@ using static Trelm.Battle.TowedArtilleryFSM;
 
 namespace Trelm.Battle;
 
-/// <summary>A gun that a truck tows. It owns the truck, which belongs to no troop.</summary>
+/// <summary>
+/// A gun that is towed by a truck. The gun creates, updates and releases the truck, which is not in the troop's list of figures.
+/// </summary>
 public sealed partial class InstancedTowedArtillery : InstancedFighter
 {
     const int TruckHp = 100;
 
-    /// <summary>Lent from set-up to release.</summary>
+    /// <summary>The state machine, taken from a pool in <see cref="OnInit"/> and returned in <see cref="OnDestroy"/>.</summary>
     internal TowedArtilleryFSM m_TowedArtilleryFSM = null!;
 
-    /// <summary>From set-up to release.</summary>
+    /// <summary>The truck that tows the gun. Null only while the gun is in its pool.</summary>
     [NotExposed] public InstancedTowedTruck? m_towTruck;
 
-    /// <summary>Its place in the emplacement, from that of the troop; zero while it has none.</summary>
+    /// <summary>The gun's place in the emplacement, relative to the position of the troop. Zero while the gun has no place.</summary>
     internal Vector3 embattlePos;
     internal bool isEmbattleComplete;
 
@@ -21,7 +23,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     protected override int DeadState => (int)E_State.Dead;
     protected override int PerformState => (int)E_State.Perform;
 
-    /// <summary>Unfolded, or about to be.</summary>
+    /// <summary>True while the gun is unfolded or unfolding.</summary>
     protected override bool IsFighting => m_TowedArtilleryFSM.State is >= E_State.Stretch and <= E_State.AttackMove;
 
     public override void OnInit()
@@ -86,14 +88,14 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     public override Vector3 GetBornPosition() => m_towTruck?.position ?? m_position;
     public override Quaternion GetBornRotation() => m_towTruck?.rotation ?? m_rotation;
 
-    /// <summary>Places the middle of the gun, and the truck before it.</summary>
+    /// <summary>Puts the centre of the gun at the position, and the truck in front of the gun.</summary>
     public override void SetBornPosition(Vector3 pos)
     {
         base.SetBornPosition(pos - Vector3.Transform(GetDummyPointRelativePos((int)ECombatUnitDummyPointSlot.TowedObjectCenter), m_rotation));
         Hitch();
     }
 
-    /// <summary>The truck looks there, and the gun as it hangs behind it.</summary>
+    /// <summary>Sets the rotation of the truck, and turns the gun behind it in the same direction.</summary>
     public override void SetBornRotation(Quaternion rot)
     {
         base.SetBornRotation(rot * GetAttachedDir());
@@ -121,13 +123,13 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
         m_towTruck?.ChangeStateToIdle();
     }
 
-    /// <summary>Asked in every frame; a gun that is unfolded has done it.</summary>
+    /// <summary>Makes the gun unfold and dig in. This is called in each frame, so a gun that is already unfolded ignores it.</summary>
     [NotExposed]
     public override void ChangeStateToEntrenchment(FSMChangeStateParam param)
     {
         if (IsFighting) return;
         m_TowedArtilleryFSM.ChangeState(E_State.Stretch, param);
-        // one that still drives would fold the gun again
+        // Stop the truck, because a truck that still drives would fold the gun again.
         m_towTruck?.ChangeStateToBinding();
     }
 
@@ -141,7 +143,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     {
         if (m_towTruck is { } truck)
         {
-            // nobody steps or draws it any more
+            // The truck of a dead gun is not updated or drawn any more, so end its collider, sounds, smoke and rings here.
             truck.instForceManager.SetColliderEnable(false);
             truck.StopMove();
             truck.HandOverRunSmoke();
@@ -158,7 +160,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
         truck.SetFollowUnit(this);
         (truck.ownerId, truck.uniqueId, truck.areaId) = (ownerId, uniqueId, areaId);
         truck.Init(_troop, 0, MeshDataProxy.AttachedTruckArmyId, _guildId, 1, TruckHp, TruckHp, isAttachedUnit: true);
-        // its sounds carry the gun's id
+        // The troop counts the truck's sounds by the id of this parent.
         truck._attachedParent = this;
         truck.rotation = GetAttachedDir();
         truck.instForceManager.AddWhite(instForceManager.GetWhiteInstanceID());
@@ -173,7 +175,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
         truck.DrawSelf();
     }
 
-    /// <summary>The truck is there while the gun is folded, and the crew while it isn't.</summary>
+    /// <summary>Updates the truck. The truck is visible while the gun is folded, and the crew while the gun is unfolded.</summary>
     void UpdateTowTruck(float dt)
     {
         if (m_towTruck is not { } truck) return;

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>What a towed gun does. From Stretch to AttackMove it is unfolded.</summary>
+/// <summary>The states of a towed gun. In the states from Stretch to AttackMove the gun is unfolded or unfolding.</summary>
 public sealed class TowedArtilleryFSM : FSMBase<InstancedTowedArtillery>
 {
     public enum E_State { Idle, IdleReset, Move, Stretch, PrepareAttack, Attack, AttackMove, Dead, Perform }

@@ -1,9 +1,9 @@
 namespace Trelm.Battle;
 
-/// <summary>The gun fires as long as it has a target, once it faces it.</summary>
+/// <summary>The gun turns towards its target and fires as soon as it faces the target.</summary>
 public sealed class TowedArtilleryStateAttack : FSMStateBase<InstancedTowedArtillery>
 {
-    /// <summary>Pushed harder than this, it returns to its place while it reloads.</summary>
+    /// <summary>If other figures push the gun with a force above this limit, it returns to its place while it reloads.</summary>
     const float PushForceLimit = 2f;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
@@ -22,7 +22,7 @@ public sealed class TowedArtilleryStateAttack : FSMStateBase<InstancedTowedArtil
             return;
         }
         mAgent.VerifyWeapon(target);
-        // that may have fired, with all that follows
+        // VerifyWeapon may have fired a shot, whose consequences may have ended this state.
         if (!IsActive()) return;
         var isTurning = mAgent.UpdateRot((target.positionXZPlane - mAgent.positionXZPlane).Normalised(), mAgent.MeshDataProxy.FightRotSpeed * dt);
         if (mAgent.IsInBattleEnterTime()) return;

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The gun was pushed off its place and rolls back while it reloads.</summary>
+/// <summary>Other figures have pushed the gun away from its place. It rolls back while it reloads.</summary>
 public sealed class TowedArtilleryStateAttackMove : FSMStateBase<InstancedTowedArtillery>
 {
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
@@ -18,7 +18,7 @@ public sealed class TowedArtilleryStateAttackMove : FSMStateBase<InstancedTowedA
             return;
         }
         mAgent.VerifyWeapon(target);
-        // that may have fired, with all that follows
+        // VerifyWeapon may have fired a shot, whose consequences may have ended this state.
         if (IsActive()) mAgent.UpdateEmbattlePos(dt, target);
     }
 

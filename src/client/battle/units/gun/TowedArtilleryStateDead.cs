@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The gun is hit for the last time, and its crew with it.</summary>
+/// <summary>The gun is destroyed, and its crew dies.</summary>
 public sealed class TowedArtilleryStateDead : VehicleStateDead<InstancedTowedArtillery>
 {
     protected override int Ways => 1;

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The gun hangs at its truck, which parks it.</summary>
+/// <summary>The gun stands still behind its truck. The truck brings both of them to their place.</summary>
 public sealed class TowedArtilleryStateIdle : FSMStateBase<InstancedTowedArtillery>
 {
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)

@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The truck returns the gun to its place; nothing is left for the gun to do.</summary>
+/// <summary>The truck brings the gun back to its place. The gun itself has nothing to do.</summary>
 public sealed class TowedArtilleryStateIdleReset : FSMStateBase<InstancedTowedArtillery>;

@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The truck brings the gun where a scene needs it.</summary>
+/// <summary>The truck tows the gun to a given position. The gun itself has nothing to do.</summary>
 public sealed class TowedArtilleryStatePerform : FSMStateBase<InstancedTowedArtillery>;

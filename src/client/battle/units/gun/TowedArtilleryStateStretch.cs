@@ -3,7 +3,7 @@ using Trelm.Scripts;
 
 namespace Trelm.Battle;
 
-/// <summary>The gun unfolds, rolls to its place and digs in; the leader's builds for all.</summary>
+/// <summary>The gun unfolds, rolls to its place and digs in. The leading gun builds the emplacement for the whole troop.</summary>
 public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArtillery>
 {
     float left;
@@ -12,7 +12,7 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
-        // an emplacement that nobody had to build is none
+        // If no time is left, the emplacement was finished before, and the player needs no message.
         (left, isNews) = (param.floatVal1, param.floatVal1 > 0f);
         if (param.boolVal1) mAgent.SetEmbattlePos();
         var animation = mAgent.animationSys;
@@ -24,7 +24,7 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
     {
         base.Update(dt);
         var target = mAgent.SearchEnemy();
-        // hits that need no shot are done with on the way, with all that follows
+        // The search for a target can apply hits, whose consequences may have ended this state.
         if (!IsActive()) return;
         mAgent.UpdateEmbattlePos(dt, target);
         left -= dt;

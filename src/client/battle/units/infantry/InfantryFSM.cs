@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>What a soldier does.</summary>
+/// <summary>The states of a soldier.</summary>
 public sealed class InfantryFSM : FSMBase<InstancedInfantry>
 {
     public enum E_State { Idle, IdleReset, Move, PrepareAttack, Attack, SeconaryAttack, AttackMove, Dead, DeadParabola, DeadTow, Perform }

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The soldier shoots as long as it has a target.</summary>
+/// <summary>The soldier turns towards its target and shoots.</summary>
 public sealed class InfantryStateAttack : FSMStateBase<InstancedInfantry>
 {
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
@@ -21,7 +21,7 @@ public sealed class InfantryStateAttack : FSMStateBase<InstancedInfantry>
         }
         if (mAgent.SearchEnemy() is not { } target) return;
         mAgent.VerifyWeapon(target);
-        // that may have fired, with all that follows
+        // VerifyWeapon may have fired a shot, whose consequences may have ended this state.
         if (!IsActive()) return;
         if (!mAgent.SecondaryWeapon.IsReloadingWeapon())
         {

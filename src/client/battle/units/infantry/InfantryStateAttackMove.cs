@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The soldier wanders in the middle of a fight, or returns to its troop.</summary>
+/// <summary>During a fight, the soldier walks about a little, or returns to its troop if it is too far away.</summary>
 public sealed class InfantryStateAttackMove : FSMStateBase<InstancedInfantry>
 {
     float _time;

@@ -4,7 +4,7 @@ using Trelm.Scripts;
 
 namespace Trelm.Battle;
 
-/// <summary>The soldier falls, or is thrown by an explosion.</summary>
+/// <summary>The soldier dies. It falls to the ground, or an explosion throws it into the air.</summary>
 public sealed class InfantryStateDead : FSMStateBase<InstancedInfantry>
 {
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)

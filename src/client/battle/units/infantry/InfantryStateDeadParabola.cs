@@ -2,7 +2,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>A thrown soldier flies. Its body's time stands still until it has come to rest.</summary>
+/// <summary>
+/// The body of a soldier flies through the air after an explosion. The time until the body is removed does not run until the body has come
+/// to rest.
+/// </summary>
 public sealed class InfantryStateDeadParabola : FSMStateBase<InstancedInfantry>
 {
     Vector3 start, velocity, direction;
@@ -17,7 +20,7 @@ public sealed class InfantryStateDeadParabola : FSMStateBase<InstancedInfantry>
         mAgent.IsUnitUpdateResidual = !isFlying;
         if (!isFlying)
         {
-            // it stays where it died, and goes like any other
+            // The configuration lacks the data of the flight. The body stays where the soldier died and is removed like any other.
             DebugUtil.LogE("InitDeathParabolaTrack error1!");
             return;
         }

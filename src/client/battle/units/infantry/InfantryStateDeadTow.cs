@@ -2,7 +2,7 @@ using Trelm.Content;
 
 namespace Trelm.Battle;
 
-/// <summary>A thrown soldier slides along the ground and comes to rest.</summary>
+/// <summary>The body of a soldier that an explosion has thrown slides along the ground and comes to rest.</summary>
 public sealed class InfantryStateDeadTow : FSMStateBase<InstancedInfantry>
 {
     Vector3 start;
@@ -14,7 +14,7 @@ public sealed class InfantryStateDeadTow : FSMStateBase<InstancedInfantry>
         base.OnActive(iFromStateID, param);
         var mesh = mAgent.MeshDataProxy;
         (start, beginTime, isSliding) = (mAgent.m_position, Clock.RealTime, true);
-        // what nothing slows down stays where it is
+        // Without a deceleration the body would never stop, so it does not slide at all.
         stopTime = mesh.DeathSlideAcceleration > 0f ? param.floatVal1 / mesh.DeathSlideAcceleration : 0f;
         const int HurtPoint = (int)ECombatUnitDummyPointSlot.HurtPoint;
         ResourcesUtil.SpawnFromResId(

@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The soldier follows its way.</summary>
+/// <summary>The soldier follows its path.</summary>
 public sealed class InfantryStateMove : UnitStateMove<InstancedInfantry>;

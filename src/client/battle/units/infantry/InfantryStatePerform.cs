@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The soldier goes where a scene needs it.</summary>
+/// <summary>The soldier walks to a given position and stays there.</summary>
 public sealed class InfantryStatePerform : UnitStatePerform<InstancedInfantry>;

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The soldier looks for a target and turns to it.</summary>
+/// <summary>The soldier looks for a target and turns towards it.</summary>
 public sealed class InfantryStatePrepareAttack : FSMStateBase<InstancedInfantry>
 {
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
@@ -17,7 +17,7 @@ public sealed class InfantryStatePrepareAttack : FSMStateBase<InstancedInfantry>
             FSM.ChangeState(InfantryFSM.E_State.AttackMove);
             return;
         }
-        // before the search, which ends its reloading
+        // Read this before SearchEnemy, which can end the reloading of the weapon.
         var hasGrenade = !mAgent.SecondaryWeapon.IsReloadingWeapon();
         if (mAgent.SearchEnemy() is not { } target || mAgent.UpdateRot((target.positionXZPlane - mAgent.positionXZPlane).Normalised(), mAgent.MeshDataProxy.RotSpeed * dt)) return;
         FSM.ChangeState(hasGrenade ? InfantryFSM.E_State.SeconaryAttack : InfantryFSM.E_State.Attack);

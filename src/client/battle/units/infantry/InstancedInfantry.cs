@@ -2,20 +2,25 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>A soldier, who moves about a little while fighting.</summary>
+/// <summary>A soldier. During a fight it walks about a little.</summary>
 public sealed class InstancedInfantry : InstancedFighter
 {
-    /// <summary>From the soldier to the last shot that hit the ground beside it; it is thrown along this.</summary>
+    /// <summary>
+    /// The vector from the soldier to the point where the last shot that missed it hit the ground. An explosion throws the soldier in this
+    /// direction.
+    /// </summary>
     [NotExposed] public Vector3 m_shellPos = Vector3.UnitZ;
 
-    /// <summary>Lent from set-up to release.</summary>
+    /// <summary>The state machine, taken from a pool in <see cref="OnInit"/> and returned in <see cref="OnDestroy"/>.</summary>
     internal InfantryFSM m_InfantryFSM = null!;
 
-    /// <summary>How long and how far from its troop it may still wander in this fight, and where to.</summary>
+    /// <summary>
+    /// For how many seconds, how far from its troop and in which direction the soldier may still walk about in this fight.
+    /// </summary>
     internal float m_attackMoveTime, m_attackMoveDist;
     internal Vector3 m_attackMoveDir = Vector3.UnitZ;
 
-    /// <summary>Why a soldier moves in the middle of a fight.</summary>
+    /// <summary>The reason why a soldier moves during a fight.</summary>
     internal enum AttackMove { None, Return, Wander }
 
     protected override IFSM Machine => m_InfantryFSM;
@@ -46,10 +51,12 @@ public sealed class InstancedInfantry : InstancedFighter
         return m_attackMoveTime > 0f && m_damageMgr.Count == 0 && distance < m_attackMoveDist ? AttackMove.Wander : AttackMove.None;
     }
 
-    /// <summary>Its own place without a troop.</summary>
+    /// <summary>The position of the troop, or of the soldier itself if it has no troop.</summary>
     internal Vector3 TroopPlace => _troop?.GetPosition() ?? m_position;
 
-    /// <summary>The body is left to its keeper; again, it stays for a new time.</summary>
+    /// <summary>
+    /// Moves the dead body to <see cref="ResidualBodySystem"/>, which removes it after a while. A second call starts this time again.
+    /// </summary>
     internal void Remove() =>
         RemoveFromTroop(MeshDataProxy.DeathRemoveDelay is [var least, var most, ..] ? RandTool.RandRangeFloat(least, most) : 0f);
 

@@ -2,21 +2,24 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>An officer of a troop, with the figures that act out the skill.</summary>
+/// <summary>An officer of a troop, with the figures that show the officer's skill.</summary>
 [Exposed]
 public sealed class CombatOfficerIns
 {
     const float MillisecondsPerSecond = 1000f;
 
-    /// <summary>The bar fills in such steps, and is full a little before the end.</summary>
+    /// <summary>The cooldown bar fills in steps of the first value, and is shown as full from the second value on.</summary>
     const float BarStep = 0.2f, AlmostFull = 0.95f;
 
     public uint ownerId, uniqueId, areaId;
 
-    /// <summary>One for each figure of the skill.</summary>
+    /// <summary>The figures that show the skill.</summary>
     public readonly List<InstancedOfficer> m_Units = [];
 
-    /// <summary>Seconds that the skill still recovered when the server last spoke of it, and when that was in game time.</summary>
+    /// <summary>
+    /// The cooldown of the skill in seconds, as last reported by the server: the time left, the whole time, and the game time of that
+    /// report.
+    /// </summary>
     float _leftTime, _allCDTime, _updateCDTime;
 
     public CombatTroopIns? Troop { get; private set; }
@@ -48,14 +51,14 @@ public sealed class CombatOfficerIns
         _updateCDTime = Clock.GameTime;
     }
 
-    /// <param name="change">Milliseconds.</param>
+    /// <param name="change">The change in milliseconds.</param>
     public void AddOfficerSkillCDChange(float change)
     {
         _leftTime += change / MillisecondsPerSecond;
         _allCDTime += change / MillisecondsPerSecond;
     }
 
-    /// <summary>How far the skill has recovered, from 0 to 1.</summary>
+    /// <summary>Returns how much of the cooldown is over, from 0 to 1.</summary>
     public float GetSkillCDPercent()
     {
         if (_allCDTime <= 0f) return 0f;
@@ -64,7 +67,7 @@ public sealed class CombatOfficerIns
         return part > AlmostFull ? 1f : part - part % BarStep;
     }
 
-    /// <summary>Each figure brings its share of the damage, and the last one the deaths.</summary>
+    /// <summary>Shows the skill. Each figure applies its share of the damage, and the last figure applies the deaths, too.</summary>
     public void PlaySkill(InstancedCombatUnit? target, int damage, List<uint>? deathIds)
     {
         if (target is null) return;
@@ -86,10 +89,10 @@ public sealed class CombatOfficerIns
         return true;
     }
 
-    /// <summary>A <see cref="BattleConst.DamageNumType"/>; 0 without figures.</summary>
+    /// <summary>Returns the <see cref="BattleConst.DamageNumType"/> of the skill, or 0 if no figures show it.</summary>
     public int GetSkillDamageNum() => m_Units is [var first, ..] ? first.GetWeaponData().EDamageNumType : 0;
 
-    /// <summary>Releases the figures; one that is seen goes when its time is over.</summary>
+    /// <summary>Releases the figures. A figure that is still visible stays until it has faded out.</summary>
     public void OnDestroy()
     {
         foreach (var unit in m_Units) unit.OnDestroy();
@@ -97,7 +100,9 @@ public sealed class CombatOfficerIns
         Troop = null;
     }
 
-    /// <summary>A skill that the tables don't know has no figures to act it out; what it did is true all the same.</summary>
+    /// <summary>
+    /// Applies the result of a skill at once. This is for skills that are missing in the configuration and so have no figures to show them.
+    /// </summary>
     static void ShowAtOnce(InstancedCombatUnit target, List<uint>? deathIds)
     {
         MapUnitUtil.GetUnit(target.ownerId, target.uniqueId)?.SetBattleMsgImmediate(0, 0, 0, deathIds);

@@ -4,11 +4,16 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>A figure that acts out an officer's skill: it appears, fires, hits and vanishes, each at its moment. It is its own weapon.</summary>
-/// <remarks>It has neither machine nor queue nor signs. Its moments are counted in real time.</remarks>
+/// <summary>
+/// A figure that shows an officer's skill: it appears, fires, hits and disappears at configured times. It also serves as the weapon of its
+/// own shots.
+/// </summary>
+/// <remarks>
+/// In contrast to other figures, it has no state machine, no queue of hits, and no signs. Its times are measured in real time.
+/// </remarks>
 public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
 {
-    /// <summary>Seconds that a figure stays after it has faded, where its officer has gone.</summary>
+    /// <summary>Seconds from the end of the fade until the release of a figure whose officer was released earlier.</summary>
     const float AfterFading = 0.2f;
 
     const int SkillPoint = (int)ECombatUnitDummyPointSlot.OfficerSkillPoint;
@@ -23,15 +28,15 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     bool _startPlayAnim, _hadFired, _hadHurt, _hadDisappear, _hadDamage;
     LentFx _FireFx;
 
-    /// <summary>The keeper has it, and says when it goes.</summary>
+    /// <summary>True once <see cref="ResidualBodySystem"/> has taken over this figure and decides when it is released.</summary>
     bool isKept;
 
-    /// <summary>What it is acting out.</summary>
+    /// <summary>The kind of skill that is shown.</summary>
     public enum OfficerSkillType { None, Damage, Recover }
 
     public OfficerSkillMeshData SkillData { get; private set; } = null!;
 
-    /// <summary>From too far away nothing of a skill is shown.</summary>
+    /// <summary>True if the camera is near enough to show a skill.</summary>
     static bool IsInShowFXLayer => CamLayerUtil.CurLayer < CamLayerUtil.Layer4;
 
     WeaponData Weapon => SkillData.weaponData;
@@ -63,7 +68,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
             .CreateOfficerSkillDamge(target.ownerId, target.uniqueId, target.id, (int)(damage * SkillData.DamagePercent), deathIds);
         var isShock = MapUnitUtil.IsSelfOwned(target.ownerId) || MapUnitUtil.IsSelfOwned(ownerId);
         _skillDamageKillType = GetKillType(Weapon.IsFry, isShock, Weapon.EDamageNumType);
-        // the end of the last skill may have been that of its troop
+        // Finish may have applied the previous skill, whose consequences can release the troop.
         if (_troop is null || !IsSeen(target))
         {
             TrigDamage();
@@ -100,7 +105,10 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         return m_character?.animationFinished ?? false;
     }
 
-    /// <summary>A figure that is seen is left to the keeper of what remains of a fight, and comes here again from there.</summary>
+    /// <summary>
+    /// Releases the figure. A figure that is still visible is first handed to <see cref="ResidualBodySystem"/>, which calls this method
+    /// again when the figure has faded out.
+    /// </summary>
     public override void OnDestroy()
     {
         var left = SkillData.DisAppearEndTime - (Clock.RealTime - _startPlayAnimTime) + AfterFading;
@@ -118,7 +126,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         EntityAdminUtil.PushLater(this);
     }
 
-    /// <summary>Some only show where the skill strikes.</summary>
+    /// <summary>True if the figure has a model. Without one, only the effects of the skill are seen.</summary>
     public bool IsHaveArmyMesh() => m_character is not null;
 
     public override Vector3 GetFxScale() => EffectScale;
@@ -145,7 +153,9 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         (_startPlayAnim, _startPlayAnimTime, _FireFx) = (true, Clock.RealTime, default);
     }
 
-    /// <summary>One step a frame.</summary>
+    /// <summary>
+    /// Starts the next part of the skill that is due: the shot, the impact or the damage. Only one of them starts in each frame.
+    /// </summary>
     void Act(float time)
     {
         if (!_hadFired && time >= SkillData.FireDelayDuration)
@@ -165,7 +175,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         }
     }
 
-    /// <summary>Ends what is still under way: whatever was not shown yet, the damage is done.</summary>
+    /// <summary>Ends a skill that is still running. Damage that has not been applied yet is applied now.</summary>
     void Finish()
     {
         if (_startPlayAnim && (!_hadDamage || !_hadFired && Weapon.BulletType != 0)) TrigDamage();
@@ -177,7 +187,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         time >= SkillData.AppearStartTime && time < SkillData.AppearEndTime ? Maths.Clamp01((time - SkillData.AppearStartTime) / SkillData.AppearTime)
         : time > SkillData.DisAppearStartTime ? 1f - Maths.Clamp01((time - SkillData.DisAppearStartTime) / SkillData.DisAppearTime) : 1f;
 
-    /// <summary>Beside its own troop or the target's, looking at the target.</summary>
+    /// <summary>Puts the figure at its own troop or at that of the target, and turns it towards the target.</summary>
     void Place(InstancedCombatUnit target)
     {
         var own = _troop!.GetPosition();
@@ -192,7 +202,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     void Fire()
     {
         _FireFx = new(ResourcesUtil.SpawnFromResId(Weapon.MuzzleFlashFxResId, null, GetCurFirePointPos(), GetCurFirePointRot(), FxScale));
-        // a projectile brings hit and damage
+        // A projectile shows the impact and applies the damage when it arrives, so skip both here.
         if (_SkillType == OfficerSkillType.Damage && _skillDamageTarget.Unit is { } target && UseBullet(Weapon.BulletType, target, _skillDamageData)) _hadHurt = _hadDamage = true;
     }
 
@@ -211,7 +221,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     void TrigDamage()
     {
         if (_SkillType == OfficerSkillType.Recover) _skillRecoverTarget?.RecoverHp(_SkillRecoverHp, _SkillTroopRecoverHp, Weapon.EDamageNumType);
-        // whatever follows from the hit, the event is not applied twice
+        // Applying the damage can run scripts that end this skill, so clear the field first to apply the damage only once.
         var data = _skillDamageData;
         _skillDamageData = null;
         if (data is null) return;

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>A skill of an officer: the figures that act it out.</summary>
+/// <summary>The configuration of an officer's skill: the figures that show it.</summary>
 [Exposed]
 public sealed class OfficerSkillData
 {

@@ -2,7 +2,7 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>One figure of an officer's skill.</summary>
+/// <summary>The configuration of one figure in an officer's skill.</summary>
 [Exposed]
 public sealed class OfficerSkillMeshData
 {
@@ -11,13 +11,13 @@ public sealed class OfficerSkillMeshData
     public SkillMeshLocationType SkillLocationType;
     public int SkillAnimIndex;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Seconds from the beginning of the skill to the shot, the impact and the damage.</summary>
     public float FireDelayDuration, SkillHitDelay, DamageDelay;
 
-    /// <summary>The effect of a hit grows with its target.</summary>
+    /// <summary>True if the effect of the impact is scaled like the other effects of this figure.</summary>
     public bool IsHitFxScale;
 
-    /// <summary>When it comes and goes, and how long each takes.</summary>
+    /// <summary>When the figure fades in and out, in seconds from the beginning of the skill, and how long each fade takes.</summary>
     public float AppearStartTime, AppearEndTime, AppearTime, DisAppearStartTime, DisAppearEndTime, DisAppearTime;
 
     public Vector3 ExtraPos;

@@ -1,10 +1,10 @@
 namespace Trelm.Battle;
 
-/// <summary>How the skill of an officer recovers.</summary>
+/// <summary>The state of the cooldown of an officer's skill.</summary>
 public enum SkillType
 {
     None, SkillRun, SkillPause,
 
-    /// <summary>Just used: all the time is ahead.</summary>
+    /// <summary>The skill has just been used, so the whole cooldown is left.</summary>
     SkillClear,
 }

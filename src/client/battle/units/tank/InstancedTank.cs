@@ -1,12 +1,12 @@
 namespace Trelm.Battle;
 
-/// <summary>A tank: hull and turret turn by themselves.</summary>
+/// <summary>A tank. Its turret turns independently of its hull.</summary>
 public sealed class InstancedTank : InstancedVehicle
 {
-    /// <summary>Degrees within which the turret is there.</summary>
+    /// <summary>The turret counts as aimed when it is off by no more than this many degrees.</summary>
     const float TurretIsThere = 5f;
 
-    /// <summary>Lent from set-up to release.</summary>
+    /// <summary>The state machine, taken from a pool in <see cref="OnInit"/> and returned in <see cref="OnDestroy"/>.</summary>
     internal TankFSM m_TankFSM = null!;
 
     protected override IFSM Machine => m_TankFSM;
@@ -27,7 +27,7 @@ public sealed class InstancedTank : InstancedVehicle
         m_TankFSM = null!;
     }
 
-    /// <summary>True while the turret was not yet there before this step.</summary>
+    /// <summary>Turns the turret towards a direction. Returns true if the turret was not aimed there before this call.</summary>
     [NotExposed]
     public bool RotTurretTowardsTarget(Vector3 direction, float maxDegrees)
     {

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>What a tank does.</summary>
+/// <summary>The states of a tank.</summary>
 public sealed class TankFSM : FSMBase<InstancedTank>
 {
     public enum E_State { Idle, IdleReset, Move, PrepareAttack, Attack, AttackMove, Dead, DeadTurretParabola, Perform }

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The tank fires as long as it has a target, once its turret is there.</summary>
+/// <summary>The tank turns its turret towards its target and fires as soon as the turret is aimed.</summary>
 public sealed class TankStateAttack : VehicleStateAttack<InstancedTank>
 {
     protected override bool HasGunners => false;

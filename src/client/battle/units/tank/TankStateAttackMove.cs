@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The tank moves in the middle of a fight, and keeps its turret on the target.</summary>
+/// <summary>The tank returns to its place during a fight and keeps its turret aimed at the target.</summary>
 public sealed class TankStateAttackMove : VehicleStateAttackMove<InstancedTank>
 {
     public override void Update(float dt)

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The tank is hit for the last time; it may lose its turret.</summary>
+/// <summary>The tank is destroyed. An explosion may blow off its turret.</summary>
 public sealed class TankStateDead : VehicleStateDead<InstancedTank>
 {
     const int LosesTurret = 1;

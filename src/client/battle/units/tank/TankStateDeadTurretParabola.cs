@@ -3,13 +3,13 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>The turret of a dead tank flies off and comes down beside it.</summary>
+/// <summary>The turret of a destroyed tank is blown off and lands beside the wreck.</summary>
 public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
 {
-    /// <summary>The turret comes to rest this part of its height below its place.</summary>
+    /// <summary>Where the turret comes to rest below its place on the tank, as a fraction of the height of this place.</summary>
     const float Fallen = -0.82f;
 
-    /// <summary>Seconds that its effect stays where it fell.</summary>
+    /// <summary>Seconds for which the effect on the turret stays after the turret has landed.</summary>
     const float EffectTime = 2f;
 
     WreckTimer wreck;
@@ -66,7 +66,7 @@ public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
 
     public override bool CanChange(int iToStateID) => false;
 
-    /// <summary>The wreck has gone before the turret came down.</summary>
+    /// <summary>Releases the effect on the turret, in case the wreck is removed before the turret has landed.</summary>
     public override void Destroy()
     {
         ResourcesUtil.DespawnGameObj(effect, moveOutOfCamera: false, reparent: true);

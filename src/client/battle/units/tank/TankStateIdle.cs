@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The tank stands in its place.</summary>
+/// <summary>The tank stands at its place in the troop.</summary>
 public sealed class TankStateIdle : UnitStateIdle<InstancedTank>;

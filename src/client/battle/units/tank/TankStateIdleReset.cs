@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>The tank returns to its place.</summary>
+/// <summary>The tank returns to its place in the troop.</summary>
 public sealed class TankStateIdleReset : UnitStateIdleReset<InstancedTank>;

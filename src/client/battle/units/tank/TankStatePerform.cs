@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The tank goes where a scene needs it.</summary>
+/// <summary>The tank drives to a given position and stays there.</summary>
 public sealed class TankStatePerform : UnitStatePerform<InstancedTank>
 {
     public override void OnExit(int iToStateID)

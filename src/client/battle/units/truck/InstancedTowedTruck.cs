@@ -3,26 +3,29 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>The truck of a towed gun. It drives for both, so that the gun comes to its place.</summary>
+/// <summary>The truck of a towed gun. It drives in such a way that the gun, not the truck, arrives at its place.</summary>
 public sealed class InstancedTowedTruck : InstancedCombatUnit
 {
     const int Hitch = (int)ECombatUnitDummyPointSlot.TowedArtilleryTowPoint, HeldPoint = (int)ECombatUnitDummyPointSlot.TowedArtilleryFollowPoint;
 
-    /// <summary>Degrees between truck and target, seen from the gun, from which on it swings with full force.</summary>
+    /// <summary>
+    /// The angle between the directions from the gun to the truck and to the target, in degrees, from which on the turning force is at its
+    /// maximum.
+    /// </summary>
     const float FullSwing = 5f;
 
-    /// <summary>Lent from set-up to release.</summary>
+    /// <summary>The state machine, taken from a pool in <see cref="OnInit"/> and returned in <see cref="OnDestroy"/>.</summary>
     internal TowedTruckFSM m_TowedTruckFSM = null!;
 
-    /// <summary>The gun behind it.</summary>
+    /// <summary>The gun that this truck tows.</summary>
     [NotExposed] public InstancedCombatUnit? m_followUnit;
 
     public void SetFollowUnit(InstancedCombatUnit unit) => m_followUnit = unit;
 
-    /// <summary>Both can drive.</summary>
+    /// <summary>True if the gun is folded. Only then the truck can tow it.</summary>
     internal bool IsGunFolded => m_followUnit?.animationSys.CheckVehicleStateSOF(EStretchOrFold.E_Close) == true;
 
-    /// <summary>The middle of the gun.</summary>
+    /// <summary>The centre of the gun, in world space.</summary>
     internal Vector3 m_followUnitCenterPos => m_followUnit!.GetDummyPointPos((int)ECombatUnitDummyPointSlot.TowedObjectCenter);
 
     public override void OnInit()
@@ -42,7 +45,7 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
         (m_TowedTruckFSM, m_followUnit) = (null!, null);
     }
 
-    /// <param name="isDraw">Not asked: it has a place of its own in view.</param>
+    /// <param name="isDraw">Ignored: the truck checks by itself whether it is in view, because it stands apart from the gun.</param>
     public override bool Update(float dt, bool isDraw)
     {
         var layer = CamLayerUtil.CurLayer;
@@ -56,7 +59,7 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
         UpdateBattleEnterTime(dt);
     }
 
-    /// <summary>It is as large as its gun, which must hang on the same hitch then.</summary>
+    /// <summary>Scales the truck like its gun. If the size has changed, the gun is attached to the hitch again.</summary>
     public override bool UpdateScale(bool isTroopLeader)
     {
         var isChanged = base.UpdateScale(m_followUnit is { isTroopLeader: true });
@@ -64,7 +67,7 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
         return isChanged;
     }
 
-    /// <summary>The light that runs over the gun runs over it, too.</summary>
+    /// <summary>Shows the same moving light as on the gun.</summary>
     public override void UpdateUnitScan(float dt)
     {
         if (m_followUnit is not { } gun) return;
@@ -88,11 +91,11 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
         m_TowedTruckFSM.ChangeState(TowedTruckFSM.E_State.Perform, new() { vec3Val1 = inTargetPos, boolVal1 = inTargetRot is not null, vec3Val2 = inTargetRot ?? default });
     }
 
-    /// <summary>Where the truck stands with its hitch at the gun.</summary>
+    /// <summary>Returns the position at which the hitch of the truck touches the gun.</summary>
     internal Vector3 PlaceBefore(InstancedCombatUnit gun) =>
         gun.position + Vector3.Transform(gun.GetDummyPointRelativePos(HeldPoint), gun.rotation) - Vector3.Transform(GetDummyPointRelativePos(Hitch), m_rotation);
 
-    /// <summary>Drags the gun along: it turns to the hitch and hangs there.</summary>
+    /// <summary>Pulls the gun along: turns it towards the hitch and attaches it there.</summary>
     internal void UpdateFollowUnitTrans()
     {
         if (m_followUnit is not { } gun) return;
@@ -100,7 +103,7 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
         PlaceGun();
     }
 
-    /// <summary>One step; the gun follows.</summary>
+    /// <summary>Moves the truck for one frame, pulls the gun along, and returns the speed.</summary>
     internal float Tow(Vector3 force, EMoveStyle style, float dt, bool isBattle)
     {
         var speed = Move(force, style, dt, isBattle);
@@ -108,7 +111,7 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
         return speed;
     }
 
-    /// <summary>Swings the truck about its gun, until the target lies before both.</summary>
+    /// <summary>Returns a force that moves the truck around its gun until the gun, the truck and the target lie in one line.</summary>
     internal Vector3 GetTurnForce(Vector3 target, float t)
     {
         var gun = m_followUnit!.position;
@@ -118,7 +121,7 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
         return swing * Maths.Clamp01(Maths.Angle(toTruck, toTarget) / FullSwing);
     }
 
-    /// <summary>Before both can drive, the gun must fold; true once it has.</summary>
+    /// <summary>Starts to fold the gun, which has to be folded before the truck can tow it. Returns true once the gun is folded.</summary>
     internal bool FoldGun()
     {
         if (IsGunFolded) return true;

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>What a truck does. It begins with Idle, which is not its first state.</summary>
+/// <summary>The states of a truck. A truck begins in the state Idle, although Binding has the lowest number.</summary>
 public sealed class TowedTruckFSM : FSMBase<InstancedTowedTruck>
 {
     public enum E_State { Binding, Idle, IdleReset, Move, Perform }

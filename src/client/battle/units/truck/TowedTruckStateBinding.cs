@@ -1,6 +1,8 @@
 namespace Trelm.Battle;
 
-/// <summary>The truck waits, unseen, while its gun is unfolded.</summary>
+/// <summary>
+/// The truck waits while its gun is unfolded. While the truck is hidden, it keeps the position from which it can tow the gun.
+/// </summary>
 public sealed class TowedTruckStateBinding : FSMStateBase<InstancedTowedTruck>
 {
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)

@@ -2,7 +2,9 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>The truck is parked, with its gun in place. However it comes here, it first drives there.</summary>
+/// <summary>
+/// The truck is parked, and its gun stands at its place. Unless the truck comes from the state IdleReset, it first brings the gun there.
+/// </summary>
 public sealed class TowedTruckStateIdle : FSMStateBase<InstancedTowedTruck>
 {
     Vector3 _targetPos;

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>The truck parks its gun.</summary>
+/// <summary>The truck brings its gun back to the gun's place in the troop.</summary>
 public sealed class TowedTruckStateIdleReset : FSMStateBase<InstancedTowedTruck>
 {
     float _time;
@@ -26,7 +26,8 @@ public sealed class TowedTruckStateIdleReset : FSMStateBase<InstancedTowedTruck>
             return;
         }
         _time += dt;
-        // close to its place it goes straight on, or it would circle round it
+        // Keep the last force when the gun is close to its place. With a new force in each frame, the truck would drive in circles around
+        // the place.
         if (distance > ConstantDefine.kBaseBuildingCarNearByDist || resultantF == Vector3.Zero)
             resultantF = InstancedForceManager.GetResetCohesionForce(place, gun, _time) + mAgent.instForceManager.GetRepulsiveForce(blockOther: false) + mAgent.GetTurnForce(place, _time);
         mAgent.Tow(resultantF, EMoveStyle.E_ForceDir, dt, isBattle: true);

@@ -2,10 +2,13 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>The truck tows its gun along the way.</summary>
+/// <summary>The truck tows its gun along the path.</summary>
 public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
 {
-    /// <summary>Parts of the troop's radius: here it has arrived, and here it stops.</summary>
+    /// <summary>
+    /// Distances from the final place, as fractions of the troop's radius: within the first the figure has arrived, within the second it
+    /// stops.
+    /// </summary>
     const float Arrived = 1f, Stopped = 0.2f;
 
     Vector3 _dir;
@@ -42,7 +45,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         mAgent.Tow(InstancedForceManager.GetCohesionForce(ahead, mAgent.position, _time) + push, style, dt, isBattle: false);
         if (mAgent._moveTargetPoses.Count < pointsLeft)
         {
-            // it was put farther along its way, which leads elsewhere there
+            // The figure was moved ahead on its path, so its direction has to be calculated again.
             _dir = default;
             return;
         }

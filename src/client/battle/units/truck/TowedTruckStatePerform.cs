@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The truck brings its gun where a scene needs it, through all others.</summary>
+/// <summary>The truck tows its gun to a given position. They pass through other figures on the way.</summary>
 public sealed class TowedTruckStatePerform : FSMStateBase<InstancedTowedTruck>
 {
     float _time;

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>A figure that drives.</summary>
+/// <summary>Base class of tanks, tank destroyers and self-propelled guns.</summary>
 public abstract class InstancedVehicle : InstancedFighter
 {
     protected override int DeadState => (int)UnitState.Dead;
@@ -22,6 +22,6 @@ public abstract class InstancedVehicle : InstancedFighter
         base.OnDestroy();
     }
 
-    /// <summary>Shots hit its sides, and it smokes when it is badly hit.</summary>
+    /// <summary>True if the vehicle has a box in which shots hit it, and smokes when it is badly damaged.</summary>
     protected virtual bool HasHull => true;
 }

@@ -1,11 +1,11 @@
 namespace Trelm.Battle;
 
-/// <summary>The vehicle aims, and fires whatever the server has reported.</summary>
+/// <summary>The vehicle aims at its target and fires the shots that the server has reported.</summary>
 public abstract class VehicleStateAttack<T> : FSMStateBase<T> where T : InstancedVehicle
 {
     Vector3 _targetPos;
 
-    /// <summary>Who rides on it serves its gun.</summary>
+    /// <summary>True if the crew on the vehicle operates the main weapon, and so has to be animated with each shot.</summary>
     protected virtual bool HasGunners => true;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
@@ -32,17 +32,21 @@ public abstract class VehicleStateAttack<T> : FSMStateBase<T> where T : Instance
         mAgent.Troop?.troopAudioMgr?.RemoveAttack(mAgent.id);
     }
 
-    /// <param name="direction">To the target, on the ground.</param>
+    /// <summary>Aims and fires. Called in each frame in which there is a target.</summary>
+    /// <param name="direction">The horizontal direction to the target.</param>
     protected abstract void Fight(InstancedCombatUnit target, Vector3 direction, float dt);
 
-    /// <summary>False where the vehicle is gone: a weapon that it doesn't carry fires at once, with all that follows.</summary>
+    /// <summary>
+    /// If the next reported hit belongs to a weapon that the vehicle does not have, this fires that shot at once. Returns false if the
+    /// consequences of the shot have ended this state.
+    /// </summary>
     protected bool StaysAfterForeignShots(InstancedCombatUnit target)
     {
         mAgent.VerifyWeapon(target);
         return IsActive();
     }
 
-    /// <summary>The clip fires the weapon.</summary>
+    /// <summary>Starts the firing animation. An event in the animation clip then fires the weapon.</summary>
     protected void FireMainWeapon()
     {
         mAgent.animationSys.SetIsFire(true);
@@ -50,7 +54,7 @@ public abstract class VehicleStateAttack<T> : FSMStateBase<T> where T : Instance
         mAgent.MainWeapon.ResetAttackInterval();
     }
 
-    /// <summary>The second weapon waits for no clip.</summary>
+    /// <summary>Fires the secondary weapon if it is ready. This needs no animation.</summary>
     protected void UseSecondaryWeapon(InstancedCombatUnit target, float dt)
     {
         if (!mAgent.SecondaryWeapon.IsReadyFire(dt)) return;

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The vehicle returns to its place in the middle of a fight, and holds its fire.</summary>
+/// <summary>The vehicle returns to its place during a fight. It does not fire on the way.</summary>
 public abstract class VehicleStateAttackMove<T> : FSMStateBase<T> where T : InstancedVehicle
 {
     Vector3 _targetPos;

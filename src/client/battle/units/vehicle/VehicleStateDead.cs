@@ -4,15 +4,17 @@ using Trelm.Scripts;
 
 namespace Trelm.Battle;
 
-/// <summary>The vehicle is hit for the last time: it falls apart in one of a few ways, or is blown away at once.</summary>
+/// <summary>
+/// The vehicle is destroyed. It either plays one of a few death animations and leaves a wreck, or explodes and disappears at once.
+/// </summary>
 public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedFighter
 {
-    /// <summary>Nobody saw a hidden vehicle die: it goes after so many seconds.</summary>
+    /// <summary>Seconds until a destroyed vehicle is removed if it was not drawn when it died.</summary>
     const float HiddenTime = 0.2f;
 
     WreckTimer wreck;
 
-    /// <summary>How many ways have a clip of their own.</summary>
+    /// <summary>The number of death animations.</summary>
     protected virtual int Ways => 2;
     protected virtual bool ShakesCamera => true;
 
@@ -26,7 +28,7 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
         mAgent.animationSys.SetIsDead(true);
         var unit = mAgent;
         unit.TrySetAttachedCombatUnitsDead();
-        // scripts that heard of the crew's death may have ended all
+        // The death of the crew is reported to scripts, which may have released this figure. Then this state has no agent or another one.
         if (unit == mAgent) LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncTroopUnitDead, (int)unit.uType, unit.m_position, unit);
     }
 
@@ -36,14 +38,16 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
         wreck.Update(dt, mAgent);
     }
 
-    /// <summary>Who dies in the middle of another state is not called back by it.</summary>
+    /// <summary>
+    /// Always false. A vehicle can die during the update of another state, which may then still ask for a change of state.
+    /// </summary>
     public override bool CanChange(int iToStateID) => false;
 
-    /// <summary>A way to die begins, which may have a state of its own.</summary>
+    /// <summary>Starts a death animation. A subclass can use a separate state for one of them.</summary>
     /// <param name="grayTime">Seconds until the wreck turns grey.</param>
     protected virtual void Begin(int way, float grayTime) => wreck.Start(grayTime);
 
-    /// <summary>Gives the seconds that the wreck stays.</summary>
+    /// <summary>Shows how the vehicle dies. Returns the seconds until the wreck is removed.</summary>
     float Die(EKillType killType)
     {
         var mesh = mAgent.MeshDataProxy;
@@ -63,7 +67,10 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
         return mesh.DeathRemoveDelay is [var least, var most, ..] ? RandTool.RandRangeFloat(least, most) : 0f;
     }
 
-    /// <summary>By summed weights; what they leave open is a way of its own.</summary>
+    /// <summary>
+    /// Chooses a death animation at random. The weights are cumulative. A random number above all of them gives the index after the last
+    /// animation, which stands for an explosion without a wreck.
+    /// </summary>
     static int DrawWay(List<float>? weights)
     {
         var drawn = RandTool.RandRangeFloat(0f, 1f);

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The vehicle follows its way and smokes.</summary>
+/// <summary>The vehicle follows its path and leaves smoke behind.</summary>
 public abstract class VehicleStateMove<T> : UnitStateMove<T> where T : InstancedVehicle
 {
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)

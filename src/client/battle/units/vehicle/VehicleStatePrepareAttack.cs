@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The vehicle looks for a target from its place.</summary>
+/// <summary>The vehicle stands at its place and looks for a target.</summary>
 public abstract class VehicleStatePrepareAttack<T> : FSMStateBase<T> where T : InstancedVehicle
 {
     Vector3 _targetPos;

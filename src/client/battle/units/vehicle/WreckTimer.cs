@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Turns a wreck grey some time after its death.</summary>
+/// <summary>Turns a wreck grey some time after the vehicle was destroyed.</summary>
 public struct WreckTimer
 {
     const float Gray = 0.8f;
