@@ -10,20 +10,32 @@ public partial class InstancedCombatUnit
     /// <summary>A figure beside the path heads for the point on the path that lies this far ahead.</summary>
     const float LookAhead = 4f;
 
+    /// <summary>The list in which <see cref="FormColumn"/> sorts the figures. It is reused to avoid allocations.</summary>
     static readonly List<InstancedCombatUnit> column = [];
 
+    /// <summary>True while the current path leads over a bridge.</summary>
     internal bool isWayNarrow;
 
     /// <summary>Length of the column in front of this figure.</summary>
-    float roomAhead;
+    float columnLengthAhead;
 
-    (int Points, float Distance, uint Id) wayLeft;
+    /// <summary>How much of the path is left. Figures with the same path are ordered by their ids.</summary>
+    (int PointCount, float DistanceToNextPoint, uint Id) remainingPath;
 
     /// <summary>
     /// True while the figure marches in a column. This ends when the troop has arrived: then each figure goes to its place in the
     /// formation.
     /// </summary>
-    internal bool IsInColumn => isWayNarrow && _moveTargetPoses is { Count: > 0 } && _troop is { } troop && Vector3.Distance(troop.GetPosition(), _finalFindPath) > 1f;
+    internal bool IsInColumn
+    {
+        get
+        {
+            var isOnNarrowPath = isWayNarrow && _moveTargetPoses is { Count: > 0 };
+            if (!isOnNarrowPath || _troop is not { } troop) return false;
+            var troopDistanceToEnd = Vector3.Distance(troop.GetPosition(), _finalFindPath);
+            return troopDistanceToEnd > 1f;
+        }
+    }
 
     /// <summary>
     /// Checks whether a new path leads over a bridge. A figure that has fallen behind its troop may also have to cross a bridge that the
@@ -32,32 +44,38 @@ public partial class InstancedCombatUnit
     internal void LookForBridges()
     {
         isWayNarrow = AreaUtil.IsBridgeBetween(m_position, GetTroopPos());
-        foreach (var area in _moveTargetAreaId) isWayNarrow |= AreaUtil.IsBridge(area);
+        foreach (var areaId in _moveTargetAreaId) isWayNarrow |= AreaUtil.IsBridge(areaId);
     }
 
     /// <summary>
     /// Returns the direction in which to follow the path. In a column this direction also leads back to the middle of the path.
     /// </summary>
-    internal Vector3 KeepToWay(Vector3 way)
+    internal Vector3 KeepToWay(Vector3 direction)
     {
-        way = way.Normalised();
-        if (!IsInColumn) return way;
-        var next = _moveTargetPoses[0] - m_position;
-        return (way + (next - way * Vector3.Dot(next, way)) / LookAhead).Normalised();
+        direction = direction.Normalised();
+        if (!IsInColumn) return direction;
+        var toNextPoint = _moveTargetPoses[0] - m_position;
+        var alongPath = direction * Vector3.Dot(toNextPoint, direction);
+        var backToPath = toNextPoint - alongPath;
+        return (direction + backToPath / LookAhead).Normalised();
     }
 
     /// <summary>Gives the figures of a troop their places in the column. The figure with the shortest remaining path goes first.</summary>
     internal static void FormColumn(List<InstancedCombatUnit> troop)
     {
         if (!troop.Exists(static unit => unit.IsInColumn)) return;
-        foreach (var unit in troop) unit.wayLeft = (unit._moveTargetPoses.Count, Vector3.Distance(unit.m_position, unit.GetMoveTargetPos(withOffset: false)), unit.id);
+        foreach (var unit in troop)
+        {
+            var distanceToNextPoint = Vector3.Distance(unit.m_position, unit.GetMoveTargetPos(withOffset: false));
+            unit.remainingPath = (unit._moveTargetPoses.Count, distanceToNextPoint, unit.id);
+        }
         column.AddRange(troop);
-        column.Sort(static (one, other) => one.wayLeft.CompareTo(other.wayLeft));
-        var room = 0f;
+        column.Sort(static (one, other) => one.remainingPath.CompareTo(other.remainingPath));
+        var columnLength = 0f;
         foreach (var unit in column)
         {
-            unit.roomAhead = room;
-            if (unit.IsAlive) room += 2f * unit.MeshDataProxy.IdleSize;
+            unit.columnLengthAhead = columnLength;
+            if (unit.IsAlive) columnLength += 2f * unit.MeshDataProxy.IdleSize;
         }
         column.Clear();
     }
@@ -69,6 +87,11 @@ public partial class InstancedCombatUnit
     float LongestStep => MathF.Max(1f, Vector3.Distance(_moveTargetPoses[0], m_position));
 
     /// <summary>Returns the speed factor that brings the figure to its place in the column.</summary>
-    float KeepDistance(Vector3 way) => Math.Clamp(
-        1f + (Vector3.Dot(_troop!.GetPosition() - m_position, way) - roomAhead) * ConstantDefine.kUnitMoveChaseFactor, SlowestChase, ConstantDefine.kUnitMoveChaseMaxPercent);
+    float ColumnSpeedFactor(Vector3 direction)
+    {
+        var distanceBehindTroop = Vector3.Dot(_troop!.GetPosition() - m_position, direction);
+        var distanceToPlace = distanceBehindTroop - columnLengthAhead;
+        var factor = 1f + distanceToPlace * ConstantDefine.kUnitMoveChaseFactor;
+        return Math.Clamp(factor, SlowestChase, ConstantDefine.kUnitMoveChaseMaxPercent);
+    }
 }

@@ -7,15 +7,23 @@ namespace Trelm.Battle;
 /// <summary>Movement: steering, the path, and the place of the figure in its troop.</summary>
 public partial class InstancedCombatUnit
 {
-    /// <summary>The force from which on a figure moves at full speed, and the full speed of a figure without a troop.</summary>
-    const float FullForce = 5f, LoneSpeed = 3.7f;
+    /// <summary>The force from which on a figure moves at full speed.</summary>
+    const float FullForce = 5f;
 
-    /// <summary>
-    /// A turn counts as complete when fewer degrees than this are left: the first value applies along the path, the second at its end.
-    /// </summary>
-    const float TurnedOnTheWay = 5f, TurnedAtTheEnd = 1f;
+    /// <summary>The full speed of a figure without a troop.</summary>
+    const float LoneSpeed = 3.7f;
 
-    const float FacingTheWay = 0.9f, SlowestChase = 0.1f;
+    /// <summary>On the way, a turn counts as complete when no more than this many degrees are left.</summary>
+    const float TurnedOnTheWay = 5f;
+
+    /// <summary>At the end of the path, a turn counts as complete when no more than this many degrees are left.</summary>
+    const float TurnedAtTheEnd = 1f;
+
+    /// <summary>A figure catches up with its troop only if the cosine between its facing and its movement is above this value.</summary>
+    const float FacingTheWay = 0.9f;
+
+    /// <summary>The lowest speed factor of a figure that waits for its troop.</summary>
+    const float SlowestChase = 0.1f;
 
     public Vector3 m_position;
 
@@ -40,7 +48,16 @@ public partial class InstancedCombatUnit
 
     /// <summary>The map nodes of the points in <see cref="_moveTargetPoses"/>.</summary>
     internal List<uint> _moveTargetAreaId = null!;
-    internal float thresholdValue, thresholdValueTimeStamp, _lastSpeed, _chasePercent = 1f;
+
+    /// <summary>The force that is needed to move the figure. It grows while the figure is pushed to and fro.</summary>
+    internal float thresholdValue;
+
+    /// <summary>When <see cref="thresholdValue"/> last grew, in real time.</summary>
+    internal float thresholdValueTimeStamp;
+    internal float _lastSpeed;
+
+    /// <summary>The speed factor with which the figure keeps up with its troop.</summary>
+    internal float _chasePercent = 1f;
     internal string m_TeleportFxId = "";
 
     public Vector3 position => m_position;
@@ -62,39 +79,42 @@ public partial class InstancedCombatUnit
     /// <summary>Moves the figure for one frame and returns its speed.</summary>
     public float Move(Vector3 force, EMoveStyle style, float dt, bool isBattle)
     {
-        var (direction, strength) = (force.Normalised(), force.Length());
-        var (way, facing) = style switch
-        {
-            EMoveStyle.E_ForceDir or EMoveStyle.E_ForceDirNoRot => (direction, direction),
-            EMoveStyle.E_ForwardOrBack when Vector3.Dot(direction, GetForward()) < 0f => (GetBackward(), -direction),
-            EMoveStyle.E_Forward or EMoveStyle.E_ForwardOrBack => (GetForward(), direction),
-            _ => (Vector3.Zero, direction),
-        };
-        _velocityDir = facing;
-        var speed = Overcomes(strength, way, dt) ? CalMoveSpeed(strength) : 0f;
+        var strength = force.Length();
+        GetDirections(force.Normalised(), style, out var moveDirection, out var faceDirection);
+        _velocityDir = faceDirection;
+        var speed = IsStrongEnough(strength, moveDirection, dt) ? CalMoveSpeed(strength) : 0f;
         if (speed < ConstantDefine.kStopSpeedMul)
         {
             StopMove();
             return ConstantDefine.kStopSpeed;
         }
 
-        var chased = GetChasePos();
-        var gap = chased - m_position;
-        if (gap.Length() > ConstantDefine.kUnitMoveChaseMaxBlinkDistance)
+        var chasePosition = GetChasePos();
+        var toChasePosition = chasePosition - m_position;
+        if (toChasePosition.Length() > ConstantDefine.kUnitMoveChaseMaxBlinkDistance)
         {
-            LeaveOutWayTo(chased);
-            SetPosition(chased);
+            RemovePathPointsBefore(chasePosition);
+            SetPosition(chasePosition);
             return speed;
         }
-        _chasePercent = IsInColumn && _combatUnitType != ECombatUnitType.TowedTruck ? KeepDistance(way) : Catch(gap, way, facing);
+
+        var keepsColumn = IsInColumn && _combatUnitType != ECombatUnitType.TowedTruck;
+        _chasePercent = keepsColumn ? ColumnSpeedFactor(moveDirection) : ChaseSpeedFactor(toChasePosition, moveDirection, faceDirection);
         _lastSpeed += _combatUnitMeshData.Acceleration * dt;
         // Soldiers reach full speed at once. All others accelerate.
-        if (_combatUnitType != ECombatUnitType.Humanoid) _lastSpeed = speed = MathF.Min(speed, _lastSpeed);
-        var step = speed * dt * _chasePercent;
-        if (IsInColumn) step = MathF.Min(step, LongestStep);
-        SetPosition((m_position + way * step) with { Y = 0f });
+        if (_combatUnitType != ECombatUnitType.Humanoid)
+        {
+            speed = MathF.Min(speed, _lastSpeed);
+            _lastSpeed = speed;
+        }
+        var distance = speed * dt * _chasePercent;
+        if (IsInColumn) distance = MathF.Min(distance, LongestStep);
+        SetPosition((m_position + moveDirection * distance) with { Y = 0f });
         if (style != EMoveStyle.E_ForceDirNoRot)
-            UpdateRot(facing, (isBattle ? _combatUnitMeshData.FightRotSpeed : _combatUnitMeshData.RotSpeed) * dt * _chasePercent);
+        {
+            var rotationSpeed = isBattle ? _combatUnitMeshData.FightRotSpeed : _combatUnitMeshData.RotSpeed;
+            UpdateRot(faceDirection, rotationSpeed * dt * _chasePercent);
+        }
         _animationSystem.SetMoveSpeed(speed);
         TrySetAttachedCombatUnitsMoveSpeed(speed);
         PlayAudioMoving(isActive: true);
@@ -112,10 +132,15 @@ public partial class InstancedCombatUnit
     public float CalMoveSpeed(float force) => Maths.Clamp01(force / FullForce) * MaxSpeed;
 
     /// <summary>
-    /// Returns the position that the figure keeps up with. This is the position of the troop, for a truck with its own offset in the troop.
+    /// Returns the position with which the figure tries to keep up. This is the position of its troop. For a truck, its offset in the troop
+    /// is added.
     /// </summary>
-    public Vector3 GetChasePos() => _troop is not { } troop ? m_position
-        : _combatUnitType == ECombatUnitType.TowedTruck ? troop.GetPosition() + _offsetInTroop : troop.GetPosition();
+    public Vector3 GetChasePos()
+    {
+        if (_troop is not { } troop) return m_position;
+        var isTruck = _combatUnitType == ECombatUnitType.TowedTruck;
+        return isTruck ? troop.GetPosition() + _offsetInTroop : troop.GetPosition();
+    }
 
     /// <summary>Resets the force that is needed to move a figure that was pushed to and fro. Called when a new path begins.</summary>
     public void CleanThresholdValue() => thresholdValue = 0f;
@@ -125,7 +150,8 @@ public partial class InstancedCombatUnit
     {
         var angle = Maths.Angle(GetForwardXZPlane(), targetDir);
         m_rotation = Rotation.Towards(m_rotation, Rotation.Look(targetDir), maxDegrees);
-        return angle > (_moveTargetPoses is { Count: > 0 } ? TurnedOnTheWay : TurnedAtTheEnd);
+        var isOnTheWay = _moveTargetPoses is { Count: > 0 };
+        return angle > (isOnTheWay ? TurnedOnTheWay : TurnedAtTheEnd);
     }
 
     public void RotTo(Vector3 dir) => m_rotation = Rotation.Look(dir);
@@ -140,12 +166,17 @@ public partial class InstancedCombatUnit
     public Vector3 GetBackward() => -m_rotation.Forward();
     public Vector3 GetForwardXZPlane() => Maths.Normalised(GetForward() with { Y = 0f });
 
+    /// <summary>Returns the direction to another figure, without the difference in height.</summary>
+    internal Vector3 HorizontalDirectionTo(InstancedCombatUnit other) => (other.positionXZPlane - positionXZPlane).Normalised();
+
     /// <summary>Returns in which direction the figure moves, relative to its body.</summary>
     public ECombatUnitDir GetMoveDirection()
     {
         var forward = GetForward();
         var angle = Maths.Angle(_velocityDir, forward);
-        return angle <= 15f ? ECombatUnitDir.Forward : angle > 135f ? ECombatUnitDir.Backward : SideOf(_velocityDir, forward);
+        if (angle <= 15f) return ECombatUnitDir.Forward;
+        if (angle > 135f) return ECombatUnitDir.Backward;
+        return SideOf(_velocityDir, forward);
     }
 
     /// <summary>Returns in which direction the turret points, relative to the body.</summary>
@@ -153,7 +184,9 @@ public partial class InstancedCombatUnit
     {
         if (!IsHaveTurret()) return ECombatUnitDir.Forward;
         var angle = Rotation.Angle(_turretWorldRot, m_rotation);
-        return angle < 45f ? ECombatUnitDir.Forward : angle > 135f ? ECombatUnitDir.Backward : SideOf(_turretWorldRot.Forward(), GetForward());
+        if (angle < 45f) return ECombatUnitDir.Forward;
+        if (angle > 135f) return ECombatUnitDir.Backward;
+        return SideOf(_turretWorldRot.Forward(), GetForward());
     }
 
     public void InitSetTurretForward(Quaternion rotation) => _turretWorldRot = rotation;
@@ -174,13 +207,19 @@ public partial class InstancedCombatUnit
     public void AddPathRange(List<uint>? pathAreaIds)
     {
         if (pathAreaIds is not { Count: > 0 } || _moveTargetPoses is null) return;
-        var from = Math.Max(0, _moveTargetAreaId.IndexOf(pathAreaIds[0]));
-        var known = _moveTargetAreaId.Count;
+        var firstIndex = Math.Max(0, _moveTargetAreaId.IndexOf(pathAreaIds[0]));
+        var existingCount = _moveTargetAreaId.Count;
         for (var i = 0; i < pathAreaIds.Count; i++)
         {
-            var (place, areaId) = (AreaUtil.CalcAreaPos(pathAreaIds[i]), pathAreaIds[i]);
-            if (from + i < known) (_moveTargetPoses[from + i], _moveTargetAreaId[from + i]) = (place, areaId);
-            else AddMoveTargetPos(place, areaId);
+            var areaId = pathAreaIds[i];
+            var position = AreaUtil.CalcAreaPos(areaId);
+            var index = firstIndex + i;
+            if (index < existingCount)
+            {
+                _moveTargetPoses[index] = position;
+                _moveTargetAreaId[index] = areaId;
+            }
+            else AddMoveTargetPos(position, areaId);
         }
     }
 
@@ -192,7 +231,9 @@ public partial class InstancedCombatUnit
 
     public void RemoveMoveTargetPos(int index)
     {
-        if (_moveTargetPoses is null || (uint)index >= (uint)Math.Min(_moveTargetPoses.Count, _moveTargetAreaId.Count)) return;
+        if (_moveTargetPoses is null) return;
+        var count = Math.Min(_moveTargetPoses.Count, _moveTargetAreaId.Count);
+        if (index < 0 || index >= count) return;
         _moveTargetPoses.RemoveAt(index);
         _moveTargetAreaId.RemoveAt(index);
     }
@@ -205,12 +246,20 @@ public partial class InstancedCombatUnit
 
     public uint GetNextMoveAreaId() => _moveTargetAreaId is [var next, ..] ? next : ConstantDefine.kInvalidAreaId;
 
-    public Vector3 GetFinalPos(bool withOffset) =>
-        (_finalFindPath == Vector3.Zero ? GetTroopPos() : _finalFindPath) + (withOffset ? _offsetInTroop : Vector3.Zero);
+    public Vector3 GetFinalPos(bool withOffset)
+    {
+        var position = _finalFindPath == Vector3.Zero ? GetTroopPos() : _finalFindPath;
+        return withOffset ? position + _offsetInTroop : position;
+    }
 
     public virtual void ClearFinalPos() => _finalFindPath = default;
-    public Vector3 GetMoveTargetPos(bool withOffset) =>
-        _moveTargetPoses is [var next, ..] ? next + (withOffset ? _offsetInTroop : Vector3.Zero) : GetFinalPos(withOffset: true);
+
+    /// <summary>Returns the next point of the path, or the final position if there is none.</summary>
+    public Vector3 GetMoveTargetPos(bool withOffset)
+    {
+        if (_moveTargetPoses is not [var next, ..]) return GetFinalPos(withOffset: true);
+        return withOffset ? next + _offsetInTroop : next;
+    }
 
     /// <summary>
     /// Returns the direction of the current section of the path. The direction is calculated only if the argument is zero, and then kept
@@ -224,22 +273,42 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>Returns the direction of the next section of the path, or zero if there is none.</summary>
-    public Vector3 GetNextMoveDir() => _moveTargetPoses is not [var first, var second, ..] ? default
-        : (second - (Vector3.Distance(second, m_position) > ConstantDefine.kBaseDistDoublePerCell ? m_position : first)).Normalised();
+    public Vector3 GetNextMoveDir()
+    {
+        if (_moveTargetPoses is not [var first, var second, ..]) return default;
+        var isSecondFar = Vector3.Distance(second, m_position) > ConstantDefine.kBaseDistDoublePerCell;
+        var start = isSecondFar ? m_position : first;
+        return (second - start).Normalised();
+    }
 
-    public bool IsReachMoveTarget() => MathUtils.LengthSquareXZ(GetMoveTargetPos(withOffset: true), m_position) < ConstantDefine.kCombatReachPosDist;
+    public bool IsReachMoveTarget()
+    {
+        var target = GetMoveTargetPos(withOffset: true);
+        return MathUtils.LengthSquareXZ(target, m_position) < ConstantDefine.kCombatReachPosDist;
+    }
+
     public bool IsApproachPos(Vector3 pos) => Vector2.Distance(pos.XZ(), position2D) < ConstantDefine.kCombatReachPosDist;
+
+    /// <summary>Returns true if <see cref="ChangeStateToPerform"/> has already sent the figure to this position.</summary>
+    internal bool IsPerformTarget(Vector3 position) =>
+        Vector2.Distance(vec3PerformTargetPos.XZ(), position.XZ()) <= ConstantDefine.kCombatReachPosDist;
 
     /// <summary>Returns true if the target lies behind the origin for somebody who looks in the given direction.</summary>
     public bool IsOverPos(Vector3 origin, Vector3 target, Vector3 dir) => Vector3.Dot(target - origin, dir) <= 0f;
 
-    public bool IsInTroopRadius(float ratio) =>
-        _troop is { } troop && Vector2.Distance(GetFinalPos(withOffset: true).XZ(), position2D) < troop.GetTroopRadius(isForced: false) * ratio;
+    /// <summary>Returns true if the figure is close to its final position.</summary>
+    /// <param name="ratio">The largest distance, as a fraction of the troop's radius.</param>
+    public bool IsInTroopRadius(float ratio)
+    {
+        if (_troop is not { } troop) return false;
+        var distance = Vector2.Distance(GetFinalPos(withOffset: true).XZ(), position2D);
+        return distance < troop.GetTroopRadius(isForced: false) * ratio;
+    }
 
     /// <summary>Moves the figure together with its signs, sounds and smoke.</summary>
     public virtual void SetPosition(Vector3 pos)
     {
-        PlaceSigns(pos);
+        SetPositionAndSigns(pos);
         if (_indexAudioTurretRot >= 0) BattleStage.Sounds?.SetAudioPostion(_combatUnitMeshData.strAudoTurretRot, _indexAudioTurretRot, pos);
         hardInjuredFxMgr?.UpdatePos(forceDraw: false);
     }
@@ -247,7 +316,7 @@ public partial class InstancedCombatUnit
     /// <summary>Sets the position of a figure that has just been created.</summary>
     public virtual void SetBornPosition(Vector3 pos)
     {
-        PlaceSigns(pos);
+        SetPositionAndSigns(pos);
         hardInjuredFxMgr?.UpdatePos(forceDraw: true);
     }
 
@@ -268,61 +337,97 @@ public partial class InstancedCombatUnit
     /// <summary>Shows the flash of a teleport. Only the player's own figures have one, and only while the camera is near.</summary>
     public void ShowTeleportFx(Vector3 pos)
     {
-        if (m_TeleportFxId.Length == 0 || !isEnableDraw || _troop is not { isForceHide: false } || CamLayerUtil.CurLayer > CamLayerUtil.Layer1 || !MapUnitUtil.IsSelfOwned(ownerId)) return;
+        if (m_TeleportFxId.Length == 0 || !isEnableDraw || _troop is not { isForceHide: false }) return;
+        if (CamLayerUtil.CurLayer > CamLayerUtil.Layer1 || !MapUnitUtil.IsSelfOwned(ownerId)) return;
         ResourcesUtil.SpawnFromResId(m_TeleportFxId, null, pos, Quaternion.Identity, m_scale);
     }
 
-    static ECombatUnitDir SideOf(Vector3 direction, Vector3 forward) => Vector3.Cross(direction, forward).Y > 0f ? ECombatUnitDir.Left : ECombatUnitDir.Right;
+    static ECombatUnitDir SideOf(Vector3 direction, Vector3 forward)
+    {
+        var isLeft = Vector3.Cross(direction, forward).Y > 0f;
+        return isLeft ? ECombatUnitDir.Left : ECombatUnitDir.Right;
+    }
+
+    /// <summary>Returns in which direction a force moves the figure, and in which direction the figure then turns.</summary>
+    void GetDirections(Vector3 forceDirection, EMoveStyle style, out Vector3 moveDirection, out Vector3 faceDirection)
+    {
+        faceDirection = forceDirection;
+        switch (style)
+        {
+            case EMoveStyle.E_ForceDir or EMoveStyle.E_ForceDirNoRot:
+                moveDirection = forceDirection;
+                break;
+            case EMoveStyle.E_ForwardOrBack when Vector3.Dot(forceDirection, GetForward()) < 0f:
+                moveDirection = GetBackward();
+                faceDirection = -forceDirection;
+                break;
+            case EMoveStyle.E_Forward or EMoveStyle.E_ForwardOrBack:
+                moveDirection = GetForward();
+                break;
+            default:
+                moveDirection = Vector3.Zero;
+                break;
+        }
+    }
 
     /// <summary>
     /// Returns whether the force is strong enough to move the figure. The strength that is needed grows while the figure turns back again
     /// and again, so that a figure that is pushed to and fro comes to rest.
     /// </summary>
-    bool Overcomes(float force, Vector3 way, float dt)
+    bool IsStrongEnough(float force, Vector3 moveDirection, float dt)
     {
         var now = Clock.RealTime;
         if (now - thresholdValueTimeStamp > ConstantDefine.kPhysicalBaseThresholdResetTime) thresholdValue = 0f;
         if (force < thresholdValue) return false;
-        if (Vector3.Dot(way, lastMoveDir) >= 0f) thresholdValue = 0f;
+        var keepsDirection = Vector3.Dot(moveDirection, lastMoveDir) >= 0f;
+        if (keepsDirection) thresholdValue = 0f;
         else
         {
             thresholdValueTimeStamp = now;
             thresholdValue += ConstantDefine.kPhysicalBaseThresholdForce * dt;
         }
-        lastMoveDir = way;
+        lastMoveDir = moveDirection;
         return true;
     }
 
     /// <summary>
     /// Returns the speed factor that keeps the figure close to its troop: above 1 if it is far behind, below 1 if it is far ahead.
     /// </summary>
-    static float Catch(Vector3 gap, Vector3 way, Vector3 facing)
+    static float ChaseSpeedFactor(Vector3 toChasePosition, Vector3 moveDirection, Vector3 faceDirection)
     {
-        var tooFar = gap.Length() - ConstantDefine.kUnitMoveChaseMaxDistance;
-        if (tooFar <= 0f || Vector3.Dot(facing, way) <= FacingTheWay) return 1f;
-        var side = Vector3.Dot(gap, way) > 0f ? 1f : -1f;
-        return Math.Clamp(side * tooFar * ConstantDefine.kUnitMoveChaseFactor + 1f, SlowestChase, ConstantDefine.kUnitMoveChaseMaxPercent);
+        var excessDistance = toChasePosition.Length() - ConstantDefine.kUnitMoveChaseMaxDistance;
+        if (excessDistance <= 0f || Vector3.Dot(faceDirection, moveDirection) <= FacingTheWay) return 1f;
+        var isBehind = Vector3.Dot(toChasePosition, moveDirection) > 0f;
+        var change = (isBehind ? excessDistance : -excessDistance) * ConstantDefine.kUnitMoveChaseFactor;
+        return Math.Clamp(1f + change, SlowestChase, ConstantDefine.kUnitMoveChaseMaxPercent);
     }
 
     /// <summary>
     /// Removes the path points that lie before a place to which the figure is moved at once. Otherwise the figure would turn back to these
     /// points.
     /// </summary>
-    void LeaveOutWayTo(Vector3 place)
+    void RemovePathPointsBefore(Vector3 place)
     {
         // Where the path crosses itself, two sections are equally close. This margin makes the figure continue on the earlier one.
         const float Margin = 0.1f;
-        var (last, next, least) = (position2D, 0, float.MaxValue);
+        var sectionStart = position2D;
+        var closestSection = 0;
+        var closestDistance = float.MaxValue;
         for (var i = 0; i < _moveTargetPoses.Count; i++)
         {
-            var distance = MathUtils.PointToSegment(place.XZ(), last, _moveTargetPoses[i].XZ());
-            if (distance < least - Margin) (next, least) = (i, distance);
-            last = _moveTargetPoses[i].XZ();
+            var sectionEnd = _moveTargetPoses[i].XZ();
+            var distance = MathUtils.PointToSegment(place.XZ(), sectionStart, sectionEnd);
+            if (distance < closestDistance - Margin)
+            {
+                closestSection = i;
+                closestDistance = distance;
+            }
+            sectionStart = sectionEnd;
         }
-        for (; next > 0; next--) RemoveMoveTargetPos(0);
+        for (var i = 0; i < closestSection; i++) RemoveMoveTargetPos(0);
     }
 
-    void PlaceSigns(Vector3 pos)
+    void SetPositionAndSigns(Vector3 pos)
     {
         m_position = pos;
         m_UI?.UpdatePos();

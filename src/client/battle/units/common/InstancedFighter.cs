@@ -48,9 +48,14 @@ public abstract class InstancedFighter : InstancedCombatUnit
 
     public override void ChangeStateToPerform(Vector3 inTargetPos, Vector3? inTargetRot)
     {
-        if (Machine.CurStateID == PerformState && Vector2.Distance(vec3PerformTargetPos.XZ(), inTargetPos.XZ()) <= ConstantDefine.kCombatReachPosDist) return;
+        if (Machine.CurStateID == PerformState && IsPerformTarget(inTargetPos)) return;
         vec3PerformTargetPos = inTargetPos;
-        Machine.ChangeState(PerformState, new() { vec3Val1 = inTargetPos, boolVal1 = inTargetRot is not null, vec3Val2 = inTargetRot ?? default });
+        Machine.ChangeState(PerformState, new()
+        {
+            vec3Val1 = inTargetPos,
+            boolVal1 = inTargetRot is not null,
+            vec3Val2 = inTargetRot ?? default,
+        });
     }
 
     public override void ChangeStateToDead(EKillType killType)

@@ -27,7 +27,8 @@ public abstract class UnitStateIdle<T> : FSMStateBase<T> where T : InstancedFigh
             FSM.ChangeState(UnitState.IdleReset);
             return;
         }
-        var speed = mAgent.Move(mAgent.instForceManager.GetRepulsiveForce(blockOther: true), Style, dt, isBattle: true);
+        var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: true);
+        var speed = mAgent.Move(push, Style, dt, isBattle: true);
         if (speed <= ConstantDefine.kMinMoveSpeed) mAgent.StopMove();
     }
 }

@@ -21,7 +21,8 @@ public abstract class UnitStateIdleReset<T> : FSMStateBase<T> where T : Instance
             return;
         }
         _time += dt;
-        var force = InstancedForceManager.GetResetCohesionForce(place, mAgent.m_position, _time) + mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
-        mAgent.Move(force, EMoveStyle.E_ForceDir, dt, isBattle: true);
+        var pull = InstancedForceManager.GetResetCohesionForce(place, mAgent.m_position, _time);
+        var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
+        mAgent.Move(pull + push, EMoveStyle.E_ForceDir, dt, isBattle: true);
     }
 }

@@ -5,11 +5,11 @@ namespace Trelm.Battle;
 /// <summary>The figure follows its path, point by point, until it is close to its place at the end of the path.</summary>
 public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFighter
 {
-    /// <summary>
-    /// Distances from the final place, as fractions of the troop's radius: within the first the figure has arrived, within the second it
-    /// stops.
-    /// </summary>
-    const float Arrived = 1f, Stopped = 0.2f;
+    /// <summary>The figure has arrived when it is this close to its final place, as a fraction of the troop's radius.</summary>
+    const float Arrived = 1f;
+
+    /// <summary>An arrived figure stops when it is this close to its final place, as a fraction of the troop's radius.</summary>
+    const float Stopped = 0.2f;
 
     Vector3 _dir;
     float _time;
@@ -18,9 +18,16 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
-        if (param.boolVal1) _dir = param.vec3Val1;
-        else if (Vector3.Dot(mAgent.GetMoveTargetPos(withOffset: true) - mAgent.m_position, _dir) < 0f) _dir = default;
-        (_isArrived, _time) = (false, 0f);
+        var isNewPath = param.boolVal1;
+        if (isNewPath) _dir = param.vec3Val1;
+        else
+        {
+            var toNextPoint = mAgent.GetMoveTargetPos(withOffset: true) - mAgent.m_position;
+            var isNextPointBehind = Vector3.Dot(toNextPoint, _dir) < 0f;
+            if (isNextPointBehind) _dir = default;
+        }
+        _isArrived = false;
+        _time = 0f;
         mAgent.CleanThresholdValue();
         mAgent.LookForBridges();
     }
@@ -29,27 +36,31 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
     {
         base.Update(dt);
         _time += dt;
-        var way = mAgent.GetMoveDir(ref _dir);
-        var ahead = mAgent.m_position + mAgent.KeepToWay(way) * ConstantDefine.kPhysicalBaseAttractionForce;
-        var pull = InstancedForceManager.GetCohesionForce(ahead, mAgent.m_position, _time);
+        var direction = mAgent.GetMoveDir(ref _dir);
+        var pointAhead = mAgent.m_position + mAgent.KeepToWay(direction) * ConstantDefine.kPhysicalBaseAttractionForce;
+        var pull = InstancedForceManager.GetCohesionForce(pointAhead, mAgent.m_position, _time);
         // Ignore the forces of other figures in a column on a bridge: they would push this one off the path.
         var push = mAgent.IsInColumn ? default : mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
-        if (_isArrived && (Vector3.Dot(push, way) < 0f || mAgent.IsOverPos(mAgent.m_position, mAgent.GetFinalPos(withOffset: false), way) || mAgent.IsInTroopRadius(Stopped)))
+        if (_isArrived && ShouldStop(push, direction))
         {
             FSM.ChangeState(UnitState.Idle);
             return;
         }
         if (mAgent.IsInTroopRadius(Arrived)) _isArrived = true;
-        var pointsLeft = mAgent._moveTargetPoses.Count;
+
+        var previousPointCount = mAgent._moveTargetPoses.Count;
         mAgent.Move(pull + push, EMoveStyle.E_ForceDir, dt, isBattle: false);
         OnMoved(pull, dt);
-        if (mAgent._moveTargetPoses.Count < pointsLeft)
+        var wasMovedAhead = mAgent._moveTargetPoses.Count < previousPointCount;
+        if (wasMovedAhead)
         {
             // The figure was moved ahead on its path, so its direction has to be calculated again.
             _dir = default;
             return;
         }
-        if (_isArrived || !mAgent.IsOverPos(mAgent.m_position, mAgent.GetMoveTargetPos(withOffset: false), way)) return;
+        if (_isArrived || !mAgent.IsOverPos(mAgent.m_position, mAgent.GetMoveTargetPos(withOffset: false), direction)) return;
+
+        // The next point has been reached.
         _dir = mAgent.GetNextMoveDir();
         mAgent.RemoveMoveTargetPos(0);
         _time = 0f;
@@ -61,4 +72,10 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
     /// <summary>Called after each step of the figure.</summary>
     /// <param name="pull">The force that pulls the figure along its path.</param>
     protected virtual void OnMoved(Vector3 pull, float dt) { }
+
+    /// <summary>Returns true if others push the figure back, or if it has passed its final position or is very close to it.</summary>
+    bool ShouldStop(Vector3 push, Vector3 direction) =>
+        Vector3.Dot(push, direction) < 0f
+        || mAgent.IsOverPos(mAgent.m_position, mAgent.GetFinalPos(withOffset: false), direction)
+        || mAgent.IsInTroopRadius(Stopped);
 }

@@ -11,7 +11,8 @@ public abstract class UnitStatePerform<T> : FSMStateBase<T> where T : InstancedF
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
-        (_time, _isFinish) = (0f, false);
+        _time = 0f;
+        _isFinish = false;
         mAgent.CleanThresholdValue();
         mAgent.instForceManager.SetColliderEnable(false);
     }
@@ -19,13 +20,14 @@ public abstract class UnitStatePerform<T> : FSMStateBase<T> where T : InstancedF
     public override void Update(float dt)
     {
         base.Update(dt);
-        if (mAgent.IsApproachPos(mParams.vec3Val1))
+        var target = mParams.vec3Val1;
+        if (mAgent.IsApproachPos(target))
         {
             Finish();
             return;
         }
         _time += dt;
-        var pull = InstancedForceManager.GetCohesionForce(mParams.vec3Val1, mAgent.m_position, _time);
+        var pull = InstancedForceManager.GetCohesionForce(target, mAgent.m_position, _time);
         mAgent.Move(pull, EMoveStyle.E_ForceDir, dt, isBattle: false);
         OnMoved(pull, dt);
     }
@@ -44,6 +46,7 @@ public abstract class UnitStatePerform<T> : FSMStateBase<T> where T : InstancedF
         if (_isFinish) return;
         _isFinish = true;
         mAgent.StopMove();
-        if (mParams.boolVal1) mAgent.SetForward(mParams.vec3Val2);
+        var hasFinalDirection = mParams.boolVal1;
+        if (hasFinalDirection) mAgent.SetForward(mParams.vec3Val2);
     }
 }

@@ -6,11 +6,15 @@ namespace Trelm.Battle;
 /// <summary>The truck of a towed gun. It drives in such a way that the gun, not the truck, arrives at its place.</summary>
 public sealed class InstancedTowedTruck : InstancedCombatUnit
 {
-    const int Hitch = (int)ECombatUnitDummyPointSlot.TowedArtilleryTowPoint, HeldPoint = (int)ECombatUnitDummyPointSlot.TowedArtilleryFollowPoint;
+    /// <summary>The named point of the truck to which the gun is attached.</summary>
+    const int Hitch = (int)ECombatUnitDummyPointSlot.TowedArtilleryTowPoint;
+
+    /// <summary>The named point of the gun that is attached to the hitch.</summary>
+    const int GunHitchPoint = (int)ECombatUnitDummyPointSlot.TowedArtilleryFollowPoint;
 
     /// <summary>
-    /// The angle between the directions from the gun to the truck and to the target, in degrees, from which on the turning force is at its
-    /// maximum.
+    /// The truck turns with full force as long as the directions from the gun to the truck and to the target differ by more than this many
+    /// degrees.
     /// </summary>
     const float FullSwing = 5f;
 
@@ -31,7 +35,9 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
     public override void OnInit()
     {
         SetUIEnable(false);
-        (m_runSmokeFxObj, m_runSmokeFade, startSmoke) = (null, null, default);
+        m_runSmokeFxObj = null;
+        m_runSmokeFade = null;
+        startSmoke = default;
         m_TowedTruckFSM = FSMManager.instance.combatTowedTruckFSMPools.Get();
         m_TowedTruckFSM.SetAgent(this);
         m_TowedTruckFSM.InitState(TowedTruckFSM.E_State.Idle);
@@ -42,15 +48,19 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
         HandOverRunSmoke();
         base.OnDestroy();
         FSMManager.instance.combatTowedTruckFSMPools.Release(m_TowedTruckFSM);
-        (m_TowedTruckFSM, m_followUnit) = (null!, null);
+        m_TowedTruckFSM = null!;
+        m_followUnit = null;
     }
 
     /// <param name="isDraw">Ignored: the truck checks by itself whether it is in view, because it stands apart from the gun.</param>
     public override bool Update(float dt, bool isDraw)
     {
         var layer = CamLayerUtil.CurLayer;
-        var isNear = layer < CamLayerUtil.Layer3 || layer == CamLayerUtil.Layer3 && m_followUnit is { isTroopLeader: true };
-        return base.Update(dt, isNear && _troop is not { isForceHide: true } && BattleStage.IsInView(new(m_position, new(MeshDataProxy.IdleSize / 2f))));
+        var isLeader = m_followUnit is { isTroopLeader: true };
+        // At a medium zoom level, the leader is the only figure of a troop that is drawn.
+        var isShownAtThisZoom = isLeader ? layer <= CamLayerUtil.Layer3 : layer < CamLayerUtil.Layer3;
+        var isVisible = isShownAtThisZoom && _troop is not { isForceHide: true } && IsInView();
+        return base.Update(dt, isVisible);
     }
 
     public override void SpecialUpdate(float dt)
@@ -71,7 +81,8 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
     public override void UpdateUnitScan(float dt)
     {
         if (m_followUnit is not { } gun) return;
-        (m_unitScanLvUpTime, m_unitScanIsRecover) = (gun.m_unitScanLvUpTime, gun.m_unitScanIsRecover);
+        m_unitScanLvUpTime = gun.m_unitScanLvUpTime;
+        m_unitScanIsRecover = gun.m_unitScanIsRecover;
         base.UpdateUnitScan(0f);
     }
 
@@ -86,20 +97,28 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
 
     public override void ChangeStateToPerform(Vector3 inTargetPos, Vector3? inTargetRot)
     {
-        if (m_TowedTruckFSM.State == TowedTruckFSM.E_State.Perform && Vector2.Distance(vec3PerformTargetPos.XZ(), inTargetPos.XZ()) <= ConstantDefine.kCombatReachPosDist) return;
+        if (m_TowedTruckFSM.State == TowedTruckFSM.E_State.Perform && IsPerformTarget(inTargetPos)) return;
         vec3PerformTargetPos = inTargetPos;
-        m_TowedTruckFSM.ChangeState(TowedTruckFSM.E_State.Perform, new() { vec3Val1 = inTargetPos, boolVal1 = inTargetRot is not null, vec3Val2 = inTargetRot ?? default });
+        m_TowedTruckFSM.ChangeState(TowedTruckFSM.E_State.Perform, new()
+        {
+            vec3Val1 = inTargetPos,
+            boolVal1 = inTargetRot is not null,
+            vec3Val2 = inTargetRot ?? default,
+        });
     }
 
     /// <summary>Returns the position at which the hitch of the truck touches the gun.</summary>
-    internal Vector3 PlaceBefore(InstancedCombatUnit gun) =>
-        gun.position + Vector3.Transform(gun.GetDummyPointRelativePos(HeldPoint), gun.rotation) - Vector3.Transform(GetDummyPointRelativePos(Hitch), m_rotation);
+    internal Vector3 PlaceBefore(InstancedCombatUnit gun)
+    {
+        var gunHitchPosition = gun.position + Vector3.Transform(gun.GetDummyPointRelativePos(GunHitchPoint), gun.rotation);
+        return gunHitchPosition - Vector3.Transform(GetDummyPointRelativePos(Hitch), m_rotation);
+    }
 
     /// <summary>Pulls the gun along: turns it towards the hitch and attaches it there.</summary>
     internal void UpdateFollowUnitTrans()
     {
         if (m_followUnit is not { } gun) return;
-        gun.rotation = Rotation.Look(HitchPlace - gun.position) * gun.GetAttachedDir();
+        gun.rotation = Rotation.Look(HitchPosition - gun.position) * gun.GetAttachedDir();
         PlaceGun();
     }
 
@@ -114,11 +133,13 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
     /// <summary>Returns a force that moves the truck around its gun until the gun, the truck and the target lie in one line.</summary>
     internal Vector3 GetTurnForce(Vector3 target, float t)
     {
-        var gun = m_followUnit!.position;
-        Vector3 toTruck = m_position - gun, toTarget = target - gun;
+        var gunPosition = m_followUnit!.position;
+        var toTruck = m_position - gunPosition;
+        var toTarget = target - gunPosition;
         var axis = Vector3.Cross(toTruck, toTarget).Y > 0f ? -Vector3.UnitY : Vector3.UnitY;
-        var swing = Vector3.Cross(toTruck, axis).Normalised() * (ConstantDefine.kPhysicalBaseResetAttractionForce + ConstantDefine.kPhysicalBaseResetAttractionRate * t);
-        return swing * Maths.Clamp01(Maths.Angle(toTruck, toTarget) / FullSwing);
+        var direction = Vector3.Cross(toTruck, axis).Normalised();
+        var fullForce = ConstantDefine.kPhysicalBaseResetAttractionForce + ConstantDefine.kPhysicalBaseResetAttractionRate * t;
+        return direction * fullForce * Maths.Clamp01(Maths.Angle(toTruck, toTarget) / FullSwing);
     }
 
     /// <summary>Starts to fold the gun, which has to be folded before the truck can tow it. Returns true once the gun is folded.</summary>
@@ -129,10 +150,16 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
         return false;
     }
 
-    Vector3 HitchPlace => m_position + Vector3.Transform(GetDummyPointRelativePos(Hitch), m_rotation);
+    /// <summary>The world position of the hitch.</summary>
+    Vector3 HitchPosition => m_position + Vector3.Transform(GetDummyPointRelativePos(Hitch), m_rotation);
 
+    /// <summary>Moves the gun so that it touches the hitch.</summary>
     void PlaceGun()
     {
-        if (m_followUnit is { } gun) gun.SetPosition((HitchPlace - Vector3.Transform(gun.GetDummyPointRelativePos(HeldPoint), gun.rotation)) with { Y = 0f });
+        if (m_followUnit is not { } gun) return;
+        var gunHitchOffset = Vector3.Transform(gun.GetDummyPointRelativePos(GunHitchPoint), gun.rotation);
+        gun.SetPosition((HitchPosition - gunHitchOffset) with { Y = 0f });
     }
+
+    bool IsInView() => BattleStage.IsInView(new(m_position, new(MeshDataProxy.IdleSize / 2f)));
 }

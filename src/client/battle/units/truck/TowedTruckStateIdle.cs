@@ -25,7 +25,8 @@ public sealed class TowedTruckStateIdle : FSMStateBase<InstancedTowedTruck>
             FSM.ChangeState(TowedTruckFSM.E_State.IdleReset);
             return;
         }
-        var speed = mAgent.Tow(mAgent.instForceManager.GetRepulsiveForce(blockOther: true), EMoveStyle.E_ForwardOrBack, dt, isBattle: true);
+        var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: true);
+        var speed = mAgent.Tow(push, EMoveStyle.E_ForwardOrBack, dt, isBattle: true);
         if (speed <= ConstantDefine.kMinMoveSpeed) mAgent.StopMove();
     }
 }

@@ -11,15 +11,17 @@ public sealed class TowedTruckStateIdleReset : FSMStateBase<InstancedTowedTruck>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
-        (_time, resultantF) = (0f, default);
+        _time = 0f;
+        resultantF = default;
     }
 
     public override void Update(float dt)
     {
         base.Update(dt);
         if (!mAgent.IsGunFolded) return;
-        Vector3 place = mAgent.GetFinalPos(withOffset: true), gun = mAgent.m_followUnitCenterPos;
-        var distance = Vector2.Distance(gun.XZ(), place.XZ());
+        var place = mAgent.GetFinalPos(withOffset: true);
+        var gunPosition = mAgent.m_followUnitCenterPos;
+        var distance = Vector2.Distance(gunPosition.XZ(), place.XZ());
         if (distance <= mAgent.fNearbyDist)
         {
             mAgent.ChangeStateToIdle();
@@ -29,7 +31,11 @@ public sealed class TowedTruckStateIdleReset : FSMStateBase<InstancedTowedTruck>
         // Keep the last force when the gun is close to its place. With a new force in each frame, the truck would drive in circles around
         // the place.
         if (distance > ConstantDefine.kBaseBuildingCarNearByDist || resultantF == Vector3.Zero)
-            resultantF = InstancedForceManager.GetResetCohesionForce(place, gun, _time) + mAgent.instForceManager.GetRepulsiveForce(blockOther: false) + mAgent.GetTurnForce(place, _time);
+        {
+            var pull = InstancedForceManager.GetResetCohesionForce(place, gunPosition, _time);
+            var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
+            resultantF = pull + push + mAgent.GetTurnForce(place, _time);
+        }
         mAgent.Tow(resultantF, EMoveStyle.E_ForceDir, dt, isBattle: true);
     }
 }

@@ -5,11 +5,11 @@ namespace Trelm.Battle;
 /// <summary>The truck tows its gun along the path.</summary>
 public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
 {
-    /// <summary>
-    /// Distances from the final place, as fractions of the troop's radius: within the first the figure has arrived, within the second it
-    /// stops.
-    /// </summary>
-    const float Arrived = 1f, Stopped = 0.2f;
+    /// <summary>The truck has arrived when it is this close to its final place, as a fraction of the troop's radius.</summary>
+    const float Arrived = 1f;
+
+    /// <summary>An arrived truck stops when it is this close to its final place, as a fraction of the troop's radius.</summary>
+    const float Stopped = 0.2f;
 
     Vector3 _dir;
     float _time;
@@ -19,8 +19,10 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
     {
         base.OnActive(iFromStateID, param);
         if (iFromStateID != StateID) mAgent.GenerateStartEngineSmoke();
-        _dir = param.boolVal1 ? param.vec3Val1 : mAgent.GetNextMoveDir();
-        (_isArrived, _time) = (false, 0f);
+        var isNewPath = param.boolVal1;
+        _dir = isNewPath ? param.vec3Val1 : mAgent.GetNextMoveDir();
+        _isArrived = false;
+        _time = 0f;
         mAgent.CleanThresholdValue();
         mAgent.LookForBridges();
     }
@@ -31,25 +33,32 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         if (!mAgent.FoldGun()) return;
         mAgent.UpdateRunSmoke();
         _time += dt;
-        var way = mAgent.GetMoveDir(ref _dir);
-        var ahead = mAgent.position + mAgent.KeepToWay(way) * ConstantDefine.kPhysicalBaseAttractionForce;
+        var direction = mAgent.GetMoveDir(ref _dir);
+        var pointAhead = mAgent.position + mAgent.KeepToWay(direction) * ConstantDefine.kPhysicalBaseAttractionForce;
+        // Ignore the forces of other figures in a column on a bridge: they would push this one off the path.
         var push = mAgent.IsInColumn ? default : mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
-        if (_isArrived && (Vector3.Dot(push, way) < 0f || mAgent.IsOverPos(mAgent.position, mAgent.GetFinalPos(withOffset: true), way) || mAgent.IsInTroopRadius(Stopped)))
+        if (_isArrived && ShouldStop(push, direction))
         {
             FSM.ChangeState(TowedTruckFSM.E_State.Idle);
             return;
         }
         if (mAgent.IsInTroopRadius(Arrived)) _isArrived = true;
-        var style = mAgent.m_followUnit?.uType == ECombatUnitType.BaseBuildingCar ? EMoveStyle.E_Forward : EMoveStyle.E_ForceDir;
-        var pointsLeft = mAgent._moveTargetPoses.Count;
-        mAgent.Tow(InstancedForceManager.GetCohesionForce(ahead, mAgent.position, _time) + push, style, dt, isBattle: false);
-        if (mAgent._moveTargetPoses.Count < pointsLeft)
+
+        var isBaseCar = mAgent.m_followUnit?.uType == ECombatUnitType.BaseBuildingCar;
+        var style = isBaseCar ? EMoveStyle.E_Forward : EMoveStyle.E_ForceDir;
+        var pull = InstancedForceManager.GetCohesionForce(pointAhead, mAgent.position, _time);
+        var previousPointCount = mAgent._moveTargetPoses.Count;
+        mAgent.Tow(pull + push, style, dt, isBattle: false);
+        var wasMovedAhead = mAgent._moveTargetPoses.Count < previousPointCount;
+        if (wasMovedAhead)
         {
             // The figure was moved ahead on its path, so its direction has to be calculated again.
             _dir = default;
             return;
         }
-        if (_isArrived || !mAgent.IsOverPos(mAgent.position, mAgent.GetMoveTargetPos(withOffset: true), way)) return;
+        if (_isArrived || !mAgent.IsOverPos(mAgent.position, mAgent.GetMoveTargetPos(withOffset: true), direction)) return;
+
+        // The next point has been reached.
         mAgent.RemoveMoveTargetPos(0);
         _dir = mAgent.GetMoveTargetPos(withOffset: true) - mAgent.position;
         _time = 0f;
@@ -61,4 +70,10 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         mAgent.GenerateStopEngineSmoke();
         mAgent.StopMove();
     }
+
+    /// <summary>Returns true if others push the truck back, or if it has passed its final position or is very close to it.</summary>
+    bool ShouldStop(Vector3 push, Vector3 direction) =>
+        Vector3.Dot(push, direction) < 0f
+        || mAgent.IsOverPos(mAgent.position, mAgent.GetFinalPos(withOffset: true), direction)
+        || mAgent.IsInTroopRadius(Stopped);
 }

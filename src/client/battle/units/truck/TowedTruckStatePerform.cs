@@ -9,7 +9,8 @@ public sealed class TowedTruckStatePerform : FSMStateBase<InstancedTowedTruck>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
-        (_time, _isFinish) = (0f, false);
+        _time = 0f;
+        _isFinish = false;
         mAgent.CleanThresholdValue();
         mAgent.instForceManager.SetColliderEnable(false);
     }
@@ -18,16 +19,19 @@ public sealed class TowedTruckStatePerform : FSMStateBase<InstancedTowedTruck>
     {
         base.Update(dt);
         if (!mAgent.FoldGun()) return;
-        if (!mAgent.IsApproachPos(mParams.vec3Val1))
+        var target = mParams.vec3Val1;
+        if (!mAgent.IsApproachPos(target))
         {
             _time += dt;
-            mAgent.Tow(InstancedForceManager.GetCohesionForce(mParams.vec3Val1, mAgent.position, _time), EMoveStyle.E_ForceDir, dt, isBattle: false);
+            var pull = InstancedForceManager.GetCohesionForce(target, mAgent.position, _time);
+            mAgent.Tow(pull, EMoveStyle.E_ForceDir, dt, isBattle: false);
         }
         else if (!_isFinish)
         {
             _isFinish = true;
             mAgent.StopMove();
-            if (mParams.boolVal1) mAgent.SetForward(mParams.vec3Val2);
+            var hasFinalDirection = mParams.boolVal1;
+            if (hasFinalDirection) mAgent.SetForward(mParams.vec3Val2);
         }
     }
 
