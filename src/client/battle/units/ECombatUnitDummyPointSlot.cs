@@ -3,7 +3,8 @@ namespace Trelm.Battle;
 /// <summary>Numbers of the named points on figures and buildings: effects start, shots hit and crew members sit there.</summary>
 public enum ECombatUnitDummyPointSlot
 {
-    FireSmokePoint = 1, ExplodePoint, HurtPoint, EngineSmoke, ArtillerySoldierLeft, ArtillerySoldierRight, RunSmokePoint, ArtillerySoldierCenter,
+    FireSmokePoint = 1, ExplodePoint, HurtPoint, EngineSmoke, ArtillerySoldierLeft, ArtillerySoldierRight, RunSmokePoint,
+    ArtillerySoldierCenter,
 
     /// <summary>The hitch of a truck, and the point of a towed gun that is attached to the hitch.</summary>
     TowedArtilleryTowPoint, TowedArtilleryFollowPoint,

@@ -7,8 +7,10 @@ public partial class InstancedCombatUnit
 {
     const float SmokeFadeTime = 2f;
 
-    /// <summary>The smoke of a vehicle that drives, and the component that fades this smoke in and out.</summary>
+    /// <summary>The smoke of a vehicle that drives.</summary>
     public GameObject? m_runSmokeFxObj;
+
+    /// <summary>Fades <see cref="m_runSmokeFxObj"/> in and out.</summary>
     public VehicleSmokeParticle? m_runSmokeFade;
 
     /// <summary>True while the figure is counted in the movement sound of its troop.</summary>
@@ -30,9 +32,9 @@ public partial class InstancedCombatUnit
         // The smoke appears at a bone, so the meshes have to be at the current position first.
         DrawSelf();
         startSmoke = isZoomHide ? default : new(SpawnAt(ECombatUnitDummyPointSlot.EngineSmoke, _combatUnitMeshData.StartSmokeResId));
-        var smoke = GetResIdRunSmoke();
-        ResourcesUtil.DespawnFromResId(smoke, m_runSmokeFxObj, moveOutOfCamera: false, reparent: true);
-        m_runSmokeFxObj = SpawnAt(ECombatUnitDummyPointSlot.RunSmokePoint, smoke);
+        var runSmokeResId = GetResIdRunSmoke();
+        ResourcesUtil.DespawnFromResId(runSmokeResId, m_runSmokeFxObj, moveOutOfCamera: false, reparent: true);
+        m_runSmokeFxObj = SpawnAt(ECombatUnitDummyPointSlot.RunSmokePoint, runSmokeResId);
         m_runSmokeFade = m_runSmokeFxObj?.Get<VehicleSmokeParticle>();
         m_runSmokeFade?.FadeIn();
     }
@@ -41,10 +43,10 @@ public partial class InstancedCombatUnit
     {
         if (m_runSmokeFxObj.IsAlive())
         {
-            Follow(m_runSmokeFxObj, ECombatUnitDummyPointSlot.RunSmokePoint);
+            MoveTo(m_runSmokeFxObj, ECombatUnitDummyPointSlot.RunSmokePoint);
             m_runSmokeFxObj.SetActive(!isZoomHide);
         }
-        if (m_startSmokeFxObj is { } puff) Follow(puff, ECombatUnitDummyPointSlot.EngineSmoke);
+        if (m_startSmokeFxObj is { } startSmokeObject) MoveTo(startSmokeObject, ECombatUnitDummyPointSlot.EngineSmoke);
     }
 
     public void GenerateStopEngineSmoke()
@@ -56,14 +58,16 @@ public partial class InstancedCombatUnit
     /// <summary>Lets the smoke fade out where it is. <see cref="ResidualBodySystem"/> then releases the effect.</summary>
     public void HandOverRunSmoke()
     {
-        var time = SmokeFadeTime;
+        var fadeTime = SmokeFadeTime;
         if (m_runSmokeFade.IsAlive())
         {
-            time = m_runSmokeFade.RemoveTime;
+            fadeTime = m_runSmokeFade.RemoveTime;
             m_runSmokeFade.FadeOut();
         }
-        if (m_runSmokeFxObj.IsAlive()) EntityAdminUtil.MyEntityAdmin.residualBodySys.AddFx(GetResIdRunSmoke(), m_runSmokeFxObj, time);
-        (m_runSmokeFxObj, m_runSmokeFade, startSmoke) = (null, null, default);
+        if (m_runSmokeFxObj.IsAlive()) EntityAdminUtil.MyEntityAdmin.residualBodySys.AddFx(GetResIdRunSmoke(), m_runSmokeFxObj, fadeTime);
+        m_runSmokeFxObj = null;
+        m_runSmokeFade = null;
+        startSmoke = default;
     }
 
     /// <summary>Returns the resource id of the smoke for the ground of the current map, or an empty string if there is no smoke.</summary>
@@ -84,7 +88,9 @@ public partial class InstancedCombatUnit
     public void PlayAudioTurretRot(bool isActive)
     {
         var sound = _combatUnitMeshData.strAudoTurretRot;
-        if (sound.Length == 0 || isActive == _indexAudioTurretRot >= 0 || BattleStage.Sounds is not { } sounds) return;
+        if (sound.Length == 0) return;
+        var isPlaying = _indexAudioTurretRot >= 0;
+        if (isActive == isPlaying || BattleStage.Sounds is not { } sounds) return;
         _indexAudioTurretRot = isActive ? sounds.Play3D(sound, this, isLoop: true) : sounds.Stop(sound, _indexAudioTurretRot);
     }
 
@@ -93,8 +99,12 @@ public partial class InstancedCombatUnit
     /// </summary>
     uint SoundId => _attachedParent?.id ?? id;
 
-    GameObject? SpawnAt(ECombatUnitDummyPointSlot slot, string resId) =>
-        resId.Length == 0 ? null : ResourcesUtil.SpawnFromResId(resId, null, GetDummyPointPos((int)slot), GetDummyPointRot((int)slot), GetFxScale());
+    GameObject? SpawnAt(ECombatUnitDummyPointSlot slot, string resId)
+    {
+        if (resId.Length == 0) return null;
+        return ResourcesUtil.SpawnFromResId(resId, null, GetDummyPointPos((int)slot), GetDummyPointRot((int)slot), GetFxScale());
+    }
 
-    void Follow(GameObject smoke, ECombatUnitDummyPointSlot slot) => smoke.Transform.SetPlace(GetDummyPointPos((int)slot), GetDummyPointRot((int)slot));
+    void MoveTo(GameObject smoke, ECombatUnitDummyPointSlot slot) =>
+        smoke.Transform.SetPlace(GetDummyPointPos((int)slot), GetDummyPointRot((int)slot));
 }

@@ -16,8 +16,11 @@ public partial class InstancedCombatUnit
     /// <summary>Seconds since the last shot of the main weapon.</summary>
     public float fReloadingPastTime;
 
-    /// <summary>Delay in seconds between the beginning of a battle and the first shot: the whole delay, and what is left of it.</summary>
-    public float TotalBattleEnterTime, CurBattleEnterTime;
+    /// <summary>Seconds between the beginning of a battle and the first shot.</summary>
+    public float TotalBattleEnterTime;
+
+    /// <summary>The part of <see cref="TotalBattleEnterTime"/> that is left.</summary>
+    public float CurBattleEnterTime;
 
     internal InstancedCombatUnit? m_attackTarget;
 
@@ -46,7 +49,9 @@ public partial class InstancedCombatUnit
     /// <summary>Replaces weapons whose ids have changed. Each call replaces only one weapon, the main weapon first.</summary>
     public void ReplaceWeapon(uint mainId, uint secondaryId)
     {
-        var (weapon, weaponId) = MainWeapon.m_data.id != mainId ? (MainWeapon, mainId) : (SecondaryWeapon, secondaryId);
+        var isMainWeaponNew = MainWeapon.m_data.id != mainId;
+        var weapon = isMainWeaponNew ? MainWeapon : SecondaryWeapon;
+        var weaponId = isMainWeaponNew ? mainId : secondaryId;
         if (weapon.m_data.id == weaponId) return;
         weapon.SetData(weaponId);
         weapon.InitMaxClipCapacity();
@@ -58,15 +63,18 @@ public partial class InstancedCombatUnit
     /// </summary>
     public bool VerifyWeapon(InstancedCombatUnit target)
     {
-        if (m_damageMgr.Peek() is not { } next || next.weaponId == MainWeapon.m_data.id || next.weaponId == SecondaryWeapon.m_data.id) return true;
+        if (m_damageMgr.Peek() is not { } nextHit) return true;
+        var isOwnWeapon = nextHit.weaponId == MainWeapon.m_data.id || nextHit.weaponId == SecondaryWeapon.m_data.id;
+        if (isOwnWeapon) return true;
+
         var cache = EntityAdminUtil.Cache;
-        var weapon = cache.Get<UnitWeapon>();
-        weapon.Init(this, EWeaponDataType.E_MainWeapon, next.weaponId);
-        weapon.Fire(target);
-        cache.Push(weapon);
+        var temporaryWeapon = cache.Get<UnitWeapon>();
+        temporaryWeapon.Init(this, EWeaponDataType.E_MainWeapon, nextHit.weaponId);
+        temporaryWeapon.Fire(target);
+        cache.Push(temporaryWeapon);
         // If the shot has not taken the hit out of the queue, apply the hit now. Otherwise the same shot would be fired again in each
         // frame.
-        if (m_damageMgr?.Peek() == next) m_damageMgr.SettleNext();
+        if (m_damageMgr?.Peek() == nextHit) m_damageMgr.SettleNext();
         return false;
     }
 
@@ -104,8 +112,13 @@ public partial class InstancedCombatUnit
 
     public bool IsHaveAttackTarget() => AttackTarget is not null;
     public void SetAttackTarget(InstancedCombatUnit? unit) => m_attackTarget = unit;
-    public void SetServerAttackTarget(InstancedCombatUnit? unit) =>
-        (_serverAttackTargetOwnerId, _serverAttackTargetUniqueId, _serverAttackTargetUnitId) = unit is null ? default : (unit.ownerId, unit.uniqueId, unit.id);
+
+    public void SetServerAttackTarget(InstancedCombatUnit? unit)
+    {
+        _serverAttackTargetOwnerId = unit?.ownerId ?? 0;
+        _serverAttackTargetUniqueId = unit?.uniqueId ?? 0;
+        _serverAttackTargetUnitId = unit?.id ?? 0;
+    }
 
     public InstancedCombatUnit? GetServerAttackTarget() =>
         MapUnitUtil.GetInstancedCombatById(_serverAttackTargetOwnerId, _serverAttackTargetUniqueId, _serverAttackTargetUnitId);
@@ -114,23 +127,21 @@ public partial class InstancedCombatUnit
     public virtual InstancedCombatUnit? SearchEnemy()
     {
         var target = m_damageMgr?.GetTarget();
-        if (target is not { IsAlive: true })
-        {
-            target = GetServerAttackTarget();
-            if (target is not null && (!target.IsAlive || MapUnitUtil.IsAlliance(target._guildId, _guildId)))
-            {
-                SetServerAttackTarget(null);
-                target = null;
-            }
-        }
-        return m_attackTarget = target;
+        if (target is not { IsAlive: true }) target = GetValidServerTarget();
+        m_attackTarget = target;
+        return target;
     }
 
-    public void SetBattleEnterTime(float seconds) => TotalBattleEnterTime = CurBattleEnterTime = seconds;
+    public void SetBattleEnterTime(float seconds)
+    {
+        TotalBattleEnterTime = seconds;
+        CurBattleEnterTime = seconds;
+    }
     public void UpdateBattleEnterTime(float dt)
     {
         if (IsInBattleEnterTime()) CurBattleEnterTime -= dt;
     }
+
     public bool IsInBattleEnterTime() => CurBattleEnterTime > 0f;
 
     public void UpdateHeadBarReloading(float dt) => fReloadingPastTime += dt;
@@ -139,9 +150,20 @@ public partial class InstancedCombatUnit
     /// <summary>True when the health bar of the troop may show how far this figure has reloaded.</summary>
     public virtual bool IsHeadBarReloadingActive() => false;
 
+    /// <summary>Returns the target that the server has chosen, or forgets it if it is dead or has become an ally.</summary>
+    InstancedCombatUnit? GetValidServerTarget()
+    {
+        if (GetServerAttackTarget() is not { } target) return null;
+        var isValid = target.IsAlive && !MapUnitUtil.IsAlliance(target._guildId, _guildId);
+        if (isValid) return target;
+        SetServerAttackTarget(null);
+        return null;
+    }
+
     void Fire(UnitWeapon weapon)
     {
         weapon.Fire(AttackTarget);
-        if (DataCacheUtil.GetCombatUnitWeaponSoundPath(m_armyMeshId) is { Length: > 0 } sound) BattleStage.Sounds?.Play3D(sound, this, isLoop: false);
+        if (DataCacheUtil.GetCombatUnitWeaponSoundPath(m_armyMeshId) is not { Length: > 0 } sound) return;
+        BattleStage.Sounds?.Play3D(sound, this, isLoop: false);
     }
 }

@@ -10,11 +10,19 @@ public partial class InstancedCombatUnit
     /// <summary>How grey a sinking soldier is, from 0 to 1.</summary>
     const float SinkingGray = 0.8f;
 
-    /// <summary>
-    /// Hit points: the maximum, the last value from the server, the current value, the value that players see until the next shot lands,
-    /// and healing that players do not see yet.
-    /// </summary>
-    public int MaxHp, ServerHp, LogicHp, UIHp, CacheHealHp;
+    public int MaxHp;
+
+    /// <summary>The hit points that the server has reported last.</summary>
+    public int ServerHp;
+
+    /// <summary>The current hit points: <see cref="ServerHp"/> and what the figure has recovered since then.</summary>
+    public int LogicHp;
+
+    /// <summary>The hit points that players see. Damage is taken off here only when the shot lands.</summary>
+    public int UIHp;
+
+    /// <summary>Healing that is included in <see cref="LogicHp"/>, but that players do not see yet.</summary>
+    public int CacheHealHp;
 
     /// <summary>True when the server has reported the death of this figure, but the deadly shot has not landed yet.</summary>
     internal bool isDoomed;
@@ -52,22 +60,26 @@ public partial class InstancedCombatUnit
     /// <summary>Shows how the figure recovers hit points. Called in each frame.</summary>
     public virtual void RecoverHP()
     {
-        var army = _troop?.BindedArmy;
-        if (army is { IsBattle: true })
+        if (_troop?.BindedArmy is { IsBattle: true })
         {
             m_unitScanIsRecover = false;
             return;
         }
         var isOwn = MapUnitUtil.IsSelfOwned(ownerId);
-        if (_troop is not null && !isOwn && CamLayerUtil.CurLayer >= CamLayerUtil.Layer3) return;
-        m_unitScanIsRecover = ArmyDataProxy is not null && IsAlive && GetRecoverSpeed() > 0f && (UIHp < MaxHp || UIHp != LogicHp);
+        var isTooFarToSee = _troop is not null && !isOwn && CamLayerUtil.CurLayer >= CamLayerUtil.Layer3;
+        if (isTooFarToSee) return;
+        var canRecover = ArmyDataProxy is not null && IsAlive && GetRecoverSpeed() > 0f;
+        m_unitScanIsRecover = canRecover && (UIHp < MaxHp || UIHp != LogicHp);
         if (!m_unitScanIsRecover) return;
-        var old = LogicHp;
+
+        var previousHp = LogicHp;
         CalculateLogicHP();
-        if (LogicHp == old) return;
-        var wasWhole = _troop?.TroopCurHp >= _troop?.TroopMaxHp;
+        if (LogicHp == previousHp) return;
+        var wasTroopFull = _troop?.TroopCurHp >= _troop?.TroopMaxHp;
         ShowBelieved();
-        if (_troop is { } troop && isOwn && !wasWhole && troop.TroopCurHp == troop.TroopMaxHp && troop.unitMaxNum == troop.AliveUnitNum) Say(ArmyDataProxy?.sdTroopWell);
+        if (_troop is not { } troop || !isOwn || wasTroopFull) return;
+        var isTroopComplete = troop.TroopCurHp == troop.TroopMaxHp && troop.unitMaxNum == troop.AliveUnitNum;
+        if (isTroopComplete) PlayVoice(ArmyDataProxy?.sdTroopWell);
     }
 
     public virtual float GetRecoverSpeed() =>
@@ -77,16 +89,17 @@ public partial class InstancedCombatUnit
     /// <param name="isActive">True if the health bar should appear for a while, as after a hit.</param>
     public virtual void RefreshHP(bool isActive)
     {
-        (UIHp, CacheHealHp) = (LogicHp, 0);
+        UIHp = LogicHp;
+        CacheHealHp = 0;
         m_UI?.SetHp(UIHp, MaxHp, isActive);
     }
 
     /// <summary>Shows the current hit points at once, both above the figure and in the health bar of the troop.</summary>
     internal void ShowBelieved()
     {
-        var shown = UIHp;
+        var previousHp = UIHp;
         RefreshHP(isActive: true);
-        _troop?.ChangeLeaderHp(UIHp - shown);
+        _troop?.ChangeLeaderHp(UIHp - previousHp);
     }
 
     public void SetServerHp(int hp) => ServerHp = hp;
@@ -94,49 +107,59 @@ public partial class InstancedCombatUnit
     public void SetMaxHp(int maxHp)
     {
         MaxHp = maxHp;
-        (UIHp, LogicHp) = (Math.Min(UIHp, maxHp), Math.Min(LogicHp, maxHp));
+        UIHp = Math.Min(UIHp, maxHp);
+        LogicHp = Math.Min(LogicHp, maxHp);
     }
 
     /// <summary>Shows a hit on this figure. Returns how many hit points players have seen it lose.</summary>
     public virtual int Hurted(InstancedCombatUnit? attacker, bool isDead, int deltaHp, EKillType killType)
     {
-        var shown = isDead ? UIHp : deltaHp;
+        var shownDamage = isDead ? UIHp : deltaHp;
         if (isDead)
         {
-            LogicHp = UIHp = 0;
+            LogicHp = 0;
+            UIHp = 0;
             // Copy these fields first: a script that is notified of the death can release the troop, and this figure with it.
-            var (place, troopOfVictim, level) = (m_position, _troop, SoldierLevel);
+            var position = m_position;
+            var troop = _troop;
+            var level = SoldierLevel;
             ChangeStateToDead(killType);
-            TellExperience(attacker, troopOfVictim, level);
-            if (m_damageMgr is null)
+            ReportExperience(attacker, troop, level);
+            var isReleased = m_damageMgr is null;
+            if (isReleased)
             {
-                Shake(killType, place);
-                return shown;
+                ShakeCamera(killType, position);
+                return shownDamage;
             }
         }
         else UIHp -= deltaHp;
 
-        // Never show less than the current hit points without the healing that is still to be shown. If that healing is larger than the
-        // current hit points, the figure would be dead without it, so the surplus counts as shown.
+        // Players have not seen the pending healing yet, so UIHp may be lower than LogicHp by this amount, but not by more. Limit the
+        // pending healing first, because UIHp must not become negative.
         CacheHealHp = Math.Min(CacheHealHp, LogicHp);
-        var least = LogicHp - CacheHealHp;
-        if (UIHp < least)
+        var lowestShownHp = LogicHp - CacheHealHp;
+        if (UIHp < lowestShownHp)
         {
-            shown += UIHp - least;
-            UIHp = least;
+            shownDamage += UIHp - lowestShownHp;
+            UIHp = lowestShownHp;
         }
-        if (m_UI is not null) ShowHit(attacker, shown, killType);
-        Shake(killType, m_position);
-        return shown;
+        if (m_UI is not null) ShowHit(attacker, shownDamage, killType);
+        ShakeCamera(killType, m_position);
+        return shownDamage;
     }
 
     /// <summary>
     /// Whether to show a damage number: only if the player owns the attacker or the target, or if a monster of an alliance lands a
-    /// break-down hit.
+    /// break-down hit, which has its own style of number.
     /// </summary>
-    public bool IsShowDamageNum(InstancedCombatUnit? attacker, EKillType killType) =>
-        MapUnitUtil.IsSelfOwned(ownerId)
-        || attacker is not null && (MapUnitUtil.IsSelfOwned(attacker.ownerId) || (killType & EKillType.eDamageNumBreak) != 0 && attacker.isAllianceMonster);
+    public bool IsShowDamageNum(InstancedCombatUnit? attacker, EKillType killType)
+    {
+        if (MapUnitUtil.IsSelfOwned(ownerId)) return true;
+        if (attacker is null) return false;
+        if (MapUnitUtil.IsSelfOwned(attacker.ownerId)) return true;
+        var isBreakDown = (killType & EKillType.eDamageNumBreak) != 0;
+        return isBreakDown && attacker.isAllianceMonster;
+    }
 
     public void ShowDamageNum(int number, EKillType killType) => m_UI?.DamageNum(killType, number);
 
@@ -167,8 +190,9 @@ public partial class InstancedCombatUnit
     /// Whether the player owns the attacker or the target. Then a vehicle that is destroyed shakes the camera.
     /// </param>
     /// <param name="damageNumType">A <see cref="BattleConst.DamageNumType"/>, the style of the damage number.</param>
-    public static EKillType GetKillType(bool isFry, bool isShock, int damageNumType) =>
-        (isFry ? EKillType.eExplode : EKillType.eNormal) | (isShock ? EKillType.eShock : EKillType.eNormal) | (BattleConst.DamageNumType)damageNumType switch
+    public static EKillType GetKillType(bool isFry, bool isShock, int damageNumType)
+    {
+        var killType = (BattleConst.DamageNumType)damageNumType switch
         {
             BattleConst.DamageNumType.eNormal => EKillType.eDamageNumNormal,
             BattleConst.DamageNumType.eFast => EKillType.eDamageNumFast,
@@ -176,6 +200,10 @@ public partial class InstancedCombatUnit
             BattleConst.DamageNumType.eSkillRecover => EKillType.eDamageNumSkillRecover,
             _ => EKillType.eNormal,
         };
+        if (isFry) killType |= EKillType.eExplode;
+        if (isShock) killType |= EKillType.eShock;
+        return killType;
+    }
 
     public void SetAlive(bool isAttachedUnit)
     {
@@ -212,9 +240,10 @@ public partial class InstancedCombatUnit
         SetDead();
         instForceManager?.SetColliderEnable(false);
         // A crew dies after its gun, whose death has already been reported to the troop.
-        if (isAttachedUnit || _troop is not { } troop || troop.IsAnyUnitAlive()) return;
+        if (isAttachedUnit) return;
+        if (_troop is not { } troop || troop.IsAnyUnitAlive()) return;
         troop.ChangeStateToDead();
-        if (MapUnitUtil.IsSelfOwned(ownerId)) Say(ArmyDataProxy?.sdTroopDead);
+        if (MapUnitUtil.IsSelfOwned(ownerId)) PlayVoice(ArmyDataProxy?.sdTroopDead);
     }
 
     /// <summary>Moves the dead body from the troop to <see cref="ResidualBodySystem"/>, which later releases it.</summary>
@@ -225,63 +254,77 @@ public partial class InstancedCombatUnit
         EntityAdminUtil.MyEntityAdmin.residualBodySys.AddBody(this, delayRemoveTime);
     }
 
+    /// <summary>Lets the dead body sink a little soon after the death, once this is due.</summary>
     /// <param name="pastTime">Seconds since the death of the figure.</param>
     public void TryStartFirstDeadSink(float pastTime)
     {
-        if (m_isFirstDeadSink || _combatUnitMeshData == CombatUnitDataProxy.DefaultVal || pastTime < _combatUnitMeshData.DeathFirstSinkTime) return;
+        if (m_isFirstDeadSink || _combatUnitMeshData == CombatUnitDataProxy.DefaultVal) return;
+        if (pastTime < _combatUnitMeshData.DeathFirstSinkTime) return;
         if (_combatUnitType == ECombatUnitType.Humanoid) m_character?.SetGray(SinkingGray);
-        (m_isFirstDeadSink, m_deadFirstSinkStartTime, m_deadFirstSinkStartPos) = (true, Clock.RealTime, m_position);
+        m_isFirstDeadSink = true;
+        m_deadFirstSinkStartTime = Clock.RealTime;
+        m_deadFirstSinkStartPos = m_position;
         m_deadFirstSinkEndPos = m_position - new Vector3(0f, _combatUnitMeshData.DeathFirstSinkHeight, 0f);
     }
 
+    /// <summary>Lets the dead body sink into the ground shortly before it is released, once this is due.</summary>
     /// <param name="leftTime">Seconds until the body is released.</param>
     public void TryStartDeadSink(float leftTime)
     {
-        if (m_isDeadSink || _combatUnitMeshData == CombatUnitDataProxy.DefaultVal || leftTime > _combatUnitMeshData.DeathSecondSinkDur) return;
-        (m_isDeadSink, m_deadSinkStartTime, m_deadSinkStartPos) = (true, Clock.RealTime, m_position);
+        if (m_isDeadSink || _combatUnitMeshData == CombatUnitDataProxy.DefaultVal) return;
+        if (leftTime > _combatUnitMeshData.DeathSecondSinkDur) return;
+        m_isDeadSink = true;
+        m_deadSinkStartTime = Clock.RealTime;
+        m_deadSinkStartPos = m_position;
         m_deadSinkEndPos = m_position - new Vector3(0f, _combatUnitMeshData.DeathSecondSinkHeight, 0f);
     }
 
     public void UpdateSink()
     {
-        if (m_isFirstDeadSink) Sink(m_deadFirstSinkStartTime, _combatUnitMeshData.DeathFirstSinkDur, m_deadFirstSinkStartPos, m_deadFirstSinkEndPos);
-        if (m_isDeadSink) Sink(m_deadSinkStartTime, _combatUnitMeshData.DeathSecondSinkDur, m_deadSinkStartPos, m_deadSinkEndPos);
+        var mesh = _combatUnitMeshData;
+        if (m_isFirstDeadSink) Sink(m_deadFirstSinkStartTime, mesh.DeathFirstSinkDur, m_deadFirstSinkStartPos, m_deadFirstSinkEndPos);
+        if (m_isDeadSink) Sink(m_deadSinkStartTime, mesh.DeathSecondSinkDur, m_deadSinkStartPos, m_deadSinkEndPos);
     }
 
     /// <summary>Moves a body that sinks into the ground. After <paramref name="duration"/> seconds the body stays where it is.</summary>
-    void Sink(float since, float duration, Vector3 from, Vector3 to)
+    void Sink(float startTime, float duration, Vector3 from, Vector3 to)
     {
-        var time = Clock.RealTime - since;
+        var time = Clock.RealTime - startTime;
         if (time < duration) SetPosition(Maths.Lerp(from, to, time / duration));
     }
 
-    void ShowHit(InstancedCombatUnit? attacker, int lost, EKillType killType)
+    void ShowHit(InstancedCombatUnit? attacker, int damage, EKillType killType)
     {
         var isNumberShown = IsShowDamageNum(attacker, killType);
         if (_troop is { } troop)
         {
-            var before = (float)troop.TroopCurHp / troop.TroopMaxHp;
-            troop.AddTroopLeaderHP(-lost, isNumberShown && (killType & EKillType.eNotShowTroopDamage) == 0);
-            var after = (float)troop.TroopCurHp / troop.TroopMaxHp;
-            if (before >= BattleConst.FHeadBarInjury && after < BattleConst.FHeadBarInjury && MapUnitUtil.IsSelfOwned(ownerId)) Say(ArmyDataProxy?.sdTroopInjury);
+            var isTroopNumberShown = isNumberShown && (killType & EKillType.eNotShowTroopDamage) == 0;
+            var hpPartBefore = (float)troop.TroopCurHp / troop.TroopMaxHp;
+            troop.AddTroopLeaderHP(-damage, isTroopNumberShown);
+            var hpPartAfter = (float)troop.TroopCurHp / troop.TroopMaxHp;
+            var isBadlyHurtNow = hpPartBefore >= BattleConst.FHeadBarInjury && hpPartAfter < BattleConst.FHeadBarInjury;
+            if (isBadlyHurtNow && MapUnitUtil.IsSelfOwned(ownerId)) PlayVoice(ArmyDataProxy?.sdTroopInjury);
         }
         m_UI.SetHp(UIHp, MaxHp, isActive: true);
-        if (isNumberShown) m_UI.DamageNum(killType, lost);
+        if (isNumberShown) m_UI.DamageNum(killType, damage);
     }
 
     /// <summary>Tells the scripts that a figure of the player has killed a monster, so that they can show the experience gained.</summary>
-    static void TellExperience(InstancedCombatUnit? attacker, CombatTroopIns? victims, int victimLevel)
+    static void ReportExperience(InstancedCombatUnit? attacker, CombatTroopIns? victims, int victimLevel)
     {
-        if (attacker is null || victims?.BindedArmy is not { isMonster: true } monster || !MapUnitUtil.IsSelfOwned(attacker.ownerId)) return;
-        LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncJumpMapExpAddFromCS, attacker.GetTroopPos(), monster.MonsterId, attacker.SoldierLevel, victimLevel);
+        if (victims?.BindedArmy is not { isMonster: true } monster) return;
+        if (attacker is null || !MapUnitUtil.IsSelfOwned(attacker.ownerId)) return;
+        var showExperience = LuaMgr.Running?.LuaFuncJumpMapExpAddFromCS;
+        LuaFunctionCallUtil.Notify(showExperience, attacker.GetTroopPos(), monster.MonsterId, attacker.SoldierLevel, victimLevel);
     }
 
-    static void Shake(EKillType killType, Vector3 place)
+    /// <summary>Shakes the camera if this was a break-down hit.</summary>
+    static void ShakeCamera(EKillType killType, Vector3 position)
     {
-        if ((killType & EKillType.eDamageNumBreak) != 0) BattleStage.ShakeCamera?.Invoke(place, 0f);
+        if ((killType & EKillType.eDamageNumBreak) != 0) BattleStage.ShakeCamera?.Invoke(position, 0f);
     }
 
-    void Say(string? sound)
+    void PlayVoice(string? sound)
     {
         if (!string.IsNullOrEmpty(sound)) BattleStage.Sounds?.Play3D(sound, this, isLoop: false);
     }

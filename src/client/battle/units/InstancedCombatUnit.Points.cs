@@ -8,8 +8,10 @@ public partial class InstancedCombatUnit
 {
     const int CrewHp = 100;
 
-    /// <summary>For a crew member or a truck: the gun or vehicle to which it belongs. The slot is the seat of a crew member.</summary>
+    /// <summary>The gun or vehicle to which this crew member or truck belongs. Null for all other figures.</summary>
     public InstancedCombatUnit? _attachedParent;
+
+    /// <summary>The seat of a crew member, an <see cref="ECombatUnitDummyPointSlot"/>.</summary>
     public int attachedDummyPointSlot = (int)ECombatUnitDummyPointSlot.ArtillerySoldierLeft;
 
     /// <summary>The crew, or null if the figure has none.</summary>
@@ -28,35 +30,51 @@ public partial class InstancedCombatUnit
         }
         var position = PlaceOf(point).Translation;
         if (!point.IsUseRandomOffset) return position;
-        var stray = point.randomOffset;
-        return position + new Vector3(stray.X * RandTool.RandRangeFloat(-1f, 1f), stray.Y * RandTool.RandRangeFloat(-1f, 1f), stray.Z * RandTool.RandRangeFloat(-1f, 1f));
+        var offsetX = point.randomOffset.X * RandTool.RandRangeFloat(-1f, 1f);
+        var offsetY = point.randomOffset.Y * RandTool.RandRangeFloat(-1f, 1f);
+        var offsetZ = point.randomOffset.Z * RandTool.RandRangeFloat(-1f, 1f);
+        return position + new Vector3(offsetX, offsetY, offsetZ);
     }
 
     /// <summary>Returns the world rotation of a named point, or no rotation if the mesh does not have this point.</summary>
     /// <param name="slot">An <see cref="ECombatUnitDummyPointSlot"/>.</param>
-    public virtual Quaternion GetDummyPointRot(int slot) => PointAt(slot) is { } point ? GetDummyPointRotByData(point) : Quaternion.Identity;
+    public virtual Quaternion GetDummyPointRot(int slot) =>
+        PointAt(slot) is { } point ? GetDummyPointRotByData(point) : Quaternion.Identity;
 
-    public virtual Quaternion GetDummyPointRotByData(CombatUnitDummyPoint point) => point.boneIndex < 0 ? m_rotation : PlaceOf(point).Rotation;
+    public virtual Quaternion GetDummyPointRotByData(CombatUnitDummyPoint point) =>
+        point.boneIndex < 0 ? m_rotation : PlaceOf(point).Rotation;
 
     /// <summary>Returns the offset of a named point from the position of the figure, as if the figure were not rotated.</summary>
-    public Vector3 GetDummyPointRelativePos(int slot) =>
-        PointAt(slot) is { boneIndex: >= 0 } point ? (GetBoneTransform(point.instanceIndex, point.boneIndex) * point.additionalMatrix).Translation * m_scale.X : default;
+    public Vector3 GetDummyPointRelativePos(int slot)
+    {
+        if (PointAt(slot) is not { boneIndex: >= 0 } point) return default;
+        var transform = GetBoneTransform(point.instanceIndex, point.boneIndex) * point.additionalMatrix;
+        return transform.Translation * m_scale.X;
+    }
 
     /// <summary>Returns the place where a shot hits a building. Only buildings have such places.</summary>
-    [NotExposed] public virtual TransformData GetBuildingHurtTrans(uint inAttackerAreaId, int inDummyType) => new(default, Quaternion.Identity, Vector3.One);
+    [NotExposed]
+    public virtual TransformData GetBuildingHurtTrans(uint inAttackerAreaId, int inDummyType) =>
+        new(default, Quaternion.Identity, Vector3.One);
 
     /// <summary>Rotates the transform of a bone around the axis of the turret, by the angle between turret and body.</summary>
     [NotExposed]
     public Matrix RotateMainWeapon(Matrix bone)
     {
         if (m_character?.animationDataSet is not { } bones) return bone;
-        var angle = Rotation.ToEuler(_turretWorldRot).Y - Rotation.ToEuler(m_rotation).Y;
-        var (pivot, turn) = (bones.mainWeaponBindPos, Rotation.Euler(Vector3.Transform(new(0f, 0f, angle), bones.mainWeaponBindRot)));
-        return Matrix.Place(pivot + Vector3.Transform(bone.Translation - pivot, turn), turn * bone.Rotation, Vector3.One);
+        var turretAngle = Rotation.ToEuler(_turretWorldRot).Y - Rotation.ToEuler(m_rotation).Y;
+        var turretRotation = Rotation.Euler(Vector3.Transform(new(0f, 0f, turretAngle), bones.mainWeaponBindRot));
+        var pivot = bones.mainWeaponBindPos;
+        var position = pivot + Vector3.Transform(bone.Translation - pivot, turretRotation);
+        return Matrix.Place(position, turretRotation * bone.Rotation, Vector3.One);
     }
 
     /// <summary>The rotation between a towed gun and its truck: half a turn if the mesh of the gun faces backwards.</summary>
-    public Quaternion GetAttachedDir() => _combatUnitMeshData.AttachedDir == 1 ? Rotation.AngleAxis(180f, Vector3.UnitY) : Quaternion.Identity;
+    public Quaternion GetAttachedDir()
+    {
+        var facesBackwards = _combatUnitMeshData.AttachedDir == 1;
+        return facesBackwards ? Rotation.AngleAxis(180f, Vector3.UnitY) : Quaternion.Identity;
+    }
 
     /// <summary>Attaches small meshes to the bones of the character.</summary>
     [NotExposed]
@@ -64,23 +82,33 @@ public partial class InstancedCombatUnit
     {
         if (attachments is null || m_character is not { } character) return;
         foreach (var attachment in attachments) character.ResetAttachment(attachment.instanceIndex);
-        foreach (var attachment in attachments) character.AddAttachment(attachment.instanceIndex, attachment.additionalMatrix, attachment.attachmentIndex, attachment.boneIndex);
+        foreach (var attachment in attachments)
+        {
+            character.AddAttachment(
+                attachment.instanceIndex, attachment.additionalMatrix, attachment.attachmentIndex, attachment.boneIndex);
+        }
     }
 
     public virtual void TryCreateAttachedCombatUnits()
     {
         if (_combatUnitMeshData.attachCombatUnitDatas is not { Count: > 0 } seats) return;
-        var crew = attachedInstancedCombatUnit = EntityAdminUtil.Cache.Get<List<InstancedCombatUnit>>();
+        var crew = EntityAdminUtil.Cache.Get<List<InstancedCombatUnit>>();
         crew.Clear();
-        var typeOf = LuaMgr.Running?.LuaFuncGetConfigDataCombatUnitType;
+        attachedInstancedCombatUnit = crew;
+        var getUnitType = LuaMgr.Running?.LuaFuncGetConfigDataCombatUnitType;
         foreach (var seat in seats)
         {
-            var mesh = DataCacheUtil.TryGetArmyData((uint)seat.armyId)?.combatUnitMeshs is [var first, ..] ? first : 0;
-            var member = MapUnitUtil.CreateInstancedCombatUnit(LuaFunctionCallUtil.Invoke<int>(typeOf, mesh));
+            var armyId = (uint)seat.armyId;
+            var meshId = DataCacheUtil.TryGetArmyData(armyId)?.combatUnitMeshs is [var first, ..] ? first : 0;
+            var unitType = LuaFunctionCallUtil.Invoke<int>(getUnitType, meshId);
+            var member = MapUnitUtil.CreateInstancedCombatUnit(unitType);
             // Set these ids before Init. A figure from the pool still has the ids of its last use, which may belong to another figure now.
-            (member.ownerId, member.uniqueId, member.areaId) = (ownerId, uniqueId, areaId);
-            member.Init(_troop, 0, (uint)seat.armyId, _guildId, 1, CrewHp, CrewHp, isAttachedUnit: true);
-            (member.attachedDummyPointSlot, member._attachedParent) = (seat.dummyPointSlot, this);
+            member.ownerId = ownerId;
+            member.uniqueId = uniqueId;
+            member.areaId = areaId;
+            member.Init(_troop, 0, armyId, _guildId, 1, CrewHp, CrewHp, isAttachedUnit: true);
+            member.attachedDummyPointSlot = seat.dummyPointSlot;
+            member._attachedParent = this;
             crew.Add(member);
         }
     }
@@ -99,9 +127,11 @@ public partial class InstancedCombatUnit
     public void DrawAsAttachment(Vector3 pos, Quaternion rot)
     {
         if (m_character is not { } character) return;
+        var meshTypes = _combatUnitMeshData.MeshTypes;
         for (var i = 0; i < character.meshCount; i++)
         {
-            if (i < _combatUnitMeshData.MeshTypes?.Length && _combatUnitMeshData.MeshTypes[i] != EMeshType.Body) DrawTurret(character, i);
+            var isTurret = i < meshTypes?.Length && meshTypes[i] != EMeshType.Body;
+            if (isTurret) DrawTurret(character, i);
             else character.SetTransform(i, pos, rot, m_scale);
         }
     }
@@ -133,7 +163,9 @@ public partial class InstancedCombatUnit
         attachedInstancedCombatUnit = null;
         foreach (var member in crew)
         {
-            (member.m_position, member.m_rotation, member._attachedParent) = (GetDummyPointPos(member.attachedDummyPointSlot), m_rotation, null);
+            member.m_position = GetDummyPointPos(member.attachedDummyPointSlot);
+            member.m_rotation = m_rotation;
+            member._attachedParent = null;
             member.ChangeStateToDead(EKillType.eNormal);
         }
         crew.Clear();
@@ -161,17 +193,19 @@ public partial class InstancedCombatUnit
         if (m_character is not { } character) return Matrix.Place(m_position, m_rotation, m_scale);
         // The meshes of a figure that is not drawn are still where the figure was last drawn, so update them first.
         if (!isDraw) DrawSelf();
-        var place = character.GetBoneTransform(point.instanceIndex, point.boneIndex) * point.additionalMatrix;
-        if (character.IsBoneIdxOffspringOfMainWeapon(point.boneIndex)) place = RotateMainWeapon(place);
-        return character.GetMatrix(point.instanceIndex) * place;
+        var pointInModel = character.GetBoneTransform(point.instanceIndex, point.boneIndex) * point.additionalMatrix;
+        if (character.IsBoneIdxOffspringOfMainWeapon(point.boneIndex)) pointInModel = RotateMainWeapon(pointInModel);
+        return character.GetMatrix(point.instanceIndex) * pointInModel;
     }
 
     /// <summary>Sets the transform of a turret mesh. The turret rotates around its own bone and does not turn with the body.</summary>
-    void DrawTurret(InstancedThread.Character character, int mesh)
+    void DrawTurret(InstancedThread.Character character, int meshIndex)
     {
-        var bone = mesh < _combatUnitMeshData.TurretBoneIndices?.Length ? _combatUnitMeshData.TurretBoneIndices[mesh] : -1;
-        var pivot = bone < 0 ? Vector3.Zero : character.GetBoneTransform(mesh, bone).Translation;
-        var position = m_position + Vector3.Transform(pivot, m_rotation) - Vector3.Transform(pivot, _turretWorldRot);
-        character.SetTransform(mesh, position, _turretWorldRot, m_scale);
+        var boneIndices = _combatUnitMeshData.TurretBoneIndices;
+        var boneIndex = meshIndex < boneIndices?.Length ? boneIndices[meshIndex] : -1;
+        var pivot = boneIndex < 0 ? Vector3.Zero : character.GetBoneTransform(meshIndex, boneIndex).Translation;
+        var pivotInWorld = m_position + Vector3.Transform(pivot, m_rotation);
+        var position = pivotInWorld - Vector3.Transform(pivot, _turretWorldRot);
+        character.SetTransform(meshIndex, position, _turretWorldRot, m_scale);
     }
 }

@@ -16,18 +16,29 @@ namespace Trelm.Battle;
 [Exposed]
 public partial class InstancedCombatUnit : InstancedCharacter
 {
-    /// <summary>Fraction of the remaining difference by which the troop leader grows towards its full size in each frame.</summary>
+    /// <summary>In each frame, the troop leader grows by this fraction of the difference to its full size.</summary>
     const float GrowingShare = 0.3f;
 
-    const float LevelUpTime = 2.5f, TrackPictureStep = 0.5f, TrackStepLength = 1f;
+    /// <summary>Seconds for which the level-up light is shown.</summary>
+    const float LevelUpTime = 2.5f;
 
+    /// <summary>Length of one section of the figure's tracks on the ground.</summary>
+    const float TrackStepLength = 1f;
+
+    /// <summary>How far the texture of the tracks advances with each section.</summary>
+    const float TrackPictureStep = 0.5f;
+
+    /// <summary>Shader parameters of the moving light.</summary>
     static readonly Vector4 recoverScan = new(-0.45f, 2f, 0f, 0f), levelUpScan = new(-1f, 1f, 0f, 0f);
 
-    /// <summary>
-    /// The server identifies a figure by its owner, its army or building on the map, and its own id within that. The own id of buildings,
-    /// crew members and trucks is 0.
-    /// </summary>
-    public uint ownerId, uniqueId, id;
+    /// <summary>Id of the player who owns the figure.</summary>
+    public uint ownerId;
+
+    /// <summary>Id of the army or building on the map to which the figure belongs.</summary>
+    public uint uniqueId;
+
+    /// <summary>Id of the figure within its army. 0 for buildings, crew members and trucks.</summary>
+    public uint id;
 
     /// <summary>The map node of its army or building.</summary>
     public uint areaId;
@@ -47,11 +58,14 @@ public partial class InstancedCombatUnit : InstancedCharacter
     /// <summary>Scale of the effects that this figure spawns.</summary>
     public Vector3 FxScale = Vector3.One;
 
-    /// <summary>
-    /// Whether the figure is drawn in this frame, whether it may be drawn at all, and whether its effects are shown even when it is not
-    /// drawn.
-    /// </summary>
-    public bool isDraw, isEnableDraw = true, isFxForcedDraw;
+    /// <summary>True if the figure is drawn in this frame.</summary>
+    public bool isDraw;
+
+    /// <summary>False for a figure that must not be drawn.</summary>
+    public bool isEnableDraw = true;
+
+    /// <summary>True if the effects of the figure are shown even when the figure is not drawn.</summary>
+    public bool isFxForcedDraw;
     public bool isInGarrison;
 
     /// <summary>True for a crew member or a truck. They belong to another figure and do not count as members of the troop.</summary>
@@ -73,8 +87,14 @@ public partial class InstancedCombatUnit : InstancedCharacter
     internal AnimationSystem _animationSystem = null!;
     internal bool _isAnimFinished, m_isDead;
     internal Vector3 DefaultMeshScale = Vector3.One, m_scale = Vector3.One, DefaultFxScale = Vector3.One;
-    internal float m_scaleFromCam = 1f, _power = 1f;
-    internal int troopUnitCount, _uTypeCount;
+
+    /// <summary>The scale factor that depends on the zoom level.</summary>
+    internal float m_scaleFromCam = 1f;
+    internal float _power = 1f;
+
+    /// <summary>Size of the troop when <see cref="_uTypeCount"/> was last counted.</summary>
+    internal int troopUnitCount;
+    internal int _uTypeCount;
 
     /// <summary>Health bar, badge and damage numbers above the figure.</summary>
     internal UnitSign m_UI = null!;
@@ -105,8 +125,11 @@ public partial class InstancedCombatUnit : InstancedCharacter
     {
         get
         {
-            if (_troop?.m_units is not { } units || units.Count == troopUnitCount) return _uTypeCount;
-            (troopUnitCount, _uTypeCount) = (units.Count, 0);
+            if (_troop?.m_units is not { } units) return _uTypeCount;
+            var isUpToDate = units.Count == troopUnitCount;
+            if (isUpToDate) return _uTypeCount;
+            troopUnitCount = units.Count;
+            _uTypeCount = 0;
             foreach (var unit in units)
                 if (unit._combatUnitType == _combatUnitType) _uTypeCount++;
             return _uTypeCount;
@@ -132,40 +155,47 @@ public partial class InstancedCombatUnit : InstancedCharacter
     /// Initialises a figure from the pool. The caller sets the owner id, unique id and area id before this call, and the position after it.
     /// </summary>
     [NotExposed]
-    public void Init(CombatTroopIns? troop, uint unitId, uint armyDataId, uint guildId, int soldierLevel, int serverHp, int maxHp, bool isAttachedUnit)
+    public void Init(
+        CombatTroopIns? troop, uint unitId, uint armyDataId, uint guildId, int soldierLevel, int serverHp, int maxHp, bool isAttachedUnit)
     {
         var cache = EntityAdminUtil.Cache;
-        (_troop, this.isAttachedUnit, id, _armyDataId, _guildId) = (troop, isAttachedUnit, unitId, armyDataId, guildId);
+        _troop = troop;
+        this.isAttachedUnit = isAttachedUnit;
+        id = unitId;
+        _armyDataId = armyDataId;
+        _guildId = guildId;
         ArmyDataProxy = DataCacheUtil.TryGetArmyData(armyDataId);
         m_armyMeshId = ArmyDataProxy?.combatUnitMeshs is [var mesh, ..] ? mesh : 0;
         InitWeapon((int)EWeaponDataType.E_MainWeapon, 0);
         InitWeapon((int)EWeaponDataType.E_SecondaryWeapon, 0);
 
-        (_moveTargetPoses, _moveTargetAreaId) = (cache.Get<List<Vector3>>(), cache.Get<List<uint>>());
+        _moveTargetPoses = cache.Get<List<Vector3>>();
+        _moveTargetAreaId = cache.Get<List<uint>>();
         ClearMoveTargetPos();
         ClearFinalPos();
 
-        TakeMesh(TintOf(troop?.BindedArmy, guildId));
+        LoadMesh(TintOf(troop?.BindedArmy, guildId));
         SetAlive(isAttachedUnit);
-        TakePlace();
+        ResetPlacement();
         _animationSystem = AnimationSystem.Create(this);
 
-        (RecoverSpeed, _power, SoldierLevel, CacheHealHp, isDoomed) = (0f, 0f, soldierLevel, 0, false);
-        (ServerHp, MaxHp) = (serverHp, maxHp);
-        CalculateLogicHP();
-        UIHp = LogicHp;
-        (m_UI = cache.Get<UnitSign>()).Init(this, UIHp, MaxHp, soldierLevel);
+        _power = 0f;
+        SoldierLevel = soldierLevel;
+        ResetHitPoints(serverHp, maxHp);
+        m_UI = cache.Get<UnitSign>();
+        m_UI.Init(this, UIHp, MaxHp, soldierLevel);
 
         _attachedParent = null;
         TryCreateAttachedCombatUnits();
         instForceManager = new(this);
-        (m_damageMgr = cache.Get<DamageMgr>()).Init(this);
-        (unitSelectedHalo = cache.Get<UnitSelectedHalo>()).Init(this);
-        ForgetFight();
-        (m_unitScanType, m_unitScanLvUpTime, m_unitScanIsRecover) = (E_UnitScan.none, 0f, false);
-        (ms_generateTrail, isAudioMovingPlay, _indexAudioTurretRot) = (true, false, -1);
-        (TotalBattleEnterTime, CurBattleEnterTime, fReloadingPastTime) = (0f, 0f, 0f);
-        (troopUnitCount, _uTypeCount) = (0, 0);
+        m_damageMgr = cache.Get<DamageMgr>();
+        m_damageMgr.Init(this);
+        unitSelectedHalo = cache.Get<UnitSelectedHalo>();
+        unitSelectedHalo.Init(this);
+        ResetFight();
+        ResetEffects();
+        troopUnitCount = 0;
+        _uTypeCount = 0;
         OnInit();
     }
 
@@ -177,7 +207,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     {
         var cache = EntityAdminUtil.Cache;
         ReleaseCrew();
-        // Looping sounds play until they are stopped.
+        // These sounds are loops, which do not end by themselves.
         PlayAudioTurretRot(isActive: false);
         PlayAudioMoving(isActive: false);
         m_character?.OnRecycled();
@@ -187,7 +217,8 @@ public partial class InstancedCombatUnit : InstancedCharacter
         cache.Push(_moveTargetPoses);
         ClearFinalPos();
         cache.Push(_moveTargetAreaId);
-        (_moveTargetPoses, _moveTargetAreaId) = (null!, null!);
+        _moveTargetPoses = null!;
+        _moveTargetAreaId = null!;
 
         // Destroy applies the hits that are still in the queue. This can run scripts and change other figures.
         m_damageMgr.Destroy();
@@ -213,17 +244,24 @@ public partial class InstancedCombatUnit : InstancedCharacter
         MapUnitUtil.RemoveInstancedCombatId(ownerId, uniqueId, id, this);
         cache.Push(MainWeapon);
         cache.Push(SecondaryWeapon);
-        (MainWeapon, SecondaryWeapon) = (null!, null!);
+        MainWeapon = null!;
+        SecondaryWeapon = null!;
         cache.Push(unitBoundBox);
         unitBoundBox = null;
-        ForgetFight();
-        (m_isDead, m_IsUnitUpdateResidual, _guildId, CacheHealHp, m_scaleFromCam, _troop) = (true, true, 0, 0, 1f, null);
+        ResetFight();
+        m_isDead = true;
+        m_IsUnitUpdateResidual = true;
+        _guildId = 0;
+        CacheHealHp = 0;
+        m_scaleFromCam = 1f;
+        _troop = null;
         DataCacheUtil.DestroyMeshData(m_armyMeshId);
     }
 
     public override bool Update(float dt, bool isDraw)
     {
-        this.isDraw = isDraw = isDraw && isEnableDraw;
+        isDraw = isDraw && isEnableDraw;
+        this.isDraw = isDraw;
         _isAnimFinished = base.Update(dt, isDraw);
         _animationSystem.OnUpdate(dt);
         // The animation can fire a shot, the shot can kill, and a script that is notified of the death can release this figure. So check
@@ -252,32 +290,43 @@ public partial class InstancedCombatUnit : InstancedCharacter
     public void DrawSelf()
     {
         if (m_character is not { } character) return;
-        var angle = (Rotation.ToEuler(_turretWorldRot).Y - Rotation.ToEuler(m_rotation).Y) * Maths.DegToRad;
-        for (var i = 0; i < character.meshCount; i++)
+        var turretAngle = (Rotation.ToEuler(_turretWorldRot).Y - Rotation.ToEuler(m_rotation).Y) * Maths.DegToRad;
+        for (var meshIndex = 0; meshIndex < character.meshCount; meshIndex++)
         {
-            character.SetTransform(i, m_position, m_rotation, m_scale);
-            character.SetMainWeaponAngle(i, angle);
+            character.SetTransform(meshIndex, m_position, m_rotation, m_scale);
+            character.SetMainWeaponAngle(meshIndex, turretAngle);
         }
     }
 
     /// <summary>Adapts the size of the figure to the zoom level. Returns true when the size has changed.</summary>
     public virtual bool UpdateScale(bool isTroopLeader)
     {
-        var old = m_scaleFromCam;
+        var previousFactor = m_scaleFromCam;
         if (!isTroopLeader) m_scaleFromCam = MathF.Min(m_scaleFromCam, 1f);
-        else if (m_scaleFromCam != CamLv1Scale && CamLayerUtil.CurLayer < CamLayerUtil.Layer3) m_scaleFromCam = Maths.Lerp(m_scaleFromCam, CamLv1Scale, GrowingShare);
+        else if (m_scaleFromCam != CamLv1Scale)
+        {
+            var isCameraNear = CamLayerUtil.CurLayer < CamLayerUtil.Layer3;
+            if (isCameraNear) m_scaleFromCam = Maths.Lerp(m_scaleFromCam, CamLv1Scale, GrowingShare);
+        }
         m_scale = DefaultMeshScale * m_scaleFromCam;
         FxScale = DefaultFxScale * m_scaleFromCam;
-        return m_scaleFromCam != old;
+        return m_scaleFromCam != previousFactor;
     }
 
     public virtual void UpdateUnitScan(float dt)
     {
         if (m_unitScanLvUpTime > 0f) m_unitScanLvUpTime -= dt;
-        var wanted = m_unitScanLvUpTime > 0f ? E_UnitScan.lvUp : m_unitScanIsRecover ? E_UnitScan.hpRecover : E_UnitScan.none;
-        if (wanted == m_unitScanType) return;
-        m_unitScanType = wanted;
-        SetUnitScanParam(wanted switch { E_UnitScan.lvUp => levelUpScan, E_UnitScan.hpRecover => recoverScan, _ => default });
+        var scanType = E_UnitScan.none;
+        if (m_unitScanLvUpTime > 0f) scanType = E_UnitScan.lvUp;
+        else if (m_unitScanIsRecover) scanType = E_UnitScan.hpRecover;
+        if (scanType == m_unitScanType) return;
+        m_unitScanType = scanType;
+        SetUnitScanParam(scanType switch
+        {
+            E_UnitScan.lvUp => levelUpScan,
+            E_UnitScan.hpRecover => recoverScan,
+            _ => default,
+        });
     }
 
     public void UpdateTrail(bool isDraw)
@@ -289,9 +338,15 @@ public partial class InstancedCombatUnit : InstancedCharacter
             return;
         }
         var world = World2D.Instance;
-        var material = _combatUnitType == ECombatUnitType.Humanoid ? world?.GetHumanoidFootPrintMat() : world?.GetVehicleFootPrintMat();
+        var isSoldier = _combatUnitType == ECombatUnitType.Humanoid;
+        var material = isSoldier ? world?.GetHumanoidFootPrintMat() : world?.GetVehicleFootPrintMat();
         ms_generateTrail = material != null;
-        if (material != null) m_trailInstance = new(material, m_position, m_rotation) { m_texCoordStep = TrackPictureStep, m_trackingStepLength = TrackStepLength };
+        if (material == null) return;
+        m_trailInstance = new(material, m_position, m_rotation)
+        {
+            m_texCoordStep = TrackPictureStep,
+            m_trackingStepLength = TrackStepLength,
+        };
     }
 
     public virtual void SetEnableDraw(bool enable) => isEnableDraw = enable;
@@ -334,8 +389,8 @@ public partial class InstancedCombatUnit : InstancedCharacter
     public void ChangeMesh(bool isEnemy)
     {
         if (_troop?.BindedArmy is not { } army) return;
-        var ask = LuaMgr.Running?.LuaFuncGetConfigDataCombatUnitArmyMeshId;
-        var meshId = LuaFunctionCallUtil.Invoke(ask, _armyDataId.ToString(CultureInfo.InvariantCulture), army.ownerId);
+        var getMeshId = LuaMgr.Running?.LuaFuncGetConfigDataCombatUnitArmyMeshId;
+        var meshId = LuaFunctionCallUtil.Invoke(getMeshId, _armyDataId.ToString(CultureInfo.InvariantCulture), army.ownerId);
         if (meshId == m_armyMeshId) return;
         // Stop the looping sounds: their names belong to the old mesh. A figure that still moves or turns starts the new sounds by itself.
         PlayAudioTurretRot(isActive: false);
@@ -345,7 +400,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         EntityAdminUtil.Cache.Push(m_character);
         DataCacheUtil.DestroyMeshData(m_armyMeshId);
         m_armyMeshId = meshId;
-        TakeMesh(isEnemy ? ConstantDefine.kCombatUnitEnemyColor : ConstantDefine.kCombatUnitFriendColor);
+        LoadMesh(isEnemy ? ConstantDefine.kCombatUnitEnemyColor : ConstantDefine.kCombatUnitFriendColor);
         _animationSystem = _animationSystem.Renew();
         TryCreateAttachedCombatUnits();
         TrySetAttachedEnableDraw(isEnableDraw);
@@ -378,14 +433,18 @@ public partial class InstancedCombatUnit : InstancedCharacter
     public virtual void ChangeStateToPerform(Vector3 inTargetPos, Vector3? inTargetRot) { }
 
     [NotExposed]
-    public static Color TintOf(BaseUnit? army, uint guildId) =>
-        army is { isAllianceMonster: true } && !MapUnitUtil.IsSelfGuild(guildId) ? ConstantDefine.kCombatUnitEnemyColor : ConstantDefine.kCombatUnitFriendColor;
+    public static Color TintOf(BaseUnit? army, uint guildId)
+    {
+        var isEnemy = army is { isAllianceMonster: true } && !MapUnitUtil.IsSelfGuild(guildId);
+        return isEnemy ? ConstantDefine.kCombatUnitEnemyColor : ConstantDefine.kCombatUnitFriendColor;
+    }
 
     /// <summary>Loads the configuration of the current mesh and creates the character that shows it.</summary>
-    void TakeMesh(Color color)
+    void LoadMesh(Color color)
     {
         _combatUnitMeshData = DataCacheUtil.InitMeshData(m_armyMeshId, color) ?? CombatUnitDataProxy.DefaultVal;
-        if (_combatUnitMeshData.MeshNames is null && EntityAdminUtil.MyEntityAdmin.dataCacheComp.unseenArmies.Add(_armyDataId))
+        var isMeshMissing = _combatUnitMeshData.MeshNames is null;
+        if (isMeshMissing && EntityAdminUtil.MyEntityAdmin.dataCacheComp.unseenArmies.Add(_armyDataId))
             DebugUtil.LogE($"Army {_armyDataId} can't be seen: there is no mesh {m_armyMeshId}.");
         _combatUnitType = (ECombatUnitType)_combatUnitMeshData.UnitTypeId;
         m_character = EntityAdminUtil.Cache.Get<InstancedThread.Character>();
@@ -395,23 +454,64 @@ public partial class InstancedCombatUnit : InstancedCharacter
         InitAttachments(_combatUnitMeshData.AttachmentDatas);
     }
 
-    void TakePlace()
+    void ResetPlacement()
     {
         m_position = Vector3.Zero;
-        (m_rotation, _turretWorldRot) = (Quaternion.Identity, Quaternion.Identity);
-        m_scale = DefaultMeshScale = new(_combatUnitMeshData.MeshScale);
-        FxScale = DefaultFxScale = new(_combatUnitMeshData.FxScale);
-        (isTroopLeader, isDraw, m_scaleFromCam, CamLv1Scale) = (false, true, 1f, 1f);
+        m_rotation = Quaternion.Identity;
+        _turretWorldRot = Quaternion.Identity;
+        _offsetInTroop = Vector3.Zero;
         fNearbyDist = _combatUnitMeshData.IdleSize * ConstantDefine.kFinalPosNearbyFactor;
-        (_velocityDir, lastMoveDir, _offsetInTroop) = (Vector3.One, Vector3.Zero, Vector3.Zero);
-        (thresholdValue, thresholdValueTimeStamp, _lastSpeed, _chasePercent) = (0f, 0f, 0f, 1f);
+
+        DefaultMeshScale = new(_combatUnitMeshData.MeshScale);
+        m_scale = DefaultMeshScale;
+        DefaultFxScale = new(_combatUnitMeshData.FxScale);
+        FxScale = DefaultFxScale;
+        m_scaleFromCam = 1f;
+        CamLv1Scale = 1f;
+        isTroopLeader = false;
+        isDraw = true;
+
+        _velocityDir = Vector3.One;
+        lastMoveDir = Vector3.Zero;
+        thresholdValue = 0f;
+        thresholdValueTimeStamp = 0f;
+        _lastSpeed = 0f;
+        _chasePercent = 1f;
     }
 
-    void ForgetFight()
+    void ResetHitPoints(int serverHp, int maxHp)
+    {
+        RecoverSpeed = 0f;
+        CacheHealHp = 0;
+        isDoomed = false;
+        ServerHp = serverHp;
+        MaxHp = maxHp;
+        CalculateLogicHP();
+        UIHp = LogicHp;
+    }
+
+    void ResetFight()
     {
         m_attackTarget = null;
-        (_serverAttackTargetOwnerId, _serverAttackTargetUniqueId, _serverAttackTargetUnitId) = (0, 0, 0);
-        (IsAoe, m_isFirstDeadSink, m_isDeadSink) = (false, false, false);
-        (isEnableDraw, isInGarrison, isFxForcedDraw) = (true, false, false);
+        SetServerAttackTarget(null);
+        IsAoe = false;
+        m_isFirstDeadSink = false;
+        m_isDeadSink = false;
+        isEnableDraw = true;
+        isInGarrison = false;
+        isFxForcedDraw = false;
+    }
+
+    void ResetEffects()
+    {
+        m_unitScanType = E_UnitScan.none;
+        m_unitScanLvUpTime = 0f;
+        m_unitScanIsRecover = false;
+        ms_generateTrail = true;
+        isAudioMovingPlay = false;
+        _indexAudioTurretRot = -1;
+        TotalBattleEnterTime = 0f;
+        CurBattleEnterTime = 0f;
+        fReloadingPastTime = 0f;
     }
 }
