@@ -16,7 +16,8 @@ public sealed partial class CombatBuildingIns
     public override void RefreshHP(bool isActive)
     {
         if (headBar is null) return;
-        (UIHp, CacheHealHp) = (LogicHp, 0);
+        UIHp = LogicHp;
+        CacheHealHp = 0;
         headBar.SetHp(LogicHp, MaxHp, isActive);
     }
 
@@ -36,15 +37,18 @@ public sealed partial class CombatBuildingIns
 
     public override void RecoverHP()
     {
-        if (baseUnit is not { IsBattle: false } || ArmyDataProxy is null || !IsAlive || RecoverSpeed <= 0f || UIHp >= MaxHp && UIHp == LogicHp) return;
-        var old = LogicHp;
+        var canRecover = baseUnit is { IsBattle: false } && ArmyDataProxy is not null && IsAlive && RecoverSpeed > 0f;
+        if (!canRecover) return;
+        var isFullyRecovered = UIHp >= MaxHp && UIHp == LogicHp;
+        if (isFullyRecovered) return;
+        var previousHp = LogicHp;
         CalculateLogicHP();
-        if (LogicHp != old) RefreshHP(isActive: true);
+        if (LogicHp != previousHp) RefreshHP(isActive: true);
     }
 
     public override int Hurted(InstancedCombatUnit? attacker, bool isDead, int deltaHp, EKillType killType)
     {
-        var lost = isDead ? UIHp : deltaHp;
+        var damage = isDead ? UIHp : deltaHp;
         var isOwn = MapUnitUtil.IsSelfOwned(ownerId);
         if (isDead) ChangeStateToDead(killType);
         else if (headBar is not null)
@@ -53,8 +57,9 @@ public sealed partial class CombatBuildingIns
             headBar.SetHp(UIHp, MaxHp, isActive: true);
         }
         // For a building of the player that dies, ChangeStateToDead has already shown the number.
-        if (isOwn ? !isDead : attacker is not null && MapUnitUtil.IsSelfOwned(attacker.ownerId)) AddBuildingDamageNum(lost);
-        return lost;
+        var isNumberShown = isOwn ? !isDead : attacker is not null && MapUnitUtil.IsSelfOwned(attacker.ownerId);
+        if (isNumberShown) AddBuildingDamageNum(damage);
+        return damage;
     }
 
     public void AddBuildingDamageNum(int inDamageNum)
@@ -86,18 +91,17 @@ public sealed partial class CombatBuildingIns
 
     public override InstancedCombatUnit? SearchEnemy()
     {
-        if (m_damageMgr.GetTarget() is { IsAlive: true } next && !MapUnitUtil.IsAlliance(next.GetGuild(), _guildId)) return m_attackTarget = next;
-        if (GetServerAttackTarget() is { } chosen)
-        {
-            if (chosen.IsAlive && AreaUtil.CalcDistBetweenAreaId(chosen.areaId, areaId) <= Reach && !MapUnitUtil.IsAlliance(chosen.GetGuild(), _guildId)) return m_attackTarget = chosen;
-            SetServerAttackTarget(null);
-        }
-        return m_attackTarget = null;
+        var target = m_damageMgr.GetTarget();
+        if (target is not { IsAlive: true } || IsAlly(target)) target = GetValidServerTarget();
+        m_attackTarget = target;
+        return target;
     }
 
     public CombatUnitDummyPoint? GetDummyPointData(int inSlot) => m_dummyPoints.Find(point => point.slot == inSlot);
 
-    public override Vector3 GetDummyPointPos(int slot) => GetDummyPointData(slot) is { } point ? GetDummyPointPosByData(point) : GetPosition();
+    public override Vector3 GetDummyPointPos(int slot) =>
+        GetDummyPointData(slot) is { } point ? GetDummyPointPosByData(point) : GetPosition();
+
     public override Vector3 GetDummyPointPosByData(CombatUnitDummyPoint point) => GetPosition() + point.additionalMatrix.Translation;
     public override Quaternion GetDummyPointRot(int slot) => Quaternion.Identity;
     public override Quaternion GetDummyPointRotByData(CombatUnitDummyPoint point) => Quaternion.Identity;
@@ -106,18 +110,39 @@ public sealed partial class CombatBuildingIns
     public override TransformData GetBuildingHurtTrans(uint inAttackerAreaId, int inDummyType)
     {
         var middle = GetPosition();
-        var attackerSide = (AreaUtil.CalcAreaPos(inAttackerAreaId) - middle) with { Y = 0f };
-        var (best, bestAngle, facing) = (new TransformData(middle, Quaternion.Identity, Vector3.One), float.MaxValue, 0);
+        var toAttacker = (AreaUtil.CalcAreaPos(inAttackerAreaId) - middle) with { Y = 0f };
+        var chosenPoint = new TransformData(middle, Quaternion.Identity, Vector3.One);
+        var smallestAngle = float.MaxValue;
+        var facingCount = 0;
         foreach (var point in m_dummyPoints)
         {
             if (point.slot != inDummyType) continue;
-            var place = Matrix.Place(middle, m_rotation, Vector3.One) * point.additionalMatrix;
-            var angle = Maths.Angle(attackerSide, (place.Translation - middle) with { Y = 0f });
+            var transform = Matrix.Place(middle, m_rotation, Vector3.One) * point.additionalMatrix;
+            var toPoint = (transform.Translation - middle) with { Y = 0f };
+            var angle = Maths.Angle(toAttacker, toPoint);
             // Choose a random one of the points that face the attacker, all with the same probability. If there is none, choose the point
             // whose direction is closest to that of the attacker.
-            if (angle <= FacingSide ? RandTool.RandNext(++facing) != 0 : facing > 0 || angle >= bestAngle) continue;
-            (best, bestAngle) = (new(place.Translation, place.Rotation, Vector3.One), angle);
+            if (angle <= FacingSide)
+            {
+                facingCount++;
+                if (RandTool.RandNext(facingCount) != 0) continue;
+            }
+            else if (facingCount > 0 || angle >= smallestAngle) continue;
+            chosenPoint = new(transform.Translation, transform.Rotation, Vector3.One);
+            smallestAngle = angle;
         }
-        return best;
+        return chosenPoint;
     }
+
+    /// <summary>Returns the target that the server has chosen, or forgets it if it is dead, out of range or an ally.</summary>
+    InstancedCombatUnit? GetValidServerTarget()
+    {
+        if (GetServerAttackTarget() is not { } target) return null;
+        var isValid = target.IsAlive && AreaUtil.CalcDistBetweenAreaId(target.areaId, areaId) <= Reach && !IsAlly(target);
+        if (isValid) return target;
+        SetServerAttackTarget(null);
+        return null;
+    }
+
+    bool IsAlly(InstancedCombatUnit unit) => MapUnitUtil.IsAlliance(unit.GetGuild(), _guildId);
 }

@@ -22,8 +22,10 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     public uint buildingId;
     public BuildingData? buildingData;
 
-    /// <summary>The resource id of the model, and the component of the model that shows damage.</summary>
+    /// <summary>The resource id of the model.</summary>
     public string buildingObjPath = "";
+
+    /// <summary>The component of the model that shows damage.</summary>
     public ProduceBuildingAnimCtrl? buildingRenderCtrl;
     public List<ProduceBuildingAnimCtrl> extraRenderCtrl = [];
 
@@ -46,21 +48,38 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
 
     public void OnInit(BaseUnit inBaseUnit, uint inBuildingId, uint inArmyDataId)
     {
-        var cache = EntityAdminUtil.Cache;
-        (baseUnit, buildingId, ownerId, uniqueId, id, areaId) = (inBaseUnit, inBuildingId, inBaseUnit.ownerId, inBaseUnit.uniqueId, 0, inBaseUnit.AreaId);
+        baseUnit = inBaseUnit;
+        buildingId = inBuildingId;
+        ownerId = inBaseUnit.ownerId;
+        uniqueId = inBaseUnit.uniqueId;
+        id = 0;
+        areaId = inBaseUnit.AreaId;
         MapUnitUtil.AddInstancedCombatId(ownerId, uniqueId, 0, this);
-        (buildingData, m_dummyPoints) = (DataCacheUtil.TryGetBuildingData(buildingId), DataCacheUtil.GetCacheBuildingHurtPoints((int)buildingId) ?? []);
-        (_armyDataId, ArmyDataProxy) = (inArmyDataId, DataCacheUtil.TryGetArmyData(inArmyDataId));
+        buildingData = DataCacheUtil.TryGetBuildingData(buildingId);
+        m_dummyPoints = DataCacheUtil.GetCacheBuildingHurtPoints((int)buildingId) ?? [];
+        _armyDataId = inArmyDataId;
+        ArmyDataProxy = DataCacheUtil.TryGetArmyData(inArmyDataId);
         if (ArmyDataProxy is null) DebugUtil.LogE($"CombatBuildingIns OnInit = {inArmyDataId}");
         InitWeapon((int)EWeaponDataType.E_MainWeapon, 0);
         InitWeapon((int)EWeaponDataType.E_SecondaryWeapon, 0);
-        (FxScale, _combatUnitType, _guildId, RecoverSpeed, m_isDead) = (DefaultFxScale, ECombatUnitType.Building, inBaseUnit.GetGuild(), 0f, false);
-        (m_attackTarget, IsAoe, isHpActive, isEnableDraw) = (null, false, true, true);
-        (MaxHp, ServerHp, LogicHp, UIHp, CacheHealHp, isDoomed) = (0, 0, 0, 0, 0, false);
+
+        FxScale = DefaultFxScale;
+        _combatUnitType = ECombatUnitType.Building;
+        _guildId = inBaseUnit.GetGuild();
+        m_isDead = false;
+        m_attackTarget = null;
+        IsAoe = false;
+        isHpActive = true;
+        isEnableDraw = true;
+        ResetHitPoints();
         SetServerAttackTarget(null);
         extraRenderCtrl.Clear();
-        (m_damageMgr = cache.Get<DamageMgr>()).Init(this);
-        (buildingDamageNum = cache.Get<BuildingNumbers>()).Init(this);
+
+        var cache = EntityAdminUtil.Cache;
+        m_damageMgr = cache.Get<DamageMgr>();
+        m_damageMgr.Init(this);
+        buildingDamageNum = cache.Get<BuildingNumbers>();
+        buildingDamageNum.Init(this);
         combatBuildingFSM = FSMManager.instance.combatBuildingFSMPools.Get();
         combatBuildingFSM.SetAgent(this);
         combatBuildingFSM.InitState(CombatBuildingFSM.E_State.Idle);
@@ -83,7 +102,11 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
         cache.Push(buildingDamageNum);
         cache.Push(MainWeapon);
         cache.Push(SecondaryWeapon);
-        (headBar, m_damageMgr, buildingDamageNum, MainWeapon, SecondaryWeapon) = (null, null!, null, null!, null!);
+        headBar = null;
+        m_damageMgr = null!;
+        buildingDamageNum = null;
+        MainWeapon = null!;
+        SecondaryWeapon = null!;
         SetServerAttackTarget(null);
         m_isDead = true;
         baseUnit = null;
@@ -113,9 +136,11 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     /// <summary>Sets a model that a script has created.</summary>
     public void SetObjectFromLua(string inResId, GameObject? inGo)
     {
-        (buildingObjPath, model) = (inResId, inGo);
+        buildingObjPath = inResId;
+        model = inGo;
         if (inGo == null) return;
-        (buildingRenderCtrl, m_rotation) = (inGo.Get<ProduceBuildingAnimCtrl>(), inGo.Transform.Rotation);
+        buildingRenderCtrl = inGo.Get<ProduceBuildingAnimCtrl>();
+        m_rotation = inGo.Transform.Rotation;
     }
 
     public void SetActive(bool inActive)
@@ -157,7 +182,11 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
         m_scale = scale;
     }
 
-    public void InitHeadBar(GameObject? inGoHp, UIImage? inSptHp) => (headBar ??= EntityAdminUtil.Cache.Get<BuildingSign>()).Init(this, inGoHp, inSptHp, UIHp, MaxHp);
+    public void InitHeadBar(GameObject? inGoHp, UIImage? inSptHp)
+    {
+        headBar ??= EntityAdminUtil.Cache.Get<BuildingSign>();
+        headBar.Init(this, inGoHp, inSptHp, UIHp, MaxHp);
+    }
 
     /// <inheritdoc cref="BuildingSign.ShowHeadBar"/>
     public void ShowHeadBar(float duration) => headBar?.ShowHeadBar(duration);
@@ -182,9 +211,21 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     /// <summary>True for a village. Villages cannot be destroyed.</summary>
     public bool isVillage() => buildingData is { type: Village };
 
+    void ResetHitPoints()
+    {
+        MaxHp = 0;
+        ServerHp = 0;
+        LogicHp = 0;
+        UIHp = 0;
+        CacheHealHp = 0;
+        RecoverSpeed = 0f;
+        isDoomed = false;
+    }
+
     void DespawnModel()
     {
         ResourcesUtil.DespawnFromResId(buildingObjPath, model, moveOutOfCamera: false, reparent: true);
-        (model, buildingRenderCtrl) = (null, null);
+        model = null;
+        buildingRenderCtrl = null;
     }
 }

@@ -8,16 +8,17 @@ public sealed class TankDestroyerStateAttack : VehicleStateAttack<InstancedTankD
 
     protected override void Fight(InstancedCombatUnit target, Vector3 direction, float dt)
     {
-        var turn = mAgent.MeshDataProxy.FightRotSpeed * dt;
+        var maxTurn = mAgent.MeshDataProxy.FightRotSpeed * dt;
         if (mAgent.IsInBattleEnterTime())
         {
-            mAgent.UpdateRot(direction, turn);
+            mAgent.UpdateRot(direction, maxTurn);
             return;
         }
         if (!StaysAfterForeignShots(target)) return;
         var isReady = mAgent.MainWeapon.IsReadyFire(dt);
         // Turn the hull only if the gun cannot aim that far, or while the weapon reloads anyway.
-        var isTurning = (Maths.Angle(mAgent.GetForwardXZPlane(), direction) > Reach || mAgent.MainWeapon.IsReloadingWeapon()) && mAgent.UpdateRot(direction, turn);
+        var shouldTurn = Maths.Angle(mAgent.GetForwardXZPlane(), direction) > Reach || mAgent.MainWeapon.IsReloadingWeapon();
+        var isTurning = shouldTurn && mAgent.UpdateRot(direction, maxTurn);
         if (isReady && !isTurning) FireMainWeapon();
         UseSecondaryWeapon(target, dt);
     }

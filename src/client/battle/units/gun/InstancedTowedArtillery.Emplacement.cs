@@ -8,20 +8,22 @@ public sealed partial class InstancedTowedArtillery
     /// <summary>Moves the gun towards its place in the emplacement. Once there, the gun turns towards its target.</summary>
     internal void UpdateEmbattlePos(float dt, InstancedCombatUnit? target)
     {
-        if (!TakePlace(out var place)) return;
+        if (!TryGetPlace(out var place)) return;
         isEmbattleComplete = Vector2.Distance(place.XZ(), position2D) <= ConstantDefine.kCombatNearPosDist;
-        if (!isEmbattleComplete) Move(InstancedForceManager.GetCohesionForce(place, m_position, 0f), EMoveStyle.E_ForceDir, dt, isBattle: true);
-        else
+        if (!isEmbattleComplete)
         {
-            StopMove();
-            if (target is not null) UpdateRot((target.positionXZPlane - positionXZPlane).Normalised(), MeshDataProxy.FightRotSpeed * dt);
+            var pull = InstancedForceManager.GetCohesionForce(place, m_position, 0f);
+            Move(pull, EMoveStyle.E_ForceDir, dt, isBattle: true);
+            return;
         }
+        StopMove();
+        if (target is not null) UpdateRot(HorizontalDirectionTo(target), MeshDataProxy.FightRotSpeed * dt);
     }
 
     /// <summary>Puts the gun at its place in the emplacement at once.</summary>
     internal void SetEmbattlePos()
     {
-        if (!TakePlace(out var place)) return;
+        if (!TryGetPlace(out var place)) return;
         SetPosition(place);
         SetForward(_troop!.CalcInitForwardDir());
     }
@@ -39,11 +41,11 @@ public sealed partial class InstancedTowedArtillery
     /// Returns the gun's place and reserves it for this gun. If all places are taken, the result is the position of the troop, and the next
     /// call asks again.
     /// </summary>
-    bool TakePlace(out Vector3 place)
+    bool TryGetPlace(out Vector3 place)
     {
         place = default;
-        if (_troop is not { artilleryEmbattle: { } places } troop) return false;
-        if (embattlePos == Vector3.Zero) embattlePos = places.GetEmbattlePos(this);
+        if (_troop is not { artilleryEmbattle: { } emplacement } troop) return false;
+        if (embattlePos == Vector3.Zero) embattlePos = emplacement.GetEmbattlePos(this);
         place = troop.GetPosition() + embattlePos;
         return true;
     }

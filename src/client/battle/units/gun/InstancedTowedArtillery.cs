@@ -28,7 +28,11 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
 
     public override void OnInit()
     {
-        (embattlePos, isEmbattleComplete, m_runSmokeFxObj, m_runSmokeFade, startSmoke) = (default, false, null, null, default);
+        embattlePos = default;
+        isEmbattleComplete = false;
+        m_runSmokeFxObj = null;
+        m_runSmokeFade = null;
+        startSmoke = default;
         CreateTowTruck();
         m_TowedArtilleryFSM = FSMManager.instance.combatTowedArtilleryFSMPools.Get();
         m_TowedArtilleryFSM.SetAgent(this);
@@ -91,8 +95,9 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     /// <summary>Puts the centre of the gun at the position, and the truck in front of the gun.</summary>
     public override void SetBornPosition(Vector3 pos)
     {
-        base.SetBornPosition(pos - Vector3.Transform(GetDummyPointRelativePos((int)ECombatUnitDummyPointSlot.TowedObjectCenter), m_rotation));
-        Hitch();
+        var centreOffset = GetDummyPointRelativePos((int)ECombatUnitDummyPointSlot.TowedObjectCenter);
+        base.SetBornPosition(pos - Vector3.Transform(centreOffset, m_rotation));
+        PlaceTruck();
     }
 
     /// <summary>Sets the rotation of the truck, and turns the gun behind it in the same direction.</summary>
@@ -100,7 +105,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     {
         base.SetBornRotation(rot * GetAttachedDir());
         m_towTruck?.rotation = rot;
-        Hitch();
+        PlaceTruck();
     }
 
     public override void ChangeStateToMove(List<uint>? inPathIds, bool inIsStart, Vector3 inStartDir)
@@ -156,9 +161,12 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
 
     void CreateTowTruck()
     {
-        var truck = m_towTruck = EntityAdminUtil.Cache.Get<InstancedTowedTruck>();
+        var truck = EntityAdminUtil.Cache.Get<InstancedTowedTruck>();
+        m_towTruck = truck;
         truck.SetFollowUnit(this);
-        (truck.ownerId, truck.uniqueId, truck.areaId) = (ownerId, uniqueId, areaId);
+        truck.ownerId = ownerId;
+        truck.uniqueId = uniqueId;
+        truck.areaId = areaId;
         truck.Init(_troop, 0, MeshDataProxy.AttachedTruckArmyId, _guildId, 1, TruckHp, TruckHp, isAttachedUnit: true);
         // The troop counts the truck's sounds by the id of this parent.
         truck._attachedParent = this;
@@ -167,7 +175,8 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
         instForceManager.AddWhite(truck.instForceManager.GetWhiteInstanceID());
     }
 
-    void Hitch()
+    /// <summary>Puts the truck in front of the gun.</summary>
+    void PlaceTruck()
     {
         DrawSelf();
         if (m_towTruck is not { } truck) return;
@@ -179,14 +188,17 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     void UpdateTowTruck(float dt)
     {
         if (m_towTruck is not { } truck) return;
-        var isCar = uType == ECombatUnitType.BaseBuildingCar;
-        instForceManager.SetColliderEnable(isCar || m_TowedArtilleryFSM.State is not (E_State.Idle or E_State.IdleReset or E_State.Move or E_State.Perform));
+        var isBaseCar = uType == ECombatUnitType.BaseBuildingCar;
+        var isTowed = m_TowedArtilleryFSM.State is E_State.Idle or E_State.IdleReset or E_State.Move or E_State.Perform;
+        instForceManager.SetColliderEnable(isBaseCar || !isTowed);
         truck.DrawSelf();
         truck.Update(dt, isDraw);
-        var isFolded = animationSys.CheckVehicleStateSOF(EStretchOrFold.E_Close) || animationSys.CheckVehicleStateSOF(EStretchOrFold.E_Folding);
-        if (!isCar) truck.SetEnableDraw(isFolded);
-        truck.unitSelectedHalo.SetEnable(isFolded);
-        truck.instForceManager.SetColliderEnable(isFolded);
-        TrySetAttachedEnableDraw(!isFolded);
+        var isFolded = animationSys.CheckVehicleStateSOF(EStretchOrFold.E_Close);
+        var isFolding = animationSys.CheckVehicleStateSOF(EStretchOrFold.E_Folding);
+        var isTruckShown = isFolded || isFolding;
+        if (!isBaseCar) truck.SetEnableDraw(isTruckShown);
+        truck.unitSelectedHalo.SetEnable(isTruckShown);
+        truck.instForceManager.SetColliderEnable(isTruckShown);
+        TrySetAttachedEnableDraw(!isTruckShown);
     }
 }

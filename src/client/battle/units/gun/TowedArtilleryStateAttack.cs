@@ -24,7 +24,7 @@ public sealed class TowedArtilleryStateAttack : FSMStateBase<InstancedTowedArtil
         mAgent.VerifyWeapon(target);
         // VerifyWeapon may have fired a shot, whose consequences may have ended this state.
         if (!IsActive()) return;
-        var isTurning = mAgent.UpdateRot((target.positionXZPlane - mAgent.positionXZPlane).Normalised(), mAgent.MeshDataProxy.FightRotSpeed * dt);
+        var isTurning = mAgent.UpdateRot(mAgent.HorizontalDirectionTo(target), mAgent.MeshDataProxy.FightRotSpeed * dt);
         if (mAgent.IsInBattleEnterTime()) return;
         var weapon = mAgent.MainWeapon;
         var isReloading = weapon.IsReloadingWeapon();
@@ -34,7 +34,9 @@ public sealed class TowedArtilleryStateAttack : FSMStateBase<InstancedTowedArtil
             mAgent.TrySetAttachedCombatUnitsIsFire(true);
             weapon.ResetAttackInterval();
         }
-        if (isReloading && mAgent.instForceManager.GetRepulsiveForce(blockOther: false).Length() > PushForceLimit) FSM.ChangeState(TowedArtilleryFSM.E_State.AttackMove);
+        if (!isReloading) return;
+        var pushForce = mAgent.instForceManager.GetRepulsiveForce(blockOther: false).Length();
+        if (pushForce > PushForceLimit) FSM.ChangeState(TowedArtilleryFSM.E_State.AttackMove);
     }
 
     public override void OnExit(int iToStateID)

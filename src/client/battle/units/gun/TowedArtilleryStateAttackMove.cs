@@ -12,7 +12,8 @@ public sealed class TowedArtilleryStateAttackMove : FSMStateBase<InstancedTowedA
     public override void Update(float dt)
     {
         base.Update(dt);
-        if (!mAgent.MainWeapon.IsReloadingWeapon() || !mAgent.SecondaryWeapon.IsReloadingWeapon() || mAgent.SearchEnemy() is not { } target)
+        var isReloading = mAgent.MainWeapon.IsReloadingWeapon() && mAgent.SecondaryWeapon.IsReloadingWeapon();
+        if (!isReloading || mAgent.SearchEnemy() is not { } target)
         {
             FSM.ChangeState(TowedArtilleryFSM.E_State.PrepareAttack);
             return;

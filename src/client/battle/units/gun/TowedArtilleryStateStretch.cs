@@ -6,17 +6,22 @@ namespace Trelm.Battle;
 /// <summary>The gun unfolds, rolls to its place and digs in. The leading gun builds the emplacement for the whole troop.</summary>
 public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArtillery>
 {
-    float left;
-    bool isNews;
+    /// <summary>Seconds until the emplacement is finished.</summary>
+    float secondsLeft;
+    bool shouldAnnounce;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
+        secondsLeft = param.floatVal1;
         // If no time is left, the emplacement was finished before, and the player needs no message.
-        (left, isNews) = (param.floatVal1, param.floatVal1 > 0f);
-        if (param.boolVal1) mAgent.SetEmbattlePos();
+        shouldAnnounce = secondsLeft > 0f;
+        var isTroopJustCreated = param.boolVal1;
+        if (isTroopJustCreated) mAgent.SetEmbattlePos();
         var animation = mAgent.animationSys;
-        if (animation.CheckVehicleStateSOF(EStretchOrFold.E_Close) || animation.CheckVehicleStateSOF(EStretchOrFold.E_Folding)) animation.SetVehicleStateSOF(EStretchOrFold.E_Stretching);
+        var isFolded = animation.CheckVehicleStateSOF(EStretchOrFold.E_Close);
+        var isFolding = animation.CheckVehicleStateSOF(EStretchOrFold.E_Folding);
+        if (isFolded || isFolding) animation.SetVehicleStateSOF(EStretchOrFold.E_Stretching);
         mAgent.CleanThresholdValue();
     }
 
@@ -27,9 +32,9 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
         // The search for a target can apply hits, whose consequences may have ended this state.
         if (!IsActive()) return;
         mAgent.UpdateEmbattlePos(dt, target);
-        left -= dt;
-        if (mAgent.Troop is { artilleryEntrenchment: { } board } troop) Build(troop, board);
-        if (target is not null && left <= 0f) FSM.ChangeState(TowedArtilleryFSM.E_State.PrepareAttack);
+        secondsLeft -= dt;
+        if (mAgent.Troop is { artilleryEntrenchment: { } emplacement } troop) Build(troop, emplacement);
+        if (target is not null && secondsLeft <= 0f) FSM.ChangeState(TowedArtilleryFSM.E_State.PrepareAttack);
     }
 
     public override void OnExit(int iToStateID)
@@ -38,22 +43,23 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
         mAgent.Troop?.artilleryEntrenchment?.DestroyArtilleryBoardFx();
     }
 
-    void Build(CombatTroopIns troop, ArtilleryEntrenchment board)
+    void Build(CombatTroopIns troop, ArtilleryEntrenchment emplacement)
     {
         if (!mAgent.isTroopLeader) return;
-        if (!board.HasBuilt())
+        if (!emplacement.HasBuilt())
         {
-            var isEverybodyThere = mAgent.isTroopEmbattleComplete();
-            if (isEverybodyThere || left <= 0f) board.CreateArtilleryBoard(MathF.Max(0f, left));
-            if (isEverybodyThere && left > 0f) board.CreateArtilleryBoardFx();
+            var areAllGunsInPlace = mAgent.isTroopEmbattleComplete();
+            if (areAllGunsInPlace || secondsLeft <= 0f) emplacement.CreateArtilleryBoard(MathF.Max(0f, secondsLeft));
+            if (areAllGunsInPlace && secondsLeft > 0f) emplacement.CreateArtilleryBoardFx();
         }
-        if (left > 0f || board.IsFinished) return;
-        board.IsFinished = true;
-        if (isNews && CamLayerUtil.CurLayer < CamLayerUtil.Layer3)
+        if (secondsLeft > 0f || emplacement.IsFinished) return;
+        emplacement.IsFinished = true;
+        if (shouldAnnounce && CamLayerUtil.CurLayer < CamLayerUtil.Layer3)
         {
-            LuaFunctionCallUtil.Notify(LuaMgr.Running?.TrigEvtBattleHint, troop.GetTroopCenterPos(), (int)BattleConst.BattleTipType.Deployed);
-            board.CreateArtilleryBoardFinishFx();
+            var showHint = LuaMgr.Running?.TrigEvtBattleHint;
+            LuaFunctionCallUtil.Notify(showHint, troop.GetTroopCenterPos(), (int)BattleConst.BattleTipType.Deployed);
+            emplacement.CreateArtilleryBoardFinishFx();
         }
-        board.DestroyArtilleryBoardFx();
+        emplacement.DestroyArtilleryBoardFx();
     }
 }

@@ -29,11 +29,12 @@ public sealed class InfantryStateAttack : FSMStateBase<InstancedInfantry>
             return;
         }
 
-        var direction = (target.positionXZPlane - mAgent.positionXZPlane).Normalised();
-        var side = Vector3.Cross(mAgent.GetForwardXZPlane(), direction).Y > 0f ? ECombatUnitRotDir.Left : ECombatUnitRotDir.Right;
+        var direction = mAgent.HorizontalDirectionTo(target);
+        var isTargetLeft = Vector3.Cross(mAgent.GetForwardXZPlane(), direction).Y > 0f;
+        var turnDirection = isTargetLeft ? ECombatUnitRotDir.Left : ECombatUnitRotDir.Right;
         var isTurning = mAgent.UpdateRot(direction, mAgent.MeshDataProxy.FightRotSpeed * dt);
         var animation = mAgent.animationSys;
-        animation.SetRotDir(isTurning ? side : ECombatUnitRotDir.None);
+        animation.SetRotDir(isTurning ? turnDirection : ECombatUnitRotDir.None);
         if (mAgent.IsInBattleEnterTime()) return;
         var weapon = mAgent.MainWeapon;
         var isReloading = weapon.IsReloadingWeapon();

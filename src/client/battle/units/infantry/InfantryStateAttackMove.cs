@@ -25,7 +25,8 @@ public sealed class InfantryStateAttackMove : FSMStateBase<InstancedInfantry>
             ? InstancedForceManager.GetCohesionForce(mAgent.m_attackMoveDir, _time)
             : InstancedForceManager.GetCohesionForce(mAgent.TroopPlace, mAgent.m_position, _time);
         mAgent.m_attackMoveTime -= dt;
-        mAgent.Move(pull + mAgent.instForceManager.GetRepulsiveForce(blockOther: false), EMoveStyle.E_ForceDir, dt, isBattle: true);
+        var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
+        mAgent.Move(pull + push, EMoveStyle.E_ForceDir, dt, isBattle: true);
     }
 
     public override void OnExit(int iToStateID)

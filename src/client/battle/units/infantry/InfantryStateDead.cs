@@ -12,7 +12,8 @@ public sealed class InfantryStateDead : FSMStateBase<InstancedInfantry>
         base.OnActive(iFromStateID, param);
         mAgent.StopMove();
         var mesh = mAgent.MeshDataProxy;
-        var isThrown = (param.killTypeVal1 & EKillType.eExplode) != 0 && RandTool.RandNext(100) < (int)(mesh.DeathFlyProbability * 100f);
+        var isExplosion = (param.killTypeVal1 & EKillType.eExplode) != 0;
+        var isThrown = isExplosion && RandTool.RandNext(100) < (int)(mesh.DeathFlyProbability * 100f);
         if (isThrown)
         {
             mAgent.animationSys.SetIsDeathFly(true);
@@ -25,7 +26,11 @@ public sealed class InfantryStateDead : FSMStateBase<InstancedInfantry>
             Spawn(mesh.DeathGroundStainsFx, Vector3.One);
         }
         mAgent.animationSys.SetIsDead(true);
-        if (!isThrown) mAgent.rotation = Rotation.AngleAxis(RandTool.RandRangeFloat(-mesh.DeathAngleRandom, mesh.DeathAngleRandom), Vector3.UnitY) * mAgent.rotation;
+        if (!isThrown)
+        {
+            var turn = RandTool.RandRangeFloat(-mesh.DeathAngleRandom, mesh.DeathAngleRandom);
+            mAgent.rotation = Rotation.AngleAxis(turn, Vector3.UnitY) * mAgent.rotation;
+        }
         mAgent.Remove();
         LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncTroopUnitDead, (int)mAgent.uType, mAgent.m_position, mAgent);
     }

@@ -24,11 +24,17 @@ public sealed class InfantryStateDeadParabola : FSMStateBase<InstancedInfantry>
             DebugUtil.LogE("InitDeathParabolaTrack error1!");
             return;
         }
-        (beginTime, start) = (Clock.RealTime, mAgent.m_position);
-        var away = mAgent.m_shellPos == Vector3.Zero ? mAgent.GetForward() : (mAgent.m_shellPos with { Y = 0f }).Normalised();
-        direction = Vector3.Transform(away, Rotation.AngleAxis(RandTool.RandRangeFloat(-mesh.DeathAngleRandom, mesh.DeathAngleRandom), Vector3.UnitY));
+        beginTime = Clock.RealTime;
+        start = mAgent.m_position;
+
+        var isShellKnown = mAgent.m_shellPos != Vector3.Zero;
+        var throwDirection = isShellKnown ? (mAgent.m_shellPos with { Y = 0f }).Normalised() : mAgent.GetForward();
+        var turn = RandTool.RandRangeFloat(-mesh.DeathAngleRandom, mesh.DeathAngleRandom);
+        direction = Vector3.Transform(throwDirection, Rotation.AngleAxis(turn, Vector3.UnitY));
+
         var speed = RandTool.RandRangeFloat(mesh.DeathParabolaVelocity![0], mesh.DeathParabolaVelocity[1]);
-        var (sin, cos) = MathF.SinCos(RandTool.RandRangeFloat(mesh.DeathParabolaAngle![0], mesh.DeathParabolaAngle[1]) * Maths.DegToRad);
+        var angle = RandTool.RandRangeFloat(mesh.DeathParabolaAngle![0], mesh.DeathParabolaAngle[1]) * Maths.DegToRad;
+        var (sin, cos) = MathF.SinCos(angle);
         horizontalSpeed = speed * cos;
         velocity = direction * horizontalSpeed + new Vector3(0f, speed * sin, 0f);
     }
@@ -39,9 +45,12 @@ public sealed class InfantryStateDeadParabola : FSMStateBase<InstancedInfantry>
         var mesh = mAgent.MeshDataProxy;
         var time = Clock.RealTime - beginTime - mesh.DeathParabolaDelayTime;
         if (!isFlying || time < 0f) return;
-        var offset = velocity * time - new Vector3(0f, mesh.DeathParabolaGravity * time * time / 2f, 0f);
-        mAgent.SetPosition(start + offset with { Y = MathF.Max(0f, offset.Y) });
-        if (offset.Y < 0f) FSM.ChangeState(InfantryFSM.E_State.DeadTow, new() { floatVal1 = horizontalSpeed, vec3Val1 = direction });
+        var drop = new Vector3(0f, mesh.DeathParabolaGravity * time * time / 2f, 0f);
+        var offset = velocity * time - drop;
+        var offsetAboveGround = offset with { Y = MathF.Max(0f, offset.Y) };
+        mAgent.SetPosition(start + offsetAboveGround);
+        var hasLanded = offset.Y < 0f;
+        if (hasLanded) FSM.ChangeState(InfantryFSM.E_State.DeadTow, new() { floatVal1 = horizontalSpeed, vec3Val1 = direction });
     }
 
     public override bool CanChange(int iToStateID) => iToStateID == (int)InfantryFSM.E_State.DeadTow;

@@ -13,12 +13,16 @@ public sealed class InfantryStateDeadTow : FSMStateBase<InstancedInfantry>
     {
         base.OnActive(iFromStateID, param);
         var mesh = mAgent.MeshDataProxy;
-        (start, beginTime, isSliding) = (mAgent.m_position, Clock.RealTime, true);
+        start = mAgent.m_position;
+        beginTime = Clock.RealTime;
+        isSliding = true;
+        var initialSpeed = param.floatVal1;
         // Without a deceleration the body would never stop, so it does not slide at all.
-        stopTime = mesh.DeathSlideAcceleration > 0f ? param.floatVal1 / mesh.DeathSlideAcceleration : 0f;
+        stopTime = mesh.DeathSlideAcceleration > 0f ? initialSpeed / mesh.DeathSlideAcceleration : 0f;
         const int HurtPoint = (int)ECombatUnitDummyPointSlot.HurtPoint;
-        ResourcesUtil.SpawnFromResId(
-            mesh.DicSlideGroundFxResId?.GetValueOrDefault(AreaUtil.Biome), null, mAgent.GetDummyPointPos(HurtPoint), mAgent.GetDummyPointRot(HurtPoint), Vector3.One);
+        var effectResId = mesh.DicSlideGroundFxResId?.GetValueOrDefault(AreaUtil.Biome);
+        var effectPosition = mAgent.GetDummyPointPos(HurtPoint);
+        ResourcesUtil.SpawnFromResId(effectResId, null, effectPosition, mAgent.GetDummyPointRot(HurtPoint), Vector3.One);
         mAgent.animationSys.SetIsDeathSlide(true);
     }
 
@@ -26,8 +30,11 @@ public sealed class InfantryStateDeadTow : FSMStateBase<InstancedInfantry>
     {
         base.Update(dt);
         if (!isSliding) return;
+        var initialSpeed = mParams.floatVal1;
+        var direction = mParams.vec3Val1;
         var time = MathF.Min(Clock.RealTime - beginTime, stopTime);
-        mAgent.SetPosition(start + mParams.vec3Val1 * (mParams.floatVal1 * time - mAgent.MeshDataProxy.DeathSlideAcceleration * time * time / 2f));
+        var distance = initialSpeed * time - mAgent.MeshDataProxy.DeathSlideAcceleration * time * time / 2f;
+        mAgent.SetPosition(start + direction * distance);
         if (time < stopTime) return;
         isSliding = false;
         mAgent.IsUnitUpdateResidual = true;

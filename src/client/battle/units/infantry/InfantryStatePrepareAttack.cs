@@ -19,7 +19,9 @@ public sealed class InfantryStatePrepareAttack : FSMStateBase<InstancedInfantry>
         }
         // Read this before SearchEnemy, which can end the reloading of the weapon.
         var hasGrenade = !mAgent.SecondaryWeapon.IsReloadingWeapon();
-        if (mAgent.SearchEnemy() is not { } target || mAgent.UpdateRot((target.positionXZPlane - mAgent.positionXZPlane).Normalised(), mAgent.MeshDataProxy.RotSpeed * dt)) return;
+        if (mAgent.SearchEnemy() is not { } target) return;
+        var isTurning = mAgent.UpdateRot(mAgent.HorizontalDirectionTo(target), mAgent.MeshDataProxy.RotSpeed * dt);
+        if (isTurning) return;
         FSM.ChangeState(hasGrenade ? InfantryFSM.E_State.SeconaryAttack : InfantryFSM.E_State.Attack);
     }
 }

@@ -18,7 +18,7 @@ public sealed class InfantryStateSecondaryAttack : FSMStateBase<InstancedInfantr
             FSM.ChangeState(InfantryFSM.E_State.PrepareAttack);
             return;
         }
-        var isTurning = mAgent.UpdateRot((target.positionXZPlane - mAgent.positionXZPlane).Normalised(), mAgent.MeshDataProxy.FightRotSpeed * dt);
+        var isTurning = mAgent.UpdateRot(mAgent.HorizontalDirectionTo(target), mAgent.MeshDataProxy.FightRotSpeed * dt);
         if (mAgent.IsInBattleEnterTime()) return;
         var weapon = mAgent.SecondaryWeapon;
         var isReloading = weapon.IsReloadingWeapon();

@@ -14,10 +14,13 @@ public sealed class InstancedInfantry : InstancedFighter
     /// <summary>The state machine, taken from a pool in <see cref="OnInit"/> and returned in <see cref="OnDestroy"/>.</summary>
     internal InfantryFSM m_InfantryFSM = null!;
 
-    /// <summary>
-    /// For how many seconds, how far from its troop and in which direction the soldier may still walk about in this fight.
-    /// </summary>
-    internal float m_attackMoveTime, m_attackMoveDist;
+    /// <summary>Seconds for which the soldier may still walk about in this fight.</summary>
+    internal float m_attackMoveTime;
+
+    /// <summary>The largest distance from the troop at which the soldier may walk about.</summary>
+    internal float m_attackMoveDist;
+
+    /// <summary>The direction in which the soldier walks about.</summary>
     internal Vector3 m_attackMoveDir = Vector3.UnitZ;
 
     /// <summary>The reason why a soldier moves during a fight.</summary>
@@ -30,7 +33,8 @@ public sealed class InstancedInfantry : InstancedFighter
 
     public override void OnInit()
     {
-        (m_TeleportFxId, m_shellPos) = (ConstantDefine.kTeleportFxInfantry, Vector3.UnitZ);
+        m_TeleportFxId = ConstantDefine.kTeleportFxInfantry;
+        m_shellPos = Vector3.UnitZ;
         m_InfantryFSM = FSMManager.instance.combatInfantryFSMPools.Get();
         m_InfantryFSM.SetAgent(this);
         m_InfantryFSM.InitState(InfantryFSM.E_State.Idle);
@@ -43,12 +47,14 @@ public sealed class InstancedInfantry : InstancedFighter
         m_InfantryFSM = null!;
     }
 
+    /// <summary>Returns whether the soldier has to move now, and why.</summary>
     internal AttackMove IsNeedAttackMove()
     {
         if (_troop is { isInfantryBunker: true }) return AttackMove.None;
         var distance = Vector2.Distance(TroopPlace.XZ(), position2D);
         if (distance > ConstantDefine.kBaseDistHalfCell) return AttackMove.Return;
-        return m_attackMoveTime > 0f && m_damageMgr.Count == 0 && distance < m_attackMoveDist ? AttackMove.Wander : AttackMove.None;
+        var canWander = m_attackMoveTime > 0f && m_damageMgr.Count == 0 && distance < m_attackMoveDist;
+        return canWander ? AttackMove.Wander : AttackMove.None;
     }
 
     /// <summary>The position of the troop, or of the soldier itself if it has no troop.</summary>
@@ -57,8 +63,11 @@ public sealed class InstancedInfantry : InstancedFighter
     /// <summary>
     /// Moves the dead body to <see cref="ResidualBodySystem"/>, which removes it after a while. A second call starts this time again.
     /// </summary>
-    internal void Remove() =>
-        RemoveFromTroop(MeshDataProxy.DeathRemoveDelay is [var least, var most, ..] ? RandTool.RandRangeFloat(least, most) : 0f);
+    internal void Remove()
+    {
+        var delay = MeshDataProxy.DeathRemoveDelay is [var shortest, var longest, ..] ? RandTool.RandRangeFloat(shortest, longest) : 0f;
+        RemoveFromTroop(delay);
+    }
 
     protected override void LoadWeapons()
     {

@@ -8,19 +8,25 @@ public sealed class CombatOfficerIns
 {
     const float MillisecondsPerSecond = 1000f;
 
-    /// <summary>The cooldown bar fills in steps of the first value, and is shown as full from the second value on.</summary>
-    const float BarStep = 0.2f, AlmostFull = 0.95f;
+    /// <summary>The cooldown bar fills in steps of this size.</summary>
+    const float BarStep = 0.2f;
+
+    /// <summary>From this value on, the cooldown bar is shown as full.</summary>
+    const float AlmostFull = 0.95f;
 
     public uint ownerId, uniqueId, areaId;
 
     /// <summary>The figures that show the skill.</summary>
     public readonly List<InstancedOfficer> m_Units = [];
 
-    /// <summary>
-    /// The cooldown of the skill in seconds, as last reported by the server: the time left, the whole time, and the game time of that
-    /// report.
-    /// </summary>
-    float _leftTime, _allCDTime, _updateCDTime;
+    /// <summary>Seconds of the cooldown that were left when the server last reported it.</summary>
+    float _leftTime;
+
+    /// <summary>Seconds of the whole cooldown.</summary>
+    float _allCDTime;
+
+    /// <summary>The game time of the last report.</summary>
+    float _updateCDTime;
 
     public CombatTroopIns? Troop { get; private set; }
     public SkillType skillType { get; private set; }
@@ -28,10 +34,15 @@ public sealed class CombatOfficerIns
 
     /// <inheritdoc cref="CombatTroopIns.UpdateOfficer"/>
     public void InitOfficer(
-        CombatTroopIns troop, string officerId, uint skillId, int skillType, uint startTime, float leftTime, float allTime, uint guildId, string icon)
+        CombatTroopIns troop, string officerId, uint skillId, int skillType, uint startTime, float leftTime, float allTime, uint guildId,
+        string icon)
     {
-        (Troop, OfficerIcon) = (troop, icon);
-        (ownerId, uniqueId, areaId) = troop.BindedArmy is { } army ? (army.ownerId, army.uniqueId, army.AreaId) : (troop.ownerId, troop.uniqueId, troop._areaId);
+        Troop = troop;
+        OfficerIcon = icon;
+        var army = troop.BindedArmy;
+        ownerId = army?.ownerId ?? troop.ownerId;
+        uniqueId = army?.uniqueId ?? troop.uniqueId;
+        areaId = army?.AreaId ?? troop._areaId;
         UpdateOfficerCD(skillType, startTime, leftTime, allTime);
         if (DataCacheUtil.TryGetOfficerSkillData(skillId) is not { } skill) return;
         foreach (var figure in skill.MeshData.Values)
@@ -62,9 +73,15 @@ public sealed class CombatOfficerIns
     public float GetSkillCDPercent()
     {
         if (_allCDTime <= 0f) return 0f;
-        var left = skillType == SkillType.SkillRun ? MathF.Max(0f, _leftTime - (Clock.GameTime - _updateCDTime)) : _leftTime;
-        var part = 1f - left / _allCDTime;
-        return part > AlmostFull ? 1f : part - part % BarStep;
+        var leftTime = _leftTime;
+        if (skillType == SkillType.SkillRun)
+        {
+            var timeSinceReport = Clock.GameTime - _updateCDTime;
+            leftTime = MathF.Max(0f, _leftTime - timeSinceReport);
+        }
+        var progress = 1f - leftTime / _allCDTime;
+        if (progress > AlmostFull) return 1f;
+        return progress - progress % BarStep;
     }
 
     /// <summary>Shows the skill. Each figure applies its share of the damage, and the last figure applies the deaths, too.</summary>
@@ -72,7 +89,11 @@ public sealed class CombatOfficerIns
     {
         if (target is null) return;
         if (m_Units.Count == 0) ShowAtOnce(target, deathIds);
-        foreach (var unit in m_Units.Copied()) unit.PlaySkill(target, damage, unit == m_Units[^1] ? deathIds : null);
+        foreach (var unit in m_Units.Copied())
+        {
+            var isLast = unit == m_Units[^1];
+            unit.PlaySkill(target, damage, isLast ? deathIds : null);
+        }
     }
 
     public void PlaySkillRecover(BaseUnit? target, int healHp, int troopHealHp)

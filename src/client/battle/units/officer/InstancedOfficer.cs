@@ -24,8 +24,15 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     FigureRef _skillDamageTarget;
     BaseUnit? _skillRecoverTarget;
     int _SkillRecoverHp, _SkillTroopRecoverHp;
+
+    /// <summary>True while the skill is shown.</summary>
+    bool _startPlayAnim;
+
+    /// <summary>When the skill began, in real time.</summary>
     float _startPlayAnimTime;
-    bool _startPlayAnim, _hadFired, _hadHurt, _hadDisappear, _hadDamage;
+
+    /// <summary>Which parts of the skill are over: the shot, the impact, the damage and the figure's disappearance.</summary>
+    bool _hadFired, _hadHurt, _hadDamage, _hadDisappear;
     LentFx _FireFx;
 
     /// <summary>True once <see cref="ResidualBodySystem"/> has taken over this figure and decides when it is released.</summary>
@@ -44,19 +51,32 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
 
     public void InitOfficer(CombatOfficerIns officer, OfficerSkillMeshData skillData, uint guildId)
     {
-        (_troop, SkillData, _guildId, m_armyMeshId) = (officer.Troop, skillData, guildId, skillData.ArmyMesh);
-        (ownerId, uniqueId, areaId, id) = (officer.ownerId, officer.uniqueId, officer.areaId, 0);
-        (_combatUnitType, isDraw, isEnableDraw, m_isDead, _startPlayAnim) = (ECombatUnitType.Officer, true, true, false, false);
+        _troop = officer.Troop;
+        SkillData = skillData;
+        _guildId = guildId;
+        m_armyMeshId = skillData.ArmyMesh;
+        ownerId = officer.ownerId;
+        uniqueId = officer.uniqueId;
+        areaId = officer.areaId;
+        id = 0;
+        _combatUnitType = ECombatUnitType.Officer;
+        isDraw = true;
+        isEnableDraw = true;
+        m_isDead = false;
+        _startPlayAnim = false;
         isKept = false;
         _combatUnitMeshData = CombatUnitDataProxy.DefaultVal;
         if (m_armyMeshId == 0) return;
+
         Color color = MapUnitUtil.IsSelfGuild(guildId) ? ConstantDefine.kCombatUnitFriendColor : ConstantDefine.kCombatUnitEnemyColor;
         _combatUnitMeshData = DataCacheUtil.InitMeshData(m_armyMeshId, color) ?? CombatUnitDataProxy.DefaultVal;
         m_character = EntityAdminUtil.Cache.Get<InstancedThread.Character>();
         m_character.Init(_combatUnitMeshData.MeshNames ?? [], color);
         InitAttachments(_combatUnitMeshData.AttachmentDatas);
-        m_scale = DefaultMeshScale = new(_combatUnitMeshData.MeshScale);
-        FxScale = DefaultFxScale = new(_combatUnitMeshData.FxScale);
+        DefaultMeshScale = new(_combatUnitMeshData.MeshScale);
+        m_scale = DefaultMeshScale;
+        DefaultFxScale = new(_combatUnitMeshData.FxScale);
+        FxScale = DefaultFxScale;
     }
 
     public void PlaySkill(InstancedCombatUnit target, int damage, List<uint>? deathIds)
@@ -64,27 +84,33 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         Finish();
         _SkillType = OfficerSkillType.Damage;
         _skillDamageTarget = new(target);
-        (_skillDamageData = EntityAdminUtil.Cache.Get<DamageMgr.DamageData>())
-            .CreateOfficerSkillDamge(target.ownerId, target.uniqueId, target.id, (int)(damage * SkillData.DamagePercent), deathIds);
+        var ownDamage = (int)(damage * SkillData.DamagePercent);
+        _skillDamageData = EntityAdminUtil.Cache.Get<DamageMgr.DamageData>();
+        _skillDamageData.CreateOfficerSkillDamge(target.ownerId, target.uniqueId, target.id, ownDamage, deathIds);
         var isShock = MapUnitUtil.IsSelfOwned(target.ownerId) || MapUnitUtil.IsSelfOwned(ownerId);
         _skillDamageKillType = GetKillType(Weapon.IsFry, isShock, Weapon.EDamageNumType);
         // Finish may have applied the previous skill, whose consequences can release the troop.
         if (_troop is null || !IsSeen(target))
         {
-            TrigDamage();
+            ApplyEffect();
             return;
         }
         Place(target);
         PlayAnimationPercent(SkillData.SkillAnimIndex, looping: false, 0f, 1f);
-        Begin(hadFired: !IsHaveArmyMesh(), hadHurt: SkillData.SkillHitDelay == 0f, hadDamage: SkillData.DamageDelay == 0f, hadDisappear: false);
+        var hasNoHitDelay = SkillData.SkillHitDelay == 0f;
+        var hasNoDamageDelay = SkillData.DamageDelay == 0f;
+        Begin(hadFired: !IsHaveArmyMesh(), hadHurt: hasNoHitDelay, hadDamage: hasNoDamageDelay, hadDisappear: false);
     }
 
     public void PlaySkillRecover(BaseUnit target, int healHp, int troopHealHp)
     {
         Finish();
-        (_SkillType, _skillRecoverTarget, _SkillRecoverHp, _SkillTroopRecoverHp) = (OfficerSkillType.Recover, target, healHp, troopHealHp);
+        _SkillType = OfficerSkillType.Recover;
+        _skillRecoverTarget = target;
+        _SkillRecoverHp = healHp;
+        _SkillTroopRecoverHp = troopHealHp;
         if (_troop is not null && IsInShowFXLayer) Begin(hadFired: false, hadHurt: true, hadDamage: false, hadDisappear: true);
-        else TrigDamage();
+        else ApplyEffect();
     }
 
     public override bool Update(float dt, bool isDraw)
@@ -97,9 +123,13 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
             SetAlpha(Alpha(time));
         }
         _hadDisappear |= time >= SkillData.DisAppearEndTime;
-        Act(time);
+        StartNextPart(time);
         if (CamLayerUtil.CurLayer > CamLayerUtil.Layer3) Finish();
-        else if (_hadDisappear && _hadFired && _hadHurt && _hadDamage) _startPlayAnim = false;
+        else
+        {
+            var isOver = _hadDisappear && _hadFired && _hadHurt && _hadDamage;
+            if (isOver) _startPlayAnim = false;
+        }
         _FireFx.Object?.Transform.Position = GetCurFirePointPos();
         if (m_character is { } character && _startPlayAnim) InstancedThread.Running?.UpdateCharacter(character, isDraw && isEnableDraw);
         return m_character?.animationFinished ?? false;
@@ -111,17 +141,21 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     /// </summary>
     public override void OnDestroy()
     {
-        var left = SkillData.DisAppearEndTime - (Clock.RealTime - _startPlayAnimTime) + AfterFading;
-        if (!isKept && _startPlayAnim && !_hadDisappear && left > 0f)
+        var secondsLeft = SkillData.DisAppearEndTime - (Clock.RealTime - _startPlayAnimTime) + AfterFading;
+        var isStillVisible = _startPlayAnim && !_hadDisappear && secondsLeft > 0f;
+        if (!isKept && isStillVisible)
         {
             isKept = true;
-            EntityAdminUtil.MyEntityAdmin.residualBodySys.AddBody(this, left);
+            EntityAdminUtil.MyEntityAdmin.residualBodySys.AddBody(this, secondsLeft);
             return;
         }
         Finish();
         m_character?.OnRecycled();
         EntityAdminUtil.Cache.Push(m_character);
-        (m_character, _troop, _guildId, m_isDead) = (null, null, 0, true);
+        m_character = null;
+        _troop = null;
+        _guildId = 0;
+        m_isDead = true;
         if (m_armyMeshId != 0) DataCacheUtil.DestroyMeshData(m_armyMeshId);
         EntityAdminUtil.PushLater(this);
     }
@@ -132,31 +166,52 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     public override Vector3 GetFxScale() => EffectScale;
 
     /// <inheritdoc cref="UnitWeapon.UseBullet"/>
-    public bool UseBullet(int bulletType, InstancedCombatUnit target, DamageMgr.DamageData? data) => BaseBullet.Launch(bulletType, this, this, target, data);
+    public bool UseBullet(int bulletType, InstancedCombatUnit target, DamageMgr.DamageData? data) =>
+        BaseBullet.Launch(bulletType, this, this, target, data);
 
-    public Vector3 GetCurFirePointPos() => _SkillType switch
+    public Vector3 GetCurFirePointPos()
     {
-        OfficerSkillType.Damage => !IsHaveArmyMesh() ? m_position : GetDummyPointPos(SkillPoint),
-        OfficerSkillType.Recover => SkillData.SkillLocationType == SkillMeshLocationType.ETarget && _skillRecoverTarget is { } target ? target.GetPos() : GetTroopPos(),
-        _ => default,
-    };
+        switch (_SkillType)
+        {
+            case OfficerSkillType.Damage:
+                return IsHaveArmyMesh() ? GetDummyPointPos(SkillPoint) : m_position;
+            case OfficerSkillType.Recover:
+                var isAtTarget = SkillData.SkillLocationType == SkillMeshLocationType.ETarget;
+                return isAtTarget && _skillRecoverTarget is { } target ? target.GetPos() : GetTroopPos();
+            default:
+                return default;
+        }
+    }
 
-    public Quaternion GetCurFirePointRot() => _SkillType == OfficerSkillType.Damage && IsHaveArmyMesh() ? GetDummyPointRot(SkillPoint) : Quaternion.Identity;
+    public Quaternion GetCurFirePointRot()
+    {
+        var isShotFromModel = _SkillType == OfficerSkillType.Damage && IsHaveArmyMesh();
+        return isShotFromModel ? GetDummyPointRot(SkillPoint) : Quaternion.Identity;
+    }
+
     public WeaponData GetWeaponData() => Weapon;
 
-    static bool IsSeen(InstancedCombatUnit target) =>
-        IsInShowFXLayer && (target.isDraw || target.uType == ECombatUnitType.Building || target.isInGarrison || target.isFxForcedDraw);
+    static bool IsSeen(InstancedCombatUnit target)
+    {
+        if (!IsInShowFXLayer) return false;
+        return target.isDraw || target.uType == ECombatUnitType.Building || target.isInGarrison || target.isFxForcedDraw;
+    }
 
     void Begin(bool hadFired, bool hadHurt, bool hadDamage, bool hadDisappear)
     {
-        (_hadFired, _hadHurt, _hadDamage, _hadDisappear) = (hadFired, hadHurt, hadDamage, hadDisappear);
-        (_startPlayAnim, _startPlayAnimTime, _FireFx) = (true, Clock.RealTime, default);
+        _hadFired = hadFired;
+        _hadHurt = hadHurt;
+        _hadDamage = hadDamage;
+        _hadDisappear = hadDisappear;
+        _startPlayAnim = true;
+        _startPlayAnimTime = Clock.RealTime;
+        _FireFx = default;
     }
 
     /// <summary>
     /// Starts the next part of the skill that is due: the shot, the impact or the damage. Only one of them starts in each frame.
     /// </summary>
-    void Act(float time)
+    void StartNextPart(float time)
     {
         if (!_hadFired && time >= SkillData.FireDelayDuration)
         {
@@ -166,61 +221,89 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         else if (!_hadHurt && time >= SkillData.SkillHitDelay)
         {
             _hadHurt = true;
-            NoBulletHit();
+            ShowImpact();
         }
         else if (!_hadDamage && time >= SkillData.DamageDelay)
         {
             _hadDamage = true;
-            TrigDamage();
+            ApplyEffect();
         }
     }
 
     /// <summary>Ends a skill that is still running. Damage that has not been applied yet is applied now.</summary>
     void Finish()
     {
-        if (_startPlayAnim && (!_hadDamage || !_hadFired && Weapon.BulletType != 0)) TrigDamage();
+        if (_startPlayAnim)
+        {
+            var isProjectilePending = !_hadFired && Weapon.BulletType != 0;
+            if (!_hadDamage || isProjectilePending) ApplyEffect();
+        }
         EntityAdminUtil.Cache.Push(_skillDamageData);
-        (_startPlayAnim, _skillDamageData, _skillRecoverTarget, _SkillType) = (false, null, null, OfficerSkillType.None);
+        _startPlayAnim = false;
+        _skillDamageData = null;
+        _skillRecoverTarget = null;
+        _SkillType = OfficerSkillType.None;
     }
 
-    float Alpha(float time) =>
-        time >= SkillData.AppearStartTime && time < SkillData.AppearEndTime ? Maths.Clamp01((time - SkillData.AppearStartTime) / SkillData.AppearTime)
-        : time > SkillData.DisAppearStartTime ? 1f - Maths.Clamp01((time - SkillData.DisAppearStartTime) / SkillData.DisAppearTime) : 1f;
+    /// <summary>Returns the opacity of the figure, which fades in at the beginning of the skill and out at its end.</summary>
+    float Alpha(float time)
+    {
+        var isFadingIn = time >= SkillData.AppearStartTime && time < SkillData.AppearEndTime;
+        if (isFadingIn) return Maths.Clamp01((time - SkillData.AppearStartTime) / SkillData.AppearTime);
+        var isFadingOut = time > SkillData.DisAppearStartTime;
+        if (isFadingOut) return 1f - Maths.Clamp01((time - SkillData.DisAppearStartTime) / SkillData.DisAppearTime);
+        return 1f;
+    }
 
     /// <summary>Puts the figure at its own troop or at that of the target, and turns it towards the target.</summary>
     void Place(InstancedCombatUnit target)
     {
-        var own = _troop!.GetPosition();
-        var direction = ((target.m_position - own) with { Y = 0f }).Normalised();
-        m_position = SkillData.SkillLocationType == SkillMeshLocationType.ETarget ? target.GetTroopPos() : own;
+        var troopPosition = _troop!.GetPosition();
+        var direction = ((target.m_position - troopPosition) with { Y = 0f }).Normalised();
+        var isAtTarget = SkillData.SkillLocationType == SkillMeshLocationType.ETarget;
+        m_position = isAtTarget ? target.GetTroopPos() : troopPosition;
         RotTo(direction);
         m_position += Vector3.Transform(SkillData.ExtraPos, m_rotation);
-        if (SkillData.RadomDir != 0f) RotTo(Vector3.Transform(direction, Rotation.AngleAxis(RandomSource.Range(-SkillData.RadomDir, SkillData.RadomDir), Vector3.UnitY)));
+        if (SkillData.RadomDir != 0f)
+        {
+            var turn = RandomSource.Range(-SkillData.RadomDir, SkillData.RadomDir);
+            RotTo(Vector3.Transform(direction, Rotation.AngleAxis(turn, Vector3.UnitY)));
+        }
         _turretWorldRot = m_rotation;
     }
 
     void Fire()
     {
         _FireFx = new(ResourcesUtil.SpawnFromResId(Weapon.MuzzleFlashFxResId, null, GetCurFirePointPos(), GetCurFirePointRot(), FxScale));
+        if (_SkillType != OfficerSkillType.Damage || _skillDamageTarget.Unit is not { } target) return;
+        var isProjectileLaunched = UseBullet(Weapon.BulletType, target, _skillDamageData);
+        if (!isProjectileLaunched) return;
         // A projectile shows the impact and applies the damage when it arrives, so skip both here.
-        if (_SkillType == OfficerSkillType.Damage && _skillDamageTarget.Unit is { } target && UseBullet(Weapon.BulletType, target, _skillDamageData)) _hadHurt = _hadDamage = true;
+        _hadHurt = true;
+        _hadDamage = true;
     }
 
-    void NoBulletHit()
+    /// <summary>Shows where the skill hits the ground. Only for skills without a projectile.</summary>
+    void ShowImpact()
     {
         if (_skillDamageTarget.Unit is not { } target || _skillDamageData is null) return;
-        var way = target.m_position - m_position;
-        var direction = way.Normalised();
-        var along = RandTool.RandRangeFloat(-MathF.Min(way.Length(), Weapon.HitGroundMissLength), Weapon.HitGroundMissLength);
-        var across = RandTool.RandRangeFloat(-Weapon.HitGroundMissWidth, Weapon.HitGroundMissWidth);
-        var place = target.GetBasePos() + direction * along + Vector3.Cross(direction, Vector3.UnitY) * across;
-        ResourcesUtil.SpawnFromResId(Weapon.DicGroundHitDirtFxResId.GetValueOrDefault(AreaUtil.Biome), null, place, Quaternion.Identity, EffectScale);
-        ResourcesUtil.SpawnFromResId(SkillData.DicRotGroundHitDirtFxResId.GetValueOrDefault(AreaUtil.Biome), null, place, m_rotation, EffectScale);
+        var toTarget = target.m_position - m_position;
+        var direction = toTarget.Normalised();
+        var side = Vector3.Cross(direction, Vector3.UnitY);
+        var lengthMiss = RandTool.RandRangeFloat(-MathF.Min(toTarget.Length(), Weapon.HitGroundMissLength), Weapon.HitGroundMissLength);
+        var widthMiss = RandTool.RandRangeFloat(-Weapon.HitGroundMissWidth, Weapon.HitGroundMissWidth);
+        var position = target.GetBasePos() + direction * lengthMiss + side * widthMiss;
+        var effect = Weapon.DicGroundHitDirtFxResId.GetValueOrDefault(AreaUtil.Biome);
+        ResourcesUtil.SpawnFromResId(effect, null, position, Quaternion.Identity, EffectScale);
+        var rotatedEffect = SkillData.DicRotGroundHitDirtFxResId.GetValueOrDefault(AreaUtil.Biome);
+        ResourcesUtil.SpawnFromResId(rotatedEffect, null, position, m_rotation, EffectScale);
     }
 
-    void TrigDamage()
+    /// <summary>Applies the healing or the damage of the skill.</summary>
+    void ApplyEffect()
     {
-        if (_SkillType == OfficerSkillType.Recover) _skillRecoverTarget?.RecoverHp(_SkillRecoverHp, _SkillTroopRecoverHp, Weapon.EDamageNumType);
+        if (_SkillType == OfficerSkillType.Recover)
+            _skillRecoverTarget?.RecoverHp(_SkillRecoverHp, _SkillTroopRecoverHp, Weapon.EDamageNumType);
         // Applying the damage can run scripts that end this skill, so clear the field first to apply the damage only once.
         var data = _skillDamageData;
         _skillDamageData = null;

@@ -11,8 +11,14 @@ public sealed class OfficerSkillMeshData
     public SkillMeshLocationType SkillLocationType;
     public int SkillAnimIndex;
 
-    /// <summary>Seconds from the beginning of the skill to the shot, the impact and the damage.</summary>
-    public float FireDelayDuration, SkillHitDelay, DamageDelay;
+    /// <summary>Seconds from the beginning of the skill to the shot.</summary>
+    public float FireDelayDuration;
+
+    /// <summary>Seconds from the beginning of the skill to the impact.</summary>
+    public float SkillHitDelay;
+
+    /// <summary>Seconds from the beginning of the skill to the damage.</summary>
+    public float DamageDelay;
 
     /// <summary>True if the effect of the impact is scaled like the other effects of this figure.</summary>
     public bool IsHitFxScale;

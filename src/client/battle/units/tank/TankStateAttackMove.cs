@@ -6,7 +6,9 @@ public sealed class TankStateAttackMove : VehicleStateAttackMove<InstancedTank>
     public override void Update(float dt)
     {
         base.Update(dt);
-        if (IsActive() && mAgent.SearchEnemy() is { } target) mAgent.RotTurretTowardsTarget((target.m_position - mAgent.m_position).Normalised(), mAgent.MeshDataProxy.FightRotSpeed * dt);
+        if (!IsActive() || mAgent.SearchEnemy() is not { } target) return;
+        var toTarget = (target.m_position - mAgent.m_position).Normalised();
+        mAgent.RotTurretTowardsTarget(toTarget, mAgent.MeshDataProxy.FightRotSpeed * dt);
     }
 
     public override void OnExit(int iToStateID)

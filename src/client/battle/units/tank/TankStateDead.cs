@@ -3,15 +3,16 @@ namespace Trelm.Battle;
 /// <summary>The tank is destroyed. An explosion may blow off its turret.</summary>
 public sealed class TankStateDead : VehicleStateDead<InstancedTank>
 {
+    /// <summary>Index of the death animation in which the turret is blown off.</summary>
     const int LosesTurret = 1;
 
     protected override int Ways => 3;
 
     public override bool CanChange(int iToStateID) => iToStateID == (int)TankFSM.E_State.DeadTurretParabola;
 
-    protected override void Begin(int way, float grayTime)
+    protected override void Begin(int animationIndex, float grayTime)
     {
-        if (way == LosesTurret) FSM.ChangeState(TankFSM.E_State.DeadTurretParabola, new() { floatVal1 = grayTime });
-        else base.Begin(way, grayTime);
+        if (animationIndex == LosesTurret) FSM.ChangeState(TankFSM.E_State.DeadTurretParabola, new() { floatVal1 = grayTime });
+        else base.Begin(animationIndex, grayTime);
     }
 }

@@ -21,22 +21,28 @@ public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
-        wreck.Start(param.floatVal1);
+        var grayTime = param.floatVal1;
+        wreck.Start(grayTime);
         isFlying = false;
         var mesh = mAgent.MeshDataProxy;
-        if (mesh.DeathParabolaVelocity is not [var slowest, var fastest, ..] || mesh.DeathParabolaAngle is not [var flattest, var steepest, ..])
+        if (mesh.DeathParabolaVelocity is not [var slowest, var fastest, ..]
+            || mesh.DeathParabolaAngle is not [var flattest, var steepest, ..])
         {
             DebugUtil.LogE("InitDeathParabolaTrack error1!");
             return;
         }
-        (isFlying, beginTime) = (true, Clock.RealTime);
-        var bone = mAgent.GetTurretBoneIdx();
-        pivot = bone < 0 ? Vector3.Zero : mAgent.GetBoneTransform(0, bone).Translation;
+        isFlying = true;
+        beginTime = Clock.RealTime;
+        var turretBone = mAgent.GetTurretBoneIdx();
+        pivot = turretBone < 0 ? Vector3.Zero : mAgent.GetBoneTransform(0, turretBone).Translation;
+
         var direction = new Vector3(RandTool.RandRangeFloat(-1f, 1f), 0f, RandTool.RandRangeFloat(-1f, 1f)).Normalised();
         var speed = RandTool.RandRangeFloat(slowest, fastest) * mAgent.scale.LengthSquared();
         var (sin, cos) = MathF.SinCos(RandTool.RandRangeFloat(flattest, steepest) * Maths.DegToRad);
         velocity = direction * (speed * cos) + new Vector3(0f, speed * sin, 0f);
-        mAgent._turretWorldRot *= Rotation.AngleAxis(RandTool.RandRangeFloat(-mesh.DeathAngleRandom, mesh.DeathAngleRandom), Vector3.UnitY);
+
+        var turn = RandTool.RandRangeFloat(-mesh.DeathAngleRandom, mesh.DeathAngleRandom);
+        mAgent._turretWorldRot *= Rotation.AngleAxis(turn, Vector3.UnitY);
         effect = ResourcesUtil.SpawnFromResId(mesh.DeathTurretFxResId, null, PlaceOf(Vector3.Zero), Quaternion.Identity, mAgent.scale);
     }
 
@@ -47,7 +53,8 @@ public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
         var mesh = mAgent.MeshDataProxy;
         var time = Clock.RealTime - beginTime - mesh.DeathParabolaDelayTime;
         if (!isFlying || time < 0f) return;
-        var offset = velocity * time - new Vector3(0f, mesh.DeathParabolaGravity * time * time / 2f, 0f);
+        var drop = new Vector3(0f, mesh.DeathParabolaGravity * time * time / 2f, 0f);
+        var offset = velocity * time - drop;
         var floor = pivot.Y * Fallen;
         if (offset.Y > floor)
         {
@@ -73,5 +80,6 @@ public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
         effect = null;
     }
 
+    /// <summary>Returns the world position of the turret when it is this far from its place on the tank.</summary>
     Vector3 PlaceOf(Vector3 offset) => mAgent.m_position + Vector3.Transform(offset + pivot, mAgent.rotation) * mAgent.scale.X;
 }

@@ -9,5 +9,6 @@ public sealed class TankStatePerform : UnitStatePerform<InstancedTank>
         mAgent.PlayAudioTurretRot(isActive: false);
     }
 
-    protected override void OnMoved(Vector3 pull, float dt) => mAgent.RotTurretTowardsTarget(pull.Normalised(), mAgent.MeshDataProxy.FightRotSpeed * dt);
+    protected override void OnMoved(Vector3 pull, float dt) =>
+        mAgent.RotTurretTowardsTarget(pull.Normalised(), mAgent.MeshDataProxy.FightRotSpeed * dt);
 }

@@ -9,11 +9,16 @@ public abstract class InstancedVehicle : InstancedFighter
 
     public override void OnInit()
     {
-        (m_runSmokeFxObj, m_runSmokeFade, startSmoke, m_TeleportFxId) = (null, null, default, ConstantDefine.kTeleportFxTank);
+        m_runSmokeFxObj = null;
+        m_runSmokeFade = null;
+        startSmoke = default;
+        m_TeleportFxId = ConstantDefine.kTeleportFxTank;
         if (!HasHull) return;
         var cache = EntityAdminUtil.Cache;
-        (unitBoundBox = cache.Get<CombatUnitBoxInstanced>()).Init(MeshDataProxy.TankBodySize);
-        (hardInjuredFxMgr = cache.Get<HardInjuredSmoke>()).Init(this);
+        unitBoundBox = cache.Get<CombatUnitBoxInstanced>();
+        unitBoundBox.Init(MeshDataProxy.TankBodySize);
+        hardInjuredFxMgr = cache.Get<HardInjuredSmoke>();
+        hardInjuredFxMgr.Init(this);
     }
 
     public override void OnDestroy()

@@ -21,7 +21,7 @@ public abstract class VehicleStateAttack<T> : FSMStateBase<T> where T : Instance
         base.Update(dt);
         if (!mAgent.IsNear(_targetPos)) FSM.ChangeState(UnitState.AttackMove);
         else if (mAgent.SearchEnemy() is not { } target) FSM.ChangeState(UnitState.PrepareAttack);
-        else Fight(target, (target.positionXZPlane - mAgent.positionXZPlane).Normalised(), dt);
+        else Fight(target, mAgent.HorizontalDirectionTo(target), dt);
     }
 
     public override void OnExit(int iToStateID)

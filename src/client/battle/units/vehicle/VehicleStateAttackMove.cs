@@ -9,14 +9,20 @@ public abstract class VehicleStateAttackMove<T> : FSMStateBase<T> where T : Inst
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
-        (_targetPos, _time) = (mAgent.GetFinalPos(withOffset: true), 0f);
+        _targetPos = mAgent.GetFinalPos(withOffset: true);
+        _time = 0f;
     }
 
     public override void Update(float dt)
     {
         base.Update(dt);
         _time += dt;
-        if (mAgent.IsNear(_targetPos)) FSM.ChangeState(UnitState.PrepareAttack);
-        else mAgent.Move(InstancedForceManager.GetCohesionForce(_targetPos, mAgent.m_position, _time), EMoveStyle.E_ForceDir, dt, isBattle: true);
+        if (mAgent.IsNear(_targetPos))
+        {
+            FSM.ChangeState(UnitState.PrepareAttack);
+            return;
+        }
+        var pull = InstancedForceManager.GetCohesionForce(_targetPos, mAgent.m_position, _time);
+        mAgent.Move(pull, EMoveStyle.E_ForceDir, dt, isBattle: true);
     }
 }

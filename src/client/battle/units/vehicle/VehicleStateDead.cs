@@ -23,7 +23,8 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
         base.OnActive(iFromStateID, param);
         wreck.Stop();
         mAgent.StopMove();
-        mAgent.RemoveFromTroop(mAgent.isDraw ? Die(param.killTypeVal1) : HiddenTime);
+        var secondsUntilRemoval = mAgent.isDraw ? ShowDeath(param.killTypeVal1) : HiddenTime;
+        mAgent.RemoveFromTroop(secondsUntilRemoval);
         mAgent.GenerateStopEngineSmoke();
         mAgent.animationSys.SetIsDead(true);
         var unit = mAgent;
@@ -45,44 +46,51 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
 
     /// <summary>Starts a death animation. A subclass can use a separate state for one of them.</summary>
     /// <param name="grayTime">Seconds until the wreck turns grey.</param>
-    protected virtual void Begin(int way, float grayTime) => wreck.Start(grayTime);
+    protected virtual void Begin(int animationIndex, float grayTime) => wreck.Start(grayTime);
 
     /// <summary>Shows how the vehicle dies. Returns the seconds until the wreck is removed.</summary>
-    float Die(EKillType killType)
+    float ShowDeath(EKillType killType)
     {
         var mesh = mAgent.MeshDataProxy;
-        var way = DrawWay(mesh.DeathWeight);
-        if (ShakesCamera && (killType & EKillType.eShock) != 0 && way < mesh.DeathCameraShockDelay?.Count)
-            BattleStage.ShakeCamera?.Invoke(mAgent.m_position, mesh.DeathCameraShockDelay[way]);
-        if (way >= Ways)
+        var animationIndex = ChooseAnimation(mesh.DeathWeight);
+        var shouldShake = ShakesCamera && (killType & EKillType.eShock) != 0;
+        if (shouldShake && animationIndex < mesh.DeathCameraShockDelay?.Count)
+            BattleStage.ShakeCamera?.Invoke(mAgent.m_position, mesh.DeathCameraShockDelay[animationIndex]);
+        var leavesNoWreck = animationIndex >= Ways;
+        if (leavesNoWreck)
         {
             Spawn(mesh.DeathFxResId2);
             return 0f;
         }
-        Begin(way, way < mesh.DarkMoment?.Count ? mesh.DarkMoment[way] : 0f);
-        if (way == 0) mAgent.animationSys.SetVehicleDeath1(true);
-        else if (way == 1) mAgent.animationSys.SetVehicleDeath2(true);
+        var grayTime = animationIndex < mesh.DarkMoment?.Count ? mesh.DarkMoment[animationIndex] : 0f;
+        Begin(animationIndex, grayTime);
+        if (animationIndex == 0) mAgent.animationSys.SetVehicleDeath1(true);
+        else if (animationIndex == 1) mAgent.animationSys.SetVehicleDeath2(true);
         else mAgent.animationSys.SetVehicleDeath3(true);
         Spawn(mesh.DeathFxResId1);
-        return mesh.DeathRemoveDelay is [var least, var most, ..] ? RandTool.RandRangeFloat(least, most) : 0f;
+        return mesh.DeathRemoveDelay is [var shortest, var longest, ..] ? RandTool.RandRangeFloat(shortest, longest) : 0f;
     }
 
     /// <summary>
     /// Chooses a death animation at random. The weights are cumulative. A random number above all of them gives the index after the last
     /// animation, which stands for an explosion without a wreck.
     /// </summary>
-    static int DrawWay(List<float>? weights)
+    static int ChooseAnimation(List<float>? weights)
     {
-        var drawn = RandTool.RandRangeFloat(0f, 1f);
-        var way = 0;
-        while (way < weights?.Count && weights[way] < drawn) way++;
-        return way;
+        var randomValue = RandTool.RandRangeFloat(0f, 1f);
+        var index = 0;
+        while (index < weights?.Count && weights[index] < randomValue) index++;
+        return index;
     }
 
     void Spawn(List<string>? effects)
     {
         const int ExplodePoint = (int)ECombatUnitDummyPointSlot.ExplodePoint;
         foreach (var resId in effects ?? [])
-            if (resId.Length > 0) ResourcesUtil.SpawnFromResId(resId, null, mAgent.GetDummyPointPos(ExplodePoint), mAgent.GetDummyPointRot(ExplodePoint), mAgent.FxScale);
+        {
+            if (resId.Length == 0) continue;
+            var position = mAgent.GetDummyPointPos(ExplodePoint);
+            ResourcesUtil.SpawnFromResId(resId, null, position, mAgent.GetDummyPointRot(ExplodePoint), mAgent.FxScale);
+        }
     }
 }

@@ -5,15 +5,21 @@ public struct WreckTimer
 {
     const float Gray = 0.8f;
 
-    float left;
+    float secondsLeft;
     bool isRunning;
 
-    public void Start(float seconds) => (left, isRunning) = (seconds, true);
+    public void Start(float seconds)
+    {
+        secondsLeft = seconds;
+        isRunning = true;
+    }
     public void Stop() => isRunning = false;
 
     public void Update(float dt, InstancedCombatUnit wreck)
     {
-        if (!isRunning || (left -= dt) > 0f) return;
+        if (!isRunning) return;
+        secondsLeft -= dt;
+        if (secondsLeft > 0f) return;
         isRunning = false;
         wreck.m_character?.SetGray(Gray);
     }
