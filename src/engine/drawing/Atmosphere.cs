@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>Ambient light and fog of the scene that it stands in.</summary>
+/// <summary>
+/// Sets the ambient light and the fog of <see cref="Lighting"/> when the component is enabled, so that each scene can have its own.
+/// Disabling the component switches the fog off.
+/// </summary>
 public sealed class Atmosphere : Component
 {
     public Color AmbientSky = Lighting.AmbientSky, AmbientEquator = Lighting.AmbientEquator, AmbientGround = Lighting.AmbientGround;

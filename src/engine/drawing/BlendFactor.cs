@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>A factor of the blend between what is drawn (source) and what is there (target).</summary>
+/// <summary>A factor for blending. The source is the pixel being drawn, the target is the pixel that is already there.</summary>
 public enum BlendFactor : byte
 {
     Zero, One, SourceColor, TargetColor, SourceAlpha, TargetAlpha,

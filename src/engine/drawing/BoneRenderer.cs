@@ -1,9 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>Base of what shows a mesh that follows bones; without bones it follows its object.</summary>
+/// <summary>Base class of renderers whose mesh is deformed by bones. A mesh without bones follows the transform of its object.</summary>
 public abstract class BoneRenderer : Renderer
 {
-    /// <summary>As many as the shader prelude has rows for.</summary>
+    /// <summary>Most bones of a mesh. The array <c>boneRows</c> in shaders/prelude.glsl has three rows for each of them.</summary>
     const int MostBones = 160;
 
     static readonly int boneRows = ShaderProperty.Id("boneRows");
@@ -12,14 +12,14 @@ public abstract class BoneRenderer : Renderer
 
     private protected BoneRenderer() { }
 
-    /// <summary>In the order of the mesh's bind poses.</summary>
+    /// <summary>The bones, in the order of <see cref="Mesh.BindPoses"/>. The object itself takes the place of a missing bone.</summary>
     [Serialised] public Transform?[] Bones { get; set; } = [];
 
     int PosedBones => Geometry is { } mesh && mesh != null ? Math.Min(Math.Min(Bones.Length, mesh.BindPoses.Length), MostBones) : 0;
 
     private protected override bool IsSkinned => PosedBones > 0;
 
-    // a pose leads from the mesh straight into the world
+    // The bone matrices already lead from mesh space to world space, so the object's own transform must not be applied again.
     private protected override Matrix Place => IsSkinned ? Matrix.Identity : base.Place;
 
     private protected override void Prepare(Camera? camera)

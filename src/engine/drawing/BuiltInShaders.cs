@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>The shaders that come with the engine, read when first asked for.</summary>
+/// <summary>The shaders that are embedded in the engine's assembly. Each is read when it is first requested.</summary>
 static class BuiltInShaders
 {
     const string Folder = "shaders/", Extension = ".shader";

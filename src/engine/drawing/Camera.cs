@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>An eye in the scene: looks along its object's forward axis and draws what its mask lets through.</summary>
+/// <summary>Draws the scene as seen from the position of its object, along the object's forward axis.</summary>
 public sealed class Camera : Component
 {
     static readonly List<Camera> cameras = [];
@@ -12,16 +12,16 @@ public sealed class Camera : Component
 
     static Camera() => Graphics.Awake();
 
-    /// <summary>Runs for every camera just before it draws; what it changes of the camera counts for this picture.</summary>
+    /// <summary>Raised just before a camera draws. Changes that a listener makes to the camera apply to this picture already.</summary>
     public static event Action<Camera>? BeforeRender;
 
-    /// <summary>Runs for every camera once its picture is complete.</summary>
+    /// <summary>Raised after a camera has drawn its picture, including image effects.</summary>
     public static event Action<Camera>? AfterRender;
 
-    /// <summary>All live cameras in the order of drawing.</summary>
+    /// <summary>All enabled cameras, in the order in which they draw.</summary>
     public static IReadOnlyList<Camera> All => cameras;
 
-    /// <summary>The first live camera marked as the main one; null where there is none.</summary>
+    /// <summary>The first enabled camera that is marked as the main one, or null when there is none.</summary>
     public static Camera? Main
     {
         get
@@ -34,21 +34,21 @@ public sealed class Camera : Component
 
     [Serialised] public bool IsMain { get; set; }
 
-    /// <summary>Vertical, in degrees.</summary>
+    /// <summary>Vertical field of view in degrees.</summary>
     [Serialised] public float FieldOfView { get; set; } = 60f;
 
     [Serialised] public bool Orthographic { get; set; }
 
-    /// <summary>Half the height that an orthographic camera sees, in world units.</summary>
+    /// <summary>Half the height of the area that an orthographic camera shows, in world units.</summary>
     [Serialised] public float OrthographicSize { get; set; } = 5f;
 
     [Serialised] public float Near { get; set; } = 0.3f;
     [Serialised] public float Far { get; set; } = 1000f;
 
-    /// <summary>A bit for each layer that it sees.</summary>
+    /// <summary>Bit mask of the layers that this camera draws.</summary>
     [Serialised] public int CullingMask { get; set; } = Layers.All;
 
-    /// <summary>The part of the target that it fills, 0 to 1 from the bottom left.</summary>
+    /// <summary>The part of the target that this camera draws to, in fractions from 0 to 1, measured from the bottom left.</summary>
     [Serialised] public Rect Viewport { get; set; } = new(0f, 0f, 1f, 1f);
 
     [Serialised] public ClearMode Clear { get; set; }
@@ -66,7 +66,7 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>Null is the screen.</summary>
+    /// <summary>The texture that this camera draws to, or null for the screen.</summary>
     [Serialised]
     public RenderTexture? Target
     {
@@ -74,21 +74,23 @@ public sealed class Camera : Component
         set;
     }
 
-    /// <summary>Draws everything in sight instead of its own materials; the order stays.</summary>
+    /// <summary>
+    /// A material that is used for every object instead of its own, or null. The drawing order still follows the objects' own materials.
+    /// </summary>
     public Material? Replacement
     {
         get => field == null ? null : field;
         set;
     }
 
-    /// <summary>Width of the picture divided by its height; follows the target until it is set.</summary>
+    /// <summary>Width of the picture divided by its height. Follows the size of <see cref="Area"/> until a value is set.</summary>
     public float Aspect
     {
         get => ownAspect ?? Area.Width / Math.Max(1f, Area.Height);
         set => ownAspect = value;
     }
 
-    /// <summary>The part of the target that it fills, in pixels.</summary>
+    /// <summary>The part of the target that this camera draws to, in pixels from the bottom left.</summary>
     public Rect Area
     {
         get
@@ -99,12 +101,12 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>From the world into camera space, which looks along -z.</summary>
+    /// <summary>Converts from world space to camera space, where the camera looks along -z.</summary>
     public Matrix WorldToCamera => Matrix.View(Transform.Position, Transform.Rotation);
 
     public Matrix CameraToWorld => WorldToCamera.Inverse();
 
-    /// <summary>Made from field of view, size and aspect until another is set.</summary>
+    /// <summary>The projection matrix. It is computed from the camera's settings until another matrix is set.</summary>
     public Matrix Projection
     {
         get
@@ -119,7 +121,9 @@ public sealed class Camera : Component
 
     public void ResetAspect() => ownAspect = null;
 
-    /// <summary>From the world to 0..1 in the picture; z is the distance in front of the camera.</summary>
+    /// <summary>
+    /// Converts a point from the world to the viewport: x and y run from 0 to 1, z is the distance in front of the camera.
+    /// </summary>
     public Vector3 WorldToViewport(Vector3 point)
     {
         var seen = WorldToCamera.Point(point);
@@ -128,17 +132,20 @@ public sealed class Camera : Component
         return new(clip.X / w * 0.5f + 0.5f, clip.Y / w * 0.5f + 0.5f, -seen.Z);
     }
 
-    /// <summary>The world point at a distance in front of the camera.</summary>
+    /// <summary>Converts a point from the viewport to the world. The point's z is its distance in front of the camera.</summary>
     public Vector3 ViewportToWorld(Vector3 point)
     {
         var projection = Projection;
-        // the depth in clip space of that distance, then the way back through the projection
+        // Any point at this distance has the same z and w in clip space as the wanted point. Together with the given x and y, the inverse
+        // projection leads from there back to camera space.
         var clip = projection * new Vector4(0f, 0f, -point.Z, 1f);
         var unprojected = projection.Inverse() * new Vector4((point.X * 2f - 1f) * clip.W, (point.Y * 2f - 1f) * clip.W, clip.Z, clip.W);
         return CameraToWorld.Point(new(unprojected.X, unprojected.Y, -point.Z));
     }
 
-    /// <summary>From the world to pixels of the target, from its bottom left.</summary>
+    /// <summary>
+    /// Converts a point from the world to pixels of the target, from its bottom left. z is the distance in front of the camera.
+    /// </summary>
     public Vector3 WorldToScreen(Vector3 point) => ViewportToScreen(WorldToViewport(point));
 
     public Vector3 ScreenToWorld(Vector3 point) => ViewportToWorld(ScreenToViewport(point));
@@ -155,7 +162,7 @@ public sealed class Camera : Component
         return new((point.X - area.X) / area.Width, (point.Y - area.Y) / area.Height, point.Z);
     }
 
-    /// <summary>From the near plane through a point of the picture.</summary>
+    /// <summary>Returns the ray that starts at the near plane and passes through a point of the viewport.</summary>
     public Ray ViewportToRay(Vector2 point)
     {
         var start = ViewportToWorld(new(point, Near));
@@ -168,22 +175,26 @@ public sealed class Camera : Component
         return ViewportToRay(new(viewport.X, viewport.Y));
     }
 
-    /// <summary>Runs the commands in every picture of this camera until they are taken away.</summary>
+    /// <summary>Runs the commands in every picture of this camera until they are detached.</summary>
     public void Attach(CameraMoment moment, CommandBuffer commands) => attached.Add((moment, commands));
 
     public void Detach(CameraMoment moment, CommandBuffer commands) => attached.Remove((moment, commands));
 
-    /// <summary>Draws a picture now, also while the camera is switched off. One that fills a texture does so for later, too, when nobody looks.</summary>
+    /// <summary>
+    /// Draws a picture now, even when the camera is disabled. While nobody can see the window, only cameras with a target texture draw,
+    /// because their picture may be used later.
+    /// </summary>
     public void Render()
     {
-        // before the event, which may lead the picture through a texture to the screen
+        // Check this before raising the event: a listener may redirect a camera from the screen to a texture, and copy that to the screen
+        // afterwards.
         if (Target is null && !Graphics.IsWatched) return;
         Tell(BeforeRender);
         Graphics.Draw(this);
         Tell(AfterRender);
     }
 
-    /// <summary>A listener that fails costs neither the others nor the picture.</summary>
+    /// <summary>Calls the listeners one by one, so that an exception in one of them stops neither the others nor the drawing.</summary>
     void Tell(Action<Camera>? listeners)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))

@@ -1,4 +1,4 @@
 namespace Trelm.Engine;
 
-/// <summary>When, within a camera's picture, a command buffer runs.</summary>
+/// <summary>The moments during a camera's drawing at which attached command buffers run.</summary>
 public enum CameraMoment { BeforeOpaque, AfterOpaque, AfterAll }

@@ -1,4 +1,4 @@
 namespace Trelm.Engine;
 
-/// <summary>What a camera clears before it draws.</summary>
+/// <summary>Which parts of the target a camera clears before it draws.</summary>
 public enum ClearMode { ColorAndDepth, Depth, Nothing }

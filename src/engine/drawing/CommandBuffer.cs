@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>Recorded drawing, run at once by <see cref="Graphics.Execute"/> or in each picture of a camera. What it records is copied; materials are read when it runs.</summary>
+/// <summary>
+/// A list of recorded drawing commands. Run it once with <see cref="Graphics.Execute"/>, or attach it to a camera to run it in every
+/// picture. Matrices and property blocks are copied when a command is recorded; materials and meshes are read when it runs.
+/// </summary>
 public sealed class CommandBuffer
 {
     enum Kind : byte { Target, Clear, View, Draw, Copy, Value }
@@ -30,7 +33,7 @@ public sealed class CommandBuffer
         draws.Clear();
     }
 
-    /// <summary>Directs what follows into a texture, or to the screen with null.</summary>
+    /// <summary>Makes the following commands draw to a texture, or to the screen when it is null.</summary>
     public void SetTarget(RenderTexture? target)
     {
         ref var command = ref Next(Kind.Target);
@@ -52,7 +55,7 @@ public sealed class CommandBuffer
         (command.View, command.Projection) = (view, projection);
     }
 
-    /// <param name="pass">-1 draws all passes.</param>
+    /// <param name="pass">Index of the shader pass to draw, or -1 for all passes.</param>
     public void DrawMesh(Mesh mesh, in Matrix place, Material material, int subMesh = 0, int pass = -1, PropertyBlock? block = null)
     {
         draws.Add(mesh, place, material, block, subMesh);
@@ -60,7 +63,7 @@ public sealed class CommandBuffer
         Next(Kind.Draw).Index = draws.Count - 1;
     }
 
-    /// <summary>Draws the mesh once for each placement; arrays of the block give each instance its own values.</summary>
+    /// <summary>Draws the mesh once for each matrix. Arrays in the block give each instance its own values.</summary>
     public void DrawInstances(Mesh mesh, ReadOnlySpan<Matrix> places, Material material, int subMesh = 0, int pass = -1, PropertyBlock? block = null)
     {
         if (places.IsEmpty) return;
@@ -69,7 +72,7 @@ public sealed class CommandBuffer
         Next(Kind.Draw).Index = draws.Count - 1;
     }
 
-    /// <summary>Draws what a renderer shows now, through another material.</summary>
+    /// <summary>Draws the mesh of a renderer where it is now, but with another material.</summary>
     public void DrawRenderer(Renderer renderer, Material material, int subMesh = 0, int pass = -1)
     {
         if (renderer == null || !renderer.Describe(draws, material, subMesh)) return;
@@ -77,7 +80,9 @@ public sealed class CommandBuffer
         Next(Kind.Draw).Index = draws.Count - 1;
     }
 
-    /// <summary>Fills a target from a texture, through a material if there is one.</summary>
+    /// <summary>
+    /// Copies a texture to a whole render target, or to the screen when the target is null, optionally through a material.
+    /// </summary>
     public void Blit(Texture source, RenderTexture? target, Material? material = null, int pass = -1)
     {
         ref var command = ref Next(Kind.Copy);
@@ -93,7 +98,7 @@ public sealed class CommandBuffer
     internal void Run(CurrentTarget current)
     {
         var before = current.Now;
-        // without its target a command has nowhere to draw: skipped until the next one is set
+        // The target texture may have been destroyed since the recording. Its draws are then skipped until the next target is set.
         var lost = false;
         for (var i = 0; i < count; i++)
         {

@@ -1,4 +1,4 @@
 namespace Trelm.Engine;
 
-/// <summary>Which faces of triangles are left out.</summary>
+/// <summary>The side of triangles that is not drawn.</summary>
 public enum CullMode : byte { Off, Front, Back }

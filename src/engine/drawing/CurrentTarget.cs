@@ -1,9 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>Where drawing goes now, and the view that it is seen from; draws, clears and copies go through here.</summary>
+/// <summary>The render target, viewport and view that are in use. All draws, clears and copies go through this class.</summary>
 sealed class CurrentTarget(GlDevice device)
 {
-    /// <summary>A square over the whole target for copies, in clip space.</summary>
+    /// <summary>A quad in clip space that covers the whole target, for copying.</summary>
     static readonly Mesh fullTarget = MakeFullTarget();
     static readonly Material copy = new(Shader.Find("Hidden/Copy"));
     static readonly int mainTexture = ShaderProperty.Id("_MainTex"), mainScale = ShaderProperty.Id("_MainTex_ST");
@@ -16,7 +16,7 @@ sealed class CurrentTarget(GlDevice device)
 
     public State Now => state;
 
-    /// <summary>Goes back to where drawing went before.</summary>
+    /// <summary>Returns to an earlier target, viewport and view.</summary>
     public void Restore(in State earlier)
     {
         Leave(earlier.Target);
@@ -40,7 +40,7 @@ sealed class CurrentTarget(GlDevice device)
         sent = false;
     }
 
-    /// <param name="eye">Place of the camera; w is 1 when it is orthographic.</param>
+    /// <param name="eye">Position of the camera; w is 1 for an orthographic camera, else 0.</param>
     public void SetView(in Matrix view, in Matrix projection, Vector4 eye = default)
     {
         state = state with { View = view, Projection = projection, Eye = eye };
@@ -60,7 +60,9 @@ sealed class CurrentTarget(GlDevice device)
         device.Painter.Paint(draw);
     }
 
-    /// <summary>Fills a whole target from a texture, through a material if there is one.</summary>
+    /// <summary>
+    /// Copies a texture to a whole render target, or to the screen when the target is null, optionally through a material.
+    /// </summary>
     public void Copy(Texture source, RenderTexture? target, Material? material, int pass, Vector4? scaleOffset = null)
     {
         var before = state;
@@ -73,7 +75,7 @@ sealed class CurrentTarget(GlDevice device)
         Restore(before);
     }
 
-    /// <summary>A target's mips follow what was drawn into it as soon as drawing goes elsewhere.</summary>
+    /// <summary>Prepares for a change of the target: if anything was drawn to the old one, its mipmaps are marked as outdated.</summary>
     void Leave(RenderTexture? next)
     {
         if (ReferenceEquals(state.Target, next)) return;

@@ -1,4 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>When a pixel is drawn, by comparing its depth with what is there. Materials set it by number too.</summary>
+/// <summary>
+/// The comparison with the stored depth that a pixel must pass to be drawn. Materials store it as a number, so the order must not change.
+/// </summary>
 public enum DepthTest : byte { Off, Never, Less, Equal, LessEqual, Greater, NotEqual, GreaterEqual, Always }

@@ -1,38 +1,43 @@
 namespace Trelm.Engine;
 
-/// <summary>One part of a mesh to be drawn once, or once for each instance.</summary>
+/// <summary>A request to draw one sub-mesh, either once or as several instances.</summary>
 struct Draw
 {
     public Mesh Mesh;
     public Material Material;
     public Matrix Place;
 
-    /// <summary>The draw's own shader values, and those of its instances.</summary>
+    /// <summary>Shader values for this draw alone, including the arrays with one value per instance. Null when there are none.</summary>
     public PropertyTable? Values;
 
-    /// <summary>The only camera that sees it; null for all.</summary>
+    /// <summary>The only camera that draws this, or null for all cameras.</summary>
     public Camera? Camera;
 
     public int SubMesh, Layer;
 
-    /// <summary>-1 draws all passes.</summary>
+    /// <summary>Index of the shader pass to draw, or -1 for all passes.</summary>
     public int Pass;
 
-    /// <summary>0 for a plain draw, which stands at <see cref="Place"/>.</summary>
+    /// <summary>Number of instances, or 0 for a single draw at <see cref="Place"/>.</summary>
     public int Instances;
 
-    /// <summary>Within one render queue, lower ones come first.</summary>
+    /// <summary>Drawing order within one render queue: lower values come first.</summary>
     public int Order;
 
-    /// <summary>Covers the target whatever depths it holds.</summary>
+    /// <summary>True to ignore the depths in the target, so that the draw covers all of it.</summary>
     public bool CoversAll;
 
-    /// <summary>The values hold a pose for the mesh's bones.</summary>
+    /// <summary>True when <see cref="Values"/> contains bone matrices for the mesh.</summary>
     public bool Skinned;
 
-    /// <summary>Nothing but coloured squares that stand in the world already: it can share a mesh with its neighbours.</summary>
+    /// <summary>
+    /// True when the mesh consists only of coloured quads that are already in world space. Such draws can be joined into one mesh.
+    /// </summary>
     public bool Squares;
 
-    /// <summary>Brings opaque draws together that share material and mesh; those with 0 keep the order they came in, before all others.</summary>
+    /// <summary>
+    /// Sort key that brings opaque draws with the same material and mesh together. Draws with 0 come before the others and keep the order
+    /// in which they were added.
+    /// </summary>
     public uint Group;
 }

@@ -1,15 +1,21 @@
 namespace Trelm.Engine;
 
-/// <summary>Sends draws that follow each other to the graphics card as one where that looks the same: equal ones as instances, squares of one material as one mesh.</summary>
+/// <summary>
+/// Combines successive draws into a single one when the result looks the same. Draws of the same mesh become instances, and quads with the
+/// same material become one mesh.
+/// </summary>
 sealed class DrawJoiner
 {
-    /// <summary>For fewer, instances cost more than they save.</summary>
+    /// <summary>Fewest draws to combine into instances. For fewer, instancing costs more time than it saves.</summary>
     const int FewestInstances = 4;
 
     readonly PropertyTable places = new();
     readonly Mesh squares = new() { Name = "joined squares", Dynamic = true };
 
-    /// <summary>Gives the draw at a place of the sorted order, together with those behind it that fit, and moves the place behind them.</summary>
+    /// <summary>
+    /// Returns the draw at a position of the sorted list, combined with as many of the following ones as possible. The position then moves
+    /// past all of them.
+    /// </summary>
     public Draw Take(DrawList draws, ref int place)
     {
         var draw = draws.Sorted(place);
@@ -52,7 +58,7 @@ sealed class DrawJoiner
         (draw.Mesh, draw.SubMesh) = (squares, 0);
     }
 
-    /// <summary>The vertices of the draw's part, four for the six indices of each square.</summary>
+    /// <summary>The range of vertices that a draw uses. Each quad has six indices and four vertices.</summary>
     static (int Start, int Count) CornersOf(in Draw draw)
     {
         var part = draw.Mesh.Part(draw.SubMesh);

@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>Draws gathered for a picture. Blocks, places and arrays are copied in; materials and meshes are read when drawn.</summary>
+/// <summary>
+/// A list of things to draw. Matrices and property blocks are copied when they are added; materials and meshes are read when they are
+/// drawn.
+/// </summary>
 public sealed class DrawList
 {
     readonly record struct Place(ulong Key, int Index) : IComparable<Place>
@@ -15,7 +18,7 @@ public sealed class DrawList
 
     public int Count { get; private set; }
 
-    /// <param name="order">Within one render queue, lower ones come first.</param>
+    /// <param name="order">Drawing order within one render queue: lower values come first.</param>
     public void Add(Mesh mesh, in Matrix place, Material material, PropertyBlock? block = null, int subMesh = 0, int order = 0) =>
         Add(mesh, place, material, Copy(block?.Table), subMesh, order);
 
@@ -25,7 +28,7 @@ public sealed class DrawList
         (draw.Mesh, draw.Place, draw.Material, draw.Values, draw.SubMesh, draw.Order, draw.Pass) = (mesh, place, material, values, subMesh, order, -1);
     }
 
-    /// <summary>Draws the mesh once for each placement; arrays of the block give each instance its own values.</summary>
+    /// <summary>Draws the mesh once for each matrix. Arrays in the block give each instance its own values.</summary>
     public void AddInstances(Mesh mesh, ReadOnlySpan<Matrix> places, Material material, PropertyBlock? block = null, int subMesh = 0)
     {
         if (places.IsEmpty) return;
@@ -44,12 +47,12 @@ public sealed class DrawList
 
     internal void Clear()
     {
-        // meshes and materials that are no longer drawn must be free to go
+        // Clear the references, so that the garbage collector can free meshes and materials that are no longer drawn.
         Array.Clear(draws, 0, Count);
         Count = tablesUsed = 0;
     }
 
-    /// <summary>A copy of the values that lives until the list is cleared.</summary>
+    /// <summary>Returns a copy of the values that stays valid until the list is cleared, or null when there are no values.</summary>
     internal PropertyTable? Copy(PropertyTable? values)
     {
         if (values is null || values.Count == 0) return null;
@@ -58,7 +61,9 @@ public sealed class DrawList
         return copy;
     }
 
-    /// <summary>Sorts by render queue, then by order; behind the opaque queues the farthest come first.</summary>
+    /// <summary>
+    /// Sorts by render queue, then by drawing order. Transparent draws are then sorted from far to near, as blending requires.
+    /// </summary>
     internal void Sort(Vector3 eye, Vector3 forward)
     {
         if (order.Length < Count) order = new Place[draws.Length];
@@ -66,7 +71,7 @@ public sealed class DrawList
         order.AsSpan(0, Count).Sort();
     }
 
-    /// <summary>The draw at a place of the sorted order.</summary>
+    /// <summary>The draw at a position of the sorted order.</summary>
     internal ref readonly Draw Sorted(int place) => ref draws[order[place].Index];
 
     internal bool IsOpaque(int place) => order[place].Key >> 48 <= RenderQueue.LastOpaque;
@@ -78,7 +83,8 @@ public sealed class DrawList
         var key = (ulong)Math.Clamp(queue, 0, ushort.MaxValue) << 48 | (ulong)(Math.Clamp(draw.Order, short.MinValue, short.MaxValue) - short.MinValue) << 32;
         if (queue <= RenderQueue.LastOpaque) return key | draw.Group;
         var distance = Vector3.Dot(draw.Place.Point(draw.Mesh.Bounds.Center) - eye, forward);
-        // float bits sort like whole numbers once the negative ones are turned round
+        // Turn the distance into an unsigned integer that sorts in the same way: the bits of positive floats already do, those of negative
+        // ones have to be inverted.
         var bits = BitConverter.SingleToInt32Bits(distance);
         var rising = (uint)(bits ^ (bits >> 31 & int.MaxValue)) ^ 0x80000000u;
         return key | ~rising;

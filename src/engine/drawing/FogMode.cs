@@ -1,4 +1,4 @@
 namespace Trelm.Engine;
 
-/// <summary>How fog grows with the distance.</summary>
+/// <summary>How the fog becomes denser with the distance from the camera.</summary>
 public enum FogMode { Off, Linear, Exponential, ExponentialSquared }

@@ -1,23 +1,26 @@
 namespace Trelm.Engine;
 
-/// <summary>What every shader knows of the camera, the light and the time; laid out as in the shader prelude.</summary>
+/// <summary>
+/// The camera, light and time values that every shader can read. The fields must have the same order as the block <c>Frame</c> in
+/// shaders/prelude.glsl.
+/// </summary>
 record struct FrameValues
 {
     public Matrix View, Projection, ViewProjection;
 
-    /// <summary>w is 1 for an orthographic camera.</summary>
+    /// <summary>Position of the camera; w is 1 for an orthographic camera, else 0.</summary>
     public Vector4 CameraPosition;
 
     /// <summary>Width and height of the target in pixels, and one divided by each.</summary>
     public Vector4 Screen;
 
-    /// <summary>Game time, its sine, the frame's delta, real time.</summary>
+    /// <summary>Game time in seconds, its sine, the duration of this frame, and real time.</summary>
     public Vector4 Time;
 
-    /// <summary>Towards the light.</summary>
+    /// <summary>Direction from the scene towards the sun.</summary>
     public Vector4 SunDirection;
     public Vector4 SunColor, AmbientSky, AmbientEquator, AmbientGround, FogColor;
 
-    /// <summary>Kind (0 is none), density, start, end.</summary>
+    /// <summary>The <see cref="FogMode"/> (0 is off), density, start distance and end distance.</summary>
     public Vector4 Fog;
 }

@@ -1,18 +1,18 @@
 namespace Trelm.Engine;
 
-/// <summary>The six planes around what a camera sees; their normals point inwards.</summary>
+/// <summary>The space that a camera can see, as six planes. Their normals point inwards.</summary>
 public readonly struct Frustum
 {
     readonly Vector4 left, right, bottom, top, near, far;
 
-    /// <param name="viewProjection">Projection times world to camera.</param>
+    /// <param name="viewProjection">The camera's projection matrix multiplied by its world-to-camera matrix.</param>
     public Frustum(in Matrix viewProjection)
     {
         Vector4 x = viewProjection.GetRow(0), y = viewProjection.GetRow(1), z = viewProjection.GetRow(2), w = viewProjection.GetRow(3);
         (left, right, bottom, top, near, far) = (w + x, w - x, w + y, w - y, w + z, w - z);
     }
 
-    /// <summary>False only where the box is surely out of sight.</summary>
+    /// <summary>Returns false when the box is certainly not visible. Boxes just outside of a corner may count as visible.</summary>
     public bool Sees(in Bounds box) =>
         IsInside(left, box) && IsInside(right, box) && IsInside(bottom, box) && IsInside(top, box) && IsInside(near, box) && IsInside(far, box);
 

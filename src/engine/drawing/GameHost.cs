@@ -3,28 +3,36 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Engine;
 
-/// <summary>Runs the game in a window, or off screen, until somebody ends it.</summary>
+/// <summary>Runs the main loop of the game until it is quit or its window is closed. The window may also be an off-screen one.</summary>
 public static class GameHost
 {
-    /// <summary>After a hitch the game goes on from where it was instead of leaping ahead.</summary>
+    /// <summary>
+    /// Longest time in seconds that a frame may add to the game time. After a hitch, the game continues where it was instead of jumping
+    /// ahead.
+    /// </summary>
     const double LongestFrame = 1.0 / 3.0;
 
-    /// <summary>How often a paused program looks whether it is needed again.</summary>
+    /// <summary>Seconds between two checks of whether a paused game has to continue.</summary>
     const double PausedFrame = 0.1;
 
-    /// <summary>After so many new bytes it pays to collect garbage, and as long as that may take, in seconds.</summary>
+    /// <summary>
+    /// Number of bytes that must have been allocated since the last collection before <see cref="Rest"/> collects garbage.
+    /// </summary>
     const long WorthCollecting = 4 << 20;
 
-    /// <inheritdoc cref="WorthCollecting"/>
+    /// <summary>Shortest wait in seconds that <see cref="Rest"/> uses to collect garbage.</summary>
     const double CollectingTime = 0.01;
 
-    /// <summary>All bytes that there had been at the last collection between two frames.</summary>
+    /// <summary>Total number of bytes that had been allocated when <see cref="Rest"/> last collected garbage.</summary>
     static long collectedAt;
 
-    /// <summary>Frames at the wanted rate; the waiting is ours, since not every screen holds the program back.</summary>
+    /// <summary>
+    /// Runs frames at the rate of <see cref="App.TargetFrameRate"/>. The loop waits between frames by itself, because not every display
+    /// limits the frame rate.
+    /// </summary>
     public static void Run(Window window)
     {
-        // Ctrl-C, logging off, shutting down: the game ends as it always does; who asks twice has waited long enough
+        // Ctrl-C, logging off and shutting down quit the game in the normal way. A second signal ends the process at once.
         var signals = Array.ConvertAll((PosixSignal[])[PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP], static signal =>
             PosixSignalRegistration.Create(signal, static context =>
             {
@@ -56,7 +64,7 @@ public static class GameHost
         foreach (var signal in signals) signal.Dispose();
     }
 
-    /// <summary>One frame from the events to the shown picture.</summary>
+    /// <summary>Runs one frame: reads the events, updates the game and shows the picture.</summary>
     public static void Frame(Window window, double seconds)
     {
         window.PumpEvents();
@@ -64,7 +72,10 @@ public static class GameHost
         if (!window.IsHidden) window.Present();
     }
 
-    /// <summary>Waits for the next frame. Garbage is collected meanwhile, while there is little of it: left alone, the collector stops some frame later on for longer.</summary>
+    /// <summary>
+    /// Waits until the next frame is due. A long enough wait is used to collect garbage while there is still little of it. Otherwise the
+    /// collector would interrupt a later frame for longer.
+    /// </summary>
     public static void Rest(double seconds)
     {
         var end = Now + seconds;

@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>Draws every camera once a frame, and takes draws that live for one frame. Without a window all of it runs, but nothing is drawn.</summary>
+/// <summary>
+/// Draws all cameras in every frame, and accepts draws that last for one frame. Without a window, all methods can be called but draw
+/// nothing.
+/// </summary>
 public static class Graphics
 {
     static readonly DrawList frameDraws = new(), picture = new();
@@ -11,7 +14,10 @@ public static class Graphics
 
     static Graphics() => GameLoop.Add(FramePhase.Render, DrawFrame);
 
-    /// <summary>Cameras work from the first one on, also where nobody else has touched this class.</summary>
+    /// <summary>
+    /// Does nothing itself. Calling it runs the static constructor, which adds the drawing to the game loop. Without this call by the
+    /// cameras, nothing would be drawn in a program that uses no other member of this class.
+    /// </summary>
     internal static void Awake() { }
 
     public static bool IsAvailable => GlDevice.Current is not null;
@@ -20,25 +26,28 @@ public static class Graphics
     public static string DeviceVendor => GlDevice.Current?.Vendor ?? "";
     public static string DeviceVersion => GlDevice.Current?.Version ?? "";
 
-    /// <summary>The version of the shading language.</summary>
+    /// <summary>Version of the shading language GLSL.</summary>
     public static string ShaderLevel => GlDevice.Current?.ShaderLevel ?? "";
 
-    /// <summary>Megabytes on the card; 0 where the driver does not tell.</summary>
+    /// <summary>Memory of the graphics card in megabytes, or 0 when the driver does not report it.</summary>
     public static int DeviceMemory => GlDevice.Current?.Memory ?? 0;
     public static int MaxTextureSize => GlDevice.Current?.MaxTextureSize ?? 0;
 
-    /// <summary>Whether many copies of a mesh can be drawn at once; every driver that gives us a context can.</summary>
+    /// <summary>True when many copies of a mesh can be drawn with one call. All drivers that the engine runs on can do this.</summary>
     public static bool SupportsInstancing { get; set; } = true;
 
-    /// <summary>Off while nobody looks, as at a minimised window: no camera draws to the screen, all else goes on.</summary>
+    /// <summary>
+    /// False while nobody can see the picture, for example because the window is minimised. Cameras then do not draw to the screen, but
+    /// everything else continues.
+    /// </summary>
     public static bool IsWatched { get => field && Window.Main is not { IsHidden: true }; set; } = true;
 
-    /// <summary>The frame of the last picture for which somebody looked.</summary>
+    /// <summary>Number of the last frame in which <see cref="IsWatched"/> was true.</summary>
     internal static int WatchedIn { get; private set; }
 
     static CurrentTarget? Current => IsAvailable ? opened : null;
 
-    /// <summary>Starts to draw through the open window.</summary>
+    /// <summary>Opens the graphics device of the main window. Before this, nothing is drawn.</summary>
     public static void Start()
     {
         GlDevice.Open();
@@ -51,8 +60,8 @@ public static class Graphics
         GlDevice.Close();
     }
 
-    /// <summary>Draws a mesh in this frame's pictures; it is never left out for being out of sight.</summary>
-    /// <param name="camera">The only one that sees it; null for all whose mask holds the layer.</param>
+    /// <summary>Draws a mesh in this frame only. The mesh is always drawn, even when it is outside of the camera's view.</summary>
+    /// <param name="camera">The only camera that draws the mesh, or null for all cameras. Its culling mask must include the layer.</param>
     public static void DrawMesh(Mesh mesh, in Matrix place, Material material, int layer = 0, Camera? camera = null, int subMesh = 0, PropertyBlock? block = null)
     {
         MainThread.Check();
@@ -60,7 +69,7 @@ public static class Graphics
         (frameDraws.Last.Layer, frameDraws.Last.Camera) = (layer, camera);
     }
 
-    /// <summary>Draws a mesh once for each placement; arrays of the block give each instance its own values.</summary>
+    /// <summary>Draws a mesh once for each matrix, in this frame only. Arrays in the block give each instance its own values.</summary>
     public static void DrawInstances(Mesh mesh, ReadOnlySpan<Matrix> places, Material material, PropertyBlock? block = null, int layer = 0, Camera? camera = null, int subMesh = 0)
     {
         MainThread.Check();
@@ -69,7 +78,10 @@ public static class Graphics
         (frameDraws.Last.Layer, frameDraws.Last.Camera) = (layer, camera);
     }
 
-    /// <summary>Runs recorded commands now; they start at the active target.</summary>
+    /// <summary>
+    /// Runs recorded commands now. During a camera's drawing they start with its target and view, at other times with the active render
+    /// target.
+    /// </summary>
     public static void Execute(CommandBuffer commands)
     {
         MainThread.Check();
@@ -82,19 +94,26 @@ public static class Graphics
         commands.Run(current);
     }
 
-    /// <summary>Fills a target, or the screen with null, from a texture, through a material if there is one.</summary>
+    /// <summary>
+    /// Copies a texture to a whole render target, or to the screen when the target is null, optionally through a material.
+    /// </summary>
     public static void Blit(Texture source, RenderTexture? target, Material? material = null, int pass = -1)
     {
         if (source != null) Current?.Copy(source, target, material, pass);
     }
 
-    /// <summary>Fills a target from a part of a texture.</summary>
+    /// <summary>
+    /// Copies a part of a texture to a whole render target. In texture coordinates, the part starts at <paramref name="offset"/> and has
+    /// the size <paramref name="scale"/>.
+    /// </summary>
     public static void Blit(Texture source, RenderTexture? target, Vector2 scale, Vector2 offset)
     {
         if (source != null) Current?.Copy(source, target, null, -1, new(scale, offset.X, offset.Y));
     }
 
-    /// <summary>Copies what has been drawn into the active target, pixel by pixel from its bottom left.</summary>
+    /// <summary>
+    /// Copies the pixels of the active render target to a texture. Nothing is scaled: the bottom left corners of both coincide.
+    /// </summary>
     public static void CopyActive(RenderTexture target) => GlDevice.Current?.CopyFrame(RenderTexture.Active, target);
 
     /// <summary>Clears the active target.</summary>
@@ -109,7 +128,7 @@ public static class Graphics
 
     public static void AddSource(IRenderSource source) => sources.Add(source);
 
-    /// <summary>Draws one camera's picture.</summary>
+    /// <summary>Draws the picture of one camera, including its command buffers and image effects.</summary>
     internal static void Draw(Camera camera)
     {
         if (Current is not { } current) return;
@@ -162,7 +181,7 @@ public static class Graphics
         }
         GlDevice.Current?.Begin();
         if (IsWatched) WatchedIn = Clock.Frame;
-        // a camera may be switched by the events of another
+        // Loop by index, because the event handlers of one camera may enable or disable others.
         for (var i = 0; i < Camera.All.Count; i++)
         {
             try { Camera.All[i].Render(); }
@@ -190,7 +209,10 @@ public static class Graphics
         picture.Sort(camera.Transform.Position, camera.Transform.Forward);
     }
 
-    /// <summary>A texture like the target, holding what is in it: a camera may draw over the pictures of others.</summary>
+    /// <summary>
+    /// Returns a temporary texture with the size and content of the target. The content is needed because a camera may draw on top of what
+    /// earlier cameras have drawn.
+    /// </summary>
     static RenderTexture Borrow(RenderTexture? target)
     {
         var canvas = target is null

@@ -1,9 +1,13 @@
 namespace Trelm.Engine;
 
-/// <summary>A component on a camera's object that works on the camera's finished picture, as long as it is live.</summary>
+/// <summary>
+/// A component that changes the finished picture of the camera on the same object. The effect applies while the component is enabled.
+/// </summary>
 public interface IImageEffect
 {
-    /// <summary>Draws the picture anew; what is not drawn is missing.</summary>
-    /// <param name="target">Null is the screen.</param>
+    /// <summary>
+    /// Draws the changed picture to the target. The implementation has to draw all of it, because nothing is copied automatically.
+    /// </summary>
+    /// <param name="target">The texture to draw to, or null for the screen.</param>
     void OnImage(RenderTexture picture, RenderTexture? target);
 }

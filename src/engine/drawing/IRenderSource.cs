@@ -1,8 +1,10 @@
 namespace Trelm.Engine;
 
-/// <summary>Whoever brings draws of its own to every picture, such as renderers and the panels of the UI.</summary>
+/// <summary>Adds draws to the pictures of all cameras, for example the panels of the user interface.</summary>
 public interface IRenderSource
 {
-    /// <summary>Adds what this camera is to draw now. The material's render queue decides the place among all other draws.</summary>
+    /// <summary>
+    /// Adds everything that the camera has to draw now. The render queue of the materials determines the order among all draws.
+    /// </summary>
     void Collect(Camera camera, DrawList draws);
 }

@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>The sun of the scene: shines along its object's forward axis. The last one enabled counts.</summary>
+/// <summary>
+/// The directional light of a scene, which shines along the forward axis of its object. When there are several, the last enabled one is
+/// used.
+/// </summary>
 public sealed class Light : Component
 {
     static readonly List<Light> lit = [];
@@ -11,7 +14,7 @@ public sealed class Light : Component
     /// <summary>How dark shadows are, for the shaders that draw them.</summary>
     public float ShadowStrength = 1f;
 
-    /// <summary>The light that counts now.</summary>
+    /// <summary>The light in use, or null when no light is enabled.</summary>
     public static Light? Sun => lit.Count > 0 ? lit[^1] : null;
 
     protected internal override void OnEnabled() => lit.Add(this);

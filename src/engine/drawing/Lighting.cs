@@ -1,9 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>What lights the whole scene besides its <see cref="Light"/>: three ambient colours and the fog.</summary>
+/// <summary>Ambient light and fog of the whole scene. The directional light is a separate component, <see cref="Light"/>.</summary>
 public static class Lighting
 {
-    /// <summary>A scene without a light is lit all the same.</summary>
+    /// <summary>Direction of the sunlight in a scene that has no <see cref="Light"/>.</summary>
     internal static readonly Vector3 DefaultSunDirection = new Vector3(0.4f, -1f, 0.3f).Normalised();
     internal static readonly Color DefaultSunColor = new(0.7f, 0.7f, 0.7f);
 

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Engine;
 
-/// <summary>A band through points that turns its face to each camera.</summary>
+/// <summary>Draws a line through a list of points, as a flat band that always faces the camera.</summary>
 public sealed class LineRenderer : Renderer
 {
     readonly Mesh mesh = new() { Name = "line", Dynamic = true };
@@ -11,10 +11,10 @@ public sealed class LineRenderer : Renderer
 
     [Serialised] public List<Vector3> Positions { get; set; } = [];
 
-    /// <summary>The points are those of the world and do not move with the object.</summary>
+    /// <summary>True when the positions are in world space, so that the line does not move with the object.</summary>
     [Serialised] public bool InWorld { get; set; } = true;
 
-    /// <summary>Leads back from the last point to the first.</summary>
+    /// <summary>True to connect the last point with the first.</summary>
     [Serialised] public bool Closed { get; set; }
 
     [Serialised] public float StartWidth { get; set; } = 1f;
@@ -41,7 +41,8 @@ public sealed class LineRenderer : Renderer
         var uvs = mesh.Uv0.Resize(count * 2);
         for (var i = 0; i < count; i++)
         {
-            // the way from the point before to the one after, also over the seam of a closed line
+            // The line's direction here is that from the previous to the next point. A closed line repeats its first point at the end, so
+            // at the seam the neighbour is one point farther.
             Vector3 before = points[i > 0 ? i - 1 : Closed ? count - 2 : 0], after = points[i < count - 1 ? i + 1 : Closed ? 1 : i];
             var along = (float)i / (count - 1);
             var side = Vector3.Cross(after - before, ToViewer(camera, points[i])).Normalised() * (Maths.Lerp(StartWidth, EndWidth, along) * 0.5f);

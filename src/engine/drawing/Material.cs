@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>A shader with its values. Everybody who holds the same material sees its changes.</summary>
+/// <summary>A shader with values for its properties. Changes affect everything that is drawn with the same material.</summary>
 public sealed class Material : EngineObject
 {
     static readonly int mainTexture = ShaderProperty.Id("_MainTex"), color = ShaderProperty.Id("_Color");
@@ -13,14 +13,14 @@ public sealed class Material : EngineObject
 
     public Material(Shader? shader) => Shader = shader;
 
-    /// <summary>A copy with the same shader, values and keywords.</summary>
+    /// <summary>Creates a copy with the same shader, render queue, values and keywords.</summary>
     public Material(Material source)
     {
         Name = source.Name;
         CopyFrom(source);
     }
 
-    /// <summary>Without a shader nothing is drawn. Values stay when another one is set.</summary>
+    /// <summary>The shader, or null to draw nothing. The property values are kept when the shader changes.</summary>
     public Shader? Shader
     {
         get => field == null ? null : field;
@@ -31,7 +31,7 @@ public sealed class Material : EngineObject
         }
     }
 
-    /// <summary>The shader's own until another is set.</summary>
+    /// <summary>The render queue of the shader, until another one is set. A negative value returns to that of the shader.</summary>
     public int RenderQueue
     {
         get => renderQueue ?? Shader?.RenderQueue ?? Engine.RenderQueue.Opaque;
@@ -60,7 +60,7 @@ public sealed class Material : EngineObject
     public void SetVector(ShaderProperty property, Vector4 value) => Table.Set(property.Number, value);
     public void SetTexture(ShaderProperty property, Texture? value) => Table.Set(property.Number, value);
 
-    /// <summary>An array of the shader.</summary>
+    /// <summary>Sets an array property.</summary>
     public void SetVectors(ShaderProperty property, ReadOnlySpan<Vector4> values) => Table.Set(property.Number, values);
 
     public float GetFloat(ShaderProperty property) => GetVector(property).X;
@@ -71,10 +71,12 @@ public sealed class Material : EngineObject
 
     public Texture? GetTexture(ShaderProperty property) => Table.TryGet(property.Number, out Texture? value) && value != null ? value : null;
 
-    /// <summary>Whether the shader declares the property, or somebody has set it here.</summary>
+    /// <summary>Returns true when the shader declares the property or when it was set on this material.</summary>
     public bool Has(ShaderProperty property) => Table.Contains(property.Number) || Shader is { } shader && shader.Defaults.Contains(property.Number);
 
-    /// <summary>Switches a variant of the shader on; a keyword that the shader does not know changes nothing.</summary>
+    /// <summary>
+    /// Enables a keyword, which selects another variant of the shader. Keywords that the shader does not declare have no effect.
+    /// </summary>
     public void EnableKeyword(string keyword) => SetKeyword(keyword, true);
     public void DisableKeyword(string keyword) => SetKeyword(keyword, false);
     public bool IsKeywordEnabled(string keyword) => keywords.Contains(keyword);
@@ -93,6 +95,6 @@ public sealed class Material : EngineObject
         CopyValuesFrom(source);
     }
 
-    /// <summary>Takes over another's values alone: shader, queue and keywords stay.</summary>
+    /// <summary>Copies the property values of another material, but not its shader, render queue and keywords.</summary>
     public void CopyValuesFrom(Material source) => Table.CopyFrom(source.Table);
 }

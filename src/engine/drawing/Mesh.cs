@@ -3,10 +3,15 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Engine;
 
-/// <summary>Vertices and the triangles between them, in one or several parts. Bounds change only when triangles are set or by hand.</summary>
+/// <summary>
+/// Vertices and triangles, in one or more sub-meshes. Changing vertices alone does not update the bounds: set triangles afterwards, or call
+/// <see cref="RecalculateBounds"/>.
+/// </summary>
 public sealed class Mesh : EngineObject
 {
-    /// <summary>The triangles of as many squares as any mesh has needed so far.</summary>
+    /// <summary>
+    /// Indices for drawing vertices as quads. All meshes share this array, which grows to the largest number of quads needed so far.
+    /// </summary>
     static int[] quads = [];
 
     readonly VertexStream[] streams;
@@ -24,27 +29,27 @@ public sealed class Mesh : EngineObject
 
     public VertexStream<Vector3> Positions { get; }
 
-    /// <summary>Directions, or any other data: they reach the shader as they are.</summary>
+    /// <summary>Normals, or any other data: the values reach the shader unchanged.</summary>
     public VertexStream<Vector3> Normals { get; }
     public VertexStream<Vector4> Tangents { get; }
     public VertexStream<Color> Colors { get; }
     public UvStream Uv0 { get; }
     public UvStream Uv1 { get; }
 
-    /// <summary>Four bone numbers for each vertex.</summary>
+    /// <summary>For each vertex, the indices of its four bones.</summary>
     public VertexStream<Vector4> Bones { get; }
 
-    /// <summary>How much each of the four bones counts.</summary>
+    /// <summary>For each vertex, the weights of its four bones.</summary>
     public VertexStream<Vector4> Weights { get; }
 
-    /// <summary>For each bone, from mesh space into its own space.</summary>
+    /// <summary>For each bone, the matrix that converts from mesh space to the space of the bone.</summary>
     public Matrix[] BindPoses { get; set; } = [];
 
     public int VertexCount => Positions.Count;
 
     public Bounds Bounds { get; set; }
 
-    /// <summary>Says that the content will change often.</summary>
+    /// <summary>True when the content changes often, which the graphics driver can then prepare for.</summary>
     public bool Dynamic { get; set; }
 
     public int SubMeshCount
@@ -57,8 +62,8 @@ public sealed class Mesh : EngineObject
         }
     }
 
-    /// <summary>Sets the triangles of a part, three vertex numbers each, clockwise as seen from the front.</summary>
-    /// <param name="keepBounds">Leaves the bounds as they are.</param>
+    /// <summary>Sets the triangles of a sub-mesh. Each consists of three vertex indices, clockwise as seen from the front.</summary>
+    /// <param name="keepBounds">True to leave the bounds as they are.</param>
     [OverloadResolutionPriority(1)]
     public void SetTriangles(ReadOnlySpan<int> values, int subMesh = 0, bool keepBounds = false) =>
         SetIndices(values, MeshTopology.Triangles, subMesh, keepBounds);
@@ -66,8 +71,10 @@ public sealed class Mesh : EngineObject
     public void SetTriangles(List<int>? values, int subMesh = 0, bool keepBounds = false) =>
         SetTriangles(CollectionsMarshal.AsSpan(values), subMesh, keepBounds);
 
-    /// <summary>Joins every four vertices to a square; each goes round clockwise as seen from the front.</summary>
-    /// <param name="squares">Which of them belong to the part; null for all.</param>
+    /// <summary>
+    /// Sets the triangles of a sub-mesh so that every four vertices form a quad. They must run clockwise as seen from the front.
+    /// </summary>
+    /// <param name="squares">The range of quads that belong to the sub-mesh, or null for all.</param>
     public void SetQuads(Range? squares = null, int subMesh = 0, bool keepBounds = false)
     {
         var (first, count) = (squares ?? Range.All).GetOffsetAndLength(VertexCount / 4);
@@ -86,7 +93,7 @@ public sealed class Mesh : EngineObject
         if (subMesh >= parts.Count) SubMeshCount = subMesh + 1;
         var old = parts[subMesh];
         if (!keepBounds) RecalculateBounds();
-        // what is filled anew in every frame often keeps its triangles: the card has them
+        // A mesh that is filled again in every frame often keeps its indices. They do not have to be uploaded again then.
         if (old.Topology == topology && old.Count == values.Length && GetIndices(subMesh).SequenceEqual(values)) return;
         var growth = values.Length - old.Count;
         if (indices.Length < indexCount + growth) Array.Resize(ref indices, Math.Max(indexCount + growth, indexCount * 2));
@@ -101,7 +108,9 @@ public sealed class Mesh : EngineObject
     public ReadOnlySpan<int> GetIndices(int subMesh = 0) =>
         subMesh < parts.Count && indices.Length > 0 ? indices.AsSpan(parts[subMesh].First, parts[subMesh].Count) : default;
 
-    /// <summary>Empties the mesh so that it can be filled anew, also after its copy in memory was dropped.</summary>
+    /// <summary>
+    /// Removes the whole content, so that the mesh can be filled again. This also works when the copy in memory was dropped.
+    /// </summary>
     public void Clear()
     {
         foreach (var stream in streams) stream.Clear();
@@ -116,7 +125,7 @@ public sealed class Mesh : EngineObject
 
     public void RecalculateBounds() => Bounds = Bounds.Of(Positions.Span);
 
-    /// <summary>Smooth normals from the triangles, larger ones counting more.</summary>
+    /// <summary>Computes smooth normals from the triangles. Larger triangles have more influence.</summary>
     public void RecalculateNormals()
     {
         var positions = Positions.Span;
@@ -124,7 +133,8 @@ public sealed class Mesh : EngineObject
         normals.Clear();
         foreach (var (a, b, c) in Triangles())
         {
-            // left-handed and clockwise: this cross product points to the viewer
+            // In left-handed space with clockwise triangles, this cross product points to the viewer. Its length is proportional to the
+            // triangle's area.
             var face = Vector3.Cross(positions[b] - positions[a], positions[c] - positions[a]);
             normals[a] += face;
             normals[b] += face;
@@ -133,7 +143,9 @@ public sealed class Mesh : EngineObject
         foreach (ref var normal in normals) normal = normal.Normalised();
     }
 
-    /// <summary>Tangents along the growing u of the first texture coordinates; w tells on which side the other axis lies.</summary>
+    /// <summary>
+    /// Computes tangents that point in the direction of growing u in <see cref="Uv0"/>. Their w is the sign of the bitangent.
+    /// </summary>
     public void RecalculateTangents()
     {
         var positions = Positions.Span;
@@ -163,8 +175,8 @@ public sealed class Mesh : EngineObject
         }
     }
 
-    /// <summary>Hands the content to the graphics card now instead of at the first draw.</summary>
-    /// <param name="dropCopy">Frees the copy in memory; the mesh can still be cleared and filled anew.</param>
+    /// <summary>Uploads the content to the graphics card now instead of at the first draw.</summary>
+    /// <param name="dropCopy">True to free the copy in memory. The mesh can still be cleared and filled again.</param>
     public void Upload(bool dropCopy = false)
     {
         this.dropCopy = dropCopy;
@@ -173,7 +185,9 @@ public sealed class Mesh : EngineObject
 
     internal MeshPart Part(int subMesh) => subMesh >= 0 && subMesh < parts.Count ? parts[subMesh] : default;
 
-    /// <summary>The mesh on the graphics card, brought up to date; null while its content does not fit together.</summary>
+    /// <summary>
+    /// Uploads all changes and returns the mesh on the graphics card, or null when the indices do not match the vertices.
+    /// </summary>
     internal GlMesh? Upload(GlDevice device)
     {
         if (!verticesChanged && !indicesChanged) return gpu;
@@ -193,7 +207,7 @@ public sealed class Mesh : EngineObject
         Drop();
     }
 
-    /// <summary>An index behind the last vertex would make the card read what is not ours.</summary>
+    /// <summary>Returns false when an index is beyond the last vertex. The graphics card would then read foreign memory.</summary>
     bool Check()
     {
         if (indicesChanged)

@@ -1,4 +1,4 @@
 namespace Trelm.Engine;
 
-/// <summary>Where a sub-mesh lies among the indices.</summary>
+/// <summary>The range of indices that belongs to a sub-mesh.</summary>
 readonly record struct MeshPart(int First, int Count, MeshTopology Topology);

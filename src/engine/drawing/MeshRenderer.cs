@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Shows a mesh that does not bend.</summary>
+/// <summary>Draws a mesh without bones.</summary>
 public sealed class MeshRenderer : Renderer
 {
     [Serialised] public Mesh? Mesh { get; set; }

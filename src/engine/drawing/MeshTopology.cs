@@ -1,4 +1,4 @@
 namespace Trelm.Engine;
 
-/// <summary>What the indices of a mesh part make.</summary>
+/// <summary>What the indices of a sub-mesh form.</summary>
 public enum MeshTopology { Triangles, Lines, Points }

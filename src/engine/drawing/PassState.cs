@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>How the pixels of a pass meet those that are there.</summary>
+/// <summary>The blending, depth and culling settings of a shader pass.</summary>
 readonly record struct PassState()
 {
     public BlendFactor Source { get; init; } = BlendFactor.One;

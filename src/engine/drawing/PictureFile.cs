@@ -3,13 +3,17 @@ using SkiaSharp;
 
 namespace Trelm.Engine;
 
-/// <summary>Reads and writes picture files; their rows run from the top, ours from the bottom.</summary>
+/// <summary>
+/// Reads and writes picture files. Files start with the top row of the picture and textures with the bottom row, so the rows are reversed.
+/// </summary>
 static class PictureFile
 {
-    /// <param name="Pixels">From the shared pool of arrays, so it may be longer than the picture.</param>
+    /// <param name="Pixels">Rented from the shared array pool, so the array can be longer than the picture.</param>
     public readonly record struct Picture(int Width, int Height, byte[] Pixels);
 
-    /// <summary>Looks only at the beginning of the file.</summary>
+    /// <summary>
+    /// Returns true when the file is a picture whose sides are not longer than the given size. Its pixels are not decoded.
+    /// </summary>
     public static bool IsPicture(ReadOnlySpan<byte> file, int maxSize)
     {
         using var data = SKData.CreateCopy(file);
@@ -17,8 +21,8 @@ static class PictureFile
         return codec is not null && Math.Max(codec.Info.Width, codec.Info.Height) <= maxSize;
     }
 
-    /// <param name="maxSize">A picture that is wider or higher is not read.</param>
-    /// <param name="shownSize">A picture that is wider or higher is made smaller.</param>
+    /// <param name="maxSize">Longest allowed side in pixels. Larger pictures are not read.</param>
+    /// <param name="shownSize">Longest side of the result in pixels. Larger pictures are scaled down.</param>
     public static unsafe Picture? Read(ReadOnlySpan<byte> file, int maxSize = Texture.MaxSize, int shownSize = Texture.MaxSize)
     {
         using var data = SKData.CreateCopy(file);

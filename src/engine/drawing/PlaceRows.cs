@@ -1,6 +1,8 @@
 namespace Trelm.Engine;
 
-/// <summary>The values in which shaders find the places of instances: one array for each of the first three rows.</summary>
+/// <summary>
+/// Writes the matrices of instances to the arrays from which shaders read them: one array for each of the first three matrix rows.
+/// </summary>
 readonly ref struct PlaceRows(PropertyTable values, int count)
 {
     static readonly int row0 = ShaderProperty.Id("placeRow0"), row1 = ShaderProperty.Id("placeRow1"), row2 = ShaderProperty.Id("placeRow2");

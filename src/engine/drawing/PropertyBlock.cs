@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>Shader values for one draw or one renderer; they win over those of the material. Whoever takes a block copies it.</summary>
+/// <summary>
+/// Shader values for a single draw or renderer, which take precedence over those of the material. Methods that accept a block copy it, so
+/// the same block can be changed and used again.
+/// </summary>
 public sealed class PropertyBlock
 {
     internal readonly PropertyTable Table = new();
@@ -12,7 +15,7 @@ public sealed class PropertyBlock
     public void SetVector(ShaderProperty property, Vector4 value) => Table.Set(property.Number, value);
     public void SetTexture(ShaderProperty property, Texture? value) => Table.Set(property.Number, value);
 
-    /// <summary>An array of the shader; in an instanced draw, one vector for each instance.</summary>
+    /// <summary>Sets an array property. In an instanced draw, each instance uses one element of the array.</summary>
     public void SetVectors(ShaderProperty property, ReadOnlySpan<Vector4> values) => Table.Set(property.Number, values);
 
     public float GetFloat(ShaderProperty property) => GetVector(property).X;

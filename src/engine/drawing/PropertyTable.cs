@@ -1,9 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>Shader values by property id. There are few of them, so a plain search beats hashing; refilling allocates nothing.</summary>
+/// <summary>Shader values by property id. Refilling a table allocates nothing.</summary>
 sealed class PropertyTable
 {
-    /// <summary>Several vectors under one name: an array, a matrix, or the values of instances.</summary>
+    /// <summary>Several vectors that are stored under one property: an array, a matrix, or one value per instance.</summary>
     public sealed class Vectors
     {
         Vector4[] items = [];
@@ -26,7 +26,7 @@ sealed class PropertyTable
 
     public int Count { get; private set; }
 
-    /// <summary>Grows with every change.</summary>
+    /// <summary>Number that increases with every change.</summary>
     public int Version { get; private set; }
 
     public bool Contains(int id) => Find(id) >= 0;
@@ -53,7 +53,7 @@ sealed class PropertyTable
         if (id >= 0) vectors.CopyTo(Resize(id, vectors.Length));
     }
 
-    /// <summary>Room for several vectors, to be written in place.</summary>
+    /// <summary>Reserves space for several vectors and returns it, to be filled by the caller.</summary>
     public Span<Vector4> Resize(int id, int count)
     {
         var slot = Claim(id);
@@ -61,7 +61,10 @@ sealed class PropertyTable
         return own.Resize(count);
     }
 
-    /// <summary>Of several vectors, the first: that is how shaders see an array of one.</summary>
+    /// <summary>
+    /// Finds the value of a property. For an array this is the first element, because shaders treat an array of length one like a single
+    /// value.
+    /// </summary>
     public bool TryGet(int id, out Vector4 value)
     {
         var slot = Find(id);
@@ -110,6 +113,7 @@ sealed class PropertyTable
         }
     }
 
+    // PERF: a linear search is faster than hashing here, because tables have few entries.
     int Find(int id) => ids.AsSpan(0, Count).IndexOf(id);
 
     int Claim(int id)
@@ -119,7 +123,7 @@ sealed class PropertyTable
         if (slot >= 0) return slot;
         if (Count == ids.Length)
         {
-            // most renderers have no values of their own
+            // The arrays start out empty and get their first space here, because most renderers have no values of their own.
             var room = Math.Max(4, Count * 2);
             Array.Resize(ref ids, room);
             Array.Resize(ref values, room);

@@ -8,7 +8,7 @@ public sealed class RenderTexture : Texture
     GlTarget? gpu;
     bool isIdle, hasOldMips;
 
-    /// <param name="depthBits">0 for none; a camera gives itself depth anyway.</param>
+    /// <param name="depthBits">0 for a texture without a depth buffer. A camera that draws to the texture adds one when needed.</param>
     public RenderTexture(int width, int height, int depthBits = 0, TextureFormat format = TextureFormat.Rgba32, bool mips = false)
     {
         CheckSize(width, height);
@@ -16,7 +16,7 @@ public sealed class RenderTexture : Texture
         Wrap = TextureWrap.Clamp;
     }
 
-    /// <summary>What is drawn into and read from now; null is the screen.</summary>
+    /// <summary>The texture that is drawn to and read from now, or null for the screen.</summary>
     public static RenderTexture? Active
     {
         get => field == null ? null : field;
@@ -25,10 +25,13 @@ public sealed class RenderTexture : Texture
 
     public int DepthBits { get; }
 
-    /// <summary>Makes the mips anew whenever something was drawn into it.</summary>
+    /// <summary>True to update the mipmaps after something was drawn to the texture.</summary>
     public bool AutoMips { get; set; } = true;
 
-    /// <summary>Whether this graphics card can draw into textures of that format; without a window nobody draws, and any will do.</summary>
+    /// <summary>
+    /// Returns true when the graphics card can draw to textures of this format. Without a window, nothing is drawn and all formats are
+    /// accepted.
+    /// </summary>
     public static bool Supports(TextureFormat format)
     {
         if (GlDevice.Current is not { } device) return true;
@@ -36,13 +39,13 @@ public sealed class RenderTexture : Texture
         return probe.IsComplete;
     }
 
-    /// <summary>Takes memory on the graphics card now and not at first use.</summary>
+    /// <summary>Allocates the memory on the graphics card now instead of at first use.</summary>
     public void Create()
     {
         if (GlDevice.Current is { } device) Target(device);
     }
 
-    /// <summary>Gives the memory back; drawing into it takes new memory.</summary>
+    /// <summary>Frees the memory on the graphics card. The next use of the texture allocates it again.</summary>
     public void Release()
     {
         gpu?.Dispose();
@@ -50,7 +53,7 @@ public sealed class RenderTexture : Texture
         GlDevice.Epoch++;
     }
 
-    /// <summary>Borrows one for a short while: its content is undefined.</summary>
+    /// <summary>Takes a texture from a pool. Its content is undefined. Return it with <see cref="ReleaseTemporary"/>.</summary>
     public static RenderTexture GetTemporary(int width, int height, int depthBits = 0, TextureFormat format = TextureFormat.Rgba32)
     {
         for (var i = idle.Count - 1; i >= 0; i--)
@@ -73,7 +76,7 @@ public sealed class RenderTexture : Texture
         idle.Add((texture, Clock.Frame));
     }
 
-    /// <summary>Gives up what nobody has borrowed for some frames.</summary>
+    /// <summary>Destroys the textures of the pool that have not been used for some frames.</summary>
     internal static void TrimTemporary()
     {
         const int keptFrames = 16;
@@ -102,7 +105,9 @@ public sealed class RenderTexture : Texture
         return texture;
     }
 
-    /// <summary>The mips are made when somebody next looks at it: it may be drawn into several times before.</summary>
+    /// <summary>
+    /// Marks the mipmaps as outdated. They are only updated when the texture is next read, because it may be drawn to several times before.
+    /// </summary>
     internal void RenewMips()
     {
         if (!HasMips || !AutoMips) return;

@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>A component that shows a mesh at its object's place. Materials are shared until somebody asks for an own one.</summary>
+/// <summary>
+/// Base class of components that draw a mesh at the position of their object. Renderers share their materials until one of them asks for
+/// its own copies through <see cref="Material"/> or <see cref="Materials"/>.
+/// </summary>
 public abstract class Renderer : Component
 {
     static readonly List<Renderer> renderers = [];
@@ -11,7 +14,7 @@ public abstract class Renderer : Component
     int slot, boundsVersion = -1, seenIn = int.MinValue;
     bool ownsMaterials;
 
-    /// <summary>One material for each part of the mesh; changing one changes everybody who uses it.</summary>
+    /// <summary>One material for each sub-mesh. Changing such a material affects all renderers that use it.</summary>
     [Serialised]
     public Material?[] SharedMaterials
     {
@@ -29,7 +32,9 @@ public abstract class Renderer : Component
         set => SharedMaterials = [value, .. SharedMaterials.AsSpan(Math.Min(1, SharedMaterials.Length))];
     }
 
-    /// <summary>The first material as this renderer's own: reading it makes copies for it once.</summary>
+    /// <summary>
+    /// The first material, which belongs to this renderer alone. The first access replaces the shared materials by copies.
+    /// </summary>
     public Material? Material
     {
         get => Materials is [{ } first, ..] && first != null ? first : null;
@@ -40,7 +45,7 @@ public abstract class Renderer : Component
         }
     }
 
-    /// <summary>All materials as this renderer's own.</summary>
+    /// <summary>All materials, which belong to this renderer alone. The first access replaces the shared materials by copies.</summary>
     public Material?[] Materials
     {
         get
@@ -60,16 +65,16 @@ public abstract class Renderer : Component
     [Serialised] public bool CastsShadows { get; set; } = true;
     [Serialised] public bool ReceivesShadows { get; set; } = true;
 
-    /// <summary>Within one render queue, lower ones are drawn first.</summary>
+    /// <summary>Drawing order within one render queue: lower values are drawn first.</summary>
     [Serialised] public int SortingOrder { get; set; }
 
-    /// <summary>A box in the world around everything it shows.</summary>
+    /// <summary>Bounding box of the mesh in world space.</summary>
     public Bounds Bounds
     {
         get
         {
             if (Geometry is not { } mesh || mesh == null) return new(Transform.Position, Vector3.Zero);
-            // worked out again only after a move or a change of the mesh
+            // Recalculate the bounds only when the object was moved or the mesh has changed.
             if (boundsVersion != Transform.Version || boundsMesh! != mesh || boundsSource != mesh.Bounds)
             {
                 (boundsVersion, boundsMesh, boundsSource) = (Transform.Version, mesh, mesh.Bounds);
@@ -79,22 +84,26 @@ public abstract class Renderer : Component
         }
     }
 
-    /// <summary>Seen by some camera in the last picture.</summary>
+    /// <summary>
+    /// True when a camera drew this renderer in the last frame. While nobody can see the window, the last frame that was seen counts.
+    /// </summary>
     public bool IsVisible => IsLive && seenIn >= Math.Min(Clock.Frame - 1, Graphics.WatchedIn);
 
     private protected abstract Mesh? Geometry { get; }
 
-    /// <summary>Copies the block's values: they win over those of the materials. Null or an empty one takes them away.</summary>
+    /// <summary>
+    /// Sets shader values that take precedence over those of the materials. The block is copied. Null or an empty block removes the values.
+    /// </summary>
     public void SetBlock(PropertyBlock? block)
     {
         if (block is null) values.Clear();
         else values.CopyFrom(block.Table);
     }
 
-    /// <summary>Fills the block with this renderer's own values.</summary>
+    /// <summary>Copies the shader values that were set with <see cref="SetBlock"/> to a block.</summary>
     public void GetBlock(PropertyBlock block) => block.Table.CopyFrom(values);
 
-    /// <summary>Adds the draw of one part through another material; false where there is nothing to draw.</summary>
+    /// <summary>Adds a draw of one sub-mesh with another material. Returns false when there is no mesh to draw.</summary>
     internal bool Describe(DrawList draws, Material material, int subMesh)
     {
         Prepare(null);
@@ -104,16 +113,16 @@ public abstract class Renderer : Component
         return true;
     }
 
-    /// <summary>Brings the geometry up to date for a camera, or for none in particular.</summary>
+    /// <summary>Updates the mesh before it is drawn. The camera is null when a command buffer draws the renderer.</summary>
     private protected virtual void Prepare(Camera? camera) { }
 
     private protected virtual Matrix Place => IsInWorld ? Matrix.Identity : Transform.LocalToWorld;
 
-    /// <summary>The geometry stands in the world and does not move with the object.</summary>
+    /// <summary>True when the vertices are in world space, so that they do not move with the object.</summary>
     private protected virtual bool IsInWorld => false;
     private protected virtual bool IsSkinned => false;
 
-    /// <summary>The geometry is nothing but squares with colours and one pair of texture coordinates.</summary>
+    /// <summary>True when the mesh consists only of quads with colours and one set of texture coordinates.</summary>
     private protected virtual bool IsSquares => false;
 
     internal static void CollectAll(Camera camera, DrawList draws)
@@ -139,9 +148,9 @@ public abstract class Renderer : Component
         {
             var material = materials[i];
             if (material == null) continue;
-            // more materials than parts: the rest go over the last part again
+            // If there are more materials than sub-meshes, the remaining materials draw the last sub-mesh again.
             draws.Add(mesh, place, material, values.Count == 0 ? null : values, Math.Min(i, mesh.SubMeshCount - 1), SortingOrder);
-            // the low halves of both ids: where they meet by chance, nothing but speed is lost
+            // The group consists of the lower 16 bits of both ids. Different pairs can get the same group, which only makes drawing slower.
             draws.Last.Group = (uint)material.Id << 16 | (ushort)mesh.Id;
             draws.Last.Skinned = IsSkinned;
             draws.Last.Squares = IsSquares;

@@ -3,13 +3,16 @@ using System.Text.Json;
 
 namespace Trelm.Engine;
 
-/// <summary>How a material draws. A shader file starts with a JSON head (name, queue, keywords, properties, passes and their blend, depth and cull state), its GLSL follows.</summary>
+/// <summary>
+/// Defines how materials are drawn. A shader file starts with a JSON head (name, queue, keywords, properties, and passes with their blend,
+/// depth and cull settings), which is followed by the GLSL code.
+/// </summary>
 public sealed class Shader : EngineObject
 {
-    /// <summary>The keyword bit of a variant that takes its place from the instances.</summary>
+    /// <summary>Keyword bit of the variant that reads the position of each instance from vertex attributes.</summary>
     internal const ulong Instanced = 1ul << 63;
 
-    /// <summary>The keyword bit of a variant that bends with bones.</summary>
+    /// <summary>Keyword bit of the variant that deforms the mesh with bones.</summary>
     internal const ulong Skinned = 1ul << 62;
 
     static readonly Dictionary<string, Shader> byName = [];
@@ -21,13 +24,13 @@ public sealed class Shader : EngineObject
         (Name, FileName, RenderQueue, Keywords, Passes, Defaults, Source) = (head.Name, fileName, head.Queue, head.Keywords, head.Passes, head.Defaults, source);
     }
 
-    /// <summary>Passes above this level of detail are left out of pictures.</summary>
+    /// <summary>Highest level of detail that is drawn. Passes with a higher one are skipped.</summary>
     public static int MaximumLod { get; set; } = int.MaxValue;
 
     public string FileName { get; }
     public int RenderQueue { get; }
 
-    /// <summary>The number of the pass of that name, for draws that use one alone; -1 where there is none.</summary>
+    /// <summary>Returns the index of the pass with this name, for drawing a single pass, or -1 when there is none.</summary>
     public int FindPass(string name) => Array.FindIndex(Passes, pass => pass.Name == name);
 
     internal string[] Keywords { get; }
@@ -35,19 +38,23 @@ public sealed class Shader : EngineObject
     internal PropertyTable Defaults { get; }
     internal ShaderSource Source { get; }
 
-    /// <summary>A shader by name: those loaded from content first, then the built-in ones; null where there is none.</summary>
+    /// <summary>
+    /// Finds a shader by name, first among those loaded from content and then among the built-in ones. Returns null when there is none.
+    /// </summary>
     public static Shader? Find(string name)
     {
         if (byName.TryGetValue(name, out var shader) && shader != null) return shader;
         return BuiltInShaders.Find(name);
     }
 
-    /// <summary>Reads a shader file and makes it known by its name; null, and one log entry that names the place, where it is damaged.</summary>
-    /// <param name="findText">Gives the texts that the file's head includes, by the names that stand there.</param>
+    /// <summary>
+    /// Reads a shader file, compiles it, and registers the shader under its name. When the file has a mistake, logs it and returns null.
+    /// </summary>
+    /// <param name="findText">Returns the text to include for a name in the file's "include" list, or null when it does not exist.</param>
     public static Shader? Load(ReadOnlySpan<byte> file, string fileName, Func<string, string?>? findText = null)
     {
         var shader = Read(file, fileName, findText);
-        // compiled at once, so that whoever loads a damaged one gets none
+        // Compile now: a shader that does not compile has to return null here, instead of failing when it is first drawn.
         if (shader is null || GlDevice.Current is { } device && !shader.Passes.All(pass => shader.Program(device, pass, 0) is not null)) return null;
         return byName[shader.Name] = shader;
     }
@@ -69,7 +76,7 @@ public sealed class Shader : EngineObject
         }
     }
 
-    /// <summary>The bits of those keywords that this shader knows.</summary>
+    /// <summary>Returns the bit mask for a set of keywords. Keywords that this shader does not declare are ignored.</summary>
     internal ulong MaskOf(IReadOnlySet<string> keywords)
     {
         var mask = 0ul;

@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>Shader values for everything that is drawn; they count where neither block nor material has one.</summary>
+/// <summary>
+/// Shader values for everything that is drawn. Such a value is only used when property block, material and shader have none for the
+/// property.
+/// </summary>
 public static class ShaderGlobals
 {
     internal static readonly PropertyTable Table = new();

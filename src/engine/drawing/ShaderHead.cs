@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Trelm.Engine;
 
-/// <summary>What the JSON head of a shader file says.</summary>
+/// <summary>The content of the JSON head of a shader file.</summary>
 sealed class ShaderHead
 {
     public required string Name { get; init; }
@@ -11,7 +11,9 @@ sealed class ShaderHead
     public required PropertyTable Defaults { get; init; }
     public required ShaderPass[] Passes { get; init; }
 
-    /// <summary>The JSON at the start of a shader file, which ends where the GLSL begins.</summary>
+    /// <summary>
+    /// Reads the JSON at the start of a shader file. <paramref name="end"/> receives the number of bytes before the GLSL code.
+    /// </summary>
     public static JsonElement Parse(ReadOnlySpan<byte> file, out int end)
     {
         var reader = new Utf8JsonReader(file, new JsonReaderOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, AllowMultipleValues = true });
@@ -20,7 +22,7 @@ sealed class ShaderHead
         return head;
     }
 
-    /// <summary>The names of the texts that the shader shares with others.</summary>
+    /// <summary>Returns the names of the text files that the shader includes.</summary>
     public static string[] Includes(JsonElement head) => head.TryGetProperty("include", out var names) ? ReadTexts(names) : [];
 
     public static ShaderHead Read(JsonElement head) => new()
@@ -69,7 +71,9 @@ sealed class ShaderHead
     static Texture2D ReadTexture(string property, string name) =>
         Texture2D.Named(name) is { } texture ? texture : throw new InvalidDataException($"the texture \"{property}\" starts as white, black, grey or flat, not as \"{name}\".");
 
-    /// <summary>A pass takes what it does not say from the head itself.</summary>
+    /// <summary>
+    /// Reads a pass. Blending, depth test, depth writing and culling are taken from the head of the file when the pass does not set them.
+    /// </summary>
     static ShaderPass ReadPass(JsonElement pass, JsonElement head)
     {
         string? Text(string key) => pass.TryGetProperty(key, out var value) || head.TryGetProperty(key, out value) ? value.ToString() : null;
@@ -96,13 +100,13 @@ sealed class ShaderHead
         };
     }
 
-    /// <summary>A usual blend by its name, or the factors of source and target.</summary>
+    /// <summary>Reads a blend mode, which is either one of the common names or the two factors for source and target.</summary>
     static (BlendFactor Source, BlendFactor Target, BlendFactor SourceAlpha, BlendFactor TargetAlpha) ReadBlend(string blend)
     {
         switch (blend)
         {
             case "none": return (BlendFactor.One, BlendFactor.Zero, BlendFactor.One, BlendFactor.Zero);
-            // the alpha of what is drawn into a texture stays usable as coverage
+            // The factors for alpha differ from those for colour, so that a texture drawn with this mode gets a correct alpha channel.
             case "alpha": return (BlendFactor.SourceAlpha, BlendFactor.OneMinusSourceAlpha, BlendFactor.One, BlendFactor.OneMinusSourceAlpha);
             case "premultiplied": return (BlendFactor.One, BlendFactor.OneMinusSourceAlpha, BlendFactor.One, BlendFactor.OneMinusSourceAlpha);
             case "add": return (BlendFactor.SourceAlpha, BlendFactor.One, BlendFactor.Zero, BlendFactor.One);

@@ -1,17 +1,19 @@
 namespace Trelm.Engine;
 
-/// <summary>One way of drawing with a shader, and its compiled variants by keyword mask.</summary>
+/// <summary>One pass of a shader, with its compiled variants.</summary>
 sealed class ShaderPass
 {
     public required string Name { get; init; }
     public required PassState State { get; init; }
 
-    /// <summary>The property that holds the depth test, or -1 where it is fixed.</summary>
+    /// <summary>Id of the material property that holds the depth test, or -1 when <see cref="State"/> determines it.</summary>
     public int DepthTestId { get; init; } = -1;
 
-    /// <summary>Left out of pictures when the greatest allowed level of detail is lower.</summary>
+    /// <summary>The pass is skipped when this is higher than <see cref="Shader.MaximumLod"/>.</summary>
     public int Lod { get; init; }
 
-    /// <summary>A variant that failed to compile is kept as null: it is reported once.</summary>
+    /// <summary>
+    /// The compiled variants by keyword mask. A variant that failed to compile is stored as null, so that its error is logged only once.
+    /// </summary>
     public Dictionary<ulong, GlProgram?> Programs { get; } = [];
 }

@@ -2,7 +2,10 @@ using System.Collections.Concurrent;
 
 namespace Trelm.Engine;
 
-/// <summary>A shader value's name as a number that stays the same for the run; made from either. -1 means "not asked" and is ignored everywhere.</summary>
+/// <summary>
+/// The name of a shader property, stored as a number for fast access. Converts implicitly from the name or from the number, which stays the
+/// same until the program ends. The number -1 stands for no property and is ignored everywhere.
+/// </summary>
 public readonly struct ShaderProperty
 {
     static readonly ConcurrentDictionary<string, int> ids = new();

@@ -3,15 +3,21 @@ using System.Text.RegularExpressions;
 
 namespace Trelm.Engine;
 
-/// <summary>The GLSL of a shader: the texts that it shares with others, then its own. Each is common text first, then sections opened by "#vertex" and "#fragment", with the name of a pass where they are for that pass alone.</summary>
+/// <summary>
+/// The GLSL code of a shader: the included texts first, then its own. Each text starts with a common part, which is followed by sections
+/// that begin with "#vertex" or "#fragment". A pass name after that word limits the section to this pass.
+/// </summary>
 sealed partial class ShaderSource
 {
-    // the line is that of the heading, before the text
+    // Line is the number of the line with the heading. The text starts on the next one.
     readonly record struct Section(string? Stage, string? Pass, int Line, string Text);
 
     const string PreludeFile = "shaders/prelude.glsl";
 
-    /// <summary>Each file's lines count on from a round number of its own: drivers forget which text a mistake is in, but not the line.</summary>
+    /// <summary>
+    /// Distance between the line numbers of successive files, so that a line number also tells the file: line 20015 is line 15 of the file
+    /// with index 2. Drivers report the line of a mistake reliably, but not the file.
+    /// </summary>
     const int LinesOfFile = 10000;
 
     static readonly string prelude = ReadPrelude();
@@ -19,7 +25,7 @@ sealed partial class ShaderSource
     readonly List<string> files = [PreludeFile];
     readonly List<Section> sections = [];
 
-    /// <param name="firstLine">The lines of the file before this text, so that errors name the right place.</param>
+    /// <param name="firstLine">Number of lines in the file before this text, so that error messages name the right line.</param>
     public void Add(string file, string text, int firstLine = 0)
     {
         var line = files.Count * LinesOfFile + firstLine;
@@ -45,7 +51,9 @@ sealed partial class ShaderSource
         sections.Add(new(stage, pass, start, body.ToString()));
     }
 
-    /// <summary>The whole text of one stage of a pass, with the switches that are on.</summary>
+    /// <summary>
+    /// Returns the complete code for one stage ("vertex" or "fragment") of a pass. The given names are defined for #ifdef.
+    /// </summary>
     public string Compose(string stage, string pass, IEnumerable<string> defines)
     {
         var text = new StringBuilder("#version 410 core\n");
@@ -58,7 +66,7 @@ sealed partial class ShaderSource
         return text.ToString();
     }
 
-    /// <summary>The name of a vertex attribute in our shaders.</summary>
+    /// <summary>Returns the name of a vertex attribute in shader code.</summary>
     public static string AttributeName(VertexAttribute attribute) => attribute switch
     {
         VertexAttribute.Position => "position",
@@ -78,7 +86,9 @@ sealed partial class ShaderSource
         return false;
     }
 
-    /// <summary>Turns a driver's report into file and line; what is in no known form stays as it is.</summary>
+    /// <summary>
+    /// Converts an error message of the driver to one with file name and line. Messages in an unknown format only get the file name.
+    /// </summary>
     public string Explain(string report)
     {
         var place = ErrorPlace().Match(report);
@@ -96,7 +106,7 @@ sealed partial class ShaderSource
     [GeneratedRegex(@"^\s*#(vertex|fragment)\b\s*([\w-]*)\s*$")]
     private static partial Regex SectionLine();
 
-    // "0:12(5): error: ..." or "ERROR: 0:12: ..." or "0(12) : error ..."
+    // Drivers use different formats: "0:12(5): error: ...", "ERROR: 0:12: ..." or "0(12) : error ...".
     [GeneratedRegex(@"(?:^|\s)0[:(](\d+)[^:]*:\s*(.*)")]
     private static partial Regex ErrorPlace();
 }

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>A list of shader variants to compile before they are needed, so that no frame hitches at their first use.</summary>
+/// <summary>A list of shader variants to compile in advance, so that their first use does not delay a frame.</summary>
 public sealed class ShaderVariants : EngineObject
 {
     public readonly record struct Variant(string Shader, string[] Keywords, bool Instanced);
@@ -14,7 +14,7 @@ public sealed class ShaderVariants : EngineObject
         for (var steps = WarmUpInSteps(); steps.MoveNext();) { }
     }
 
-    /// <summary>A routine that compiles one variant in each frame.</summary>
+    /// <summary>Returns a routine that compiles one variant in each frame.</summary>
     public IEnumerator<Wait> WarmUpInSteps()
     {
         IsWarmedUp = true;

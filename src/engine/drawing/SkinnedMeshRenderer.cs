@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Shows a mesh that follows bones.</summary>
+/// <summary>Draws a mesh that is deformed by bones.</summary>
 public sealed class SkinnedMeshRenderer : BoneRenderer
 {
     [Serialised] public Mesh? Mesh { get; set; }

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>A flat piece of a drawn figure: its outline as a mesh, and the picture on it.</summary>
+/// <summary>One flat piece of a two-dimensional figure: a mesh with its outline, and the texture on it.</summary>
 public sealed class SpriteMesh : EngineObject
 {
     public Mesh? Mesh;

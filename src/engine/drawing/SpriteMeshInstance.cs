@@ -1,6 +1,8 @@
 namespace Trelm.Engine;
 
-/// <summary>Shows one piece of a drawn figure; bones may bend it, and the sorting order lays the pieces over one another.</summary>
+/// <summary>
+/// Draws one piece of a two-dimensional figure. Bones can deform the piece, and the sorting order determines which pieces cover others.
+/// </summary>
 public sealed class SpriteMeshInstance : BoneRenderer
 {
     static readonly int mainTexture = ShaderProperty.Id("_MainTex"), color = ShaderProperty.Id("_Color");

@@ -1,9 +1,12 @@
 namespace Trelm.Engine;
 
-/// <summary>A picture that shaders can read: v = 0 is its bottom row. A destroyed one reads as the shader's default.</summary>
+/// <summary>
+/// Base class of pictures that shaders can read. v = 0 is the bottom row. When a texture was destroyed, shaders use their default texture
+/// instead.
+/// </summary>
 public abstract class Texture : EngineObject
 {
-    /// <summary>The longest side that every graphics card with our OpenGL can hold.</summary>
+    /// <summary>Longest side in texels that every supported graphics card can handle.</summary>
     public const int MaxSize = 16384;
 
     public int Width { get; private protected set; }
@@ -20,7 +23,9 @@ public abstract class Texture : EngineObject
 
     static Texture() => App.RunEnded += static () => MasterLimit = 0;
 
-    /// <summary>How many of the finest mips every texture leaves out.</summary>
+    /// <summary>
+    /// Number of the most detailed mip levels that every <see cref="Texture2D"/> leaves out when it is drawn. 0 shows all details.
+    /// </summary>
     public static int MasterLimit
     {
         get;
@@ -31,7 +36,7 @@ public abstract class Texture : EngineObject
         }
     }
 
-    /// <summary>The texture on the graphics card, brought up to date.</summary>
+    /// <summary>Uploads all changes and returns the texture on the graphics card.</summary>
     internal abstract GlTexture Upload(GlDevice device);
 
     private protected static void CheckSize(int width, int height)

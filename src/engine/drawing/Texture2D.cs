@@ -2,10 +2,11 @@ using System.Buffers;
 
 namespace Trelm.Engine;
 
-/// <summary>A texture filled by the program. What is written counts for drawing after <see cref="Apply"/>.</summary>
+/// <summary>A texture whose content is set by the program. Changes are visible after a call to <see cref="Apply"/>.</summary>
 public sealed class Texture2D : Texture
 {
-    // from the shared pool: thousands of pictures on their way would keep the collector busy
+    // The array comes from the shared array pool. With a new array for each of thousands of loaded pictures, the garbage collector would be
+    // busy all the time.
     byte[]? pixels;
     GlTexture? gpu;
     int changedFrom, changedTo;
@@ -22,10 +23,10 @@ public sealed class Texture2D : Texture
     public static Texture2D Black => field ??= Plain("black", Color.Black);
     public static Texture2D Grey => field ??= Plain("grey", Color.Grey);
 
-    /// <summary>A normal map without relief.</summary>
+    /// <summary>A normal map for a flat surface.</summary>
     public static Texture2D Flat => field ??= Plain("flat", new(0.5f, 0.5f, 1f));
 
-    /// <summary>One of those above by its name in files; null for any other.</summary>
+    /// <summary>Returns one of the textures above by its name in asset files, or null for any other name.</summary>
     internal static Texture2D? Named(string name) => name switch
     {
         "white" => White,
@@ -35,11 +36,14 @@ public sealed class Texture2D : Texture
         _ => null,
     };
 
-    /// <summary>The texels of the finest mip, row by row from the bottom; read back from the graphics card if the copy was dropped.</summary>
+    /// <summary>
+    /// The texels of the most detailed mip level, row by row from the bottom. If the copy in memory was dropped, they are read back from
+    /// the graphics card.
+    /// </summary>
     public Span<byte> Pixels => (pixels ??= ReadBack()).AsSpan(0, Size);
 
-    /// <summary>Decodes a PNG, JPEG or WebP picture; null, and one log entry with the name, where it is damaged.</summary>
-    /// <param name="keepCopy">Keeps the texels in memory for reading and changing.</param>
+    /// <summary>Decodes a PNG, JPEG or WebP picture. When the file is damaged, logs an error with the name and returns null.</summary>
+    /// <param name="keepCopy">True to keep the texels in memory for reading and changing.</param>
     public static Texture2D? Decode(ReadOnlySpan<byte> file, string name, bool mips = false, bool keepCopy = false)
     {
         if (PictureFile.Read(file) is not { } picture)
@@ -57,12 +61,18 @@ public sealed class Texture2D : Texture
         (Width, Height, HasMips, pixels) = (picture.Width, picture.Height, mips, picture.Pixels);
     }
 
-    /// <summary>Whether a file seems to be a picture, and one that is not wider or higher.</summary>
+    /// <summary>
+    /// Returns true when the file appears to be a picture whose sides are not longer than <paramref name="maxSize"/> pixels.
+    /// </summary>
     public static bool CanLoad(ReadOnlySpan<byte> file, int maxSize = MaxSize) => PictureFile.IsPicture(file, maxSize);
 
-    /// <summary>Takes content and size of a picture file; false, and unchanged, where it is damaged.</summary>
-    /// <param name="maxSize">Refuses a picture that is wider or higher: a small file from a stranger can unpack to gigabytes.</param>
-    /// <param name="shownSize">Makes a picture smaller that is wider or higher: who shows it small need not keep it large.</param>
+    /// <summary>
+    /// Replaces content and size by those of a picture file. Returns false and changes nothing when the file cannot be used.
+    /// </summary>
+    /// <param name="maxSize">
+    /// Longest allowed side in pixels. Larger pictures are refused, because a small file from an unknown source can unpack to gigabytes.
+    /// </param>
+    /// <param name="shownSize">Longest side in pixels that is needed on the screen. Larger pictures are scaled down to save memory.</param>
     public bool LoadImage(ReadOnlySpan<byte> file, int maxSize = MaxSize, int shownSize = MaxSize)
     {
         if (PictureFile.Read(file, maxSize, shownSize) is not { } picture) return false;
@@ -73,7 +83,7 @@ public sealed class Texture2D : Texture
 
     public byte[] EncodePng() => PictureFile.WritePng(this);
 
-    /// <summary>Becomes an empty texture of another size; the old content is gone.</summary>
+    /// <summary>Clears the texture and changes its size and format.</summary>
     public void Reset(int width, int height, TextureFormat format)
     {
         CheckSize(width, height);
@@ -101,7 +111,9 @@ public sealed class Texture2D : Texture
         for (var i = 0; i < colors.Length; i++) Format.Write(target, i, colors[i]);
     }
 
-    /// <summary>Copies a part of the active render target, in pixels from its bottom left, to a place in this texture.</summary>
+    /// <summary>
+    /// Copies a part of the active render target to this texture, starting at (x, y). All positions are in pixels from the bottom left.
+    /// </summary>
     public void ReadPixels(int sourceX, int sourceY, int width, int height, int x = 0, int y = 0)
     {
         if (x < 0 || y < 0 || x + width > Width || y + height > Height) throw new ArgumentException("What is read does not fit into the texture.");
@@ -109,14 +121,14 @@ public sealed class Texture2D : Texture
         device.ReadTarget(RenderTexture.Active, sourceX, sourceY, width, height, Format, Pixels[(Index(x, y) * Format.BytesPerPixel())..], Width);
     }
 
-    /// <summary>Hands what was written to the graphics card, before the next draw that uses it.</summary>
+    /// <summary>Makes all changes visible, by uploading them to the graphics card before the texture is next drawn.</summary>
     public void Apply(bool dropCopy = false)
     {
         this.dropCopy = dropCopy;
         ApplyRows(0, Height);
     }
 
-    /// <summary>Hands over only some rows: for small changes in a large texture.</summary>
+    /// <summary>Like <see cref="Apply"/> for some rows only, which is faster for small changes in a large texture.</summary>
     public void ApplyRows(int first, int count)
     {
         (changedFrom, changedTo) = changedFrom == changedTo ? (first, first + count) : (Math.Min(changedFrom, first), Math.Max(changedTo, first + count));

@@ -1,4 +1,4 @@
 namespace Trelm.Engine;
 
-/// <summary>How texels blend into pixels.</summary>
+/// <summary>How the colour between texels is calculated when a texture is drawn.</summary>
 public enum TextureFilter { Point, Bilinear, Trilinear }

@@ -3,7 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Engine;
 
-/// <summary>Texture coordinates of two or four components, whichever was set last.</summary>
+/// <summary>
+/// Texture coordinates for every vertex of a mesh. They have two or four components, depending on which kind was set last.
+/// </summary>
 public sealed class UvStream : VertexStream
 {
     internal UvStream(Mesh mesh) : base(mesh, 2) { }
@@ -29,6 +31,6 @@ public sealed class UvStream : VertexStream
         }
     }
 
-    /// <summary>Empty where four components were set.</summary>
+    /// <summary>The coordinates, if they have two components; otherwise empty.</summary>
     public ReadOnlySpan<Vector2> Span => IsWide ? default : MemoryMarshal.Cast<float, Vector2>(Data);
 }

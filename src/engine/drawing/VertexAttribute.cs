@@ -1,4 +1,4 @@
 namespace Trelm.Engine;
 
-/// <summary>The kinds of vertex data a mesh can have, in the order of their places in the shader.</summary>
+/// <summary>The kinds of vertex data that a mesh can have. The values are also the locations of the attributes in shaders.</summary>
 enum VertexAttribute { Position, Normal, Tangent, Color, Uv0, Uv1, Bones, Weights, Count }

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Engine;
 
-/// <summary>One kind of data for every vertex of a mesh; values go to the shader exactly as they are.</summary>
+/// <summary>One kind of data for every vertex of a mesh. The values reach the shader unchanged.</summary>
 public abstract class VertexStream
 {
     private protected float[] data = [];
@@ -15,7 +15,7 @@ public abstract class VertexStream
     public int Count { get; private protected set; }
     internal int Components { get; private protected set; }
 
-    /// <summary>Empty while the copy in memory is dropped.</summary>
+    /// <summary>All values as plain numbers. Empty when the copy in memory was dropped.</summary>
     internal ReadOnlySpan<float> Data => data.Length == 0 ? default : data.AsSpan(0, Count * Components);
 
     public void Clear()
@@ -24,7 +24,7 @@ public abstract class VertexStream
         Mesh.verticesChanged = true;
     }
 
-    /// <summary>Gives the memory back; the count stays.</summary>
+    /// <summary>Frees the copy in memory. <see cref="Count"/> stays the same, because the graphics card still has the values.</summary>
     internal void Drop() => data = [];
 
     private protected Span<T> Claim<T>(int count) where T : unmanaged

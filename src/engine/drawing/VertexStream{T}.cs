@@ -14,6 +14,8 @@ public sealed class VertexStream<T> : VertexStream where T : unmanaged
     public void Set(ReadOnlySpan<T> values) => values.CopyTo(Claim<T>(values.Length));
     public void Set(List<T>? values) => Set(CollectionsMarshal.AsSpan(values));
 
-    /// <summary>Room for this many values, to be written in place; what it holds at first is left over.</summary>
+    /// <summary>
+    /// Sets the number of values and returns the space for them, to be filled by the caller. Until then it contains old values.
+    /// </summary>
     public Span<T> Resize(int count) => Claim<T>(count);
 }

@@ -2,7 +2,10 @@ using SharpGLTF.Schema2;
 
 namespace Trelm.Engine;
 
-/// <summary>Adds to imported models what later folders can make of their files. Every class that implements this is found by itself.</summary>
+/// <summary>
+/// Adds further content of a model file to an imported model, for example its animations, which this folder does not know. All classes that
+/// implement the interface are found automatically.
+/// </summary>
 interface IModelPart
 {
     void Add(ModelRoot model, GameObject root, AssetFile file);

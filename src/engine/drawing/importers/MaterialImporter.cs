@@ -2,7 +2,10 @@ using System.Text.Json;
 
 namespace Trelm.Engine;
 
-/// <summary>Reads materials: {"shader": name or path, "queue": 3000, "keywords": [...], "_Color": "#FFFFFF", "_MainTex": "./picture.png", "_Size": 2, ...}.</summary>
+/// <summary>
+/// Reads materials: {"shader": name or path, "queue": 3000, "keywords": [...], "_Color": "#FFFFFF", "_MainTex": "./picture.png",
+/// "_Size": 2, ...}.
+/// </summary>
 sealed class MaterialImporter : IImporter
 {
     public string Kind => "material";
@@ -38,7 +41,7 @@ sealed class MaterialImporter : IImporter
         }
     }
 
-    /// <summary>What is left out of a vector is 0.</summary>
+    /// <summary>Reads a vector of up to four numbers. Missing numbers are 0.</summary>
     static Vector4 ReadVector(AssetFile file, JsonElement value)
     {
         var numbers = file.Read<float[]>(value)!;

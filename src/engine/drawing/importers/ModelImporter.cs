@@ -5,7 +5,10 @@ using GltfMesh = SharpGLTF.Schema2.Mesh;
 
 namespace Trelm.Engine;
 
-/// <summary>Reads glTF binary files: a template of the whole, with its meshes, materials and pictures as parts.</summary>
+/// <summary>
+/// Reads glTF binary files. The result is a template of the whole model. Its meshes, materials and pictures can also be used as separate
+/// assets.
+/// </summary>
 sealed class ModelImporter : IImporter
 {
     static readonly IModelPart[] parts = [.. TypeNames.Implementing(typeof(IModelPart)).Select(type => (IModelPart)Activator.CreateInstance(type)!)];
@@ -26,7 +29,7 @@ sealed class ModelImporter : IImporter
 
     internal static string NameOf(Node node) => node.Name ?? $"node {node.LogicalIndex}";
 
-    /// <summary>Makes the assets of one file.</summary>
+    /// <summary>Creates the assets of one file, on the main thread.</summary>
     sealed class Maker(AssetFile file, ModelRoot model, ModelMesh[] readMeshes, PictureFile.Picture[] pictures)
     {
         readonly Dictionary<Node, GameObject> objects = [];
@@ -42,7 +45,7 @@ sealed class ModelImporter : IImporter
             meshes = [.. readMeshes.Select((mesh, index) => Part(mesh.Make(), model.LogicalMeshes[index].Name))];
             var root = GameObject.Template(file.Name);
             foreach (var node in (model.DefaultScene ?? model.LogicalScenes[0]).VisualChildren) AddNode(node, root);
-            // bones may lie anywhere in the tree
+            // Add the meshes after all objects, because the bones of a mesh can be anywhere in the tree.
             foreach (var (node, target) in objects) AddMesh(node, target);
             foreach (var part in parts) part.Add(model, root, file);
             return root;
@@ -98,19 +101,22 @@ sealed class ModelImporter : IImporter
         }
     }
 
-    /// <summary>From the right-handed space of the files into our left-handed one: x changes its sign.</summary>
+    /// <summary>Converts from the right-handed space of glTF files to the engine's left-handed space by changing the sign of x.</summary>
     internal static class Mirror
     {
         public static Vector3 Point(Vector3 value) => new(-value.X, value.Y, value.Z);
         public static Quaternion Rotation(Quaternion value) => new(value.X, -value.Y, -value.Z, value.W);
 
-        /// <summary>Their rows are our columns; x changes as input and as output.</summary>
+        /// <summary>
+        /// The rows of a .NET matrix are the columns of the engine's. Changing the sign of x before and after the transformation changes
+        /// all values that have x on one side only.
+        /// </summary>
         public static Matrix Matrix(Matrix4x4 m) => new(
             new(m.M11, -m.M12, -m.M13, -m.M14), new(-m.M21, m.M22, m.M23, m.M24),
             new(-m.M31, m.M32, m.M33, m.M34), new(-m.M41, m.M42, m.M43, m.M44));
     }
 
-    /// <summary>The vertices of one mesh, all its parts in a row.</summary>
+    /// <summary>The vertex data of one glTF mesh. The vertices of its parts follow one another in the same arrays.</summary>
     sealed class ModelMesh
     {
         readonly List<int[]> parts = [];
@@ -136,12 +142,12 @@ sealed class ModelImporter : IImporter
             {
                 Copy(primitive.GetVertexAccessor("POSITION").AsVector3Array(), positions, Mirror.Point);
                 Copy(primitive.GetVertexAccessor("NORMAL")?.AsVector3Array(), normals, Mirror.Point);
-                // their v runs down from the top row
+                // In glTF files, v = 0 is the top row of a picture.
                 Copy(primitive.GetVertexAccessor("TEXCOORD_0")?.AsVector2Array(), uv, static value => new(value.X, 1f - value.Y));
                 Copy(primitive.GetVertexAccessor("COLOR_0")?.AsColorArray(), colors, static value => value);
                 Copy(primitive.GetVertexAccessor("JOINTS_0")?.AsVector4Array(), bones, static value => value);
                 Copy(primitive.GetVertexAccessor("WEIGHTS_0")?.AsVector4Array(), weights, static value => value);
-                // mirroring turns a triangle's back to the viewer: the other way round it shows its front again
+                // Front faces are counter-clockwise in glTF files and clockwise in the engine, so swap two corners of each triangle.
                 parts.Add([.. primitive.GetTriangleIndices().SelectMany(triangle => (int[])[first + triangle.A, first + triangle.C, first + triangle.B])]);
                 first += Count(primitive);
             }

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Reads targets to draw into: {"width": 512, "height": 512}.</summary>
+/// <summary>Reads render textures: {"width": 512, "height": 512}.</summary>
 sealed class RenderTextureImporter : IImporter
 {
     public string Kind => "rendertexture";

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Reads shaders; they are known by the name in their head from then on.</summary>
+/// <summary>Reads shader files. Each shader can then be found by the name in its head.</summary>
 sealed class ShaderImporter : IImporter
 {
     public string Kind => "shader";

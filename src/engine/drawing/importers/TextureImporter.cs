@@ -1,9 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>Reads pictures.</summary>
+/// <summary>Reads picture files as textures.</summary>
 sealed class TextureImporter : IImporter
 {
-    /// <summary>What may stand beside a picture.</summary>
+    /// <summary>The import options of a picture.</summary>
     sealed class Options
     {
         public TextureFilter Filter = TextureFilter.Bilinear;
@@ -23,7 +23,7 @@ sealed class TextureImporter : IImporter
         {
             var texture = new Texture2D(picture, options.Mips) { Filter = options.Filter, Wrap = options.Wrap };
             texture.Apply(dropCopy: !options.Readable);
-            // now, while there is time for it, and not in the frame that shows it
+            // Upload the texture now, while the game is loading, and not in the frame that first shows it.
             if (GlDevice.Current is { } device) texture.Upload(device);
             return texture;
         };

@@ -1,15 +1,18 @@
 namespace Trelm.Engine;
 
-/// <summary>Has forgotten textures and meshes collected before they fill the card: the collector sees only the small objects that own them.</summary>
-/// <remarks>The framework's own memory pressure does the same, but stops the frame for each collection.</remarks>
+/// <summary>
+/// Starts a garbage collection before unused textures and meshes fill the graphics card. The garbage collector itself does not see their
+/// memory there, but only the small objects that own it.
+/// </summary>
+/// <remarks><see cref="GC.AddMemoryPressure"/> has the same purpose, but the collections that it starts stop the current frame.</remarks>
 static class CardMemory
 {
-    /// <summary>Bytes that may be added before it is worth a look.</summary>
+    /// <summary>Fewest bytes by which the used memory must grow before the next collection.</summary>
     const long LeastGrowth = 128 << 20;
 
     static long held, limit = LeastGrowth;
 
-    /// <summary>On any thread, as is the other.</summary>
+    /// <summary>Counts newly used memory. This method and <see cref="Release"/> can be called on any thread.</summary>
     public static void Take(long bytes)
     {
         if (Interlocked.Add(ref held, bytes) <= Interlocked.Read(ref limit)) return;

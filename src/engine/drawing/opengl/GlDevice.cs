@@ -5,20 +5,27 @@ using Silk.NET.OpenGL;
 
 namespace Trelm.Engine;
 
-/// <summary>The OpenGL context: remembers what is bound and set, so that nothing is asked of the driver twice.</summary>
+/// <summary>
+/// The OpenGL context. It remembers all bindings and settings, so that calls to the driver that would change nothing are skipped.
+/// </summary>
 sealed unsafe class GlDevice
 {
-    /// <summary>Textures that one shader may read at once; every OpenGL 4.1 driver has as many.</summary>
+    /// <summary>Number of textures that one shader can read. Every OpenGL 4.1 driver supports at least this many.</summary>
     const int TextureUnits = 16;
 
-    /// <summary>Kept free of shaders, so that filling a texture never takes the place of one that is about to be drawn.</summary>
+    /// <summary>
+    /// The texture unit for changing textures. Shaders never use it, so that a change cannot replace a texture that is about to be drawn.
+    /// </summary>
     public const int WorkUnit = TextureUnits - 1;
 
     readonly ConcurrentQueue<(GlKind Kind, uint Id)> gone = new();
     readonly uint[] textures = new uint[TextureUnits];
     readonly bool tellsOfResets;
 
-    /// <summary>Held here, or the collector would take it from the driver.</summary>
+    /// <summary>
+    /// The callback for messages of the driver. The driver's own pointer does not protect it from the garbage collector, so keep a
+    /// reference here.
+    /// </summary>
     readonly DebugProc? complaints;
     uint unit, frame, vertexArray, program;
     (int X, int Y, int Width, int Height) viewport;
@@ -44,7 +51,7 @@ sealed unsafe class GlDevice
             Gl.DebugMessageCallback(complaints, null);
         }
 
-        // our triangles face the viewer when they wind clockwise
+        // The engine's triangles are clockwise when seen from the front, unlike those of OpenGL by default.
         Gl.FrontFace(FrontFaceDirection.CW);
         Gl.DepthFunc(DepthFunction.Lequal);
         Gl.VertexAttrib4((uint)VertexAttribute.Color, 1f, 1f, 1f, 1f);
@@ -56,14 +63,17 @@ sealed unsafe class GlDevice
         Painter = new(this);
     }
 
-    /// <summary>None in a run without window, where drawing calls do nothing.</summary>
+    /// <summary>The device, or null in a program without a window, where nothing is drawn.</summary>
     public static GlDevice? Current
     {
         get => Window.CanDraw ? field : null;
         private set;
     }
 
-    /// <summary>Grows with every change that concerns more than one material: what was applied before it must be applied again.</summary>
+    /// <summary>
+    /// Number that increases with every change that can affect several materials, for example of a texture. Materials that were applied
+    /// before such a change have to be applied again.
+    /// </summary>
     public static int Epoch { get; set; }
 
     public GL Gl { get; }
@@ -73,13 +83,13 @@ sealed unsafe class GlDevice
     public string ShaderLevel { get; }
     public int MaxTextureSize { get; }
 
-    /// <summary>Megabytes; 0 where the driver does not tell.</summary>
+    /// <summary>Memory of the graphics card in megabytes, or 0 when the driver does not report it.</summary>
     public int Memory { get; }
     public GlFrameValues Frame { get; }
     public GlStream Stream { get; }
     public GlPainter Painter { get; }
 
-    /// <summary>The program whose values, textures included, are those that count now.</summary>
+    /// <summary>The program that was used last and whose textures are still bound.</summary>
     public GlProgram? LastApplied { get; set; }
 
     public static void Open() => Current = new();
@@ -91,10 +101,10 @@ sealed unsafe class GlDevice
         Current = null;
     }
 
-    /// <summary>The driver was reset: everything on the card is gone.</summary>
+    /// <summary>True when the driver was reset. Everything on the graphics card is lost then.</summary>
     public bool IsLost => tellsOfResets && Gl.GetGraphicsResetStatus() != GLEnum.NoError;
 
-    /// <summary>Starts a frame: deletes what nobody owns any more.</summary>
+    /// <summary>Starts a frame by deleting the objects that have been discarded since the last one.</summary>
     public void Begin()
     {
         while (gone.TryDequeue(out var name)) Delete(name.Kind, name.Id);
@@ -111,7 +121,7 @@ sealed unsafe class GlDevice
         _ => Gl.CreateProgram(),
     };
 
-    /// <summary>May be called from any thread.</summary>
+    /// <summary>Deletes an object at the start of the next frame. Can be called on any thread.</summary>
     public void Discard(GlKind kind, uint id)
     {
         if (!closed) gone.Enqueue((kind, id));
@@ -119,7 +129,7 @@ sealed unsafe class GlDevice
 
     public void Bind(int unit, GlTexture texture)
     {
-        // what changes a texture goes to the active unit: there it is not enough to be bound
+        // Calls that change a texture apply to the active unit, so the work unit has to be active as well.
         if (textures[unit] == texture.Id && (unit != WorkUnit || this.unit == unit)) return;
         textures[unit] = texture.Id;
         if (this.unit != unit) Gl.ActiveTexture(TextureUnit.Texture0 + (int)(this.unit = (uint)unit));
@@ -142,12 +152,12 @@ sealed unsafe class GlDevice
         if (program != id) Gl.UseProgram(program = id);
     }
 
-    /// <returns>The one that was bound before.</returns>
+    /// <returns>The framebuffer that was bound before.</returns>
     public uint BindFrame(uint id)
     {
         var before = frame;
         if (before == id) return before;
-        // the screen stays opaque, so that pictures taken of it are
+        // Do not write alpha to the screen, so that it stays opaque and screenshots have no transparent parts.
         if (id == 0 || frame == 0) Gl.ColorMask(true, true, true, id != 0);
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame = id);
         return before;
@@ -158,7 +168,7 @@ sealed unsafe class GlDevice
         if (frame == id) BindFrame(0);
     }
 
-    /// <summary>Directs what follows into a texture, or to the screen with null.</summary>
+    /// <summary>Makes all further draws go to a texture, or to the screen when it is null.</summary>
     public void SetTarget(RenderTexture? target, bool needsDepth = false)
     {
         if (target == null)
@@ -178,7 +188,7 @@ sealed unsafe class GlDevice
         Gl.Viewport(x, y, (uint)width, (uint)height);
     }
 
-    /// <summary>Clears the current viewport, and nothing outside it.</summary>
+    /// <summary>Clears the area of the current viewport only.</summary>
     public void Clear(Color? color, bool depth)
     {
         var parts = default(ClearBufferMask);
@@ -209,7 +219,7 @@ sealed unsafe class GlDevice
             Gl.BlendFuncSeparate(Factor(next.Source), Factor(next.Target), Factor(next.SourceAlpha), Factor(next.TargetAlpha));
         if (next.DepthTest != state.DepthTest)
         {
-            // writing depth also needs the test to be on
+            // OpenGL only writes depths while the depth test is enabled, so DepthTest.Always needs it too.
             Switch(EnableCap.DepthTest, next.DepthTest != DepthTest.Off);
             if (next.DepthTest != DepthTest.Off) Gl.DepthFunc(DepthFunction.Never + (int)next.DepthTest - 1);
         }
@@ -227,7 +237,7 @@ sealed unsafe class GlDevice
         state = next;
     }
 
-    /// <summary>A mirrored placement turns the winding round.</summary>
+    /// <summary>Chooses which side of triangles is the front. Mirroring an object reverses the order of their corners.</summary>
     public void SetMirrored(bool mirrored)
     {
         if (this.mirrored == mirrored) return;
@@ -235,8 +245,8 @@ sealed unsafe class GlDevice
         Gl.FrontFace(mirrored ? FrontFaceDirection.Ccw : FrontFaceDirection.CW);
     }
 
-    /// <summary>Reads finished pixels, row by row from the bottom, as texels of the given format.</summary>
-    /// <param name="stride">From one row of the texels to the next.</param>
+    /// <summary>Reads pixels of a render target, row by row from the bottom, and converts them to the given format.</summary>
+    /// <param name="stride">Number of texels from the start of one row to the next in <paramref name="texels"/>.</param>
     public void ReadTarget(RenderTexture? target, int x, int y, int width, int height, TextureFormat format, Span<byte> texels, int stride)
     {
         SetTarget(target);
@@ -255,7 +265,7 @@ sealed unsafe class GlDevice
         Gl.PixelStore(PixelStoreParameter.PackRowLength, 0);
     }
 
-    /// <summary>Copies finished pixels into a texture, from the bottom left as far as both reach.</summary>
+    /// <summary>Copies the pixels of a render target to a texture without scaling. The bottom left corners of both coincide.</summary>
     public void CopyFrame(RenderTexture? from, RenderTexture to)
     {
         var texture = to.Upload(this);
@@ -296,7 +306,7 @@ sealed unsafe class GlDevice
 
     static void Complain(GLEnum source, GLEnum type, int id, GLEnum severity, int length, nint message, nint user)
     {
-        // what the compiler finds is reported with file and line by the program
+        // Errors of the shader compiler are left out here, because GlProgram reports them with file and line.
         if (type == GLEnum.DebugTypeError && source != GLEnum.DebugSourceShaderCompiler) Log.Error("OpenGL: " + Marshal.PtrToStringUTF8(message, length));
     }
 

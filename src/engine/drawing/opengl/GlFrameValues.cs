@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Trelm.Engine;
 
-/// <summary>The shader values that every draw of a camera shares; the shaders see them as one block.</summary>
+/// <summary>The buffer with the shader values that are the same for all draws of a camera.</summary>
 sealed unsafe class GlFrameValues
 {
     public const uint Binding = 0;

@@ -1,4 +1,4 @@
 namespace Trelm.Engine;
 
-/// <summary>The kinds of objects on the graphics card.</summary>
+/// <summary>The kinds of OpenGL objects.</summary>
 enum GlKind { Texture, Buffer, VertexArray, Framebuffer, Renderbuffer, Program }

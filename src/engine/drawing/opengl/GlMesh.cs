@@ -3,7 +3,7 @@ using Silk.NET.OpenGL;
 
 namespace Trelm.Engine;
 
-/// <summary>A mesh on the graphics card: each kind of vertex data lies in one piece, one after the other.</summary>
+/// <summary>A mesh on the graphics card. Its buffer contains the positions of all vertices, then all normals, and so on.</summary>
 sealed unsafe class GlMesh : IDisposable
 {
     readonly GlDevice device;
@@ -30,7 +30,7 @@ sealed unsafe class GlMesh : IDisposable
         int size = 0, at = 0;
         foreach (var stream in streams)
             if (Takes(stream, count)) size += stream.Data.Length;
-        // drivers are slow with buffers that are filled piece by piece
+        // PERF: collect all data before the upload, because drivers are slow when a buffer is filled in several steps.
         var gathered = ArrayPool<float>.Shared.Rent(size);
         for (var i = 0u; i < streams.Length; i++)
         {
@@ -55,7 +55,7 @@ sealed unsafe class GlMesh : IDisposable
         device.Gl.BufferData(BufferTargetARB.ElementArrayBuffer, values, Usage(dynamic));
     }
 
-    /// <summary>Points one attribute at values that advance by instance; the buffer with them is bound.</summary>
+    /// <summary>Makes an attribute read one value for each instance from the buffer that is bound.</summary>
     public void SetInstances(uint attribute, int offset)
     {
         if ((instanceAttributes & 1u << (int)attribute) == 0)
@@ -67,7 +67,7 @@ sealed unsafe class GlMesh : IDisposable
         device.Gl.VertexAttribPointer(attribute, 4, VertexAttribPointerType.Float, false, 0, (void*)offset);
     }
 
-    /// <summary>Gives all instances the same value.</summary>
+    /// <summary>Gives an attribute the same value for all instances.</summary>
     public void SetShared(uint attribute, Vector4 value)
     {
         if ((instanceAttributes & 1u << (int)attribute) != 0)
@@ -80,7 +80,7 @@ sealed unsafe class GlMesh : IDisposable
 
     static BufferUsageARB Usage(bool dynamic) => dynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw;
 
-    /// <summary>What is not there for every vertex is left out.</summary>
+    /// <summary>Returns true when a stream has a value for every vertex. Other streams are not used.</summary>
     static bool Takes(VertexStream stream, int count) => stream.Count == count && !stream.Data.IsEmpty;
 
     public void Dispose()

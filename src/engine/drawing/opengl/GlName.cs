@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>One object on the graphics card. It is deleted between frames on the main thread, also when its owner was only forgotten.</summary>
+/// <summary>
+/// Owns an OpenGL object. The object is deleted on the main thread between two frames, even when its owner was garbage collected without a
+/// call to <see cref="Dispose"/>.
+/// </summary>
 sealed class GlName : IDisposable
 {
     readonly GlDevice device;

@@ -2,10 +2,10 @@ using Silk.NET.OpenGL;
 
 namespace Trelm.Engine;
 
-/// <summary>Carries out single draws.</summary>
+/// <summary>Makes the OpenGL calls for a draw.</summary>
 sealed unsafe class GlPainter(GlDevice device)
 {
-    /// <summary>Calls to the driver since the start that drew something.</summary>
+    /// <summary>Number of draw calls since the start.</summary>
     public int Calls { get; private set; }
 
     public void Paint(in Draw draw)
@@ -48,7 +48,10 @@ sealed unsafe class GlPainter(GlDevice device)
         device.Gl.DrawElementsInstanced(kind, (uint)part.Count, DrawElementsType.UnsignedInt, first, (uint)draw.Instances);
     }
 
-    /// <summary>Gives each instance its own values, in one piece of the stream, and all of them what they share.</summary>
+    /// <summary>
+    /// Sets the shader values of the instances. Properties with one value per instance are written to the stream, the others get one value
+    /// for all.
+    /// </summary>
     void SetInstances(in Draw draw, GlProgram program, GlMesh mesh)
     {
         var owned = 0;

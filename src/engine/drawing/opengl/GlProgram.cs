@@ -2,7 +2,9 @@ using Silk.NET.OpenGL;
 
 namespace Trelm.Engine;
 
-/// <summary>A compiled variant of a shader pass, and the values that it was last given.</summary>
+/// <summary>
+/// A compiled variant of a shader pass. It remembers the values that it was given last, so that only changes are sent to the driver.
+/// </summary>
 sealed unsafe class GlProgram
 {
     enum Kind : byte { Float, Vector2, Vector3, Vector4, Int, Matrix, Texture }
@@ -11,10 +13,14 @@ sealed unsafe class GlProgram
     {
         public int Location, Id, Length, Unit;
 
-        /// <summary>For "_MainTex_TexelSize" the texture it speaks of, else -1.</summary>
+        /// <summary>
+        /// For a uniform such as "_MainTex_TexelSize", the property id of the texture whose size it contains; otherwise -1.
+        /// </summary>
         public int SizeOf;
 
-        /// <summary>For what nobody has set: a texture's scale and offset are neutral, all else is zero.</summary>
+        /// <summary>
+        /// The value when the property was not set anywhere: a neutral scale and offset for names that end with "_ST", otherwise zero.
+        /// </summary>
         public Vector4 Unset;
 
         public Kind Kind;
@@ -68,10 +74,10 @@ sealed unsafe class GlProgram
         if (block != uint.MaxValue) gl.UniformBlockBinding(name.Id, block, GlFrameValues.Binding);
     }
 
-    /// <summary>The attributes that advance by instance: their place, and the property that holds their values.</summary>
+    /// <summary>The attributes with one value per instance: their location, and the id of the property with the values.</summary>
     public (uint Attribute, int Id)[] InstanceValues { get; private init; } = [];
 
-    /// <summary>Null, and a log entry that names file and line, where the text is no valid shader.</summary>
+    /// <summary>Compiles a program. When the code has a mistake, logs it and returns null.</summary>
     public static GlProgram? Compile(GlDevice device, Shader shader, string vertex, string fragment)
     {
         var gl = device.Gl;
@@ -91,7 +97,8 @@ sealed unsafe class GlProgram
         var instanced = InstanceAttributes(gl, name.Id);
         if (instanced.Length > 0)
         {
-            // placed behind the mesh's own attributes, or they would land in the gaps between those
+            // Move these attributes behind those of the mesh and link again. The driver may have given them the location of mesh data that
+            // this shader does not use.
             for (var i = 0; i < instanced.Length; i++) gl.BindAttribLocation(name.Id, (uint)(FirstInstanceAttribute + i), instanced[i]);
             gl.LinkProgram(name.Id);
         }
@@ -126,7 +133,10 @@ sealed unsafe class GlProgram
         fixed (Matrix* start = &matrix) device.Gl.UniformMatrix4(place, 1, false, (float*)start);
     }
 
-    /// <summary>Gives the shader its values: those of the draw win over the material's, these over the shader's own, these over the globals.</summary>
+    /// <summary>
+    /// Sets all values of the shader. Each value comes from the first of these that has one: the draw, the material, the shader's defaults,
+    /// the global values.
+    /// </summary>
     public void Apply(Material material, PropertyTable? values)
     {
         var versions = (material.Table.Version, ShaderGlobals.Table.Version, GlDevice.Epoch);

@@ -2,7 +2,10 @@ using Silk.NET.OpenGL;
 
 namespace Trelm.Engine;
 
-/// <summary>A buffer written front to back with values that live for one draw; full, it starts anew in fresh memory.</summary>
+/// <summary>
+/// A buffer for values that are used by a single draw. It is filled from front to back. When it is full, it gets new memory and is filled
+/// from the start again.
+/// </summary>
 sealed unsafe class GlStream(GlDevice device)
 {
     const int UsualSize = 4 << 20;
@@ -10,11 +13,13 @@ sealed unsafe class GlStream(GlDevice device)
     readonly GlName buffer = new(device, GlKind.Buffer, UsualSize);
     int size, used;
 
-    /// <summary>Binds the buffer and gives room in it for all values of a draw, to be written before <see cref="End"/>.</summary>
-    /// <param name="at">The place of the room in the buffer.</param>
+    /// <summary>
+    /// Binds the buffer and returns the space for all values of a draw. The caller has to fill it before calling <see cref="End"/>.
+    /// </summary>
+    /// <param name="at">The position of this space in the buffer, in bytes.</param>
     public Span<Vector4> Begin(int count, out int at)
     {
-        // an empty room cannot be mapped
+        // A range without any bytes cannot be mapped.
         var bytes = Math.Max(1, count) * sizeof(Vector4);
         device.Gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer.Id);
         if (used + bytes > size)
@@ -23,7 +28,7 @@ sealed unsafe class GlStream(GlDevice device)
             device.Gl.BufferData(BufferTargetARB.ArrayBuffer, (nuint)size, null, BufferUsageARB.StreamDraw);
             used = 0;
         }
-        // nothing drawn so far reads this part: no need to wait for the card
+        // PERF: no earlier draw reads this range, so the driver does not have to wait for the graphics card.
         var room = device.Gl.MapBufferRange(BufferTargetARB.ArrayBuffer, used, (nuint)bytes,
             MapBufferAccessMask.WriteBit | MapBufferAccessMask.InvalidateRangeBit | MapBufferAccessMask.UnsynchronizedBit);
         at = used;

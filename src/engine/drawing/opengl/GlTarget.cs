@@ -2,7 +2,9 @@ using Silk.NET.OpenGL;
 
 namespace Trelm.Engine;
 
-/// <summary>What a render texture is on the graphics card: a texture to draw into, with depth when somebody needs it.</summary>
+/// <summary>
+/// The part of a render texture that is on the graphics card: a texture to draw to, and a depth buffer when one is needed.
+/// </summary>
 sealed class GlTarget : IDisposable
 {
     readonly GlDevice device;
@@ -26,7 +28,7 @@ sealed class GlTarget : IDisposable
         }
         else if (withDepth) AddDepth();
         IsComplete = device.Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) == GLEnum.FramebufferComplete;
-        // it may be made for a draw that only reads it, into another target
+        // Bind the earlier target again. This one may have been created in the middle of a draw that only reads its texture.
         device.BindFrame(before);
     }
 
@@ -34,7 +36,7 @@ sealed class GlTarget : IDisposable
     public uint FrameId => frame.Id;
     public bool HasDepth { get; private set; }
 
-    /// <summary>False where this graphics card cannot draw into such a texture.</summary>
+    /// <summary>False when the graphics card cannot draw to textures of this format.</summary>
     public bool IsComplete { get; }
 
     public void AddDepth()

@@ -33,7 +33,7 @@ sealed unsafe class GlTexture : IDisposable
 
     public bool Fits(int width, int height, TextureFormat format) => this.width == width && this.height == height && this.format == format;
 
-    /// <summary>Takes some rows out of the texels of the whole texture.</summary>
+    /// <summary>Uploads some rows. <paramref name="pixels"/> contains the whole texture.</summary>
     public void Write(ReadOnlySpan<byte> pixels, int firstRow, int rows)
     {
         device.Bind(GlDevice.WorkUnit, this);

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>One living particle, in the space of its system.</summary>
+/// <summary>One particle. <see cref="ParticleSystem.Place"/> converts its position and velocity to world space.</summary>
 struct Particle
 {
     public Vector3 Position, Velocity;

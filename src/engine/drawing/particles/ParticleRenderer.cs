@@ -1,11 +1,14 @@
 namespace Trelm.Engine;
 
-/// <summary>Shows the particles of the system on its object as squares that face each camera, with a tail behind each if there is a material for it.</summary>
+/// <summary>
+/// Draws the particles of the <see cref="ParticleSystem"/> on the same object. Each particle is a quad that faces the camera, and can have
+/// a trail.
+/// </summary>
 public sealed class ParticleRenderer : Renderer
 {
     readonly Mesh mesh = new() { Name = "particles", Dynamic = true };
 
-    /// <summary>Draws the tails; without one there are none.</summary>
+    /// <summary>The material of the trails, or null for particles without trails.</summary>
     [Serialised]
     public Material? TrailMaterial
     {
@@ -13,10 +16,10 @@ public sealed class ParticleRenderer : Renderer
         set;
     }
 
-    /// <summary>How many seconds of its way a particle's tail is long.</summary>
+    /// <summary>Length of the trails, as the time in seconds that a particle needs to fly along its trail.</summary>
     [Serialised] public float TrailTime { get; set; } = 0.2f;
 
-    /// <summary>The squares lie on the ground instead of facing the camera.</summary>
+    /// <summary>True when the quads lie flat on the ground instead of facing the camera.</summary>
     [Serialised] public bool LiesFlat { get; set; }
 
     private protected override Mesh? Geometry => mesh;
@@ -28,7 +31,7 @@ public sealed class ParticleRenderer : Renderer
         var system = Get<ParticleSystem>();
         var particles = system is null ? default : system.Particles;
         var quads = particles.Length * (TrailMaterial is null ? 1 : 2);
-        // nothing out now and before: the empty mesh can stay
+        // There were no particles before and there are none now, so the mesh is already empty.
         if (quads == 0 && mesh.VertexCount == 0) return;
 
         var positions = mesh.Positions.Resize(quads * 4);
@@ -76,7 +79,10 @@ public sealed class ParticleRenderer : Renderer
 
     protected override void OnRelease() => DestroyNow(mesh);
 
-    /// <summary>Corners clockwise from the lower left; the first and last have one colour, those between the other.</summary>
+    /// <summary>
+    /// Writes one quad. Its corners run clockwise from the lower left. The first and last corner get the outer colour, the other two the
+    /// inner one.
+    /// </summary>
     static void Quad(int at, Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color outer, Color inner, Span<Vector3> positions, Span<Color> colors, Span<Vector2> uvs)
     {
         (positions[at], positions[at + 1], positions[at + 2], positions[at + 3]) = (a, b, c, d);

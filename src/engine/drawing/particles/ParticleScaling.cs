@@ -1,10 +1,10 @@
 namespace Trelm.Engine;
 
-/// <summary>Which scales make particles larger.</summary>
+/// <summary>The scale that applies to the size and movement of particles.</summary>
 public enum ParticleScaling
 {
-    /// <summary>Those of the object and of all above it.</summary>
+    /// <summary>The scale of the object multiplied by those of all its parents.</summary>
     Hierarchy,
-    /// <summary>That of the object alone.</summary>
+    /// <summary>The scale of the object alone.</summary>
     Local,
 }

@@ -1,14 +1,14 @@
 namespace Trelm.Engine;
 
-/// <summary>Where particles start and which way they go.</summary>
+/// <summary>Where particles start and in which direction they move.</summary>
 public enum ParticleShape
 {
-    /// <summary>Forward from one point.</summary>
+    /// <summary>Particles start at one point and move forward.</summary>
     Point,
-    /// <summary>Forward from a disc, spread by the angle.</summary>
+    /// <summary>Particles start on a disc and move forward, spreading out like a cone.</summary>
     Cone,
-    /// <summary>Outwards from a ball.</summary>
+    /// <summary>Particles start inside a sphere and move away from its centre.</summary>
     Sphere,
-    /// <summary>Forward from anywhere in a box.</summary>
+    /// <summary>Particles start inside a box and move forward.</summary>
     Box,
 }

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Sends out particles and moves them; a <see cref="ParticleRenderer"/> on the same object shows them.</summary>
+/// <summary>Emits particles and moves them. A <see cref="ParticleRenderer"/> on the same object draws them.</summary>
 public sealed class ParticleSystem : Component
 {
     const float Gravity = 9.81f;
@@ -9,26 +9,26 @@ public sealed class ParticleSystem : Component
     float time, owed;
     bool hasBurst;
 
-    /// <summary>Starts by itself whenever it is enabled.</summary>
+    /// <summary>True to start whenever the component is enabled.</summary>
     public bool PlayOnEnable = true;
 
-    /// <summary>Starts over after its duration; otherwise it ends there.</summary>
+    /// <summary>True to start again after <see cref="Duration"/>; false to stop emitting particles then.</summary>
     public bool Loop = true;
 
-    /// <summary>Seconds for which it sends out particles.</summary>
+    /// <summary>Length of one cycle in seconds, during which particles are emitted.</summary>
     public float Duration = 5f;
     public float Delay;
 
-    /// <summary>Particles a second.</summary>
+    /// <summary>Particles emitted per second.</summary>
     public float EmissionRate = 10f;
 
-    /// <summary>Particles sent out together at each start.</summary>
+    /// <summary>Number of particles that are emitted at once at the start of each cycle.</summary>
     public int Burst;
     public int MaxParticles = 1000;
 
     public ParticleShape Shape = ParticleShape.Cone;
 
-    /// <summary>How far a cone opens, in degrees to each side.</summary>
+    /// <summary>Angle between the axis of the cone and its side, in degrees.</summary>
     public float Angle = 25f;
     public float Radius = 1f;
     public Vector3 BoxSize = Vector3.One;
@@ -37,35 +37,37 @@ public sealed class ParticleSystem : Component
     public Spread StartSpeed = 5f;
     public Spread StartSize = 1f;
 
-    /// <summary>Degrees.</summary>
+    /// <summary>Initial rotation in degrees.</summary>
     public Spread StartAngle = 0f;
 
-    /// <summary>Degrees a second.</summary>
+    /// <summary>Rotation speed in degrees per second.</summary>
     public Spread Spin = 0f;
     public Color StartColor = Color.White;
 
-    /// <summary>Multiplies the start colour; without one it stays.</summary>
+    /// <summary>Multiplies the start colour, depending on the particle's age. Null for a constant colour.</summary>
     public Gradient? ColorOverLife;
 
-    /// <summary>Multiplies the start size; without one it stays.</summary>
+    /// <summary>Multiplies the start size, depending on the particle's age. Null for a constant size.</summary>
     public Curve? SizeOverLife;
 
     public float GravityMultiplier;
     public float SimulationSpeed = 1f;
     public ParticleScaling Scaling;
 
-    /// <summary>Particles that are out stay behind when the object moves.</summary>
+    /// <summary>True when emitted particles stay where they are while the object moves on.</summary>
     public bool InWorld;
 
-    /// <summary>Four numbers that the shader finds in the second texture coordinates of every particle.</summary>
+    /// <summary>Four values that the shader receives as the second texture coordinates (uv1) of every particle, or null.</summary>
     public Vector4? CustomData;
 
     public int Count { get; private set; }
 
-    /// <summary>Sends out particles, or has some out.</summary>
+    /// <summary>True while particles are being emitted or emitted ones still exist.</summary>
     public bool IsAlive => IsPlaying || Count > 0;
 
-    /// <summary>Seconds of its own time since it was started, also while what it sent out lives on.</summary>
+    /// <summary>
+    /// Seconds since the start, multiplied by <see cref="SimulationSpeed"/>. The time goes on until the last particle has disappeared.
+    /// </summary>
     public float Elapsed { get; private set; }
 
     public bool IsPlaying { get; private set; }
@@ -73,12 +75,12 @@ public sealed class ParticleSystem : Component
 
     internal ReadOnlySpan<Particle> Particles => particles.AsSpan(0, Count);
 
-    /// <summary>From the space of the particles into the world.</summary>
+    /// <summary>Converts from the space of the particles to world space.</summary>
     internal Matrix Place => InWorld ? Matrix.Identity : Matrix.Place(Transform.Position, Transform.Rotation, Scale);
 
     internal Vector3 Scale => Scaling == ParticleScaling.Hierarchy ? Transform.WorldScale : Transform.LocalScale;
 
-    /// <summary>Starts, or goes on after a pause.</summary>
+    /// <summary>Starts to emit particles, or continues after a pause.</summary>
     public void Play()
     {
         if (IsPaused)
@@ -93,16 +95,16 @@ public sealed class ParticleSystem : Component
         hasBurst = false;
     }
 
-    /// <summary>Holds everything where it is.</summary>
+    /// <summary>Stops all particles where they are, and emits no new ones, until <see cref="Play"/> is called.</summary>
     public void Pause() => IsPaused = IsAlive;
 
-    /// <summary>Sends out no more; what is out lives on.</summary>
+    /// <summary>Stops emitting particles. Existing ones live on until the end of their lifetime.</summary>
     public void Stop() => IsPlaying = IsPaused = false;
 
-    /// <summary>Takes away what is out.</summary>
+    /// <summary>Removes all particles.</summary>
     public void Clear() => Count = 0;
 
-    /// <summary>Sends out some particles now.</summary>
+    /// <summary>Emits some particles now, as far as <see cref="MaxParticles"/> allows it.</summary>
     public void Emit(int count)
     {
         count = Math.Min(count, MaxParticles - Count);
@@ -169,7 +171,7 @@ public sealed class ParticleSystem : Component
     void Move(float delta)
     {
         var fall = new Vector3(0f, -Gravity * GravityMultiplier * delta, 0f);
-        // down is down in the world, however the system stands
+        // Gravity points down in world space, so convert it when the particles move in the space of the object.
         if (!InWorld && GravityMultiplier != 0f) fall = Transform.ToLocalDirection(fall);
         var kept = 0;
         for (var i = 0; i < Count; i++)

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>A number that is drawn anew each time, between two limits.</summary>
+/// <summary>A range of numbers from which a random one is taken each time.</summary>
 public readonly record struct Spread(float Min, float Max)
 {
     public Spread(float value) : this(value, value) { }

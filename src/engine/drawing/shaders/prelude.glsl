@@ -1,13 +1,15 @@
-// Known to every shader. A shader's common text may declare "VARYING vec2 uv;"; values that instances may own are "PER_INSTANCE vec4 _Color;" in the vertex part.
+// This code is placed before that of every shader. It defines two keywords for declarations:
+// "VARYING vec2 uv;" passes a value from the vertex to the fragment stage and belongs before the first section.
+// "PER_INSTANCE vec4 _Color;" is a value that each instance can have for itself and belongs into the vertex section.
 layout(std140) uniform Frame
 {
     mat4 view, projection, viewProjection;
-    vec4 cameraPosition;    // w: 1 for an orthographic camera
-    vec4 screen;            // width, height, and one divided by each
-    vec4 time;              // game time, its sine, the frame's delta, real time
-    vec4 sunDirection;      // towards the light
+    vec4 cameraPosition;    // w is 1 for an orthographic camera, else 0
+    vec4 screen;            // width and height in pixels, then 1 / width and 1 / height
+    vec4 time;              // game time, its sine, duration of the frame, real time
+    vec4 sunDirection;      // direction from the scene towards the sun
     vec4 sunColor, ambientSky, ambientEquator, ambientGround, fogColor;
-    vec4 fog;               // kind (0 none, 1 linear, 2 exponential, 3 exponential squared), density, start, end
+    vec4 fog;               // mode (0 off, 1 linear, 2 exponential, 3 exponential squared), density, start, end
 };
 
 #ifdef VERTEX

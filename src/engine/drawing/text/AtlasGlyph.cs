@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>The picture of a glyph: its rectangle around the pen as shares of the font size, y upwards, and its place in the texture. Spaces have no size.</summary>
+/// <summary>
+/// The picture of a glyph. <see cref="Place"/> is its rectangle relative to the pen position, in units of the font size with y upwards.
+/// <see cref="Uv"/> is its rectangle in the atlas texture. Characters without a picture, such as spaces, have no size.
+/// </summary>
 public readonly record struct AtlasGlyph(Rect Place, Rect Uv)
 {
     public bool IsEmpty => Place.Width == 0f;

@@ -3,30 +3,36 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Engine;
 
-/// <summary>Finds which parts of a paragraph read from right to left, by the Unicode bidirectional algorithm of FriBidi.</summary>
+/// <summary>
+/// Finds out which parts of a paragraph read from right to left, with the Unicode bidirectional algorithm of the library FriBidi.
+/// </summary>
 public static partial class Bidi
 {
     const string Library = "libfribidi.so.0";
     const int RightToLeft = 0x111, ByFirstLetter = 0x40;
 
-    // Hebrew to Arabic Extended, the presentation forms, the surrogates of right-to-left planes, and the marks that change direction
+    // Characters that can make text read from right to left: Hebrew to Arabic Extended, their presentation forms, the surrogates of
+    // right-to-left scripts, and the control characters that change the direction.
     static readonly SearchValues<char> turning = SearchValues.Create(
         [.. Range(0x590, 0x8FF), .. Range(0xFB1D, 0xFDFF), .. Range(0xFE70, 0xFEFE), .. Range(0xD802, 0xD803), .. Range(0xD83A, 0xD83B),
          '\u200F', '\u202B', '\u202E', '\u2067', '\u2068']);
 
     static bool missing;
 
-    /// <summary>Whether anything in the text can read from right to left; where not, every level is 0.</summary>
+    /// <summary>Returns true when some of the text may read from right to left. Otherwise the level of every character is 0.</summary>
     public static bool IsNeeded(ReadOnlySpan<char> text) => text.ContainsAny(turning);
 
-    /// <summary>Writes the embedding level of each character; odd ones read from right to left.</summary>
-    /// <param name="rightToLeft">One right-to-left letter makes the whole paragraph read that way; else its first letter decides.</param>
-    /// <returns>Whether the paragraph reads from right to left.</returns>
+    /// <summary>Writes the embedding level of each character. Characters with an odd level read from right to left.</summary>
+    /// <param name="rightToLeft">
+    /// True when a single right-to-left letter makes the whole paragraph read that way. Otherwise its first letter decides.
+    /// </param>
+    /// <returns>True when the paragraph as a whole reads from right to left.</returns>
     public static unsafe bool Resolve(ReadOnlySpan<char> paragraph, bool rightToLeft, Span<sbyte> levels)
     {
         var length = paragraph.Length;
         var rented = ArrayPool<uint>.Shared.Rent(length * 3);
-        // the second half of a pair counts as a joiner, which takes the level of what is before it
+        // FriBidi expects one code point per character. Its first UTF-16 unit gets this code point, and the second becomes a joiner
+        // (U+200D), which takes the level of the character before it.
         for (var i = 0; i < length; i++)
             rented[i] = char.IsLowSurrogate(paragraph[i]) ? 0x200D
                 : i + 1 < length && char.IsSurrogatePair(paragraph[i], paragraph[i + 1]) ? (uint)char.ConvertToUtf32(paragraph[i], paragraph[i + 1])
@@ -55,7 +61,7 @@ public static partial class Bidi
         return missing || (direction & 1) != 0;
     }
 
-    /// <summary>Lists what stands on one line as it is seen from the left, by the level of each.</summary>
+    /// <summary>Computes the order in which the parts of a line appear from left to right, from the embedding level of each part.</summary>
     public static void Order(ReadOnlySpan<sbyte> levels, Span<int> seen)
     {
         sbyte highest = 0;

@@ -3,7 +3,10 @@ using SkiaSharp;
 
 namespace Trelm.Engine;
 
-/// <summary>A font file. Characters that it lacks come from whichever loaded font has them, bold text from the bold font of its family.</summary>
+/// <summary>
+/// A font that was loaded from a file. Characters that the font lacks are drawn with any other loaded font that has them, and bold text
+/// with the bold font of the same family.
+/// </summary>
 public sealed class Font : EngineObject
 {
     const int BoldWeight = 600;
@@ -31,7 +34,9 @@ public sealed class Font : EngineObject
         words = new(this);
     }
 
-    /// <summary>Fonts came or went: texts have to be laid out again.</summary>
+    /// <summary>
+    /// Raised when a font was loaded or released. Texts have to be laid out again then, because they may need other fonts.
+    /// </summary>
     public static event Action? Changed;
 
     public bool IsBold => typeface.FontWeight >= BoldWeight;
@@ -40,13 +45,15 @@ public sealed class Font : EngineObject
     internal int UnitsPerEm { get; }
     internal HarfBuzzSharp.Font Shaping { get; }
 
-    /// <summary>What texts in the world are drawn with; changing it changes them all.</summary>
+    /// <summary>The material of all texts in the world with this font.</summary>
     public Material Material => field ??= new(Shader.Find("Unlit/Transparent Colored")) { Name = Name, MainTexture = GlyphAtlas.Shared.Texture };
 
-    /// <summary>The first font waits until all of the system's have been looked through: called early, this happens beside other things.</summary>
+    /// <summary>
+    /// Starts to look through the system's fonts on another thread. Without this call, loading the first font has to wait for it.
+    /// </summary>
     public static void Prepare() => Task.Run(static () => SKFontManager.Default);
 
-    /// <summary>Reads a TrueType or OpenType file; null, and one log entry with the name, where it is damaged.</summary>
+    /// <summary>Reads a TrueType or OpenType file. When the file is damaged, logs an error with the name and returns null.</summary>
     public static Font? Load(string name, ReadOnlySpan<byte> file)
     {
         var font = Read(name, file);
@@ -67,7 +74,7 @@ public sealed class Font : EngineObject
         return font;
     }
 
-    /// <summary>Draws the glyphs of a text ahead, so that showing it later costs nothing.</summary>
+    /// <summary>Draws the glyphs of a text into the atlas in advance, so that no frame is delayed when the text is first shown.</summary>
     public void Warm(ReadOnlySpan<char> text, int pixels)
     {
         var layout = new TextLayout();
@@ -77,7 +84,7 @@ public sealed class Font : EngineObject
         foreach (ref readonly var glyph in layout.Glyphs) GlyphAtlas.Shared.Find(glyph.Id, pixels);
     }
 
-    /// <summary>The glyph of one character, from this font or another.</summary>
+    /// <summary>Returns the glyph of one character, from this font or from another one if this font lacks the character.</summary>
     public GlyphId Find(char character) => Shape([character], false, false).Glyphs[0].Id;
 
     internal static Font? Of(GlyphId glyph) => numbered[glyph.Font];
@@ -86,11 +93,14 @@ public sealed class Font : EngineObject
 
     internal bool Has(int character) => Shaping.TryGetNominalGlyph(character, out _);
 
-    /// <summary>The font that shows a character beside this one: itself if it can, else one of the wanted weight, else any.</summary>
+    /// <summary>
+    /// Returns the font to use for a character in a text with this font. A font of the wanted weight is preferred, first from the same
+    /// family; then comes this font, and then any font that has the character.
+    /// </summary>
     internal Font For(int character, bool bold)
     {
         Font? other = null;
-        // a bold font has no lighter letters
+        // Text in a bold font is always bold, because the font has no regular glyphs.
         bold |= IsBold;
         if (bold == IsBold && Has(character)) return this;
         foreach (var font in numbered)

@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>Reads font files. The options beside one name the fonts that come along with it: for its bold text and for other scripts.</summary>
+/// <summary>
+/// Reads font files. The import options of a font can name companions: fonts that are loaded together with it, for its bold text and for
+/// other scripts.
+/// </summary>
 sealed class FontImporter : IImporter
 {
     sealed class FontOptions

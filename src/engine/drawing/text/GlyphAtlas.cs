@@ -4,14 +4,16 @@ using SkiaSharp;
 namespace Trelm.Engine;
 
 /// <summary>
-/// The texture that holds every glyph drawn so far. When it is full, a larger or emptied one takes its place;
-/// the old one stays for a moment, so that texts go on drawing from it until they are laid out again.
+/// A texture with the pictures of all glyphs that were drawn so far. When the texture is full, a larger or an empty one replaces it. The
+/// old texture is destroyed a second later, so that existing texts can use it until they are laid out again.
 /// </summary>
 public sealed class GlyphAtlas
 {
     const int FirstSize = 512, LargestSize = 4096, LargestPixels = 256, LeastPixels = 8, ShelfStep = 4;
 
-    /// <summary>Full again within so many frames means that too much is shown at once.</summary>
+    /// <summary>
+    /// When the largest texture is full again within this number of frames, the visible text needs more space than there is.
+    /// </summary>
     const int SoonFull = 60;
 
     readonly Dictionary<ulong, AtlasGlyph> glyphs = [];
@@ -31,15 +33,18 @@ public sealed class GlyphAtlas
 
     public static GlyphAtlas Shared => field ??= new();
 
-    /// <summary>The glyphs went to another texture: texts have to be drawn again. It can happen in the middle of drawing one.</summary>
+    /// <summary>
+    /// Raised when the glyphs have moved to another texture, so that all texts have to be filled again. This can happen while a text is
+    /// being filled.
+    /// </summary>
     public static event Action? Moved;
 
-    /// <summary>White, with the glyphs in its alpha channel.</summary>
+    /// <summary>The atlas texture. Its colour is white, and the alpha channel contains the glyphs.</summary>
     public Texture2D Texture { get; private set; }
 
     public int Count => glyphs.Count;
 
-    /// <summary>The picture of a glyph, drawn on first demand for a font size in pixels.</summary>
+    /// <summary>Returns the picture of a glyph for a font size in pixels. The picture is drawn when it is first requested.</summary>
     public ref readonly AtlasGlyph Find(GlyphId id, int pixels)
     {
         pixels = Math.Clamp(pixels, 1, mostPixels);
@@ -62,7 +67,7 @@ public sealed class GlyphAtlas
         font.GetGlyphWidths(ids, widths, bounds, paint);
         if (bounds[0].IsEmpty) return default;
 
-        // a clear edge of one pixel keeps the outline smooth when the quad is scaled or lies between pixels
+        // A transparent border of one pixel keeps the outline smooth when the glyph is scaled or placed between two pixels.
         var left = (int)MathF.Floor(bounds[0].Left) - 1;
         var above = (int)MathF.Floor(bounds[0].Top) - 1;
         var width = Math.Min((int)MathF.Ceiling(bounds[0].Right) + 1 - left, canvasPixels.Width);
@@ -83,7 +88,7 @@ public sealed class GlyphAtlas
         return new(new(left * share, (-above - height) * share, width * share, height * share), new(x * texel, y * texel, width * texel, height * texel));
     }
 
-    /// <summary>Glyphs stand on shelves of equal height, side by side.</summary>
+    /// <summary>Finds a free place in the texture. Glyphs of about the same height stand side by side on a shelf.</summary>
     (int X, int Y) Reserve(int width, int height)
     {
         var step = (height + ShelfStep) / ShelfStep * ShelfStep;
@@ -110,7 +115,8 @@ public sealed class GlyphAtlas
         }
         else
         {
-            // only what is still shown comes back, and coarser if even that does not fit
+            // Begin with an empty texture, to which only the glyphs that are still visible return. If the last one was filled too quickly,
+            // also halve the largest font size, so that the glyphs need less space.
             mostPixels = Clock.Frame - emptiedAt < SoonFull ? Math.Max(LeastPixels, mostPixels / 2) : LargestPixels;
             emptiedAt = Clock.Frame;
             Texture = Create(old.Width);

@@ -3,7 +3,10 @@ using System.Globalization;
 
 namespace Trelm.Engine;
 
-/// <summary>Where a line may end: after spaces and hyphens, and around every ideograph except beside punctuation that belongs to it.</summary>
+/// <summary>
+/// Finds the places where a line can end: after spaces and hyphens, and beside ideographs. Punctuation is not separated from the ideograph
+/// to which it belongs.
+/// </summary>
 public static class LineBreaks
 {
     static readonly SearchValues<char> neverFirst = SearchValues.Create(
@@ -15,7 +18,7 @@ public static class LineBreaks
 
     public static bool IsSpace(char c) => c is ' ' or '\u3000' or '\t' or >= '\u2000' and <= '\u200B' and not '\u2007';
 
-    /// <summary>The end of the word, or of the run of spaces, that begins at a place.</summary>
+    /// <summary>Returns the end of the word, or of the sequence of spaces, that begins at a position.</summary>
     public static int End(ReadOnlySpan<char> text, int start)
     {
         var end = start + 1;
@@ -30,7 +33,10 @@ public static class LineBreaks
         return CanCut(last, first) && (IsIdeograph(last) || IsIdeograph(first));
     }
 
-    /// <summary>Where a text that has no room is best cut: at most so many characters on, and never within a letter.</summary>
+    /// <summary>
+    /// Returns where to cut a text that is too long for its line: after <paramref name="most"/> characters or earlier. Only a letter that
+    /// consists of several characters can make the first piece longer.
+    /// </summary>
     public static int CutBefore(ReadOnlySpan<char> text, int most)
     {
         for (var at = most; at > 0; at--)
@@ -39,13 +45,16 @@ public static class LineBreaks
         return most;
     }
 
-    /// <summary>No letter comes apart, and no mark stands at the wrong end of a line.</summary>
+    /// <summary>
+    /// Returns true when a text can be cut between two characters, without splitting a letter or putting punctuation at the wrong end of a
+    /// line.
+    /// </summary>
     static bool CanCut(char last, char first) => !IsAttached(first) && last != '\u200D' && !neverFirst.Contains(first) && !neverLast.Contains(last);
 
     static bool IsIdeograph(char c) => c is >= '\u2E80' and <= '\uD7A3' or >= '\uF900' and <= '\uFAFF' or >= '\uFE30' and <= '\uFE4F'
         or >= '\uFF00' and <= '\uFFE6' or >= '\uD83C' and <= '\uD87F' || char.IsLowSurrogate(c);
 
-    /// <summary>Whether a character belongs to the one before it.</summary>
+    /// <summary>Returns true when a character belongs to the one before it, such as an accent that is a character of its own.</summary>
     public static bool IsAttached(char c) => char.IsLowSurrogate(c) || c is '\u200D' or >= '\uFE00' and <= '\uFE0F'
         || CharUnicodeInfo.GetUnicodeCategory(c) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark;
 }

@@ -1,4 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Where the lines of a text stand in their box. Justified ones fill it, save the last of a paragraph.</summary>
+/// <summary>
+/// How the lines of a text are aligned in their box. Justified lines fill its whole width, except for the last line of a paragraph.
+/// </summary>
 public enum TextAlignment { Left, Center, Right, Justified }

@@ -1,4 +1,4 @@
 namespace Trelm.Engine;
 
-/// <summary>The room that a character takes on its line.</summary>
+/// <summary>The horizontal space that a character takes on its line.</summary>
 public record struct TextCharacter(int Index, int Line, float Left, float Right, bool RightToLeft);

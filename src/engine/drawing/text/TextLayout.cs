@@ -2,22 +2,36 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Engine;
 
-/// <summary>Lays a text out: read it, arrange it in lines, place its glyphs. A later step can be taken again without the ones before.</summary>
+/// <summary>
+/// Lays out a text in three steps: <see cref="Read"/> turns it into glyphs, <see cref="Arrange"/> breaks it into lines, and
+/// <see cref="Place"/> positions the glyphs. A later step can be repeated without the earlier ones.
+/// </summary>
 public sealed class TextLayout
 {
-    /// <summary>From the top of a line to its baseline, as a share of the font size: capitals, digits and ideographs stand in the middle.</summary>
+    /// <summary>
+    /// Distance from the top of a line to its baseline, in units of the font size. Capitals, digits and ideographs are then in the middle
+    /// of the line.
+    /// </summary>
     public const float Baseline = 0.88f;
 
-    /// <summary>From one line to the next, as a share of the font size. A single line is as high as the font size.</summary>
+    /// <summary>
+    /// Distance from one line to the next, in units of the font size. The height of a single line is the font size itself.
+    /// </summary>
     public const float LinePitch = 1.25f;
 
-    /// <summary>No language needs more on one letter: a pile of them would cover the lines above.</summary>
+    /// <summary>
+    /// Most accents and other marks that are shown on one letter. No language needs more, and a larger pile would cover the lines above.
+    /// </summary>
     const int MostMarks = 3;
 
-    /// <summary>Where marks begin, and one that shows nothing.</summary>
+    /// <summary>
+    /// The first character that can be a mark on the letter before it, and an invisible character that replaces surplus marks.
+    /// </summary>
     const char FirstMark = '\u0300', NoMark = '\uFE00';
 
-    /// <summary>An endless word is shaped in pieces, so that cutting it into lines stays cheap.</summary>
+    /// <summary>
+    /// Most characters that are shaped together. Longer words are shaped in pieces, which keeps it cheap to cut them into lines.
+    /// </summary>
     const int LongestPart = 64;
 
     readonly List<Part> read = [], parts = [];
@@ -29,24 +43,27 @@ public sealed class TextLayout
     int[] order = [];
     float size;
 
-    /// <summary>The widest line and the height of all.</summary>
+    /// <summary>Width of the widest line, and height of all lines together.</summary>
     public Vector2 Size { get; private set; }
 
-    /// <summary>Whether a word had to be cut because it is wider than a line.</summary>
+    /// <summary>True when a word had to be cut because it is wider than a line.</summary>
     public bool HasCutWords { get; private set; }
 
     public ReadOnlySpan<TextLine> Lines => CollectionsMarshal.AsSpan(lines);
 
-    /// <summary>In the order of the text; spaces are among them.</summary>
+    /// <summary>The placed glyphs in the order of the text, including those of spaces.</summary>
     public ReadOnlySpan<TextGlyph> Glyphs => CollectionsMarshal.AsSpan(glyphs);
 
     public static float HeightOf(int lineCount, float size) => lineCount < 1 ? 0f : size * (1f + (lineCount - 1) * LinePitch);
 
-    /// <summary>How many lines a height holds; at least one.</summary>
+    /// <summary>Returns how many lines fit into a height, but at least 1.</summary>
     public static int LinesIn(float height, float size) => Math.Max(1, (int)((height / size - 1f) / LinePitch + 1.001f));
 
-    /// <param name="bold">For each character whether it is bold; empty where none is.</param>
-    /// <param name="rightToLeft">Makes every paragraph with right-to-left letters read that way, else its first letter decides.</param>
+    /// <param name="bold">For each character, whether it is bold. Empty when no character is bold.</param>
+    /// <param name="rightToLeft">
+    /// True when a single right-to-left letter makes its whole paragraph read that way. Otherwise the first letter of the paragraph
+    /// decides.
+    /// </param>
     public void Read(Font font, ReadOnlySpan<char> text, ReadOnlySpan<bool> bold = default, bool rightToLeft = false)
     {
         this.font = font;
@@ -63,7 +80,7 @@ public sealed class TextLayout
         }
     }
 
-    /// <summary>Breaks the text into lines no wider than a width, as far as it has such.</summary>
+    /// <summary>Breaks the text into lines that are not wider than the given width. Only a single character can be wider.</summary>
     public void Arrange(float size, float width = float.PositiveInfinity, int maxLines = int.MaxValue)
     {
         this.size = size;
@@ -73,7 +90,7 @@ public sealed class TextLayout
         lines.Clear();
         glyphs.Clear();
 
-        // a rounding error must not push a word from a line made to its measure
+        // Allow for rounding errors: a word must also fit into a line that has exactly the width of the word.
         var room = width / size + 0.0001f;
         var pen = 0f;
         int lineStart = 0, breakAt = 0;
@@ -117,7 +134,7 @@ public sealed class TextLayout
         Size = new(widest, HeightOf(lines.Count, size));
     }
 
-    /// <summary>Puts the glyphs of all lines into a box.</summary>
+    /// <summary>Positions the glyphs of all lines in a box of the given width.</summary>
     public void Place(float boxWidth, TextAlignment alignment = TextAlignment.Left)
     {
         glyphs.Clear();
@@ -142,10 +159,13 @@ public sealed class TextLayout
         }
     }
 
-    /// <summary>Orders the placed glyphs of each line from left to right.</summary>
+    /// <summary>Sorts the placed glyphs of each line from left to right.</summary>
     public void OrderAsSeen() => glyphs.Sort(static (a, b) => a.Line != b.Line ? a.Line.CompareTo(b.Line) : a.X.CompareTo(b.X));
 
-    /// <summary>Lists the room of every character of the placed text, in its order. Marks belong to their letter, breaks have none.</summary>
+    /// <summary>
+    /// Lists the horizontal space of every character, after <see cref="Place"/>. An accent or other mark counts as a part of its letter,
+    /// and line breaks are not listed.
+    /// </summary>
     public void GetCharacters(List<TextCharacter> characters)
     {
         characters.Clear();
@@ -182,7 +202,8 @@ public sealed class TextLayout
         while (all[end].Kind != PartKind.ParagraphEnd) end++;
         var paragraphLevel = all[end].Level;
 
-        // spaces at a line's end stand where the paragraph ends; those before a break hang over the edge
+        // Spaces at the end of a line get the direction of the paragraph, so that they appear where the line ends. Before a line break they
+        // do not count towards the width of the line, and may lie outside of the box.
         var width = 0f;
         var atEnd = true;
         for (var i = last - 1; i >= first; i--)
@@ -194,7 +215,9 @@ public sealed class TextLayout
         lines.Add(new(all[first].Start, all[last].Start, 0f, width * size, paragraphLevel == 1, endsParagraph) { FirstPart = first, LastPart = last });
     }
 
-    /// <summary>Puts the words of a line side by side as they are seen, and shares free room among the gaps.</summary>
+    /// <summary>
+    /// Positions the parts of a line from left to right as they appear, and distributes the free space of a justified line among the gaps.
+    /// </summary>
     void PlaceParts(Span<Part> onLine, in TextLine line, float free)
     {
         if (order.Length < onLine.Length) order = new int[onLine.Length * 2];
@@ -209,7 +232,7 @@ public sealed class TextLayout
         Bidi.Order(levels.AsSpan(0, seen.Length), seen);
 
         var pen = line.Left;
-        // hanging spaces of a right-to-left line stand before its left end
+        // In a right-to-left line, the spaces before the line break are to the left of the text, outside of the box.
         if (line.RightToLeft && !line.EndsParagraph)
             foreach (ref readonly var part in onLine[words..]) pen -= part.Word.Width * size;
         var gap = free <= 0f || words < 2 ? 0f : free / (spaces > 0 ? spaces : words - 1);
@@ -234,7 +257,7 @@ public sealed class TextLayout
             var end = next < glyphs.Length ? glyphs[next].Character : part.Length;
             var letters = 0;
             for (var c = first; c < end; c++) if (c == first || !LineBreaks.IsAttached(text[part.Start + c])) letters++;
-            // one glyph for several letters is shared out among them
+            // If one glyph shows several letters, divide its width equally among them.
             var (share, letter) = ((right - left) / letters, 0);
             for (var c = first; c < end; c++)
             {
@@ -246,7 +269,10 @@ public sealed class TextLayout
         }
     }
 
-    /// <summary>How many characters of a word fit into a room, never parting what belongs together.</summary>
+    /// <summary>
+    /// Returns how many characters of a part fit into a width, which is in units of the font size. Characters that share a glyph stay
+    /// together.
+    /// </summary>
     static int CharactersIn(in Part part, float room, bool atLeastOne = false)
     {
         var glyphs = part.Word.Glyphs;
@@ -272,7 +298,10 @@ public sealed class TextLayout
         parts.Insert(index + 1, part with { Word = font.Shape(word[count..], part.Bold, rightToLeft), Start = part.Start + count, Length = part.Length - count });
     }
 
-    /// <summary>Halves of broken pairs become the replacement character; control characters take no room, nor do marks piled on a letter.</summary>
+    /// <summary>
+    /// Copies a text and replaces what cannot be shown: unpaired surrogates by the replacement character, and control characters and
+    /// surplus marks by invisible characters.
+    /// </summary>
     static void Clean(ReadOnlySpan<char> text, Span<char> clean)
     {
         text.CopyTo(clean);
@@ -291,7 +320,9 @@ public sealed class TextLayout
 
     enum PartKind : byte { Word, Space, ParagraphEnd }
 
-    /// <summary>What is never parted by a line break, reads in one direction and is as bold throughout.</summary>
+    /// <summary>
+    /// A piece of text that contains no regular place for a line break. All its characters have the same reading direction and weight.
+    /// </summary>
     record struct Part(ShapedWord Word, int Start, int Length, sbyte Level, bool Bold, PartKind Kind, bool CanBreakBefore)
     {
         public float X;

@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>One line of a laid-out text: the characters on it, without the break that ends it, and its place from the box's left side.</summary>
+/// <summary>
+/// One line of a text. Start and End are the range of its characters, without the line break. Left is its distance from the left side of
+/// the box.
+/// </summary>
 public record struct TextLine(int Start, int End, float Left, float Width, bool RightToLeft, bool EndsParagraph)
 {
     internal int FirstPart, LastPart;

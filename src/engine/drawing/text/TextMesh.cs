@@ -1,9 +1,11 @@
 namespace Trelm.Engine;
 
-/// <summary>Text in the world, centred on its object. All texts of a font share its material.</summary>
+/// <summary>Draws text in the world, centred on its object. All texts with the same font share one material.</summary>
 public sealed class TextMesh : Renderer
 {
-    /// <summary>Letters are drawn at this size in pixels and then fitted to the world.</summary>
+    /// <summary>
+    /// Font size in pixels with which the glyphs are drawn into the atlas. They are then scaled to their size in the world.
+    /// </summary>
     const int Pixels = 64;
 
     static readonly int mainTexture = ShaderProperty.Id("_MainTex");
@@ -51,7 +53,8 @@ public sealed class TextMesh : Renderer
             Fill();
         }
         while (!ReferenceEquals(filledFrom, GlyphAtlas.Shared.Texture));
-        // its own, for the material may have gone on to a newer texture
+        // Set the texture for this text alone. The shared material may have another one, because the atlas changes its texture when it is
+        // full.
         values.Set(mainTexture, filledFrom);
     }
 

@@ -4,12 +4,12 @@ using Buffer = HarfBuzzSharp.Buffer;
 
 namespace Trelm.Engine;
 
-/// <summary>Turns words into glyphs of a font and of those that help it out, and keeps them.</summary>
+/// <summary>Converts words to glyphs, and caches the results. Characters that the font lacks are taken from other fonts.</summary>
 sealed class WordShaper(Font font)
 {
     const int MostKept = 16384;
 
-    // letters of one word stay apart, so that each can be coloured, moved and pointed at
+    // Switch off ligatures, because each letter needs its own glyph to be coloured, moved or clicked separately.
     static readonly Feature[] features = [new(Tag.Parse("liga"), 0), new(Tag.Parse("clig"), 0)];
 
     static readonly Buffer buffer = new();
@@ -42,7 +42,7 @@ sealed class WordShaper(Font font)
             width += ShapePart(word, start, end, from, bold && !from.IsBold, rightToLeft, width);
         }
         var shaped = glyphs.ToArray();
-        // what reads from right to left was placed from its right end
+        // The glyphs of a right-to-left word were placed from its right end. Move them, so that their positions count from its left end.
         if (rightToLeft)
             foreach (ref var glyph in shaped.AsSpan()) glyph.X += width;
         return new(shaped, width);
@@ -73,7 +73,10 @@ sealed class WordShaper(Font font)
         return width;
     }
 
-    /// <summary>Marks keep to the letter before them; quotes and dashes look like the letters beside them.</summary>
+    /// <summary>
+    /// Returns the font for the character at an index. Marks use the font of the letter before them, and quotes and dashes that of the
+    /// letters beside them.
+    /// </summary>
     Font FontAt(ReadOnlySpan<char> word, int at, bool bold, Font? before = null)
     {
         var c = word[at];
