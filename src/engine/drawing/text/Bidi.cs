@@ -13,14 +13,14 @@ public static partial class Bidi
 
     // Characters that can make text read from right to left: Hebrew to Arabic Extended, their presentation forms, the surrogates of
     // right-to-left scripts, and the control characters that change the direction.
-    static readonly SearchValues<char> turning = SearchValues.Create(
+    static readonly SearchValues<char> rightToLeftCharacters = SearchValues.Create(
         [.. Range(0x590, 0x8FF), .. Range(0xFB1D, 0xFDFF), .. Range(0xFE70, 0xFEFE), .. Range(0xD802, 0xD803), .. Range(0xD83A, 0xD83B),
          '\u200F', '\u202B', '\u202E', '\u2067', '\u2068']);
 
-    static bool missing;
+    static bool isLibraryMissing;
 
     /// <summary>Returns true when some of the text may read from right to left. Otherwise the level of every character is 0.</summary>
-    public static bool IsNeeded(ReadOnlySpan<char> text) => text.ContainsAny(turning);
+    public static bool IsNeeded(ReadOnlySpan<char> text) => text.ContainsAny(rightToLeftCharacters);
 
     /// <summary>Writes the embedding level of each character. Characters with an odd level read from right to left.</summary>
     /// <param name="rightToLeft">
@@ -30,48 +30,69 @@ public static partial class Bidi
     public static unsafe bool Resolve(ReadOnlySpan<char> paragraph, bool rightToLeft, Span<sbyte> levels)
     {
         var length = paragraph.Length;
+        // One array for three lists of the same length: code points, types and brackets.
         var rented = ArrayPool<uint>.Shared.Rent(length * 3);
-        // FriBidi expects one code point per character. Its first UTF-16 unit gets this code point, and the second becomes a joiner
-        // (U+200D), which takes the level of the character before it.
-        for (var i = 0; i < length; i++)
-            rented[i] = char.IsLowSurrogate(paragraph[i]) ? 0x200D
-                : i + 1 < length && char.IsSurrogatePair(paragraph[i], paragraph[i + 1]) ? (uint)char.ConvertToUtf32(paragraph[i], paragraph[i + 1])
-                : paragraph[i];
+        for (var i = 0; i < length; i++) rented[i] = CodePointAt(paragraph, i);
         var direction = ByFirstLetter;
         try
         {
             fixed (uint* points = rented)
             fixed (sbyte* level = levels)
             {
-                uint* types = points + length, brackets = types + length;
+                var types = points + length;
+                var brackets = types + length;
                 GetTypes(points, length, types);
                 GetBrackets(points, length, types, brackets);
                 for (var i = 0; rightToLeft && i < length; i++)
                     if ((types[i] & RightToLeft) == RightToLeft) direction = RightToLeft;
-                if (GetLevels(types, brackets, length, &direction, level) == 0) levels[..length].Clear();
+                var hasFailed = GetLevels(types, brackets, length, &direction, level) == 0;
+                if (hasFailed) levels[..length].Clear();
             }
         }
         catch (DllNotFoundException)
         {
-            if (!missing) Log.Error($"{Library} is not installed: texts that mix reading directions come out in the wrong order.");
-            missing = true;
+            if (!isLibraryMissing) Log.Error($"{Library} is not installed: texts that mix reading directions come out in the wrong order.");
+            isLibraryMissing = true;
         }
-        if (missing) levels[..length].Fill(1);
+        if (isLibraryMissing) levels[..length].Fill(1);
         ArrayPool<uint>.Shared.Return(rented);
-        return missing || (direction & 1) != 0;
+        return isLibraryMissing || (direction & 1) != 0;
+    }
+
+    /// <summary>
+    /// Returns what FriBidi gets for a UTF-16 unit. The first unit of a surrogate pair stands for the whole character. The second becomes a
+    /// joiner, which takes the level of the character before it.
+    /// </summary>
+    static uint CodePointAt(ReadOnlySpan<char> text, int index)
+    {
+        const uint joiner = 0x200D;
+        var unit = text[index];
+        if (char.IsLowSurrogate(unit)) return joiner;
+        var isPair = index + 1 < text.Length && char.IsSurrogatePair(unit, text[index + 1]);
+        return isPair ? (uint)char.ConvertToUtf32(unit, text[index + 1]) : unit;
     }
 
     /// <summary>Computes the order in which the parts of a line appear from left to right, from the embedding level of each part.</summary>
-    public static void Order(ReadOnlySpan<sbyte> levels, Span<int> seen)
+    public static void Order(ReadOnlySpan<sbyte> levels, Span<int> order)
     {
         sbyte highest = 0;
-        for (var i = 0; i < levels.Length; i++) (seen[i], highest) = (i, Math.Max(highest, levels[i]));
+        for (var i = 0; i < levels.Length; i++)
+        {
+            order[i] = i;
+            highest = Math.Max(highest, levels[i]);
+        }
+        // From the highest level down, reverse every sequence of parts that have at least this level.
         for (var level = highest; level > 0; level--)
-            for (int i = 0, end; i < seen.Length; i = end + 1)
+        {
+            var start = 0;
+            while (start < order.Length)
             {
-                for (end = i; end < seen.Length && levels[seen[end]] >= level;) end++;
-                seen[i..end].Reverse();
+                var end = start;
+                while (end < order.Length && levels[order[end]] >= level) end++;
+                order[start..end].Reverse();
+                start = end + 1;
             }
+        }
     }
 
     static char[] Range(int first, int last) => [.. Enumerable.Range(first, last - first + 1).Select(i => (char)i)];

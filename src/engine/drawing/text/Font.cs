@@ -46,7 +46,11 @@ public sealed class Font : EngineObject
     internal HarfBuzzSharp.Font Shaping { get; }
 
     /// <summary>The material of all texts in the world with this font.</summary>
-    public Material Material => field ??= new(Shader.Find("Unlit/Transparent Colored")) { Name = Name, MainTexture = GlyphAtlas.Shared.Texture };
+    public Material Material => field ??= new(Shader.Find("Unlit/Transparent Colored"))
+    {
+        Name = Name,
+        MainTexture = GlyphAtlas.Shared.Texture,
+    };
 
     /// <summary>
     /// Starts to look through the system's fonts on another thread. Without this call, loading the first font has to wait for it.
@@ -99,17 +103,21 @@ public sealed class Font : EngineObject
     /// </summary>
     internal Font For(int character, bool bold)
     {
-        Font? other = null;
         // Text in a bold font is always bold, because the font has no regular glyphs.
         bold |= IsBold;
-        if (bold == IsBold && Has(character)) return this;
+        var hasCharacter = Has(character);
+        if (hasCharacter && bold == IsBold) return this;
+
+        Font? best = null;
         foreach (var font in numbered)
         {
             if (font is null || !font.Has(character)) continue;
-            if (font.IsBold == bold && font.typeface.FamilyName == typeface.FamilyName) return font;
-            if (other is null || font.IsBold == bold && other.IsBold != bold) other = font;
+            var hasWeight = font.IsBold == bold;
+            if (hasWeight && font.typeface.FamilyName == typeface.FamilyName) return font;
+            if (best is null || hasWeight && best.IsBold != bold) best = font;
         }
-        return Has(character) && other?.IsBold != bold ? this : other ?? this;
+        if (best is null) return this;
+        return hasCharacter && best.IsBold != bold ? this : best;
     }
 
     internal SKFont Sized(float pixels, bool bolder) => new(typeface, pixels)

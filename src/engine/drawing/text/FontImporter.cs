@@ -16,7 +16,7 @@ sealed class FontImporter : IImporter
 
     public Func<EngineObject> Read(AssetFile file)
     {
-        string[] companions = [.. file.Options<FontOptions>().Companions.Select(path => file.AssetPath(path) ?? throw new InvalidDataException($"'{path}' is no path of a font"))];
+        string[] companions = [.. file.Options<FontOptions>().Companions.Select(PathOf)];
         file.References.AddRange(companions);
         return () =>
         {
@@ -24,5 +24,7 @@ sealed class FontImporter : IImporter
                 if (Bundle.Find<Font>(path) == null) Log.Error($"'{file.Path}' comes along with '{path}', which is not there.");
             return Font.Read(file.Name, file.Bytes) ?? throw new InvalidDataException("it is damaged or of an unknown kind");
         };
+
+        string PathOf(string path) => file.AssetPath(path) ?? throw new InvalidDataException($"'{path}' is no path of a font");
     }
 }

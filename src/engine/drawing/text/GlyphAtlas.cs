@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using SkiaSharp;
 
@@ -22,7 +23,10 @@ public sealed class GlyphAtlas
     readonly SKBitmap canvasPixels = new(new SKImageInfo(LargestPixels * 2, LargestPixels * 2, SKColorType.Alpha8, SKAlphaType.Premul));
     readonly SKCanvas canvas;
     readonly SKPaint paint = new() { Color = SKColors.White, IsAntialias = true };
-    int top, mostPixels = LargestPixels, emptiedAt = -SoonFull;
+    int shelvesHeight, emptiedInFrame = -SoonFull;
+
+    /// <summary>Largest font size in pixels with which glyphs are drawn at the moment.</summary>
+    int pixelLimit = LargestPixels;
 
     internal GlyphAtlas(int firstSize = FirstSize, int largestSize = LargestSize)
     {
@@ -47,16 +51,19 @@ public sealed class GlyphAtlas
     /// <summary>Returns the picture of a glyph for a font size in pixels. The picture is drawn when it is first requested.</summary>
     public ref readonly AtlasGlyph Find(GlyphId id, int pixels)
     {
-        pixels = Math.Clamp(pixels, 1, mostPixels);
+        pixels = Math.Clamp(pixels, 1, pixelLimit);
         var key = (ulong)pixels << 32 | id.Bits;
-        ref var glyph = ref CollectionsMarshal.GetValueRefOrNullRef(glyphs, key);
-        if (!System.Runtime.CompilerServices.Unsafe.IsNullRef(ref glyph)) return ref glyph;
+        ref var known = ref CollectionsMarshal.GetValueRefOrNullRef(glyphs, key);
+        if (!Unsafe.IsNullRef(ref known)) return ref known;
+
+        // Draw the glyph before adding it, because drawing can change the dictionary.
         var drawn = Draw(id, pixels);
-        glyph = ref CollectionsMarshal.GetValueRefOrAddDefault(glyphs, key, out _);
-        glyph = drawn;
-        return ref glyph;
+        ref var added = ref CollectionsMarshal.GetValueRefOrAddDefault(glyphs, key, out _);
+        added = drawn;
+        return ref added;
     }
 
+    /// <summary>Draws a glyph into the atlas.</summary>
     AtlasGlyph Draw(GlyphId id, int pixels)
     {
         if (Font.Of(id) is not { } from) return default;
@@ -79,53 +86,83 @@ public sealed class GlyphAtlas
         using (var blob = builder.Build()) canvas.DrawText(blob, 0f, 0f, paint);
 
         var (x, y) = Reserve(width, height);
+        CopyCanvas(x, y, width, height);
+        var pixelSize = 1f / pixels;
+        var texelSize = 1f / Texture.Width;
+        var place = new Rect(left * pixelSize, (-above - height) * pixelSize, width * pixelSize, height * pixelSize);
+        var uv = new Rect(x * texelSize, y * texelSize, width * texelSize, height * texelSize);
+        return new(place, uv);
+    }
+
+    /// <summary>Copies the top left part of the canvas to a place in the texture, whose rows start at the bottom.</summary>
+    void CopyCanvas(int x, int y, int width, int height)
+    {
         var source = canvasPixels.GetPixelSpan();
         var target = Texture.Pixels;
         for (var row = 0; row < height; row++)
-            source.Slice(row * canvasPixels.RowBytes, width).CopyTo(target[((y + height - 1 - row) * Texture.Width + x)..]);
+        {
+            var sourceRow = source.Slice(row * canvasPixels.RowBytes, width);
+            var targetY = y + height - 1 - row;
+            sourceRow.CopyTo(target[(targetY * Texture.Width + x)..]);
+        }
         Texture.ApplyRows(y, height);
-        var (share, texel) = (1f / pixels, 1f / Texture.Width);
-        return new(new(left * share, (-above - height) * share, width * share, height * share), new(x * texel, y * texel, width * texel, height * texel));
     }
 
     /// <summary>Finds a free place in the texture. Glyphs of about the same height stand side by side on a shelf.</summary>
     (int X, int Y) Reserve(int width, int height)
     {
-        var step = (height + ShelfStep) / ShelfStep * ShelfStep;
+        // Leave one free texel to the right of each glyph, and at least one above it.
+        var usedWidth = width + 1;
+        var shelfHeight = (height + ShelfStep) / ShelfStep * ShelfStep;
         foreach (ref var shelf in CollectionsMarshal.AsSpan(shelves))
         {
-            if (shelf.Height != step || shelf.Used + width + 1 > Texture.Width) continue;
-            shelf.Used += width + 1;
-            return (shelf.Used - width - 1, shelf.Y);
+            if (shelf.Height != shelfHeight || shelf.Used + usedWidth > Texture.Width) continue;
+            var x = shelf.Used;
+            shelf.Used += usedWidth;
+            return (x, shelf.Y);
         }
-        while (top + step > Texture.Height || width + 1 > Texture.Width) MakeRoom();
-        shelves.Add(new(top, step, width + 1));
-        top += step;
-        return (0, top - step);
+        while (shelvesHeight + shelfHeight > Texture.Height || usedWidth > Texture.Width) MakeRoom();
+        var y = shelvesHeight;
+        shelves.Add(new(y, shelfHeight, usedWidth));
+        shelvesHeight += shelfHeight;
+        return (0, y);
     }
 
     void MakeRoom()
     {
         var old = Texture;
-        if (old.Width < largestSize)
-        {
-            Texture = Create(old.Width * 2);
-            for (var row = 0; row < old.Height; row++) old.Pixels.Slice(row * old.Width, old.Width).CopyTo(Texture.Pixels[(row * Texture.Width)..]);
-            foreach (var key in glyphs.Keys) glyphs[key] = glyphs[key].InTextureTwiceAsLarge();
-        }
-        else
-        {
-            // Begin with an empty texture, to which only the glyphs that are still visible return. If the last one was filled too quickly,
-            // also halve the largest font size, so that the glyphs need less space.
-            mostPixels = Clock.Frame - emptiedAt < SoonFull ? Math.Max(LeastPixels, mostPixels / 2) : LargestPixels;
-            emptiedAt = Clock.Frame;
-            Texture = Create(old.Width);
-            glyphs.Clear();
-            shelves.Clear();
-            top = 0;
-        }
+        if (old.Width < largestSize) Enlarge();
+        else Empty();
         EngineObject.Destroy(old, 1f);
         Moved?.Invoke();
+    }
+
+    /// <summary>Moves all glyphs to a texture of twice the size.</summary>
+    void Enlarge()
+    {
+        var old = Texture;
+        Texture = Create(old.Width * 2);
+        for (var row = 0; row < old.Height; row++)
+        {
+            var oldRow = old.Pixels.Slice(row * old.Width, old.Width);
+            oldRow.CopyTo(Texture.Pixels[(row * Texture.Width)..]);
+        }
+        foreach (var key in glyphs.Keys) glyphs[key] = glyphs[key].InTextureTwiceAsLarge();
+    }
+
+    /// <summary>
+    /// Begins with an empty texture, to which only the glyphs that are still visible return. If the last one was filled too quickly, the
+    /// largest font size is halved, so that the glyphs need less space.
+    /// </summary>
+    void Empty()
+    {
+        var wasFilledQuickly = Clock.Frame - emptiedInFrame < SoonFull;
+        pixelLimit = wasFilledQuickly ? Math.Max(LeastPixels, pixelLimit / 2) : LargestPixels;
+        emptiedInFrame = Clock.Frame;
+        Texture = Create(Texture.Width);
+        glyphs.Clear();
+        shelves.Clear();
+        shelvesHeight = 0;
     }
 
     static Texture2D Create(int size) => new(size, size, TextureFormat.Alpha8) { Name = "glyphs" };

@@ -9,10 +9,16 @@ namespace Trelm.Engine;
 /// </summary>
 public static class LineBreaks
 {
+    /// <summary>Joins the characters beside it into one, for example into a single emoji.</summary>
+    const char Joiner = '\u200D';
+
+    /// <summary>Characters that no line may begin with, such as closing brackets and small kana.</summary>
     static readonly SearchValues<char> neverFirst = SearchValues.Create(
         ",.:;!?)]}%'\"\u2019\u201D\u2026\u2014\u00B7\u2030\u2103\u3001\u3002\u3005\u3009\u300B\u300D\u300F\u3011\u3015\u3017\u30FC" +
-        "\uFF01\uFF05\uFF09\uFF0C\uFF0E\uFF1A\uFF1B\uFF1F\uFF3D\uFF5D\u3041\u3043\u3045\u3047\u3049\u3063\u3083\u3085\u3087\u30A1\u30A3\u30A5\u30A7\u30A9\u30C3\u30E3\u30E5\u30E7");
+        "\uFF01\uFF05\uFF09\uFF0C\uFF0E\uFF1A\uFF1B\uFF1F\uFF3D\uFF5D\u3041\u3043\u3045\u3047\u3049\u3063\u3083\u3085\u3087" +
+        "\u30A1\u30A3\u30A5\u30A7\u30A9\u30C3\u30E3\u30E5\u30E7");
 
+    /// <summary>Characters that no line may end with, such as opening brackets.</summary>
     static readonly SearchValues<char> neverLast = SearchValues.Create(
         "([{$#\u00A5\u2018\u201C\u3008\u300A\u300C\u300E\u3010\u3014\u3016\uFF08\uFF3B\uFF5B\uFFE5");
 
@@ -21,15 +27,22 @@ public static class LineBreaks
     /// <summary>Returns the end of the word, or of the sequence of spaces, that begins at a position.</summary>
     public static int End(ReadOnlySpan<char> text, int start)
     {
+        var isSpace = IsSpace(text[start]);
         var end = start + 1;
-        var spaces = IsSpace(text[start]);
-        while (end < text.Length && (spaces ? IsSpace(text[end]) : !IsSpace(text[end]) && !CanPart(text[end - 1], text[end]))) end++;
+        while (end < text.Length && IsSpace(text[end]) == isSpace)
+        {
+            var endsWord = !isSpace && CanBreakBetween(text[end - 1], text[end]);
+            if (endsWord) break;
+            end++;
+        }
         return end;
     }
 
-    static bool CanPart(char last, char first)
+    /// <summary>Returns true when a line can end between two characters that are not spaces.</summary>
+    static bool CanBreakBetween(char last, char first)
     {
-        if (last < 0x80 && first < 0x80) return last == '-' && char.IsAsciiLetter(first);
+        var areAscii = last < 0x80 && first < 0x80;
+        if (areAscii) return last == '-' && char.IsAsciiLetter(first);
         return CanCut(last, first) && (IsIdeograph(last) || IsIdeograph(first));
     }
 
@@ -39,9 +52,9 @@ public static class LineBreaks
     /// </summary>
     public static int CutBefore(ReadOnlySpan<char> text, int most)
     {
-        for (var at = most; at > 0; at--)
-            if (at == text.Length || CanCut(text[at - 1], text[at])) return at;
-        while (most < text.Length && (IsAttached(text[most]) || text[most - 1] == '\u200D')) most++;
+        for (var end = most; end > 0; end--)
+            if (end == text.Length || CanCut(text[end - 1], text[end])) return end;
+        while (most < text.Length && (IsAttached(text[most]) || text[most - 1] == Joiner)) most++;
         return most;
     }
 
@@ -49,12 +62,16 @@ public static class LineBreaks
     /// Returns true when a text can be cut between two characters, without splitting a letter or putting punctuation at the wrong end of a
     /// line.
     /// </summary>
-    static bool CanCut(char last, char first) => !IsAttached(first) && last != '\u200D' && !neverFirst.Contains(first) && !neverLast.Contains(last);
+    static bool CanCut(char last, char first)
+    {
+        var isWithinLetter = IsAttached(first) || last == Joiner;
+        return !isWithinLetter && !neverFirst.Contains(first) && !neverLast.Contains(last);
+    }
 
     static bool IsIdeograph(char c) => c is >= '\u2E80' and <= '\uD7A3' or >= '\uF900' and <= '\uFAFF' or >= '\uFE30' and <= '\uFE4F'
         or >= '\uFF00' and <= '\uFFE6' or >= '\uD83C' and <= '\uD87F' || char.IsLowSurrogate(c);
 
     /// <summary>Returns true when a character belongs to the one before it, such as an accent that is a character of its own.</summary>
-    public static bool IsAttached(char c) => char.IsLowSurrogate(c) || c is '\u200D' or >= '\uFE00' and <= '\uFE0F'
+    public static bool IsAttached(char c) => char.IsLowSurrogate(c) || c is Joiner or >= '\uFE00' and <= '\uFE0F'
         || CharUnicodeInfo.GetUnicodeCategory(c) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark;
 }

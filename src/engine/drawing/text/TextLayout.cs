@@ -68,7 +68,11 @@ public sealed class TextLayout
     {
         this.font = font;
         read.Clear();
-        if (this.text.Length < text.Length) (this.text, levels) = (new char[text.Length * 2], new sbyte[text.Length * 2]);
+        if (this.text.Length < text.Length)
+        {
+            this.text = new char[text.Length * 2];
+            levels = new sbyte[text.Length * 2];
+        }
         var clean = this.text.AsSpan(0, text.Length);
         Clean(text, clean);
         for (var start = 0; start <= clean.Length;)
@@ -91,42 +95,50 @@ public sealed class TextLayout
         glyphs.Clear();
 
         // Allow for rounding errors: a word must also fit into a line that has exactly the width of the word.
-        var room = width / size + 0.0001f;
-        var pen = 0f;
-        int lineStart = 0, breakAt = 0;
+        var maxWidth = width / size + 0.0001f;
+        var lineWidth = 0f;
+        var lineStart = 0;
+        var lastBreak = 0;
         for (var i = 0; i < parts.Count && lines.Count < maxLines; i++)
         {
             var part = parts[i];
             if (part.Kind == PartKind.ParagraphEnd)
             {
                 EndLine(lineStart, i, endsParagraph: true);
-                lineStart = breakAt = i + 1;
-                pen = 0f;
+                lineStart = i + 1;
+                lastBreak = lineStart;
+                lineWidth = 0f;
                 continue;
             }
-            if (part.CanBreakBefore) breakAt = i;
-            if (part.Kind == PartKind.Space || pen + part.Word.Width <= room)
+            if (part.CanBreakBefore) lastBreak = i;
+
+            // Spaces always fit, because they can lie outside of the box at the end of a line.
+            var fits = part.Kind == PartKind.Space || lineWidth + part.Word.Width <= maxWidth;
+            var isSingleWord = lastBreak == lineStart;
+            if (!fits && isSingleWord)
             {
-                pen += part.Word.Width;
-                continue;
-            }
-            if (breakAt == lineStart)
-            {
-                var count = CharactersIn(part, room - pen);
-                if (count == 0 && i == lineStart) count = CharactersIn(part, 0f, atLeastOne: true);
-                if (count > 0 && count < part.Length) Cut(i++, count);
-                else if (count > 0)
+                var fittingCount = CountFitting(part, maxWidth - lineWidth);
+                // Every line needs at least one letter, or the text would never end.
+                if (fittingCount == 0 && i == lineStart) fittingCount = FirstLetterLength(part);
+                fits = fittingCount == part.Length;
+                if (!fits)
                 {
-                    pen += part.Word.Width;
-                    continue;
+                    if (fittingCount > 0) Cut(i++, fittingCount);
+                    HasCutWords = true;
+                    lastBreak = i;
                 }
-                HasCutWords = true;
-                breakAt = i;
             }
-            EndLine(lineStart, breakAt, endsParagraph: false);
-            i = breakAt - 1;
-            lineStart = breakAt;
-            pen = 0f;
+            if (fits)
+            {
+                lineWidth += part.Word.Width;
+                continue;
+            }
+
+            // Go back to the last place for a line break, and continue from there on a new line.
+            EndLine(lineStart, lastBreak, endsParagraph: false);
+            i = lastBreak - 1;
+            lineStart = lastBreak;
+            lineWidth = 0f;
         }
 
         var widest = 0f;
@@ -138,24 +150,33 @@ public sealed class TextLayout
     public void Place(float boxWidth, TextAlignment alignment = TextAlignment.Left)
     {
         glyphs.Clear();
-        var all = CollectionsMarshal.AsSpan(parts);
-        for (var l = 0; l < lines.Count; l++)
+        var allParts = CollectionsMarshal.AsSpan(parts);
+        for (var lineIndex = 0; lineIndex < lines.Count; lineIndex++)
         {
-            ref var line = ref CollectionsMarshal.AsSpan(lines)[l];
-            var free = boxWidth - line.Width;
+            ref var line = ref CollectionsMarshal.AsSpan(lines)[lineIndex];
+            var freeWidth = boxWidth - line.Width;
             line.Left = alignment switch
             {
-                TextAlignment.Center => free * 0.5f,
-                TextAlignment.Right => free,
-                TextAlignment.Justified when line.RightToLeft && line.EndsParagraph => free,
+                TextAlignment.Center => freeWidth * 0.5f,
+                TextAlignment.Right => freeWidth,
+                TextAlignment.Justified when line.RightToLeft && line.EndsParagraph => freeWidth,
                 _ => 0f,
             };
-            var onLine = all[line.FirstPart..line.LastPart];
-            PlaceParts(onLine, line, alignment == TextAlignment.Justified && !line.EndsParagraph ? free : 0f);
-            var baseline = -size * (Baseline + l * LinePitch);
-            foreach (ref readonly var part in onLine)
+            var lineParts = allParts[line.FirstPart..line.PartsEnd];
+            var isStretched = alignment == TextAlignment.Justified && !line.EndsParagraph;
+            PlaceParts(lineParts, line, isStretched ? freeWidth : 0f);
+
+            var baseline = -size * (Baseline + lineIndex * LinePitch);
+            foreach (ref readonly var part in lineParts)
+            {
                 foreach (ref readonly var glyph in part.Word.Glyphs.AsSpan())
-                    glyphs.Add(new(glyph.Id, part.Start + glyph.Character, l, part.X + glyph.X * size, baseline + glyph.Y * size, glyph.Advance * size));
+                {
+                    var character = part.Start + glyph.Character;
+                    var x = part.X + glyph.X * size;
+                    var y = baseline + glyph.Y * size;
+                    glyphs.Add(new(glyph.Id, character, lineIndex, x, y, glyph.Advance * size));
+                }
+            }
         }
     }
 
@@ -169,103 +190,152 @@ public sealed class TextLayout
     public void GetCharacters(List<TextCharacter> characters)
     {
         characters.Clear();
-        for (var l = 0; l < lines.Count; l++)
-            for (var p = lines[l].FirstPart; p < lines[l].LastPart; p++)
-                AddCharacters(parts[p], l, characters);
+        for (var lineIndex = 0; lineIndex < lines.Count; lineIndex++)
+        {
+            var line = lines[lineIndex];
+            for (var i = line.FirstPart; i < line.PartsEnd; i++) AddCharacters(parts[i], lineIndex, characters);
+        }
     }
 
+    /// <summary>Divides a paragraph into parts and turns them into glyphs.</summary>
     void ReadParagraph(ReadOnlySpan<char> clean, int start, int end, ReadOnlySpan<bool> bold, bool rightToLeft)
     {
         var paragraph = clean[start..end];
-        var mixed = Bidi.IsNeeded(paragraph);
-        var reversed = mixed && Bidi.Resolve(paragraph, rightToLeft, levels);
-        for (int at = 0, wordEnd = 0; at < paragraph.Length;)
+        var hasLevels = Bidi.IsNeeded(paragraph);
+        var isRightToLeft = hasLevels && Bidi.Resolve(paragraph, rightToLeft, levels);
+        var wordEnd = 0;
+        for (int partStart = 0, partEnd; partStart < paragraph.Length; partStart = partEnd)
         {
-            var begins = at == wordEnd;
-            if (begins) wordEnd = LineBreaks.End(paragraph, at);
-            var (level, isBold, from) = (mixed ? levels[at] : (sbyte)0, !bold.IsEmpty && bold[start + at], at);
-            var partEnd = Math.Min(wordEnd, from + LongestPart);
-            while (partEnd < wordEnd && LineBreaks.IsAttached(paragraph[partEnd])) partEnd++;
-            if (!mixed && bold.IsEmpty) at = partEnd;
-            else while (++at < partEnd && (!mixed || levels[at] == level) && (bold.IsEmpty || bold[start + at] == isBold)) { }
-            var isSpace = LineBreaks.IsSpace(paragraph[from]);
-            read.Add(new(font.Shape(paragraph[from..at], isBold, (level & 1) != 0), start + from, at - from, level, isBold, isSpace ? PartKind.Space : PartKind.Word,
-                CanBreakBefore: begins && !isSpace));
+            var startsWord = partStart == wordEnd;
+            if (startsWord) wordEnd = LineBreaks.End(paragraph, partStart);
+            var level = hasLevels ? levels[partStart] : (sbyte)0;
+            var isBold = !bold.IsEmpty && bold[start + partStart];
+
+            // The part ends with the word, when it becomes too long, or where the reading direction or the weight changes.
+            var latestEnd = Math.Min(wordEnd, partStart + LongestPart);
+            while (latestEnd < wordEnd && LineBreaks.IsAttached(paragraph[latestEnd])) latestEnd++;
+            var isUniform = !hasLevels && bold.IsEmpty;
+            partEnd = isUniform ? latestEnd : partStart + 1;
+            while (partEnd < latestEnd)
+            {
+                var hasSameLevel = !hasLevels || levels[partEnd] == level;
+                var hasSameWeight = bold.IsEmpty || bold[start + partEnd] == isBold;
+                if (!hasSameLevel || !hasSameWeight) break;
+                partEnd++;
+            }
+
+            var word = font.Shape(paragraph[partStart..partEnd], isBold, rightToLeft: (level & 1) != 0);
+            var isSpace = LineBreaks.IsSpace(paragraph[partStart]);
+            var kind = isSpace ? PartKind.Space : PartKind.Word;
+            read.Add(new(word, start + partStart, partEnd - partStart, level, isBold, kind, CanBreakBefore: startsWord && !isSpace));
         }
-        read.Add(new(ShapedWord.None, end, 0, (sbyte)(reversed ? 1 : 0), false, PartKind.ParagraphEnd, false));
+        var paragraphLevel = (sbyte)(isRightToLeft ? 1 : 0);
+        read.Add(new(ShapedWord.None, end, 0, paragraphLevel, false, PartKind.ParagraphEnd, false));
     }
 
-    void EndLine(int first, int last, bool endsParagraph)
+    /// <summary>Adds a line with the parts from <paramref name="first"/> up to, but not including, <paramref name="end"/>.</summary>
+    void EndLine(int first, int end, bool endsParagraph)
     {
-        var all = CollectionsMarshal.AsSpan(parts);
-        var end = last;
-        while (all[end].Kind != PartKind.ParagraphEnd) end++;
-        var paragraphLevel = all[end].Level;
+        var allParts = CollectionsMarshal.AsSpan(parts);
+        var paragraphEnd = end;
+        while (allParts[paragraphEnd].Kind != PartKind.ParagraphEnd) paragraphEnd++;
+        var paragraphLevel = allParts[paragraphEnd].Level;
 
         // Spaces at the end of a line get the direction of the paragraph, so that they appear where the line ends. Before a line break they
         // do not count towards the width of the line, and may lie outside of the box.
         var width = 0f;
-        var atEnd = true;
-        for (var i = last - 1; i >= first; i--)
+        var isAtEnd = true;
+        for (var i = end - 1; i >= first; i--)
         {
-            atEnd &= all[i].Kind == PartKind.Space;
-            if (atEnd) all[i].Level = paragraphLevel;
-            if (!atEnd || endsParagraph) width += all[i].Word.Width;
+            isAtEnd &= allParts[i].Kind == PartKind.Space;
+            if (isAtEnd) allParts[i].Level = paragraphLevel;
+            if (!isAtEnd || endsParagraph) width += allParts[i].Word.Width;
         }
-        lines.Add(new(all[first].Start, all[last].Start, 0f, width * size, paragraphLevel == 1, endsParagraph) { FirstPart = first, LastPart = last });
+        lines.Add(new(allParts[first].Start, allParts[end].Start, 0f, width * size, paragraphLevel == 1, endsParagraph)
+        {
+            FirstPart = first,
+            PartsEnd = end,
+        });
     }
 
     /// <summary>
     /// Positions the parts of a line from left to right as they appear, and distributes the free space of a justified line among the gaps.
     /// </summary>
-    void PlaceParts(Span<Part> onLine, in TextLine line, float free)
+    void PlaceParts(Span<Part> lineParts, in TextLine line, float freeWidth)
     {
-        if (order.Length < onLine.Length) order = new int[onLine.Length * 2];
-        var seen = order.AsSpan(0, onLine.Length);
-        int words = onLine.Length, spaces = 0;
-        while (words > 0 && onLine[words - 1].Kind == PartKind.Space) words--;
-        for (var i = 0; i < onLine.Length; i++)
+        if (order.Length < lineParts.Length) order = new int[lineParts.Length * 2];
+        var visualOrder = order.AsSpan(0, lineParts.Length);
+        var textEnd = lineParts.Length;
+        while (textEnd > 0 && lineParts[textEnd - 1].Kind == PartKind.Space) textEnd--;
+        var spaceCount = 0;
+        for (var i = 0; i < lineParts.Length; i++)
         {
-            levels[i] = onLine[i].Level;
-            if (i < words && onLine[i].Kind == PartKind.Space) spaces++;
+            levels[i] = lineParts[i].Level;
+            if (i < textEnd && lineParts[i].Kind == PartKind.Space) spaceCount++;
         }
-        Bidi.Order(levels.AsSpan(0, seen.Length), seen);
+        Bidi.Order(levels.AsSpan(0, lineParts.Length), visualOrder);
 
         var pen = line.Left;
         // In a right-to-left line, the spaces before the line break are to the left of the text, outside of the box.
         if (line.RightToLeft && !line.EndsParagraph)
-            foreach (ref readonly var part in onLine[words..]) pen -= part.Word.Width * size;
-        var gap = free <= 0f || words < 2 ? 0f : free / (spaces > 0 ? spaces : words - 1);
-        foreach (var i in seen)
+            foreach (ref readonly var part in lineParts[textEnd..]) pen -= part.Word.Width * size;
+
+        // In a line without spaces, for example in Chinese, there is a gap between all parts.
+        var gapCount = spaceCount > 0 ? spaceCount : textEnd - 1;
+        var gap = freeWidth <= 0f || textEnd < 2 ? 0f : freeWidth / gapCount;
+        foreach (var i in visualOrder)
         {
-            onLine[i].X = pen;
-            pen += onLine[i].Word.Width * size;
-            if (i < words && (spaces > 0 ? onLine[i].Kind == PartKind.Space : true)) pen += gap;
+            ref var part = ref lineParts[i];
+            part.X = pen;
+            pen += part.Word.Width * size;
+            var hasGap = i < textEnd && (spaceCount == 0 || part.Kind == PartKind.Space);
+            if (hasGap) pen += gap;
         }
     }
 
     void AddCharacters(in Part part, int line, List<TextCharacter> characters)
     {
         var glyphs = part.Word.Glyphs;
-        var rightToLeft = (part.Level & 1) != 0;
-        for (int i = 0, next; i < glyphs.Length; i = next)
+        var next = 0;
+        while (next < glyphs.Length)
         {
-            var (first, left, right) = (glyphs[i].Character, float.PositiveInfinity, float.NegativeInfinity);
-            for (next = i; next < glyphs.Length && glyphs[next].Character == first; next++)
-                if (glyphs[next].Advance > 0f || left > right)
-                    (left, right) = (MathF.Min(left, glyphs[next].X), MathF.Max(right, glyphs[next].X + glyphs[next].Advance));
-            var end = next < glyphs.Length ? glyphs[next].Character : part.Length;
-            var letters = 0;
-            for (var c = first; c < end; c++) if (c == first || !LineBreaks.IsAttached(text[part.Start + c])) letters++;
-            // If one glyph shows several letters, divide its width equally among them.
-            var (share, letter) = ((right - left) / letters, 0);
-            for (var c = first; c < end; c++)
+            // Several glyphs can belong to the same character, for example a letter and its accent.
+            var firstCharacter = glyphs[next].Character;
+            var left = float.PositiveInfinity;
+            var right = float.NegativeInfinity;
+            for (; next < glyphs.Length && glyphs[next].Character == firstCharacter; next++)
             {
-                if (c != first && LineBreaks.IsAttached(text[part.Start + c])) continue;
-                var from = left + share * (rightToLeft ? letters - 1 - letter : letter);
-                characters.Add(new(part.Start + c, line, part.X + from * size, part.X + (from + share) * size, rightToLeft));
-                letter++;
+                var isFirst = left > right;
+                var hasWidth = glyphs[next].Advance > 0f;
+                if (!isFirst && !hasWidth) continue;
+                left = MathF.Min(left, glyphs[next].X);
+                right = MathF.Max(right, glyphs[next].X + glyphs[next].Advance);
             }
+            var charactersEnd = next < glyphs.Length ? glyphs[next].Character : part.Length;
+            AddLetters(part, line, firstCharacter..charactersEnd, left, right, characters);
+        }
+    }
+
+    /// <summary>Adds the letters that are shown between two positions. They all have the same width.</summary>
+    void AddLetters(in Part part, int line, Range range, float left, float right, List<TextCharacter> characters)
+    {
+        var first = range.Start.Value;
+        var end = range.End.Value;
+        var letterCount = 1;
+        for (var i = first + 1; i < end; i++)
+            if (!LineBreaks.IsAttached(text[part.Start + i])) letterCount++;
+
+        var rightToLeft = (part.Level & 1) != 0;
+        var letterWidth = (right - left) / letterCount;
+        var letterIndex = 0;
+        for (var i = first; i < end; i++)
+        {
+            var continuesLetter = i != first && LineBreaks.IsAttached(text[part.Start + i]);
+            if (continuesLetter) continue;
+            var letterLeft = left + letterWidth * (rightToLeft ? letterCount - 1 - letterIndex : letterIndex);
+            var letterRight = letterLeft + letterWidth;
+            characters.Add(new(part.Start + i, line, part.X + letterLeft * size, part.X + letterRight * size, rightToLeft));
+            letterIndex++;
         }
     }
 
@@ -273,29 +343,37 @@ public sealed class TextLayout
     /// Returns how many characters of a part fit into a width, which is in units of the font size. Characters that share a glyph stay
     /// together.
     /// </summary>
-    static int CharactersIn(in Part part, float room, bool atLeastOne = false)
+    static int CountFitting(in Part part, float width)
     {
-        var glyphs = part.Word.Glyphs;
-        var used = 0f;
-        for (var i = 0; i < glyphs.Length; i++)
+        var usedWidth = 0f;
+        foreach (ref readonly var glyph in part.Word.Glyphs.AsSpan())
         {
-            var opens = i > 0 && glyphs[i].Character != glyphs[i - 1].Character;
-            if (opens && atLeastOne) return glyphs[i].Character;
-            used += glyphs[i].Advance;
-            if (used <= room || atLeastOne) continue;
-            while (i > 0 && glyphs[i].Character == glyphs[i - 1].Character) i--;
-            return glyphs[i].Character;
+            usedWidth += glyph.Advance;
+            var fits = usedWidth <= width;
+            if (!fits) return glyph.Character;
         }
         return part.Length;
     }
 
+    /// <summary>Returns of how many characters the first letter of a part consists.</summary>
+    static int FirstLetterLength(in Part part)
+    {
+        var glyphs = part.Word.Glyphs;
+        foreach (ref readonly var glyph in glyphs.AsSpan())
+            if (glyph.Character != glyphs[0].Character) return glyph.Character;
+        return part.Length;
+    }
+
+    /// <summary>Cuts a part in two, the first of which has the given number of characters.</summary>
     void Cut(int index, int count)
     {
         var part = parts[index];
-        ReadOnlySpan<char> word = text.AsSpan(part.Start, part.Length);
+        ReadOnlySpan<char> characters = text.AsSpan(part.Start, part.Length);
         var rightToLeft = (part.Level & 1) != 0;
-        parts[index] = part with { Word = font.Shape(word[..count], part.Bold, rightToLeft), Length = count };
-        parts.Insert(index + 1, part with { Word = font.Shape(word[count..], part.Bold, rightToLeft), Start = part.Start + count, Length = part.Length - count });
+        var first = font.Shape(characters[..count], part.Bold, rightToLeft);
+        var second = font.Shape(characters[count..], part.Bold, rightToLeft);
+        parts[index] = part with { Word = first, Length = count };
+        parts.Insert(index + 1, part with { Word = second, Start = part.Start + count, Length = part.Length - count });
     }
 
     /// <summary>
@@ -304,17 +382,23 @@ public sealed class TextLayout
     /// </summary>
     static void Clean(ReadOnlySpan<char> text, Span<char> clean)
     {
+        const char invisible = '\u200B', replacement = '\uFFFD';
         text.CopyTo(clean);
-        var marks = 0;
+        var markCount = 0;
         for (var i = 0; i < clean.Length; i++)
         {
             var c = clean[i];
-            marks = c >= FirstMark && LineBreaks.IsAttached(c) ? marks + 1 : 0;
-            if (marks > MostMarks) clean[i] = NoMark;
-            if (c >= ' ' && !char.IsSurrogate(c) || c == '\n') continue;
-            if (!char.IsSurrogate(c)) clean[i] = c == '\t' ? ' ' : '\u200B';
-            else if (i + 1 < clean.Length && char.IsSurrogatePair(c, clean[i + 1])) i++;
-            else clean[i] = '\uFFFD';
+            var isMark = c >= FirstMark && LineBreaks.IsAttached(c);
+            markCount = isMark ? markCount + 1 : 0;
+            if (markCount > MostMarks) clean[i] = NoMark;
+
+            if (char.IsSurrogate(c))
+            {
+                var isPair = i + 1 < clean.Length && char.IsSurrogatePair(c, clean[i + 1]);
+                if (isPair) i++;
+                else clean[i] = replacement;
+            }
+            else if (c < ' ' && c != '\n') clean[i] = c == '\t' ? ' ' : invisible;
         }
     }
 

@@ -6,5 +6,6 @@ namespace Trelm.Engine;
 /// </summary>
 public record struct TextLine(int Start, int End, float Left, float Width, bool RightToLeft, bool EndsParagraph)
 {
-    internal int FirstPart, LastPart;
+    /// <summary>The range of the line's parts in <see cref="TextLayout"/>. The end is behind the last part.</summary>
+    internal int FirstPart, PartsEnd;
 }

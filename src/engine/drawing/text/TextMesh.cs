@@ -10,17 +10,17 @@ public sealed class TextMesh : Renderer
 
     static readonly int mainTexture = ShaderProperty.Id("_MainTex");
     static readonly TextLayout layout = new();
-    static int version;
+    static int currentVersion;
 
     readonly Mesh mesh = new() { Name = "text", Dynamic = true };
-    Texture? filledFrom;
-    int seenVersion;
-    bool changed = true;
+    Texture? usedTexture;
+    int filledVersion;
+    bool hasChanged = true;
 
     static TextMesh()
     {
-        Font.Changed += static () => version++;
-        GlyphAtlas.Moved += static () => version++;
+        Font.Changed += static () => currentVersion++;
+        GlyphAtlas.Moved += static () => currentVersion++;
     }
 
     [Serialised] public string Text { get; set => Change(ref field, value ?? ""); } = "";
@@ -44,18 +44,18 @@ public sealed class TextMesh : Renderer
 
     private protected override void Prepare(Camera? camera)
     {
-        if (!changed && seenVersion == version) return;
+        if (!hasChanged && filledVersion == currentVersion) return;
         do
         {
-            changed = false;
-            seenVersion = version;
-            filledFrom = GlyphAtlas.Shared.Texture;
+            hasChanged = false;
+            filledVersion = currentVersion;
+            usedTexture = GlyphAtlas.Shared.Texture;
             Fill();
         }
-        while (!ReferenceEquals(filledFrom, GlyphAtlas.Shared.Texture));
+        while (!ReferenceEquals(usedTexture, GlyphAtlas.Shared.Texture));
         // Set the texture for this text alone. The shared material may have another one, because the atlas changes its texture when it is
         // full.
-        values.Set(mainTexture, filledFrom);
+        values.Set(mainTexture, usedTexture);
     }
 
     protected override void OnRelease()
@@ -71,24 +71,31 @@ public sealed class TextMesh : Renderer
         layout.Read(Font!, Text);
         layout.Arrange(Size);
         layout.Place(layout.Size.X, TextAlignment.Center);
-        var quads = 0;
+        var quadCount = 0;
         foreach (ref readonly var glyph in layout.Glyphs)
-            if (!GlyphAtlas.Shared.Find(glyph.Id, Pixels).IsEmpty) quads++;
+            if (!GlyphAtlas.Shared.Find(glyph.Id, Pixels).IsEmpty) quadCount++;
 
-        var positions = mesh.Positions.Resize(quads * 4);
-        var uvs = mesh.Uv0.Resize(quads * 4);
-        mesh.Colors.Resize(quads * 4).Fill(Color);
-        var (middle, first) = (layout.Size * 0.5f, 0);
+        var positions = mesh.Positions.Resize(quadCount * 4);
+        var uvs = mesh.Uv0.Resize(quadCount * 4);
+        mesh.Colors.Resize(quadCount * 4).Fill(Color);
+        var center = layout.Size * 0.5f;
+        var firstCorner = 0;
         foreach (ref readonly var glyph in layout.Glyphs)
         {
             ref readonly var picture = ref GlyphAtlas.Shared.Find(glyph.Id, Pixels);
             if (picture.IsEmpty) continue;
-            var (place, uv) = (picture.Place, picture.Uv);
-            float left = glyph.X - middle.X + place.X * Size, right = left + place.Width * Size;
-            float bottom = glyph.Y + middle.Y + place.Y * Size, top = bottom + place.Height * Size;
-            ((ReadOnlySpan<Vector3>)[new(left, bottom, 0f), new(left, top, 0f), new(right, top, 0f), new(right, bottom, 0f)]).CopyTo(positions[first..]);
-            ((ReadOnlySpan<Vector2>)[new(uv.X, uv.Y), new(uv.X, uv.Top), new(uv.Right, uv.Top), new(uv.Right, uv.Y)]).CopyTo(uvs[first..]);
-            first += 4;
+            var place = picture.Place;
+            var left = glyph.X - center.X + place.X * Size;
+            var right = left + place.Width * Size;
+            var bottom = glyph.Y + center.Y + place.Y * Size;
+            var top = bottom + place.Height * Size;
+            ReadOnlySpan<Vector3> corners = [new(left, bottom, 0f), new(left, top, 0f), new(right, top, 0f), new(right, bottom, 0f)];
+            corners.CopyTo(positions[firstCorner..]);
+
+            var uv = picture.Uv;
+            ReadOnlySpan<Vector2> uvCorners = [new(uv.X, uv.Y), new(uv.X, uv.Top), new(uv.Right, uv.Top), new(uv.Right, uv.Y)];
+            uvCorners.CopyTo(uvs[firstCorner..]);
+            firstCorner += 4;
         }
         mesh.SetQuads();
     }
@@ -96,6 +103,6 @@ public sealed class TextMesh : Renderer
     void Change<T>(ref T field, T value)
     {
         field = value;
-        changed = true;
+        hasChanged = true;
     }
 }

@@ -7,7 +7,7 @@ namespace Trelm.Engine;
 /// <summary>Converts words to glyphs, and caches the results. Characters that the font lacks are taken from other fonts.</summary>
 sealed class WordShaper(Font font)
 {
-    const int MostKept = 16384;
+    const int MostCachedWords = 16384;
 
     // Switch off ligatures, because each letter needs its own glyph to be coloured, moved or clicked separately.
     static readonly Feature[] features = [new(Tag.Parse("liga"), 0), new(Tag.Parse("clig"), 0)];
@@ -15,31 +15,36 @@ sealed class WordShaper(Font font)
     static readonly Buffer buffer = new();
     static readonly List<ShapedGlyph> glyphs = [];
 
-    readonly Dictionary<string, ShapedWord>[] kept = [[], [], [], []];
+    readonly Dictionary<string, ShapedWord>[] cache = [[], [], [], []];
 
     public void Clear()
     {
-        foreach (var words in kept) words.Clear();
+        foreach (var words in cache) words.Clear();
     }
 
     public ShapedWord Shape(ReadOnlySpan<char> word, bool bold, bool rightToLeft)
     {
-        var words = kept[(bold ? 1 : 0) | (rightToLeft ? 2 : 0)];
+        var words = cache[(bold ? 1 : 0) | (rightToLeft ? 2 : 0)];
         var byText = words.GetAlternateLookup<ReadOnlySpan<char>>();
         if (byText.TryGetValue(word, out var shaped)) return shaped;
-        if (words.Count >= MostKept) words.Clear();
-        return byText[word] = ShapeAnew(word, bold, rightToLeft);
+        if (words.Count >= MostCachedWords) words.Clear();
+        return byText[word] = ShapeUncached(word, bold, rightToLeft);
     }
 
-    ShapedWord ShapeAnew(ReadOnlySpan<char> word, bool bold, bool rightToLeft)
+    ShapedWord ShapeUncached(ReadOnlySpan<char> word, bool bold, bool rightToLeft)
     {
         glyphs.Clear();
         var width = 0f;
-        for (int start = 0, end; start < word.Length; start = end)
+        var start = 0;
+        while (start < word.Length)
         {
-            var from = FontAt(word, start, bold);
-            for (end = start + Length(word, start); end < word.Length && FontAt(word, end, bold, from) == from;) end += Length(word, end);
-            width += ShapePart(word, start, end, from, bold && !from.IsBold, rightToLeft, width);
+            // Successive characters with the same font are shaped together.
+            var partFont = FontAt(word, start, bold);
+            var end = start + LengthAt(word, start);
+            while (end < word.Length && FontAt(word, end, bold, partFont) == partFont) end += LengthAt(word, end);
+            var isBolder = bold && !partFont.IsBold;
+            width += ShapePart(word, start, end, partFont, isBolder, rightToLeft, width);
+            start = end;
         }
         var shaped = glyphs.ToArray();
         // The glyphs of a right-to-left word were placed from its right end. Move them, so that their positions count from its left end.
@@ -48,27 +53,35 @@ sealed class WordShaper(Font font)
         return new(shaped, width);
     }
 
-    static float ShapePart(ReadOnlySpan<char> word, int start, int end, Font from, bool bolder, bool rightToLeft, float before)
+    /// <summary>Adds the glyphs for a part of a word and returns its width.</summary>
+    /// <param name="isBolder">True to make the glyphs bolder artificially.</param>
+    /// <param name="widthBefore">Width of the parts before this one.</param>
+    static float ShapePart(ReadOnlySpan<char> word, int start, int end, Font partFont, bool isBolder, bool rightToLeft, float widthBefore)
     {
         buffer.ClearContents();
         buffer.Direction = rightToLeft ? Direction.RightToLeft : Direction.LeftToRight;
         buffer.AddUtf16(word, start, end - start);
         buffer.GuessSegmentProperties();
-        from.Shaping.Shape(buffer, features);
+        partFont.Shaping.Shape(buffer, features);
 
         var infos = buffer.GetGlyphInfoSpan();
         var places = buffer.GetGlyphPositionSpan();
-        var scale = 1f / from.UnitsPerEm;
+        var scale = 1f / partFont.UnitsPerEm;
         var width = 0f;
         foreach (ref readonly var place in places) width += place.XAdvance * scale;
-        var pen = rightToLeft ? -before - width : before;
+        var pen = rightToLeft ? -widthBefore - width : widthBefore;
         var first = glyphs.Count;
         for (var i = 0; i < infos.Length; i++)
         {
+            var id = new GlyphId(partFont.Number, isBolder, (ushort)infos[i].Codepoint);
+            var character = (int)infos[i].Cluster;
+            var x = pen + places[i].XOffset * scale;
+            var y = places[i].YOffset * scale;
             var advance = places[i].XAdvance * scale;
-            glyphs.Add(new(new(from.Number, bolder, (ushort)infos[i].Codepoint), (int)infos[i].Cluster, pen + places[i].XOffset * scale, places[i].YOffset * scale, advance));
+            glyphs.Add(new(id, character, x, y, advance));
             pen += advance;
         }
+        // The library returns glyphs from left to right, but words keep them in the order of their characters.
         if (rightToLeft) glyphs.Reverse(first, glyphs.Count - first);
         return width;
     }
@@ -77,26 +90,37 @@ sealed class WordShaper(Font font)
     /// Returns the font for the character at an index. Marks use the font of the letter before them, and quotes and dashes that of the
     /// letters beside them.
     /// </summary>
-    Font FontAt(ReadOnlySpan<char> word, int at, bool bold, Font? before = null)
+    Font FontAt(ReadOnlySpan<char> word, int index, bool bold, Font? previousFont = null)
     {
-        var c = word[at];
-        if (IsIgnorable(c) && before is not null) return before;
-        var character = char.IsHighSurrogate(c) && at + 1 < word.Length ? char.ConvertToUtf32(c, word[at + 1]) : c;
-        if (c >= 0x80 && CharUnicodeInfo.GetUnicodeCategory(character) is var kind)
+        var unit = word[index];
+        if (previousFont is not null && IsIgnorable(unit)) return previousFont;
+        var isPair = char.IsHighSurrogate(unit) && index + 1 < word.Length;
+        var character = isPair ? char.ConvertToUtf32(unit, word[index + 1]) : unit;
+        var isAscii = unit < 0x80;
+        if (isAscii) return font.For(character, bold);
+
+        var previousFontCanDrawMark = previousFont is not null && IsMark(character) && previousFont.Has(character);
+        if (previousFontCanDrawMark) return previousFont!;
+        if (IsSharedPunctuation(unit))
         {
-            if (kind is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark && before?.Has(character) == true) return before;
-            if (IsSharedPunctuation(c))
-            {
-                var neighbour = before ?? (at + 1 < word.Length && !IsSharedPunctuation(word[at + 1]) ? FontAt(word, at + 1, bold) : null);
-                if (neighbour?.Has(character) == true) return neighbour;
-            }
+            var neighbourFont = previousFont;
+            var isBeforeLetter = index + 1 < word.Length && !IsSharedPunctuation(word[index + 1]);
+            if (neighbourFont is null && isBeforeLetter) neighbourFont = FontAt(word, index + 1, bold);
+            if (neighbourFont is not null && neighbourFont.Has(character)) return neighbourFont;
         }
         return font.For(character, bold);
     }
 
+    static bool IsMark(int character) =>
+        CharUnicodeInfo.GetUnicodeCategory(character) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark;
+
+    /// <summary>Returns true for quotes, dashes and dots, which many scripts use but draw differently.</summary>
     static bool IsSharedPunctuation(char c) => c is '\u00B7' or >= '\u2010' and <= '\u2027';
 
-    static bool IsIgnorable(char c) => c is >= '\u200B' and <= '\u200F' or >= '\u202A' and <= '\u202E' or >= '\u2060' and <= '\u206F' or >= '\uFE00' and <= '\uFE0F';
+    /// <summary>Returns true for invisible characters, which need no font of their own.</summary>
+    static bool IsIgnorable(char c) =>
+        c is >= '\u200B' and <= '\u200F' or >= '\u202A' and <= '\u202E' or >= '\u2060' and <= '\u206F' or >= '\uFE00' and <= '\uFE0F';
 
-    static int Length(ReadOnlySpan<char> word, int at) => char.IsHighSurrogate(word[at]) && at + 1 < word.Length ? 2 : 1;
+    /// <summary>Returns the number of UTF-16 units of the character at an index.</summary>
+    static int LengthAt(ReadOnlySpan<char> word, int index) => char.IsHighSurrogate(word[index]) && index + 1 < word.Length ? 2 : 1;
 }
