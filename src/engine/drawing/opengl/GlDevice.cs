@@ -18,19 +18,19 @@ sealed unsafe class GlDevice
     /// </summary>
     public const int WorkUnit = TextureUnits - 1;
 
-    readonly ConcurrentQueue<(GlKind Kind, uint Id)> gone = new();
-    readonly uint[] textures = new uint[TextureUnits];
-    readonly bool tellsOfResets;
+    readonly ConcurrentQueue<(GlKind Kind, uint Id)> discarded = new();
+    readonly uint[] boundTextures = new uint[TextureUnits];
+    readonly bool reportsResets;
 
     /// <summary>
     /// The callback for messages of the driver. The driver's own pointer does not protect it from the garbage collector, so keep a
     /// reference here.
     /// </summary>
-    readonly DebugProc? complaints;
-    uint unit, frame, vertexArray, program;
+    readonly DebugProc? debugCallback;
+    uint activeUnit, boundFramebuffer, boundVertexArray, usedProgram;
     (int X, int Y, int Width, int Height) viewport;
     PassState state;
-    bool mirrored, closed;
+    bool isMirrored, isClosed;
 
     GlDevice()
     {
@@ -41,14 +41,15 @@ sealed unsafe class GlDevice
         MaxTextureSize = Gl.GetInteger(GetPName.MaxTextureSize);
         ShaderLevel = Gl.GetStringS(StringName.ShadingLanguageVersion) ?? "";
         Memory = ReadMemory();
-        tellsOfResets = Window.Function("glGetGraphicsResetStatus") != 0;
+        reportsResets = Window.Function("glGetGraphicsResetStatus") != 0;
 
-        if ((Gl.GetInteger(GetPName.ContextFlags) & (int)ContextFlagMask.DebugBit) != 0 && Window.Function("glDebugMessageCallback") != 0)
+        var isDebugContext = (Gl.GetInteger(GetPName.ContextFlags) & (int)ContextFlagMask.DebugBit) != 0;
+        if (isDebugContext && Window.Function("glDebugMessageCallback") != 0)
         {
-            complaints = Complain;
+            debugCallback = LogDebugMessage;
             Gl.Enable(EnableCap.DebugOutput);
             Gl.Enable(EnableCap.DebugOutputSynchronous);
-            Gl.DebugMessageCallback(complaints, null);
+            Gl.DebugMessageCallback(debugCallback, null);
         }
 
         // The engine's triangles are clockwise when seen from the front, unlike those of OpenGL by default.
@@ -97,17 +98,17 @@ sealed unsafe class GlDevice
     public static void Close()
     {
         if (Current is null) return;
-        Current.closed = true;
+        Current.isClosed = true;
         Current = null;
     }
 
     /// <summary>True when the driver was reset. Everything on the graphics card is lost then.</summary>
-    public bool IsLost => tellsOfResets && Gl.GetGraphicsResetStatus() != GLEnum.NoError;
+    public bool IsLost => reportsResets && Gl.GetGraphicsResetStatus() != GLEnum.NoError;
 
     /// <summary>Starts a frame by deleting the objects that have been discarded since the last one.</summary>
     public void Begin()
     {
-        while (gone.TryDequeue(out var name)) Delete(name.Kind, name.Id);
+        while (discarded.TryDequeue(out var name)) Delete(name.Kind, name.Id);
         Epoch++;
     }
 
@@ -124,48 +125,59 @@ sealed unsafe class GlDevice
     /// <summary>Deletes an object at the start of the next frame. Can be called on any thread.</summary>
     public void Discard(GlKind kind, uint id)
     {
-        if (!closed) gone.Enqueue((kind, id));
+        if (!isClosed) discarded.Enqueue((kind, id));
     }
 
     public void Bind(int unit, GlTexture texture)
     {
         // Calls that change a texture apply to the active unit, so the work unit has to be active as well.
-        if (textures[unit] == texture.Id && (unit != WorkUnit || this.unit == unit)) return;
-        textures[unit] = texture.Id;
-        if (this.unit != unit) Gl.ActiveTexture(TextureUnit.Texture0 + (int)(this.unit = (uint)unit));
+        var isReady = boundTextures[unit] == texture.Id && (unit != WorkUnit || activeUnit == unit);
+        if (isReady) return;
+        if (activeUnit != unit)
+        {
+            activeUnit = (uint)unit;
+            Gl.ActiveTexture(TextureUnit.Texture0 + unit);
+        }
+        boundTextures[unit] = texture.Id;
         Gl.BindTexture(TextureTarget.Texture2D, texture.Id);
     }
 
     public void Forget(GlTexture texture)
     {
-        var id = texture.Id;
-        textures.AsSpan().Replace(id, 0u);
+        boundTextures.AsSpan().Replace(texture.Id, 0u);
     }
 
     public void BindVertexArray(uint id)
     {
-        if (vertexArray != id) Gl.BindVertexArray(vertexArray = id);
+        if (boundVertexArray == id) return;
+        boundVertexArray = id;
+        Gl.BindVertexArray(id);
     }
 
     public void Use(uint id)
     {
-        if (program != id) Gl.UseProgram(program = id);
+        if (usedProgram == id) return;
+        usedProgram = id;
+        Gl.UseProgram(id);
     }
 
     /// <returns>The framebuffer that was bound before.</returns>
     public uint BindFrame(uint id)
     {
-        var before = frame;
+        var before = boundFramebuffer;
         if (before == id) return before;
         // Do not write alpha to the screen, so that it stays opaque and screenshots have no transparent parts.
-        if (id == 0 || frame == 0) Gl.ColorMask(true, true, true, id != 0);
-        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame = id);
+        var isScreen = id == 0;
+        var wasScreen = before == 0;
+        if (isScreen || wasScreen) Gl.ColorMask(true, true, true, !isScreen);
+        boundFramebuffer = id;
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, id);
         return before;
     }
 
     public void ForgetFrame(uint id)
     {
-        if (frame == id) BindFrame(0);
+        if (boundFramebuffer == id) BindFrame(0);
     }
 
     /// <summary>Makes all further draws go to a texture, or to the screen when it is null.</summary>
@@ -191,11 +203,12 @@ sealed unsafe class GlDevice
     /// <summary>Clears the area of the current viewport only.</summary>
     public void Clear(Color? color, bool depth)
     {
+        var isScreen = boundFramebuffer == 0;
         var parts = default(ClearBufferMask);
         if (color is { } fill)
         {
-            Gl.ClearColor(fill.R, fill.G, fill.B, frame == 0 ? 1f : fill.A);
-            if (frame == 0) Gl.ColorMask(true, true, true, true);
+            Gl.ClearColor(fill.R, fill.G, fill.B, isScreen ? 1f : fill.A);
+            if (isScreen) Gl.ColorMask(true, true, true, true);
             parts |= ClearBufferMask.ColorBufferBit;
         }
         if (depth)
@@ -208,30 +221,30 @@ sealed unsafe class GlDevice
         Gl.Scissor(viewport.X, viewport.Y, (uint)viewport.Width, (uint)viewport.Height);
         Gl.Clear(parts);
         Gl.Disable(EnableCap.ScissorTest);
-        if (frame == 0) Gl.ColorMask(true, true, true, false);
+        if (isScreen) Gl.ColorMask(true, true, true, false);
     }
 
     public void Set(in PassState next)
     {
         if (next == state) return;
-        if (next.Blends != state.Blends) Switch(EnableCap.Blend, next.Blends);
-        if (next.Blends && (next.Source, next.Target, next.SourceAlpha, next.TargetAlpha) != (state.Source, state.Target, state.SourceAlpha, state.TargetAlpha))
+        if (next.Blends != state.Blends) SetEnabled(EnableCap.Blend, next.Blends);
+        if (next.Blends && !HasSameFactors(next, state))
             Gl.BlendFuncSeparate(Factor(next.Source), Factor(next.Target), Factor(next.SourceAlpha), Factor(next.TargetAlpha));
         if (next.DepthTest != state.DepthTest)
         {
             // OpenGL only writes depths while the depth test is enabled, so DepthTest.Always needs it too.
-            Switch(EnableCap.DepthTest, next.DepthTest != DepthTest.Off);
+            SetEnabled(EnableCap.DepthTest, next.DepthTest != DepthTest.Off);
             if (next.DepthTest != DepthTest.Off) Gl.DepthFunc(DepthFunction.Never + (int)next.DepthTest - 1);
         }
         if (next.DepthWrite != state.DepthWrite) Gl.DepthMask(next.DepthWrite);
         if (next.Cull != state.Cull)
         {
-            Switch(EnableCap.CullFace, next.Cull != CullMode.Off);
+            SetEnabled(EnableCap.CullFace, next.Cull != CullMode.Off);
             if (next.Cull != CullMode.Off) Gl.CullFace(next.Cull == CullMode.Front ? TriangleFace.Front : TriangleFace.Back);
         }
         if (next.DepthOffset != state.DepthOffset)
         {
-            Switch(EnableCap.PolygonOffsetFill, next.DepthOffset != 0f);
+            SetEnabled(EnableCap.PolygonOffsetFill, next.DepthOffset != 0f);
             Gl.PolygonOffset(next.DepthOffset, next.DepthOffset);
         }
         state = next;
@@ -240,8 +253,8 @@ sealed unsafe class GlDevice
     /// <summary>Chooses which side of triangles is the front. Mirroring an object reverses the order of their corners.</summary>
     public void SetMirrored(bool mirrored)
     {
-        if (this.mirrored == mirrored) return;
-        this.mirrored = mirrored;
+        if (isMirrored == mirrored) return;
+        isMirrored = mirrored;
         Gl.FrontFace(mirrored ? FrontFaceDirection.Ccw : FrontFaceDirection.CW);
     }
 
@@ -253,15 +266,12 @@ sealed unsafe class GlDevice
         Gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
         if (format is TextureFormat.Alpha8 or TextureFormat.Rgb565 or TextureFormat.Argb1555)
         {
-            var read = ArrayPool<byte>.Shared.Rent(width * height * 4);
-            fixed (byte* start = read) Gl.ReadPixels(x, y, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, start);
-            for (var i = 0; i < width * height; i++) format.Write(texels, i / width * stride + i % width, TextureFormat.Rgba32.Read(read, i));
-            ArrayPool<byte>.Shared.Return(read);
+            ReadAndConvert(x, y, width, height, format, texels, stride);
             return;
         }
-        var (_, outside, type) = GlTexture.Layout(format);
+        var (_, pixelFormat, type) = GlTexture.Layout(format);
         Gl.PixelStore(PixelStoreParameter.PackRowLength, stride);
-        fixed (byte* start = texels) Gl.ReadPixels(x, y, (uint)width, (uint)height, outside, type, start);
+        fixed (byte* start = texels) Gl.ReadPixels(x, y, (uint)width, (uint)height, pixelFormat, type, start);
         Gl.PixelStore(PixelStoreParameter.PackRowLength, 0);
     }
 
@@ -271,8 +281,22 @@ sealed unsafe class GlDevice
         var texture = to.Upload(this);
         SetTarget(from);
         Bind(WorkUnit, texture);
-        int width = from == null ? Screen.Width : from.Width, height = from == null ? Screen.Height : from.Height;
-        Gl.CopyTexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, 0, 0, (uint)Math.Min(width, to.Width), (uint)Math.Min(height, to.Height));
+        var width = Math.Min(from == null ? Screen.Width : from.Width, to.Width);
+        var height = Math.Min(from == null ? Screen.Height : from.Height, to.Height);
+        Gl.CopyTexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, 0, 0, (uint)width, (uint)height);
+    }
+
+    /// <summary>Reads pixels in a format that OpenGL does not write itself, by converting each of them.</summary>
+    void ReadAndConvert(int x, int y, int width, int height, TextureFormat format, Span<byte> texels, int stride)
+    {
+        var pixels = ArrayPool<byte>.Shared.Rent(width * height * 4);
+        fixed (byte* start = pixels) Gl.ReadPixels(x, y, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, start);
+        for (var i = 0; i < width * height; i++)
+        {
+            var (row, column) = Math.DivRem(i, width);
+            format.Write(texels, row * stride + column, TextureFormat.Rgba32.Read(pixels, i));
+        }
+        ArrayPool<byte>.Shared.Return(pixels);
     }
 
     int ReadMemory()
@@ -285,7 +309,10 @@ sealed unsafe class GlDevice
         return kilobytes[0] / 1024;
     }
 
-    void Switch(EnableCap what, bool on)
+    static bool HasSameFactors(in PassState a, in PassState b) =>
+        a.Source == b.Source && a.Target == b.Target && a.SourceAlpha == b.SourceAlpha && a.TargetAlpha == b.TargetAlpha;
+
+    void SetEnabled(EnableCap what, bool on)
     {
         if (on) Gl.Enable(what);
         else Gl.Disable(what);
@@ -295,19 +322,36 @@ sealed unsafe class GlDevice
     {
         switch (kind)
         {
-            case GlKind.Texture: Gl.DeleteTexture(id); textures.AsSpan().Replace(id, 0u); break;
-            case GlKind.Buffer: Gl.DeleteBuffer(id); break;
-            case GlKind.VertexArray: Gl.DeleteVertexArray(id); if (vertexArray == id) vertexArray = 0; break;
-            case GlKind.Framebuffer: ForgetFrame(id); Gl.DeleteFramebuffer(id); break;
-            case GlKind.Renderbuffer: Gl.DeleteRenderbuffer(id); break;
-            case GlKind.Program: Gl.DeleteProgram(id); if (program == id) program = 0; break;
+            case GlKind.Texture:
+                Gl.DeleteTexture(id);
+                boundTextures.AsSpan().Replace(id, 0u);
+                break;
+            case GlKind.Buffer:
+                Gl.DeleteBuffer(id);
+                break;
+            case GlKind.VertexArray:
+                Gl.DeleteVertexArray(id);
+                if (boundVertexArray == id) boundVertexArray = 0;
+                break;
+            case GlKind.Framebuffer:
+                ForgetFrame(id);
+                Gl.DeleteFramebuffer(id);
+                break;
+            case GlKind.Renderbuffer:
+                Gl.DeleteRenderbuffer(id);
+                break;
+            case GlKind.Program:
+                Gl.DeleteProgram(id);
+                if (usedProgram == id) usedProgram = 0;
+                break;
         }
     }
 
-    static void Complain(GLEnum source, GLEnum type, int id, GLEnum severity, int length, nint message, nint user)
+    static void LogDebugMessage(GLEnum source, GLEnum type, int id, GLEnum severity, int length, nint message, nint user)
     {
         // Errors of the shader compiler are left out here, because GlProgram reports them with file and line.
-        if (type == GLEnum.DebugTypeError && source != GLEnum.DebugSourceShaderCompiler) Log.Error("OpenGL: " + Marshal.PtrToStringUTF8(message, length));
+        var isError = type == GLEnum.DebugTypeError && source != GLEnum.DebugSourceShaderCompiler;
+        if (isError) Log.Error("OpenGL: " + Marshal.PtrToStringUTF8(message, length));
     }
 
     static BlendingFactor Factor(BlendFactor factor) => factor switch

@@ -28,6 +28,7 @@ sealed unsafe class GlFrameValues
     {
         sent = values;
         device.Gl.BindBuffer(BufferTargetARB.UniformBuffer, buffer.Id);
-        fixed (FrameValues* start = &sent) device.Gl.BufferData(BufferTargetARB.UniformBuffer, (nuint)sizeof(FrameValues), start, BufferUsageARB.StreamDraw);
+        fixed (FrameValues* start = &sent)
+            device.Gl.BufferData(BufferTargetARB.UniformBuffer, (nuint)sizeof(FrameValues), start, BufferUsageARB.StreamDraw);
     }
 }

@@ -27,26 +27,29 @@ sealed unsafe class GlMesh : IDisposable
         Bind();
         var gl = device.Gl;
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertices.Id);
-        int size = 0, at = 0;
+        var totalLength = 0;
         foreach (var stream in streams)
-            if (Takes(stream, count)) size += stream.Data.Length;
+            if (IsComplete(stream, count)) totalLength += stream.Data.Length;
+
         // PERF: collect all data before the upload, because drivers are slow when a buffer is filled in several steps.
-        var gathered = ArrayPool<float>.Shared.Rent(size);
-        for (var i = 0u; i < streams.Length; i++)
+        var buffer = ArrayPool<float>.Shared.Rent(totalLength);
+        var start = 0;
+        for (var attribute = 0u; attribute < streams.Length; attribute++)
         {
-            var stream = streams[(int)i];
-            if (!Takes(stream, count))
+            var stream = streams[(int)attribute];
+            if (!IsComplete(stream, count))
             {
-                gl.DisableVertexAttribArray(i);
+                gl.DisableVertexAttribArray(attribute);
                 continue;
             }
-            stream.Data.CopyTo(gathered.AsSpan(at));
-            gl.EnableVertexAttribArray(i);
-            gl.VertexAttribPointer(i, stream.Components, VertexAttribPointerType.Float, false, 0, (void*)((nint)at * sizeof(float)));
-            at += stream.Data.Length;
+            stream.Data.CopyTo(buffer.AsSpan(start));
+            var offset = (void*)((nint)start * sizeof(float));
+            gl.EnableVertexAttribArray(attribute);
+            gl.VertexAttribPointer(attribute, stream.Components, VertexAttribPointerType.Float, false, 0, offset);
+            start += stream.Data.Length;
         }
-        gl.BufferData(BufferTargetARB.ArrayBuffer, (ReadOnlySpan<float>)gathered.AsSpan(0, size), Usage(dynamic));
-        ArrayPool<float>.Shared.Return(gathered);
+        gl.BufferData(BufferTargetARB.ArrayBuffer, (ReadOnlySpan<float>)buffer.AsSpan(0, totalLength), Usage(dynamic));
+        ArrayPool<float>.Shared.Return(buffer);
     }
 
     public void WriteIndices(ReadOnlySpan<int> values, bool dynamic)
@@ -58,9 +61,10 @@ sealed unsafe class GlMesh : IDisposable
     /// <summary>Makes an attribute read one value for each instance from the buffer that is bound.</summary>
     public void SetInstances(uint attribute, int offset)
     {
-        if ((instanceAttributes & 1u << (int)attribute) == 0)
+        var bit = 1u << (int)attribute;
+        if ((instanceAttributes & bit) == 0)
         {
-            instanceAttributes |= 1u << (int)attribute;
+            instanceAttributes |= bit;
             device.Gl.EnableVertexAttribArray(attribute);
             device.Gl.VertexAttribDivisor(attribute, 1);
         }
@@ -70,9 +74,10 @@ sealed unsafe class GlMesh : IDisposable
     /// <summary>Gives an attribute the same value for all instances.</summary>
     public void SetShared(uint attribute, Vector4 value)
     {
-        if ((instanceAttributes & 1u << (int)attribute) != 0)
+        var bit = 1u << (int)attribute;
+        if ((instanceAttributes & bit) != 0)
         {
-            instanceAttributes &= ~(1u << (int)attribute);
+            instanceAttributes &= ~bit;
             device.Gl.DisableVertexAttribArray(attribute);
         }
         device.Gl.VertexAttrib4(attribute, value.X, value.Y, value.Z, value.W);
@@ -81,7 +86,7 @@ sealed unsafe class GlMesh : IDisposable
     static BufferUsageARB Usage(bool dynamic) => dynamic ? BufferUsageARB.StreamDraw : BufferUsageARB.StaticDraw;
 
     /// <summary>Returns true when a stream has a value for every vertex. Other streams are not used.</summary>
-    static bool Takes(VertexStream stream, int count) => stream.Count == count && !stream.Data.IsEmpty;
+    static bool IsComplete(VertexStream stream, int count) => stream.Count == count && !stream.Data.IsEmpty;
 
     public void Dispose()
     {

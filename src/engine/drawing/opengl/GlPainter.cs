@@ -10,8 +10,11 @@ sealed unsafe class GlPainter(GlDevice device)
 
     public void Paint(in Draw draw)
     {
-        if (draw.Material == null || draw.Mesh == null || draw.Material.Shader is not { } shader || shader == null) return;
-        if (draw.Mesh.Upload(device) is not { } mesh) return;
+        if (draw.Material == null || draw.Mesh == null) return;
+        var shader = draw.Material.Shader;
+        if (shader == null) return;
+        var mesh = draw.Mesh.Upload(device);
+        if (mesh is null) return;
         var part = draw.Mesh.Part(draw.SubMesh);
         if (part.Count == 0) return;
 
@@ -26,26 +29,43 @@ sealed unsafe class GlPainter(GlDevice device)
 
     void Paint(in Draw draw, Shader shader, ShaderPass pass, GlMesh mesh, in MeshPart part)
     {
-        if (shader.Program(device, pass, draw.Material.KeywordMask | (draw.Instances > 0 ? Shader.Instanced : 0) | (draw.Skinned ? Shader.Skinned : 0)) is not { } program) return;
+        var variant = draw.Material.KeywordMask;
+        if (draw.Instances > 0) variant |= Shader.Instanced;
+        if (draw.Skinned) variant |= Shader.Skinned;
+        if (shader.Program(device, pass, variant) is not { } program) return;
+
         program.Use();
         program.Apply(draw.Material, draw.Values);
-        device.Set(draw.CoversAll ? pass.State with { DepthTest = DepthTest.Off }
-            : pass.DepthTestId < 0 ? pass.State
-            : pass.State with { DepthTest = (DepthTest)program.FindVector(pass.DepthTestId, draw.Material, draw.Values).X });
-        var kind = part.Topology switch { MeshTopology.Lines => PrimitiveType.Lines, MeshTopology.Points => PrimitiveType.Points, _ => PrimitiveType.Triangles };
-        var first = (void*)((nint)part.First * sizeof(int));
+        device.Set(StateOf(draw, pass, program));
         device.SetMirrored(draw.Place.IsMirrored);
         Calls++;
+
+        var primitive = part.Topology switch
+        {
+            MeshTopology.Lines => PrimitiveType.Lines,
+            MeshTopology.Points => PrimitiveType.Points,
+            _ => PrimitiveType.Triangles,
+        };
+        var firstIndex = (void*)((nint)part.First * sizeof(int));
         if (draw.Instances == 0)
         {
             program.SetPlace(draw.Place);
             mesh.Bind();
-            device.Gl.DrawElements(kind, (uint)part.Count, DrawElementsType.UnsignedInt, first);
+            device.Gl.DrawElements(primitive, (uint)part.Count, DrawElementsType.UnsignedInt, firstIndex);
             return;
         }
         mesh.Bind();
         SetInstances(draw, program, mesh);
-        device.Gl.DrawElementsInstanced(kind, (uint)part.Count, DrawElementsType.UnsignedInt, first, (uint)draw.Instances);
+        device.Gl.DrawElementsInstanced(primitive, (uint)part.Count, DrawElementsType.UnsignedInt, firstIndex, (uint)draw.Instances);
+    }
+
+    /// <summary>Returns the state of a pass, with the depth test that the draw or a property asks for.</summary>
+    static PassState StateOf(in Draw draw, ShaderPass pass, GlProgram program)
+    {
+        if (draw.CoversAll) return pass.State with { DepthTest = DepthTest.Off };
+        if (pass.DepthTestId < 0) return pass.State;
+        var depthTest = (DepthTest)program.FindVector(pass.DepthTestId, draw.Material, draw.Values).X;
+        return pass.State with { DepthTest = depthTest };
     }
 
     /// <summary>
@@ -54,26 +74,31 @@ sealed unsafe class GlPainter(GlDevice device)
     /// </summary>
     void SetInstances(in Draw draw, GlProgram program, GlMesh mesh)
     {
-        var owned = 0;
+        var arrayCount = 0;
         foreach (var (_, id) in program.InstanceValues)
-            if (!OwnValues(draw, id).IsEmpty) owned++;
-        var room = device.Stream.Begin(owned * draw.Instances, out var at);
+            if (!ValuesPerInstance(draw, id).IsEmpty) arrayCount++;
+
+        var space = device.Stream.Begin(arrayCount * draw.Instances, out var offset);
         foreach (var (attribute, id) in program.InstanceValues)
         {
-            var values = OwnValues(draw, id);
+            var values = ValuesPerInstance(draw, id);
             if (values.IsEmpty)
             {
                 mesh.SetShared(attribute, program.FindVector(id, draw.Material, draw.Values));
                 continue;
             }
-            values.CopyTo(room);
-            room = room[values.Length..];
-            mesh.SetInstances(attribute, at);
-            at += values.Length * sizeof(Vector4);
+            values.CopyTo(space);
+            space = space[values.Length..];
+            mesh.SetInstances(attribute, offset);
+            offset += values.Length * sizeof(Vector4);
         }
         device.Stream.End();
     }
 
-    static ReadOnlySpan<Vector4> OwnValues(in Draw draw, int id) =>
-        draw.Values is not null && draw.Values.TryGet(id, out ReadOnlySpan<Vector4> values) && values.Length >= draw.Instances ? values[..draw.Instances] : default;
+    /// <summary>Returns the array of a draw with one value per instance, or an empty one when all instances have the same value.</summary>
+    static ReadOnlySpan<Vector4> ValuesPerInstance(in Draw draw, int id)
+    {
+        if (draw.Values is null || !draw.Values.TryGet(id, out ReadOnlySpan<Vector4> values)) return default;
+        return values.Length >= draw.Instances ? values[..draw.Instances] : default;
+    }
 }

@@ -11,7 +11,11 @@ sealed unsafe class GlProgram
 
     struct Uniform
     {
-        public int Location, Id, Length, Unit;
+        public int Location, Id, Length;
+        public Kind Kind;
+
+        /// <summary>The texture unit of a texture.</summary>
+        public int Unit;
 
         /// <summary>
         /// For a uniform such as "_MainTex_TexelSize", the property id of the texture whose size it contains; otherwise -1.
@@ -23,9 +27,9 @@ sealed unsafe class GlProgram
         /// </summary>
         public Vector4 Unset;
 
-        public Kind Kind;
-        public bool Known;
+        /// <summary>The value that was sent to the driver last, if <see cref="HasLast"/> is true.</summary>
         public Vector4 Last;
+        public bool HasLast;
     }
 
     const int FirstInstanceAttribute = (int)VertexAttribute.Count;
@@ -36,9 +40,9 @@ sealed unsafe class GlProgram
     readonly Shader shader;
     readonly GlName name;
     readonly Uniform[] uniforms;
-    readonly int place = -1;
-    Material? material;
-    (int Material, int Globals, int Epoch) applied;
+    readonly int placeLocation = -1;
+    Material? lastMaterial;
+    (int Material, int Globals, int Epoch) lastVersions;
 
     GlProgram(GlDevice device, Shader shader, GlName name)
     {
@@ -46,26 +50,23 @@ sealed unsafe class GlProgram
         var gl = device.Gl;
         device.Use(name.Id);
         var found = new List<Uniform>();
-        var units = 0;
+        var textureCount = 0;
         for (var i = 0u; i < gl.GetProgram(name.Id, ProgramPropertyARB.ActiveUniforms); i++)
         {
             var text = gl.GetActiveUniform(name.Id, i, out var length, out var type);
             var location = gl.GetUniformLocation(name.Id, text);
             if (location < 0) continue;
-            text = text.Replace("[0]", "");
-            var uniform = new Uniform { Location = location, Id = ShaderProperty.Id(text), Length = length, SizeOf = -1, Kind = KindOf(type, text) };
-            if (length > 1 && uniform.Kind is not (Kind.Vector4 or Kind.Matrix)) throw new NotSupportedException($"has the array '{text}': arrays are of vec4 or mat4.");
+            var uniform = Describe(text.Replace("[0]", ""), location, length, type);
             if (uniform.Id == placeId)
             {
-                place = location;
+                placeLocation = location;
                 continue;
             }
-            if (text.EndsWith("_TexelSize", StringComparison.Ordinal)) uniform.SizeOf = ShaderProperty.Id(text[..^"_TexelSize".Length]);
-            if (text.EndsWith("_ST", StringComparison.Ordinal)) uniform.Unset = new(1f, 1f, 0f, 0f);
             if (uniform.Kind == Kind.Texture)
             {
-                if (units == GlDevice.WorkUnit) throw new NotSupportedException($"reads more than {GlDevice.WorkUnit} textures.");
-                gl.Uniform1(location, uniform.Unit = units++);
+                if (textureCount == GlDevice.WorkUnit) throw new NotSupportedException($"reads more than {GlDevice.WorkUnit} textures.");
+                uniform.Unit = textureCount++;
+                gl.Uniform1(location, uniform.Unit);
             }
             found.Add(uniform);
         }
@@ -81,29 +82,20 @@ sealed unsafe class GlProgram
     public static GlProgram? Compile(GlDevice device, Shader shader, string vertex, string fragment)
     {
         var gl = device.Gl;
-        var first = Stage(gl, ShaderType.VertexShader, vertex, shader);
-        var second = Stage(gl, ShaderType.FragmentShader, fragment, shader);
-        if (first == 0 || second == 0)
+        var vertexStage = CompileStage(gl, ShaderType.VertexShader, vertex, shader);
+        var fragmentStage = CompileStage(gl, ShaderType.FragmentShader, fragment, shader);
+        if (vertexStage == 0 || fragmentStage == 0)
         {
-            gl.DeleteShader(first);
-            gl.DeleteShader(second);
+            gl.DeleteShader(vertexStage);
+            gl.DeleteShader(fragmentStage);
             return null;
         }
         var name = new GlName(device, GlKind.Program);
-        gl.AttachShader(name.Id, first);
-        gl.AttachShader(name.Id, second);
-        for (var i = 0u; i < (uint)VertexAttribute.Count; i++) gl.BindAttribLocation(name.Id, i, ShaderSource.AttributeName((VertexAttribute)i));
-        gl.LinkProgram(name.Id);
-        var instanced = InstanceAttributes(gl, name.Id);
-        if (instanced.Length > 0)
-        {
-            // Move these attributes behind those of the mesh and link again. The driver may have given them the location of mesh data that
-            // this shader does not use.
-            for (var i = 0; i < instanced.Length; i++) gl.BindAttribLocation(name.Id, (uint)(FirstInstanceAttribute + i), instanced[i]);
-            gl.LinkProgram(name.Id);
-        }
-        gl.DeleteShader(first);
-        gl.DeleteShader(second);
+        gl.AttachShader(name.Id, vertexStage);
+        gl.AttachShader(name.Id, fragmentStage);
+        var instanceAttributes = Link(gl, name.Id);
+        gl.DeleteShader(vertexStage);
+        gl.DeleteShader(fragmentStage);
         if (gl.GetProgram(name.Id, ProgramPropertyARB.LinkStatus) == 0)
         {
             Log.Error($"The shader '{shader.Name}' ({shader.FileName}) does not link: {gl.GetProgramInfoLog(name.Id).Trim()}");
@@ -114,7 +106,7 @@ sealed unsafe class GlProgram
         {
             return new(device, shader, name)
             {
-                InstanceValues = [.. instanced.Select((text, i) => ((uint)(FirstInstanceAttribute + i), ShaderProperty.Id(text)))],
+                InstanceValues = [.. instanceAttributes.Select((text, i) => ((uint)(FirstInstanceAttribute + i), ShaderProperty.Id(text)))],
             };
         }
         catch (NotSupportedException exception)
@@ -129,8 +121,8 @@ sealed unsafe class GlProgram
 
     public void SetPlace(in Matrix matrix)
     {
-        if (place < 0) return;
-        fixed (Matrix* start = &matrix) device.Gl.UniformMatrix4(place, 1, false, (float*)start);
+        if (placeLocation < 0) return;
+        fixed (Matrix* start = &matrix) device.Gl.UniformMatrix4(placeLocation, 1, false, (float*)start);
     }
 
     /// <summary>
@@ -140,27 +132,42 @@ sealed unsafe class GlProgram
     public void Apply(Material material, PropertyTable? values)
     {
         var versions = (material.Table.Version, ShaderGlobals.Table.Version, GlDevice.Epoch);
-        if (values is null && this.material == (object)material && applied == versions && device.LastApplied == this) return;
+        var isApplied = values is null && ReferenceEquals(lastMaterial, material) && lastVersions == versions && device.LastApplied == this;
+        if (isApplied) return;
         for (var i = 0; i < uniforms.Length; i++)
         {
             ref var uniform = ref uniforms[i];
-            if (uniform.Kind == Kind.Texture) device.Bind(uniform.Unit, FindTexture(uniform.Id, material, values).Upload(device));
-            else if (uniform.Length > 1 || uniform.Kind == Kind.Matrix) SendMany(uniform, FindVectors(uniform.Id, material, values));
+            if (uniform.Kind == Kind.Texture)
+            {
+                var texture = FindTexture(uniform.Id, material, values);
+                device.Bind(uniform.Unit, texture.Upload(device));
+            }
+            else if (uniform.Length > 1 || uniform.Kind == Kind.Matrix)
+            {
+                SendMany(uniform, FindVectors(uniform.Id, material, values));
+            }
             else
             {
                 var value = FindVector(uniform, material, values);
-                if (uniform.Known && uniform.Last == value) continue;
-                (uniform.Known, uniform.Last) = (true, value);
+                if (uniform.HasLast && uniform.Last == value) continue;
+                uniform.HasLast = true;
+                uniform.Last = value;
                 Send(uniform, value);
             }
         }
         device.LastApplied = this;
-        (this.material, applied) = (values is null ? material : null, versions);
+        // After a draw with values of its own, the next draw has to set all values again, even with the same material.
+        lastMaterial = values is null ? material : null;
+        lastVersions = versions;
     }
 
-    public Vector4 FindVector(int id, Material material, PropertyTable? values, Vector4 unset = default) =>
-        values is not null && values.TryGet(id, out Vector4 value) || material.Table.TryGet(id, out value) ||
-        shader.Defaults.TryGet(id, out value) || ShaderGlobals.Table.TryGet(id, out value) ? value : unset;
+    public Vector4 FindVector(int id, Material material, PropertyTable? values, Vector4 unset = default)
+    {
+        if (values is not null && values.TryGet(id, out Vector4 value)) return value;
+        if (material.Table.TryGet(id, out value)) return value;
+        if (shader.Defaults.TryGet(id, out value)) return value;
+        return ShaderGlobals.Table.TryGet(id, out value) ? value : unset;
+    }
 
     Vector4 FindVector(in Uniform uniform, Material material, PropertyTable? values)
     {
@@ -171,17 +178,19 @@ sealed unsafe class GlProgram
 
     Texture FindTexture(int id, Material material, PropertyTable? values)
     {
-        var declared = shader.Defaults.TryGet(id, out Texture? fallback);
-        var found = values is not null && values.TryGet(id, out Texture? texture) || material.Table.TryGet(id, out texture) || !declared && ShaderGlobals.Table.TryGet(id, out texture);
-        if (found && texture != null) return texture;
-        return fallback ?? Texture2D.White;
+        var isDeclared = shader.Defaults.TryGet(id, out Texture? defaultTexture);
+        var isFound = values is not null && values.TryGet(id, out Texture? texture) || material.Table.TryGet(id, out texture);
+        // A default always exists for a declared texture, so a global one is only used for those that the shader does not declare.
+        if (!isFound && !isDeclared) isFound = ShaderGlobals.Table.TryGet(id, out texture);
+        if (isFound && texture != null) return texture;
+        return defaultTexture ?? Texture2D.White;
     }
 
     ReadOnlySpan<Vector4> FindVectors(int id, Material material, PropertyTable? values)
     {
-        ReadOnlySpan<Vector4> vectors;
-        if (values is not null && values.TryGet(id, out vectors) || material.Table.TryGet(id, out vectors) || ShaderGlobals.Table.TryGet(id, out vectors)) return vectors;
-        return default;
+        if (values is not null && values.TryGet(id, out ReadOnlySpan<Vector4> vectors)) return vectors;
+        if (material.Table.TryGet(id, out vectors)) return vectors;
+        return ShaderGlobals.Table.TryGet(id, out vectors) ? vectors : default;
     }
 
     void Send(in Uniform uniform, Vector4 value)
@@ -200,14 +209,35 @@ sealed unsafe class GlProgram
     void SendMany(in Uniform uniform, ReadOnlySpan<Vector4> values)
     {
         if (values.IsEmpty) return;
+        var isMatrix = uniform.Kind == Kind.Matrix;
+        var count = (uint)Math.Min(uniform.Length, isMatrix ? values.Length / 4 : values.Length);
         fixed (Vector4* start = values)
         {
-            if (uniform.Kind == Kind.Matrix) device.Gl.UniformMatrix4(uniform.Location, (uint)Math.Min(uniform.Length, values.Length / 4), false, (float*)start);
-            else device.Gl.Uniform4(uniform.Location, (uint)Math.Min(uniform.Length, values.Length), (float*)start);
+            if (isMatrix) device.Gl.UniformMatrix4(uniform.Location, count, false, (float*)start);
+            else device.Gl.Uniform4(uniform.Location, count, (float*)start);
         }
     }
 
-    static uint Stage(GL gl, ShaderType type, string text, Shader shader)
+    static Uniform Describe(string text, int location, int length, UniformType type)
+    {
+        const string sizeSuffix = "_TexelSize", scaleSuffix = "_ST";
+        var kind = KindOf(type, text);
+        if (length > 1 && kind is not (Kind.Vector4 or Kind.Matrix))
+            throw new NotSupportedException($"has the array '{text}': arrays are of vec4 or mat4.");
+        var isSize = text.EndsWith(sizeSuffix, StringComparison.Ordinal);
+        var isScale = text.EndsWith(scaleSuffix, StringComparison.Ordinal);
+        return new()
+        {
+            Location = location,
+            Id = ShaderProperty.Id(text),
+            Length = length,
+            Kind = kind,
+            SizeOf = isSize ? ShaderProperty.Id(text[..^sizeSuffix.Length]) : -1,
+            Unset = isScale ? new(1f, 1f, 0f, 0f) : default,
+        };
+    }
+
+    static uint CompileStage(GL gl, ShaderType type, string text, Shader shader)
     {
         var id = gl.CreateShader(type);
         gl.ShaderSource(id, text);
@@ -218,13 +248,31 @@ sealed unsafe class GlProgram
         return 0;
     }
 
-    static string[] InstanceAttributes(GL gl, uint program)
+    /// <summary>Links a program and returns the names of its attributes with one value per instance.</summary>
+    static string[] Link(GL gl, uint program)
+    {
+        for (var i = 0u; i < (uint)VertexAttribute.Count; i++)
+            gl.BindAttribLocation(program, i, ShaderSource.AttributeName((VertexAttribute)i));
+        gl.LinkProgram(program);
+        var instanceAttributes = FindInstanceAttributes(gl, program);
+        if (instanceAttributes.Length == 0) return instanceAttributes;
+
+        // Move these attributes behind those of the mesh and link again. The driver may have given them the location of mesh data that
+        // this shader does not use.
+        for (var i = 0; i < instanceAttributes.Length; i++)
+            gl.BindAttribLocation(program, (uint)(FirstInstanceAttribute + i), instanceAttributes[i]);
+        gl.LinkProgram(program);
+        return instanceAttributes;
+    }
+
+    static string[] FindInstanceAttributes(GL gl, uint program)
     {
         var found = new List<string>();
         for (var i = 0u; i < gl.GetProgram(program, ProgramPropertyARB.ActiveAttributes); i++)
         {
             var text = gl.GetActiveAttrib(program, i, out _, out _);
-            if (!text.StartsWith("gl_", StringComparison.Ordinal) && !ShaderSource.IsVertexAttribute(text)) found.Add(text);
+            var isBuiltIn = text.StartsWith("gl_", StringComparison.Ordinal);
+            if (!isBuiltIn && !ShaderSource.IsVertexAttribute(text)) found.Add(text);
         }
         return [.. found];
     }

@@ -45,9 +45,11 @@ sealed class GlTarget : IDisposable
         HasDepth = true;
         depth = new(device, GlKind.Renderbuffer, (long)width * height * 4);
         device.BindFrame(frame.Id);
-        device.Gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depth.Id);
-        device.Gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Depth24Stencil8, (uint)width, (uint)height);
-        device.Gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, depth.Id);
+        var gl = device.Gl;
+        gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depth.Id);
+        gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Depth24Stencil8, (uint)width, (uint)height);
+        gl.FramebufferRenderbuffer(
+            FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, depth.Id);
     }
 
     public void Dispose()

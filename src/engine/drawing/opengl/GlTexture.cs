@@ -18,15 +18,15 @@ sealed unsafe class GlTexture : IDisposable
         (this.device, this.width, this.height, this.format, this.levels) = (device, width, height, format, levels);
         name = new(device, GlKind.Texture, (long)width * height * format.BytesPerPixel());
         device.Bind(GlDevice.WorkUnit, this);
-        var (inside, outside, type) = Layout(format);
+        var (internalFormat, pixelFormat, type) = Layout(format);
         for (var level = 0; level < levels; level++)
-            device.Gl.TexImage2D(TextureTarget.Texture2D, level, inside, (uint)Math.Max(1, width >> level), (uint)Math.Max(1, height >> level), 0, outside, type, null);
-        Set(TextureParameterName.TextureMaxLevel, levels - 1);
-        if (format == TextureFormat.Alpha8)
         {
-            for (var channel = TextureParameterName.TextureSwizzleR; channel <= TextureParameterName.TextureSwizzleB; channel++) Set(channel, (int)GLEnum.One);
-            Set(TextureParameterName.TextureSwizzleA, (int)GLEnum.Red);
+            var levelWidth = (uint)Math.Max(1, width >> level);
+            var levelHeight = (uint)Math.Max(1, height >> level);
+            device.Gl.TexImage2D(TextureTarget.Texture2D, level, internalFormat, levelWidth, levelHeight, 0, pixelFormat, type, null);
         }
+        Set(TextureParameterName.TextureMaxLevel, levels - 1);
+        if (format == TextureFormat.Alpha8) ShowAsAlpha();
     }
 
     public uint Id => name.Id;
@@ -37,41 +37,56 @@ sealed unsafe class GlTexture : IDisposable
     public void Write(ReadOnlySpan<byte> pixels, int firstRow, int rows)
     {
         device.Bind(GlDevice.WorkUnit, this);
-        var (_, outside, type) = Layout(format);
+        var (_, pixelFormat, type) = Layout(format);
         device.Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         fixed (byte* start = pixels[(firstRow * width * format.BytesPerPixel())..])
-            device.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, firstRow, (uint)width, (uint)rows, outside, type, start);
+            device.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, firstRow, (uint)width, (uint)rows, pixelFormat, type, start);
         MakeMips();
     }
 
     public void Read(Span<byte> pixels)
     {
         device.Bind(GlDevice.WorkUnit, this);
-        var (_, outside, type) = Layout(format);
+        var (_, pixelFormat, type) = Layout(format);
         device.Gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
-        fixed (byte* start = pixels) device.Gl.GetTexImage(TextureTarget.Texture2D, 0, outside, type, start);
+        fixed (byte* start = pixels) device.Gl.GetTexImage(TextureTarget.Texture2D, 0, pixelFormat, type, start);
     }
 
     public void MakeMips()
     {
         if (levels < 2) return;
         device.Bind(GlDevice.WorkUnit, this);
-        if (firstLevel != 0) Set(TextureParameterName.TextureBaseLevel, firstLevel = 0);
+        if (firstLevel != 0)
+        {
+            firstLevel = 0;
+            Set(TextureParameterName.TextureBaseLevel, 0);
+        }
         device.Gl.GenerateMipmap(TextureTarget.Texture2D);
     }
 
+    /// <summary>Sets how shaders read the texture. Mip levels before <paramref name="firstLevel"/> are left out.</summary>
     public void Sample(TextureFilter filter, TextureWrap wrap, int firstLevel)
     {
         if (filter == this.filter && wrap == this.wrap && firstLevel == this.firstLevel) return;
         (this.filter, this.wrap, this.firstLevel) = (filter, wrap, firstLevel);
         device.Bind(GlDevice.WorkUnit, this);
-        Set(TextureParameterName.TextureMagFilter, (int)(filter == TextureFilter.Point ? GLEnum.Nearest : GLEnum.Linear));
-        Set(TextureParameterName.TextureMinFilter, (int)(levels < 2
-            ? filter == TextureFilter.Point ? GLEnum.Nearest : GLEnum.Linear
-            : filter switch { TextureFilter.Point => GLEnum.NearestMipmapNearest, TextureFilter.Bilinear => GLEnum.LinearMipmapNearest, _ => GLEnum.LinearMipmapLinear }));
-        var edge = (int)(wrap switch { TextureWrap.Clamp => GLEnum.ClampToEdge, TextureWrap.Mirror => GLEnum.MirroredRepeat, _ => GLEnum.Repeat });
-        Set(TextureParameterName.TextureWrapS, edge);
-        Set(TextureParameterName.TextureWrapT, edge);
+        var withoutMips = filter == TextureFilter.Point ? GLEnum.Nearest : GLEnum.Linear;
+        var withMips = filter switch
+        {
+            TextureFilter.Point => GLEnum.NearestMipmapNearest,
+            TextureFilter.Bilinear => GLEnum.LinearMipmapNearest,
+            _ => GLEnum.LinearMipmapLinear,
+        };
+        var edge = wrap switch
+        {
+            TextureWrap.Clamp => GLEnum.ClampToEdge,
+            TextureWrap.Mirror => GLEnum.MirroredRepeat,
+            _ => GLEnum.Repeat,
+        };
+        Set(TextureParameterName.TextureMagFilter, (int)withoutMips);
+        Set(TextureParameterName.TextureMinFilter, (int)(levels < 2 ? withoutMips : withMips));
+        Set(TextureParameterName.TextureWrapS, (int)edge);
+        Set(TextureParameterName.TextureWrapT, (int)edge);
         Set(TextureParameterName.TextureBaseLevel, firstLevel);
     }
 
@@ -81,9 +96,19 @@ sealed unsafe class GlTexture : IDisposable
         name.Dispose();
     }
 
+    /// <summary>Makes shaders see the only channel of the texture as alpha, and white as the colour.</summary>
+    void ShowAsAlpha()
+    {
+        Set(TextureParameterName.TextureSwizzleR, (int)GLEnum.One);
+        Set(TextureParameterName.TextureSwizzleG, (int)GLEnum.One);
+        Set(TextureParameterName.TextureSwizzleB, (int)GLEnum.One);
+        Set(TextureParameterName.TextureSwizzleA, (int)GLEnum.Red);
+    }
+
     void Set(TextureParameterName parameter, int value) => device.Gl.TexParameter(TextureTarget.Texture2D, parameter, value);
 
-    public static (InternalFormat Inside, PixelFormat Outside, PixelType Type) Layout(TextureFormat format) => format switch
+    /// <summary>Returns how OpenGL stores a format on the graphics card, and how the texels are laid out in memory.</summary>
+    public static (InternalFormat Internal, PixelFormat Pixels, PixelType Type) Layout(TextureFormat format) => format switch
     {
         TextureFormat.Rgb24 => (InternalFormat.Rgb8, PixelFormat.Rgb, PixelType.UnsignedByte),
         TextureFormat.Rgb565 => (InternalFormat.Rgb565, PixelFormat.Rgb, PixelType.UnsignedShort565),
