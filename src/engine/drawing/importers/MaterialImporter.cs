@@ -21,7 +21,10 @@ sealed class MaterialImporter : IImporter
             {
                 if (member.NameEquals("shader")) material.Shader = file.Read<Shader>(member.Value);
                 else if (member.NameEquals("queue")) material.RenderQueue = file.Read<int>(member.Value);
-                else if (member.NameEquals("keywords")) foreach (var keyword in file.Read<string[]>(member.Value)!) material.EnableKeyword(keyword);
+                else if (member.NameEquals("keywords"))
+                {
+                    foreach (var keyword in file.Read<string[]>(member.Value)!) material.EnableKeyword(keyword);
+                }
                 else if (member.Name.StartsWith('_')) SetValue(file, material, member);
                 else throw file.Fault(member.Value, $"a material has no \"{member.Name}\": the values of its shader begin with _");
             }
@@ -32,12 +35,13 @@ sealed class MaterialImporter : IImporter
     static void SetValue(AssetFile file, Material material, JsonProperty member)
     {
         ShaderProperty property = member.Name;
-        switch (member.Value.ValueKind)
+        var value = member.Value;
+        switch (value.ValueKind)
         {
-            case JsonValueKind.Number: material.SetFloat(property, member.Value.GetSingle()); break;
-            case JsonValueKind.String when member.Value.GetString()!.StartsWith('#'): material.SetColor(property, file.Read<Color>(member.Value)); break;
-            case JsonValueKind.String: material.SetTexture(property, file.Read<Texture>(member.Value)); break;
-            default: material.SetVector(property, ReadVector(file, member.Value)); break;
+            case JsonValueKind.Number: material.SetFloat(property, value.GetSingle()); break;
+            case JsonValueKind.String when value.GetString()!.StartsWith('#'): material.SetColor(property, file.Read<Color>(value)); break;
+            case JsonValueKind.String: material.SetTexture(property, file.Read<Texture>(value)); break;
+            default: material.SetVector(property, ReadVector(file, value)); break;
         }
     }
 

@@ -11,7 +11,8 @@ namespace Trelm.Engine;
 /// </summary>
 sealed class ModelImporter : IImporter
 {
-    static readonly IModelPart[] parts = [.. TypeNames.Implementing(typeof(IModelPart)).Select(type => (IModelPart)Activator.CreateInstance(type)!)];
+    static readonly IModelPart[] furtherParts =
+        [.. TypeNames.Implementing(typeof(IModelPart)).Select(type => (IModelPart)Activator.CreateInstance(type)!)];
 
     public string Kind => "model";
     public IReadOnlyList<string> Extensions => [".glb"];
@@ -22,12 +23,15 @@ sealed class ModelImporter : IImporter
         try { model = ModelRoot.ParseGLB(file.Bytes, new ReadSettings { Validation = ValidationMode.Strict }); }
         catch (Exception exception) { throw new InvalidDataException($"it is no sound glTF binary file: {exception.Message}"); }
         var meshes = model.LogicalMeshes.Select(mesh => new ModelMesh(mesh)).ToArray();
-        var pictures = model.LogicalImages.Select(image => PictureFile.Read(image.Content.Content.Span) ?? throw new InvalidDataException($"its picture {image.LogicalIndex} is damaged")).ToArray();
+        var pictures = model.LogicalImages.Select(ReadPicture).ToArray();
         file.Size += pictures.Sum(picture => picture.Pixels.Length);
         return () => new Maker(file, model, meshes, pictures).Make();
     }
 
     internal static string NameOf(Node node) => node.Name ?? $"node {node.LogicalIndex}";
+
+    static PictureFile.Picture ReadPicture(Image image) =>
+        PictureFile.Read(image.Content.Content.Span) ?? throw new InvalidDataException($"its picture {image.LogicalIndex} is damaged");
 
     /// <summary>Creates the assets of one file, on the main thread.</summary>
     sealed class Maker(AssetFile file, ModelRoot model, ModelMesh[] readMeshes, PictureFile.Picture[] pictures)
@@ -36,22 +40,25 @@ sealed class ModelImporter : IImporter
         Mesh[] meshes = [];
         Texture2D[] textures = [];
         Material[] materials = [];
-        Material? plain;
+        Material? defaultMaterial;
 
         public GameObject Make()
         {
-            textures = [.. pictures.Select((picture, index) => Part(MakeTexture(picture), model.LogicalImages[index].Name))];
-            materials = [.. model.LogicalMaterials.Select(material => Part(MakeMaterial(material), material.Name))];
-            meshes = [.. readMeshes.Select((mesh, index) => Part(mesh.Make(), model.LogicalMeshes[index].Name))];
+            textures = [.. pictures.Select((picture, index) => AddPart(MakeTexture(picture), model.LogicalImages[index].Name))];
+            materials = [.. model.LogicalMaterials.Select(material => AddPart(MakeMaterial(material), material.Name))];
+            meshes = [.. readMeshes.Select((mesh, index) => AddPart(mesh.Make(), model.LogicalMeshes[index].Name))];
+
             var root = GameObject.Template(file.Name);
-            foreach (var node in (model.DefaultScene ?? model.LogicalScenes[0]).VisualChildren) AddNode(node, root);
+            var scene = model.DefaultScene ?? model.LogicalScenes[0];
+            foreach (var node in scene.VisualChildren) AddNode(node, root);
             // Add the meshes after all objects, because the bones of a mesh can be anywhere in the tree.
             foreach (var (node, target) in objects) AddMesh(node, target);
-            foreach (var part in parts) part.Add(model, root, file);
+            foreach (var part in furtherParts) part.Add(model, root, file);
             return root;
         }
 
-        T Part<T>(T part, string? name) where T : EngineObject
+        /// <summary>Names an asset and adds it to those that the file contains.</summary>
+        T AddPart<T>(T part, string? name) where T : EngineObject
         {
             part.Name = name ?? "";
             file.AddPart(part);
@@ -94,10 +101,20 @@ sealed class ModelImporter : IImporter
             if (node.Skin is { } skin)
             {
                 mesh.BindPoses = [.. skin.InverseBindMatrices.Select(Mirror.Matrix)];
-                renderer = target.Add<SkinnedMeshRenderer>(skinned => (skinned.Mesh, skinned.Bones) = (mesh, [.. skin.Joints.Select(joint => objects[joint].Transform)]));
+                renderer = target.Add<SkinnedMeshRenderer>(skinned =>
+                {
+                    skinned.Mesh = mesh;
+                    skinned.Bones = [.. skin.Joints.Select(joint => objects[joint].Transform)];
+                });
             }
-            else renderer = target.Add<MeshRenderer>(plain => plain.Mesh = mesh);
-            renderer.SharedMaterials = [.. node.Mesh.Primitives.Select(primitive => primitive.Material is { } material ? materials[material.LogicalIndex] : plain ??= Part(new Material(Shader.Find("Lit")), "Plain"))];
+            else renderer = target.Add<MeshRenderer>(rigid => rigid.Mesh = mesh);
+            renderer.SharedMaterials = [.. node.Mesh.Primitives.Select(FindMaterial)];
+        }
+
+        Material FindMaterial(MeshPrimitive primitive)
+        {
+            if (primitive.Material is { } material) return materials[material.LogicalIndex];
+            return defaultMaterial ??= AddPart(new Material(Shader.Find("Lit")), "Plain");
         }
     }
 
@@ -127,17 +144,17 @@ sealed class ModelImporter : IImporter
 
         public ModelMesh(GltfMesh mesh)
         {
-            var count = mesh.Primitives.Sum(Count);
-            positions = new Vector3[count];
-            normals = Room<Vector3>("NORMAL");
-            uv = Room<Vector2>("TEXCOORD_0");
-            colors = Room<Vector4>("COLOR_0");
-            bones = Room<Vector4>("JOINTS_0");
-            weights = Room<Vector4>("WEIGHTS_0");
-            hasTangents = mesh.Primitives.Any(primitive => primitive.GetVertexAccessor("TANGENT") is not null);
+            var vertexCount = mesh.Primitives.Sum(CountVertices);
+            positions = new Vector3[vertexCount];
+            normals = MakeArray<Vector3>("NORMAL");
+            uv = MakeArray<Vector2>("TEXCOORD_0");
+            colors = MakeArray<Vector4>("COLOR_0");
+            bones = MakeArray<Vector4>("JOINTS_0");
+            weights = MakeArray<Vector4>("WEIGHTS_0");
+            hasTangents = HasAttribute("TANGENT");
             Array.Fill(colors, Vector4.One);
 
-            var first = 0;
+            var firstVertex = 0;
             foreach (var primitive in mesh.Primitives)
             {
                 Copy(primitive.GetVertexAccessor("POSITION").AsVector3Array(), positions, Mirror.Point);
@@ -147,16 +164,20 @@ sealed class ModelImporter : IImporter
                 Copy(primitive.GetVertexAccessor("COLOR_0")?.AsColorArray(), colors, static value => value);
                 Copy(primitive.GetVertexAccessor("JOINTS_0")?.AsVector4Array(), bones, static value => value);
                 Copy(primitive.GetVertexAccessor("WEIGHTS_0")?.AsVector4Array(), weights, static value => value);
-                // Front faces are counter-clockwise in glTF files and clockwise in the engine, so swap two corners of each triangle.
-                parts.Add([.. primitive.GetTriangleIndices().SelectMany(triangle => (int[])[first + triangle.A, first + triangle.C, first + triangle.B])]);
-                first += Count(primitive);
+                parts.Add(ReadTriangles(primitive, firstVertex));
+                firstVertex += CountVertices(primitive);
             }
 
-            static int Count(MeshPrimitive primitive) => primitive.GetVertexAccessor("POSITION").Count;
-            T[] Room<T>(string attribute) => mesh.Primitives.Any(primitive => primitive.GetVertexAccessor(attribute) is not null) ? new T[count] : [];
+            static int CountVertices(MeshPrimitive primitive) => primitive.GetVertexAccessor("POSITION").Count;
+
+            bool HasAttribute(string attribute) => mesh.Primitives.Any(primitive => primitive.GetVertexAccessor(attribute) is not null);
+
+            // Attributes that no part of the mesh has get an empty array.
+            T[] MakeArray<T>(string attribute) => HasAttribute(attribute) ? new T[vertexCount] : [];
+
             void Copy<T>(IReadOnlyList<T>? source, T[] target, Func<T, T> convert)
             {
-                for (var i = 0; i < source?.Count; i++) target[first + i] = convert(source[i]);
+                for (var i = 0; i < source?.Count; i++) target[firstVertex + i] = convert(source[i]);
             }
         }
 
@@ -173,6 +194,17 @@ sealed class ModelImporter : IImporter
             if (normals.Length == 0) mesh.RecalculateNormals();
             if (hasTangents) mesh.RecalculateTangents();
             return mesh;
+        }
+
+        static int[] ReadTriangles(MeshPrimitive primitive, int firstVertex)
+        {
+            var indices = new List<int>();
+            foreach (var (a, b, c) in primitive.GetTriangleIndices())
+            {
+                // Front faces are counter-clockwise in glTF files and clockwise in the engine, so swap two corners of each triangle.
+                indices.AddRange(firstVertex + a, firstVertex + c, firstVertex + b);
+            }
+            return [.. indices];
         }
     }
 }

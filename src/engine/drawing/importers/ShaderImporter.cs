@@ -8,10 +8,13 @@ sealed class ShaderImporter : IImporter
 
     public Func<EngineObject?> Read(AssetFile file)
     {
-        foreach (var name in ShaderHead.Includes(ShaderHead.Parse(file.Bytes, out _))) file.References.Add(PathOf(name));
+        var head = ShaderHead.Parse(file.Bytes, out _);
+        foreach (var name in ShaderHead.Includes(head)) file.References.Add(PathOf(name));
         return () => Shader.Load(file.Bytes, file.Path, name => Bundle.Find<TextAsset>(PathOf(name))?.Text);
 
-        string PathOf(string name) => file.AssetPath(name) ?? throw new InvalidDataException($"\"{name}\" is no path of a text to include: paths begin with assets/ or ./");
+        string PathOf(string name) =>
+            file.AssetPath(name)
+            ?? throw new InvalidDataException($"\"{name}\" is no path of a text to include: paths begin with assets/ or ./");
     }
 
     public EngineObject? Find(string name) => Shader.Find(name);

@@ -12,6 +12,7 @@ public sealed class ParticleRenderer : Renderer
     [Serialised]
     public Material? TrailMaterial
     {
+        // A destroyed object equals null, but "is null" does not know that. So return a real null.
         get => field == null ? null : field;
         set;
     }
@@ -30,14 +31,15 @@ public sealed class ParticleRenderer : Renderer
     {
         var system = Get<ParticleSystem>();
         var particles = system is null ? default : system.Particles;
-        var quads = particles.Length * (TrailMaterial is null ? 1 : 2);
+        var hasTrails = TrailMaterial is not null;
+        var quadCount = hasTrails ? particles.Length * 2 : particles.Length;
         // There were no particles before and there are none now, so the mesh is already empty.
-        if (quads == 0 && mesh.VertexCount == 0) return;
+        if (quadCount == 0 && mesh.VertexCount == 0) return;
 
-        var positions = mesh.Positions.Resize(quads * 4);
-        var colors = mesh.Colors.Resize(quads * 4);
-        var uvs = mesh.Uv0.Resize(quads * 4);
-        if (system?.CustomData is { } custom) mesh.Uv1.ResizeWide(quads * 4).Fill(custom);
+        var positions = mesh.Positions.Resize(quadCount * 4);
+        var colors = mesh.Colors.Resize(quadCount * 4);
+        var uvs = mesh.Uv0.Resize(quadCount * 4);
+        if (system?.CustomData is { } custom) mesh.Uv1.ResizeWide(quadCount * 4).Fill(custom);
         else mesh.Uv1.Clear();
 
         var view = camera == null ? Quaternion.Identity : camera.Transform.Rotation;
@@ -49,19 +51,24 @@ public sealed class ParticleRenderer : Renderer
             ref readonly var particle = ref particles[i];
             var age = particle.Age / particle.Lifetime;
             var center = place.Point(particle.Position);
-            var half = particle.Size * (system!.SizeOverLife?.Evaluate(age) ?? 1f) * scale * 0.5f;
-            var color = system.ColorOverLife is { } over ? particle.Color * over.Evaluate(age) : particle.Color;
-            var (sin, cos) = MathF.SinCos(particle.Angle * Maths.DegToRad);
-            var x = (right * cos + up * sin) * half;
-            var y = (up * cos - right * sin) * half;
-            Quad(i * 4, center - x - y, center - x + y, center + x + y, center + x - y, color, color, positions, colors, uvs);
-            if (TrailMaterial is null) continue;
+            var sizeFactor = system!.SizeOverLife?.Evaluate(age) ?? 1f;
+            var halfSize = particle.Size * sizeFactor * scale * 0.5f;
+            var color = system.ColorOverLife is { } colorOverLife ? particle.Color * colorOverLife.Evaluate(age) : particle.Color;
 
-            var way = place.Direction(particle.Velocity) * MathF.Min(TrailTime, particle.Age);
-            var viewer = camera == null || camera.Orthographic ? -view.Forward() : camera.Transform.Position - center;
-            var side = Vector3.Cross(way, viewer).Normalised() * half;
-            var end = center - way;
-            Quad((particles.Length + i) * 4, end + side, center + side, center - side, end - side, color with { A = 0f }, color, positions, colors, uvs);
+            var (sin, cos) = MathF.SinCos(particle.Angle * Maths.DegToRad);
+            var x = (right * cos + up * sin) * halfSize;
+            var y = (up * cos - right * sin) * halfSize;
+            Quad(i * 4, center - x - y, center - x + y, center + x + y, center + x - y, color, color, positions, colors, uvs);
+            if (!hasTrails) continue;
+
+            // The trail becomes transparent towards its end. In the mesh, the quads of all trails follow those of the particles.
+            var trail = place.Direction(particle.Velocity) * MathF.Min(TrailTime, particle.Age);
+            var toViewer = camera == null || camera.Orthographic ? -view.Forward() : camera.Transform.Position - center;
+            var side = Vector3.Cross(trail, toViewer).Normalised() * halfSize;
+            var end = center - trail;
+            var endColor = color with { A = 0f };
+            var firstCorner = (particles.Length + i) * 4;
+            Quad(firstCorner, end + side, center + side, center - side, end - side, endColor, color, positions, colors, uvs);
         }
         mesh.SetQuads(..particles.Length, 0, keepBounds: true);
         mesh.SetQuads(particles.Length.., 1);
@@ -83,10 +90,11 @@ public sealed class ParticleRenderer : Renderer
     /// Writes one quad. Its corners run clockwise from the lower left. The first and last corner get the outer colour, the other two the
     /// inner one.
     /// </summary>
-    static void Quad(int at, Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color outer, Color inner, Span<Vector3> positions, Span<Color> colors, Span<Vector2> uvs)
+    static void Quad(int first, Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color outer, Color inner,
+        Span<Vector3> positions, Span<Color> colors, Span<Vector2> uvs)
     {
-        (positions[at], positions[at + 1], positions[at + 2], positions[at + 3]) = (a, b, c, d);
-        (colors[at], colors[at + 1], colors[at + 2], colors[at + 3]) = (outer, inner, inner, outer);
-        (uvs[at], uvs[at + 1], uvs[at + 2], uvs[at + 3]) = (new(0f, 0f), new(0f, 1f), new(1f, 1f), new(1f, 0f));
+        (positions[first], positions[first + 1], positions[first + 2], positions[first + 3]) = (a, b, c, d);
+        (colors[first], colors[first + 1], colors[first + 2], colors[first + 3]) = (outer, inner, inner, outer);
+        (uvs[first], uvs[first + 1], uvs[first + 2], uvs[first + 3]) = (new(0f, 0f), new(0f, 1f), new(1f, 1f), new(1f, 0f));
     }
 }

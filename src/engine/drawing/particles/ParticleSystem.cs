@@ -6,7 +6,7 @@ public sealed class ParticleSystem : Component
     const float Gravity = 9.81f;
 
     Particle[] particles = [];
-    float time, owed;
+    float cycleTime, pendingCount;
     bool hasBurst;
 
     /// <summary>True to start whenever the component is enabled.</summary>
@@ -90,8 +90,8 @@ public sealed class ParticleSystem : Component
         }
         if (IsPlaying) return;
         IsPlaying = true;
-        time = -Delay;
-        Elapsed = owed = 0f;
+        cycleTime = -Delay;
+        Elapsed = pendingCount = 0f;
         hasBurst = false;
     }
 
@@ -108,11 +108,13 @@ public sealed class ParticleSystem : Component
     public void Emit(int count)
     {
         count = Math.Min(count, MaxParticles - Count);
-        if (Count + count > particles.Length) Array.Resize(ref particles, Math.Min(MaxParticles, Math.Max(Count + count, particles.Length * 2)));
+        var neededLength = Count + count;
+        if (neededLength > particles.Length)
+            Array.Resize(ref particles, Math.Min(MaxParticles, Math.Max(neededLength, particles.Length * 2)));
         var place = InWorld ? Matrix.Place(Transform.Position, Transform.Rotation, Scale) : Matrix.Identity;
         for (; count > 0; count--)
         {
-            var (position, direction) = Start();
+            var (position, direction) = PickStart();
             particles[Count++] = new()
             {
                 Position = place.Point(position),
@@ -143,51 +145,55 @@ public sealed class ParticleSystem : Component
         var delta = Clock.Delta * SimulationSpeed;
         Elapsed += delta;
         Move(delta);
-        if (IsPlaying) SendOut(delta);
+        if (IsPlaying) EmitDue(delta);
     }
 
-    void SendOut(float delta)
+    /// <summary>Emits the particles that are due after a step in time, and starts or ends cycles.</summary>
+    void EmitDue(float delta)
     {
-        time += delta;
-        if (time < 0f) return;
+        cycleTime += delta;
+        if (cycleTime < 0f) return;
         if (!hasBurst)
         {
             hasBurst = true;
             Emit(Burst);
         }
-        owed += delta * EmissionRate;
-        var whole = (int)owed;
-        owed -= whole;
-        Emit(whole);
-        if (time < Duration) return;
+        pendingCount += delta * EmissionRate;
+        var wholeCount = (int)pendingCount;
+        pendingCount -= wholeCount;
+        Emit(wholeCount);
+
+        if (cycleTime < Duration) return;
         if (Loop)
         {
-            time -= Duration;
+            cycleTime -= Duration;
             hasBurst = false;
         }
         else IsPlaying = false;
     }
 
+    /// <summary>Moves all particles and removes those at the end of their lifetime.</summary>
     void Move(float delta)
     {
-        var fall = new Vector3(0f, -Gravity * GravityMultiplier * delta, 0f);
+        var velocityChange = new Vector3(0f, -Gravity * GravityMultiplier * delta, 0f);
         // Gravity points down in world space, so convert it when the particles move in the space of the object.
-        if (!InWorld && GravityMultiplier != 0f) fall = Transform.ToLocalDirection(fall);
-        var kept = 0;
+        if (!InWorld && GravityMultiplier != 0f) velocityChange = Transform.ToLocalDirection(velocityChange);
+        var keptCount = 0;
         for (var i = 0; i < Count; i++)
         {
             var particle = particles[i];
             particle.Age += delta;
             if (particle.Age >= particle.Lifetime) continue;
-            particle.Velocity += fall;
+            particle.Velocity += velocityChange;
             particle.Position += particle.Velocity * delta;
             particle.Angle += particle.Spin * delta;
-            particles[kept++] = particle;
+            particles[keptCount++] = particle;
         }
-        Count = kept;
+        Count = keptCount;
     }
 
-    (Vector3 Position, Vector3 Direction) Start()
+    /// <summary>Returns a random position and direction for a new particle, depending on the shape.</summary>
+    (Vector3 Position, Vector3 Direction) PickStart()
     {
         switch (Shape)
         {
@@ -197,10 +203,13 @@ public sealed class ParticleSystem : Component
                 return (new(disc * Radius, 0f), new Vector3(spread, 1f).Normalised());
             case ParticleShape.Sphere:
                 var outwards = RandomSource.OnUnitSphere();
+                // The cube root distributes the particles evenly over the volume.
                 return (outwards * Radius * MathF.Cbrt(RandomSource.Value), outwards);
             case ParticleShape.Box:
-                return (new Vector3(RandomSource.Value - 0.5f, RandomSource.Value - 0.5f, RandomSource.Value - 0.5f) * BoxSize, Vector3.UnitZ);
-            default: return (Vector3.Zero, Vector3.UnitZ);
+                var inUnitBox = new Vector3(RandomSource.Value - 0.5f, RandomSource.Value - 0.5f, RandomSource.Value - 0.5f);
+                return (inUnitBox * BoxSize, Vector3.UnitZ);
+            default:
+                return (Vector3.Zero, Vector3.UnitZ);
         }
     }
 }
