@@ -13,8 +13,14 @@ public sealed class Atmosphere : Component
 
     protected internal override void OnEnabled()
     {
-        (Lighting.AmbientSky, Lighting.AmbientEquator, Lighting.AmbientGround) = (AmbientSky, AmbientEquator, AmbientGround);
-        (Lighting.Fog, Lighting.FogColor, Lighting.FogDensity, Lighting.FogStart, Lighting.FogEnd) = (Fog, FogColor, FogDensity, FogStart, FogEnd);
+        Lighting.AmbientSky = AmbientSky;
+        Lighting.AmbientEquator = AmbientEquator;
+        Lighting.AmbientGround = AmbientGround;
+        Lighting.Fog = Fog;
+        Lighting.FogColor = FogColor;
+        Lighting.FogDensity = FogDensity;
+        Lighting.FogStart = FogStart;
+        Lighting.FogEnd = FogEnd;
     }
 
     protected internal override void OnDisabled() => Lighting.Fog = FogMode.Off;

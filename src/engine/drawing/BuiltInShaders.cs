@@ -5,17 +5,20 @@ static class BuiltInShaders
 {
     const string Folder = "shaders/", Extension = ".shader";
 
-    static readonly Dictionary<string, Shader> found = [];
-    static readonly HashSet<string> files = [.. typeof(BuiltInShaders).Assembly.GetManifestResourceNames()];
+    static readonly Dictionary<string, Shader> loaded = [];
+    static readonly HashSet<string> fileNames = [.. typeof(BuiltInShaders).Assembly.GetManifestResourceNames()];
 
+    /// <summary>Returns a built-in shader by its name, or null when there is none.</summary>
     public static Shader? Find(string name)
     {
-        if (found.TryGetValue(name, out var known)) return known;
-        var file = Folder + name.Replace('/', '-') + Extension;
-        if (!files.Contains(file)) return null;
-        using var stream = typeof(BuiltInShaders).Assembly.GetManifestResourceStream(file)!;
+        if (loaded.TryGetValue(name, out var known)) return known;
+        var fileName = Folder + name.Replace('/', '-') + Extension;
+        if (!fileNames.Contains(fileName)) return null;
+        using var stream = typeof(BuiltInShaders).Assembly.GetManifestResourceStream(fileName)!;
         var text = new byte[stream.Length];
         stream.ReadExactly(text);
-        return found[name] = Shader.Read(text, file)!;
+        var shader = Shader.Read(text, fileName)!;
+        loaded.Add(name, shader);
+        return shader;
     }
 }

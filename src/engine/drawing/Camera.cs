@@ -70,6 +70,7 @@ public sealed class Camera : Component
     [Serialised]
     public RenderTexture? Target
     {
+        // A destroyed object equals null, but operators such as ?? do not know that. So return a real null.
         get => field == null ? null : field;
         set;
     }
@@ -79,6 +80,7 @@ public sealed class Camera : Component
     /// </summary>
     public Material? Replacement
     {
+        // As in Target, return a real null for a destroyed object.
         get => field == null ? null : field;
         set;
     }
@@ -96,7 +98,8 @@ public sealed class Camera : Component
         get
         {
             var target = Target;
-            float width = target is null ? Screen.Width : target.Width, height = target is null ? Screen.Height : target.Height;
+            float width = target is null ? Screen.Width : target.Width;
+            float height = target is null ? Screen.Height : target.Height;
             return new(Viewport.X * width, Viewport.Y * height, Viewport.Width * width, Viewport.Height * height);
         }
     }
@@ -126,10 +129,10 @@ public sealed class Camera : Component
     /// </summary>
     public Vector3 WorldToViewport(Vector3 point)
     {
-        var seen = WorldToCamera.Point(point);
-        var clip = Projection * new Vector4(seen, 1f);
+        var cameraPoint = WorldToCamera.Point(point);
+        var clip = Projection * new Vector4(cameraPoint, 1f);
         var w = clip.W == 0f ? 1f : clip.W;
-        return new(clip.X / w * 0.5f + 0.5f, clip.Y / w * 0.5f + 0.5f, -seen.Z);
+        return new(clip.X / w * 0.5f + 0.5f, clip.Y / w * 0.5f + 0.5f, -cameraPoint.Z);
     }
 
     /// <summary>Converts a point from the viewport to the world. The point's z is its distance in front of the camera.</summary>
@@ -139,8 +142,10 @@ public sealed class Camera : Component
         // Any point at this distance has the same z and w in clip space as the wanted point. Together with the given x and y, the inverse
         // projection leads from there back to camera space.
         var clip = projection * new Vector4(0f, 0f, -point.Z, 1f);
-        var unprojected = projection.Inverse() * new Vector4((point.X * 2f - 1f) * clip.W, (point.Y * 2f - 1f) * clip.W, clip.Z, clip.W);
-        return CameraToWorld.Point(new(unprojected.X, unprojected.Y, -point.Z));
+        clip.X = (point.X * 2f - 1f) * clip.W;
+        clip.Y = (point.Y * 2f - 1f) * clip.W;
+        var cameraPoint = projection.Inverse() * clip;
+        return CameraToWorld.Point(new(cameraPoint.X, cameraPoint.Y, -point.Z));
     }
 
     /// <summary>
@@ -166,7 +171,8 @@ public sealed class Camera : Component
     public Ray ViewportToRay(Vector2 point)
     {
         var start = ViewportToWorld(new(point, Near));
-        return new(start, (ViewportToWorld(new(point, Near + 1f)) - start).Normalised());
+        var next = ViewportToWorld(new(point, Near + 1f));
+        return new(start, (next - start).Normalised());
     }
 
     public Ray ScreenToRay(Vector2 point)
@@ -189,13 +195,13 @@ public sealed class Camera : Component
         // Check this before raising the event: a listener may redirect a camera from the screen to a texture, and copy that to the screen
         // afterwards.
         if (Target is null && !Graphics.IsWatched) return;
-        Tell(BeforeRender);
+        Raise(BeforeRender);
         Graphics.Draw(this);
-        Tell(AfterRender);
+        Raise(AfterRender);
     }
 
     /// <summary>Calls the listeners one by one, so that an exception in one of them stops neither the others nor the drawing.</summary>
-    void Tell(Action<Camera>? listeners)
+    void Raise(Action<Camera>? listeners)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {

@@ -11,13 +11,23 @@ public sealed class CommandBuffer
     struct Command
     {
         public Kind Kind;
-        public bool Depth;
+
+        /// <summary>True when a target texture was recorded, false for the screen. The texture may have been destroyed since.</summary>
+        public bool HasTarget;
+
+        public bool ClearsDepth;
+
+        /// <summary>Depending on the kind, the index of the draw, of the shader pass, or of the shader property.</summary>
         public int Index;
+
+        /// <summary>The colour for clearing, or the value of a shader property.</summary>
         public Vector4? Vector;
         public Texture? Texture;
         public RenderTexture? Target;
         public Material? Material;
         public Matrix View, Projection;
+
+        public readonly bool IsTargetDestroyed => HasTarget && Target == null;
     }
 
     readonly DrawList draws = new();
@@ -36,23 +46,24 @@ public sealed class CommandBuffer
     /// <summary>Makes the following commands draw to a texture, or to the screen when it is null.</summary>
     public void SetTarget(RenderTexture? target)
     {
-        ref var command = ref Next(Kind.Target);
+        ref var command = ref Record(Kind.Target);
         command.Target = target;
-        command.Depth = target is not null;
+        command.HasTarget = target is not null;
     }
 
     /// <summary>Clears the target's colour, its depth, or both.</summary>
     public void ClearTarget(Color? color, bool depth = true)
     {
-        ref var command = ref Next(Kind.Clear);
+        ref var command = ref Record(Kind.Clear);
         command.Vector = color is { } fill ? (Vector4)fill : null;
-        command.Depth = depth;
+        command.ClearsDepth = depth;
     }
 
     public void SetView(in Matrix view, in Matrix projection)
     {
-        ref var command = ref Next(Kind.View);
-        (command.View, command.Projection) = (view, projection);
+        ref var command = ref Record(Kind.View);
+        command.View = view;
+        command.Projection = projection;
     }
 
     /// <param name="pass">Index of the shader pass to draw, or -1 for all passes.</param>
@@ -60,16 +71,17 @@ public sealed class CommandBuffer
     {
         draws.Add(mesh, place, material, block, subMesh);
         draws.Last.Pass = pass;
-        Next(Kind.Draw).Index = draws.Count - 1;
+        Record(Kind.Draw).Index = draws.Count - 1;
     }
 
     /// <summary>Draws the mesh once for each matrix. Arrays in the block give each instance its own values.</summary>
-    public void DrawInstances(Mesh mesh, ReadOnlySpan<Matrix> places, Material material, int subMesh = 0, int pass = -1, PropertyBlock? block = null)
+    public void DrawInstances(Mesh mesh, ReadOnlySpan<Matrix> places, Material material, int subMesh = 0, int pass = -1,
+        PropertyBlock? block = null)
     {
         if (places.IsEmpty) return;
         draws.AddInstances(mesh, places, material, block, subMesh);
         draws.Last.Pass = pass;
-        Next(Kind.Draw).Index = draws.Count - 1;
+        Record(Kind.Draw).Index = draws.Count - 1;
     }
 
     /// <summary>Draws the mesh of a renderer where it is now, but with another material.</summary>
@@ -77,7 +89,7 @@ public sealed class CommandBuffer
     {
         if (renderer == null || !renderer.Describe(draws, material, subMesh)) return;
         draws.Last.Pass = pass;
-        Next(Kind.Draw).Index = draws.Count - 1;
+        Record(Kind.Draw).Index = draws.Count - 1;
     }
 
     /// <summary>
@@ -85,43 +97,56 @@ public sealed class CommandBuffer
     /// </summary>
     public void Blit(Texture source, RenderTexture? target, Material? material = null, int pass = -1)
     {
-        ref var command = ref Next(Kind.Copy);
-        (command.Texture, command.Target, command.Depth, command.Material, command.Index) = (source, target, target is not null, material, pass);
+        ref var command = ref Record(Kind.Copy);
+        command.Texture = source;
+        command.Target = target;
+        command.HasTarget = target is not null;
+        command.Material = material;
+        command.Index = pass;
     }
 
     public void SetGlobalVector(ShaderProperty property, Vector4 value)
     {
-        ref var command = ref Next(Kind.Value);
-        (command.Index, command.Vector) = (property.Number, value);
+        ref var command = ref Record(Kind.Value);
+        command.Index = property.Number;
+        command.Vector = value;
     }
 
     internal void Run(CurrentTarget current)
     {
-        var before = current.Now;
+        var stateBefore = current.Now;
         // The target texture may have been destroyed since the recording. Its draws are then skipped until the next target is set.
-        var lost = false;
+        var isTargetDestroyed = false;
         for (var i = 0; i < count; i++)
         {
             ref var command = ref commands[i];
             switch (command.Kind)
             {
                 case Kind.Target:
-                    lost = command.Depth && command.Target == null;
-                    if (!lost) current.SetTarget(command.Target);
+                    isTargetDestroyed = command.IsTargetDestroyed;
+                    if (!isTargetDestroyed) current.SetTarget(command.Target);
                     break;
-                case Kind.View: current.SetView(command.View, command.Projection); break;
-                case Kind.Clear when !lost: current.Clear(command.Vector, command.Depth); break;
-                case Kind.Draw when !lost: current.Paint(draws[command.Index]); break;
-                case Kind.Copy when command.Texture != null && (!command.Depth || command.Target != null):
+                case Kind.View:
+                    current.SetView(command.View, command.Projection);
+                    break;
+                case Kind.Clear when !isTargetDestroyed:
+                    current.Clear(command.Vector, command.ClearsDepth);
+                    break;
+                case Kind.Draw when !isTargetDestroyed:
+                    current.Paint(draws[command.Index]);
+                    break;
+                case Kind.Copy when command.Texture != null && !command.IsTargetDestroyed:
                     current.Copy(command.Texture, command.Target, command.Material, command.Index);
                     break;
-                case Kind.Value: ShaderGlobals.SetVector(command.Index, command.Vector!.Value); break;
+                case Kind.Value:
+                    ShaderGlobals.SetVector(command.Index, command.Vector!.Value);
+                    break;
             }
         }
-        current.Restore(before);
+        current.Restore(stateBefore);
     }
 
-    ref Command Next(Kind kind)
+    ref Command Record(Kind kind)
     {
         if (count == commands.Length) Array.Resize(ref commands, count * 2);
         ref var command = ref commands[count++];

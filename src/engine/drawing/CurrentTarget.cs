@@ -5,58 +5,61 @@ sealed class CurrentTarget(GlDevice device)
 {
     /// <summary>A quad in clip space that covers the whole target, for copying.</summary>
     static readonly Mesh fullTarget = MakeFullTarget();
-    static readonly Material copy = new(Shader.Find("Hidden/Copy"));
+    static readonly Material copyMaterial = new(Shader.Find("Hidden/Copy"));
     static readonly int mainTexture = ShaderProperty.Id("_MainTex"), mainScale = ShaderProperty.Id("_MainTex_ST");
 
-    public readonly record struct State(RenderTexture? Target, int X, int Y, int Width, int Height, Matrix View, Matrix Projection, Vector4 Eye);
+    public readonly record struct State(
+        RenderTexture? Target, int X, int Y, int Width, int Height, Matrix View, Matrix Projection, Vector4 Eye);
 
     readonly PropertyTable copyValues = new();
     State state;
-    bool sent, drawn;
+    bool areFrameValuesSent, hasDrawn;
 
     public State Now => state;
 
     /// <summary>Returns to an earlier target, viewport and view.</summary>
     public void Restore(in State earlier)
     {
-        Leave(earlier.Target);
+        LeaveTarget(earlier.Target);
         state = earlier;
         device.SetTarget(earlier.Target);
         device.SetViewport(earlier.X, earlier.Y, earlier.Width, earlier.Height);
-        sent = false;
+        areFrameValuesSent = false;
     }
 
     public void SetTarget(RenderTexture? target, bool needsDepth = false)
     {
         device.SetTarget(target, needsDepth);
-        SetViewport(target, 0, 0, target == null ? Screen.Width : target.Width, target == null ? Screen.Height : target.Height);
+        var width = target == null ? Screen.Width : target.Width;
+        var height = target == null ? Screen.Height : target.Height;
+        SetViewport(target, 0, 0, width, height);
     }
 
     public void SetViewport(RenderTexture? target, int x, int y, int width, int height)
     {
-        Leave(target);
+        LeaveTarget(target);
         state = state with { Target = target, X = x, Y = y, Width = width, Height = height };
         device.SetViewport(x, y, width, height);
-        sent = false;
+        areFrameValuesSent = false;
     }
 
     /// <param name="eye">Position of the camera; w is 1 for an orthographic camera, else 0.</param>
     public void SetView(in Matrix view, in Matrix projection, Vector4 eye = default)
     {
         state = state with { View = view, Projection = projection, Eye = eye };
-        sent = false;
+        areFrameValuesSent = false;
     }
 
     public void Clear(Color? color, bool depth)
     {
-        drawn = true;
+        hasDrawn = true;
         device.Clear(color, depth);
     }
 
     public void Paint(in Draw draw)
     {
-        drawn = true;
-        if (!sent) Send();
+        hasDrawn = true;
+        if (!areFrameValuesSent) SendFrameValues();
         device.Painter.Paint(draw);
     }
 
@@ -65,27 +68,35 @@ sealed class CurrentTarget(GlDevice device)
     /// </summary>
     public void Copy(Texture source, RenderTexture? target, Material? material, int pass, Vector4? scaleOffset = null)
     {
-        var before = state;
+        var stateBefore = state;
         SetTarget(target);
         SetView(Matrix.Identity, Matrix.Identity);
         copyValues.Clear();
         copyValues.Set(mainTexture, source);
         if (scaleOffset is { } part) copyValues.Set(mainScale, part);
-        Paint(new Draw { Mesh = fullTarget, Material = material == null ? copy : material, Place = Matrix.Identity, Values = copyValues, Pass = pass, CoversAll = true });
-        Restore(before);
+        Paint(new Draw
+        {
+            Mesh = fullTarget,
+            Material = material == null ? copyMaterial : material,
+            Place = Matrix.Identity,
+            Values = copyValues,
+            Pass = pass,
+            CoversAll = true,
+        });
+        Restore(stateBefore);
     }
 
     /// <summary>Prepares for a change of the target: if anything was drawn to the old one, its mipmaps are marked as outdated.</summary>
-    void Leave(RenderTexture? next)
+    void LeaveTarget(RenderTexture? next)
     {
         if (ReferenceEquals(state.Target, next)) return;
-        if (drawn && state.Target != null) state.Target.RenewMips();
-        drawn = false;
+        if (hasDrawn && state.Target != null) state.Target.RenewMips();
+        hasDrawn = false;
     }
 
-    void Send()
+    void SendFrameValues()
     {
-        sent = true;
+        areFrameValuesSent = true;
         var sun = Light.Sun;
         device.Frame.Set(new()
         {

@@ -6,14 +6,18 @@ namespace Trelm.Engine;
 /// </summary>
 public sealed class DrawList
 {
-    readonly record struct Place(ulong Key, int Index) : IComparable<Place>
+    /// <summary>The sort key of a draw, and the index of the draw in <see cref="draws"/>.</summary>
+    readonly record struct SortEntry(ulong Key, int Index) : IComparable<SortEntry>
     {
-        public int CompareTo(Place other) => Key != other.Key ? Key.CompareTo(other.Key) : Index.CompareTo(other.Index);
+        public int CompareTo(SortEntry other) => Key != other.Key ? Key.CompareTo(other.Key) : Index.CompareTo(other.Index);
     }
+
+    /// <summary>The render queue is in the upper bits of a sort key, the drawing order below it.</summary>
+    const int QueueShift = 48, OrderShift = 32;
 
     readonly List<PropertyTable> tables = [];
     Draw[] draws = new Draw[16];
-    Place[] order = [];
+    SortEntry[] sorted = [];
     int tablesUsed;
 
     public int Count { get; private set; }
@@ -24,26 +28,39 @@ public sealed class DrawList
 
     internal void Add(Mesh mesh, in Matrix place, Material material, PropertyTable? values, int subMesh, int order)
     {
-        ref var draw = ref Next();
-        (draw.Mesh, draw.Place, draw.Material, draw.Values, draw.SubMesh, draw.Order, draw.Pass) = (mesh, place, material, values, subMesh, order, -1);
+        ref var draw = ref AddEmpty();
+        draw.Mesh = mesh;
+        draw.Place = place;
+        draw.Material = material;
+        draw.Values = values;
+        draw.SubMesh = subMesh;
+        draw.Order = order;
+        draw.Pass = -1;
     }
 
     /// <summary>Draws the mesh once for each matrix. Arrays in the block give each instance its own values.</summary>
     public void AddInstances(Mesh mesh, ReadOnlySpan<Matrix> places, Material material, PropertyBlock? block = null, int subMesh = 0)
     {
         if (places.IsEmpty) return;
-        var values = Rent();
+        var values = RentTable();
         if (block is not null) values.CopyFrom(block.Table);
         var rows = new PlaceRows(values, places.Length);
         for (var i = 0; i < places.Length; i++) rows.Set(i, places[i]);
-        ref var draw = ref Next();
-        (draw.Mesh, draw.Place, draw.Material, draw.Values, draw.SubMesh, draw.Pass, draw.Instances) = (mesh, places[0], material, values, subMesh, -1, places.Length);
+
+        ref var draw = ref AddEmpty();
+        draw.Mesh = mesh;
+        draw.Place = places[0];
+        draw.Material = material;
+        draw.Values = values;
+        draw.SubMesh = subMesh;
+        draw.Pass = -1;
+        draw.Instances = places.Length;
     }
 
     internal ref Draw Last => ref draws[Count - 1];
     internal ref readonly Draw this[int index] => ref draws[index];
 
-    internal void Add(in Draw draw) => Next() = draw;
+    internal void Add(in Draw draw) => AddEmpty() = draw;
 
     internal void Clear()
     {
@@ -56,7 +73,7 @@ public sealed class DrawList
     internal PropertyTable? Copy(PropertyTable? values)
     {
         if (values is null || values.Count == 0) return null;
-        var copy = Rent();
+        var copy = RentTable();
         copy.CopyFrom(values);
         return copy;
     }
@@ -66,31 +83,37 @@ public sealed class DrawList
     /// </summary>
     internal void Sort(Vector3 eye, Vector3 forward)
     {
-        if (order.Length < Count) order = new Place[draws.Length];
-        for (var i = 0; i < Count; i++) order[i] = new(KeyOf(draws[i], eye, forward), i);
-        order.AsSpan(0, Count).Sort();
+        if (sorted.Length < Count) sorted = new SortEntry[draws.Length];
+        for (var i = 0; i < Count; i++) sorted[i] = new(KeyOf(draws[i], eye, forward), i);
+        sorted.AsSpan(0, Count).Sort();
     }
 
     /// <summary>The draw at a position of the sorted order.</summary>
-    internal ref readonly Draw Sorted(int place) => ref draws[order[place].Index];
+    internal ref readonly Draw Sorted(int position) => ref draws[sorted[position].Index];
 
-    internal bool IsOpaque(int place) => order[place].Key >> 48 <= RenderQueue.LastOpaque;
+    internal bool IsOpaque(int position) => sorted[position].Key >> QueueShift <= RenderQueue.LastOpaque;
 
+    /// <summary>
+    /// Returns the sort key of a draw. Its lower bits are the group of an opaque draw, or the distance of a transparent one.
+    /// </summary>
     static ulong KeyOf(in Draw draw, Vector3 eye, Vector3 forward)
     {
         if (draw.Material == null || draw.Mesh == null) return 0;
         var queue = draw.Material.RenderQueue;
-        var key = (ulong)Math.Clamp(queue, 0, ushort.MaxValue) << 48 | (ulong)(Math.Clamp(draw.Order, short.MinValue, short.MaxValue) - short.MinValue) << 32;
-        if (queue <= RenderQueue.LastOpaque) return key | draw.Group;
+        var queueBits = (ulong)Math.Clamp(queue, 0, ushort.MaxValue) << QueueShift;
+        var orderBits = (ulong)(Math.Clamp(draw.Order, short.MinValue, short.MaxValue) - short.MinValue) << OrderShift;
+        if (queue <= RenderQueue.LastOpaque) return queueBits | orderBits | draw.Group;
+
         var distance = Vector3.Dot(draw.Place.Point(draw.Mesh.Bounds.Center) - eye, forward);
         // Turn the distance into an unsigned integer that sorts in the same way: the bits of positive floats already do, those of negative
         // ones have to be inverted.
         var bits = BitConverter.SingleToInt32Bits(distance);
-        var rising = (uint)(bits ^ (bits >> 31 & int.MaxValue)) ^ 0x80000000u;
-        return key | ~rising;
+        var nearToFar = (uint)(bits ^ (bits >> 31 & int.MaxValue)) ^ 0x80000000u;
+        var farToNear = ~nearToFar;
+        return queueBits | orderBits | farToNear;
     }
 
-    PropertyTable Rent()
+    PropertyTable RentTable()
     {
         if (tablesUsed == tables.Count) tables.Add(new());
         var table = tables[tablesUsed++];
@@ -98,7 +121,7 @@ public sealed class DrawList
         return table;
     }
 
-    ref Draw Next()
+    ref Draw AddEmpty()
     {
         if (Count == draws.Length) Array.Resize(ref draws, Count * 2);
         return ref draws[Count++];

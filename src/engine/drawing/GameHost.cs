@@ -18,13 +18,13 @@ public static class GameHost
     /// <summary>
     /// Number of bytes that must have been allocated since the last collection before <see cref="Rest"/> collects garbage.
     /// </summary>
-    const long WorthCollecting = 4 << 20;
+    const long FewestBytesToCollect = 4 << 20;
 
     /// <summary>Shortest wait in seconds that <see cref="Rest"/> uses to collect garbage.</summary>
-    const double CollectingTime = 0.01;
+    const double ShortestWaitToCollect = 0.01;
 
     /// <summary>Total number of bytes that had been allocated when <see cref="Rest"/> last collected garbage.</summary>
-    static long collectedAt;
+    static long allocatedAtCollection;
 
     /// <summary>
     /// Runs frames at the rate of <see cref="App.TargetFrameRate"/>. The loop waits between frames by itself, because not every display
@@ -32,36 +32,36 @@ public static class GameHost
     /// </summary>
     public static void Run(Window window)
     {
-        // Ctrl-C, logging off and shutting down quit the game in the normal way. A second signal ends the process at once.
-        var signals = Array.ConvertAll((PosixSignal[])[PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP], static signal =>
-            PosixSignalRegistration.Create(signal, static context =>
-            {
-                context.Cancel = !App.QuitRequested;
-                App.Quit();
-            }));
-        bool focused = window.HasFocus, paused = false;
-        double last = Now, due = last;
+        PosixSignal[] quitSignals = [PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP];
+        var registrations = Array.ConvertAll(quitSignals, static signal => PosixSignalRegistration.Create(signal, QuitOnSignal));
+        var isFocused = window.HasFocus;
+        var isPaused = false;
+        var lastFrameTime = Now;
+        var nextFrameTime = lastFrameTime;
         while (!App.QuitRequested && !window.CloseRequested)
         {
             var now = Now;
-            if (paused) window.PumpEvents();
-            else Frame(window, Math.Min(now - last, LongestFrame));
-            last = now;
-            if (focused != window.HasFocus)
+            if (isPaused) window.PumpEvents();
+            else Frame(window, Math.Min(now - lastFrameTime, LongestFrame));
+            lastFrameTime = now;
+
+            if (isFocused != window.HasFocus)
             {
-                focused = window.HasFocus;
-                Tell(component => component.OnAppFocus(focused));
+                isFocused = window.HasFocus;
+                CallAll(component => component.OnAppFocus(isFocused));
             }
-            if (paused != (!focused && !App.RunInBackground))
+            var shouldPause = !isFocused && !App.RunInBackground;
+            if (isPaused != shouldPause)
             {
-                paused = !paused;
-                Tell(component => component.OnAppPause(paused));
+                isPaused = shouldPause;
+                CallAll(component => component.OnAppPause(isPaused));
             }
-            due = Math.Max(Now, due + (paused ? PausedFrame : App.TargetFrameRate > 0 ? 1.0 / App.TargetFrameRate : 0.0));
-            Rest(due - Now);
+
+            nextFrameTime = Math.Max(Now, nextFrameTime + FrameDuration(isPaused));
+            Rest(nextFrameTime - Now);
         }
-        Tell(static component => component.OnAppQuit());
-        foreach (var signal in signals) signal.Dispose();
+        CallAll(static component => component.OnAppQuit());
+        foreach (var registration in registrations) registration.Dispose();
     }
 
     /// <summary>Runs one frame: reads the events, updates the game and shows the picture.</summary>
@@ -79,22 +79,40 @@ public static class GameHost
     public static void Rest(double seconds)
     {
         var end = Now + seconds;
-        if (seconds >= CollectingTime && GC.GetTotalAllocatedBytes() - collectedAt >= WorthCollecting)
+        var hasTimeToCollect = seconds >= ShortestWaitToCollect;
+        if (hasTimeToCollect && GC.GetTotalAllocatedBytes() - allocatedAtCollection >= FewestBytesToCollect)
         {
             GC.Collect(0);
-            collectedAt = GC.GetTotalAllocatedBytes();
+            allocatedAtCollection = GC.GetTotalAllocatedBytes();
         }
         Thread.Sleep(TimeSpan.FromSeconds(Math.Max(0.0, end - Now)));
     }
 
+    /// <summary>
+    /// Quits the game in the normal way after Ctrl-C, logging off or shutting down. A second signal ends the process at once.
+    /// </summary>
+    static void QuitOnSignal(PosixSignalContext context)
+    {
+        context.Cancel = !App.QuitRequested;
+        App.Quit();
+    }
+
+    /// <summary>Seconds from the start of one frame to that of the next.</summary>
+    static double FrameDuration(bool isPaused)
+    {
+        if (isPaused) return PausedFrame;
+        return App.TargetFrameRate > 0 ? 1.0 / App.TargetFrameRate : 0.0;
+    }
+
     static double Now => Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
 
-    static void Tell(Action<Component> what)
+    /// <summary>Calls all live components. An exception in one of them does not affect the others.</summary>
+    static void CallAll(Action<Component> callback)
     {
         foreach (var component in Scenes.FindAll<Component>())
         {
             if (!component.IsLive) continue;
-            try { what(component); }
+            try { callback(component); }
             catch (Exception exception) { Log.Exception(exception); }
         }
     }

@@ -6,10 +6,10 @@ namespace Trelm.Engine;
 /// </summary>
 public static class Graphics
 {
-    static readonly DrawList frameDraws = new(), picture = new();
+    static readonly DrawList frameDraws = new(), cameraDraws = new();
     static readonly DrawJoiner joiner = new();
     static readonly List<IRenderSource> sources = [];
-    static CurrentTarget? opened;
+    static CurrentTarget? currentTarget;
     static bool isDrawing;
 
     static Graphics() => GameLoop.Add(FramePhase.Render, DrawFrame);
@@ -45,37 +45,41 @@ public static class Graphics
     /// <summary>Number of the last frame in which <see cref="IsWatched"/> was true.</summary>
     internal static int WatchedIn { get; private set; }
 
-    static CurrentTarget? Current => IsAvailable ? opened : null;
+    static CurrentTarget? Current => IsAvailable ? currentTarget : null;
 
     /// <summary>Opens the graphics device of the main window. Before this, nothing is drawn.</summary>
     public static void Start()
     {
         GlDevice.Open();
-        opened = new(GlDevice.Current!);
+        currentTarget = new(GlDevice.Current!);
     }
 
     public static void Stop()
     {
-        opened = null;
+        currentTarget = null;
         GlDevice.Close();
     }
 
     /// <summary>Draws a mesh in this frame only. The mesh is always drawn, even when it is outside of the camera's view.</summary>
     /// <param name="camera">The only camera that draws the mesh, or null for all cameras. Its culling mask must include the layer.</param>
-    public static void DrawMesh(Mesh mesh, in Matrix place, Material material, int layer = 0, Camera? camera = null, int subMesh = 0, PropertyBlock? block = null)
+    public static void DrawMesh(Mesh mesh, in Matrix place, Material material, int layer = 0, Camera? camera = null, int subMesh = 0,
+        PropertyBlock? block = null)
     {
         MainThread.Check();
         frameDraws.Add(mesh, place, material, block, subMesh);
-        (frameDraws.Last.Layer, frameDraws.Last.Camera) = (layer, camera);
+        frameDraws.Last.Layer = layer;
+        frameDraws.Last.Camera = camera;
     }
 
     /// <summary>Draws a mesh once for each matrix, in this frame only. Arrays in the block give each instance its own values.</summary>
-    public static void DrawInstances(Mesh mesh, ReadOnlySpan<Matrix> places, Material material, PropertyBlock? block = null, int layer = 0, Camera? camera = null, int subMesh = 0)
+    public static void DrawInstances(Mesh mesh, ReadOnlySpan<Matrix> places, Material material, PropertyBlock? block = null, int layer = 0,
+        Camera? camera = null, int subMesh = 0)
     {
         MainThread.Check();
         if (places.IsEmpty) return;
         frameDraws.AddInstances(mesh, places, material, block, subMesh);
-        (frameDraws.Last.Layer, frameDraws.Last.Camera) = (layer, camera);
+        frameDraws.Last.Layer = layer;
+        frameDraws.Last.Camera = camera;
     }
 
     /// <summary>
@@ -132,41 +136,56 @@ public static class Graphics
     internal static void Draw(Camera camera)
     {
         if (Current is not { } current) return;
-        var before = current.Now;
+        var stateBefore = current.Now;
         var activeBefore = RenderTexture.Active;
         var target = camera.Target;
         var effects = camera.FindEffects();
-        var canvas = effects.Count == 0 ? target : Borrow(target);
+        var canvas = effects.Count == 0 ? target : BorrowCopy(target);
         isDrawing = true;
         try
         {
             RenderTexture.Active = canvas;
-            var area = camera.Area;
-            current.SetTarget(canvas, needsDepth: true);
-            current.SetViewport(canvas, (int)MathF.Round(area.X), (int)MathF.Round(area.Y), (int)MathF.Round(area.Width), (int)MathF.Round(area.Height));
-            current.SetView(camera.WorldToCamera, camera.Projection, new(camera.Transform.Position, camera.Orthographic ? 1f : 0f));
-            if (camera.Clear != ClearMode.Nothing) current.Clear(camera.Clear == ClearMode.ColorAndDepth ? camera.Background : null, depth: true);
+            SetUpView(current, camera, canvas);
             Gather(camera);
             camera.RunAttached(CameraMoment.BeforeOpaque);
             var next = 0;
-            while (next < picture.Count && picture.IsOpaque(next)) Paint(current, camera, ref next);
+            while (next < cameraDraws.Count && cameraDraws.IsOpaque(next)) Paint(current, camera, ref next);
             camera.RunAttached(CameraMoment.AfterOpaque);
-            while (next < picture.Count) Paint(current, camera, ref next);
+            while (next < cameraDraws.Count) Paint(current, camera, ref next);
             camera.RunAttached(CameraMoment.AfterAll);
         }
         finally
         {
-            picture.Clear();
+            cameraDraws.Clear();
             isDrawing = false;
             if (effects.Count > 0) RunEffects(effects, canvas!, target);
             RenderTexture.Active = activeBefore;
-            current.Restore(before);
+            current.Restore(stateBefore);
         }
     }
 
-    static void Paint(CurrentTarget current, Camera camera, ref int place)
+    static void SetUpView(CurrentTarget current, Camera camera, RenderTexture? canvas)
     {
-        var draw = joiner.Take(picture, ref place);
+        var area = camera.Area;
+        var x = (int)MathF.Round(area.X);
+        var y = (int)MathF.Round(area.Y);
+        var width = (int)MathF.Round(area.Width);
+        var height = (int)MathF.Round(area.Height);
+        current.SetTarget(canvas, needsDepth: true);
+        current.SetViewport(canvas, x, y, width, height);
+
+        var eye = new Vector4(camera.Transform.Position, camera.Orthographic ? 1f : 0f);
+        current.SetView(camera.WorldToCamera, camera.Projection, eye);
+
+        if (camera.Clear == ClearMode.Nothing) return;
+        Color? background = camera.Clear == ClearMode.ColorAndDepth ? camera.Background : null;
+        current.Clear(background, depth: true);
+    }
+
+    /// <summary>Draws what is at a position of the sorted draws, and moves the position past it.</summary>
+    static void Paint(CurrentTarget current, Camera camera, ref int position)
+    {
+        var draw = joiner.Take(cameraDraws, ref position);
         if (camera.Replacement is { } replacement) draw.Material = replacement;
         current.Paint(draw);
     }
@@ -192,28 +211,31 @@ public static class Graphics
         Current?.SetTarget(null);
     }
 
+    /// <summary>Fills <see cref="cameraDraws"/> with everything that a camera has to draw, and sorts it.</summary>
     static void Gather(Camera camera)
     {
-        picture.Clear();
+        cameraDraws.Clear();
         for (var i = 0; i < frameDraws.Count; i++)
         {
             ref readonly var draw = ref frameDraws[i];
-            if ((camera.CullingMask & 1 << draw.Layer) != 0 && (draw.Camera is null || draw.Camera == camera)) picture.Add(draw);
+            var isInMask = (camera.CullingMask & 1 << draw.Layer) != 0;
+            if (!isInMask) continue;
+            if (draw.Camera is null || draw.Camera == camera) cameraDraws.Add(draw);
         }
-        Renderer.CollectAll(camera, picture);
+        Renderer.CollectAll(camera, cameraDraws);
         foreach (var source in sources)
         {
-            try { source.Collect(camera, picture); }
+            try { source.Collect(camera, cameraDraws); }
             catch (Exception exception) { Log.Exception(exception); }
         }
-        picture.Sort(camera.Transform.Position, camera.Transform.Forward);
+        cameraDraws.Sort(camera.Transform.Position, camera.Transform.Forward);
     }
 
     /// <summary>
     /// Returns a temporary texture with the size and content of the target. The content is needed because a camera may draw on top of what
     /// earlier cameras have drawn.
     /// </summary>
-    static RenderTexture Borrow(RenderTexture? target)
+    static RenderTexture BorrowCopy(RenderTexture? target)
     {
         var canvas = target is null
             ? RenderTexture.GetTemporary(Screen.Width, Screen.Height, 24)
@@ -222,11 +244,13 @@ public static class Graphics
         return canvas;
     }
 
+    /// <summary>Runs the effects one after another. Each draws to a new texture, and the last one to the target of the camera.</summary>
     static void RunEffects(List<IImageEffect> effects, RenderTexture canvas, RenderTexture? target)
     {
         for (var i = 0; i < effects.Count; i++)
         {
-            var next = i == effects.Count - 1 ? target : RenderTexture.GetTemporary(canvas.Width, canvas.Height, 24, canvas.Format);
+            var isLast = i == effects.Count - 1;
+            var next = isLast ? target : RenderTexture.GetTemporary(canvas.Width, canvas.Height, 24, canvas.Format);
             try { effects[i].OnImage(canvas, next); }
             catch (Exception exception) { Log.Exception(exception); }
             RenderTexture.ReleaseTemporary(canvas);

@@ -25,7 +25,13 @@ public static class Lighting
 
     static void Reset()
     {
-        (AmbientSky, AmbientEquator, AmbientGround) = (new(0.45f, 0.48f, 0.55f), new(0.36f, 0.36f, 0.36f), new(0.25f, 0.23f, 0.2f));
-        (Fog, FogColor, FogDensity, FogStart, FogEnd) = (FogMode.Off, Color.Grey, 0.01f, 0f, 300f);
+        AmbientSky = new(0.45f, 0.48f, 0.55f);
+        AmbientEquator = new(0.36f, 0.36f, 0.36f);
+        AmbientGround = new(0.25f, 0.23f, 0.2f);
+        Fog = FogMode.Off;
+        FogColor = Color.Grey;
+        FogDensity = 0.01f;
+        FogStart = 0f;
+        FogEnd = 300f;
     }
 }

@@ -7,7 +7,7 @@ public sealed class LineRenderer : Renderer
 {
     readonly Mesh mesh = new() { Name = "line", Dynamic = true };
     readonly List<int> triangles = [];
-    readonly List<Vector3> world = [];
+    readonly List<Vector3> worldPoints = [];
 
     [Serialised] public List<Vector3> Positions { get; set; } = [];
 
@@ -34,46 +34,59 @@ public sealed class LineRenderer : Renderer
     private protected override void Prepare(Camera? camera)
     {
         GatherPoints();
-        var count = world.Count < 2 ? 0 : world.Count;
-        var points = CollectionsMarshal.AsSpan(world);
-        var positions = mesh.Positions.Resize(count * 2);
-        var colors = mesh.Colors.Resize(count * 2);
-        var uvs = mesh.Uv0.Resize(count * 2);
-        for (var i = 0; i < count; i++)
+        var pointCount = worldPoints.Count < 2 ? 0 : worldPoints.Count;
+        var points = CollectionsMarshal.AsSpan(worldPoints);
+        var positions = mesh.Positions.Resize(pointCount * 2);
+        var colors = mesh.Colors.Resize(pointCount * 2);
+        var uvs = mesh.Uv0.Resize(pointCount * 2);
+        for (var i = 0; i < pointCount; i++)
         {
             // The line's direction here is that from the previous to the next point. A closed line repeats its first point at the end, so
             // at the seam the neighbour is one point farther.
-            Vector3 before = points[i > 0 ? i - 1 : Closed ? count - 2 : 0], after = points[i < count - 1 ? i + 1 : Closed ? 1 : i];
-            var along = (float)i / (count - 1);
-            var side = Vector3.Cross(after - before, ToViewer(camera, points[i])).Normalised() * (Maths.Lerp(StartWidth, EndWidth, along) * 0.5f);
-            (positions[i * 2], positions[i * 2 + 1]) = (points[i] + side, points[i] - side);
-            (uvs[i * 2], uvs[i * 2 + 1]) = (new(along, 1f), new(along, 0f));
-            colors[i * 2] = colors[i * 2 + 1] = Color.Lerp(StartColor, EndColor, along);
+            var previous = i > 0 ? points[i - 1] : points[Closed ? pointCount - 2 : 0];
+            var next = i < pointCount - 1 ? points[i + 1] : points[Closed ? 1 : i];
+            var progress = (float)i / (pointCount - 1);
+            var halfWidth = Maths.Lerp(StartWidth, EndWidth, progress) * 0.5f;
+            var side = Vector3.Cross(next - previous, ToViewer(camera, points[i])).Normalised() * halfWidth;
+            var color = Color.Lerp(StartColor, EndColor, progress);
+
+            positions[i * 2] = points[i] + side;
+            positions[i * 2 + 1] = points[i] - side;
+            uvs[i * 2] = new(progress, 1f);
+            uvs[i * 2 + 1] = new(progress, 0f);
+            colors[i * 2] = color;
+            colors[i * 2 + 1] = color;
         }
-        if (triangles.Count != Math.Max(0, count - 1) * 6) Connect(count);
+        var hasNewPointCount = triangles.Count != Math.Max(0, pointCount - 1) * 6;
+        if (hasNewPointCount) Connect(pointCount);
         else mesh.RecalculateBounds();
     }
 
     protected override void OnRelease() => DestroyNow(mesh);
 
-    static Vector3 ToViewer(Camera? camera, Vector3 point) =>
-        camera == null ? Vector3.UnitY : camera.Orthographic ? -camera.Transform.Forward : camera.Transform.Position - point;
+    /// <summary>Returns the direction from a point to the camera.</summary>
+    static Vector3 ToViewer(Camera? camera, Vector3 point)
+    {
+        if (camera == null) return Vector3.UnitY;
+        return camera.Orthographic ? -camera.Transform.Forward : camera.Transform.Position - point;
+    }
 
     void GatherPoints()
     {
-        world.Clear();
+        worldPoints.Clear();
         var place = InWorld ? Matrix.Identity : Transform.LocalToWorld;
-        foreach (var point in Positions) world.Add(place.Point(point));
-        if (Closed && world.Count > 2) world.Add(world[0]);
+        foreach (var point in Positions) worldPoints.Add(place.Point(point));
+        if (Closed && worldPoints.Count > 2) worldPoints.Add(worldPoints[0]);
     }
 
-    void Connect(int count)
+    /// <summary>Sets two triangles between each point and the next one.</summary>
+    void Connect(int pointCount)
     {
         triangles.Clear();
-        for (var i = 0; i + 1 < count; i++)
+        for (var i = 0; i + 1 < pointCount; i++)
         {
-            var a = i * 2;
-            triangles.AddRange(a, a + 2, a + 1, a + 1, a + 2, a + 3);
+            var corner = i * 2;
+            triangles.AddRange(corner, corner + 2, corner + 1, corner + 1, corner + 2, corner + 3);
         }
         mesh.SetTriangles(triangles);
     }

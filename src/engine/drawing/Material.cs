@@ -23,6 +23,7 @@ public sealed class Material : EngineObject
     /// <summary>The shader, or null to draw nothing. The property values are kept when the shader changes.</summary>
     public Shader? Shader
     {
+        // A destroyed object equals null, but operators such as ?? do not know that. So return a real null.
         get => field == null ? null : field;
         set
         {
@@ -66,13 +67,21 @@ public sealed class Material : EngineObject
     public float GetFloat(ShaderProperty property) => GetVector(property).X;
     public Color GetColor(ShaderProperty property) => GetVector(property);
 
-    public Vector4 GetVector(ShaderProperty property) =>
-        Table.TryGet(property.Number, out Vector4 value) || Shader is { } shader && shader.Defaults.TryGet(property.Number, out value) ? value : default;
+    public Vector4 GetVector(ShaderProperty property)
+    {
+        if (Table.TryGet(property.Number, out Vector4 value)) return value;
+        return Shader is { } shader && shader.Defaults.TryGet(property.Number, out value) ? value : default;
+    }
 
-    public Texture? GetTexture(ShaderProperty property) => Table.TryGet(property.Number, out Texture? value) && value != null ? value : null;
+    public Texture? GetTexture(ShaderProperty property)
+    {
+        var isSet = Table.TryGet(property.Number, out Texture? texture) && texture != null;
+        return isSet ? texture : null;
+    }
 
     /// <summary>Returns true when the shader declares the property or when it was set on this material.</summary>
-    public bool Has(ShaderProperty property) => Table.Contains(property.Number) || Shader is { } shader && shader.Defaults.Contains(property.Number);
+    public bool Has(ShaderProperty property) =>
+        Table.Contains(property.Number) || Shader is { } shader && shader.Defaults.Contains(property.Number);
 
     /// <summary>
     /// Enables a keyword, which selects another variant of the shader. Keywords that the shader does not declare have no effect.
@@ -83,7 +92,8 @@ public sealed class Material : EngineObject
 
     public void SetKeyword(string keyword, bool on)
     {
-        if (on ? keywords.Add(keyword) : keywords.Remove(keyword)) keywordMask = null;
+        var hasChanged = on ? keywords.Add(keyword) : keywords.Remove(keyword);
+        if (hasChanged) keywordMask = null;
     }
 
     public void CopyFrom(Material source)

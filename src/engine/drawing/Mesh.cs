@@ -12,19 +12,28 @@ public sealed class Mesh : EngineObject
     /// <summary>
     /// Indices for drawing vertices as quads. All meshes share this array, which grows to the largest number of quads needed so far.
     /// </summary>
-    static int[] quads = [];
+    static int[] quadIndices = [];
 
     readonly VertexStream[] streams;
     readonly List<MeshPart> parts = [default];
     int[] indices = [];
     int indexCount, highestIndex = -1;
     GlMesh? gpu;
-    bool indicesChanged, dropCopy, complained;
+    bool indicesChanged, dropCopy, hasLoggedError;
     internal bool verticesChanged;
 
     public Mesh()
     {
-        streams = [Positions = new(this), Normals = new(this), Tangents = new(this), Colors = new(this), Uv0 = new(this), Uv1 = new(this), Bones = new(this), Weights = new(this)];
+        Positions = new(this);
+        Normals = new(this);
+        Tangents = new(this);
+        Colors = new(this);
+        Uv0 = new(this);
+        Uv1 = new(this);
+        Bones = new(this);
+        Weights = new(this);
+        // The order is that of VertexAttribute.
+        streams = [Positions, Normals, Tangents, Colors, Uv0, Uv1, Bones, Weights];
     }
 
     public VertexStream<Vector3> Positions { get; }
@@ -77,31 +86,34 @@ public sealed class Mesh : EngineObject
     /// <param name="squares">The range of quads that belong to the sub-mesh, or null for all.</param>
     public void SetQuads(Range? squares = null, int subMesh = 0, bool keepBounds = false)
     {
-        var (first, count) = (squares ?? Range.All).GetOffsetAndLength(VertexCount / 4);
-        var end = (first + count) * 6;
-        if (quads.Length < end)
-        {
-            quads = new int[Math.Max(end, quads.Length * 2)];
-            for (int i = 0, corner = 0; i + 6 <= quads.Length; i += 6, corner += 4)
-                ((ReadOnlySpan<int>)[corner, corner + 1, corner + 2, corner, corner + 2, corner + 3]).CopyTo(quads.AsSpan(i));
-        }
-        SetTriangles(quads.AsSpan(first * 6, count * 6), subMesh, keepBounds);
+        var (firstQuad, quadCount) = (squares ?? Range.All).GetOffsetAndLength(VertexCount / 4);
+        MakeQuadIndices(firstQuad + quadCount);
+        SetTriangles(quadIndices.AsSpan(firstQuad * 6, quadCount * 6), subMesh, keepBounds);
     }
 
     public void SetIndices(ReadOnlySpan<int> values, MeshTopology topology, int subMesh = 0, bool keepBounds = false)
     {
         if (subMesh >= parts.Count) SubMeshCount = subMesh + 1;
-        var old = parts[subMesh];
         if (!keepBounds) RecalculateBounds();
+
         // A mesh that is filled again in every frame often keeps its indices. They do not have to be uploaded again then.
-        if (old.Topology == topology && old.Count == values.Length && GetIndices(subMesh).SequenceEqual(values)) return;
+        var old = parts[subMesh];
+        var isSame = old.Topology == topology && old.Count == values.Length && GetIndices(subMesh).SequenceEqual(values);
+        if (isSame) return;
+
         var growth = values.Length - old.Count;
-        if (indices.Length < indexCount + growth) Array.Resize(ref indices, Math.Max(indexCount + growth, indexCount * 2));
-        indices.AsSpan(old.First + old.Count, indexCount - old.First - old.Count).CopyTo(indices.AsSpan(old.First + values.Length));
-        values.CopyTo(indices.AsSpan(old.First));
-        indexCount += growth;
-        parts[subMesh] = new(old.First, values.Length, topology);
+        var newIndexCount = indexCount + growth;
+        if (indices.Length < newIndexCount) Array.Resize(ref indices, Math.Max(newIndexCount, indexCount * 2));
+
+        // Move the indices of the sub-meshes behind this one.
+        var oldEnd = old.First + old.Count;
+        var newEnd = oldEnd + growth;
+        indices.AsSpan(oldEnd, indexCount - oldEnd).CopyTo(indices.AsSpan(newEnd));
         for (var i = subMesh + 1; i < parts.Count; i++) parts[i] = parts[i] with { First = parts[i].First + growth };
+
+        values.CopyTo(indices.AsSpan(old.First));
+        parts[subMesh] = new(old.First, values.Length, topology);
+        indexCount = newIndexCount;
         indicesChanged = true;
     }
 
@@ -151,27 +163,33 @@ public sealed class Mesh : EngineObject
         var positions = Positions.Span;
         var normals = Normals.Span;
         if (Uv0.Count != positions.Length || normals.Length != positions.Length) return;
-        var along = new Vector3[positions.Length];
-        var across = new Vector3[positions.Length];
+        var tangentSums = new Vector3[positions.Length];
+        var bitangentSums = new Vector3[positions.Length];
         foreach (var (a, b, c) in Triangles())
         {
-            Vector3 side1 = positions[b] - positions[a], side2 = positions[c] - positions[a];
-            Vector4 uv1 = Uv0[b] - Uv0[a], uv2 = Uv0[c] - Uv0[a];
-            var area = uv1.X * uv2.Y - uv2.X * uv1.Y;
-            if (area == 0f) continue;
-            var tangent = (side1 * uv2.Y - side2 * uv1.Y) / area;
-            var other = (side2 * uv1.X - side1 * uv2.X) / area;
+            var edge1 = positions[b] - positions[a];
+            var edge2 = positions[c] - positions[a];
+            var uvEdge1 = Uv0[b] - Uv0[a];
+            var uvEdge2 = Uv0[c] - Uv0[a];
+            var uvArea = uvEdge1.X * uvEdge2.Y - uvEdge2.X * uvEdge1.Y;
+            if (uvArea == 0f) continue;
+            var tangent = (edge1 * uvEdge2.Y - edge2 * uvEdge1.Y) / uvArea;
+            var bitangent = (edge2 * uvEdge1.X - edge1 * uvEdge2.X) / uvArea;
             foreach (var corner in (ReadOnlySpan<int>)[a, b, c])
             {
-                along[corner] += tangent;
-                across[corner] += other;
+                tangentSums[corner] += tangent;
+                bitangentSums[corner] += bitangent;
             }
         }
-        var tangents = Tangents.Resize(along.Length);
-        for (var i = 0; i < along.Length; i++)
+
+        var tangents = Tangents.Resize(positions.Length);
+        for (var i = 0; i < tangents.Length; i++)
         {
-            var tangent = (along[i] - normals[i] * Vector3.Dot(normals[i], along[i])).Normalised();
-            tangents[i] = new(tangent, Vector3.Dot(Vector3.Cross(normals[i], along[i]), across[i]) < 0f ? -1f : 1f);
+            var normal = normals[i];
+            var sum = tangentSums[i];
+            var tangent = (sum - normal * Vector3.Dot(normal, sum)).Normalised();
+            var isMirrored = Vector3.Dot(Vector3.Cross(normal, sum), bitangentSums[i]) < 0f;
+            tangents[i] = new(tangent, isMirrored ? -1f : 1f);
         }
     }
 
@@ -191,12 +209,12 @@ public sealed class Mesh : EngineObject
     internal GlMesh? Upload(GlDevice device)
     {
         if (!verticesChanged && !indicesChanged) return gpu;
-        if (!Check()) return null;
+        if (!CheckIndices()) return null;
         gpu ??= new(device);
         if (verticesChanged) gpu.WriteVertices(streams, VertexCount, Dynamic);
         if (indicesChanged) gpu.WriteIndices(indices.AsSpan(0, indexCount), Dynamic);
         verticesChanged = indicesChanged = false;
-        if (dropCopy) Drop();
+        if (dropCopy) DropCopy();
         return gpu;
     }
 
@@ -204,24 +222,47 @@ public sealed class Mesh : EngineObject
     {
         gpu?.Dispose();
         gpu = null;
-        Drop();
+        DropCopy();
+    }
+
+    /// <summary>Extends <see cref="quadIndices"/> when it has fewer than the given number of quads.</summary>
+    static void MakeQuadIndices(int quadCount)
+    {
+        var neededLength = quadCount * 6;
+        if (quadIndices.Length >= neededLength) return;
+        quadIndices = new int[Math.Max(neededLength, quadIndices.Length * 2)];
+        var corner = 0;
+        for (var i = 0; i + 6 <= quadIndices.Length; i += 6)
+        {
+            ReadOnlySpan<int> triangles = [corner, corner + 1, corner + 2, corner, corner + 2, corner + 3];
+            triangles.CopyTo(quadIndices.AsSpan(i));
+            corner += 4;
+        }
     }
 
     /// <summary>Returns false when an index is beyond the last vertex. The graphics card would then read foreign memory.</summary>
-    bool Check()
+    bool CheckIndices()
     {
-        if (indicesChanged)
-        {
-            highestIndex = -1;
-            foreach (var index in indices.AsSpan(0, indexCount)) highestIndex = Math.Max(highestIndex, index < 0 ? int.MaxValue : index);
-        }
-        var fits = highestIndex < VertexCount;
-        if (!fits && !complained) Log.Error($"The mesh '{Name}' is not drawn: a triangle asks for vertex {highestIndex} of {VertexCount}.");
-        complained = !fits;
-        return fits;
+        if (indicesChanged) highestIndex = FindHighestIndex();
+        var areValid = highestIndex < VertexCount;
+        if (!areValid && !hasLoggedError)
+            Log.Error($"The mesh '{Name}' is not drawn: a triangle asks for vertex {highestIndex} of {VertexCount}.");
+        hasLoggedError = !areValid;
+        return areValid;
     }
 
-    void Drop()
+    int FindHighestIndex()
+    {
+        var highest = -1;
+        foreach (var index in indices.AsSpan(0, indexCount))
+        {
+            if (index < 0) return int.MaxValue;
+            highest = Math.Max(highest, index);
+        }
+        return highest;
+    }
+
+    void DropCopy()
     {
         foreach (var stream in streams) stream.Drop();
         indices = [];
@@ -237,7 +278,10 @@ public sealed class Mesh : EngineObject
     IEnumerable<(int A, int B, int C)> Triangles()
     {
         foreach (var part in parts)
-            for (var i = part.First; part.Topology == MeshTopology.Triangles && i + 2 < part.First + part.Count; i += 3)
-                yield return (indices[i], indices[i + 1], indices[i + 2]);
+        {
+            if (part.Topology != MeshTopology.Triangles) continue;
+            var end = part.First + part.Count;
+            for (var i = part.First; i + 2 < end; i += 3) yield return (indices[i], indices[i + 1], indices[i + 2]);
+        }
     }
 }

@@ -12,5 +12,6 @@ readonly record struct PassState()
     public CullMode Cull { get; init; } = CullMode.Back;
     public float DepthOffset { get; init; }
 
-    public bool Blends => Source != BlendFactor.One || Target != BlendFactor.Zero || SourceAlpha != BlendFactor.One || TargetAlpha != BlendFactor.Zero;
+    public bool Blends =>
+        Source != BlendFactor.One || Target != BlendFactor.Zero || SourceAlpha != BlendFactor.One || TargetAlpha != BlendFactor.Zero;
 }

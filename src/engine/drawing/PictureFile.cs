@@ -74,14 +74,14 @@ static class PictureFile
 
     static void Flip(Span<byte> pixels, int row)
     {
-        Span<byte> held = new byte[row];
+        Span<byte> buffer = new byte[row];
         for (int low = 0, high = pixels.Length - row; low < high; low += row, high -= row)
         {
             var bottom = pixels.Slice(low, row);
             var top = pixels.Slice(high, row);
-            bottom.CopyTo(held);
+            bottom.CopyTo(buffer);
             top.CopyTo(bottom);
-            held.CopyTo(top);
+            buffer.CopyTo(top);
         }
     }
 }

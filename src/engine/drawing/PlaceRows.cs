@@ -9,5 +9,10 @@ readonly ref struct PlaceRows(PropertyTable values, int count)
 
     readonly Span<Vector4> x = values.Resize(row0, count), y = values.Resize(row1, count), z = values.Resize(row2, count);
 
-    public void Set(int instance, in Matrix place) => (x[instance], y[instance], z[instance]) = (place.GetRow(0), place.GetRow(1), place.GetRow(2));
+    public void Set(int instance, in Matrix place)
+    {
+        x[instance] = place.GetRow(0);
+        y[instance] = place.GetRow(1);
+        z[instance] = place.GetRow(2);
+    }
 }

@@ -19,7 +19,7 @@ sealed class PropertyTable
         }
     }
 
-    readonly Stack<Vectors> spare = new();
+    readonly Stack<Vectors> spareVectors = new();
     int[] ids = [];
     Vector4[] values = [];
     object?[] objects = [];
@@ -29,13 +29,13 @@ sealed class PropertyTable
     /// <summary>Number that increases with every change.</summary>
     public int Version { get; private set; }
 
-    public bool Contains(int id) => Find(id) >= 0;
+    public bool Contains(int id) => FindSlot(id) >= 0;
 
     public void Set(int id, Vector4 value)
     {
         if (id < 0) return;
-        var slot = Claim(id);
-        Release(slot);
+        var slot = FindOrAddSlot(id);
+        RecycleVectors(slot);
         values[slot] = value;
         objects[slot] = null;
     }
@@ -43,8 +43,8 @@ sealed class PropertyTable
     public void Set(int id, Texture? texture)
     {
         if (id < 0) return;
-        var slot = Claim(id);
-        Release(slot);
+        var slot = FindOrAddSlot(id);
+        RecycleVectors(slot);
         objects[slot] = texture;
     }
 
@@ -56,9 +56,13 @@ sealed class PropertyTable
     /// <summary>Reserves space for several vectors and returns it, to be filled by the caller.</summary>
     public Span<Vector4> Resize(int id, int count)
     {
-        var slot = Claim(id);
-        if (objects[slot] is not Vectors own) objects[slot] = own = spare.Count > 0 ? spare.Pop() : new();
-        return own.Resize(count);
+        var slot = FindOrAddSlot(id);
+        if (objects[slot] is not Vectors vectors)
+        {
+            vectors = spareVectors.Count > 0 ? spareVectors.Pop() : new();
+            objects[slot] = vectors;
+        }
+        return vectors.Resize(count);
     }
 
     /// <summary>
@@ -67,21 +71,26 @@ sealed class PropertyTable
     /// </summary>
     public bool TryGet(int id, out Vector4 value)
     {
-        var slot = Find(id);
-        value = slot < 0 ? default : objects[slot] is Vectors { Span: [var first, ..] } ? first : values[slot];
-        return slot >= 0;
+        var slot = FindSlot(id);
+        if (slot < 0)
+        {
+            value = default;
+            return false;
+        }
+        value = objects[slot] is Vectors { Span: [var first, ..] } ? first : values[slot];
+        return true;
     }
 
     public bool TryGet(int id, out Texture? texture)
     {
-        var slot = Find(id);
+        var slot = FindSlot(id);
         texture = slot < 0 ? null : objects[slot] as Texture;
         return slot >= 0;
     }
 
     public bool TryGet(int id, out ReadOnlySpan<Vector4> vectors)
     {
-        var slot = Find(id);
+        var slot = FindSlot(id);
         var found = slot < 0 ? null : objects[slot] as Vectors;
         vectors = found is null ? default : found.Span;
         return found is not null;
@@ -91,7 +100,7 @@ sealed class PropertyTable
     {
         for (var slot = 0; slot < Count; slot++)
         {
-            Release(slot);
+            RecycleVectors(slot);
             objects[slot] = null;
         }
         Count = 0;
@@ -108,18 +117,18 @@ sealed class PropertyTable
             else
             {
                 Set(id, other.values[i]);
-                objects[Find(id)] = other.objects[i];
+                objects[FindSlot(id)] = other.objects[i];
             }
         }
     }
 
     // PERF: a linear search is faster than hashing here, because tables have few entries.
-    int Find(int id) => ids.AsSpan(0, Count).IndexOf(id);
+    int FindSlot(int id) => ids.AsSpan(0, Count).IndexOf(id);
 
-    int Claim(int id)
+    int FindOrAddSlot(int id)
     {
         Version++;
-        var slot = Find(id);
+        var slot = FindSlot(id);
         if (slot >= 0) return slot;
         if (Count == ids.Length)
         {
@@ -133,8 +142,8 @@ sealed class PropertyTable
         return Count++;
     }
 
-    void Release(int slot)
+    void RecycleVectors(int slot)
     {
-        if (objects[slot] is Vectors vectors) spare.Push(vectors);
+        if (objects[slot] is Vectors vectors) spareVectors.Push(vectors);
     }
 }

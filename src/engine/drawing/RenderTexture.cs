@@ -19,6 +19,7 @@ public sealed class RenderTexture : Texture
     /// <summary>The texture that is drawn to and read from now, or null for the screen.</summary>
     public static RenderTexture? Active
     {
+        // A destroyed object equals null, but operators such as ?? do not know that. So return a real null.
         get => field == null ? null : field;
         set;
     }
@@ -59,7 +60,8 @@ public sealed class RenderTexture : Texture
         for (var i = idle.Count - 1; i >= 0; i--)
         {
             var (texture, _) = idle[i];
-            if (texture.Width != width || texture.Height != height || texture.DepthBits != depthBits || texture.Format != format) continue;
+            var hasSameSize = texture.Width == width && texture.Height == height;
+            if (!hasSameSize || texture.DepthBits != depthBits || texture.Format != format) continue;
             idle.RemoveAt(i);
             texture.isIdle = false;
             return texture;

@@ -9,9 +9,9 @@ public abstract class Renderer : Component
     static readonly List<Renderer> renderers = [];
 
     private protected readonly PropertyTable values = new();
-    Bounds bounds, boundsSource;
+    Bounds bounds, boundsInMesh;
     Mesh? boundsMesh;
-    int slot, boundsVersion = -1, seenIn = int.MinValue;
+    int registryIndex, boundsTransformVersion = -1, lastSeenFrame = int.MinValue;
     bool ownsMaterials;
 
     /// <summary>One material for each sub-mesh. Changing such a material affects all renderers that use it.</summary>
@@ -28,7 +28,7 @@ public abstract class Renderer : Component
 
     public Material? SharedMaterial
     {
-        get => SharedMaterials.Length > 0 && SharedMaterials[0] is { } first && first != null ? first : null;
+        get => FirstOf(SharedMaterials);
         set => SharedMaterials = [value, .. SharedMaterials.AsSpan(Math.Min(1, SharedMaterials.Length))];
     }
 
@@ -37,7 +37,7 @@ public abstract class Renderer : Component
     /// </summary>
     public Material? Material
     {
-        get => Materials is [{ } first, ..] && first != null ? first : null;
+        get => FirstOf(Materials);
         set
         {
             SharedMaterial = value;
@@ -51,7 +51,7 @@ public abstract class Renderer : Component
         get
         {
             if (ownsMaterials) return SharedMaterials;
-            SharedMaterials = Array.ConvertAll(SharedMaterials, static material => material == null ? null : new Material(material) { Name = material.Name + " (Instance)" });
+            SharedMaterials = Array.ConvertAll(SharedMaterials, static material => material == null ? null : CopyOf(material));
             ownsMaterials = true;
             return SharedMaterials;
         }
@@ -73,13 +73,16 @@ public abstract class Renderer : Component
     {
         get
         {
-            if (Geometry is not { } mesh || mesh == null) return new(Transform.Position, Vector3.Zero);
+            var mesh = Geometry;
+            if (mesh == null) return new(Transform.Position, Vector3.Zero);
+
             // Recalculate the bounds only when the object was moved or the mesh has changed.
-            if (boundsVersion != Transform.Version || boundsMesh! != mesh || boundsSource != mesh.Bounds)
-            {
-                (boundsVersion, boundsMesh, boundsSource) = (Transform.Version, mesh, mesh.Bounds);
-                bounds = mesh.Bounds.Transformed(IsInWorld ? Matrix.Identity : Transform.LocalToWorld);
-            }
+            var isUpToDate = boundsTransformVersion == Transform.Version && boundsMesh! == mesh && boundsInMesh == mesh.Bounds;
+            if (isUpToDate) return bounds;
+            boundsTransformVersion = Transform.Version;
+            boundsMesh = mesh;
+            boundsInMesh = mesh.Bounds;
+            bounds = mesh.Bounds.Transformed(IsInWorld ? Matrix.Identity : Transform.LocalToWorld);
             return bounds;
         }
     }
@@ -87,7 +90,7 @@ public abstract class Renderer : Component
     /// <summary>
     /// True when a camera drew this renderer in the last frame. While nobody can see the window, the last frame that was seen counts.
     /// </summary>
-    public bool IsVisible => IsLive && seenIn >= Math.Min(Clock.Frame - 1, Graphics.WatchedIn);
+    public bool IsVisible => IsLive && lastSeenFrame >= Math.Min(Clock.Frame - 1, Graphics.WatchedIn);
 
     private protected abstract Mesh? Geometry { get; }
 
@@ -107,7 +110,8 @@ public abstract class Renderer : Component
     internal bool Describe(DrawList draws, Material material, int subMesh)
     {
         Prepare(null);
-        if (Geometry is not { } mesh || mesh == null) return false;
+        var mesh = Geometry;
+        if (mesh == null) return false;
         draws.Add(mesh, Place, material, draws.Copy(values), subMesh, SortingOrder);
         draws.Last.Skinned = IsSkinned;
         return true;
@@ -125,6 +129,7 @@ public abstract class Renderer : Component
     /// <summary>True when the mesh consists only of quads with colours and one set of texture coordinates.</summary>
     private protected virtual bool IsSquares => false;
 
+    /// <summary>Adds the draws of all renderers that a camera can see.</summary>
     internal static void CollectAll(Camera camera, DrawList draws)
     {
         var frustum = new Frustum(camera.Projection * camera.WorldToCamera);
@@ -132,14 +137,18 @@ public abstract class Renderer : Component
         for (var i = 0; i < renderers.Count; i++)
         {
             var renderer = renderers[i];
-            if ((mask & 1 << renderer.Object.Layer) == 0) continue;
+            var isInMask = (mask & 1 << renderer.Object.Layer) != 0;
+            if (!isInMask) continue;
+
             renderer.Prepare(camera);
-            if (renderer.Geometry is not { } mesh || mesh == null || !frustum.Sees(renderer.Bounds)) continue;
-            renderer.seenIn = Clock.Frame;
+            var mesh = renderer.Geometry;
+            if (mesh == null || !frustum.Sees(renderer.Bounds)) continue;
+            renderer.lastSeenFrame = Clock.Frame;
             renderer.Collect(mesh, draws);
         }
     }
 
+    /// <summary>Adds the draws of this renderer: one for each material.</summary>
     private protected virtual void Collect(Mesh mesh, DrawList draws)
     {
         var materials = SharedMaterials;
@@ -149,7 +158,8 @@ public abstract class Renderer : Component
             var material = materials[i];
             if (material == null) continue;
             // If there are more materials than sub-meshes, the remaining materials draw the last sub-mesh again.
-            draws.Add(mesh, place, material, values.Count == 0 ? null : values, Math.Min(i, mesh.SubMeshCount - 1), SortingOrder);
+            var subMesh = Math.Min(i, mesh.SubMeshCount - 1);
+            draws.Add(mesh, place, material, values.Count == 0 ? null : values, subMesh, SortingOrder);
             // The group consists of the lower 16 bits of both ids. Different pairs can get the same group, which only makes drawing slower.
             draws.Last.Group = (uint)material.Id << 16 | (ushort)mesh.Id;
             draws.Last.Skinned = IsSkinned;
@@ -159,15 +169,25 @@ public abstract class Renderer : Component
 
     protected internal override void OnEnabled()
     {
-        slot = renderers.Count;
+        registryIndex = renderers.Count;
         renderers.Add(this);
     }
 
     protected internal override void OnDisabled()
     {
+        // The last renderer takes the place of this one, so that the others do not have to move.
         var last = renderers[^1];
-        renderers[slot] = last;
-        last.slot = slot;
+        renderers[registryIndex] = last;
+        last.registryIndex = registryIndex;
         renderers.RemoveAt(renderers.Count - 1);
+    }
+
+    static Material CopyOf(Material material) => new(material) { Name = material.Name + " (Instance)" };
+
+    static Material? FirstOf(Material?[] materials)
+    {
+        var first = materials.Length > 0 ? materials[0] : null;
+        // A destroyed object equals null, but operators such as ?? do not know that. So return a real null.
+        return first == null ? null : first;
     }
 }

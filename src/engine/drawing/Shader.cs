@@ -21,7 +21,13 @@ public sealed class Shader : EngineObject
 
     internal Shader(ShaderHead head, ShaderSource source, string fileName)
     {
-        (Name, FileName, RenderQueue, Keywords, Passes, Defaults, Source) = (head.Name, fileName, head.Queue, head.Keywords, head.Passes, head.Defaults, source);
+        Name = head.Name;
+        FileName = fileName;
+        RenderQueue = head.Queue;
+        Keywords = head.Keywords;
+        Passes = head.Passes;
+        Defaults = head.Defaults;
+        Source = source;
     }
 
     /// <summary>Highest level of detail that is drawn. Passes with a higher one are skipped.</summary>
@@ -54,9 +60,15 @@ public sealed class Shader : EngineObject
     public static Shader? Load(ReadOnlySpan<byte> file, string fileName, Func<string, string?>? findText = null)
     {
         var shader = Read(file, fileName, findText);
+        if (shader is null) return null;
         // Compile now: a shader that does not compile has to return null here, instead of failing when it is first drawn.
-        if (shader is null || GlDevice.Current is { } device && !shader.Passes.All(pass => shader.Program(device, pass, 0) is not null)) return null;
-        return byName[shader.Name] = shader;
+        if (GlDevice.Current is { } device)
+        {
+            var compiles = shader.Passes.All(pass => shader.Program(device, pass, 0) is not null);
+            if (!compiles) return null;
+        }
+        byName[shader.Name] = shader;
+        return shader;
     }
 
     internal static Shader? Read(ReadOnlySpan<byte> file, string fileName, Func<string, string?>? findText = null)
@@ -65,11 +77,17 @@ public sealed class Shader : EngineObject
         {
             var head = ShaderHead.Parse(file, out var end);
             var source = new ShaderSource();
-            foreach (var name in ShaderHead.Includes(head)) source.Add(name, findText?.Invoke(name) ?? throw new InvalidDataException($"there is no text \"{name}\" to include."));
-            source.Add(fileName, Encoding.UTF8.GetString(file[end..]), file[..end].Count((byte)'\n'));
+            foreach (var name in ShaderHead.Includes(head))
+            {
+                var text = findText?.Invoke(name) ?? throw new InvalidDataException($"there is no text \"{name}\" to include.");
+                source.Add(name, text);
+            }
+            var headLineCount = file[..end].Count((byte)'\n');
+            source.Add(fileName, Encoding.UTF8.GetString(file[end..]), headLineCount);
             return new(ShaderHead.Read(head), source, fileName);
         }
-        catch (Exception exception) when (exception is JsonException or InvalidDataException or InvalidOperationException or FormatException)
+        catch (Exception exception)
+            when (exception is JsonException or InvalidDataException or InvalidOperationException or FormatException)
         {
             Log.Error($"The shader file '{fileName}' is damaged: {exception.Message}");
             return null;
@@ -85,20 +103,30 @@ public sealed class Shader : EngineObject
         return mask;
     }
 
-    internal GlProgram? Program(GlDevice device, ShaderPass pass, ulong mask) =>
-        pass.Programs.TryGetValue(mask, out var program) ? program : pass.Programs[mask] = Compile(device, pass, mask);
+    /// <summary>Returns the variant of a pass for a keyword mask, or null when it does not compile. The first call compiles it.</summary>
+    internal GlProgram? Program(GlDevice device, ShaderPass pass, ulong mask)
+    {
+        if (pass.Programs.TryGetValue(mask, out var known)) return known;
+        var program = Compile(device, pass, mask);
+        pass.Programs[mask] = program;
+        return program;
+    }
 
     GlProgram? Compile(GlDevice device, ShaderPass pass, ulong mask)
     {
         List<string> defines = [.. Keywords.Where((_, i) => (mask & 1ul << i) != 0)];
         if ((mask & Instanced) != 0) defines.Add("INSTANCED");
         if ((mask & Skinned) != 0) defines.Add("SKINNED");
-        return GlProgram.Compile(device, this, Source.Compose("vertex", pass.Name, defines), Source.Compose("fragment", pass.Name, defines));
+        var vertex = Source.Compose("vertex", pass.Name, defines);
+        var fragment = Source.Compose("fragment", pass.Name, defines);
+        return GlProgram.Compile(device, this, vertex, fragment);
     }
 
     protected override void OnRelease()
     {
-        if (byName.TryGetValue(Name, out var known) && ReferenceEquals(known, this)) byName.Remove(Name);
+        // Another shader may have been loaded under the same name since.
+        var isRegistered = byName.TryGetValue(Name, out var known) && ReferenceEquals(known, this);
+        if (isRegistered) byName.Remove(Name);
         foreach (var pass in Passes) pass.Programs.Clear();
     }
 }

@@ -16,7 +16,13 @@ sealed class ShaderHead
     /// </summary>
     public static JsonElement Parse(ReadOnlySpan<byte> file, out int end)
     {
-        var reader = new Utf8JsonReader(file, new JsonReaderOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, AllowMultipleValues = true });
+        var options = new JsonReaderOptions
+        {
+            CommentHandling = JsonCommentHandling.Skip,
+            AllowTrailingCommas = true,
+            AllowMultipleValues = true,
+        };
+        var reader = new Utf8JsonReader(file, options);
         var head = JsonElement.ParseValue(ref reader);
         end = (int)reader.BytesConsumed;
         return head;
@@ -31,7 +37,9 @@ sealed class ShaderHead
         Queue = head.TryGetProperty("queue", out var queue) ? queue.GetInt32() : RenderQueue.Opaque,
         Keywords = head.TryGetProperty("keywords", out var keywords) ? ReadKeywords(keywords) : [],
         Defaults = ReadDefaults(head),
-        Passes = head.TryGetProperty("passes", out var passes) ? [.. passes.EnumerateArray().Select(pass => ReadPass(pass, head))] : [ReadPass(head, head)],
+        Passes = head.TryGetProperty("passes", out var passes)
+            ? [.. passes.EnumerateArray().Select(pass => ReadPass(pass, head))]
+            : [ReadPass(head, head)],
     };
 
     static string[] ReadKeywords(JsonElement list)
@@ -69,54 +77,65 @@ sealed class ShaderHead
     }
 
     static Texture2D ReadTexture(string property, string name) =>
-        Texture2D.Named(name) is { } texture ? texture : throw new InvalidDataException($"the texture \"{property}\" starts as white, black, grey or flat, not as \"{name}\".");
+        Texture2D.Named(name)
+        ?? throw new InvalidDataException($"the texture \"{property}\" starts as white, black, grey or flat, not as \"{name}\".");
 
     /// <summary>
     /// Reads a pass. Blending, depth test, depth writing and culling are taken from the head of the file when the pass does not set them.
     /// </summary>
     static ShaderPass ReadPass(JsonElement pass, JsonElement head)
     {
-        string? Text(string key) => pass.TryGetProperty(key, out var value) || head.TryGetProperty(key, out value) ? value.ToString() : null;
-
         var (source, target, sourceAlpha, targetAlpha) = ReadBlend(Text("blend") ?? "none");
-        var test = Text("depthTest") ?? nameof(DepthTest.LessEqual);
-        var byProperty = test.StartsWith('_');
+        var depthTest = Text("depthTest") ?? nameof(DepthTest.LessEqual);
+        var isDepthTestProperty = depthTest.StartsWith('_');
+        // Without a list of passes, the head itself is the only pass, and "name" is that of the shader.
+        var hasOwnName = pass.TryGetProperty("name", out var name) && !pass.Equals(head);
         return new()
         {
-            Name = pass.TryGetProperty("name", out var name) && !pass.Equals(head) ? name.GetString()! : "",
+            Name = hasOwnName ? name.GetString()! : "",
             Lod = pass.TryGetProperty("lod", out var lod) ? lod.GetInt32() : 0,
-            DepthTestId = byProperty ? ShaderProperty.Id(test) : -1,
+            DepthTestId = isDepthTestProperty ? ShaderProperty.Id(depthTest) : -1,
             State = new()
             {
                 Source = source,
                 Target = target,
                 SourceAlpha = sourceAlpha,
                 TargetAlpha = targetAlpha,
-                DepthTest = byProperty ? DepthTest.LessEqual : Parse<DepthTest>("depthTest", test),
+                DepthTest = isDepthTestProperty ? DepthTest.LessEqual : Parse<DepthTest>("depthTest", depthTest),
                 DepthWrite = !bool.TryParse(Text("depthWrite"), out var write) || write,
                 Cull = Text("cull") is { } cull ? Parse<CullMode>("cull", cull) : CullMode.Back,
                 DepthOffset = pass.TryGetProperty("depthOffset", out var offset) ? offset.GetSingle() : 0f,
             },
         };
+
+        string? Text(string key)
+        {
+            var isSet = pass.TryGetProperty(key, out var value) || head.TryGetProperty(key, out value);
+            return isSet ? value.ToString() : null;
+        }
     }
 
     /// <summary>Reads a blend mode, which is either one of the common names or the two factors for source and target.</summary>
     static (BlendFactor Source, BlendFactor Target, BlendFactor SourceAlpha, BlendFactor TargetAlpha) ReadBlend(string blend)
     {
+        const BlendFactor zero = BlendFactor.Zero, one = BlendFactor.One;
         switch (blend)
         {
-            case "none": return (BlendFactor.One, BlendFactor.Zero, BlendFactor.One, BlendFactor.Zero);
+            case "none": return (one, zero, one, zero);
             // The factors for alpha differ from those for colour, so that a texture drawn with this mode gets a correct alpha channel.
-            case "alpha": return (BlendFactor.SourceAlpha, BlendFactor.OneMinusSourceAlpha, BlendFactor.One, BlendFactor.OneMinusSourceAlpha);
-            case "premultiplied": return (BlendFactor.One, BlendFactor.OneMinusSourceAlpha, BlendFactor.One, BlendFactor.OneMinusSourceAlpha);
-            case "add": return (BlendFactor.SourceAlpha, BlendFactor.One, BlendFactor.Zero, BlendFactor.One);
-            case "multiply": return (BlendFactor.TargetColor, BlendFactor.Zero, BlendFactor.Zero, BlendFactor.One);
+            case "alpha": return (BlendFactor.SourceAlpha, BlendFactor.OneMinusSourceAlpha, one, BlendFactor.OneMinusSourceAlpha);
+            case "premultiplied": return (one, BlendFactor.OneMinusSourceAlpha, one, BlendFactor.OneMinusSourceAlpha);
+            case "add": return (BlendFactor.SourceAlpha, one, zero, one);
+            case "multiply": return (BlendFactor.TargetColor, zero, zero, one);
         }
-        if (blend.Split(' ') is not [var source, var target]) throw new InvalidDataException($"\"{blend}\" is no blend.");
-        var (first, second) = (Parse<BlendFactor>("blend", source), Parse<BlendFactor>("blend", target));
-        return (first, second, first, second);
+        if (blend.Split(' ') is not [var sourceName, var targetName]) throw new InvalidDataException($"\"{blend}\" is no blend.");
+        var source = Parse<BlendFactor>("blend", sourceName);
+        var target = Parse<BlendFactor>("blend", targetName);
+        return (source, target, source, target);
     }
 
     static T Parse<T>(string key, string value) where T : struct, Enum =>
-        Enum.TryParse<T>(value, ignoreCase: true, out var found) ? found : throw new InvalidDataException($"\"{value}\" is nothing that \"{key}\" can be.");
+        Enum.TryParse<T>(value, ignoreCase: true, out var found)
+            ? found
+            : throw new InvalidDataException($"\"{value}\" is nothing that \"{key}\" can be.");
 }

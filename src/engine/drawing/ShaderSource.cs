@@ -30,25 +30,25 @@ sealed partial class ShaderSource
     {
         var line = files.Count * LinesOfFile + firstLine;
         files.Add(file);
-        var body = new StringBuilder();
         string? stage = null, pass = null;
-        var start = line;
+        var headingLine = line;
+        var body = new StringBuilder();
         foreach (var content in text.AsSpan().EnumerateLines())
         {
             line++;
-            var opening = SectionLine().Match(content.ToString());
-            if (!opening.Success)
+            var heading = SectionLine().Match(content.ToString());
+            if (!heading.Success)
             {
                 body.Append(content).Append('\n');
                 continue;
             }
-            sections.Add(new(stage, pass, start, body.ToString()));
+            sections.Add(new(stage, pass, headingLine, body.ToString()));
             body.Clear();
-            stage = opening.Groups[1].Value;
-            pass = opening.Groups[2].Length == 0 ? null : opening.Groups[2].Value;
-            start = line;
+            stage = heading.Groups[1].Value;
+            pass = heading.Groups[2].Length == 0 ? null : heading.Groups[2].Value;
+            headingLine = line;
         }
-        sections.Add(new(stage, pass, start, body.ToString()));
+        sections.Add(new(stage, pass, headingLine, body.ToString()));
     }
 
     /// <summary>
@@ -61,8 +61,11 @@ sealed partial class ShaderSource
         foreach (var define in defines) text.Append("#define ").Append(define).Append(" 1\n");
         text.Append("#line 1\n").Append(prelude);
         foreach (var section in sections)
-            if ((section.Stage ?? stage) == stage && (section.Pass ?? pass) == pass)
-                text.Append("#line ").Append(section.Line + 1).Append('\n').Append(section.Text);
+        {
+            var isForStage = section.Stage is null || section.Stage == stage;
+            var isForPass = section.Pass is null || section.Pass == pass;
+            if (isForStage && isForPass) text.Append("#line ").Append(section.Line + 1).Append('\n').Append(section.Text);
+        }
         return text.ToString();
     }
 
@@ -91,10 +94,12 @@ sealed partial class ShaderSource
     /// </summary>
     public string Explain(string report)
     {
-        var place = ErrorPlace().Match(report);
-        if (!place.Success) return $"{files[^1]}: {report.Trim()}";
-        var (file, line) = Math.DivRem(int.Parse(place.Groups[1].Value), LinesOfFile);
-        return $"{files[Math.Min(file, files.Count - 1)]} line {line}: {place.Groups[2].Value.Trim()}";
+        var match = ErrorPlace().Match(report);
+        if (!match.Success) return $"{files[^1]}: {report.Trim()}";
+        var reportedLine = int.Parse(match.Groups[1].Value);
+        var message = match.Groups[2].Value.Trim();
+        var (file, line) = Math.DivRem(reportedLine, LinesOfFile);
+        return $"{files[Math.Min(file, files.Count - 1)]} line {line}: {message}";
     }
 
     static string ReadPrelude()

@@ -10,6 +10,7 @@ public sealed class SpriteMeshInstance : BoneRenderer
     [Serialised]
     public SpriteMesh? SpriteMesh
     {
+        // A destroyed object equals null, but operators such as ?. do not know that. So return a real null.
         get => field == null ? null : field;
         set;
     }

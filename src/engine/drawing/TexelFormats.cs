@@ -17,50 +17,59 @@ static class TexelFormats
 
     public static Color Read(this TextureFormat format, ReadOnlySpan<byte> texels, int index)
     {
-        var at = texels[(index * format.BytesPerPixel())..];
+        var texel = texels[(index * format.BytesPerPixel())..];
         switch (format)
         {
-            case TextureFormat.R8: return new(at[0] / 255f, 0f, 0f);
-            case TextureFormat.Alpha8: return new(1f, 1f, 1f, at[0] / 255f);
-            case TextureFormat.Rgb24: return new(at[0] / 255f, at[1] / 255f, at[2] / 255f);
-            case TextureFormat.RgbaFloat: return MemoryMarshal.Read<Vector4>(at);
+            case TextureFormat.R8: return new(texel[0] / 255f, 0f, 0f);
+            case TextureFormat.Alpha8: return new(1f, 1f, 1f, texel[0] / 255f);
+            case TextureFormat.Rgb24: return new(texel[0] / 255f, texel[1] / 255f, texel[2] / 255f);
+            case TextureFormat.RgbaFloat: return MemoryMarshal.Read<Vector4>(texel);
             case TextureFormat.RgbaHalf:
-                var halves = MemoryMarshal.Cast<byte, Half>(at);
+                var halves = MemoryMarshal.Cast<byte, Half>(texel);
                 return new((float)halves[0], (float)halves[1], (float)halves[2], (float)halves[3]);
             case TextureFormat.Rgb565:
-                var packed = MemoryMarshal.Read<ushort>(at);
+                var packed = MemoryMarshal.Read<ushort>(texel);
                 return new((packed >> 11) / 31f, (packed >> 5 & 63) / 63f, (packed & 31) / 31f);
             case TextureFormat.Argb1555:
-                packed = MemoryMarshal.Read<ushort>(at);
+                packed = MemoryMarshal.Read<ushort>(texel);
                 return new((packed >> 10 & 31) / 31f, (packed >> 5 & 31) / 31f, (packed & 31) / 31f, packed >> 15);
-            default: return new(at[0] / 255f, at[1] / 255f, at[2] / 255f, at[3] / 255f);
+            default: return new(texel[0] / 255f, texel[1] / 255f, texel[2] / 255f, texel[3] / 255f);
         }
     }
 
     public static void Write(this TextureFormat format, Span<byte> texels, int index, Color color)
     {
-        var at = texels[(index * format.BytesPerPixel())..];
+        var texel = texels[(index * format.BytesPerPixel())..];
         switch (format)
         {
-            case TextureFormat.R8: at[0] = (byte)Scale(color.R, 255); break;
-            case TextureFormat.Alpha8: at[0] = (byte)Scale(color.A, 255); break;
-            case TextureFormat.RgbaFloat: MemoryMarshal.Write(at, (Vector4)color); break;
+            case TextureFormat.R8: texel[0] = (byte)ToInteger(color.R, 255); break;
+            case TextureFormat.Alpha8: texel[0] = (byte)ToInteger(color.A, 255); break;
+            case TextureFormat.RgbaFloat: MemoryMarshal.Write(texel, (Vector4)color); break;
             case TextureFormat.RgbaHalf:
-                var halves = MemoryMarshal.Cast<byte, Half>(at);
-                (halves[0], halves[1], halves[2], halves[3]) = ((Half)color.R, (Half)color.G, (Half)color.B, (Half)color.A);
+                var halves = MemoryMarshal.Cast<byte, Half>(texel);
+                halves[0] = (Half)color.R;
+                halves[1] = (Half)color.G;
+                halves[2] = (Half)color.B;
+                halves[3] = (Half)color.A;
                 break;
             case TextureFormat.Rgb565:
-                MemoryMarshal.Write(at, (ushort)(Scale(color.R, 31) << 11 | Scale(color.G, 63) << 5 | Scale(color.B, 31)));
+                var rgb565 = ToInteger(color.R, 31) << 11 | ToInteger(color.G, 63) << 5 | ToInteger(color.B, 31);
+                MemoryMarshal.Write(texel, (ushort)rgb565);
                 break;
             case TextureFormat.Argb1555:
-                MemoryMarshal.Write(at, (ushort)((color.A >= 0.5f ? 1 << 15 : 0) | Scale(color.R, 31) << 10 | Scale(color.G, 31) << 5 | Scale(color.B, 31)));
+                var alpha = color.A >= 0.5f ? 1 : 0;
+                var argb1555 = alpha << 15 | ToInteger(color.R, 31) << 10 | ToInteger(color.G, 31) << 5 | ToInteger(color.B, 31);
+                MemoryMarshal.Write(texel, (ushort)argb1555);
                 break;
             default:
-                (at[0], at[1], at[2]) = ((byte)Scale(color.R, 255), (byte)Scale(color.G, 255), (byte)Scale(color.B, 255));
-                if (format == TextureFormat.Rgba32) at[3] = (byte)Scale(color.A, 255);
+                texel[0] = (byte)ToInteger(color.R, 255);
+                texel[1] = (byte)ToInteger(color.G, 255);
+                texel[2] = (byte)ToInteger(color.B, 255);
+                if (format == TextureFormat.Rgba32) texel[3] = (byte)ToInteger(color.A, 255);
                 break;
         }
     }
 
-    static int Scale(float value, int most) => (int)MathF.Round(Maths.Clamp01(value) * most);
+    /// <summary>Converts a channel from the range 0 to 1 to an integer from 0 to <paramref name="max"/>.</summary>
+    static int ToInteger(float value, int max) => (int)MathF.Round(Maths.Clamp01(value) * max);
 }

@@ -41,7 +41,8 @@ public abstract class Texture : EngineObject
 
     private protected static void CheckSize(int width, int height)
     {
-        if (width is <= 0 or > MaxSize || height is <= 0 or > MaxSize) throw new ArgumentException($"There is no texture of {width} x {height}: each side has 1 to {MaxSize} texels.");
+        var isValid = width is > 0 and <= MaxSize && height is > 0 and <= MaxSize;
+        if (!isValid) throw new ArgumentException($"There is no texture of {width} x {height}: each side has 1 to {MaxSize} texels.");
     }
 
     private protected static void Change<T>(ref T field, T value)

@@ -9,7 +9,7 @@ public sealed class Texture2D : Texture
     // busy all the time.
     byte[]? pixels;
     GlTexture? gpu;
-    int changedFrom, changedTo;
+    int firstChangedRow, changedRowsEnd;
     bool dropCopy;
 
     public Texture2D(int width, int height, TextureFormat format = TextureFormat.Rgba32, bool mips = false)
@@ -76,7 +76,10 @@ public sealed class Texture2D : Texture
     public bool LoadImage(ReadOnlySpan<byte> file, int maxSize = MaxSize, int shownSize = MaxSize)
     {
         if (PictureFile.Read(file, maxSize, shownSize) is not { } picture) return false;
-        (Width, Height, Format, pixels) = (picture.Width, picture.Height, TextureFormat.Rgba32, picture.Pixels);
+        Width = picture.Width;
+        Height = picture.Height;
+        Format = TextureFormat.Rgba32;
+        pixels = picture.Pixels;
         Apply();
         return true;
     }
@@ -106,7 +109,8 @@ public sealed class Texture2D : Texture
     /// <summary>Sets all texels, row by row from the bottom.</summary>
     public void SetPixels(ReadOnlySpan<Color> colors)
     {
-        if (colors.Length != Width * Height) throw new ArgumentException($"{colors.Length} colours do not fill a texture of {Width} x {Height}.");
+        if (colors.Length != Width * Height)
+            throw new ArgumentException($"{colors.Length} colours do not fill a texture of {Width} x {Height}.");
         var target = Pixels;
         for (var i = 0; i < colors.Length; i++) Format.Write(target, i, colors[i]);
     }
@@ -116,9 +120,11 @@ public sealed class Texture2D : Texture
     /// </summary>
     public void ReadPixels(int sourceX, int sourceY, int width, int height, int x = 0, int y = 0)
     {
-        if (x < 0 || y < 0 || x + width > Width || y + height > Height) throw new ArgumentException("What is read does not fit into the texture.");
+        var fits = x >= 0 && y >= 0 && x + width <= Width && y + height <= Height;
+        if (!fits) throw new ArgumentException("What is read does not fit into the texture.");
         if (GlDevice.Current is not { } device) return;
-        device.ReadTarget(RenderTexture.Active, sourceX, sourceY, width, height, Format, Pixels[(Index(x, y) * Format.BytesPerPixel())..], Width);
+        var target = Pixels[(Index(x, y) * Format.BytesPerPixel())..];
+        device.ReadTarget(RenderTexture.Active, sourceX, sourceY, width, height, Format, target, stride: Width);
     }
 
     /// <summary>Makes all changes visible, by uploading them to the graphics card before the texture is next drawn.</summary>
@@ -131,7 +137,10 @@ public sealed class Texture2D : Texture
     /// <summary>Like <see cref="Apply"/> for some rows only, which is faster for small changes in a large texture.</summary>
     public void ApplyRows(int first, int count)
     {
-        (changedFrom, changedTo) = changedFrom == changedTo ? (first, first + count) : (Math.Min(changedFrom, first), Math.Max(changedTo, first + count));
+        var end = first + count;
+        var hasNoChanges = firstChangedRow == changedRowsEnd;
+        firstChangedRow = hasNoChanges ? first : Math.Min(firstChangedRow, first);
+        changedRowsEnd = hasNoChanges ? end : Math.Max(changedRowsEnd, end);
         GlDevice.Epoch++;
     }
 
@@ -141,13 +150,14 @@ public sealed class Texture2D : Texture
         {
             gpu?.Dispose();
             gpu = new(device, Width, Height, Format, MipCount);
-            (changedFrom, changedTo) = (0, Height);
+            firstChangedRow = 0;
+            changedRowsEnd = Height;
         }
-        if (changedFrom < changedTo && pixels is not null)
+        if (firstChangedRow < changedRowsEnd && pixels is not null)
         {
-            gpu.Write(pixels, changedFrom, changedTo - changedFrom);
-            changedFrom = changedTo = 0;
-            if (dropCopy) Drop();
+            gpu.Write(pixels, firstChangedRow, changedRowsEnd - firstChangedRow);
+            firstChangedRow = changedRowsEnd = 0;
+            if (dropCopy) DropCopy();
         }
         gpu.Sample(Filter, Wrap, Math.Min(MasterLimit, MipCount - 1));
         return gpu;
@@ -172,7 +182,7 @@ public sealed class Texture2D : Texture
         return read;
     }
 
-    void Drop()
+    void DropCopy()
     {
         ArrayPool<byte>.Shared.Return(pixels!);
         pixels = null;
