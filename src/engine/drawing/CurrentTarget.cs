@@ -94,6 +94,7 @@ sealed class CurrentTarget(GlDevice device)
         hasDrawn = false;
     }
 
+    /// <summary>Sends the view, the light and the time to the shaders, for all draws until one of them changes.</summary>
     void SendFrameValues()
     {
         areFrameValuesSent = true;

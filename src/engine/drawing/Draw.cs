@@ -5,6 +5,8 @@ struct Draw
 {
     public Mesh Mesh;
     public Material Material;
+
+    /// <summary>Converts from the space of the mesh to world space.</summary>
     public Matrix Place;
 
     /// <summary>Shader values for this draw alone, including the arrays with one value per instance. Null when there are none.</summary>

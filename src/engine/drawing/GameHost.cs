@@ -104,6 +104,7 @@ public static class GameHost
         return App.TargetFrameRate > 0 ? 1.0 / App.TargetFrameRate : 0.0;
     }
 
+    /// <summary>Time in seconds from a precise clock, whose zero has no meaning.</summary>
     static double Now => Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
 
     /// <summary>Calls all live components. An exception in one of them does not affect the others.</summary>

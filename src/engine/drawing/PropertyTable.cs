@@ -22,6 +22,9 @@ sealed class PropertyTable
     readonly Stack<Vectors> spareVectors = new();
     int[] ids = [];
     Vector4[] values = [];
+    /// <summary>
+    /// For each entry, its texture or <see cref="Vectors"/>. If this is null, the entry is a single vector in <see cref="values"/>.
+    /// </summary>
     object?[] objects = [];
 
     public int Count { get; private set; }
@@ -133,10 +136,10 @@ sealed class PropertyTable
         if (Count == ids.Length)
         {
             // The arrays start out empty and get their first space here, because most renderers have no values of their own.
-            var room = Math.Max(4, Count * 2);
-            Array.Resize(ref ids, room);
-            Array.Resize(ref values, room);
-            Array.Resize(ref objects, room);
+            var capacity = Math.Max(4, Count * 2);
+            Array.Resize(ref ids, capacity);
+            Array.Resize(ref values, capacity);
+            Array.Resize(ref objects, capacity);
         }
         ids[Count] = id;
         return Count++;

@@ -15,6 +15,7 @@ public sealed class Shader : EngineObject
     /// <summary>Keyword bit of the variant that deforms the mesh with bones.</summary>
     internal const ulong Skinned = 1ul << 62;
 
+    /// <summary>The shaders that were loaded from content. A later one replaces an earlier one with the same name.</summary>
     static readonly Dictionary<string, Shader> byName = [];
 
     static Shader() => App.RunEnded += static () => MaximumLod = int.MaxValue;

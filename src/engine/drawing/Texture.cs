@@ -45,6 +45,7 @@ public abstract class Texture : EngineObject
         if (!isValid) throw new ArgumentException($"There is no texture of {width} x {height}: each side has 1 to {MaxSize} texels.");
     }
 
+    /// <summary>Changes a setting and makes sure that materials with the texture are applied again.</summary>
     private protected static void Change<T>(ref T field, T value)
     {
         field = value;

@@ -173,6 +173,7 @@ public sealed class Texture2D : Texture
 
     int Size => Width * Height * Format.BytesPerPixel();
 
+    /// <summary>Returns the index of a texel. Positions outside of the texture count as the nearest one inside.</summary>
     int Index(int x, int y) => Math.Clamp(y, 0, Height - 1) * Width + Math.Clamp(x, 0, Width - 1);
 
     byte[] ReadBack()

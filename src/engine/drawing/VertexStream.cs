@@ -27,6 +27,7 @@ public abstract class VertexStream
     /// <summary>Frees the copy in memory. <see cref="Count"/> stays the same, because the graphics card still has the values.</summary>
     internal void Drop() => data = [];
 
+    /// <summary>Sets the number and the type of the values, and returns the space for them, to be filled by the caller.</summary>
     private protected Span<T> Claim<T>(int count) where T : unmanaged
     {
         Components = Unsafe.SizeOf<T>() / sizeof(float);

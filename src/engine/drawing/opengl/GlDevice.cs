@@ -112,6 +112,7 @@ sealed unsafe class GlDevice
         Epoch++;
     }
 
+    /// <summary>Creates an OpenGL object and returns its id.</summary>
     public uint Make(GlKind kind) => kind switch
     {
         GlKind.Texture => Gl.GenTexture(),
@@ -128,6 +129,7 @@ sealed unsafe class GlDevice
         if (!isClosed) discarded.Enqueue((kind, id));
     }
 
+    /// <summary>Makes a texture the one that shaders read from a texture unit.</summary>
     public void Bind(int unit, GlTexture texture)
     {
         // Calls that change a texture apply to the active unit, so the work unit has to be active as well.
@@ -142,6 +144,7 @@ sealed unsafe class GlDevice
         Gl.BindTexture(TextureTarget.Texture2D, texture.Id);
     }
 
+    /// <summary>Forgets that a texture is bound, before it is deleted.</summary>
     public void Forget(GlTexture texture)
     {
         boundTextures.AsSpan().Replace(texture.Id, 0u);
@@ -175,6 +178,7 @@ sealed unsafe class GlDevice
         return before;
     }
 
+    /// <summary>Goes back to the screen if the given framebuffer is bound, before it is deleted.</summary>
     public void ForgetFrame(uint id)
     {
         if (boundFramebuffer == id) BindFrame(0);
@@ -224,6 +228,7 @@ sealed unsafe class GlDevice
         if (isScreen) Gl.ColorMask(true, true, true, false);
     }
 
+    /// <summary>Changes the OpenGL state to that of a pass. Only settings that differ are sent to the driver.</summary>
     public void Set(in PassState next)
     {
         if (next == state) return;

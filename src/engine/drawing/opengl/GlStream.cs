@@ -29,11 +29,11 @@ sealed unsafe class GlStream(GlDevice device)
             used = 0;
         }
         // PERF: no earlier draw reads this range, so the driver does not have to wait for the graphics card.
-        var room = device.Gl.MapBufferRange(BufferTargetARB.ArrayBuffer, used, (nuint)bytes,
+        var memory = device.Gl.MapBufferRange(BufferTargetARB.ArrayBuffer, used, (nuint)bytes,
             MapBufferAccessMask.WriteBit | MapBufferAccessMask.InvalidateRangeBit | MapBufferAccessMask.UnsynchronizedBit);
         at = used;
         used += bytes;
-        return new(room, count);
+        return new(memory, count);
     }
 
     public void End() => device.Gl.UnmapBuffer(BufferTargetARB.ArrayBuffer);

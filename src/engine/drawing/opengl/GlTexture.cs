@@ -31,6 +31,7 @@ sealed unsafe class GlTexture : IDisposable
 
     public uint Id => name.Id;
 
+    /// <summary>Returns true when the texture can be used for this size and format.</summary>
     public bool Fits(int width, int height, TextureFormat format) => this.width == width && this.height == height && this.format == format;
 
     /// <summary>Uploads some rows. <paramref name="pixels"/> contains the whole texture.</summary>

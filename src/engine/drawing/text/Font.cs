@@ -11,6 +11,7 @@ public sealed class Font : EngineObject
 {
     const int BoldWeight = 600;
 
+    /// <summary>All fonts by their number. A released font leaves null behind, so that the numbers of the others stay the same.</summary>
     static readonly List<Font?> numbered = [];
 
     readonly SKData file;
@@ -91,6 +92,7 @@ public sealed class Font : EngineObject
     /// <summary>Returns the glyph of one character, from this font or from another one if this font lacks the character.</summary>
     public GlyphId Find(char character) => Shape([character], false, false).Glyphs[0].Id;
 
+    /// <summary>Returns the font of a glyph, or null when the font was released.</summary>
     internal static Font? Of(GlyphId glyph) => numbered[glyph.Font];
 
     internal ShapedWord Shape(ReadOnlySpan<char> word, bool bold, bool rightToLeft) => words.Shape(word, bold, rightToLeft);

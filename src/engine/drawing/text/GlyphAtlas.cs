@@ -10,7 +10,14 @@ namespace Trelm.Engine;
 /// </summary>
 public sealed class GlyphAtlas
 {
-    const int FirstSize = 512, LargestSize = 4096, LargestPixels = 256, LeastPixels = 8, ShelfStep = 4;
+    /// <summary>Width and height of the texture in texels, at first and at most.</summary>
+    const int FirstSize = 512, LargestSize = 4096;
+
+    /// <summary>Lowest and highest value of <see cref="pixelLimit"/>.</summary>
+    const int LeastPixels = 8, LargestPixels = 256;
+
+    /// <summary>The height of a shelf is a multiple of this number of texels.</summary>
+    const int ShelfStep = 4;
 
     /// <summary>
     /// When the largest texture is full again within this number of frames, the visible text needs more space than there is.
@@ -25,7 +32,7 @@ public sealed class GlyphAtlas
     readonly SKPaint paint = new() { Color = SKColors.White, IsAntialias = true };
     int shelvesHeight, emptiedInFrame = -SoonFull;
 
-    /// <summary>Largest font size in pixels with which glyphs are drawn at the moment.</summary>
+    /// <summary>Largest font size in pixels with which glyphs are drawn at the moment. Larger text shows them enlarged.</summary>
     int pixelLimit = LargestPixels;
 
     internal GlyphAtlas(int firstSize = FirstSize, int largestSize = LargestSize)
@@ -167,5 +174,6 @@ public sealed class GlyphAtlas
 
     static Texture2D Create(int size) => new(size, size, TextureFormat.Alpha8) { Name = "glyphs" };
 
+    /// <summary>A row of glyphs in the texture. Used is the width that they take together.</summary>
     record struct Shelf(int Y, int Height, int Used);
 }

@@ -114,9 +114,9 @@ public sealed class TextLayout
 
             // Spaces always fit, because they can lie outside of the box at the end of a line.
             var fits = part.Kind == PartKind.Space || lineWidth + part.Word.Width <= maxWidth;
-            var isSingleWord = lastBreak == lineStart;
-            if (!fits && isSingleWord)
+            if (!fits && lastBreak == lineStart)
             {
+                // There is no place for a line break since the start of the line, so the word has to be cut.
                 var fittingCount = CountFitting(part, maxWidth - lineWidth);
                 // Every line needs at least one letter, or the text would never end.
                 if (fittingCount == 0 && i == lineStart) fittingCount = FirstLetterLength(part);
