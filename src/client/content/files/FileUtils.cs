@@ -2,20 +2,24 @@ using System.Text;
 
 namespace Trelm.Content;
 
-/// <summary>File operations that try up to three times and report by their result, and operations on path texts.</summary>
+/// <summary>
+/// Helpers for files and for path strings. Many file operations make up to three attempts and return whether they succeeded.
+/// </summary>
 public static class FileUtils
 {
     const int Attempts = 3;
 
-    /// <summary>Replaces the file whole or not at all: where that fails, the old one stays, and the log says why.</summary>
-    /// <param name="flush">Waits for the disk, so that the file is whole even when the device loses its power.</param>
+    /// <summary>Replaces the whole file in one step. If writing fails, the old file stays unchanged and the error is logged.</summary>
+    /// <param name="flush">Waits until the data is on the disk, so that the file is complete even after a power failure.</param>
     public static bool WriteFile(string path, string text, bool flush = false) => WriteFile(path, Encoding.UTF8.GetBytes(text), flush);
 
     /// <inheritdoc cref="WriteFile(string, string, bool)"/>
     public static bool WriteFile(string path, byte[] bytes, bool flush = false) =>
         Try(() => WholeFile.Replace(path, file => file.Write(bytes), flush), failure => Log.Error($"'{path}' cannot be written: {failure.Message}"));
 
-    /// <summary>Writes the bytes over the file's beginning; what lies behind them stays. A file that is half written is deleted.</summary>
+    /// <summary>
+    /// Writes a part of the array over the start of the file and keeps the rest of the file. If writing fails, the file is deleted.
+    /// </summary>
     public static bool WriteFile(string path, byte[] bytes, int offset, int length)
     {
         var written = Try(() =>
@@ -27,7 +31,7 @@ public static class FileUtils
         return written;
     }
 
-    /// <summary>Null when the file is missing, empty or can't be read.</summary>
+    /// <summary>Returns null when the file is missing, empty or unreadable.</summary>
     public static byte[]? ReadFile(string path)
     {
         byte[]? bytes = null;
@@ -48,7 +52,9 @@ public static class FileUtils
         return length;
     }
 
-    /// <summary>Deletes the folder depth first, read-only files included; a failure is logged and leaves the rest.</summary>
+    /// <summary>
+    /// Deletes the folder and everything in it, including read-only files. After an error, which is logged, some files may remain.
+    /// </summary>
     public static void DelDir(string path, bool removeMeta = false)
     {
         var folder = new DirectoryInfo(path);
@@ -58,7 +64,7 @@ public static class FileUtils
             {
                 foreach (var inner in folder.GetDirectories())
                 {
-                    // a link is removed, not what it leads to
+                    // Delete the link itself, not the folder that it points to.
                     if (inner.LinkTarget != null) inner.Delete();
                     else DelDir(inner.FullName);
                 }
@@ -95,7 +101,7 @@ public static class FileUtils
     public static void SetAttrAsNormal(string path) => File.SetAttributes(path, FileAttributes.Normal);
     public static string GetFileMetaPath(string path) => path + ".meta";
 
-    /// <summary>Empties the folder and keeps it.</summary>
+    /// <summary>Deletes everything in the folder, but not the folder itself.</summary>
     public static bool ClearDirectory(string path)
     {
         if (!Directory.Exists(path)) return true;
@@ -112,7 +118,10 @@ public static class FileUtils
         }
     }
 
-    /// <summary>Deletes the files and subfolders whose path contains one of the texts; a null list leaves its half alone.</summary>
+    /// <summary>
+    /// Deletes the files whose path contains one of the <paramref name="extensions"/>, and the subfolders whose path contains one of the
+    /// <paramref name="folders"/>. Null stands for an empty list.
+    /// </summary>
     public static bool ClearDirectory(string path, IReadOnlyCollection<string>? extensions, IReadOnlyCollection<string>? folders)
     {
         try
@@ -171,10 +180,13 @@ public static class FileUtils
     [return: System.Diagnostics.CodeAnalysis.NotNullIfNotNull(nameof(name))]
     public static string? EraseExtension(string? name) => name?.LastIndexOf('.') is > 0 and var dot ? name[..dot] : name;
 
-    /// <summary>With its dot; a name that only begins or ends with the dot has none.</summary>
+    /// <summary>
+    /// Returns the extension with its dot. The result is empty when the name has no dot, or when its
+    /// last dot is the first or last character.
+    /// </summary>
     public static string GetExtension(string name) => name.LastIndexOf('.') is > 0 and var dot && dot < name.Length - 1 ? name[dot..] : "";
 
-    /// <summary>Without its dot; a name without one is given back whole.</summary>
+    /// <summary>Returns the extension without its dot, or the whole name when it has no dot.</summary>
     public static string GetFileExt(string name) => name[(name.LastIndexOf('.') + 1)..];
 
     public static string GetFileName(string path, bool withExt)
@@ -209,10 +221,10 @@ public static class FileUtils
         return path.IndexOf(root, StringComparison.Ordinal) is >= 0 and var at ? path[(at + root.Length)..] : "";
     }
 
-    /// <summary>The extension is given with its dot; case is ignored.</summary>
+    /// <summary>Returns whether the path has this extension, which is given with its dot. Upper and lower case are equal.</summary>
     public static bool ExistExtension(string path, string ext) => Path.GetExtension(path).Equals(ext, StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>The extension is given without its dot; case counts.</summary>
+    /// <summary>Returns whether the path has this extension, which is given without its dot. Upper and lower case differ.</summary>
     public static bool HasExtension(string path, string ext) =>
         path.Length > ext.Length && path.EndsWith(ext, StringComparison.Ordinal) && path[^(ext.Length + 1)] == '.';
 

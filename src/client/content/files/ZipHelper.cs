@@ -4,10 +4,15 @@ using System.Text;
 
 namespace Trelm.Content;
 
-/// <summary>Packs and unpacks zip archives; also the digest of patches and a text cipher. Failures are thrown.</summary>
+/// <summary>
+/// Packs and unpacks zip archives, computes the MD5 digest of patches, and encrypts texts. Errors are thrown as exceptions.
+/// </summary>
 public static class ZipHelper
 {
-    /// <summary>Eight key bytes and at least eight bytes of start vector as Base64; without them the cipher refuses to work.</summary>
+    /// <summary>
+    /// DES key (eight bytes) and initialization vector (at least eight bytes), both as Base64.
+    /// Encryption throws an exception until they are set.
+    /// </summary>
     public static (string Key, string Vector) Cipher { get; set; } = ("", "");
 
     public static void UnZip(string archive, string folder, bool overWrite, bool flush = false)
@@ -18,8 +23,10 @@ public static class ZipHelper
 
     public static void UnZip(byte[] archive, string folder, bool overWrite) => UnZip(new MemoryStream(archive, writable: false), folder, overWrite);
 
-    /// <summary>Unpacks entry after entry; one that would lead out of the folder stops it, and what was written before stays.</summary>
-    /// <param name="flush">Waits for the disk with each file, so that all are whole even when the device loses its power.</param>
+    /// <summary>
+    /// Unpacks all entries in order. An entry whose path leads out of the folder causes an exception, and the files written before it stay.
+    /// </summary>
+    /// <param name="flush">Waits until each file is on the disk, so that all files are complete even after a power failure.</param>
     public static void UnZip(Stream archive, string folder, bool overWrite, bool flush = false)
     {
         if (folder == "") folder = ".";
@@ -44,16 +51,16 @@ public static class ZipHelper
     public static void ZipFile(string source, string archive) =>
         ZipOne(source, source[(source.LastIndexOf(Path.DirectorySeparatorChar) + 1)..], archive, 5, 1 << 16);
 
-    /// <summary>Packs the folder's whole tree; folders themselves get no entry.</summary>
+    /// <summary>Packs all files in the folder and its subfolders. The folders themselves get no entries.</summary>
     public static void ZipFileDirectory(string folder, string archive)
     {
-        // listed first: the archive may lie in the folder itself
+        // List the files before the archive is created: it may lie in this folder and must not contain itself.
         var files = Directory.GetFiles(folder, "*", SearchOption.AllDirectories);
         using var zip = Create(archive);
         foreach (var file in files) Add(zip, file, Path.GetRelativePath(folder, file), CompressionLevel.Optimal, 1 << 16);
     }
 
-    /// <summary>32 lower-case hexadecimal digits.</summary>
+    /// <summary>Returns the MD5 digest as 32 lower-case hexadecimal digits.</summary>
     public static string GetMD5HashFromFile(byte[] bytes)
     {
         try { return Convert.ToHexStringLower(MD5.HashData(bytes)); }

@@ -1,15 +1,15 @@
 namespace Trelm.Content;
 
-/// <summary>Where spawned scene objects come from and go to.</summary>
+/// <summary>Pools that scene objects can come from.</summary>
 [Exposed]
 public enum EPoolType
 {
-    /// <summary>Made anew and destroyed after use.</summary>
+    /// <summary>No pool. The object is created when it is spawned and destroyed when it is released.</summary>
     None = 0,
 
-    /// <summary>A pool of the template's own.</summary>
+    /// <summary>A separate pool for each template.</summary>
     GameObjPool = 1,
 
-    /// <summary>Pools shared by many templates, which let go of what was unused the longest.</summary>
+    /// <summary>Pools that many templates share: one for ordinary objects, one for effects, and one for UI objects.</summary>
     NormalLRU = 2, EffectLRU = 3, UILRU = 4,
 }

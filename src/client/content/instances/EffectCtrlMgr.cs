@@ -2,7 +2,9 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>The budget of effects: counts the live ones by category, and refuses or replaces some when a category is full.</summary>
+/// <summary>
+/// Limits how many effects exist at the same time. Counts them by category, and rejects or replaces effects when a category is full.
+/// </summary>
 public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
 {
     const float SwitchInterval = 3f, SlowPart = 0.8f, FastPart = 0.9f;
@@ -14,10 +16,13 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
 
     public IReadOnlyDictionary<int, EffectCategory> categories => m_effectCategory;
 
-    /// <summary>Where the categories stand between their least and their greatest limit: 0 on a device that is too slow, 1 on a fast one.</summary>
+    /// <summary>
+    /// Measured speed of the device, from 0 (too slow) to 1 (fast enough). It selects a value between the
+    /// lowest and highest limit of each category.
+    /// </summary>
     public float qualityStatus { get; set; } = 1f;
 
-    /// <summary>The limits of a category with weight 1.</summary>
+    /// <summary>Lowest limit for a category with weight 1. The limits of other categories are multiplied by their weight.</summary>
     public int limitationMin
     {
         get => m_limitationMin;
@@ -28,7 +33,7 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
         }
     }
 
-    /// <inheritdoc cref="limitationMin"/>
+    /// <summary>Highest limit for a category with weight 1. The limits of other categories are multiplied by their weight.</summary>
     public int limitationMax
     {
         get => m_limitationMax;
@@ -39,10 +44,13 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
         }
     }
 
-    /// <summary>Sets the categories anew: their ids, what a full one does, and their shares of the limits.</summary>
+    /// <summary>
+    /// Replaces all categories. The arrays contain, for each category, its id, its action when it is full, and its
+    /// weights for the lowest and highest limit.
+    /// </summary>
     public void Init(int[] categories, ActionType[] actions, float[] lowWeights, float[] highWeights)
     {
-        // effects that live on are no longer counted
+        // Effects of the old categories continue, but are no longer counted.
         foreach (var category in m_effectCategory.Values) category.Forget();
         m_effectCategory.Clear();
         ListT<IEffectProxy>.NodePool nodes = new(128);
@@ -60,7 +68,7 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
         limitationMax = max;
     }
 
-    /// <summary>Counts an effect as its category's newest, unless it is counted already.</summary>
+    /// <summary>Counts an effect as the newest of its category. Does nothing if it is already counted.</summary>
     public void AddUsed(IEffectProxy proxy, int categoryId)
     {
         if (proxy.ctrl is null && m_effectCategory.TryGetValue(categoryId, out var category)) proxy.ctrl = category.effects.Push(proxy);
@@ -73,9 +81,10 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
         proxy.ctrl = null;
     }
 
-    /// <summary>Asks for one more effect; false is a refusal.</summary>
-    /// <param name="categoryId">0 for one that doesn't count.</param>
-    /// <param name="proxy">A live one of the same template that is to start again in its place.</param>
+    /// <summary>Requests one more effect. Returns false if it is rejected.</summary>
+    /// <param name="categoryId">Effect category, or 0 for an effect without a limit.</param>
+    /// <param name="proxy">Existing effect of the same template that has to be restarted as the new one. Null if the caller has to create
+    /// one.</param>
     public bool CheckEffect<T>(GameObject template, Transform? parent, int categoryId, out T? proxy) where T : IPoolMarker
     {
         proxy = null;
@@ -97,7 +106,7 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
         return true;
     }
 
-    /// <summary>Follows the measured frame rate every few seconds.</summary>
+    /// <summary>Every few seconds, updates <see cref="qualityStatus"/> from the measured frame rate.</summary>
     internal void Update()
     {
         if (PerformanceTracker.Instance is not { } tracker || Clock.GameTime - m_lastSwitchTime <= SwitchInterval) return;
@@ -111,7 +120,7 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
     {
         var oldest = category.effects.Head!;
         if (oldest.value.IsAlive()) oldest.value.Release();
-        // what is gone, or did not go, no longer counts
+        // Releasing an effect normally removes it from the category. Remove it here if it was already destroyed or could not be released.
         if (category.effects.Head == oldest && oldest.value is { } left)
         {
             left.ctrl = null;

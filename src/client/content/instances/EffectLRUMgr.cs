@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Free effects.</summary>
+/// <summary>Pool of effects, shared by all their templates.</summary>
 public sealed class EffectLRUMgr : LRUObjectPoolT<EffectLRUMgr>
 {
     public override void OnCreate() => Init(64, 0);

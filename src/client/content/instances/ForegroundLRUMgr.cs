@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Free decorations of the map's foreground.</summary>
+/// <summary>Pool of decorations in the foreground of the map, shared by all their templates.</summary>
 public sealed class ForegroundLRUMgr : LRUObjectPoolT<ForegroundLRUMgr>
 {
     public override void OnCreate() => Init(64, 0);

@@ -3,21 +3,24 @@ using Trelm.UI;
 
 namespace Trelm.Content;
 
-/// <summary>What all pools of scene objects share: prepared templates, the root of parked instances and the releasing by time. Its frame drives every pool.</summary>
+/// <summary>
+/// Shared part of all scene object pools. Prepares templates, is the parent of unused instances, and releases instances whose life time has
+/// ended. Updates all pools in every frame.
+/// </summary>
 public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
 {
     readonly Dictionary<GameObject, GameObject> protos = [];
     readonly PoolMarkerList m_autoManaged = new(32);
     bool m_hasRemovedInAutoManaged;
 
-    /// <summary>The parent of parked instances, and of those made without one.</summary>
+    /// <summary>Parent of unused instances, and of new instances for which no parent is given.</summary>
     public Transform RootTransform => Transform;
 
-    /// <summary>The number of instances that wait for their time.</summary>
+    /// <summary>Number of instances that will be released automatically.</summary>
     public int AutoManagedCount => m_autoManaged.Count;
 
-    /// <summary>The template, prepared so that its copies start inactive and carry a marker.</summary>
-    /// <param name="autoAdd">Prepares it where nobody has; otherwise that gives null.</param>
+    /// <summary>Returns the template after preparing it, so that its copies are inactive at first and have a marker.</summary>
+    /// <param name="autoAdd">If false, a template that has not been prepared yet is left unchanged, and the result is null.</param>
     public GameObject? GetProto<T>(GameObject template, bool autoAdd) where T : IPoolMarker, new()
     {
         if (protos.TryGetValue(template, out var proto) || !autoAdd) return proto;
@@ -27,7 +30,9 @@ public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
         return template;
     }
 
-    /// <summary>Copies a template under the parent, or else under the root, where it waits to be activated.</summary>
+    /// <summary>
+    /// Creates an inactive instance of a template below the parent. Without a parent, it is placed below <see cref="RootTransform"/>.
+    /// </summary>
     public static T CreateNew<T>(GameObject template, Transform? parent) where T : IPoolMarker, new()
     {
         var manager = Instance;
@@ -39,7 +44,7 @@ public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
 
     public void RemoveProto(GameObject template) => protos.Remove(template);
 
-    /// <summary>From now on the instance is released when its life time ends.</summary>
+    /// <summary>Releases the instance automatically when its life time ends.</summary>
     public void AddAutoManaged(IPoolMarker marker)
     {
         if (marker.idxInList == -1) m_autoManaged.Add(marker);
@@ -53,7 +58,9 @@ public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
         marker.idxInList = -1;
     }
 
-    /// <summary>The copy's one marker, of the kind asked for: the template may have been prepared for another.</summary>
+    /// <summary>
+    /// Returns the marker of a new instance. Replaces a marker of another type, which exists if the template was prepared for another pool.
+    /// </summary>
     static T MarkerOf<T>(GameObject copy) where T : IPoolMarker, new()
     {
         var marker = copy.Get<IPoolMarker>();
@@ -71,7 +78,7 @@ public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
         m_hasRemovedInAutoManaged = false;
     }
 
-    /// <summary>Forgets templates that were unloaded.</summary>
+    /// <summary>Removes the templates that have been destroyed.</summary>
     void CleanInvalid()
     {
         foreach (var template in protos.Keys)
@@ -81,7 +88,7 @@ public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
     protected override void OnCreated()
     {
         base.OnCreated();
-        // a panel that is switched off keeps parked widgets from being drawn
+        // Unused widgets are children of this object. A disabled panel prevents them from being drawn.
         if (Get<WidgetPanel>() is { } panel) panel.Enabled = false;
         else Object.Add<WidgetPanel>(static made => made.Enabled = false);
     }

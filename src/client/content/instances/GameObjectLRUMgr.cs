@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Drives the pools that many templates share.</summary>
+/// <summary>Updates the pools that many templates share.</summary>
 public sealed class GameObjectLRUMgr : SingletonT<GameObjectLRUMgr>
 {
     readonly List<LRUObjectPoolI> m_pools = new(4);
@@ -12,7 +12,7 @@ public sealed class GameObjectLRUMgr : SingletonT<GameObjectLRUMgr>
 
     public void Register(LRUObjectPoolI pool) => m_pools.Add(pool);
 
-    /// <summary>Gives an instance back; any other object is left alone.</summary>
+    /// <summary>Returns an instance to its pool. Ignores objects that do not come from one of these pools.</summary>
     public static void Release(GameObject go, float delay, bool moveOutOfCamera, bool reparent)
     {
         if (go.Get<LRUPoolMarker>() is { } marker) marker.pool?.Release(marker, delay, moveOutOfCamera, reparent);

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>The pool of one template's instances.</summary>
+/// <summary>Pool for the instances of one template.</summary>
 public sealed class GameObjectPool : IGameObjPool
 {
     const float LeastDelay = 0.001f;
@@ -11,23 +11,23 @@ public sealed class GameObjectPool : IGameObjPool
 
     public GameObject prefab { get; private set; } = null!;
 
-    /// <summary>What instances are copied from.</summary>
+    /// <summary>The prepared template from which instances are copied.</summary>
     public GameObject proto { get; private set; } = null!;
 
-    /// <summary>Free instances that stay however long they idle.</summary>
+    /// <summary>Number of unused instances that are kept, however long they are idle.</summary>
     public int maxSize { get; private set; }
 
-    /// <summary>Seconds after which each instance comes back by itself; below 0.01 never.</summary>
+    /// <summary>Seconds after which an instance is returned to the pool automatically. Below 0.01, this never happens.</summary>
     public float itemActiveTime { get; private set; }
 
     public int totalItemCount { get; private set; }
 
-    /// <summary>Game time at which an instance was last out.</summary>
+    /// <summary>Game time at which an instance was last in use.</summary>
     public float lastAccessTime { get; private set; }
 
     public int refCount { get; private set; }
 
-    /// <summary>The effect category of the instances; below 1 for none.</summary>
+    /// <summary>Effect category of the instances. Values below 1 mean none.</summary>
     public int categoryId { get; set; }
 
     public int freeCount => freeItems.Count;
@@ -45,7 +45,7 @@ public sealed class GameObjectPool : IGameObjPool
         freeItems.Clear();
     }
 
-    /// <summary>Null when the effect budget refuses.</summary>
+    /// <summary>Returns an instance, or null if the limit of its effect category is reached.</summary>
     public GameObject? Get(Transform? parent)
     {
         if (GetInternal(parent) is not { } marker) return null;
@@ -76,12 +76,15 @@ public sealed class GameObjectPool : IGameObjPool
         totalItemCount--;
     }
 
-    /// <summary>Destroys free instances that idle for too long, beyond those that stay, and says how many.</summary>
+    /// <summary>
+    /// Destroys instances that have been idle for too long, but keeps <see cref="maxSize"/> of them.
+    /// Returns the number of destroyed instances.
+    /// </summary>
     public int Update(float time, int maxDestroyCount)
     {
         if (freeItems.Count < totalItemCount) lastAccessTime = time;
         if (ResourcesMgr.instanceDestroyTime <= 0f) return 0;
-        // they came back one after the other: behind the first that is too young, all are
+        // The list starts with the instance that has been idle longest, so stop at the first one that is still too young.
         var most = Math.Min(maxDestroyCount, freeItems.Count - maxSize);
         var destroyed = 0;
         while (destroyed < most && time - freeItems[destroyed].lastUsedTime > ResourcesMgr.instanceDestroyTime) freeItems[destroyed++].Destroy();
@@ -90,7 +93,7 @@ public sealed class GameObjectPool : IGameObjPool
         return destroyed;
     }
 
-    /// <summary>Destroys what is free and lets go of the template.</summary>
+    /// <summary>Destroys the unused instances and releases the template.</summary>
     public void DeinitPool()
     {
         foreach (var marker in freeItems)

@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Marks an instance from the pool of its own template.</summary>
+/// <summary>Marker of an instance from a <see cref="GameObjectPool"/>.</summary>
 public sealed class GameObjectPoolMarker : IPoolMarker
 {
     public GameObjectPool? gameObjPool { get; private set; }

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>The pools that belong to one template each.</summary>
+/// <summary>Contains the pools that serve one template each.</summary>
 public sealed class GameObjectPoolMgr : SingletonT<GameObjectPoolMgr>
 {
     readonly Dictionary<GameObject, GameObjectPool> m_pools = new(4);
@@ -11,7 +11,7 @@ public sealed class GameObjectPoolMgr : SingletonT<GameObjectPoolMgr>
 
     public GameObjectPool? GetPool(GameObject proto) => m_pools.GetValueOrDefault(proto);
 
-    /// <summary>The template's pool; its settings are those of the first call.</summary>
+    /// <summary>Returns the pool of a template and creates it if necessary. The settings of an existing pool do not change.</summary>
     public GameObjectPool CreatePool(GameObject proto, float itemActiveTime, int maxSize, int categoryId)
     {
         if (m_pools.TryGetValue(proto, out var pool)) return pool;
@@ -21,13 +21,13 @@ public sealed class GameObjectPoolMgr : SingletonT<GameObjectPoolMgr>
         return pool;
     }
 
-    /// <summary>Gives an instance back; any other object is left alone.</summary>
+    /// <summary>Returns an instance to its pool. Ignores objects that do not come from one of these pools.</summary>
     public static void Release(GameObject go, float delay, bool moveOutOfCamera, bool reparent)
     {
         if (go.Get<GameObjectPoolMarker>() is { } marker) marker.pool?.Release(marker, delay, moveOutOfCamera, reparent);
     }
 
-    /// <summary>Destroys a few idle instances, and gives up pools that have had none for a while.</summary>
+    /// <summary>Destroys some idle instances, and removes pools that have had no instances for a while.</summary>
     internal void Update()
     {
         var now = Clock.GameTime;

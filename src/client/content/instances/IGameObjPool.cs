@@ -3,17 +3,17 @@ namespace Trelm.Content;
 /// <summary>A pool of scene objects.</summary>
 public interface IGameObjPool
 {
-    /// <summary>Instances that lie free.</summary>
+    /// <summary>Number of unused instances.</summary>
     int freeCount { get; }
 
-    /// <summary>Instances made and not destroyed.</summary>
+    /// <summary>Number of all instances, used and unused.</summary>
     int totalCount { get; }
 
-    /// <summary>Takes an instance back, at once or after some seconds.</summary>
-    /// <param name="moveOutOfCam">Moves it far away instead of deactivating it.</param>
-    /// <param name="reparent">Moves it below the root of parked instances.</param>
+    /// <summary>Returns an instance to the pool, immediately or after a delay in seconds.</summary>
+    /// <param name="moveOutOfCam">Moves the instance far away instead of deactivating it.</param>
+    /// <param name="reparent">Moves the instance below the common parent of unused instances.</param>
     void Release(IPoolMarker marker, float delay, bool moveOutOfCam, bool reparent);
 
-    /// <summary>Forgets an instance that somebody else has destroyed.</summary>
+    /// <summary>Removes an instance that was destroyed by other code.</summary>
     void DestroyedByUser(IPoolMarker marker);
 }

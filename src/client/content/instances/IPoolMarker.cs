@@ -2,32 +2,32 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Sits on every pooled instance and knows its pool, its state and its timers.</summary>
-/// <remarks>Its state is kept in properties, which copies of an instance do not take over.</remarks>
+/// <summary>Component of every spawned instance. Stores its pool, its state and its life time.</summary>
+/// <remarks>The state is stored in properties, because a copy of an instance would take over the values of public fields.</remarks>
 public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
 {
-    /// <summary>Shorter life times than this are none.</summary>
+    /// <summary>Shortest life time in seconds. Smaller values mean that the life time is unlimited.</summary>
     public const float MinLifeTime = 0.01f;
 
-    /// <summary>Null for a plain instance, and once the pool has destroyed it.</summary>
+    /// <summary>Null for an instance without a pool, and after the pool has destroyed the instance.</summary>
     public IGameObjPool? pool { get; set; }
 
-    /// <summary>Game time of the last use.</summary>
+    /// <summary>Game time at which the instance was last activated or deactivated.</summary>
     public float lastUsedTime { get; set; }
 
-    /// <summary>Seconds after which the instance is released by itself; 0 for never.</summary>
+    /// <summary>Seconds after which the instance is released automatically. 0 means never.</summary>
     public float lifeTime { get; set; }
 
-    /// <summary>The instance lies free.</summary>
+    /// <summary>True while the instance is unused.</summary>
     public bool isInPool { get; set; }
 
-    /// <summary>How the instance wants to be released.</summary>
+    /// <summary>Option for the automatic release, see <see cref="IGameObjPool.Release"/>.</summary>
     public bool reparent { get; set; }
 
     /// <inheritdoc cref="reparent"/>
     public bool moveOutOfCam { get; set; }
 
-    /// <summary>Its place among those that are released by themselves, -1 for none.</summary>
+    /// <summary>Index in the list of instances that are released automatically, or -1.</summary>
     public int idxInList { get; set; } = -1;
 
     public ListT<EffectCtrlMgr.IEffectProxy>.Node? ctrl { get; set; }
@@ -50,7 +50,7 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
         Object.SetActive(true);
     }
 
-    /// <param name="moveOutOfCamera">Leaves the object active, but far away.</param>
+    /// <param name="moveOutOfCamera">Keeps the object active but moves it far away.</param>
     public void Deactivate(bool moveOutOfCamera)
     {
         isInPool = true;
@@ -59,17 +59,17 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
         else Object.SetActive(false);
     }
 
-    /// <summary>Destroys the instance without a word to its pool.</summary>
+    /// <summary>Destroys the instance without notifying its pool.</summary>
     public void Destroy()
     {
         pool = null;
         Destroy(Object);
     }
 
-    /// <summary>False once the life time has run out.</summary>
+    /// <summary>Returns false when the life time has ended.</summary>
     public bool UpdateSelf() => lifeTime <= 0f || lifeTime > Clock.GameTime - lastUsedTime;
 
-    /// <summary>Puts a free instance where a new one would be, below the parent if there is one.</summary>
+    /// <summary>Resets position, rotation and scale. If a parent is given, moves the instance below it first.</summary>
     internal void Place(Transform? parent)
     {
         if (parent != null) Transform.SetParent(parent, keepWorld: false);
@@ -78,7 +78,7 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
         Transform.LocalScale = Vector3.One;
     }
 
-    /// <summary>Places the instance in the world before it is activated, as effects read their place then.</summary>
+    /// <summary>Places the instance in the world and then activates it. Effects read their position when they are activated.</summary>
     internal GameObject Activate(Vector3 position, Quaternion rotation, Vector3 scale)
     {
         Transform.SetPlace(position, rotation);
@@ -87,7 +87,9 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
         return Object;
     }
 
-    /// <summary>Begins a use that ends by itself after its life time, if it has one, and counts in an effect category above 0.</summary>
+    /// <summary>
+    /// Starts the use of an instance. Counts it if its effect category is above 0, and schedules its release if it has a life time.
+    /// </summary>
     internal void Begin(float lifeTime, int categoryId)
     {
         if (categoryId > 0) EffectCtrlMgr.Instance.AddUsed(this, categoryId);
@@ -101,7 +103,7 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
         GameObjMarkerMgr.Existing?.AddAutoManaged(this);
     }
 
-    /// <summary>Ends a use: what lies free neither counts nor waits for its time.</summary>
+    /// <summary>Ends the use of an instance. It no longer counts as an effect and is no longer released automatically.</summary>
     internal void Park(bool moveOutOfCam, bool reparent)
     {
         Deactivate(moveOutOfCam);
@@ -115,7 +117,7 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
         GameObjMarkerMgr.Existing?.RemoveAutoManaged(this);
     }
 
-    // comes also to instances that were never active
+    // Unlike OnDestroyed, OnRelease is also called for instances that were never active.
     protected override void OnRelease()
     {
         Leave();

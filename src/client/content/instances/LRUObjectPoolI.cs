@@ -2,22 +2,24 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>A pool that many templates share.</summary>
+/// <summary>Pool for the instances of many templates.</summary>
 public interface LRUObjectPoolI : IGameObjPool
 {
-    /// <summary>The newest free instance of each template that has one.</summary>
+    /// <summary>The most recently released of the unused instances of each template.</summary>
     Dictionary<GameObject, ListT<LRUPoolMarker>.Node> Items { get; }
 
-    /// <summary>The free instances; those of one template lie side by side, the newest last.</summary>
+    /// <summary>
+    /// All unused instances. Those of one template are next to each other, and the most recently released is the last of them.
+    /// </summary>
     ListT<LRUPoolMarker> freeItems { get; }
 
-    /// <summary>Free instances that stay however long they idle.</summary>
+    /// <summary>Number of unused instances that are kept, however long they are idle.</summary>
     int maxCount { get; }
 
-    /// <summary>Destroys a few of the instances that idle for too long.</summary>
-    /// <param name="sortedItemCache">Room to sort in, shared by the pools.</param>
+    /// <summary>Destroys some of the instances that have been idle for too long.</summary>
+    /// <param name="sortedItemCache">Buffer for sorting. All pools share it, so that sorting allocates no memory.</param>
     void Update(SortedArrayT<float, LRUPoolMarker> sortedItemCache, int maxDestroyCount);
 
-    /// <summary>Ends this pool; the next use makes another.</summary>
+    /// <summary>Destroys this pool. The next use creates a new one.</summary>
     void DestroyManual();
 }

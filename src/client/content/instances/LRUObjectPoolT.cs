@@ -2,7 +2,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>A pool for many templates, which keeps a number of free instances and destroys older idle ones beyond it.</summary>
+/// <summary>
+/// Pool for the instances of many templates. Keeps a certain number of unused instances, and destroys
+/// others after they have been idle for a while.
+/// </summary>
 public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T : LRUObjectPoolT<T>, new()
 {
     readonly Dictionary<GameObject, ListT<LRUPoolMarker>.Node> m_items = new(8);
@@ -19,9 +22,10 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
 
     public GameObject? Get(GameObject template, Transform? parent) => Get(template, parent, 0, 0f);
 
-    /// <summary>Null when the effect budget refuses.</summary>
-    /// <param name="categoryId">The effect category in which it counts; 0 for none.</param>
-    /// <param name="lifeTime">Seconds after which it comes back by itself; below 0.01 never.</param>
+    /// <summary>Returns an instance, or null if the limit of its effect category is reached.</summary>
+    /// <param name="categoryId">Effect category in which the instance counts, or 0 for none.</param>
+    /// <param name="lifeTime">Seconds after which the instance is returned to the pool automatically. Below 0.01, this never
+    /// happens.</param>
     public GameObject? Get(GameObject template, Transform? parent, int categoryId, float lifeTime)
     {
         if (GetInternal(template, parent, lifeTime, categoryId) is not { } marker) return null;
@@ -68,7 +72,7 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
 
     public void DestroyManual() => Destroy();
 
-    /// <param name="delayDestroy">Has no effect.</param>
+    /// <param name="delayDestroy">Not used.</param>
     protected void Init(int maxCount, int delayDestroy)
     {
         m_maxItemCount = maxCount;
@@ -104,14 +108,17 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
         return marker;
     }
 
-    /// <summary>Takes an instance out of the free ones; the one before it may now be the newest of its template.</summary>
+    /// <summary>
+    /// Removes an instance from the unused ones. If it was the last released of its template, the
+    /// one before it takes its place in the table.
+    /// </summary>
     void RemoveFree(LRUPoolMarker marker)
     {
         if (marker.node is not { } node) return;
         var template = marker.prefab!;
         if (m_items.TryGetValue(template, out var newest) && newest == node)
         {
-            // by identity, as the template may have been destroyed
+            // Compare the references: the == operator regards all destroyed objects as equal, and both templates may have been destroyed.
             if (node.prev is { } before && ReferenceEquals(before.value.prefab, template)) m_items[template] = before;
             else m_items.Remove(template);
         }

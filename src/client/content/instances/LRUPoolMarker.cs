@@ -2,15 +2,15 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Marks an instance from a pool that many templates share.</summary>
+/// <summary>Marker of an instance from a pool that many templates share.</summary>
 public sealed class LRUPoolMarker : IPoolMarker
 {
     public GameObject? prefab { get; set; }
 
-    /// <summary>The effect category in which the instance counts, 0 for none.</summary>
+    /// <summary>Effect category in which the instance counts, or 0 for none.</summary>
     public int categoryId { get; set; }
 
-    /// <summary>Its place among the free instances.</summary>
+    /// <summary>Node of this instance in the list of unused instances.</summary>
     public ListT<LRUPoolMarker>.Node? node { get; set; }
 
     public override GameObject? GetPrefab() => prefab;

@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Free ordinary objects.</summary>
+/// <summary>Pool of ordinary scene objects, shared by all their templates.</summary>
 public sealed class NormalLRUMgr : LRUObjectPoolT<NormalLRUMgr>
 {
     public override void OnCreate() => Init(32, 0);

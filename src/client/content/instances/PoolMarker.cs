@@ -1,9 +1,9 @@
 namespace Trelm.Content;
 
-/// <summary>Marks a plain instance, which is destroyed after use.</summary>
+/// <summary>Marker of an instance without a pool. The instance is destroyed when it is released.</summary>
 public sealed class PoolMarker : IPoolMarker
 {
-    /// <summary>What the instance was made from; it holds one reference on it.</summary>
+    /// <summary>Template of the instance. The instance has one reference to it.</summary>
     public GameObject? prefab { get; private set; }
 
     public override GameObject? GetPrefab() => prefab;

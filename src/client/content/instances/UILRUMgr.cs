@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Free UI objects.</summary>
+/// <summary>Pool of UI objects, shared by all their templates.</summary>
 public sealed class UILRUMgr : LRUObjectPoolT<UILRUMgr>
 {
     public override void OnCreate() => Init(32, 0);

@@ -2,16 +2,18 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Loads assets and scenes from bundles. Each bundle stays open as long as an asset of it, or another bundle that needs it, is held.</summary>
-/// <param name="files">Finds the bundles' files; those that updates have brought come first where it is null.</param>
+/// <summary>
+/// Loads assets and scenes from bundles. A bundle stays open as long as one of its assets, or another bundle that depends on it, is in use.
+/// </summary>
+/// <param name="files">Finds the files of the bundles. By default, these are the patched files first and then those of the package.</param>
 public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAssetLoader
 {
-    /// <summary>One asset on its way, and everybody who waits for it.</summary>
+    /// <summary>An asynchronous load of one asset, with the callbacks of everyone who waits for it.</summary>
     public sealed class AsyncLoadOp(string assetPath)
     {
         public string assetPath { get; } = assetPath;
 
-        /// <summary>Missing while the bundles still open.</summary>
+        /// <summary>The request for the asset itself, or null while its bundles are still being opened.</summary>
         public AssetRequest? asyncOp { get; private set; }
 
         public event Action<string, EngineObject?>? OnLoadEvent;
@@ -24,7 +26,10 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
             request.Completed += _ => Answer(request.Get<EngineObject>());
         }
 
-        /// <summary>Nobody is called any more: the bundle is gone, and with it the hold that the answer would speak of.</summary>
+        /// <summary>
+        /// Removes all callbacks. A callback may release the reference that the load added to the bundle, but after the bundle
+        /// was closed that reference no longer exists.
+        /// </summary>
         internal void Abandon() => OnLoadEvent = null;
 
         internal void Answer(EngineObject? asset)
@@ -35,7 +40,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         }
     }
 
-    /// <summary>How many bundles an asset still waits for.</summary>
+    /// <summary>Counts the bundles that still have to be opened before an asset can be loaded.</summary>
     sealed class Opening
     {
         public int Count;
@@ -46,12 +51,15 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     readonly Dictionary<string, AsyncLoadOp> assetAsyncLoadOps = [];
     BundleManifest? mAssetBundleManifest;
 
-    /// <summary>Asks again for the scene that is to replace all others, until it stands.</summary>
+    /// <summary>Requests the last non-additive scene again. Null when that scene has been loaded.</summary>
     Action? nextScene;
 
     HotFixFileMgr assetDatabase = HotFixFileMgr.Instance;
 
-    /// <summary>The loader of a scene that is about to go: whoever needs one of its bundles takes it over instead of reading it again.</summary>
+    /// <summary>
+    /// Loader of the scene that is about to be replaced. Bundles that the next scene needs too are taken
+    /// over from it instead of being read again.
+    /// </summary>
     internal static AssetBundleLoader? Outgoing { get; set; }
 
     public IReadOnlyDictionary<string, LoadedAssetBundle> LoadedBundles => bundleCache;
@@ -62,7 +70,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     {
         InitManifest();
         assetDatabase = HotFixFileMgr.Instance;
-        // a reset has closed what it was read from
+        // A reset may have closed the bundle from which a scene was being loaded. Request that scene again.
         nextScene?.Invoke();
     }
 
@@ -75,10 +83,13 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     public bool GetAssetBundle(string name, out LoadedAssetBundle? bundle) => bundleCache.TryGetValue(name, out bundle);
     public void AddAssetBundle(string name, LoadedAssetBundle bundle) => bundleCache[name] = bundle;
 
-    /// <summary>Whether an asynchronous load of the asset is on its way.</summary>
+    /// <summary>Returns whether the asset is being loaded asynchronously.</summary>
     internal bool IsLoading(string path) => assetAsyncLoadOps.ContainsKey(path);
 
-    /// <summary>Opens a bundle with all that it needs. Who keeps it adds a hold of its own.</summary>
+    /// <summary>
+    /// Opens a bundle and all bundles that it depends on. To keep it open, the caller adds a reference with
+    /// <see cref="LoadedAssetBundle.BindBundle"/>.
+    /// </summary>
     public LoadedAssetBundle LoadAssetBundle(string bundleName)
     {
         var bundle = LoadBundleInternal(bundleName, null);
@@ -98,7 +109,8 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         }
         var bundleName = BundleOf(path);
         operation = new(path);
-        // in one with the answer, and first: until then it is on its way, and a callback that asks again starts a new request
+        // This callback has to run first. It removes the operation, so that a later callback that requests the same asset starts a
+        // new load. Until then, IsLoading stays true.
         operation.AssignEvent((_, _) => Forget(operation));
         operation.AssignEvent(onLoad);
         assetAsyncLoadOps.Add(path, operation);
@@ -118,7 +130,10 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         return true;
     }
 
-    /// <summary>Gives back one hold, of an asset or of another bundle; the last one closes the bundle.</summary>
+    /// <summary>
+    /// Releases the references that the asset and the referring bundle have on this bundle; null stands for none.
+    /// Closes the bundle when no reference is left.
+    /// </summary>
     public void UnloadAssetBundle(string bundleName, string? assetPath, string? referringBundle)
     {
         if (!bundleCache.TryGetValue(bundleName, out var bundle)) return;
@@ -147,11 +162,12 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
             Open(null);
             return false;
         }
-        // whoever warms the scene up would get the only answer
+        // If the scene is being warmed up, start a new load instead of joining that one: for a scene, only the
+        // callback of the first request is called.
         assetAsyncLoadOps.Remove(path);
         LoadAssetAsync(path, (_, _) =>
         {
-            // read first, so that the change to it takes no longer than it must
+            // Read the scene before switching to it, which keeps the switch short.
             if (Bundle.LoadFoundAsync(path) is not { } reading) Open(null);
             else reading.Completed += Open;
         });
@@ -159,10 +175,11 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
 
         void Open(AsyncOperation? read)
         {
-            // one that is read more slowly than the next must not take its place
+            // If another scene has been requested while this one was read, do not replace it with this older one.
             if (!isAdditive && nextScene != ask) return;
             Scenes.Load(levelName, isAdditive).Completed += _ =>
             {
+                // The bundle keeps only weak references to its assets. This keeps the scene in memory until it is loaded.
                 GC.KeepAlive(read);
                 if (nextScene == ask) nextScene = null;
             };
@@ -185,7 +202,8 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         {
             if (assetDatabase.GetAssetInfo(path) is not { } record) continue;
             kept.Add(record.assetBundleName);
-            // not noted as asked for: a bundle that is not open has yet to take its holds
+            // Do not use GetDependentBundles here. It records that the bundle has references on its
+            // dependencies, but a closed bundle has none yet.
             kept.UnionWith(dependencyRecord.GetValueOrDefault(record.assetBundleName) ?? DependenciesOf(record.assetBundleName));
         }
         foreach (var (name, bundle) in bundleCache)
@@ -195,7 +213,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
             bundleCache.Remove(name);
             dependencyRecord.Remove(name);
         }
-        // later requests must not join one whose bundle is gone
+        // Remove the loads whose bundle was closed, so that later requests do not join them.
         foreach (var operation in assetAsyncLoadOps.Values)
         {
             if (assetDatabase.GetAssetInfo(operation.assetPath) is { } record && kept.Contains(record.assetBundleName)) continue;
@@ -210,12 +228,13 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         assetDatabase.GetAssetInfo(path)?.assetBundleName ?? throw new KeyNotFoundException("no record tells which bundle holds it");
 
     Bundle? TakeOver(string bundleName) =>
-        // an update may have brought another file
+        // Compare the files, because an update may have brought a newer one.
         Outgoing is { } other && other.FileOf(bundleName) == FileOf(bundleName) && other.bundleCache.Remove(bundleName, out var bundle) ? bundle.assetBundle : null;
 
     string FileOf(string bundleName) => (files ?? ResourcePathMgr.Instance.HotFixQuery).GetFullPath(bundleName);
 
-    /// <param name="added">The list was asked for the first time since the bundle was opened: only then does the bundle take its holds.</param>
+    /// <param name="added">True for the first call since the bundle was opened. Only then does the bundle add references to its
+    /// dependencies.</param>
     string[] GetDependentBundles(string bundleName, out bool added)
     {
         added = !dependencyRecord.TryGetValue(bundleName, out var dependencies);
@@ -266,18 +285,21 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
 
     void LoadAssetAsyncInternal(AsyncLoadOp operation, string bundleName, Action<string, EngineObject?>? onLoad)
     {
-        // a reset has dropped the request meanwhile
+        // Stop if a reset has removed this operation in the meantime.
         if (!assetAsyncLoadOps.TryGetValue(operation.assetPath, out var current) || current != operation) return;
-        // closed while it opened, with the last hold of somebody else: it may be opening once more
+        // Another user may have closed the bundle while it was being opened, and somebody may be
+        // opening it again. Start over in both cases.
         if (!bundleCache.TryGetValue(bundleName, out var bundle) || bundle.asyncOp is not null) OpenBundles(operation, bundleName, onLoad);
         else if (!bundle.IsOpen)
         {
-            // a load in vain is a hold too: whoever gives it back lets the next load try the file again
+            // Add a reference although the load failed. When the caller releases it, the bundle is removed, and
+            // the next load tries to open the file again.
             bundle.BindBundle(bundleName);
             operation.Answer(null);
         }
         else if (bundle.assetBundle!.HoldsScenes)
         {
+            // Scenes are loaded by their name later. Here it is enough that the bundle is open.
             Forget(operation);
             bundle.BindBundle(bundleName);
             onLoad?.Invoke(operation.assetPath, null);

@@ -1,11 +1,13 @@
 namespace Trelm.Content;
 
-/// <summary>Keeps an asset loaded for as long as its object lives or holds another.</summary>
+/// <summary>Keeps one asset loaded until its object is destroyed or another asset takes its place.</summary>
 public sealed class AssetHold : Component
 {
     EngineObject? held;
 
-    /// <summary>What was asked for last: an earlier one may arrive after it.</summary>
+    /// <summary>
+    /// Path of the asset that was requested last. Other assets that finish loading later are outdated and must be ignored.
+    /// </summary>
     public string? Wanted { get; set; }
 
     public void Hold(EngineObject asset)

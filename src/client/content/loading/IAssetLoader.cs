@@ -1,23 +1,23 @@
 namespace Trelm.Content;
 
-/// <summary>Gets assets by path for the <see cref="ResourcesMgr"/>.</summary>
+/// <summary>Loads assets by path for the <see cref="ResourcesMgr"/>.</summary>
 public interface IAssetLoader
 {
     void Initialize();
     T? LoadAsset<T>(string path) where T : EngineObject;
 
-    /// <summary>Loads in steps over several frames.</summary>
+    /// <summary>Loads the asset over several frames. The caller runs the returned steps.</summary>
     IEnumerator<Wait> LoadAssetAsync<T>(string path, T? asset) where T : EngineObject;
 
     void LoadAssetAsync(string path, Action<string, EngineObject?>? onLoad);
 
-    /// <summary>Gives back the hold that one load has taken; false for an unknown path.</summary>
+    /// <summary>Releases the reference that one load has added. Returns false for an unknown path.</summary>
     bool Unload(string path);
 
-    /// <summary>True when the scene comes from a bundle and is still on its way.</summary>
+    /// <summary>Starts to load a scene. Returns false when the scene is missing from the asset records.</summary>
     bool LoadScene(string name, bool isAdditive);
 
-    /// <summary>Drops what was loaded, but for what the next soft reset is to keep.</summary>
+    /// <summary>Closes everything that was loaded, except what <see cref="ResourcesMgr.AddSoftResetExclude"/> protects.</summary>
     void Reset();
 
     void Update();

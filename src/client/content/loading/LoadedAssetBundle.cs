@@ -1,9 +1,9 @@
 namespace Trelm.Content;
 
-/// <summary>A bundle that is open or opening, with the number of its holds.</summary>
+/// <summary>A bundle that is open or being opened, with its reference count.</summary>
 public sealed class LoadedAssetBundle
 {
-    /// <summary>Missing while the bundle opens, and for good when its file could not be opened.</summary>
+    /// <summary>Null while the bundle is being opened, and also when its file could not be opened.</summary>
     public Bundle? assetBundle { get; private set; }
 
     public AsyncOperation<Bundle?>? asyncOp { get; private set; }
@@ -12,10 +12,12 @@ public sealed class LoadedAssetBundle
     public LoadedAssetBundle(Bundle? bundle) => assetBundle = bundle;
     public LoadedAssetBundle(AsyncOperation<Bundle?> request) => asyncOp = request;
 
-    /// <summary>Open, and not unloaded behind our back.</summary>
+    /// <summary>True when the bundle is open. False also after its <see cref="Bundle"/> was destroyed elsewhere.</summary>
     public bool IsOpen => assetBundle != null;
 
-    /// <summary>Takes a hold in any case, to be given back also when there is no such asset.</summary>
+    /// <summary>
+    /// Loads an asset and adds a reference to the bundle. The caller has to release that reference even when the result is null.
+    /// </summary>
     public T? LoadAsset<T>(string path) where T : EngineObject
     {
         referCount++;
@@ -28,7 +30,7 @@ public sealed class LoadedAssetBundle
         return Opened().LoadAsync(path);
     }
 
-    /// <summary>Each asset counts as a hold.</summary>
+    /// <summary>Loads all assets of this type and adds one reference to the bundle for each of them.</summary>
     public List<T> LoadAllAssets<T>() where T : EngineObject
     {
         var assets = Opened().LoadAll<T>();
@@ -41,7 +43,7 @@ public sealed class LoadedAssetBundle
         if (!string.IsNullOrEmpty(path)) referCount--;
     }
 
-    /// <summary>Another bundle, which needs this one, holds it.</summary>
+    /// <summary>Adds a reference for another bundle that depends on this one. Null adds none.</summary>
     public void BindBundle(string? bundleName)
     {
         if (!string.IsNullOrEmpty(bundleName)) referCount++;
@@ -52,7 +54,7 @@ public sealed class LoadedAssetBundle
         if (!string.IsNullOrEmpty(bundleName)) referCount--;
     }
 
-    /// <summary>Takes over a bundle that is opening, and finishes that at once if need be.</summary>
+    /// <summary>If the bundle is still being opened, finishes that now and stores the result.</summary>
     public void OnAsyncLoad()
     {
         if (asyncOp is not { } pending) return;
@@ -63,7 +65,7 @@ public sealed class LoadedAssetBundle
     /// <summary>Closes the bundle and destroys everything loaded from it.</summary>
     public void Unload()
     {
-        // one that is still opening would stay open with nobody to close it
+        // Finish opening the bundle first. Otherwise it would open later, with nobody left to close it.
         OnAsyncLoad();
         if (assetBundle != null) assetBundle.Unload();
         assetBundle = null;

@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Chooses the loader; what is set before the first asset is loaded counts.</summary>
+/// <summary>Selects the asset loader. Changes have no effect after the first use of <see cref="ResourcesMgr"/>.</summary>
 public static class LoaderConfig
 {
     static LoaderConfig() => App.RunEnded += static () => CurrentLoadMode = GetLoadMode();

@@ -3,35 +3,36 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Loads assets by their path, counts who holds them, and unloads those that nobody has held for a while.</summary>
+/// <summary>Loads assets by path, counts the references to them, and unloads assets that have had no references for a while.</summary>
 public sealed class ResourcesMgr
 {
-    /// <summary>A cached asset.</summary>
+    /// <summary>A cached asset with its reference count.</summary>
     public sealed class AssetProxy(EngineObject asset)
     {
         public EngineObject asset { get; } = asset;
 
-        /// <summary>The cache's own hold and one for each holder outside.</summary>
+        /// <summary>Number of references: one from the cache itself and one from each user.</summary>
         public int referCount = 1;
 
-        /// <summary>Game time of the making or of the last release; further loads do not count.</summary>
+        /// <summary>Game time at which the asset was cached or last released. Loading it again does not change this time.</summary>
         public float lastUsed = Clock.GameTime;
     }
 
-    /// <summary>Seconds until an asset that nobody holds is unloaded; 0 or less keeps all.</summary>
+    /// <summary>Seconds until an asset without references is unloaded. With 0 or less, assets are never unloaded.</summary>
     public static float assetUnloadTime = 15f;
 
-    /// <summary>Seconds until a pooled instance that nobody uses is destroyed.</summary>
+    /// <summary>Seconds until an unused instance in a pool is destroyed. With 0 or less, instances are never destroyed.</summary>
     public static float instanceDestroyTime = 15f;
 
-    /// <summary>Seconds until a pool that nobody uses is given up.</summary>
+    /// <summary>Seconds until a pool without instances is removed. With 0 or less, pools are never removed.</summary>
     public static float poolDeinitTime = 15f;
 
-    /// <summary>So many assets must have been unloaded, and so much time passed, before memory is swept again.</summary>
+    /// <summary>Number of assets that must have been unloaded before the next garbage collection.</summary>
     public static int unloadUnusedCount = 10;
+    /// <summary>Minimum number of seconds between two garbage collections.</summary>
     public static float unloadUnusedTime = 120f;
 
-    /// <summary>The shared pools keep no free instances.</summary>
+    /// <summary>When true, the pools that many templates share do not keep a minimum of unused instances.</summary>
     public static bool unloadAllCache;
 
     static ResourcesMgr? instance;
@@ -57,13 +58,13 @@ public sealed class ResourcesMgr
 
     public IReadOnlyDictionary<string, AssetProxy> LoadedAssets => assetCache;
 
-    /// <summary>The paths that the next soft reset keeps.</summary>
+    /// <summary>Paths of the assets that the next soft reset keeps.</summary>
     internal HashSet<string> softResetExclude { get; } = [];
 
     public IAssetLoader GetLoader() => mLoader;
 
-    /// <summary>Null, and a log entry, where the asset cannot be had.</summary>
-    /// <param name="autoRef">Takes a reference for the caller, who gives it back with <see cref="Unload(string)"/>.</param>
+    /// <summary>Returns the cached asset or loads it. If that fails, logs an error and returns null.</summary>
+    /// <param name="autoRef">Adds a reference for the caller, who releases it with <see cref="Unload(string)"/>.</param>
     public T? Load<T>(string path, bool autoRef) where T : EngineObject
     {
         if (!assetCache.TryGetValue(path, out var proxy) || proxy.asset is not T asset || asset == null)
@@ -76,7 +77,10 @@ public sealed class ResourcesMgr
         return asset;
     }
 
-    /// <summary>A cached asset is handed over at once. Whoever keeps the asset adds a reference.</summary>
+    /// <summary>
+    /// Loads an asset in the background and passes it to the callback, or null if loading fails. The callback runs immediately if the asset
+    /// is cached, and never if the load cannot start. A caller that keeps the asset has to call <see cref="AddRef"/>.
+    /// </summary>
     public void LoadAsync<T>(string path, Action<T?>? onLoaded) where T : EngineObject
     {
         DropDestroyed(path);
@@ -85,16 +89,19 @@ public sealed class ResourcesMgr
             onLoaded?.Invoke(cached);
             return;
         }
-        // whoever joins a load on its way shares its hold too
+        // A request that joins a running load shares the reference that this load adds to the bundle.
         var joins = IsLoading(path);
         try { mLoader.LoadAssetAsync(path, (_, asset) => OnLoaded(path, asset, joins, onLoaded)); }
         catch (Exception exception) { DebugUtil.LogE($"LoadAsync failed: {path}. Error: {exception.Message}."); }
     }
 
-    /// <summary>Whether somebody waits for the asset: a load that could not even start is answered by nobody.</summary>
+    /// <summary>
+    /// Returns whether the asset is being loaded in the background. This is false for a load that
+    /// could not start, whose callback never runs.
+    /// </summary>
     internal bool IsLoading(string path) => (mLoader as AssetBundleLoader)?.IsLoading(path) == true;
 
-    /// <summary>Loads in steps over several frames.</summary>
+    /// <summary>Loads the asset over several frames. The caller runs the returned steps.</summary>
     public IEnumerator<Wait> LoadAsyncIter<T>(string path, T? asset) where T : EngineObject
     {
         var steps = mLoader.LoadAssetAsync(path, asset);
@@ -113,7 +120,9 @@ public sealed class ResourcesMgr
         return true;
     }
 
-    /// <summary>Gives back one reference. The asset itself goes later, when nobody has come back for it.</summary>
+    /// <summary>
+    /// Releases one reference. The asset is unloaded later, if it is not used again within <see cref="assetUnloadTime"/>.
+    /// </summary>
     public void Unload(string path)
     {
         if (assetCache.TryGetValue(path, out var proxy)) Release(proxy);
@@ -140,14 +149,17 @@ public sealed class ResourcesMgr
 
     public void AddSoftResetExclude(string path) => softResetExclude.Add(path);
 
-    /// <summary>The next soft reset keeps all that is cached now.</summary>
+    /// <summary>Makes the next soft reset keep all assets that are cached now.</summary>
     public void SetResetExcludeAsset()
     {
         softResetExclude.Clear();
         softResetExclude.UnionWith(assetCache.Keys);
     }
 
-    /// <summary>After a patch: drops all content but what is excluded, once, and reads the lists anew.</summary>
+    /// <summary>
+    /// Called after a patch. Drops all cached assets except the excluded ones, then reads the asset records and the bundle
+    /// manifest again. The exclusions apply only once.
+    /// </summary>
     public void SoftReset()
     {
         foreach (var (path, proxy) in assetCache)
@@ -176,7 +188,7 @@ public sealed class ResourcesMgr
         mLoader.Initialize();
     }
 
-    /// <summary>One step, each frame.</summary>
+    /// <summary>Called once per frame. Unloads assets that have had no references for <see cref="assetUnloadTime"/> seconds.</summary>
     public void Update()
     {
         mLoader.Update();
@@ -199,11 +211,14 @@ public sealed class ResourcesMgr
         lastUnloadUnused = now;
     }
 
-    /// <summary>As the program begins: a level may be chosen before anybody loads something.</summary>
+    /// <summary>
+    /// Applies the quality level's setting for idle assets. Runs at program start, because the level
+    /// may be set before this class is first used.
+    /// </summary>
     [ModuleInitializer]
     internal static void HearOfQuality() => FeatureAsset.IntervalChanged = static seconds => assetUnloadTime = instanceDestroyTime = seconds;
 
-    /// <summary>Makes the next use start from nothing, as a new process would.</summary>
+    /// <summary>Unloads everything, so that the next use starts as in a new process.</summary>
     internal static void Forget()
     {
         assetUnloadTime = instanceDestroyTime = poolDeinitTime = 15f;
@@ -235,12 +250,12 @@ public sealed class ResourcesMgr
             DebugUtil.LogE($"LoadAssetFailed: {path}");
         }
         catch (Exception exception) { DebugUtil.LogE($"Load failed: {path}. Error: {exception.Message}."); }
-        // no entry will ever give this hold back
+        // Release the reference that the failed load has added: there is no cache entry that would release it later.
         mLoader.Unload(path);
         return null;
     }
 
-    /// <summary>Forgets the asset where somebody has destroyed it.</summary>
+    /// <summary>Removes the asset from the cache if it has been destroyed elsewhere.</summary>
     void DropDestroyed(string path)
     {
         if (!assetCache.TryGetValue(path, out var proxy) || proxy.asset.IsAlive()) return;
@@ -254,7 +269,8 @@ public sealed class ResourcesMgr
         if (!joined)
         {
             if (asset == null) DebugUtil.LogE($"LoadAssetFailed: {path}");
-            // an entry stands for one hold: a load that came to nothing, or that another one has overtaken, gives its own back
+            // A cache entry stands for one reference to the bundle. If this load failed or another load has already
+            // added the entry, release the extra reference.
             if (asset == null || assetCache.ContainsKey(path)) mLoader.Unload(path);
         }
         if (asset != null) AddAsset(path, asset);

@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Takes every asset for a bundle of its own.</summary>
+/// <summary>Maps each asset to a bundle with the same name. The other lookups are not implemented.</summary>
 public sealed class AssetbundleFileRecordQuery : IAssetbundleQuery
 {
     public string GetAssetBundleName(string assetPath) => assetPath;

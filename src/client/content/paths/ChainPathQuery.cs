@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Asks one query and, where that knows nothing, another.</summary>
+/// <summary>Looks a file up with one query and, when that query does not know the file, with a backup query.</summary>
 public sealed class ChainPathQuery(IResourcePathQuery? first, IResourcePathQuery? backup) : IResourcePathQuery
 {
     public IResourcePathQuery? mFirstPathQuery { get; } = first;

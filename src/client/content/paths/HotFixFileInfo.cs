@@ -4,17 +4,20 @@ using System.Globalization;
 
 namespace Trelm.Content;
 
-/// <summary>Which bundle holds an asset.</summary>
+/// <summary>One asset record: tells which bundle holds an asset.</summary>
 public sealed class HotFixFileInfo(string assetName, int buildNumber, string assetBundleName)
 {
     public string assetName { get; } = assetName;
 
-    /// <summary>The build that made the asset.</summary>
+    /// <summary>Number of the build that produced the asset.</summary>
     public int buildNumber { get; } = buildNumber;
 
     public string assetBundleName { get; } = assetBundleName;
 
-    /// <summary>Null for a line with fewer than three fields, and for one whose bundle would lie outside the content folders.</summary>
+    /// <summary>
+    /// Parses a line of the form "asset|build number|bundle". Returns null when the line has fewer than three fields, or when the
+    /// bundle would lie outside the content folders.
+    /// </summary>
     public static HotFixFileInfo? Parse(string line)
     {
         var fields = line.Split('|');
@@ -29,6 +32,6 @@ public sealed class HotFixFileInfo(string assetName, int buildNumber, string ass
         return new(fields[0], buildNumber, fields[2]);
     }
 
-    // the records may be downloaded, and the name becomes part of a path
+    // The records may come from a download, and the bundle name becomes part of a file path.
     static bool StaysInside(string bundle) => !Path.IsPathRooted(bundle) && !bundle.Contains(':') && !bundle.Split('/', '\\').Contains("..");
 }

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>The table that tells for each asset path which bundle holds it.</summary>
+/// <summary>Table of the asset records, which tell for each asset path which bundle holds the asset.</summary>
 public sealed class HotFixFileMgr
 {
     static HotFixFileMgr? instance;
@@ -13,10 +13,13 @@ public sealed class HotFixFileMgr
 
     public Dictionary<string, HotFixFileInfo> assetRecords { get; } = [];
 
-    /// <summary>A list was there when the records were last read.</summary>
+    /// <summary>True when <see cref="Load"/> found a list of asset records.</summary>
     public bool fileExisted { get; private set; }
 
-    /// <summary>Reads the patched list, or else the one of the package. The first record of an asset counts.</summary>
+    /// <summary>
+    /// Reads the list of asset records from the patch folder or, when there is none, from the package. If an asset
+    /// is listed twice, its first record is used.
+    /// </summary>
     public void Load()
     {
         var lines = ReadLines();
@@ -41,7 +44,7 @@ public sealed class HotFixFileMgr
         if (fileExisted && !assetRecords.ContainsKey(path)) DebugUtil.LogE("[Resource Error] Can`t find asset: " + path);
     }
 
-    /// <summary>The first record whose path contains this text.</summary>
+    /// <summary>Returns the first record whose asset path contains the text. The text is converted to lower case first.</summary>
     public HotFixFileInfo? ConvertOldData(string oldResPath)
     {
         if (string.IsNullOrEmpty(oldResPath)) return null;
@@ -58,7 +61,7 @@ public sealed class HotFixFileMgr
             DebugUtil.LogW("No Default HotFixFile Records");
             return null;
         }
-        // a carriage return would become part of the bundle's name
+        // Remove the carriage return of Windows line ends. Otherwise it becomes part of the bundle name, the last field of the line.
         var lines = Array.ConvertAll(asset.Text.Split('\n'), static line => line.TrimEnd('\r'));
         EngineObject.DestroyNow(asset);
         return lines;

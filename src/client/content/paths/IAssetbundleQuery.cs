@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Answers which bundle holds what.</summary>
+/// <summary>Finds the names of the bundles that hold assets and scenes.</summary>
 public interface IAssetbundleQuery
 {
     string GetAssetBundleName(string assetPath);

@@ -1,10 +1,10 @@
 namespace Trelm.Content;
 
-/// <summary>Answers where a file of the content lies.</summary>
+/// <summary>Finds the full path of a content file.</summary>
 public interface IResourcePathQuery
 {
     bool IsExist(string relativePath);
 
-    /// <summary>Empty for a file that this query does not know.</summary>
+    /// <summary>Returns an empty string for a file that this query does not know.</summary>
     string GetFullPath(string relativePath);
 }

@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Knows the files that are there in a folder.</summary>
+/// <summary>Finds the content files that exist in one folder.</summary>
 public sealed class NormalPathQuery(string baseDir) : IResourcePathQuery
 {
     public string mBaseDir { get; } = WithSlash(baseDir);
@@ -8,7 +8,7 @@ public sealed class NormalPathQuery(string baseDir) : IResourcePathQuery
     public bool IsExist(string relativePath) => File.Exists(mBaseDir + relativePath);
     public string GetFullPath(string relativePath) => IsExist(relativePath) ? mBaseDir + relativePath : "";
 
-    /// <summary>With forward slashes and one at the end.</summary>
+    /// <summary>Returns the folder's path with forward slashes and a slash at the end.</summary>
     internal static string WithSlash(string folder)
     {
         folder = folder.Replace('\\', '/');

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Where the files of the content are looked for: patched ones first, then those of the package.</summary>
+/// <summary>Defines where content files are searched: in the patch folder first, then in the installed package.</summary>
 public sealed class ResourcePathMgr
 {
     static ResourcePathMgr? instance;
@@ -17,6 +17,6 @@ public sealed class ResourcePathMgr
 
     ResourcePathMgr() => HotFixQuery = ChainPathQuery.Create(PersistentQuery, StreamingQuery);
 
-    /// <summary>Makes the next use look at the program's folders anew.</summary>
+    /// <summary>Discards the instance, so that its next use creates the queries again from the current folders of the program.</summary>
     internal static void Forget() => instance = null;
 }

@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Answers for the installed package, where every file is taken to be there.</summary>
+/// <summary>Returns paths in the installed package. Every file is assumed to exist there.</summary>
 public sealed class StreamingPathQuery : IResourcePathQuery
 {
     public StreamingPathQuery(string prefixPath)

@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>A reference to an asset by its path, which loads the asset only when somebody asks for it.</summary>
+/// <summary>A reference to an asset by path. The asset is loaded when it is first needed.</summary>
 public sealed class ObjectSoftLinker : IDisposable
 {
     public string assetPath = "";
@@ -8,14 +8,14 @@ public sealed class ObjectSoftLinker : IDisposable
 
     public bool isValid => !string.IsNullOrEmpty(assetPath);
 
-    /// <summary>Loads and holds the asset the first time; null, and tried again next time, where that fails.</summary>
+    /// <summary>Returns the asset, which the first call loads. If loading fails, returns null, and the next call tries again.</summary>
     public T? GetTarget<T>() where T : EngineObject
     {
         if (asset == null && isValid) asset = ResourcesMgr.Instance.Load<T>(assetPath, autoRef: true);
         return asset as T;
     }
 
-    /// <summary>Gives the asset back; the path stays.</summary>
+    /// <summary>Releases the asset but keeps the path.</summary>
     public void Unlink()
     {
         if (asset is not null) ResourcesMgr.Instance.Unload(asset);

@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Holds the level of detail of all shaders where its object wants it.</summary>
+/// <summary>Sets the maximum level of detail of all shaders in every frame in which its object is active.</summary>
 public sealed class ShaderLOD : Component
 {
     public int lodlevel;

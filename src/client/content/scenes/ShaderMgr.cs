@@ -2,7 +2,9 @@ using Trelm.UI;
 
 namespace Trelm.Content;
 
-/// <summary>Opens the shader bundles, prepares their variants, and knows the shader values that are set every frame.</summary>
+/// <summary>
+/// Opens the shader bundles, compiles shader variants before they are needed, and stores the ids of common shader properties.
+/// </summary>
 public sealed class ShaderMgr
 {
     const string UIShaderAB = "assets/trelm/data/shaders_assetbundle";
@@ -26,7 +28,10 @@ public sealed class ShaderMgr
 
     public string GetUIShaderAssetBundleName() => UIShaderAB;
 
-    /// <summary>At start, and after each change of the content. What only maps and battles need comes with <see cref="InitOthers"/>.</summary>
+    /// <summary>
+    /// Loads the shaders of the UI. Called at program start and after each content update.
+    /// <see cref="InitOthers"/> loads the shaders of maps and battles.
+    /// </summary>
     [Exposed]
     public void Init()
     {
@@ -38,7 +43,9 @@ public sealed class ShaderMgr
         InitPropID();
     }
 
-    /// <summary>Compiles the rest, a little in each frame; call it once the first screen stands, which need not wait for that.</summary>
+    /// <summary>
+    /// Compiles the shaders of maps and battles, one variant per frame. Called when the first screen is visible, so that it appears sooner.
+    /// </summary>
     public void InitOthers()
     {
         if (ResourcesMgr.Instance.GetLoader() is not AssetBundleLoader loader) return;
@@ -48,7 +55,7 @@ public sealed class ShaderMgr
             var lists = bundle.assetBundle!.LoadAllAsync<ShaderVariants>();
             lists.Completed += _ =>
             {
-                // newer content may have replaced them meanwhile
+                // A content update may have closed the bundle in the meantime.
                 if (!bundle.IsOpen) return;
                 foreach (var variants in lists.Result) Routine.Start(variants.WarmUpInSteps());
             };
@@ -66,7 +73,7 @@ public sealed class ShaderMgr
         propIDTintColor = ShaderProperty.Id("_TintColor");
     }
 
-    /// <summary>Opens a bundle for good; null where it cannot be opened.</summary>
+    /// <summary>Opens a bundle and adds a reference that is never released. Returns null if the bundle cannot be opened.</summary>
     static LoadedAssetBundle? Open(AssetBundleLoader loader, string name)
     {
         var bundle = loader.LoadAssetBundle(name);

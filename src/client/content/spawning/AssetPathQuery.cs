@@ -2,12 +2,14 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Turns resource ids and relative paths into asset paths.</summary>
+/// <summary>Converts resource ids and relative paths into asset paths.</summary>
 public static class AssetPathQuery
 {
     static AssetPathQuery() => App.RunEnded += static () => ResourceProxies = null;
 
-    /// <summary>Looks a resource id up in the configuration that the scripts fill; set by whoever keeps that.</summary>
+    /// <summary>
+    /// Finds the record for a resource id. The scripts provide these records, and the code that stores them sets this function.
+    /// </summary>
     public static Func<string, GameResourceProxy?>? ResourceProxies { get; set; }
 
     public static GameResourceProxy? GetResourceProxy(string resId) => ResourceProxies?.Invoke(resId);

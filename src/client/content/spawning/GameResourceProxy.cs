@@ -1,21 +1,21 @@
 namespace Trelm.Content;
 
-/// <summary>What a resource id stands for; the scripts fill it.</summary>
+/// <summary>Describes the resource that a resource id stands for. The scripts provide the values.</summary>
 [Exposed]
 public sealed class GameResourceProxy
 {
-    /// <summary>Path of the template.</summary>
+    /// <summary>Asset path of the template.</summary>
     public string resPath = "";
 
-    /// <summary>An <see cref="Trelm.Foundation.EPoolType"/>.</summary>
+    /// <summary>Pool for the instances: a value of <see cref="EPoolType"/>.</summary>
     public int poolType;
 
-    /// <summary>Free instances that a pool of one template keeps.</summary>
+    /// <summary>Number of unused instances that are kept. Only used for <see cref="EPoolType.GameObjPool"/>.</summary>
     public int maxPoolSize;
 
-    /// <summary>Seconds until an instance goes back by itself; below 0.01 it does not.</summary>
+    /// <summary>Seconds after which an instance is released automatically. Below 0.01, this never happens.</summary>
     public float resLifeTime;
 
-    /// <summary>The effect category whose limit counts; 0 or less for none.</summary>
+    /// <summary>Effect category that limits the number of instances. 0 or less means none.</summary>
     public int category;
 }

@@ -1,12 +1,13 @@
 namespace Trelm.Content;
 
-/// <summary>Shows a template as a child of its own object, for a while and after a while.</summary>
+/// <summary>Shows an instance of a template below its own object. It can appear after a delay and disappear after a while.</summary>
 public sealed class PrefabChild : Component
 {
     public string assetPath = "";
+    /// <summary>Seconds until the child appears.</summary>
     public float delayActive;
 
-    /// <summary>0 or less shows it until this component is disabled.</summary>
+    /// <summary>Seconds until the child disappears. With 0 or less, it is visible until this component is disabled.</summary>
     public float duration;
 
     GameObject? m_childGameObject;
@@ -25,7 +26,7 @@ public sealed class PrefabChild : Component
         if (duration > 0f) After(duration, DeactiveChild);
     }
 
-    /// <summary>Keeps the child for the next time.</summary>
+    /// <summary>Hides the child but keeps it for the next time.</summary>
     public void DeactiveChild()
     {
         if (m_childGameObject != null) m_childGameObject.SetActive(false);

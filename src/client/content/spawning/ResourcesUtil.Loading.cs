@@ -2,18 +2,20 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>What scripts and game code load assets and make scene objects with.</summary>
-/// <remarks>Scripts may ask for nothing: that is an asset which cannot be had, and the log says so.</remarks>
+/// <summary>Loads assets and spawns scene objects for the scripts and the game code.</summary>
+/// <remarks>Scripts may pass nil as a path. Like an unknown path, it leads to a log entry and the result null.</remarks>
 public static partial class ResourcesUtil
 {
     static ResourcesUtil() => App.RunEnded += static () => AssetLoaded = null;
 
-    /// <summary>Tells whoever asked by <see cref="LoadAssetAsync"/>.</summary>
+    /// <summary>
+    /// Receives the path and the asset when a load by <see cref="LoadAssetAsync"/> has finished. The asset is null if the load failed.
+    /// </summary>
     public static Action<string, EngineObject?>? AssetLoaded { get; set; }
 
     [Exposed] public static GameObject? LoadGameObj(string? path) => ResourcesMgr.Instance.Load<GameObject>(path ?? "", autoRef: true);
 
-    /// <summary>Takes no reference: who shows the texture for long holds it by other means.</summary>
+    /// <summary>Adds no reference. A caller that uses the texture for long has to keep it loaded in another way.</summary>
     [Exposed] public static Texture? LoadTexture(string? path) => ResourcesMgr.Instance.Load<Texture>(path ?? "", autoRef: false);
 
     [Exposed] public static Material? LoadMaterial(string? path) => ResourcesMgr.Instance.Load<Material>(path ?? "", autoRef: true);
@@ -37,7 +39,7 @@ public static partial class ResourcesUtil
     [Exposed] public static void UnloadObject(string? path) => ResourcesMgr.Instance.Unload(path ?? "");
     [Exposed] public static void UnloadObject(EngineObject? obj) => ResourcesMgr.Instance.Unload(obj);
 
-    /// <summary>Tells the scripts when the asset is there.</summary>
+    /// <summary>Loads an asset in the background and then calls <see cref="AssetLoaded"/>, which tells the scripts.</summary>
     [Exposed]
     public static void LoadAssetAsync(string? assetName)
     {
@@ -49,10 +51,12 @@ public static partial class ResourcesUtil
         });
     }
 
-    /// <summary>Loads ahead; what nobody takes within the unload time goes again.</summary>
+    /// <summary>
+    /// Loads an asset before it is needed. If nothing uses it within <see cref="ResourcesMgr.assetUnloadTime"/>, it is unloaded again.
+    /// </summary>
     [Exposed] public static void WarmUpAsset(string? path) => ResourcesMgr.Instance.LoadAsync<EngineObject>(path ?? "", null);
 
-    /// <summary>Whether what was asked for ahead is still on its way.</summary>
+    /// <summary>Returns whether the asset is being loaded in the background.</summary>
     [Exposed] public static bool IsLoading(string? path) => ResourcesMgr.Instance.IsLoading(path ?? "");
 
     [Exposed]
@@ -67,7 +71,7 @@ public static partial class ResourcesUtil
         if (resId is not null && AssetPathQuery.GetAssetFullPathForResID(resId) is { Length: > 0 } path) WarmUpAsset(path);
     }
 
-    /// <summary>For loading screens, where the picture may wait.</summary>
+    /// <summary>Loads more in each frame. Meant for loading screens, where a low frame rate does no harm.</summary>
     [Exposed]
     public static void SetHighLoadingPriority()
     {

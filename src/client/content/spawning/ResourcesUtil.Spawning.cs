@@ -4,16 +4,18 @@ namespace Trelm.Content;
 
 public static partial class ResourcesUtil
 {
-    /// <summary>A plain instance, destroyed when it is given back.</summary>
+    /// <summary>Spawns an instance without a pool. It is destroyed when it is released.</summary>
     [Exposed]
     public static GameObject? SpawnGameObj(string? assetPath, Transform? parent) => SpawnInternal(Template(assetPath ?? ""), parent, (int)EPoolType.None, -1f, 0, 0);
 
-    /// <summary>Null for an unknown id, for a template that cannot be loaded, and where the effect budget refuses.</summary>
+    /// <summary>
+    /// Spawns an instance of a resource. Returns null if the id is unknown, the template cannot be loaded, or the effect limit is reached.
+    /// </summary>
     [Exposed]
     public static GameObject? SpawnFromResId(string? resId, Transform? parent) => Record(resId) is not { } record ? null
         : SpawnInternal(Template(record.resPath), parent, record.poolType, record.resLifeTime, record.maxPoolSize, record.category);
 
-    /// <summary>Places the instance in the world before it comes to life.</summary>
+    /// <summary>Spawns an instance of a resource. It is placed in the world before it is activated.</summary>
     [Exposed]
     public static GameObject? SpawnFromResId(string? resId, Transform? parent, Vector3 position, Quaternion rotation, Vector3 scale) => Record(resId) is not { } record ? null
         : SpawnInternal(Template(record.resPath), parent, record.poolType, record.maxPoolSize, record.category, position, rotation, scale, record.resLifeTime);
@@ -51,7 +53,10 @@ public static partial class ResourcesUtil
         };
     }
 
-    /// <summary>Gives an instance back to where it came from; one with a life time goes by itself when that is over.</summary>
+    /// <summary>
+    /// Releases an instance: returns it to its pool, or destroys it if it has none. Does nothing if it has a life time,
+    /// because it is then released automatically.
+    /// </summary>
     [Exposed]
     public static void DespawnGameObj(GameObject? obj, bool moveOutOfCamera, bool reparent)
     {
@@ -70,11 +75,14 @@ public static partial class ResourcesUtil
 
     [Exposed] public static void DespawnFromResId(string? resId, GameObject? obj, bool moveOutOfCamera, bool reparent) => DespawnGameObj(obj, moveOutOfCamera, reparent);
 
-    /// <summary>Null also for an id that the scripts don't know: it keeps a record without a path.</summary>
+    /// <summary>
+    /// Returns the record of a resource id, or null for an unknown id. A record without a path also
+    /// means that the scripts do not know the id.
+    /// </summary>
     static GameResourceProxy? Record(string? resId) =>
         !string.IsNullOrEmpty(resId) && AssetPathQuery.GetResourceProxy(resId) is { resPath.Length: > 0 } record ? record : null;
 
-    /// <summary>Pools and plain instances hold the template themselves.</summary>
+    /// <summary>Loads a template without adding a reference, because pools and instances add their own.</summary>
     static GameObject? Template(string path) => ResourcesMgr.Instance.Load<GameObject>(path, autoRef: false);
 
     static void Track() => PerformanceTracker.Instance?.AddTag("Spawn", autoRemoveOnNextFrame: true);

@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>How long one asset took to load, in seconds of real time since the start.</summary>
+/// <summary>Load time of one asset. All values are in seconds; the start and the end are counted from the start of the program.</summary>
 public sealed class AssetLoadTrackerRecord
 {
     public string asset = "";

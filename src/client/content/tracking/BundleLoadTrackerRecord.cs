@@ -1,6 +1,8 @@
 namespace Trelm.Content;
 
-/// <summary>How long one bundle took to open, in seconds of real time since the start.</summary>
+/// <summary>
+/// Time that opening one bundle took. All values are in seconds; the start and the end are counted from the start of the program.
+/// </summary>
 public sealed class BundleLoadTrackerRecord
 {
     public string bundleName = "";

@@ -1,13 +1,13 @@
 namespace Trelm.Content;
 
-/// <summary>The lines of the on-screen log that loading tests write.</summary>
+/// <summary>Lines of an on-screen log that is used for testing how assets load.</summary>
 public static class GameDebugLog
 {
     public enum Level { Normal = 0, Warning = 1, Error = 2, Exception = 3 }
 
     public readonly record struct LogContent(string Msg, Level Level);
 
-    /// <summary>How the lines of a level begin.</summary>
+    /// <summary>Prefix of the lines of one level, and its color.</summary>
     public struct LevelSetting
     {
         public string Title;

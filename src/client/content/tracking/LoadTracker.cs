@@ -2,10 +2,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Collects load times for the builds that report them, and writes them to the player's folder as JSON.</summary>
+/// <summary>Collects the load times of assets and bundles, and writes them to JSON files in the player's data folder.</summary>
 public static class LoadTracker
 {
-    /// <summary>What a dump file holds.</summary>
+    /// <summary>Content of one of these files.</summary>
     public sealed class RecordCollection<T>
     {
         public List<T> recordList = [];
@@ -48,7 +48,7 @@ public static class LoadTracker
         Dump();
     }
 
-    /// <summary>Writes the assets, slowest first.</summary>
+    /// <summary>Writes the load times of all assets to a file, beginning with the slowest.</summary>
     public static void DumpAssetLoadLog()
     {
         assetRecords.recordList.Sort((a, b) => b.duration.CompareTo(a.duration));

@@ -2,7 +2,7 @@ using static Trelm.Content.GameDebugLog;
 
 namespace Trelm.Content;
 
-/// <summary>Shows the loading log on the screen while asynchronous loads are tried out.</summary>
+/// <summary>Shows the log of <see cref="GameDebugLog"/> on the screen while developers test asynchronous loading.</summary>
 public sealed class TestAssetBundleAsync : Component
 {
     const float Width = 400f, LineHeight = 24f, TitleWidth = 80f;

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Trelm.Content;
 
-/// <summary>Named time stamps that the game and its scripts set and print.</summary>
+/// <summary>Stores named time stamps from the game and its scripts, and writes them to the log.</summary>
 public static class TimeTracker
 {
     public static readonly Dictionary<string, TrackRecord> records = [];

@@ -2,23 +2,25 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>The build channel that the package belongs to.</summary>
+/// <summary>Configuration of the installed package. It names the build channel, which decides from where the game is updated.</summary>
 public sealed class AppConfig
 {
-    /// <summary>Name of a <see cref="Trelm.Content.BackdoorMode"/>.</summary>
+    /// <summary>Build channel: the name of a <see cref="Trelm.Content.BackdoorMode"/> value.</summary>
     public string BackdoorMode = "";
 
-    /// <summary>Where the build keeps the source of <see cref="AppConfigScript"/>.</summary>
+    /// <summary>Path of the source file of <see cref="AppConfigScript"/>, which the build generates.</summary>
     public static string ScriptSourcePath { get; set; } = $"{App.DataPath}/Trelm/Scripts/AppConfigScript.cs";
 
-    /// <summary>Without the built-in text the package has no channel and the update is off.</summary>
+    /// <summary>
+    /// Reads the configuration from the package. If it is missing, the package has no build channel and is never updated.
+    /// </summary>
     public static AppConfig LoadAppConfig() =>
         BuiltIn.Load<TextAsset>("AppConfig")?.Text is { } text ? Json.Read<AppConfig>(text) : new AppConfig();
 
     public bool EnableBackdoor() =>
         BackdoorMode != "" && !BackdoorMode.Equals("None", StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>For the build: stores the channel as content and as source.</summary>
+    /// <summary>Used by the build: writes the channel to a content file and to the source file of <see cref="AppConfigScript"/>.</summary>
     public static void SaveAppConfig(AppConfig config)
     {
         FileUtils.CreateDirectory(GameConst.GameResourceRootDir);

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Trelm.Content;
 
-/// <summary>The version of a package with the patch revision reached in it, written a.b.c.d.</summary>
+/// <summary>
+/// Version of the installed package together with the revision that patches have reached, written as "game.major.minor.revision".
+/// </summary>
 public struct AppVersion : IEquatable<AppVersion>, IComparable<AppVersion>
 {
     public static readonly AppVersion InitVersion;
@@ -15,7 +17,7 @@ public struct AppVersion : IEquatable<AppVersion>, IComparable<AppVersion>
     public AppVersion(int gameVersion, int majorVersion, int minorVersion, int revision) =>
         (GameVersion, MajorVersion, MinorVersion, Revision) = (gameVersion, majorVersion, minorVersion, revision);
 
-    /// <summary>Missing and unreadable numbers count as 0, further ones are ignored.</summary>
+    /// <summary>Parses a version. Missing or unreadable numbers become 0, and numbers after the fourth are ignored.</summary>
     public AppVersion(string text)
     {
         var parts = text.Split('.');
@@ -29,7 +31,7 @@ public struct AppVersion : IEquatable<AppVersion>, IComparable<AppVersion>
     public readonly string GetVersionStringWithPatch() => $"{GameVersion}.{MajorVersion}.{MinorVersion}.{Revision}";
     public readonly override string ToString() => GetVersionString();
 
-    /// <summary>Equal but for the revision.</summary>
+    /// <summary>Compares everything except the revision.</summary>
     public readonly bool IsSameVersionSame(AppVersion other) =>
         (GameVersion, MajorVersion, MinorVersion) == (other.GameVersion, other.MajorVersion, other.MinorVersion);
 

@@ -1,6 +1,8 @@
 namespace Trelm.Content;
 
-/// <summary>The remote configuration of a build channel.</summary>
+/// <summary>
+/// Remote configuration of a build channel: server addresses, patch addresses and settings. Each update downloads it first.
+/// </summary>
 public sealed class BackdoorInfo
 {
     static readonly long LastSecond = DateTimeOffset.MaxValue.ToUnixTimeSeconds();
@@ -19,25 +21,27 @@ public sealed class BackdoorInfo
     public string ImLanguage = "";
     public string ImChannelId = "";
 
-    /// <summary>Unix time in seconds before which the game is not open.</summary>
+    /// <summary>Unix time in seconds at which the game opens. Players cannot enter earlier.</summary>
     public long ServerOpenTime;
 
     public string LastestVersion = "";
 
-    /// <summary>Where a newer package is to be had.</summary>
+    /// <summary>Address from which players get a newer package.</summary>
     public string PackageUrl = "";
 
     public string AndroidObbUrl = "";
     public string AndroidObbMd5 = "";
     public bool EnableStackTrace;
 
-    /// <summary>A negative mask keeps the log level.</summary>
+    /// <summary>Log level to set. A negative value keeps the current level.</summary>
     public int LogMask = -1;
 
-    /// <summary>SHA-256 of the script hot fix in lower-case hexadecimal; without it no hot fix runs.</summary>
+    /// <summary>SHA-256 digest of the Lua hot fix, in lower-case hexadecimal. If it is empty, no hot fix runs.</summary>
     public string LuaHotfixSha256 = "";
 
-    /// <summary>In seconds, also where the configuration was written in milliseconds: those would be thousands of years.</summary>
+    /// <summary>
+    /// Returns the opening time in seconds. A value too large to be a date in seconds was written in milliseconds and is converted.
+    /// </summary>
     public long GetServerOpenTime() => ServerOpenTime <= LastSecond ? ServerOpenTime : Math.Min(ServerOpenTime / 1000, LastSecond);
 
     public string GetLastestVersion() => LastestVersion;

@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>A build note of the patch list; carried for its readers, not used by the update.</summary>
+/// <summary>Note about a build in the patch list. It is meant for people who read the list, and the update does not use it.</summary>
 public sealed class BuildInfo
 {
     public string name = "";

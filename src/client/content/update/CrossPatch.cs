@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>The way from one version to another, by an archive of its own.</summary>
+/// <summary>Patch that leads from one version to another, with the version that it leads to.</summary>
 public sealed class CrossPatch
 {
     public AppVersion Version;

@@ -1,13 +1,16 @@
 namespace Trelm.Content;
 
-/// <summary>What the update needs of the application around it.</summary>
+/// <summary>Functions of the application that the content update calls.</summary>
 public interface IUpdateHost
 {
-    /// <summary>The remote configuration was read.</summary>
+    /// <summary>Reports that the remote configuration has been read.</summary>
     void ReportUAFinishBackdoor();
     void ReportUAStartDownloadPatch();
     void ReportUAFinishApplyPatch();
 
-    /// <summary>Runs the verified chunk "LuaHotfix" in the current script state and hands its table to the scripts; throws when that fails.</summary>
+    /// <summary>
+    /// Runs the verified Lua hot fix in the current script state and passes the resulting table to the
+    /// scripts. Throws an exception if that fails.
+    /// </summary>
     void InstallLuaHotfix(string chunk);
 }

@@ -3,7 +3,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Fetches the script hot fix and has it run when it is the one that the remote configuration names.</summary>
+/// <summary>Downloads the Lua hot fix and runs it if its digest matches the one in the remote configuration.</summary>
 static class LuaHotfix
 {
     const float TimeOut = 10f;

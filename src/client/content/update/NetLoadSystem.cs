@@ -1,15 +1,17 @@
 namespace Trelm.Content;
 
-/// <summary>Downloads a set of files at the same time, each checked by size and digest and tried again when it fails.</summary>
+/// <summary>
+/// Downloads several files at the same time. Checks the size and digest of each file and tries again if a download fails.
+/// </summary>
 public sealed class NetLoadSystem
 {
-    /// <summary>How far one file has come.</summary>
+    /// <summary>Download state of one file.</summary>
     public sealed class LoadInfo
     {
         public NetLoadParam LoadParam;
         public ulong DownloadedBytes;
 
-        /// <summary>Attempts allowed after the current one.</summary>
+        /// <summary>Number of attempts left after the current one.</summary>
         public int LeftTryCount;
     }
 
@@ -24,13 +26,16 @@ public sealed class NetLoadSystem
 
     public event Action? NetAllFinishEvent;
 
-    /// <summary>A file has passed its checks; the body belongs to the handler.</summary>
+    /// <summary>Raised when a file has been downloaded and checked. The handler may keep the byte array.</summary>
     public event Action<NetLoadParam, byte[]>? NetOneFinishEvent;
 
-    /// <summary>Share of the whole, never falling, and the bytes received in the last window of at least a second.</summary>
+    /// <summary>
+    /// Raised during the download with the finished share (0 to 1, never decreasing) and the number of
+    /// bytes received in the last second or so.
+    /// </summary>
     public event Action<float, ulong>? NetProgressEvent;
 
-    /// <summary>A file has used up its attempts; the others go on.</summary>
+    /// <summary>Raised when all attempts for a file have failed. The other downloads continue.</summary>
     public event Action<NetLoadParam>? NetErrorEvent;
 
     public NetLoadTask AddTask(NetLoadParam param)
@@ -60,7 +65,7 @@ public sealed class NetLoadSystem
 
     public bool IsFinish() => mTotalLoadedCount == mRequestLoadCount;
 
-    /// <summary>One step, to be called once a frame.</summary>
+    /// <summary>Called once per frame.</summary>
     public void Update()
     {
         if (IsFinish()) return;
@@ -75,7 +80,9 @@ public sealed class NetLoadSystem
         if (IsFinish()) Reset();
     }
 
-    /// <summary>Stops every download; asked for by a handler during a step it leaves the set as it is.</summary>
+    /// <summary>
+    /// Stops all downloads and removes them. If an event handler calls this during <see cref="Update"/>, they are only stopped.
+    /// </summary>
     public void Reset()
     {
         foreach (var task in mLoadInfos.Keys) task.Reset();

@@ -1,12 +1,14 @@
 namespace Trelm.Content;
 
-/// <summary>One file's download; each start is a new attempt.</summary>
+/// <summary>Download of one file. Each call of <see cref="Start"/> begins a new attempt.</summary>
 public sealed class NetLoadTask(
     string url, ulong size, Func<NetLoadTask, ulong, bool> finish, Action<NetLoadTask, float, ulong> progress, Func<NetLoadTask, string, bool> error)
 {
     public enum TaskProgress { Wait = 0, Run = 1, Finish = 2 }
 
-    /// <summary>A large file may take its time, but a connection that has died must not hold the update for ever.</summary>
+    /// <summary>
+    /// Seconds without any received data after which a download fails. The total time is not limited, because large files take long.
+    /// </summary>
     internal static float IdleTimeOut = 15f;
 
     HttpRequest? request;
@@ -39,7 +41,10 @@ public sealed class NetLoadTask(
 
     public byte[]? GetDownloadData() => request?.Body;
 
-    /// <summary>Reports what has happened since the last frame. A callback that answers true has started a new attempt.</summary>
+    /// <summary>
+    /// Called once per frame. Tells the callbacks about progress, success or failure. A callback
+    /// returns true if it has started a new attempt.
+    /// </summary>
     public void Update()
     {
         if (mTaskProgress != TaskProgress.Run || request == null) return;

@@ -2,14 +2,14 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Fetches the archives of one update, all at the same time, and stores each until it is unpacked.</summary>
+/// <summary>Downloads all patch archives of an update at the same time and stores them until they are unpacked.</summary>
 sealed class PatchDownload
 {
     const int MaxTryCount = 3;
 
     readonly NetLoadSystem queue = new();
 
-    /// <exception cref="UpdateFailure">An archive has no digest: it would carry scripts that nothing vouches for.</exception>
+    /// <exception cref="UpdateFailure">An archive has no digest, so the scripts in it cannot be verified.</exception>
     public PatchDownload(IEnumerable<VersionUpdateItem> items)
     {
         queue.NetOneFinishEvent += Store;
@@ -38,21 +38,21 @@ sealed class PatchDownload
 
     public event Action<float, ulong>? Progress;
 
-    /// <summary>The update cannot go on; the second value names the archive.</summary>
+    /// <summary>Raised when an archive cannot be downloaded or stored. The second value is the name of its file.</summary>
     public event Action<VersionUpdateError, string>? Failed;
 
-    /// <summary>Bytes of all archives.</summary>
+    /// <summary>Total size of all archives in bytes.</summary>
     public ulong Size { get; }
 
-    /// <summary>Every archive is stored, or there was none.</summary>
+    /// <summary>True when all archives have been downloaded, or when there are none.</summary>
     public bool IsDone { get; private set; }
 
     public void Start() => queue.Start();
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Called once per frame.</summary>
     public void Update() => queue.Update();
 
-    /// <summary>Nobody is told anything any more.</summary>
+    /// <summary>Stops the download. No more events are raised.</summary>
     public void Stop()
     {
         (Progress, Failed) = (null, null);

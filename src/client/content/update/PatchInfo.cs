@@ -1,19 +1,22 @@
 namespace Trelm.Content;
 
-/// <summary>One patch archive.</summary>
+/// <summary>Entry of the patch list for one patch archive.</summary>
 public sealed class PatchInfo
 {
-    /// <summary>File name, also the last part of the address.</summary>
+    /// <summary>File name of the archive, which is also the last part of its download address.</summary>
     public string PatchName = "";
 
-    /// <summary>32 lower-case hexadecimal digits.</summary>
+    /// <summary>MD5 digest of the archive as 32 lower-case hexadecimal digits.</summary>
     public string Md5 = "";
 
     public ulong FileSize;
 
-    /// <summary>The revision that the archive brings its version to.</summary>
+    /// <summary>Revision of the content after this patch has been applied.</summary>
     public int RevisionNum;
 
-    /// <summary>Where the archive waits for its unpacking: two versions of one run may have archives of the same name.</summary>
+    /// <summary>
+    /// File name of the downloaded archive until it is unpacked. It differs from <see cref="PatchName"/> if
+    /// another version has an archive of that name.
+    /// </summary>
     internal string TmpName { get; set; } = "";
 }

@@ -1,11 +1,14 @@
 namespace Trelm.Content;
 
-/// <summary>Picks the archives that lead from the installed revision to the newest one, over bridges to further versions.</summary>
+/// <summary>
+/// Selects the patch archives that lead from the installed revision to the newest one. Cross patches lead from one version to the next.
+/// </summary>
 static class PatchSelection
 {
-    /// <param name="version">The installed version, which names the list's entry to begin with.</param>
-    /// <param name="installed">The revision from which on archives are missing, for every version on the way.</param>
-    /// <exception cref="InvalidDataException">The list leads in a circle or names an archive that is no plain file name.</exception>
+    /// <param name="version">Installed version. The selection starts with its entry in the patch list.</param>
+    /// <param name="installed">Installed revision. In each version, only archives with a higher revision are selected.</param>
+    /// <exception cref="InvalidDataException">The cross patches lead in a circle, or an archive's name is not a plain file
+    /// name.</exception>
     public static List<VersionUpdateItem> Select(VersionUpdateInfo list, AppVersion version, AppVersion installed)
     {
         var selected = new List<VersionUpdateItem>();
@@ -32,7 +35,7 @@ static class PatchSelection
     public static VersionUpdateItem? Find(VersionUpdateInfo list, AppVersion version) =>
         list.VersionUpdateItems.Find(item => item.Version.IsSameVersionSame(version));
 
-    // the name becomes part of a path and of an address
+    // The name becomes part of a file path and of a URL.
     static void CheckName(string name)
     {
         if (name is "" or "." or ".." || name.AsSpan().IndexOfAny("/\\:?#%") >= 0 || name.Any(char.IsControl))

@@ -5,17 +5,26 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>What the updates have unpacked, each file with its length and checksum: one that the disk has damaged since must not stop the game for good.</summary>
+/// <summary>
+/// Records the length and checksum of each file that patches have unpacked. If the disk damages such a file later, the patches are
+/// downloaded again. Without this, the damaged file could stop the game at every start.
+/// </summary>
 static class PatchedFiles
 {
     readonly record struct Mark(long Length, uint Checksum);
 
-    /// <summary>Everything else is found by these two, so they are read through at every start.</summary>
+    /// <summary>
+    /// The bundle manifest and the asset records. All other files are found through these two, so
+    /// their checksums are verified at every start.
+    /// </summary>
     static readonly string[] lists = [GameConst.OsDir, VersionConst.RawFileRecordName];
 
     static string ListPath => VersionConst.PatchCacheRoot + "/PatchedFiles.txt";
 
-    /// <summary>Whether all files are there, at their length: a look that costs no time at a start.</summary>
+    /// <summary>
+    /// Returns whether all files exist and have the right length. To keep the start fast, only the checksums
+    /// of the <see cref="lists"/> are verified.
+    /// </summary>
     public static bool AreWhole()
     {
         foreach (var (name, mark) in Read())
@@ -27,19 +36,24 @@ static class PatchedFiles
         return true;
     }
 
-    /// <summary>Looks closer at a file that could not be read. A damaged one makes all patches void, so that the next update fetches them anew.</summary>
+    /// <summary>
+    /// Checks a file that could not be read. If it is damaged, marks all patches as unusable, so that the next update downloads them again.
+    /// </summary>
     public static void Doubt(string path)
     {
         var root = VersionConst.PatchResourceRoot + "/";
         if (!path.StartsWith(root, StringComparison.Ordinal) || VersionUpdateSystem.HasUselessPatches) return;
         var name = path[root.Length..];
-        // one that has come like this would come like this again
+        // If the checksum is right, the file was already faulty in the patch, and downloading it again would not help.
         if (Read().TryGetValue(name, out var mark) && IsWhole(name, mark, readThrough: true)) return;
         Report(name);
         FileUtils.WriteFile(VersionConst.PatchedVersionPath, Json.Write(AppVersion.InitVersion));
     }
 
-    /// <summary>Unpacks the archives, the later ones over the earlier. Nobody vouches for a file while it may change.</summary>
+    /// <summary>
+    /// Unpacks the archives in order, so that later ones replace files of earlier ones. The records of these files are removed first and
+    /// added again at the end: if the update is interrupted, no record describes an outdated file.
+    /// </summary>
     public static void Unpack(IReadOnlyCollection<string> archives)
     {
         var coming = new Dictionary<string, Mark>();
@@ -56,7 +70,7 @@ static class PatchedFiles
         Write(marks);
     }
 
-    /// <summary>For files that are about to change or to go.</summary>
+    /// <summary>Removes the records of files that are about to be changed or deleted.</summary>
     public static void Forget(IEnumerable<string> names)
     {
         var marks = Read();

@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Ends the steps of an update with the error that the listeners are to hear.</summary>
+/// <summary>Exception that ends an update. It contains the error that is reported to the event handlers.</summary>
 sealed class UpdateFailure(VersionUpdateError error, object? detail) : Exception(error.ToString())
 {
     public VersionUpdateError Error => error;

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Where patched content lies, which version is reached, and the addresses of everything the update fetches.</summary>
+/// <summary>Folders, versions and download addresses of the content update.</summary>
 public static class VersionConst
 {
     public const string VersionFileName = "LastBuildVersion.txt";
@@ -27,13 +27,13 @@ public static class VersionConst
         backdoorRootUrl = null;
     };
 
-    /// <summary>Root of everything that the update writes.</summary>
+    /// <summary>Root folder of all files that the update writes.</summary>
     public static string PatchCacheRoot => $"{App.PersistentDataPath}/{GameConst.OsDir}";
 
-    /// <summary>Patches are unpacked here; files found here come before installed ones.</summary>
+    /// <summary>Folder with the unpacked patches. Its files are used instead of those in the package.</summary>
     public static string PatchResourceRoot => PatchCacheRoot + "/Resources";
 
-    /// <summary>Downloaded archives wait here for their unpacking.</summary>
+    /// <summary>Folder in which downloaded archives are stored until they are unpacked.</summary>
     public static string PatchTmpRoot => PatchCacheRoot + "/Tmp";
 
     public static string PatchedVersionPath => $"{PatchCacheRoot}/{VersionFileName}";
@@ -45,14 +45,16 @@ public static class VersionConst
 
     public static AppConfig AppConfig => appConfig ??= AppConfig.LoadAppConfig();
 
-    /// <summary>Address of the service that holds the remote configurations and script hot fixes; the build puts it into the package as a text.</summary>
+    /// <summary>
+    /// Address of the server that provides the remote configurations and the Lua hot fixes. By default, a text in the package names it.
+    /// </summary>
     public static string BackdoorRootUrl
     {
         get => backdoorRootUrl ??= BuiltIn.Load<TextAsset>("BackdoorRootUrl")?.Text.Trim() ?? "http://127.0.0.1:8080";
         set => backdoorRootUrl = value;
     }
 
-    /// <summary>The game server as the remote configuration names it.</summary>
+    /// <summary>Address of the game server, from the remote configuration.</summary>
     public static string BackdoorServerUrl { get; set; } = "";
     public static int BackdoorServerPort { get; set; }
 
@@ -62,10 +64,10 @@ public static class VersionConst
     public static string LuaHotfixUrl => $"{BackdoorRootUrl}/{GameConst.OsDir}LuaHotFix/{AppConfig.BackdoorMode}/{LuaHotfixName}";
     public static string VersionPatchInfoUrl => $"{HotFixUrl}/{GameConst.OsDir}/{PatchInfoFileName}";
 
-    /// <summary>The version of the installed package, read once a run.</summary>
+    /// <summary>Version of the installed package. The package is read only once.</summary>
     public static AppVersion ReleasedAppVersion => releasedVersion ??= ReadReleasedVersion();
 
-    /// <summary>The patch level that earlier updates reached.</summary>
+    /// <summary>Version that earlier updates have reached, or 0.0.0.0 if there is none or its file cannot be read.</summary>
     public static AppVersion PatchedVersion
     {
         get
@@ -81,7 +83,9 @@ public static class VersionConst
 
     public static AppVersion CurrentAppVersion => PatchedVersion is var patched && patched > ReleasedAppVersion ? patched : ReleasedAppVersion;
 
-    /// <summary>Root address of the patch archives.</summary>
+    /// <summary>
+    /// Root address of the patch archives. Setting it also switches the update on, or off if the package has no build channel.
+    /// </summary>
     public static string HotFixUrl
     {
         get
@@ -99,10 +103,10 @@ public static class VersionConst
 
     public static bool NeedVersionUpdate() => AppConfig.EnableBackdoor() && VersionUpdateConfig.Mode != VersionUpdateMode.Disable;
 
-    /// <summary>All revisions of a version share one folder.</summary>
+    /// <summary>Returns the address of the folder with the patches of a version. All revisions of the version share this folder.</summary>
     public static string GetPatchUrl(AppVersion version) => $"{HotFixUrl}/{GameConst.OsDir}/{version.GetVersionString()}";
 
-    /// <summary>Makes the next use read everything again, as a new process would.</summary>
+    /// <summary>Discards all values that were read, so that the next use reads them again as in a new process.</summary>
     internal static void Forget()
     {
         appConfig = null;

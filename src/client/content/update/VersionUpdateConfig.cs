@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>The running choice of the patch source.</summary>
+/// <summary>Stores which server patches currently come from.</summary>
 public static class VersionUpdateConfig
 {
     public static VersionUpdateMode Mode { get; set; } = VersionUpdateMode.CustomServer;

@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Why an update has ended early.</summary>
+/// <summary>Reasons why an update has ended early.</summary>
 public enum VersionUpdateError
 {
     None = 0,

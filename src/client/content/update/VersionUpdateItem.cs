@@ -1,13 +1,13 @@
 namespace Trelm.Content;
 
-/// <summary>One version of the patch list, at its newest revision.</summary>
+/// <summary>Entry of the patch list for one version, with its newest revision and its patches.</summary>
 public sealed class VersionUpdateItem
 {
     public AppVersion Version;
     public List<BuildInfo> buildInfo = [];
     public List<PatchInfo> Patches = [];
 
-    /// <summary>Names the item's own version when no other follows it.</summary>
+    /// <summary>Patch that leads to the next version. If there is no next version, it names the version of this entry.</summary>
     public CrossPatch CrossPatchInfo = new();
 
     public bool ExistCrossPatch() => !CrossPatchInfo.Version.IsSameVersionSame(Version);

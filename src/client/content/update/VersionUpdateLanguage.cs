@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>The texts of the launch panels, which show before the scripts run.</summary>
+/// <summary>Translated texts of the launch panels, which are visible before the scripts run.</summary>
 [Exposed]
 public sealed class VersionUpdateLanguage
 {
@@ -10,15 +10,15 @@ public sealed class VersionUpdateLanguage
 
     static VersionUpdateLanguage() => App.RunEnded += static () => (Current, currLang) = (null, LangDefine.ENG);
 
-    /// <summary>The language of the texts, as a code of <see cref="LangDefine"/>.</summary>
+    /// <summary>Language of the texts: a code from <see cref="LangDefine"/>.</summary>
     public static string currLang = LangDefine.ENG;
 
     public List<VersionUpdateLanguageItem> Items = [];
 
-    /// <summary>The table that all look-ups use; the scripts may replace it.</summary>
+    /// <summary>The table that all panels use. Scripts may replace it.</summary>
     public static VersionUpdateLanguage? Current { get; set; }
 
-    /// <summary>Reads the table and the player's language; null, and the earlier table stays, when that fails.</summary>
+    /// <summary>Reads the texts and the player's language. If that fails, returns null and keeps the previous texts.</summary>
     public static VersionUpdateLanguage? LoadConfig()
     {
         try
@@ -42,11 +42,14 @@ public sealed class VersionUpdateLanguage
         }
     }
 
-    /// <summary>The text in the player's language, in English where the table has no column for it, else empty.</summary>
+    /// <summary>
+    /// Returns the text in the player's language, or in English if the table does not support that language.
+    /// Returns an empty string for an unknown key.
+    /// </summary>
     public string GetString(string key) => GetString(key, currLang);
 
     /// <inheritdoc cref="GetString(string)"/>
-    /// <param name="language">Another than the one in which the game was started.</param>
+    /// <param name="language">Language to use instead of the player's language.</param>
     public string GetString(string key, string language)
     {
         if (Current?.Items.Find(item => item.id == key) is not { } found) return "";

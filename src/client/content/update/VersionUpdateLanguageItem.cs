@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>One text in every language that it was written in.</summary>
+/// <summary>One text in all its languages.</summary>
 [Exposed]
 public sealed class VersionUpdateLanguageItem
 {
@@ -11,6 +11,6 @@ public sealed class VersionUpdateLanguageItem
     public string FR = "";
     public string GE = "";
 
-    /// <summary>Carried for its readers; the client shows English instead.</summary>
+    /// <summary>Present in the file but not used: Russian players see the English text.</summary>
     public string RU = "";
 }

@@ -1,4 +1,4 @@
 namespace Trelm.Content;
 
-/// <summary>Where patches come from, if from anywhere.</summary>
+/// <summary>Servers that patches can come from. Disable switches the update off.</summary>
 public enum VersionUpdateMode { Disable = 0, CustomServer = 1, LocalhostServer = 2 }

@@ -2,10 +2,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Operations for those who maintain the content; the update itself needs none of them.</summary>
+/// <summary>Tools for the developers who maintain the content. The update itself does not use them.</summary>
 public sealed partial class VersionUpdateSystem
 {
-    /// <summary>Deletes the patched bundles that the current records no longer name.</summary>
+    /// <summary>Deletes the patched bundles that are no longer listed in the asset records.</summary>
     public static void CleanupFiles()
     {
         var root = VersionConst.PatchResourceRoot;
@@ -28,7 +28,7 @@ public sealed partial class VersionUpdateSystem
         }
     }
 
-    /// <summary>Writes a sample patch list into the project and reads the built-in one back.</summary>
+    /// <summary>Writes a sample patch list into the project. Then reads the patch list in the package and logs its versions.</summary>
     public static void UpdateInfoTest()
     {
         var list = new VersionUpdateInfo();

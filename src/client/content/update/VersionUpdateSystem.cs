@@ -2,12 +2,12 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Brings the installed content up to date before the scripts start: finds, downloads, verifies and unpacks what is new.</summary>
+/// <summary>Updates the content before the scripts start: finds, downloads, verifies and unpacks the missing patches.</summary>
 public sealed partial class VersionUpdateSystem : Component
 {
     const float RequestTimeOut = 10f;
 
-    /// <summary>Seconds between two looks whether another window has finished its update.</summary>
+    /// <summary>Seconds between two attempts to lock the patched content while another running game is updating it.</summary>
     const float LockInterval = 0.2f;
 
     readonly List<VersionUpdateItem> mLoadingPatchInfos = [];
@@ -22,36 +22,43 @@ public sealed partial class VersionUpdateSystem : Component
 
     public static VersionUpdateSystem? Instance { get; private set; }
 
-    /// <summary>The application around the update; without one nothing is reported and no hot fix runs.</summary>
+    /// <summary>Receives reports and runs the Lua hot fix. If it is null, nothing is reported and no hot fix runs.</summary>
     public IUpdateHost? Host { get; set; }
 
     public event Action<VersionUpdateStage>? StageEvent;
 
-    /// <summary>Share of the download, 0 to 1, and the bytes received in the last window of at least a second.</summary>
+    /// <summary>
+    /// Raised during the download with the finished share (0 to 1) and the number of bytes received in the last second or so.
+    /// </summary>
     public event Action<float, ulong>? ProgressEvent;
 
-    /// <summary>The run has ended with an error; a retry is a new <see cref="Execute"/>.</summary>
+    /// <summary>Raised when the update has failed. To try again, call <see cref="Execute"/>.</summary>
     public event Action<VersionUpdateError, object?>? ErrorEvent;
 
-    /// <summary>The run has ended well. The list of what was applied is emptied right after the event.</summary>
+    /// <summary>Raised when the update has succeeded, with the applied patches. This list is cleared directly after the event.</summary>
     public event Action<List<VersionUpdateItem>>? FinishEvent;
 
-    /// <summary>The size to download is known: the handler sets <see cref="ConfirmDownload"/>, now or later. Without a handler the download begins at once.</summary>
+    /// <summary>
+    /// Raised when the download size is known. The download starts when the handler sets <see cref="ConfirmDownload"/>, which may be later.
+    /// Without a handler, it starts immediately.
+    /// </summary>
     public event Action? ConfirmLoadloadingEvent;
 
     public VersionUpdateStage mVersionUpdateStage { get; private set; }
     public AppVersion CurrentAppVersion { get; private set; }
     public ulong TotalPatchSize { get; private set; }
 
-    /// <summary>The remote configuration last read.</summary>
+    /// <summary>The last remote configuration that was downloaded.</summary>
     public BackdoorInfo? BackdoorInfo { get; private set; }
 
     public bool ConfirmDownload { get; set; }
 
-    /// <summary>The patches belong to an older package, or a damaged file has made them void: the next run drops them.</summary>
+    /// <summary>
+    /// True when the patches belong to an older package, or when a damaged file has made them unusable. The next update deletes them.
+    /// </summary>
     public static bool HasUselessPatches => File.Exists(VersionConst.PatchedVersionPath) && VersionConst.PatchedVersion < VersionConst.ReleasedAppVersion;
 
-    /// <summary>Reads the patch level, and drops the patches of an older package.</summary>
+    /// <summary>Deletes unusable patches and finds out the current version.</summary>
     public void Init()
     {
         Instance = this;
@@ -83,7 +90,7 @@ public sealed partial class VersionUpdateSystem : Component
         download = null;
         request?.Dispose();
         update?.Stop();
-        // a run that is broken off here must not write into the next one's files
+        // Wait until the running task has finished unpacking. Otherwise it would write to files that the next update uses.
         if (unpacking != null) Task.WaitAny(unpacking);
         updateLock?.Dispose();
         updateLock = null;
@@ -91,23 +98,26 @@ public sealed partial class VersionUpdateSystem : Component
 
     public void RestoreSetting() => (App.SleepTimeout, App.RunInBackground) = (mSleepTimeoutSetting, mRunInBackground);
 
-    /// <summary>Drops the patches of an older package, and those that have suffered damage.</summary>
-    /// <param name="isStart">Nobody has read them yet: look whether they are whole.</param>
+    /// <summary>Deletes all patches if they belong to an older package or are damaged.</summary>
+    /// <param name="isStart">True at program start. The files are only checked for damage then, because nothing uses them yet.</param>
     public static void DropPatches(bool isStart = false)
     {
         using var held = Lock();
-        // another window may be at work there
+        // If the lock is taken, another running game is updating these files.
         if (held != null && (HasUselessPatches || isStart && !PatchedFiles.AreWhole())) FileUtils.DelDir(VersionConst.PatchCacheRoot);
     }
 
-    /// <summary>Fetches the script hot fix and runs it when it is the one that the remote configuration names.</summary>
+    /// <summary>Downloads the Lua hot fix and runs it if its digest matches the one in the remote configuration.</summary>
     public void UpdateLuaHotfix()
     {
         DropLuaHotfix();
         hotfix = Run(LuaHotfix.Fetch(BackdoorInfo?.LuaHotfixSha256, Host, OnHotfixError));
     }
 
-    /// <summary>The scripts that have asked for it end: should it fail now, it is no fault of what follows.</summary>
+    /// <summary>
+    /// Stops the download of a hot fix. Called when the scripts that requested it end: if it failed later, the
+    /// failure would be blamed on the next update.
+    /// </summary>
     public void DropLuaHotfix() => hotfix?.Stop();
 
     protected override void OnFrame()
@@ -115,10 +125,13 @@ public sealed partial class VersionUpdateSystem : Component
         if (mVersionUpdateStage != VersionUpdateStage.None) download?.Update();
     }
 
-    /// <summary>Nobody may be at work on files that somebody else uses from here on.</summary>
+    /// <summary>Stops the running update, so that it no longer writes to files that the next run reads.</summary>
     protected override void OnDestroyed() => Clear();
 
-    /// <summary>One window at a time changes the patched content. The lock lies beside its folder, which may be deleted.</summary>
+    /// <summary>
+    /// Locks the patched content, so that only one running game changes it. Returns null while another one holds the lock. The lock file is
+    /// next to the content folder, because that folder may be deleted.
+    /// </summary>
     static IDisposable? Lock() => FileLock.Take(VersionConst.PatchCacheRoot + ".lock");
 
     IEnumerator<Wait> UpdateVersion()
@@ -131,11 +144,12 @@ public sealed partial class VersionUpdateSystem : Component
         yield return Wait.Frame;
 
         foreach (var wait in ReadPatchList()) yield return wait;
-        // another window may be at it, and leave nothing to do
+        // Another running game may be updating the same files. Wait for it, as it may leave nothing to do.
         while ((updateLock = Lock()) == null) yield return Wait.Seconds(LockInterval);
-        // it may have ended before it had dropped them
+        // The other game may have been closed before it could delete unusable patches.
         if (HasUselessPatches) FileUtils.DelDir(VersionConst.PatchCacheRoot);
-        // where nobody may write, old scripts would run in the new package
+        // If they cannot be deleted, for example because the folder is read-only, stop here.
+        // Otherwise the new package would run old scripts.
         if (HasUselessPatches) throw new UpdateFailure(VersionUpdateError.ApplayPatches, VersionConst.PatchCacheRoot);
         CurrentAppVersion = VersionConst.CurrentAppVersion;
         SelectPatches();
@@ -160,7 +174,7 @@ public sealed partial class VersionUpdateSystem : Component
         Clear();
     }
 
-    /// <summary>A report that fails costs nobody the update.</summary>
+    /// <summary>Reports a step to the host. If the report fails, the update continues.</summary>
     void Report(Action<IUpdateHost> report)
     {
         try { if (Host != null) report(Host); }
@@ -222,7 +236,7 @@ public sealed partial class VersionUpdateSystem : Component
     {
         OnStage(VersionUpdateStage.AnalysisPatchInfos);
         try { mLoadingPatchInfos.AddRange(MissingPatches()); }
-        // whatever the list is like, the player must hear of it
+        // A faulty patch list can cause any exception, and the player must be told about each of them.
         catch (Exception failure) { throw new UpdateFailure(VersionUpdateError.AnalysisPatchInfosError, failure.Message); }
     }
 
@@ -267,12 +281,13 @@ public sealed partial class VersionUpdateSystem : Component
         OnStage(VersionUpdateStage.ApplayPatches);
         for (var i = 0; i < 3; i++) yield return Wait.Frame;
 
-        // a later package recognises what is half unpacked by the level beside it
+        // Save the version before unpacking. If unpacking is interrupted, a newer package can tell by
+        // this version that the files are outdated.
         if (!File.Exists(VersionConst.PatchedVersionPath)) SavePatchedVersion(CurrentAppVersion);
         var archives = mLoadingPatchInfos.SelectMany(static item => item.Patches).Select(static patch => $"{VersionConst.PatchTmpRoot}/{patch.TmpName}").ToArray();
         var work = unpacking = Task.Run(() => PatchedFiles.Unpack(archives));
         while (!work.IsCompleted) yield return Wait.Frame;
-        // the recorded level stays where the run began, so that the next one applies the whole chain again
+        // Keep the saved version if unpacking has failed, so that the next update applies all these patches again.
         if (work.Exception is { } failure) throw new UpdateFailure(VersionUpdateError.ApplayPatches, failure.GetBaseException().Message);
         foreach (var archive in archives) FileUtils.DeleteFile(archive);
         SavePatchedVersion(mLoadingPatchInfos.FindLast(static item => item.Patches.Count > 0)?.Version ?? CurrentAppVersion);
@@ -286,12 +301,13 @@ public sealed partial class VersionUpdateSystem : Component
         CurrentAppVersion = reached;
     }
 
-    /// <summary>An update that runs meanwhile is not at fault, and goes on.</summary>
+    /// <summary>Reports a failed hot fix, but not during an update, because reporting an error would stop that update.</summary>
     void OnHotfixError(VersionUpdateError error, object? detail)
     {
         if (update is not { IsDone: false }) OnError(error, detail);
     }
 
+    /// <summary>Runs the steps of an update. An exception ends it and is reported as an error.</summary>
     IEnumerator<Wait> Guard(IEnumerator<Wait> steps)
     {
         while (true)
