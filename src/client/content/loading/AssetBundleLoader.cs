@@ -41,7 +41,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     }
 
     /// <summary>Counts the bundles that still have to be opened before an asset can be loaded.</summary>
-    sealed class Opening
+    sealed class PendingBundles
     {
         public int Count;
     }
@@ -52,7 +52,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     BundleManifest? mAssetBundleManifest;
 
     /// <summary>Requests the last non-additive scene again. Null when that scene has been loaded.</summary>
-    Action? nextScene;
+    Action? repeatSceneRequest;
 
     HotFixFileMgr assetDatabase = HotFixFileMgr.Instance;
 
@@ -71,13 +71,13 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         InitManifest();
         assetDatabase = HotFixFileMgr.Instance;
         // A reset may have closed the bundle from which a scene was being loaded. Request that scene again.
-        nextScene?.Invoke();
+        repeatSceneRequest?.Invoke();
     }
 
     public void InitManifest()
     {
-        var holder = LoadBundleInternal(GameConst.OsDir, null);
-        mAssetBundleManifest = holder.IsOpen ? holder.LoadAsset<BundleManifest>(BundleManifest.AssetName) : null;
+        var manifestBundle = LoadBundleInternal(GameConst.OsDir, referringBundle: null);
+        mAssetBundleManifest = manifestBundle.IsOpen ? manifestBundle.LoadAsset<BundleManifest>(BundleManifest.AssetName) : null;
     }
 
     public bool GetAssetBundle(string name, out LoadedAssetBundle? bundle) => bundleCache.TryGetValue(name, out bundle);
@@ -92,13 +92,14 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     /// </summary>
     public LoadedAssetBundle LoadAssetBundle(string bundleName)
     {
-        var bundle = LoadBundleInternal(bundleName, null);
+        var bundle = LoadBundleInternal(bundleName, referringBundle: null);
         var dependencies = GetDependentBundles(bundleName, out var added);
-        for (var i = dependencies.Length - 1; i >= 0; i--) LoadBundleInternal(dependencies[i], added ? bundleName : null);
+        var referringBundle = added ? bundleName : null;
+        for (var i = dependencies.Length - 1; i >= 0; i--) LoadBundleInternal(dependencies[i], referringBundle);
         return bundle;
     }
 
-    public T? LoadAsset<T>(string path) where T : EngineObject => LoadAssetBundle(BundleOf(path)).LoadAsset<T>(path);
+    public T? LoadAsset<T>(string path) where T : EngineObject => LoadAssetBundle(FindBundleName(path)).LoadAsset<T>(path);
 
     public void LoadAssetAsync(string path, Action<string, EngineObject?>? onLoad)
     {
@@ -107,11 +108,11 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
             operation.AssignEvent(onLoad);
             return;
         }
-        var bundleName = BundleOf(path);
+        var bundleName = FindBundleName(path);
         operation = new(path);
         // This callback has to run first. It removes the operation, so that a later callback that requests the same asset starts a
         // new load. Until then, IsLoading stays true.
-        operation.AssignEvent((_, _) => Forget(operation));
+        operation.AssignEvent((_, _) => RemoveOperation(operation));
         operation.AssignEvent(onLoad);
         assetAsyncLoadOps.Add(path, operation);
         OpenBundles(operation, bundleName, onLoad);
@@ -154,12 +155,12 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
 
     public bool LoadScene(string levelName, bool isAdditive)
     {
-        Action ask = () => LoadScene(levelName, isAdditive);
-        if (!isAdditive) nextScene = ask;
+        Action requestAgain = () => LoadScene(levelName, isAdditive);
+        if (!isAdditive) repeatSceneRequest = requestAgain;
         var path = (GameConst.GameScenesRelativeRootDir + levelName).ToLowerInvariant() + ".zorab";
         if (assetDatabase.GetAssetInfo(path) is null)
         {
-            Open(null);
+            SwitchToScene(null);
             return false;
         }
         // If the scene is being warmed up, start a new load instead of joining that one: for a scene, only the
@@ -168,20 +169,21 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         LoadAssetAsync(path, (_, _) =>
         {
             // Read the scene before switching to it, which keeps the switch short.
-            if (Bundle.LoadFoundAsync(path) is not { } reading) Open(null);
-            else reading.Completed += Open;
+            var sceneRequest = Bundle.LoadFoundAsync(path);
+            if (sceneRequest is null) SwitchToScene(null);
+            else sceneRequest.Completed += SwitchToScene;
         });
         return true;
 
-        void Open(AsyncOperation? read)
+        void SwitchToScene(AsyncOperation? sceneRequest)
         {
             // If another scene has been requested while this one was read, do not replace it with this older one.
-            if (!isAdditive && nextScene != ask) return;
+            if (!isAdditive && repeatSceneRequest != requestAgain) return;
             Scenes.Load(levelName, isAdditive).Completed += _ =>
             {
                 // The bundle keeps only weak references to its assets. This keeps the scene in memory until it is loaded.
-                GC.KeepAlive(read);
-                if (nextScene == ask) nextScene = null;
+                GC.KeepAlive(sceneRequest);
+                if (repeatSceneRequest == requestAgain) repeatSceneRequest = null;
             };
         }
     }
@@ -197,18 +199,19 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
 
     public void Reset()
     {
-        var kept = new HashSet<string>();
+        var keptBundles = new HashSet<string>();
         foreach (var path in ResourcesMgr.Instance.softResetExclude)
         {
             if (assetDatabase.GetAssetInfo(path) is not { } record) continue;
-            kept.Add(record.assetBundleName);
+            keptBundles.Add(record.assetBundleName);
             // Do not use GetDependentBundles here. It records that the bundle has references on its
             // dependencies, but a closed bundle has none yet.
-            kept.UnionWith(dependencyRecord.GetValueOrDefault(record.assetBundleName) ?? DependenciesOf(record.assetBundleName));
+            var dependencies = dependencyRecord.GetValueOrDefault(record.assetBundleName) ?? DependenciesOf(record.assetBundleName);
+            keptBundles.UnionWith(dependencies);
         }
         foreach (var (name, bundle) in bundleCache)
         {
-            if (kept.Contains(name)) continue;
+            if (keptBundles.Contains(name)) continue;
             bundle.Unload();
             bundleCache.Remove(name);
             dependencyRecord.Remove(name);
@@ -216,29 +219,38 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         // Remove the loads whose bundle was closed, so that later requests do not join them.
         foreach (var operation in assetAsyncLoadOps.Values)
         {
-            if (assetDatabase.GetAssetInfo(operation.assetPath) is { } record && kept.Contains(record.assetBundleName)) continue;
+            var bundleName = assetDatabase.GetAssetInfo(operation.assetPath)?.assetBundleName;
+            if (bundleName is not null && keptBundles.Contains(bundleName)) continue;
             operation.Abandon();
-            Forget(operation);
+            RemoveOperation(operation);
         }
     }
 
     public void Update() { }
 
-    string BundleOf(string path) =>
+    string FindBundleName(string path) =>
         assetDatabase.GetAssetInfo(path)?.assetBundleName ?? throw new KeyNotFoundException("no record tells which bundle holds it");
 
-    Bundle? TakeOver(string bundleName) =>
+    Bundle? TakeFromOutgoing(string bundleName)
+    {
+        if (Outgoing is not { } outgoing) return null;
         // Compare the files, because an update may have brought a newer one.
-        Outgoing is { } other && other.FileOf(bundleName) == FileOf(bundleName) && other.bundleCache.Remove(bundleName, out var bundle) ? bundle.assetBundle : null;
+        if (outgoing.FindFile(bundleName) != FindFile(bundleName)) return null;
+        return outgoing.bundleCache.Remove(bundleName, out var bundle) ? bundle.assetBundle : null;
+    }
 
-    string FileOf(string bundleName) => (files ?? ResourcePathMgr.Instance.HotFixQuery).GetFullPath(bundleName);
+    string FindFile(string bundleName) => (files ?? ResourcePathMgr.Instance.HotFixQuery).GetFullPath(bundleName);
 
     /// <param name="added">True for the first call since the bundle was opened. Only then does the bundle add references to its
     /// dependencies.</param>
     string[] GetDependentBundles(string bundleName, out bool added)
     {
         added = !dependencyRecord.TryGetValue(bundleName, out var dependencies);
-        if (added) dependencyRecord[bundleName] = dependencies = DependenciesOf(bundleName);
+        if (added)
+        {
+            dependencies = DependenciesOf(bundleName);
+            dependencyRecord[bundleName] = dependencies;
+        }
         return dependencies!;
     }
 
@@ -247,7 +259,11 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     LoadedAssetBundle LoadBundleInternal(string bundleName, string? referringBundle)
     {
         if (bundleCache.TryGetValue(bundleName, out var bundle)) bundle.OnAsyncLoad();
-        else bundleCache.Add(bundleName, bundle = new(TakeOver(bundleName) ?? Bundle.Open(FileOf(bundleName))));
+        else
+        {
+            bundle = new LoadedAssetBundle(TakeFromOutgoing(bundleName) ?? Bundle.Open(FindFile(bundleName)));
+            bundleCache.Add(bundleName, bundle);
+        }
         bundle.BindBundle(referringBundle);
         return bundle;
     }
@@ -255,60 +271,77 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     LoadedAssetBundle OpenAsync(string bundleName, string? referringBundle)
     {
         if (!bundleCache.TryGetValue(bundleName, out var bundle))
-            bundleCache.Add(bundleName, bundle = TakeOver(bundleName) is { } open ? new(open) : new(Bundle.OpenAsync(FileOf(bundleName))));
+        {
+            var openBundle = TakeFromOutgoing(bundleName);
+            bundle = openBundle is not null
+                ? new LoadedAssetBundle(openBundle)
+                : new LoadedAssetBundle(Bundle.OpenAsync(FindFile(bundleName)));
+            bundleCache.Add(bundleName, bundle);
+        }
         bundle.BindBundle(referringBundle);
         return bundle;
     }
 
     void OpenBundles(AsyncLoadOp operation, string bundleName, Action<string, EngineObject?>? onLoad)
     {
-        var opening = new Opening();
-        LoadBundleAsyncInternal(bundleName, null, opening, Continue);
+        var pending = new PendingBundles();
+        LoadBundleAsyncInternal(bundleName, referringBundle: null, pending, OnAllOpen);
         var dependencies = GetDependentBundles(bundleName, out var added);
-        for (var i = dependencies.Length - 1; i >= 0; i--) LoadBundleAsyncInternal(dependencies[i], added ? bundleName : null, opening, Continue);
-        if (opening.Count == 0) Continue();
+        var referringBundle = added ? bundleName : null;
+        for (var i = dependencies.Length - 1; i >= 0; i--) LoadBundleAsyncInternal(dependencies[i], referringBundle, pending, OnAllOpen);
+        if (pending.Count == 0) OnAllOpen();
 
-        void Continue() => LoadAssetAsyncInternal(operation, bundleName, onLoad);
+        void OnAllOpen() => LoadAssetAsyncInternal(operation, bundleName, onLoad);
     }
 
-    void LoadBundleAsyncInternal(string bundleName, string? referringBundle, Opening opening, Action allOpen)
+    void LoadBundleAsyncInternal(string bundleName, string? referringBundle, PendingBundles pending, Action onAllOpen)
     {
         var bundle = OpenAsync(bundleName, referringBundle);
-        if (bundle.asyncOp is not { } pending) return;
-        opening.Count++;
-        pending.Completed += _ =>
+        if (bundle.asyncOp is not { } openOperation) return;
+        pending.Count++;
+        openOperation.Completed += _ =>
         {
             bundle.OnAsyncLoad();
-            if (--opening.Count == 0) allOpen();
+            pending.Count--;
+            if (pending.Count == 0) onAllOpen();
         };
     }
 
     void LoadAssetAsyncInternal(AsyncLoadOp operation, string bundleName, Action<string, EngineObject?>? onLoad)
     {
         // Stop if a reset has removed this operation in the meantime.
-        if (!assetAsyncLoadOps.TryGetValue(operation.assetPath, out var current) || current != operation) return;
+        if (!IsRunning(operation)) return;
         // Another user may have closed the bundle while it was being opened, and somebody may be
         // opening it again. Start over in both cases.
-        if (!bundleCache.TryGetValue(bundleName, out var bundle) || bundle.asyncOp is not null) OpenBundles(operation, bundleName, onLoad);
-        else if (!bundle.IsOpen)
+        if (!bundleCache.TryGetValue(bundleName, out var bundle) || bundle.asyncOp is not null)
+        {
+            OpenBundles(operation, bundleName, onLoad);
+            return;
+        }
+        if (!bundle.IsOpen)
         {
             // Add a reference although the load failed. When the caller releases it, the bundle is removed, and
             // the next load tries to open the file again.
             bundle.BindBundle(bundleName);
             operation.Answer(null);
+            return;
         }
-        else if (bundle.assetBundle!.HoldsScenes)
+        if (bundle.assetBundle!.HoldsScenes)
         {
             // Scenes are loaded by their name later. Here it is enough that the bundle is open.
-            Forget(operation);
+            RemoveOperation(operation);
             bundle.BindBundle(bundleName);
             onLoad?.Invoke(operation.assetPath, null);
+            return;
         }
-        else operation.AssignOp(bundle.LoadAssetAsync(operation.assetPath));
+        operation.AssignOp(bundle.LoadAssetAsync(operation.assetPath));
     }
 
-    void Forget(AsyncLoadOp operation)
+    bool IsRunning(AsyncLoadOp operation) =>
+        assetAsyncLoadOps.TryGetValue(operation.assetPath, out var current) && current == operation;
+
+    void RemoveOperation(AsyncLoadOp operation)
     {
-        if (assetAsyncLoadOps.TryGetValue(operation.assetPath, out var current) && current == operation) assetAsyncLoadOps.Remove(operation.assetPath);
+        if (IsRunning(operation)) assetAsyncLoadOps.Remove(operation.assetPath);
     }
 }

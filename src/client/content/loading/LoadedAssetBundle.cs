@@ -21,19 +21,19 @@ public sealed class LoadedAssetBundle
     public T? LoadAsset<T>(string path) where T : EngineObject
     {
         referCount++;
-        return Opened().Load<T>(path);
+        return GetOpenBundle().Load<T>(path);
     }
 
     public AssetRequest LoadAssetAsync(string path)
     {
         referCount++;
-        return Opened().LoadAsync(path);
+        return GetOpenBundle().LoadAsync(path);
     }
 
     /// <summary>Loads all assets of this type and adds one reference to the bundle for each of them.</summary>
     public List<T> LoadAllAssets<T>() where T : EngineObject
     {
-        var assets = Opened().LoadAll<T>();
+        var assets = GetOpenBundle().LoadAll<T>();
         referCount += assets.Count;
         return assets;
     }
@@ -57,9 +57,9 @@ public sealed class LoadedAssetBundle
     /// <summary>If the bundle is still being opened, finishes that now and stores the result.</summary>
     public void OnAsyncLoad()
     {
-        if (asyncOp is not { } pending) return;
+        if (asyncOp is not { } openOperation) return;
         asyncOp = null;
-        assetBundle = pending.Result;
+        assetBundle = openOperation.Result;
     }
 
     /// <summary>Closes the bundle and destroys everything loaded from it.</summary>
@@ -73,5 +73,5 @@ public sealed class LoadedAssetBundle
 
     public void Log(string text) { }
 
-    Bundle Opened() => assetBundle != null ? assetBundle : throw new InvalidOperationException("its bundle could not be opened");
+    Bundle GetOpenBundle() => assetBundle != null ? assetBundle : throw new InvalidOperationException("its bundle could not be opened");
 }

@@ -51,7 +51,11 @@ public sealed class ResourcesMgr
     {
         get
         {
-            if (instance is null) (instance = new()).Init();
+            if (instance is null)
+            {
+                instance = new ResourcesMgr();
+                instance.Init();
+            }
             return instance;
         }
     }
@@ -67,10 +71,12 @@ public sealed class ResourcesMgr
     /// <param name="autoRef">Adds a reference for the caller, who releases it with <see cref="Unload(string)"/>.</param>
     public T? Load<T>(string path, bool autoRef) where T : EngineObject
     {
-        if (!assetCache.TryGetValue(path, out var proxy) || proxy.asset is not T asset || asset == null)
+        assetCache.TryGetValue(path, out var proxy);
+        var asset = proxy?.asset as T;
+        if (asset == null)
         {
-            if (LoadNew<T>(path) is not { } loaded) return null;
-            asset = loaded;
+            asset = LoadNew<T>(path);
+            if (asset is null) return null;
             assetCacheRef.TryGetValue(asset, out proxy);
         }
         if (autoRef && proxy is not null) proxy.referCount++;
@@ -83,15 +89,15 @@ public sealed class ResourcesMgr
     /// </summary>
     public void LoadAsync<T>(string path, Action<T?>? onLoaded) where T : EngineObject
     {
-        DropDestroyed(path);
+        RemoveIfDestroyed(path);
         if (GetAsset<T>(path) is { } cached)
         {
             onLoaded?.Invoke(cached);
             return;
         }
         // A request that joins a running load shares the reference that this load adds to the bundle.
-        var joins = IsLoading(path);
-        try { mLoader.LoadAssetAsync(path, (_, asset) => OnLoaded(path, asset, joins, onLoaded)); }
+        var joinsRunningLoad = IsLoading(path);
+        try { mLoader.LoadAssetAsync(path, (_, asset) => OnLoaded(path, asset, joinsRunningLoad, onLoaded)); }
         catch (Exception exception) { DebugUtil.LogE($"LoadAsync failed: {path}. Error: {exception.Message}."); }
     }
 
@@ -197,7 +203,8 @@ public sealed class ResourcesMgr
         removedAsset.Clear();
         foreach (var (path, proxy) in assetCache)
         {
-            if (proxy.referCount > 1 || now - proxy.lastUsed <= assetUnloadTime) continue;
+            var isInUse = proxy.referCount > 1;
+            if (isInUse || now - proxy.lastUsed <= assetUnloadTime) continue;
             removedAsset.Add(path);
             assetCacheRef.Remove(proxy.asset);
             mLoader.Unload(path);
@@ -216,12 +223,18 @@ public sealed class ResourcesMgr
     /// may be set before this class is first used.
     /// </summary>
     [ModuleInitializer]
-    internal static void HearOfQuality() => FeatureAsset.IntervalChanged = static seconds => assetUnloadTime = instanceDestroyTime = seconds;
+    internal static void FollowQualityLevel() => FeatureAsset.IntervalChanged = static seconds =>
+    {
+        assetUnloadTime = seconds;
+        instanceDestroyTime = seconds;
+    };
 
     /// <summary>Unloads everything, so that the next use starts as in a new process.</summary>
     internal static void Forget()
     {
-        assetUnloadTime = instanceDestroyTime = poolDeinitTime = 15f;
+        assetUnloadTime = 15f;
+        instanceDestroyTime = 15f;
+        poolDeinitTime = 15f;
         unloadAllCache = false;
         if (instance is null) return;
         instance.UnloadAll();
@@ -238,7 +251,7 @@ public sealed class ResourcesMgr
 
     T? LoadNew<T>(string path) where T : EngineObject
     {
-        DropDestroyed(path);
+        RemoveIfDestroyed(path);
         PerformanceTracker.Instance?.AddTag("LoadAsset", autoRemoveOnNextFrame: true);
         try
         {
@@ -256,7 +269,7 @@ public sealed class ResourcesMgr
     }
 
     /// <summary>Removes the asset from the cache if it has been destroyed elsewhere.</summary>
-    void DropDestroyed(string path)
+    void RemoveIfDestroyed(string path)
     {
         if (!assetCache.TryGetValue(path, out var proxy) || proxy.asset.IsAlive()) return;
         assetCache.Remove(path);
@@ -264,9 +277,9 @@ public sealed class ResourcesMgr
         mLoader.Unload(path);
     }
 
-    void OnLoaded<T>(string path, EngineObject? asset, bool joined, Action<T?>? onLoaded) where T : EngineObject
+    void OnLoaded<T>(string path, EngineObject? asset, bool joinedRunningLoad, Action<T?>? onLoaded) where T : EngineObject
     {
-        if (!joined)
+        if (!joinedRunningLoad)
         {
             if (asset == null) DebugUtil.LogE($"LoadAssetFailed: {path}");
             // A cache entry stands for one reference to the bundle. If this load failed or another load has already

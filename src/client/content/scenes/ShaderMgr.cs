@@ -35,11 +35,7 @@ public sealed class ShaderMgr
     [Exposed]
     public void Init()
     {
-        if (ResourcesMgr.Instance.GetLoader() is AssetBundleLoader loader && Open(loader, UIShaderAB) is { } shaders)
-        {
-            foreach (var variants in shaders.LoadAllAssets<ShaderVariants>()) variants.WarmUp();
-            KivuShaderLoader.Init(shaders.assetBundle, [.. shaders.LoadAllAssets<Shader>()]);
-        }
+        if (ResourcesMgr.Instance.GetLoader() is AssetBundleLoader loader) LoadUIShaders(loader);
         InitPropID();
     }
 
@@ -52,12 +48,12 @@ public sealed class ShaderMgr
         foreach (var name in otherShaderAB)
         {
             if (Open(loader, name) is not { } bundle) continue;
-            var lists = bundle.assetBundle!.LoadAllAsync<ShaderVariants>();
-            lists.Completed += _ =>
+            var request = bundle.assetBundle!.LoadAllAsync<ShaderVariants>();
+            request.Completed += _ =>
             {
                 // A content update may have closed the bundle in the meantime.
                 if (!bundle.IsOpen) return;
-                foreach (var variants in lists.Result) Routine.Start(variants.WarmUpInSteps());
+                foreach (var variants in request.Result) Routine.Start(variants.WarmUpInSteps());
             };
         }
     }
@@ -71,6 +67,13 @@ public sealed class ShaderMgr
         propIDStatusLevel = ShaderProperty.Id("_StatusLevel");
         propIDDestoryMin = ShaderProperty.Id("_DestorMin");
         propIDTintColor = ShaderProperty.Id("_TintColor");
+    }
+
+    static void LoadUIShaders(AssetBundleLoader loader)
+    {
+        if (Open(loader, UIShaderAB) is not { } bundle) return;
+        foreach (var variants in bundle.LoadAllAssets<ShaderVariants>()) variants.WarmUp();
+        KivuShaderLoader.Init(bundle.assetBundle, [.. bundle.LoadAllAssets<Shader>()]);
     }
 
     /// <summary>Opens a bundle and adds a reference that is never released. Returns null if the bundle cannot be opened.</summary>
