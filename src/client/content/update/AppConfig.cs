@@ -30,12 +30,19 @@ public sealed class AppConfig
 
     public static void SaveAppConfigScript(AppConfig? config)
     {
-        if (File.Exists(ScriptSourcePath)) File.SetAttributes(ScriptSourcePath, File.GetAttributes(ScriptSourcePath) & ~FileAttributes.ReadOnly);
+        if (File.Exists(ScriptSourcePath))
+        {
+            var attributes = File.GetAttributes(ScriptSourcePath);
+            File.SetAttributes(ScriptSourcePath, attributes & ~FileAttributes.ReadOnly);
+        }
         FileUtils.CreateDirectory(Path.GetDirectoryName(ScriptSourcePath)!);
         FileUtils.WriteFile(ScriptSourcePath, $$"""
             namespace Trelm.Content;
 
-            /// <summary>The build channel for the first scene, which runs before any asset is loaded; written by <see cref="AppConfig.SaveAppConfig"/>.</summary>
+            /// <summary>
+            /// Build channel of the package. The first scene reads it from here, because no asset is loaded yet. This file is generated
+            /// by <see cref="AppConfig.SaveAppConfig"/>.
+            /// </summary>
             public static class AppConfigScript
             {
                 public static string backdoorMode = {{Json.Write(config?.BackdoorMode ?? "None")}};

@@ -1,6 +1,9 @@
 namespace Trelm.Content;
 
-/// <summary>The build channel for the first scene, which runs before any asset is loaded; written by <see cref="AppConfig.SaveAppConfig"/>.</summary>
+/// <summary>
+/// Build channel of the package. The first scene reads it from here, because no asset is loaded yet. This file is generated
+/// by <see cref="AppConfig.SaveAppConfig"/>.
+/// </summary>
 public static class AppConfigScript
 {
     public static string backdoorMode = "Backdoor";

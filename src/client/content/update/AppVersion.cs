@@ -23,8 +23,12 @@ public struct AppVersion : IEquatable<AppVersion>, IComparable<AppVersion>
         var parts = text.Split('.');
         (GameVersion, MajorVersion, MinorVersion, Revision) = (Part(0), Part(1), Part(2), Part(3));
 
-        int Part(int index) =>
-            index < parts.Length && int.TryParse(parts[index], NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : 0;
+        int Part(int index)
+        {
+            if (index >= parts.Length) return 0;
+            var isNumber = int.TryParse(parts[index], NumberStyles.Integer, CultureInfo.InvariantCulture, out var number);
+            return isNumber ? number : 0;
+        }
     }
 
     public readonly string GetVersionString() => $"{GameVersion}.{MajorVersion}.{MinorVersion}";
@@ -39,8 +43,12 @@ public struct AppVersion : IEquatable<AppVersion>, IComparable<AppVersion>
     public readonly int GetVersionCode() => 1;
     public void UpdatePatchNumber(AppVersion version) => MinorVersion = version.MinorVersion + 1;
 
-    public readonly int CompareTo(AppVersion other) =>
-        (GameVersion, MajorVersion, MinorVersion, Revision).CompareTo((other.GameVersion, other.MajorVersion, other.MinorVersion, other.Revision));
+    public readonly int CompareTo(AppVersion other)
+    {
+        var numbers = (GameVersion, MajorVersion, MinorVersion, Revision);
+        var otherNumbers = (other.GameVersion, other.MajorVersion, other.MinorVersion, other.Revision);
+        return numbers.CompareTo(otherNumbers);
+    }
 
     public readonly bool Equals(AppVersion other) => CompareTo(other) == 0;
     public readonly override bool Equals(object? other) => other is AppVersion version && Equals(version);

@@ -5,7 +5,7 @@ namespace Trelm.Content;
 /// </summary>
 public sealed class BackdoorInfo
 {
-    static readonly long LastSecond = DateTimeOffset.MaxValue.ToUnixTimeSeconds();
+    static readonly long MaxUnixSeconds = DateTimeOffset.MaxValue.ToUnixTimeSeconds();
 
     public string ServerAddr = "";
     public int ServerPort;
@@ -42,7 +42,11 @@ public sealed class BackdoorInfo
     /// <summary>
     /// Returns the opening time in seconds. A value too large to be a date in seconds was written in milliseconds and is converted.
     /// </summary>
-    public long GetServerOpenTime() => ServerOpenTime <= LastSecond ? ServerOpenTime : Math.Min(ServerOpenTime / 1000, LastSecond);
+    public long GetServerOpenTime()
+    {
+        var isInSeconds = ServerOpenTime <= MaxUnixSeconds;
+        return isInSeconds ? ServerOpenTime : Math.Min(ServerOpenTime / 1000, MaxUnixSeconds);
+    }
 
     public string GetLastestVersion() => LastestVersion;
     public string GetPackageUrl() => PackageUrl;

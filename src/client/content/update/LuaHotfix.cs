@@ -23,7 +23,8 @@ static class LuaHotfix
         if (request.Body.Length == 0) yield break;
         try
         {
-            if (expectedDigest != Convert.ToHexStringLower(SHA256.HashData(request.Body)))
+            var digest = Convert.ToHexStringLower(SHA256.HashData(request.Body));
+            if (digest != expectedDigest)
                 throw new InvalidDataException("The hot fix is not the one that the remote configuration names.");
             if (host == null) throw new InvalidOperationException("No script state is there to take the hot fix.");
             host.InstallLuaHotfix(request.Text);

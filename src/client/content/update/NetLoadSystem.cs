@@ -15,7 +15,8 @@ public sealed class NetLoadSystem
         public int LeftTryCount;
     }
 
-    const float SpeedWindow = 1f;
+    /// <summary>Shortest time in seconds over which the download speed is measured.</summary>
+    const float SpeedInterval = 1f;
 
     readonly Dictionary<NetLoadTask, LoadInfo> mLoadInfos = [];
     readonly List<NetLoadTask> mNeedRemoveTasks = [];
@@ -57,7 +58,10 @@ public sealed class NetLoadSystem
 
     public void Clear()
     {
-        mTotalLoadedBytes = mSpeed = mTotalLoadBytesInSec = mReuestLoadTotalBytes = 0;
+        mTotalLoadedBytes = 0;
+        mSpeed = 0;
+        mTotalLoadBytesInSec = 0;
+        mReuestLoadTotalBytes = 0;
         mTotalLoadedCount = 0;
         mRequestLoadCount = mLoadInfos.Count;
         mCheckSpeedTimeStamp = Clock.RealTime;
@@ -96,10 +100,14 @@ public sealed class NetLoadSystem
     {
         var param = mLoadInfos[task].LoadParam;
         var body = task.GetDownloadData()!;
-        if (downloadedBytes != param.Size || !string.IsNullOrEmpty(param.Md5) && ZipHelper.GetMD5HashFromFile(body) != param.Md5) return Retry(task);
+        var isIntact = downloadedBytes == param.Size && HasExpectedDigest(param, body);
+        if (!isIntact) return Retry(task);
         FinishTask(task, param, body);
         return false;
     }
+
+    static bool HasExpectedDigest(NetLoadParam param, byte[] body) =>
+        string.IsNullOrEmpty(param.Md5) || ZipHelper.GetMD5HashFromFile(body) == param.Md5;
 
     void FinishTask(NetLoadTask task, NetLoadParam param, byte[] body)
     {
@@ -129,13 +137,15 @@ public sealed class NetLoadSystem
     void OnProgress(NetLoadTask task, ulong downloadedBytes)
     {
         if (!mLoadInfos.TryGetValue(task, out var info)) return;
-        var delta = downloadedBytes - info.DownloadedBytes;
+        var newBytes = downloadedBytes - info.DownloadedBytes;
         info.DownloadedBytes = downloadedBytes;
-        mTotalLoadedBytes += delta;
-        mTotalLoadBytesInSec += delta;
-        var share = mReuestLoadTotalBytes > 0 ? (float)mTotalLoadedBytes / mReuestLoadTotalBytes : (float)mTotalLoadedCount / mRequestLoadCount;
-        mProgress = MathF.Min(MathF.Max(share, mProgress), 1f);
-        if (mSpeed == 0 || Clock.RealTime - mCheckSpeedTimeStamp >= SpeedWindow)
+        mTotalLoadedBytes += newBytes;
+        mTotalLoadBytesInSec += newBytes;
+        var finishedShare = mReuestLoadTotalBytes > 0
+            ? (float)mTotalLoadedBytes / mReuestLoadTotalBytes
+            : (float)mTotalLoadedCount / mRequestLoadCount;
+        mProgress = MathF.Min(MathF.Max(finishedShare, mProgress), 1f);
+        if (mSpeed == 0 || Clock.RealTime - mCheckSpeedTimeStamp >= SpeedInterval)
         {
             mSpeed = mTotalLoadBytesInSec;
             mTotalLoadBytesInSec = 0;

@@ -2,7 +2,11 @@ namespace Trelm.Content;
 
 /// <summary>Download of one file. Each call of <see cref="Start"/> begins a new attempt.</summary>
 public sealed class NetLoadTask(
-    string url, ulong size, Func<NetLoadTask, ulong, bool> finish, Action<NetLoadTask, float, ulong> progress, Func<NetLoadTask, string, bool> error)
+    string url,
+    ulong size,
+    Func<NetLoadTask, ulong, bool> finish,
+    Action<NetLoadTask, float, ulong> progress,
+    Func<NetLoadTask, string, bool> error)
 {
     public enum TaskProgress { Wait = 0, Run = 1, Finish = 2 }
 
@@ -48,15 +52,19 @@ public sealed class NetLoadTask(
     public void Update()
     {
         if (mTaskProgress != TaskProgress.Run || request == null) return;
-        if (!request.IsDone) progress(this, request.Progress, request.DownloadedBytes);
-        else if (request.Failed)
+        if (!request.IsDone)
         {
-            if (!error(this, request.Error ?? "")) Reset();
+            progress(this, request.Progress, request.DownloadedBytes);
+            return;
         }
-        else
+        if (request.Failed)
         {
-            mTaskProgress = TaskProgress.Finish;
-            if (!finish(this, request.DownloadedBytes)) DestroyWebRequest();
+            var isRestarted = error(this, request.Error ?? "");
+            if (!isRestarted) Reset();
+            return;
         }
+        mTaskProgress = TaskProgress.Finish;
+        var isRepeated = finish(this, request.DownloadedBytes);
+        if (!isRepeated) DestroyWebRequest();
     }
 }

@@ -55,13 +55,15 @@ sealed class PatchDownload
     /// <summary>Stops the download. No more events are raised.</summary>
     public void Stop()
     {
-        (Progress, Failed) = (null, null);
+        Progress = null;
+        Failed = null;
         queue.Reset();
     }
 
     void Store(NetLoadParam param, byte[] body)
     {
         DebugUtil.LogI("one patch download finish:" + param.Url);
-        if (!FileUtils.WriteFile($"{VersionConst.PatchTmpRoot}/{param.FileName}", body)) Failed?.Invoke(VersionUpdateError.SavePatchError, param.FileName);
+        var isStored = FileUtils.WriteFile($"{VersionConst.PatchTmpRoot}/{param.FileName}", body);
+        if (!isStored) Failed?.Invoke(VersionUpdateError.SavePatchError, param.FileName);
     }
 }

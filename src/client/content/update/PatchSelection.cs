@@ -12,22 +12,24 @@ static class PatchSelection
     public static List<VersionUpdateItem> Select(VersionUpdateInfo list, AppVersion version, AppVersion installed)
     {
         var selected = new List<VersionUpdateItem>();
-        var names = new HashSet<string>();
-        VersionUpdateItem? bridge = null;
+        var usedNames = new HashSet<string>();
+        VersionUpdateItem? previousItem = null;
         for (var item = Find(list, version); item != null; item = Find(list, item.CrossPatchInfo.Version))
         {
-            if (selected.Any(earlier => earlier.Version.IsSameVersionSame(item.Version)))
-                throw new InvalidDataException($"The bridges of the patch list lead back to {item.Version}.");
-            var patches = item.Patches.FindAll(patch => patch.RevisionNum > installed.Revision && patch.RevisionNum <= item.Version.Revision);
-            if (bridge != null) patches.Insert(0, bridge.CrossPatchInfo.Patch);
+            var isAlreadySelected = selected.Any(earlier => earlier.Version.IsSameVersionSame(item.Version));
+            if (isAlreadySelected) throw new InvalidDataException($"The bridges of the patch list lead back to {item.Version}.");
+            var newestRevision = item.Version.Revision;
+            var patches = item.Patches.FindAll(patch => patch.RevisionNum > installed.Revision && patch.RevisionNum <= newestRevision);
+            if (previousItem != null) patches.Insert(0, previousItem.CrossPatchInfo.Patch);
             foreach (var patch in patches)
             {
                 CheckName(patch.PatchName);
-                patch.TmpName = names.Add(patch.PatchName) ? patch.PatchName : $"{item.Version}-{patch.PatchName}";
+                var isNewName = usedNames.Add(patch.PatchName);
+                patch.TmpName = isNewName ? patch.PatchName : $"{item.Version}-{patch.PatchName}";
             }
             selected.Add(new VersionUpdateItem { Version = item.Version, Patches = patches });
             if (!item.ExistCrossPatch()) break;
-            bridge = item;
+            previousItem = item;
         }
         return selected;
     }
@@ -35,10 +37,11 @@ static class PatchSelection
     public static VersionUpdateItem? Find(VersionUpdateInfo list, AppVersion version) =>
         list.VersionUpdateItems.Find(item => item.Version.IsSameVersionSame(version));
 
-    // The name becomes part of a file path and of a URL.
+    // Rejects special characters, because the name becomes part of a file path and of a URL.
     static void CheckName(string name)
     {
-        if (name is "" or "." or ".." || name.AsSpan().IndexOfAny("/\\:?#%") >= 0 || name.Any(char.IsControl))
-            throw new InvalidDataException($"\"{name}\" is no plain file name for a patch archive.");
+        var isFolderName = name is "" or "." or "..";
+        var hasSpecialCharacter = name.AsSpan().IndexOfAny("/\\:?#%") >= 0 || name.Any(char.IsControl);
+        if (isFolderName || hasSpecialCharacter) throw new InvalidDataException($"\"{name}\" is no plain file name for a patch archive.");
     }
 }

@@ -11,26 +11,26 @@ namespace Trelm.Content;
 /// </summary>
 static class PatchedFiles
 {
-    readonly record struct Mark(long Length, uint Checksum);
+    readonly record struct FileRecord(long Length, uint Checksum);
 
     /// <summary>
     /// The bundle manifest and the asset records. All other files are found through these two, so
     /// their checksums are verified at every start.
     /// </summary>
-    static readonly string[] lists = [GameConst.OsDir, VersionConst.RawFileRecordName];
+    static readonly string[] indexFiles = [GameConst.OsDir, VersionConst.RawFileRecordName];
 
     static string ListPath => VersionConst.PatchCacheRoot + "/PatchedFiles.txt";
 
     /// <summary>
-    /// Returns whether all files exist and have the right length. To keep the start fast, only the checksums
-    /// of the <see cref="lists"/> are verified.
+    /// Returns whether all files exist and have the right length. To keep the start fast, only the checksums of
+    /// the <see cref="indexFiles"/> are verified.
     /// </summary>
     public static bool AreWhole()
     {
-        foreach (var (name, mark) in Read())
+        foreach (var (name, record) in ReadRecords())
         {
-            if (IsWhole(name, mark, readThrough: lists.Contains(name))) continue;
-            Report(name);
+            if (IsWhole(name, record, verifyChecksum: indexFiles.Contains(name))) continue;
+            LogDamage(name);
             return false;
         }
         return true;
@@ -39,14 +39,15 @@ static class PatchedFiles
     /// <summary>
     /// Checks a file that could not be read. If it is damaged, marks all patches as unusable, so that the next update downloads them again.
     /// </summary>
-    public static void Doubt(string path)
+    public static void InvalidatePatchesIfDamaged(string path)
     {
         var root = VersionConst.PatchResourceRoot + "/";
-        if (!path.StartsWith(root, StringComparison.Ordinal) || VersionUpdateSystem.HasUselessPatches) return;
+        var isPatchedFile = path.StartsWith(root, StringComparison.Ordinal);
+        if (!isPatchedFile || VersionUpdateSystem.HasUselessPatches) return;
         var name = path[root.Length..];
         // If the checksum is right, the file was already faulty in the patch, and downloading it again would not help.
-        if (Read().TryGetValue(name, out var mark) && IsWhole(name, mark, readThrough: true)) return;
-        Report(name);
+        if (ReadRecords().TryGetValue(name, out var record) && IsWhole(name, record, verifyChecksum: true)) return;
+        LogDamage(name);
         FileUtils.WriteFile(VersionConst.PatchedVersionPath, Json.Write(AppVersion.InitVersion));
     }
 
@@ -56,53 +57,62 @@ static class PatchedFiles
     /// </summary>
     public static void Unpack(IReadOnlyCollection<string> archives)
     {
-        var coming = new Dictionary<string, Mark>();
+        var newRecords = new Dictionary<string, FileRecord>();
         foreach (var archive in archives)
         {
             using var zip = ZipFile.OpenRead(archive);
             foreach (var entry in zip.Entries)
-                if (entry.Name != "") coming[entry.FullName.Replace('\\', '/')] = new(entry.Length, entry.Crc32);
+            {
+                var isFolder = entry.Name == "";
+                if (isFolder) continue;
+                var name = entry.FullName.Replace('\\', '/');
+                newRecords[name] = new FileRecord(entry.Length, entry.Crc32);
+            }
         }
-        Forget(coming.Keys);
+        RemoveRecords(newRecords.Keys);
         foreach (var archive in archives) ZipHelper.UnZip(archive, VersionConst.PatchResourceRoot, overWrite: true, flush: true);
-        var marks = Read();
-        foreach (var (name, mark) in coming) marks[name] = mark;
-        Write(marks);
+        var records = ReadRecords();
+        foreach (var (name, record) in newRecords) records[name] = record;
+        WriteRecords(records);
     }
 
     /// <summary>Removes the records of files that are about to be changed or deleted.</summary>
-    public static void Forget(IEnumerable<string> names)
+    public static void RemoveRecords(IEnumerable<string> names)
     {
-        var marks = Read();
-        foreach (var name in names) marks.Remove(name);
-        Write(marks);
+        var records = ReadRecords();
+        foreach (var name in names) records.Remove(name);
+        WriteRecords(records);
     }
 
-    static bool IsWhole(string name, Mark mark, bool readThrough)
+    static bool IsWhole(string name, FileRecord record, bool verifyChecksum)
     {
         var file = new FileInfo($"{VersionConst.PatchResourceRoot}/{name}");
-        if (!file.Exists || file.Length != mark.Length) return false;
-        if (!readThrough) return true;
+        if (!file.Exists || file.Length != record.Length) return false;
+        if (!verifyChecksum) return true;
         try
         {
             var checksum = new Crc32();
             using var content = file.OpenRead();
             checksum.Append(content);
-            return checksum.GetCurrentHashAsUInt32() == mark.Checksum;
+            return checksum.GetCurrentHashAsUInt32() == record.Checksum;
         }
         catch (IOException) { return false; }
     }
 
-    static void Report(string name) => DebugUtil.LogE($"The patched file '{name}' is damaged or gone: all patches will be fetched again.");
+    static void LogDamage(string name) =>
+        DebugUtil.LogE($"The patched file '{name}' is damaged or gone: all patches will be fetched again.");
 
-    static Dictionary<string, Mark> Read()
+    static Dictionary<string, FileRecord> ReadRecords()
     {
-        var marks = new Dictionary<string, Mark>();
+        var records = new Dictionary<string, FileRecord>();
         foreach (var line in ReadLines())
-            if (line.Split('|') is [var name, var length, var checksum]
-                && long.TryParse(length, CultureInfo.InvariantCulture, out var bytes) && uint.TryParse(checksum, CultureInfo.InvariantCulture, out var sum))
-                marks[name] = new(bytes, sum);
-        return marks;
+        {
+            if (line.Split('|') is not [var name, var lengthText, var checksumText]) continue;
+            if (!long.TryParse(lengthText, CultureInfo.InvariantCulture, out var length)) continue;
+            if (!uint.TryParse(checksumText, CultureInfo.InvariantCulture, out var checksum)) continue;
+            records[name] = new FileRecord(length, checksum);
+        }
+        return records;
     }
 
     static string[] ReadLines()
@@ -111,9 +121,11 @@ static class PatchedFiles
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { return []; }
     }
 
-    static void Write(Dictionary<string, Mark> marks)
+    static void WriteRecords(Dictionary<string, FileRecord> records)
     {
-        var text = string.Concat(marks.Select(static known => string.Create(CultureInfo.InvariantCulture, $"{known.Key}|{known.Value.Length}|{known.Value.Checksum}\n")));
-        if (!FileUtils.WriteFile(ListPath, text, flush: true)) throw new IOException($"'{ListPath}' cannot be written.");
+        var lines = records.Select(static entry =>
+            string.Create(CultureInfo.InvariantCulture, $"{entry.Key}|{entry.Value.Length}|{entry.Value.Checksum}\n"));
+        var isWritten = FileUtils.WriteFile(ListPath, string.Concat(lines), flush: true);
+        if (!isWritten) throw new IOException($"'{ListPath}' cannot be written.");
     }
 }

@@ -81,7 +81,14 @@ public static class VersionConst
         }
     }
 
-    public static AppVersion CurrentAppVersion => PatchedVersion is var patched && patched > ReleasedAppVersion ? patched : ReleasedAppVersion;
+    public static AppVersion CurrentAppVersion
+    {
+        get
+        {
+            var patchedVersion = PatchedVersion;
+            return patchedVersion > ReleasedAppVersion ? patchedVersion : ReleasedAppVersion;
+        }
+    }
 
     /// <summary>
     /// Root address of the patch archives. Setting it also switches the update on, or off if the package has no build channel.
@@ -111,7 +118,9 @@ public static class VersionConst
     {
         appConfig = null;
         releasedVersion = null;
-        hotFixUrl = BackdoorServerUrl = PatchInfoUrl = "";
+        hotFixUrl = "";
+        BackdoorServerUrl = "";
+        PatchInfoUrl = "";
         BackdoorServerPort = 0;
         VersionUpdateConfig.Mode = VersionUpdateMode.CustomServer;
     }
@@ -119,9 +128,10 @@ public static class VersionConst
     static string FindHotFixUrl()
     {
         if (VersionUpdateConfig.Mode == VersionUpdateMode.LocalhostServer) return LocalhostUrl;
-        var patched = $"{PatchResourceRoot}/{CustomSeverUrlFileName}";
-        var url = File.Exists(patched) ? File.ReadAllText(patched) : "";
-        return url != "" ? url : BuiltIn.Load<TextAsset>(FileUtils.EraseExtension(CustomSeverUrlFileName))?.Text ?? "";
+        var patchedFile = $"{PatchResourceRoot}/{CustomSeverUrlFileName}";
+        var patchedUrl = File.Exists(patchedFile) ? File.ReadAllText(patchedFile) : "";
+        if (patchedUrl != "") return patchedUrl;
+        return BuiltIn.Load<TextAsset>(FileUtils.EraseExtension(CustomSeverUrlFileName))?.Text ?? "";
     }
 
     static AppVersion ReadReleasedVersion()

@@ -31,7 +31,8 @@ public sealed class VersionUpdateLanguage
                 return null;
             }
             var table = Json.Read<VersionUpdateLanguage>(asset.Text);
-            if (KeyValueStore.GetText("lang") is not "" and var chosen) currLang = chosen;
+            var chosenLanguage = KeyValueStore.GetText("lang");
+            if (chosenLanguage != "") currLang = chosenLanguage;
             Log.Info($"VersionUpdateLanguage: {currLang}");
             return Current = table;
         }

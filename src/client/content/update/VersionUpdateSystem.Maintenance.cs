@@ -11,18 +11,22 @@ public sealed partial class VersionUpdateSystem
         var root = VersionConst.PatchResourceRoot;
         var records = $"{root}/{VersionConst.RawFileRecordName}";
         if (!File.Exists(records) || !Directory.Exists(root + "/assets")) return;
-        var listed = File.ReadLines(records).Select(line => line.TrimEnd('\r').Split('|')).Where(fields => fields.Length > 2).Select(fields => fields[2]).ToHashSet();
+        var listedBundles = File.ReadLines(records)
+            .Select(line => line.TrimEnd('\r').Split('|'))
+            .Where(fields => fields.Length > 2)
+            .Select(fields => fields[2])
+            .ToHashSet();
         foreach (var manifest in Directory.GetFiles(root + "/assets", "*.manifest", SearchOption.AllDirectories))
         {
             var file = manifest[..^".manifest".Length];
             var bundle = Path.GetRelativePath(root, file).Replace('\\', '/').ToLowerInvariant();
-            if (listed.Contains(bundle))
+            if (listedBundles.Contains(bundle))
             {
                 DebugUtil.LogI(bundle + " is in the current build");
                 continue;
             }
             DebugUtil.LogI(bundle + " is not in the current build");
-            PatchedFiles.Forget([bundle, bundle + ".manifest"]);
+            PatchedFiles.RemoveRecords([bundle, bundle + ".manifest"]);
             FileUtils.DeleteFile(manifest);
             FileUtils.DeleteFile(file);
         }
@@ -32,10 +36,12 @@ public sealed partial class VersionUpdateSystem
     public static void UpdateInfoTest()
     {
         var list = new VersionUpdateInfo();
-        for (var k = 5; k > 0; k--)
+        for (var number = 5; number > 0; number--)
         {
-            var version = new AppVersion(0, k, k, 0);
-            var patches = Enumerable.Range(1, k).Reverse().Select(number => new PatchInfo { PatchName = number + ".zip", RevisionNum = number });
+            var version = new AppVersion(0, number, number, 0);
+            var patches = Enumerable.Range(1, number)
+                .Reverse()
+                .Select(revision => new PatchInfo { PatchName = revision + ".zip", RevisionNum = revision });
             list.VersionUpdateItems.Add(new() { Version = version, Patches = [.. patches], CrossPatchInfo = new() { Version = version } });
         }
         FileUtils.CreateDirectory(GameConst.GameResourceRootDir);

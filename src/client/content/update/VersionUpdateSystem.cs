@@ -7,7 +7,7 @@ public sealed partial class VersionUpdateSystem : Component
 {
     const float RequestTimeOut = 10f;
 
-    /// <summary>Seconds between two attempts to lock the patched content while another running game is updating it.</summary>
+    /// <summary>Seconds between two attempts to lock the patched content while another instance of the game is updating it.</summary>
     const float LockInterval = 0.2f;
 
     readonly List<VersionUpdateItem> mLoadingPatchInfos = [];
@@ -16,7 +16,7 @@ public sealed partial class VersionUpdateSystem : Component
     HttpRequest? request;
     Routine? update, hotfix;
     IDisposable? updateLock;
-    Task? unpacking;
+    Task? unpackTask;
     bool mRunInBackground;
     int mSleepTimeoutSetting = App.NeverSleep;
 
@@ -56,27 +56,31 @@ public sealed partial class VersionUpdateSystem : Component
     /// <summary>
     /// True when the patches belong to an older package, or when a damaged file has made them unusable. The next update deletes them.
     /// </summary>
-    public static bool HasUselessPatches => File.Exists(VersionConst.PatchedVersionPath) && VersionConst.PatchedVersion < VersionConst.ReleasedAppVersion;
+    public static bool HasUselessPatches =>
+        File.Exists(VersionConst.PatchedVersionPath) && VersionConst.PatchedVersion < VersionConst.ReleasedAppVersion;
 
     /// <summary>Deletes unusable patches and finds out the current version.</summary>
     public void Init()
     {
         Instance = this;
-        Bundle.Unreadable -= PatchedFiles.Doubt;
-        Bundle.Unreadable += PatchedFiles.Doubt;
+        Bundle.Unreadable -= PatchedFiles.InvalidatePatchesIfDamaged;
+        Bundle.Unreadable += PatchedFiles.InvalidatePatchesIfDamaged;
         DropPatches(isStart: true);
         CurrentAppVersion = VersionConst.NeedVersionUpdate() ? VersionConst.CurrentAppVersion : VersionConst.ReleasedAppVersion;
     }
 
     public void Execute()
     {
-        if (update is { IsDone: false }) RestoreSetting();
-        (mSleepTimeoutSetting, mRunInBackground) = (App.SleepTimeout, App.RunInBackground);
-        (App.SleepTimeout, App.RunInBackground) = (App.NeverSleep, true);
+        var isUpdateRunning = update is { IsDone: false };
+        if (isUpdateRunning) RestoreSetting();
+        mSleepTimeoutSetting = App.SleepTimeout;
+        mRunInBackground = App.RunInBackground;
+        App.SleepTimeout = App.NeverSleep;
+        App.RunInBackground = true;
         Clear();
         DropPatches();
         CurrentAppVersion = VersionConst.CurrentAppVersion;
-        update = Run(Guard(UpdateVersion()));
+        update = Run(ReportFailures(UpdateVersion()));
     }
 
     public void Clear()
@@ -91,20 +95,26 @@ public sealed partial class VersionUpdateSystem : Component
         request?.Dispose();
         update?.Stop();
         // Wait until the running task has finished unpacking. Otherwise it would write to files that the next update uses.
-        if (unpacking != null) Task.WaitAny(unpacking);
+        if (unpackTask != null) Task.WaitAny(unpackTask);
         updateLock?.Dispose();
         updateLock = null;
     }
 
-    public void RestoreSetting() => (App.SleepTimeout, App.RunInBackground) = (mSleepTimeoutSetting, mRunInBackground);
+    public void RestoreSetting()
+    {
+        App.SleepTimeout = mSleepTimeoutSetting;
+        App.RunInBackground = mRunInBackground;
+    }
 
     /// <summary>Deletes all patches if they belong to an older package or are damaged.</summary>
     /// <param name="isStart">True at program start. The files are only checked for damage then, because nothing uses them yet.</param>
     public static void DropPatches(bool isStart = false)
     {
-        using var held = Lock();
-        // If the lock is taken, another running game is updating these files.
-        if (held != null && (HasUselessPatches || isStart && !PatchedFiles.AreWhole())) FileUtils.DelDir(VersionConst.PatchCacheRoot);
+        using var contentLock = Lock();
+        // If the lock is taken, another instance of the game is updating these files.
+        if (contentLock == null) return;
+        var areUnusable = HasUselessPatches || (isStart && !PatchedFiles.AreWhole());
+        if (areUnusable) FileUtils.DelDir(VersionConst.PatchCacheRoot);
     }
 
     /// <summary>Downloads the Lua hot fix and runs it if its digest matches the one in the remote configuration.</summary>
@@ -129,8 +139,8 @@ public sealed partial class VersionUpdateSystem : Component
     protected override void OnDestroyed() => Clear();
 
     /// <summary>
-    /// Locks the patched content, so that only one running game changes it. Returns null while another one holds the lock. The lock file is
-    /// next to the content folder, because that folder may be deleted.
+    /// Locks the patched content, so that only one instance of the game changes it. Returns null while another one holds the lock. The lock
+    /// file is next to the content folder, because that folder may be deleted.
     /// </summary>
     static IDisposable? Lock() => FileLock.Take(VersionConst.PatchCacheRoot + ".lock");
 
@@ -140,13 +150,18 @@ public sealed partial class VersionUpdateSystem : Component
         yield return Wait.Frame;
 
         foreach (var wait in ReadBackdoorInfo()) yield return wait;
-        UseAddresses();
+        ApplyBackdoorInfo();
         yield return Wait.Frame;
 
         foreach (var wait in ReadPatchList()) yield return wait;
-        // Another running game may be updating the same files. Wait for it, as it may leave nothing to do.
-        while ((updateLock = Lock()) == null) yield return Wait.Seconds(LockInterval);
-        // The other game may have been closed before it could delete unusable patches.
+        // Another instance of the game may be updating the same files. Wait for it, as it may leave nothing to do.
+        updateLock = Lock();
+        while (updateLock == null)
+        {
+            yield return Wait.Seconds(LockInterval);
+            updateLock = Lock();
+        }
+        // The other instance may have been closed before it could delete unusable patches.
         if (HasUselessPatches) FileUtils.DelDir(VersionConst.PatchCacheRoot);
         // If they cannot be deleted, for example because the folder is read-only, stop here.
         // Otherwise the new package would run old scripts.
@@ -163,7 +178,8 @@ public sealed partial class VersionUpdateSystem : Component
         }
         else DebugUtil.LogI("******no patch need download");
 
-        if (BackdoorInfo != null && DateTimeOffset.UtcNow.ToUnixTimeSeconds() < BackdoorInfo.GetServerOpenTime())
+        var isServerClosed = BackdoorInfo != null && DateTimeOffset.UtcNow.ToUnixTimeSeconds() < BackdoorInfo.GetServerOpenTime();
+        if (isServerClosed)
             throw new UpdateFailure(VersionUpdateError.ServerNotOpen, BackdoorInfo);
         yield return Wait.Frame;
 
@@ -197,18 +213,25 @@ public sealed partial class VersionUpdateSystem : Component
         var text = request.Text;
         if (text == "") throw new UpdateFailure(VersionUpdateError.ParseBackdoorConfigError, text);
         try { BackdoorInfo = Json.Read<BackdoorInfo>(text); }
-        catch (Exception) { throw new UpdateFailure(VersionUpdateError.ParseBackdoorConfigError, "错误原因：可能Json的文件格式不是UTF-8，需要修改。\n" + text); }
+        catch (Exception)
+        {
+            throw new UpdateFailure(VersionUpdateError.ParseBackdoorConfigError, "错误原因：可能Json的文件格式不是UTF-8，需要修改。\n" + text);
+        }
         if (BackdoorInfo.LogMask >= 0) DebugUtil.SetLogLevel((DebugUtil.LogLevel)BackdoorInfo.LogMask);
         DebugPanelCtrl.EnablePopup = BackdoorInfo.EnableStackTrace;
         VersionConst.PatchInfoUrl = BackdoorInfo.PatchInfoUrl;
         Report(static host => host.ReportUAFinishBackdoor());
     }
 
-    void UseAddresses()
+    void ApplyBackdoorInfo()
     {
         if (BackdoorInfo is not { } info) return;
-        if (new AppVersion(info.LastestVersion) > VersionConst.CurrentAppVersion)
-            throw new UpdateFailure(info.PackageUrl.Contains(App.Identifier) ? VersionUpdateError.NeedForceUpdate : VersionUpdateError.NeedChangePackage, info);
+        var needsNewPackage = new AppVersion(info.LastestVersion) > VersionConst.CurrentAppVersion;
+        if (needsNewPackage)
+        {
+            var isSameApp = info.PackageUrl.Contains(App.Identifier);
+            throw new UpdateFailure(isSameApp ? VersionUpdateError.NeedForceUpdate : VersionUpdateError.NeedChangePackage, info);
+        }
         VersionConst.BackdoorServerUrl = info.ServerAddr;
         VersionConst.BackdoorServerPort = info.ServerPort;
         if (info.HotFixUrl != "") VersionConst.HotFixUrl = info.HotFixUrl;
@@ -249,11 +272,11 @@ public sealed partial class VersionUpdateSystem : Component
         }
         var version = VersionConst.CurrentAppVersion;
         var item = PatchSelection.Find(list, version);
-        var last = item?.Version ?? CurrentAppVersion;
+        var newestVersion = item?.Version ?? CurrentAppVersion;
         DebugUtil.LogI("****** OMG lastCurrentVersionUpdateItem = " + item?.Version.GetVersionStringWithPatch());
-        DebugUtil.LogI("****** OMG lastAppVersion = " + last.GetVersionStringWithPatch());
+        DebugUtil.LogI("****** OMG lastAppVersion = " + newestVersion.GetVersionStringWithPatch());
         DebugUtil.LogI("****** OMG mCurrentVersion = " + CurrentAppVersion.GetVersionStringWithPatch());
-        if (last > CurrentAppVersion) return PatchSelection.Select(list, version, CurrentAppVersion);
+        if (newestVersion > CurrentAppVersion) return PatchSelection.Select(list, version, CurrentAppVersion);
         DebugUtil.LogI("******not need update version");
         return [];
     }
@@ -262,18 +285,19 @@ public sealed partial class VersionUpdateSystem : Component
     {
         Report(static host => host.ReportUAStartDownloadPatch());
         FileUtils.CreateDirectory(VersionConst.PatchTmpRoot);
-        var loading = download = new(mLoadingPatchInfos);
-        loading.Progress += (percent, speed) => ProgressEvent?.Invoke(percent, speed);
-        loading.Failed += OnError;
-        TotalPatchSize = loading.Size;
-        if (loading.IsDone) yield break;
+        var patchDownload = new PatchDownload(mLoadingPatchInfos);
+        download = patchDownload;
+        patchDownload.Progress += (share, speed) => ProgressEvent?.Invoke(share, speed);
+        patchDownload.Failed += OnError;
+        TotalPatchSize = patchDownload.Size;
+        if (patchDownload.IsDone) yield break;
         if (ConfirmLoadloadingEvent == null) ConfirmDownload = true;
         else ConfirmLoadloadingEvent();
         while (!ConfirmDownload) yield return Wait.Frame;
-        loading.Start();
+        patchDownload.Start();
         OnStage(VersionUpdateStage.DownloadPatches);
         yield return Wait.Frame;
-        while (!loading.IsDone) yield return Wait.Frame;
+        while (!patchDownload.IsDone) yield return Wait.Frame;
     }
 
     IEnumerable<Wait> ApplayPatches()
@@ -284,19 +308,25 @@ public sealed partial class VersionUpdateSystem : Component
         // Save the version before unpacking. If unpacking is interrupted, a newer package can tell by
         // this version that the files are outdated.
         if (!File.Exists(VersionConst.PatchedVersionPath)) SavePatchedVersion(CurrentAppVersion);
-        var archives = mLoadingPatchInfos.SelectMany(static item => item.Patches).Select(static patch => $"{VersionConst.PatchTmpRoot}/{patch.TmpName}").ToArray();
-        var work = unpacking = Task.Run(() => PatchedFiles.Unpack(archives));
-        while (!work.IsCompleted) yield return Wait.Frame;
+        var archives = mLoadingPatchInfos
+            .SelectMany(static item => item.Patches)
+            .Select(static patch => $"{VersionConst.PatchTmpRoot}/{patch.TmpName}")
+            .ToArray();
+        var task = Task.Run(() => PatchedFiles.Unpack(archives));
+        unpackTask = task;
+        while (!task.IsCompleted) yield return Wait.Frame;
         // Keep the saved version if unpacking has failed, so that the next update applies all these patches again.
-        if (work.Exception is { } failure) throw new UpdateFailure(VersionUpdateError.ApplayPatches, failure.GetBaseException().Message);
+        if (task.Exception is { } failure) throw new UpdateFailure(VersionUpdateError.ApplayPatches, failure.GetBaseException().Message);
         foreach (var archive in archives) FileUtils.DeleteFile(archive);
-        SavePatchedVersion(mLoadingPatchInfos.FindLast(static item => item.Patches.Count > 0)?.Version ?? CurrentAppVersion);
+        var lastPatchedItem = mLoadingPatchInfos.FindLast(static item => item.Patches.Count > 0);
+        SavePatchedVersion(lastPatchedItem?.Version ?? CurrentAppVersion);
         yield return Wait.Frame;
     }
 
     void SavePatchedVersion(AppVersion reached)
     {
-        if (!FileUtils.WriteFile(VersionConst.PatchedVersionPath, Json.Write(reached), flush: true))
+        var isSaved = FileUtils.WriteFile(VersionConst.PatchedVersionPath, Json.Write(reached), flush: true);
+        if (!isSaved)
             throw new UpdateFailure(VersionUpdateError.SavePatchVersion, VersionConst.VersionFileName);
         CurrentAppVersion = reached;
     }
@@ -304,11 +334,12 @@ public sealed partial class VersionUpdateSystem : Component
     /// <summary>Reports a failed hot fix, but not during an update, because reporting an error would stop that update.</summary>
     void OnHotfixError(VersionUpdateError error, object? detail)
     {
-        if (update is not { IsDone: false }) OnError(error, detail);
+        var isUpdateRunning = update is { IsDone: false };
+        if (!isUpdateRunning) OnError(error, detail);
     }
 
     /// <summary>Runs the steps of an update. An exception ends it and is reported as an error.</summary>
-    IEnumerator<Wait> Guard(IEnumerator<Wait> steps)
+    IEnumerator<Wait> ReportFailures(IEnumerator<Wait> steps)
     {
         while (true)
         {
