@@ -7,8 +7,13 @@ namespace Trelm.Content;
 /// </summary>
 public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
 {
-    const float SwitchInterval = 3f, SlowPart = 0.8f, FastPart = 0.9f;
-    const int MostFrames = 60, UsualFrames = 30;
+    /// <summary>Seconds between two updates of <see cref="qualityStatus"/>.</summary>
+    const float QualityUpdateInterval = 3f;
+
+    /// <summary>A device is too slow below the first share of the target frame rate, and fast enough above the second.</summary>
+    const float SlowShare = 0.8f, FastShare = 0.9f;
+
+    const int MaxTargetFrameRate = 60, DefaultTargetFrameRate = 30;
 
     readonly Dictionary<int, EffectCategory> m_effectCategory = [];
     int m_limitationMin, m_limitationMax;
@@ -89,42 +94,46 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
     {
         proxy = null;
         if (categoryId <= 0 || !m_effectCategory.TryGetValue(categoryId, out var category)) return true;
-        var max = category.GetMaxCount(qualityStatus);
-        for (var excess = category.effects.Count - max; excess > 0; excess--) ReleaseOldest(category);
-        if (category.effects.Count < max) return true;
+        var maxCount = category.GetMaxCount(qualityStatus);
+        for (var excessCount = category.effects.Count - maxCount; excessCount > 0; excessCount--) ReleaseOldest(category);
+        if (category.effects.Count < maxCount) return true;
         if (category.action == ActionType.DontSpawn) return false;
-        if (category.effects.Head is not { } oldest) return true;
-        if (oldest.value is not T reusable || reusable == null || reusable.GetPrefab() != template)
+        if (category.effects.Head is not { } oldestNode) return true;
+        var oldestEffect = oldestNode.value as T;
+        if (oldestEffect == null || oldestEffect.GetPrefab() != template)
         {
             ReleaseOldest(category);
             return true;
         }
-        category.effects.MoveNodeToTail(oldest);
-        reusable.Deactivate(moveOutOfCamera: false);
-        reusable.Place(parent);
-        proxy = reusable;
+        category.effects.MoveNodeToTail(oldestNode);
+        oldestEffect.Deactivate(moveOutOfCamera: false);
+        oldestEffect.ResetPlacement(parent);
+        proxy = oldestEffect;
         return true;
     }
 
     /// <summary>Every few seconds, updates <see cref="qualityStatus"/> from the measured frame rate.</summary>
     internal void Update()
     {
-        if (PerformanceTracker.Instance is not { } tracker || Clock.GameTime - m_lastSwitchTime <= SwitchInterval) return;
-        var target = Math.Min(MostFrames, App.TargetFrameRate);
-        if (target <= 0) target = UsualFrames;
-        qualityStatus = Maths.Clamp01((tracker.currFPS - SlowPart * target) / (FastPart * target - SlowPart * target));
+        if (PerformanceTracker.Instance is not { } tracker || Clock.GameTime - m_lastSwitchTime <= QualityUpdateInterval) return;
+        var targetFrameRate = Math.Min(MaxTargetFrameRate, App.TargetFrameRate);
+        if (targetFrameRate <= 0) targetFrameRate = DefaultTargetFrameRate;
+        var slowFrameRate = SlowShare * targetFrameRate;
+        var fastFrameRate = FastShare * targetFrameRate;
+        qualityStatus = Maths.Clamp01((tracker.currFPS - slowFrameRate) / (fastFrameRate - slowFrameRate));
         m_lastSwitchTime = Clock.GameTime;
     }
 
     static void ReleaseOldest(EffectCategory category)
     {
-        var oldest = category.effects.Head!;
-        if (oldest.value.IsAlive()) oldest.value.Release();
+        var oldestNode = category.effects.Head!;
+        if (oldestNode.value.IsAlive()) oldestNode.value.Release();
         // Releasing an effect normally removes it from the category. Remove it here if it was already destroyed or could not be released.
-        if (category.effects.Head == oldest && oldest.value is { } left)
+        var isStillCounted = category.effects.Head == oldestNode;
+        if (isStillCounted && oldestNode.value is { } effect)
         {
-            left.ctrl = null;
-            category.effects.Remove(oldest);
+            effect.ctrl = null;
+            category.effects.Remove(oldestNode);
         }
     }
 

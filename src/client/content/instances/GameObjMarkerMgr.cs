@@ -37,8 +37,10 @@ public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
     {
         var manager = Instance;
         if (parent == null) parent = manager?.RootTransform;
-        var marker = MarkerOf<T>(GameObject.Copy(manager?.GetProto<T>(template, autoAdd: true) ?? template, parent));
-        marker.Place(parent: null);
+        var preparedTemplate = manager?.GetProto<T>(template, autoAdd: true) ?? template;
+        var instance = GameObject.Copy(preparedTemplate, parent);
+        var marker = GetOrReplaceMarker<T>(instance);
+        marker.ResetPlacement(parent: null);
         return marker;
     }
 
@@ -61,18 +63,23 @@ public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
     /// <summary>
     /// Returns the marker of a new instance. Replaces a marker of another type, which exists if the template was prepared for another pool.
     /// </summary>
-    static T MarkerOf<T>(GameObject copy) where T : IPoolMarker, new()
+    static T GetOrReplaceMarker<T>(GameObject instance) where T : IPoolMarker, new()
     {
-        var marker = copy.Get<IPoolMarker>();
-        if (marker is T fitting) return fitting;
+        var marker = instance.Get<IPoolMarker>();
+        if (marker is T matchingMarker) return matchingMarker;
         DestroyNow(marker);
-        return copy.Add<T>();
+        return instance.Add<T>();
     }
 
     void UpdateAutoManaged()
     {
         for (var i = 0; i < m_autoManaged.Count; i++)
-            if (m_autoManaged[i] is { } marker && !marker.UpdateSelf()) marker.Release();
+        {
+            // Markers that were removed during this loop leave a null entry behind.
+            if (m_autoManaged[i] is not { } marker) continue;
+            var isExpired = !marker.UpdateSelf();
+            if (isExpired) marker.Release();
+        }
         if (!m_hasRemovedInAutoManaged) return;
         m_autoManaged.FinishRemoveDelay();
         m_hasRemovedInAutoManaged = false;

@@ -5,6 +5,9 @@ namespace Trelm.Content;
 /// <summary>Updates the pools that many templates share.</summary>
 public sealed class GameObjectLRUMgr : SingletonT<GameObjectLRUMgr>
 {
+    /// <summary>Number of instances that all pools together may destroy in one frame. The minimum for each pool may exceed it.</summary>
+    const int MaxDestroyCount = 30, MinDestroyCountPerPool = 2;
+
     readonly List<LRUObjectPoolI> m_pools = new(4);
     readonly SortedArrayT<float, LRUPoolMarker> m_sortedItems = new(static (left, right) => left < right ? -1 : left > right ? 1 : 0, 256);
 
@@ -20,8 +23,8 @@ public sealed class GameObjectLRUMgr : SingletonT<GameObjectLRUMgr>
 
     internal void Update()
     {
-        var budget = Math.Max(2, 30 / Math.Max(1, m_pools.Count));
-        for (var i = 0; i < m_pools.Count; i++) m_pools[i].Update(m_sortedItems, budget);
+        var maxDestroyCount = Math.Max(MinDestroyCountPerPool, MaxDestroyCount / Math.Max(1, m_pools.Count));
+        for (var i = 0; i < m_pools.Count; i++) m_pools[i].Update(m_sortedItems, maxDestroyCount);
     }
 
     public override void OnDestroy()

@@ -5,7 +5,8 @@ namespace Trelm.Content;
 /// <summary>Pool for the instances of one template.</summary>
 public sealed class GameObjectPool : IGameObjPool
 {
-    const float LeastDelay = 0.001f;
+    /// <summary>Delays up to this number of seconds count as none.</summary>
+    const float MinDelay = 0.001f;
 
     readonly List<GameObjectPoolMarker> freeItems = new(8);
 
@@ -59,14 +60,15 @@ public sealed class GameObjectPool : IGameObjPool
 
     public void Release(IPoolMarker marker, float delay, bool moveOutOfCam, bool reparent)
     {
-        if (marker.isInPool || marker.pool != this || GameObjMarkerMgr.Existing is null) return;
-        if (delay > LeastDelay)
+        var isInUse = !marker.isInPool && marker.pool == this;
+        if (!isInUse || GameObjMarkerMgr.Existing is null) return;
+        if (delay > MinDelay)
         {
             marker.lastUsedTime = Clock.GameTime;
             marker.ReleaseLater(delay, moveOutOfCam, reparent);
             return;
         }
-        marker.Park(moveOutOfCam, reparent);
+        marker.EndUse(moveOutOfCam, reparent);
         freeItems.Add((GameObjectPoolMarker)marker);
     }
 
@@ -84,13 +86,20 @@ public sealed class GameObjectPool : IGameObjPool
     {
         if (freeItems.Count < totalItemCount) lastAccessTime = time;
         if (ResourcesMgr.instanceDestroyTime <= 0f) return 0;
-        // The list starts with the instance that has been idle longest, so stop at the first one that is still too young.
-        var most = Math.Min(maxDestroyCount, freeItems.Count - maxSize);
-        var destroyed = 0;
-        while (destroyed < most && time - freeItems[destroyed].lastUsedTime > ResourcesMgr.instanceDestroyTime) freeItems[destroyed++].Destroy();
-        if (destroyed > 0) freeItems.RemoveRange(0, destroyed);
-        totalItemCount -= destroyed;
-        return destroyed;
+        var destroyLimit = Math.Min(maxDestroyCount, freeItems.Count - maxSize);
+        var destroyedCount = 0;
+        while (destroyedCount < destroyLimit)
+        {
+            var marker = freeItems[destroyedCount];
+            // The list starts with the instance that has been idle longest, so stop at the first one that is still too young.
+            var isExpired = time - marker.lastUsedTime > ResourcesMgr.instanceDestroyTime;
+            if (!isExpired) break;
+            marker.Destroy();
+            destroyedCount++;
+        }
+        if (destroyedCount > 0) freeItems.RemoveRange(0, destroyedCount);
+        totalItemCount -= destroyedCount;
+        return destroyedCount;
     }
 
     /// <summary>Destroys the unused instances and releases the template.</summary>
@@ -109,10 +118,10 @@ public sealed class GameObjectPool : IGameObjPool
 
     GameObjectPoolMarker? GetInternal(Transform? parent)
     {
-        var countsIn = itemActiveTime >= IPoolMarker.MinLifeTime ? categoryId : 0;
-        if (!EffectCtrlMgr.Instance.CheckEffect<GameObjectPoolMarker>(proto, parent, countsIn, out var marker)) return null;
+        var countedCategoryId = itemActiveTime >= IPoolMarker.MinLifeTime ? categoryId : 0;
+        if (!EffectCtrlMgr.Instance.CheckEffect<GameObjectPoolMarker>(proto, parent, countedCategoryId, out var marker)) return null;
         if (marker is null) marker = GetFree(parent) ?? CreateNew(parent);
-        marker.Begin(itemActiveTime, countsIn);
+        marker.BeginUse(itemActiveTime, countedCategoryId);
         return marker;
     }
 
@@ -121,7 +130,7 @@ public sealed class GameObjectPool : IGameObjPool
         if (freeItems.Count == 0) return null;
         var marker = freeItems[^1];
         freeItems.RemoveAt(freeItems.Count - 1);
-        marker.Place(parent);
+        marker.ResetPlacement(parent);
         return marker;
     }
 

@@ -5,6 +5,9 @@ namespace Trelm.Content;
 /// <summary>Contains the pools that serve one template each.</summary>
 public sealed class GameObjectPoolMgr : SingletonT<GameObjectPoolMgr>
 {
+    /// <summary>Number of instances that all pools together may destroy in one frame. The minimum for each pool may exceed it.</summary>
+    const int MaxDestroyCount = 30, MinDestroyCountPerPool = 2;
+
     readonly Dictionary<GameObject, GameObjectPool> m_pools = new(4);
 
     public Dictionary<GameObject, GameObjectPool> GetAllPools() => m_pools;
@@ -31,16 +34,21 @@ public sealed class GameObjectPoolMgr : SingletonT<GameObjectPoolMgr>
     internal void Update()
     {
         var now = Clock.GameTime;
-        var budget = Math.Max(2, 30 / Math.Max(1, m_pools.Count));
+        var maxDestroyCount = Math.Max(MinDestroyCountPerPool, MaxDestroyCount / Math.Max(1, m_pools.Count));
         foreach (var (template, pool) in m_pools)
         {
-            pool.Update(now, budget);
-            if (pool.refCount == 1 && pool.totalItemCount <= 0 && ResourcesMgr.poolDeinitTime > 0f && now - pool.lastAccessTime > ResourcesMgr.poolDeinitTime)
-            {
-                pool.DeinitPool();
-                m_pools.Remove(template);
-            }
+            pool.Update(now, maxDestroyCount);
+            if (!IsExpired(pool, now)) continue;
+            pool.DeinitPool();
+            m_pools.Remove(template);
         }
+    }
+
+    static bool IsExpired(GameObjectPool pool, float now)
+    {
+        var isEmpty = pool.refCount == 1 && pool.totalItemCount <= 0;
+        if (!isEmpty || ResourcesMgr.poolDeinitTime <= 0f) return false;
+        return now - pool.lastAccessTime > ResourcesMgr.poolDeinitTime;
     }
 
     public override void OnDestroy()

@@ -3,7 +3,7 @@ using Trelm.Foundation;
 namespace Trelm.Content;
 
 /// <summary>Component of every spawned instance. Stores its pool, its state and its life time.</summary>
-/// <remarks>The state is stored in properties, because a copy of an instance would take over the values of public fields.</remarks>
+/// <remarks>The state is stored in properties instead of public fields, because copying an object copies its public fields.</remarks>
 public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
 {
     /// <summary>Shortest life time in seconds. Smaller values mean that the life time is unlimited.</summary>
@@ -70,7 +70,7 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
     public bool UpdateSelf() => lifeTime <= 0f || lifeTime > Clock.GameTime - lastUsedTime;
 
     /// <summary>Resets position, rotation and scale. If a parent is given, moves the instance below it first.</summary>
-    internal void Place(Transform? parent)
+    internal void ResetPlacement(Transform? parent)
     {
         if (parent != null) Transform.SetParent(parent, keepWorld: false);
         Transform.LocalPosition = Vector3.Zero;
@@ -90,7 +90,7 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
     /// <summary>
     /// Starts the use of an instance. Counts it if its effect category is above 0, and schedules its release if it has a life time.
     /// </summary>
-    internal void Begin(float lifeTime, int categoryId)
+    internal void BeginUse(float lifeTime, int categoryId)
     {
         if (categoryId > 0) EffectCtrlMgr.Instance.AddUsed(this, categoryId);
         if (lifeTime >= MinLifeTime) ReleaseLater(lifeTime, moveOutOfCam: false, reparent: true);
@@ -99,19 +99,21 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
 
     internal void ReleaseLater(float delay, bool moveOutOfCam, bool reparent)
     {
-        (lifeTime, this.moveOutOfCam, this.reparent) = (delay, moveOutOfCam, reparent);
+        lifeTime = delay;
+        this.moveOutOfCam = moveOutOfCam;
+        this.reparent = reparent;
         GameObjMarkerMgr.Existing?.AddAutoManaged(this);
     }
 
     /// <summary>Ends the use of an instance. It no longer counts as an effect and is no longer released automatically.</summary>
-    internal void Park(bool moveOutOfCam, bool reparent)
+    internal void EndUse(bool moveOutOfCam, bool reparent)
     {
         Deactivate(moveOutOfCam);
-        Leave();
+        StopTracking();
         if (reparent) Transform.SetParent(GameObjMarkerMgr.Existing?.RootTransform, keepWorld: moveOutOfCam);
     }
 
-    void Leave()
+    void StopTracking()
     {
         if (EffectCtrlMgr.Exists) EffectCtrlMgr.Instance.RemoveUsed(this, GetCategoryId());
         GameObjMarkerMgr.Existing?.RemoveAutoManaged(this);
@@ -120,7 +122,7 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
     // Unlike OnDestroyed, OnRelease is also called for instances that were never active.
     protected override void OnRelease()
     {
-        Leave();
+        StopTracking();
         pool?.DestroyedByUser(this);
     }
 }

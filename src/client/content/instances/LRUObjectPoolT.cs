@@ -34,35 +34,45 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
     }
 
     /// <inheritdoc cref="Get(GameObject, Transform?, int, float)"/>
-    public GameObject? Get(GameObject template, Transform? parent, int categoryId, Vector3 position, Quaternion rotation, Vector3 scale, float lifeTime) =>
+    public GameObject? Get(
+        GameObject template, Transform? parent, int categoryId, Vector3 position, Quaternion rotation, Vector3 scale, float lifeTime) =>
         GetInternal(template, parent, lifeTime, categoryId)?.Activate(position, rotation, scale);
 
     public void Release(IPoolMarker marker, float delay, bool moveOutOfCam, bool reparent)
     {
-        if (marker is not LRUPoolMarker item || item.pool != this || item.isInPool || GameObjMarkerMgr.Existing is null) return;
+        if (marker is not LRUPoolMarker item) return;
+        var isInUse = !item.isInPool && item.pool == this;
+        if (!isInUse || GameObjMarkerMgr.Existing is null) return;
         if (delay >= IPoolMarker.MinLifeTime)
         {
             item.ReleaseLater(delay, moveOutOfCam, reparent);
             return;
         }
         var template = item.prefab!;
-        item.node = m_items.TryGetValue(template, out var newest) ? m_freeItems.Append(newest, item) : m_freeItems.Push(item);
+        var hasFreeInstance = m_items.TryGetValue(template, out var newestNode);
+        item.node = hasFreeInstance ? m_freeItems.Append(newestNode, item) : m_freeItems.Push(item);
         m_items[template] = item.node;
-        item.Park(moveOutOfCam, reparent);
+        item.EndUse(moveOutOfCam, reparent);
     }
 
     public void DestroyedByUser(IPoolMarker marker) => RemoveItem((LRUPoolMarker)marker);
 
     public void Update(SortedArrayT<float, LRUPoolMarker> sortedItemCache, int maxDestroyCount)
     {
-        var surplus = freeCount - (ResourcesMgr.unloadAllCache ? 0 : m_maxItemCount);
-        if (surplus <= 0 || ResourcesMgr.instanceDestroyTime <= 0f) return;
+        var keptCount = ResourcesMgr.unloadAllCache ? 0 : m_maxItemCount;
+        var surplusCount = freeCount - keptCount;
+        if (surplusCount <= 0 || ResourcesMgr.instanceDestroyTime <= 0f) return;
         var now = Clock.GameTime;
+        // The instances are sorted by their life time, and those with the shortest are destroyed first.
         sortedItemCache.Clear();
         for (var node = m_freeItems.Tail; node is not null; node = node.prev)
-            if (now - node.value.lastUsedTime > ResourcesMgr.instanceDestroyTime) sortedItemCache.Add(node.value.lifeTime, node.value);
-        var count = Math.Min(Math.Min(maxDestroyCount, surplus), sortedItemCache.Count);
-        for (var i = 0; i < count; i++)
+        {
+            var isExpired = now - node.value.lastUsedTime > ResourcesMgr.instanceDestroyTime;
+            if (isExpired) sortedItemCache.Add(node.value.lifeTime, node.value);
+        }
+        var destroyLimit = Math.Min(maxDestroyCount, surplusCount);
+        var destroyCount = Math.Min(destroyLimit, sortedItemCache.Count);
+        for (var i = 0; i < destroyCount; i++)
         {
             var marker = sortedItemCache[i]!;
             RemoveItem(marker);
@@ -81,20 +91,20 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
 
     LRUPoolMarker? GetInternal(GameObject template, Transform? parent, float lifeTime, int categoryId)
     {
-        var countsIn = lifeTime >= IPoolMarker.MinLifeTime ? categoryId : 0;
-        if (!EffectCtrlMgr.Instance.CheckEffect<LRUPoolMarker>(template, parent, countsIn, out var marker)) return null;
+        var countedCategoryId = lifeTime >= IPoolMarker.MinLifeTime ? categoryId : 0;
+        if (!EffectCtrlMgr.Instance.CheckEffect<LRUPoolMarker>(template, parent, countedCategoryId, out var marker)) return null;
         if (marker is null) marker = GetFree(template, parent) ?? CreateNew(template, parent);
-        marker.categoryId = countsIn;
-        marker.Begin(lifeTime, countsIn);
+        marker.categoryId = countedCategoryId;
+        marker.BeginUse(lifeTime, countedCategoryId);
         return marker;
     }
 
     LRUPoolMarker? GetFree(GameObject template, Transform? parent)
     {
-        if (!m_items.TryGetValue(template, out var newest)) return null;
-        var marker = newest.value;
-        RemoveFree(marker);
-        marker.Place(parent);
+        if (!m_items.TryGetValue(template, out var newestNode)) return null;
+        var marker = newestNode.value;
+        RemoveFromFreeItems(marker);
+        marker.ResetPlacement(parent);
         return marker;
     }
 
@@ -112,14 +122,15 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
     /// Removes an instance from the unused ones. If it was the last released of its template, the
     /// one before it takes its place in the table.
     /// </summary>
-    void RemoveFree(LRUPoolMarker marker)
+    void RemoveFromFreeItems(LRUPoolMarker marker)
     {
         if (marker.node is not { } node) return;
         var template = marker.prefab!;
-        if (m_items.TryGetValue(template, out var newest) && newest == node)
+        var isNewest = m_items.TryGetValue(template, out var newestNode) && newestNode == node;
+        if (isNewest)
         {
             // Compare the references: the == operator regards all destroyed objects as equal, and both templates may have been destroyed.
-            if (node.prev is { } before && ReferenceEquals(before.value.prefab, template)) m_items[template] = before;
+            if (node.prev is { } previousNode && ReferenceEquals(previousNode.value.prefab, template)) m_items[template] = previousNode;
             else m_items.Remove(template);
         }
         m_freeItems.Remove(node);
@@ -128,7 +139,7 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
 
     void RemoveItem(LRUPoolMarker marker)
     {
-        RemoveFree(marker);
+        RemoveFromFreeItems(marker);
         m_totalCount--;
         ResourcesMgr.Instance.Unload(marker.prefab);
     }
