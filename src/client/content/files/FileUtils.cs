@@ -7,7 +7,7 @@ namespace Trelm.Content;
 /// </summary>
 public static class FileUtils
 {
-    const int Attempts = 3;
+    const int MaxAttemptCount = 3;
 
     /// <summary>Replaces the whole file in one step. If writing fails, the old file stays unchanged and the error is logged.</summary>
     /// <param name="flush">Waits until the data is on the disk, so that the file is complete even after a power failure.</param>
@@ -15,14 +15,16 @@ public static class FileUtils
 
     /// <inheritdoc cref="WriteFile(string, string, bool)"/>
     public static bool WriteFile(string path, byte[] bytes, bool flush = false) =>
-        Try(() => WholeFile.Replace(path, file => file.Write(bytes), flush), failure => Log.Error($"'{path}' cannot be written: {failure.Message}"));
+        TryRepeatedly(
+            () => WholeFile.Replace(path, file => file.Write(bytes), flush),
+            failure => Log.Error($"'{path}' cannot be written: {failure.Message}"));
 
     /// <summary>
     /// Writes a part of the array over the start of the file and keeps the rest of the file. If writing fails, the file is deleted.
     /// </summary>
     public static bool WriteFile(string path, byte[] bytes, int offset, int length)
     {
-        var written = Try(() =>
+        var written = TryRepeatedly(() =>
         {
             using var file = new FileStream(path, FileMode.OpenOrCreate, FileAccess.Write, FileShare.ReadWrite);
             file.Write(bytes, offset, length);
@@ -34,21 +36,32 @@ public static class FileUtils
     /// <summary>Returns null when the file is missing, empty or unreadable.</summary>
     public static byte[]? ReadFile(string path)
     {
-        byte[]? bytes = null;
-        if (File.Exists(path)) Try(() => bytes = File.ReadAllBytes(path) is { Length: > 0 } read ? read : throw new IOException());
-        return bytes;
+        if (!File.Exists(path)) return null;
+        byte[]? content = null;
+        TryRepeatedly(() =>
+        {
+            var bytes = File.ReadAllBytes(path);
+            // An empty file counts as a failed attempt.
+            if (bytes.Length == 0) throw new IOException();
+            content = bytes;
+        });
+        return content;
     }
 
-    public static bool DeleteFile(string path) => Try(() => { if (File.Exists(path)) File.Delete(path); });
-    public static bool DeleteDirectory(string path) => Try(() => { if (Directory.Exists(path)) Directory.Delete(path, true); });
+    public static bool DeleteFile(string path) => TryRepeatedly(() => { if (File.Exists(path)) File.Delete(path); });
+    public static bool DeleteDirectory(string path) => TryRepeatedly(() => { if (Directory.Exists(path)) Directory.Delete(path, true); });
     public static bool CreateDirectory(string path) =>
-        Try(() => Directory.CreateDirectory(path), failure => Log.Error($"The folder '{path}' cannot be made: {failure.Message}"));
+        TryRepeatedly(
+            () => Directory.CreateDirectory(path),
+            failure => Log.Error($"The folder '{path}' cannot be made: {failure.Message}"));
 
     public static int GetFileLength(string path)
     {
         if (!File.Exists(path)) return 0;
         var length = 0;
-        Try(() => length = (int)new FileInfo(path).Length, failure => Log.Info($"Get FileLength of {path} Error! Exception = {failure}"));
+        TryRepeatedly(
+            () => length = (int)new FileInfo(path).Length,
+            failure => Log.Info($"Get FileLength of {path} Error! Exception = {failure}"));
         return length;
     }
 
@@ -62,18 +75,18 @@ public static class FileUtils
         {
             if (folder.Exists)
             {
-                foreach (var inner in folder.GetDirectories())
+                foreach (var subfolder in folder.GetDirectories())
                 {
                     // Delete the link itself, not the folder that it points to.
-                    if (inner.LinkTarget != null) inner.Delete();
-                    else DelDir(inner.FullName);
+                    if (subfolder.LinkTarget != null) subfolder.Delete();
+                    else DelDir(subfolder.FullName);
                 }
                 foreach (var file in folder.GetFiles())
                 {
-                    file.Attributes &= ~Removable;
+                    file.Attributes &= ~AttributesToClear;
                     file.Delete();
                 }
-                folder.Attributes &= ~Removable;
+                folder.Attributes &= ~AttributesToClear;
                 folder.Delete();
             }
             if (removeMeta) DoDelFile(GetFileMetaPath(path));
@@ -81,7 +94,7 @@ public static class FileUtils
         catch (Exception exception) { Log.Error($"DelDir ({folder.Name}) get error: {exception.Message}"); }
     }
 
-    const FileAttributes Removable = FileAttributes.ReadOnly | FileAttributes.Hidden | FileAttributes.Archive;
+    const FileAttributes AttributesToClear = FileAttributes.ReadOnly | FileAttributes.Hidden | FileAttributes.Archive;
 
     public static void DelFile(string path, bool removeMeta = false)
     {
@@ -126,14 +139,14 @@ public static class FileUtils
     {
         try
         {
-            var done = true;
+            var allDeleted = true;
             if (extensions != null)
                 foreach (var file in Directory.GetFiles(path))
-                    if (extensions.Any(file.Contains)) done &= DeleteFile(file);
+                    if (extensions.Any(file.Contains)) allDeleted &= DeleteFile(file);
             if (folders != null)
                 foreach (var folder in Directory.GetDirectories(path))
-                    if (folders.Any(folder.Contains)) done &= DeleteDirectory(folder);
-            return done;
+                    if (folders.Any(folder.Contains)) allDeleted &= DeleteDirectory(folder);
+            return allDeleted;
         }
         catch (Exception) { return false; }
     }
@@ -149,7 +162,7 @@ public static class FileUtils
         }
         folder.Attributes = FileAttributes.Normal;
         foreach (var file in folder.GetFiles()) file.Attributes = FileAttributes.Normal;
-        foreach (var inner in folder.GetDirectories()) ClearReadOnly(inner);
+        foreach (var subfolder in folder.GetDirectories()) ClearReadOnly(subfolder);
     }
 
     public static void CopyDirectory(string source, string dest, string pattern = "*", SearchOption option = SearchOption.AllDirectories)
@@ -167,8 +180,13 @@ public static class FileUtils
     public static bool IsFileExist(string path) => File.Exists(path);
     public static bool IsDirectoryExist(string path) => Directory.Exists(path);
 
-    public static string CombinePath(string a, string b) =>
-        (a == "" || a.EndsWith('/') ? a : a + "/") + (b.StartsWith('/') ? b[1..] : b);
+    public static string CombinePath(string a, string b)
+    {
+        var needsSlash = a != "" && !a.EndsWith('/');
+        var start = needsSlash ? a + "/" : a;
+        var end = b.StartsWith('/') ? b[1..] : b;
+        return start + end;
+    }
 
     public static string CombinePaths(params IReadOnlyList<string> values) => values.Count switch
     {
@@ -178,13 +196,23 @@ public static class FileUtils
     };
 
     [return: System.Diagnostics.CodeAnalysis.NotNullIfNotNull(nameof(name))]
-    public static string? EraseExtension(string? name) => name?.LastIndexOf('.') is > 0 and var dot ? name[..dot] : name;
+    public static string? EraseExtension(string? name)
+    {
+        if (name is null) return null;
+        var dotIndex = name.LastIndexOf('.');
+        return dotIndex > 0 ? name[..dotIndex] : name;
+    }
 
     /// <summary>
     /// Returns the extension with its dot. The result is empty when the name has no dot, or when its
     /// last dot is the first or last character.
     /// </summary>
-    public static string GetExtension(string name) => name.LastIndexOf('.') is > 0 and var dot && dot < name.Length - 1 ? name[dot..] : "";
+    public static string GetExtension(string name)
+    {
+        var dotIndex = name.LastIndexOf('.');
+        var hasExtension = dotIndex > 0 && dotIndex < name.Length - 1;
+        return hasExtension ? name[dotIndex..] : "";
+    }
 
     /// <summary>Returns the extension without its dot, or the whole name when it has no dot.</summary>
     public static string GetFileExt(string name) => name[(name.LastIndexOf('.') + 1)..];
@@ -192,24 +220,31 @@ public static class FileUtils
     public static string GetFileName(string path, bool withExt)
     {
         var name = path[(path.LastIndexOf('/') + 1)..];
-        return !withExt && name.LastIndexOf('.') is >= 0 and var dot ? name[..dot] : name;
+        if (withExt) return name;
+        var dotIndex = name.LastIndexOf('.');
+        return dotIndex >= 0 ? name[..dotIndex] : name;
     }
 
     [return: System.Diagnostics.CodeAnalysis.NotNullIfNotNull(nameof(path))]
-    public static string? GetFullName(string? path) => path?.LastIndexOf('/') is > 0 and var slash ? path[(slash + 1)..] : path;
+    public static string? GetFullName(string? path)
+    {
+        if (path is null) return null;
+        var slashIndex = path.LastIndexOf('/');
+        return slashIndex > 0 ? path[(slashIndex + 1)..] : path;
+    }
 
     public static string RemoveLastSeparator(string path) => path.EndsWith('/') ? path[..^1] : path;
 
     public static string RelativeToAbsolutePath(string path)
     {
-        var kept = new List<string>();
+        var resolvedParts = new List<string>();
         foreach (var part in path.Replace('\\', '/').Split('/'))
         {
             if (part == ".") continue;
-            if (part == ".." && kept.Count > 0) kept.RemoveAt(kept.Count - 1);
-            else kept.Add(part);
+            if (part == ".." && resolvedParts.Count > 0) resolvedParts.RemoveAt(resolvedParts.Count - 1);
+            else resolvedParts.Add(part);
         }
-        return string.Join('/', kept);
+        return string.Join('/', resolvedParts);
     }
 
     public static string GetPathFromAssets(string path) => path[(path.LastIndexOf("/Assets", StringComparison.Ordinal) + 1)..];
@@ -218,7 +253,8 @@ public static class FileUtils
     {
         const string root = "Assets/Resources/";
         path = path.Replace('\\', '/');
-        return path.IndexOf(root, StringComparison.Ordinal) is >= 0 and var at ? path[(at + root.Length)..] : "";
+        var rootIndex = path.IndexOf(root, StringComparison.Ordinal);
+        return rootIndex >= 0 ? path[(rootIndex + root.Length)..] : "";
     }
 
     /// <summary>Returns whether the path has this extension, which is given with its dot. Upper and lower case are equal.</summary>
@@ -230,13 +266,19 @@ public static class FileUtils
 
     public static bool IsFilenameEqual(string fileName, string fileNameWithoutExt)
     {
-        if (fileNameWithoutExt == "" || fileName.Length <= fileNameWithoutExt.Length || fileName[fileNameWithoutExt.Length] != '.') return false;
-        for (var i = 0; i < fileNameWithoutExt.Length; i++)
-            if (fileName[i] != fileNameWithoutExt[i] && !(fileName[i] == '\\' && fileNameWithoutExt[i] == '/')) return false;
+        var length = fileNameWithoutExt.Length;
+        if (length == 0 || fileName.Length <= length) return false;
+        if (fileName[length] != '.') return false;
+        for (var i = 0; i < length; i++)
+        {
+            var areEqual = fileName[i] == fileNameWithoutExt[i];
+            var areSeparators = fileName[i] == '\\' && fileNameWithoutExt[i] == '/';
+            if (!areEqual && !areSeparators) return false;
+        }
         return true;
     }
 
-    static bool Try(Action action, Action<Exception>? failed = null)
+    static bool TryRepeatedly(Action action, Action<Exception>? onFailure = null)
     {
         for (var attempt = 1; ; attempt++)
         {
@@ -247,8 +289,8 @@ public static class FileUtils
             }
             catch (Exception exception)
             {
-                if (attempt < Attempts) continue;
-                failed?.Invoke(exception);
+                if (attempt < MaxAttemptCount) continue;
+                onFailure?.Invoke(exception);
                 return false;
             }
         }

@@ -9,6 +9,7 @@ namespace Trelm.Content;
 /// </summary>
 public static class ZipHelper
 {
+    const int CopyBlockSize = 1 << 16;
     /// <summary>
     /// DES key (eight bytes) and initialization vector (at least eight bytes), both as Base64.
     /// Encryption throws an exception until they are set.
@@ -21,7 +22,8 @@ public static class ZipHelper
         UnZip(file, folder, overWrite, flush);
     }
 
-    public static void UnZip(byte[] archive, string folder, bool overWrite) => UnZip(new MemoryStream(archive, writable: false), folder, overWrite);
+    public static void UnZip(byte[] archive, string folder, bool overWrite) =>
+        UnZip(new MemoryStream(archive, writable: false), folder, overWrite);
 
     /// <summary>
     /// Unpacks all entries in order. An entry whose path leads out of the folder causes an exception, and the files written before it stay.
@@ -32,16 +34,19 @@ public static class ZipHelper
         if (folder == "") folder = ".";
         if (!folder.EndsWith('/')) folder += "/";
         using var zip = new ZipArchive(archive, ZipArchiveMode.Read);
-        var made = new HashSet<string>();
+        var createdFolders = new HashSet<string>();
         foreach (var entry in zip.Entries)
         {
-            var name = entry.FullName.Replace('\\', '/');
-            if (LeadsOutside(name)) throw new InvalidDataException($"The archive entry \"{name}\" leads out of the target folder.");
-            var inner = name[..(name.LastIndexOf('/') + 1)];
-            if (made.Add(inner)) Directory.CreateDirectory(folder + inner);
-            if (inner.Length == name.Length) continue;
-            var path = folder + name;
-            if (overWrite || !File.Exists(path)) WholeFile.Replace(path, file => Copy(entry, file), flush);
+            var entryPath = entry.FullName.Replace('\\', '/');
+            if (LeadsOutside(entryPath))
+                throw new InvalidDataException($"The archive entry \"{entryPath}\" leads out of the target folder.");
+            var subfolder = entryPath[..(entryPath.LastIndexOf('/') + 1)];
+            var isNewFolder = createdFolders.Add(subfolder);
+            if (isNewFolder) Directory.CreateDirectory(folder + subfolder);
+            var isFolderEntry = subfolder.Length == entryPath.Length;
+            if (isFolderEntry) continue;
+            var targetPath = folder + entryPath;
+            if (overWrite || !File.Exists(targetPath)) WholeFile.Replace(targetPath, file => Copy(entry, file), flush);
         }
     }
 
@@ -49,7 +54,7 @@ public static class ZipHelper
         ZipOne(source, source[(source.LastIndexOf('\\') + 1)..], archive, compressionLevel, blockSize);
 
     public static void ZipFile(string source, string archive) =>
-        ZipOne(source, source[(source.LastIndexOf(Path.DirectorySeparatorChar) + 1)..], archive, 5, 1 << 16);
+        ZipOne(source, source[(source.LastIndexOf(Path.DirectorySeparatorChar) + 1)..], archive, compressionLevel: 5, CopyBlockSize);
 
     /// <summary>Packs all files in the folder and its subfolders. The folders themselves get no entries.</summary>
     public static void ZipFileDirectory(string folder, string archive)
@@ -57,14 +62,17 @@ public static class ZipHelper
         // List the files before the archive is created: it may lie in this folder and must not contain itself.
         var files = Directory.GetFiles(folder, "*", SearchOption.AllDirectories);
         using var zip = Create(archive);
-        foreach (var file in files) Add(zip, file, Path.GetRelativePath(folder, file), CompressionLevel.Optimal, 1 << 16);
+        foreach (var file in files) Add(zip, file, Path.GetRelativePath(folder, file), CompressionLevel.Optimal, CopyBlockSize);
     }
 
     /// <summary>Returns the MD5 digest as 32 lower-case hexadecimal digits.</summary>
     public static string GetMD5HashFromFile(byte[] bytes)
     {
         try { return Convert.ToHexStringLower(MD5.HashData(bytes)); }
-        catch (Exception exception) { throw new InvalidOperationException("GetMD5HashFromFile() fail,error:" + exception.Message, exception); }
+        catch (Exception exception)
+        {
+            throw new InvalidOperationException("GetMD5HashFromFile() fail,error:" + exception.Message, exception);
+        }
     }
 
     public static string EncryptString(string text)
@@ -88,8 +96,12 @@ public static class ZipHelper
         return cipher;
     }
 
-    static bool LeadsOutside(string name) =>
-        name.StartsWith('/') || name is [_, ':', ..] || name.Split('/').Contains("..");
+    static bool LeadsOutside(string entryPath)
+    {
+        var hasDriveLetter = entryPath is [_, ':', ..];
+        if (entryPath.StartsWith('/') || hasDriveLetter) return true;
+        return entryPath.Split('/').Contains("..");
+    }
 
     static void Copy(ZipArchiveEntry entry, FileStream file)
     {
@@ -98,26 +110,27 @@ public static class ZipHelper
         if (file.Position != entry.Length) throw new InvalidDataException($"The archive entry \"{entry.FullName}\" is cut short.");
     }
 
-    static void ZipOne(string source, string name, string archive, int compressionLevel, int blockSize)
+    static void ZipOne(string source, string entryName, string archive, int compressionLevel, int blockSize)
     {
         if (!File.Exists(source)) throw new FileNotFoundException($"指定要压缩的文件: {source} 不存在!");
-        using var zip = Create(archive);
-        Add(zip, source, name, compressionLevel switch
+        var level = compressionLevel switch
         {
             <= 0 => CompressionLevel.NoCompression,
             < 5 => CompressionLevel.Fastest,
             < 9 => CompressionLevel.Optimal,
             _ => CompressionLevel.SmallestSize,
-        }, blockSize);
+        };
+        using var zip = Create(archive);
+        Add(zip, source, entryName, level, blockSize);
     }
 
     static ZipArchive Create(string archive) => new(File.Create(archive), ZipArchiveMode.Create);
 
-    static void Add(ZipArchive zip, string source, string name, CompressionLevel level, int blockSize)
+    static void Add(ZipArchive zip, string source, string entryName, CompressionLevel level, int blockSize)
     {
-        var entry = zip.CreateEntry(name, level);
-        using var from = File.OpenRead(source);
-        using var to = entry.Open();
-        from.CopyTo(to, blockSize);
+        var entry = zip.CreateEntry(entryName, level);
+        using var input = File.OpenRead(source);
+        using var output = entry.Open();
+        input.CopyTo(output, blockSize);
     }
 }

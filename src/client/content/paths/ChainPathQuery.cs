@@ -13,6 +13,10 @@ public sealed class ChainPathQuery(IResourcePathQuery? first, IResourcePathQuery
     public bool IsExist(string relativePath) =>
         mFirstPathQuery?.IsExist(relativePath) == true || mBackupQueryer?.IsExist(relativePath) == true;
 
-    public string GetFullPath(string relativePath) =>
-        mFirstPathQuery?.GetFullPath(relativePath) is { Length: > 0 } path ? path : mBackupQueryer?.GetFullPath(relativePath) ?? "";
+    public string GetFullPath(string relativePath)
+    {
+        var path = mFirstPathQuery?.GetFullPath(relativePath);
+        if (!string.IsNullOrEmpty(path)) return path;
+        return mBackupQueryer?.GetFullPath(relativePath) ?? "";
+    }
 }

@@ -23,15 +23,21 @@ public sealed class HotFixFileInfo(string assetName, int buildNumber, string ass
         var fields = line.Split('|');
         if (fields.Length != 3) DebugUtil.LogE("[Asset File Rerord] format is invalid, please check");
         if (fields.Length < 3) return null;
-        if (!StaysInside(fields[2]))
+        var assetName = fields[0];
+        var bundleName = fields[2];
+        if (!StaysInside(bundleName))
         {
-            DebugUtil.LogE($"The asset record of '{fields[0]}' names the bundle '{fields[2]}', which lies outside the content.");
+            DebugUtil.LogE($"The asset record of '{assetName}' names the bundle '{bundleName}', which lies outside the content.");
             return null;
         }
         _ = int.TryParse(fields[1], NumberStyles.Integer, CultureInfo.InvariantCulture, out var buildNumber);
-        return new(fields[0], buildNumber, fields[2]);
+        return new(assetName, buildNumber, bundleName);
     }
 
-    // The records may come from a download, and the bundle name becomes part of a file path.
-    static bool StaysInside(string bundle) => !Path.IsPathRooted(bundle) && !bundle.Contains(':') && !bundle.Split('/', '\\').Contains("..");
+    // The records may come from a download, and the bundle name becomes part of a file path, so it must not lead out of the content folder.
+    static bool StaysInside(string bundleName)
+    {
+        if (Path.IsPathRooted(bundleName) || bundleName.Contains(':')) return false;
+        return !bundleName.Split('/', '\\').Contains("..");
+    }
 }

@@ -25,8 +25,11 @@ public sealed class HotFixFileMgr
         var lines = ReadLines();
         fileExisted = lines is not null;
         foreach (var line in lines ?? [])
-            if (HotFixFileInfo.Parse(line) is { } record && !assetRecords.TryAdd(record.assetName, record))
-                DebugUtil.LogW($"assetPath: ({record.assetName}) found conflict. may file names same but extention diffent");
+        {
+            if (HotFixFileInfo.Parse(line) is not { } record) continue;
+            var isNew = assetRecords.TryAdd(record.assetName, record);
+            if (!isNew) DebugUtil.LogW($"assetPath: ({record.assetName}) found conflict. may file names same but extention diffent");
+        }
     }
 
     public void Reset() => assetRecords.Clear();
@@ -54,8 +57,8 @@ public sealed class HotFixFileMgr
 
     static string[]? ReadLines()
     {
-        var patched = $"{VersionConst.PatchResourceRoot}/{VersionConst.RawFileRecordName}";
-        if (File.Exists(patched)) return File.ReadAllLines(patched);
+        var patchedList = $"{VersionConst.PatchResourceRoot}/{VersionConst.RawFileRecordName}";
+        if (File.Exists(patchedList)) return File.ReadAllLines(patchedList);
         if (BuiltIn.Load<TextAsset>(Path.GetFileNameWithoutExtension(VersionConst.RawFileRecordName)) is not { } asset)
         {
             DebugUtil.LogW("No Default HotFixFile Records");

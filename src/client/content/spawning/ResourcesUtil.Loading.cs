@@ -19,7 +19,9 @@ public static partial class ResourcesUtil
     [Exposed] public static Texture? LoadTexture(string? path) => ResourcesMgr.Instance.Load<Texture>(path ?? "", autoRef: false);
 
     [Exposed] public static Material? LoadMaterial(string? path) => ResourcesMgr.Instance.Load<Material>(path ?? "", autoRef: true);
-    [Exposed] public static Texture2D? LoadSprite(string? path) => ResourcesMgr.Instance.Load<Texture2D>(path?.ToLowerInvariant() ?? "", autoRef: true);
+    [Exposed]
+    public static Texture2D? LoadSprite(string? path) =>
+        ResourcesMgr.Instance.Load<Texture2D>(path?.ToLowerInvariant() ?? "", autoRef: true);
 
     [Exposed]
     public static GameObject? LoadAtlasObj(string? path)
@@ -68,7 +70,9 @@ public static partial class ResourcesUtil
     [Exposed]
     public static void WarmUpGameRes(string? resId)
     {
-        if (resId is not null && AssetPathQuery.GetAssetFullPathForResID(resId) is { Length: > 0 } path) WarmUpAsset(path);
+        if (resId is null) return;
+        var path = AssetPathQuery.GetAssetFullPathForResID(resId);
+        if (!string.IsNullOrEmpty(path)) WarmUpAsset(path);
     }
 
     /// <summary>Loads more in each frame. Meant for loading screens, where a low frame rate does no harm.</summary>

@@ -6,28 +6,39 @@ public static partial class ResourcesUtil
 {
     /// <summary>Spawns an instance without a pool. It is destroyed when it is released.</summary>
     [Exposed]
-    public static GameObject? SpawnGameObj(string? assetPath, Transform? parent) => SpawnInternal(Template(assetPath ?? ""), parent, (int)EPoolType.None, -1f, 0, 0);
+    public static GameObject? SpawnGameObj(string? assetPath, Transform? parent) =>
+        SpawnInternal(LoadTemplate(assetPath ?? ""), parent, (int)EPoolType.None, lifeTime: -1f, maxSize: 0, category: 0);
 
     /// <summary>
     /// Spawns an instance of a resource. Returns null if the id is unknown, the template cannot be loaded, or the effect limit is reached.
     /// </summary>
     [Exposed]
-    public static GameObject? SpawnFromResId(string? resId, Transform? parent) => Record(resId) is not { } record ? null
-        : SpawnInternal(Template(record.resPath), parent, record.poolType, record.resLifeTime, record.maxPoolSize, record.category);
+    public static GameObject? SpawnFromResId(string? resId, Transform? parent)
+    {
+        if (FindRecord(resId) is not { } record) return null;
+        var template = LoadTemplate(record.resPath);
+        return SpawnInternal(template, parent, record.poolType, record.resLifeTime, record.maxPoolSize, record.category);
+    }
 
     /// <summary>Spawns an instance of a resource. It is placed in the world before it is activated.</summary>
     [Exposed]
-    public static GameObject? SpawnFromResId(string? resId, Transform? parent, Vector3 position, Quaternion rotation, Vector3 scale) => Record(resId) is not { } record ? null
-        : SpawnInternal(Template(record.resPath), parent, record.poolType, record.maxPoolSize, record.category, position, rotation, scale, record.resLifeTime);
+    public static GameObject? SpawnFromResId(string? resId, Transform? parent, Vector3 position, Quaternion rotation, Vector3 scale)
+    {
+        if (FindRecord(resId) is not { } record) return null;
+        var template = LoadTemplate(record.resPath);
+        return SpawnInternal(
+            template, parent, record.poolType, record.maxPoolSize, record.category, position, rotation, scale, record.resLifeTime);
+    }
 
     [Exposed]
     public static GameObject? SpawnFromResId(string? resId, Transform? parent, Vector3 position, Vector3 rotation, Vector3 scale) =>
         SpawnFromResId(resId, parent, position, Rotation.Euler(rotation), scale);
 
-    public static GameObject? SpawnInternal(GameObject? template, Transform? parent, int poolType, float lifeTime, int maxSize, int category)
+    public static GameObject? SpawnInternal(
+        GameObject? template, Transform? parent, int poolType, float lifeTime, int maxSize, int category)
     {
         if (template == null) return null;
-        Track();
+        TagSpawn();
         return (EPoolType)poolType switch
         {
             EPoolType.GameObjPool => GameObjectPoolMgr.Instance.CreatePool(template, lifeTime, maxSize, category).Get(parent),
@@ -39,13 +50,15 @@ public static partial class ResourcesUtil
     }
 
     public static GameObject? SpawnInternal(
-        GameObject? template, Transform? parent, int poolType, int maxSize, int category, Vector3 position, Quaternion rotation, Vector3 scale, float lifeTime)
+        GameObject? template, Transform? parent, int poolType, int maxSize, int category,
+        Vector3 position, Quaternion rotation, Vector3 scale, float lifeTime)
     {
         if (template == null) return null;
-        Track();
+        TagSpawn();
         return (EPoolType)poolType switch
         {
-            EPoolType.GameObjPool => GameObjectPoolMgr.Instance.CreatePool(template, lifeTime, maxSize, category).Get(parent, position, rotation, scale),
+            EPoolType.GameObjPool =>
+                GameObjectPoolMgr.Instance.CreatePool(template, lifeTime, maxSize, category).Get(parent, position, rotation, scale),
             EPoolType.NormalLRU => NormalLRUMgr.Instance.Get(template, parent, category, position, rotation, scale, lifeTime),
             EPoolType.EffectLRU => EffectLRUMgr.Instance.Get(template, parent, category, position, rotation, scale, lifeTime),
             EPoolType.UILRU => UILRUMgr.Instance.Get(template, parent, category, position, rotation, scale, lifeTime),
@@ -73,17 +86,23 @@ public static partial class ResourcesUtil
         marker.Release();
     }
 
-    [Exposed] public static void DespawnFromResId(string? resId, GameObject? obj, bool moveOutOfCamera, bool reparent) => DespawnGameObj(obj, moveOutOfCamera, reparent);
+    [Exposed]
+    public static void DespawnFromResId(string? resId, GameObject? obj, bool moveOutOfCamera, bool reparent) =>
+        DespawnGameObj(obj, moveOutOfCamera, reparent);
 
     /// <summary>
     /// Returns the record of a resource id, or null for an unknown id. A record without a path also
     /// means that the scripts do not know the id.
     /// </summary>
-    static GameResourceProxy? Record(string? resId) =>
-        !string.IsNullOrEmpty(resId) && AssetPathQuery.GetResourceProxy(resId) is { resPath.Length: > 0 } record ? record : null;
+    static GameResourceProxy? FindRecord(string? resId)
+    {
+        if (string.IsNullOrEmpty(resId)) return null;
+        var record = AssetPathQuery.GetResourceProxy(resId);
+        return record is { resPath.Length: > 0 } ? record : null;
+    }
 
     /// <summary>Loads a template without adding a reference, because pools and instances add their own.</summary>
-    static GameObject? Template(string path) => ResourcesMgr.Instance.Load<GameObject>(path, autoRef: false);
+    static GameObject? LoadTemplate(string path) => ResourcesMgr.Instance.Load<GameObject>(path, autoRef: false);
 
-    static void Track() => PerformanceTracker.Instance?.AddTag("Spawn", autoRemoveOnNextFrame: true);
+    static void TagSpawn() => PerformanceTracker.Instance?.AddTag("Spawn", autoRemoveOnNextFrame: true);
 }

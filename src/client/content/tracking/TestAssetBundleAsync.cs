@@ -37,7 +37,8 @@ public sealed class TestAssetBundleAsync : Component
             logPos = Vector2.Zero;
             logRect = new(Screen.Width - 402f, Screen.Height - 268f, Width, 600f);
         }
-        var (text, behind) = (Gui.ContentColor, Gui.BackgroundColor);
+        var previousContentColor = Gui.ContentColor;
+        var previousBackgroundColor = Gui.BackgroundColor;
         Gui.BackgroundColor = background;
         Gui.Box(logRect);
         logPos = Gui.BeginScroll(logRect with { Height = 266f }, logPos, new(Width, logs.Count * LineHeight));
@@ -52,7 +53,8 @@ public sealed class TestAssetBundleAsync : Component
             top += LineHeight;
         }
         Gui.EndScroll();
-        (Gui.ContentColor, Gui.BackgroundColor) = (text, behind);
+        Gui.ContentColor = previousContentColor;
+        Gui.BackgroundColor = previousBackgroundColor;
     }
 
     static void Clone(AssetRequest request)

@@ -10,18 +10,22 @@ public static class TimeTracker
     [Exposed]
     public static void Stamp(string? log, string tag)
     {
-        if (!records.TryGetValue(tag, out var found)) records.Add(tag, found = new TrackRecord { tag = tag });
-        found.record.Enqueue(new(log ?? "", Clock.RealTime));
+        if (!records.TryGetValue(tag, out var trackRecord))
+        {
+            trackRecord = new TrackRecord { tag = tag };
+            records.Add(tag, trackRecord);
+        }
+        trackRecord.record.Enqueue(new(log ?? "", Clock.RealTime));
     }
 
     [Exposed]
     public static void DumpLog()
     {
         var text = new StringBuilder();
-        foreach (var each in records.Values)
+        foreach (var trackRecord in records.Values)
         {
-            text.AppendLine(each.tag);
-            foreach (var stamp in each.record) text.AppendLine(stamp.ToString());
+            text.AppendLine(trackRecord.tag);
+            foreach (var stamp in trackRecord.record) text.AppendLine(stamp.ToString());
             text.AppendLine("---------");
         }
         Log.Info(text.ToString());
