@@ -1,8 +1,9 @@
 namespace Trelm.Map;
 
 /// <summary>
-/// What a camera's height decides, for all who ask: the values of the <see cref="CameraZoomConfig"/> that started last, also after its scene is gone.
-/// Curves go over the height; they are null until a scene has brought them.
+/// The camera settings of the current scene: mostly curves that give a value for each height of the camera. The <see
+/// cref="CameraZoomConfig"/> that started last sets them, and they stay after its scene is unloaded. Curves are null until a scene has set
+/// them.
 /// </summary>
 public sealed class CameraZoom
 {
@@ -15,10 +16,10 @@ public sealed class CameraZoom
     public float cameraMinHeight { get; set; }
     public float cameraMaxHeight { get; set; }
 
-    /// <summary>How far the camera moves along x while it rises by one.</summary>
+    /// <summary>Distance that the camera moves along the x axis for each unit that it rises.</summary>
     public Curve? posVer { get; set; }
 
-    /// <summary>How far the camera moves along z while it rises by one.</summary>
+    /// <summary>Distance that the camera moves along the z axis for each unit that it rises.</summary>
     public Curve? posHor { get; set; }
 
     public Curve? rotX { get; set; }
@@ -26,13 +27,13 @@ public sealed class CameraZoom
     public Curve? rotZ { get; set; }
     public Curve? worldMapRotX { get; set; }
 
-    /// <summary>By how much the view widens at each step.</summary>
+    /// <summary>Degrees that are added to the camera's field of view at each zoom step.</summary>
     public Curve? fov { get; set; }
 
-    /// <summary>Where distance fog begins.</summary>
+    /// <summary>Distance from the camera at which the distance fog begins.</summary>
     public Curve? fovStart { get; set; }
 
-    /// <summary>Where distance fog ends.</summary>
+    /// <summary>Distance from the camera at which the distance fog is at its densest.</summary>
     public Curve? fovEnd { get; set; }
 
     public Curve? mapCamOrthoSize { get; set; }
@@ -51,12 +52,12 @@ public sealed class CameraZoom
     public Curve? buildingZoomY { get; set; }
     public Curve? buildingZoomZ { get; set; }
 
-    /// <summary>The size of the bars above troops.</summary>
+    /// <summary>Scale of the bars above troops.</summary>
     public Curve? headBarCurveScale { get; set; }
 
-    /// <summary>The size of landmarks on the world map, by the level of their city.</summary>
+    /// <summary>Scale of the landmarks on the world map, with one curve for each city level.</summary>
     public Curve[]? worldMapLandmarkScale { get; set; }
 
-    /// <summary>The turn of landmarks on the world map, by the level of their city.</summary>
+    /// <summary>Rotation of the landmarks on the world map in degrees, with one curve for each city level.</summary>
     public Curve[]? worldMapLandmarkRot { get; set; }
 }

@@ -1,6 +1,10 @@
 namespace Trelm.Map;
 
-/// <summary>Brings a scene's values to <see cref="CameraZoom"/>. The scripts read and change them here: curves stay shared, a replaced one isn't passed on.</summary>
+/// <summary>
+/// Holds the camera settings of a scene and copies them to <see cref="CameraZoom"/> when the scene starts. Scripts read and change them
+/// here. A later change inside of a curve also takes effect in <see cref="CameraZoom"/>, because both share the curve object. Assigning
+/// another curve does not.
+/// </summary>
 [Exposed]
 public sealed class CameraZoomConfig : Component
 {
@@ -12,7 +16,7 @@ public sealed class CameraZoomConfig : Component
     public Curve? buildingShakeCurveX, buildingShakeCurveY, buildingShakeCurveZ, buildingZoomX, buildingZoomY, buildingZoomZ, headBarCurveScale;
     public Curve[]? worldMapLandmarkScale, worldMapLandmarkRot;
 
-    /// <summary>For the scripts only.</summary>
+    /// <summary>Curves that only the scripts use.</summary>
     public Curve? camShakeCurveX, camShakeCurveY, camShakeCurveZ, monsterCardLocalPosOffsetY, mainBaseTipPosOffsetY,
         cmdDisplayCurveScale, cmdDisplayCurveOffsetY, dragmoveDisplayCurveOffsetY, cameraMovePosCurve, cameraMoveHeightCurve;
 

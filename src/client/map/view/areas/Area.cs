@@ -2,25 +2,27 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>A village as the map has it.</summary>
+/// <summary>
+/// The data of a village that is stored with the map. <see cref="AreaInstance"/> holds the state that changes during the game.
+/// </summary>
 public sealed class Area
 {
-    /// <summary>Its place in the map's list.</summary>
+    /// <summary>Index of the village in <see cref="AreaCollection.areas"/>.</summary>
     public ushort idx;
 
-    /// <summary>Its middle, as a node of the collection.</summary>
+    /// <summary>Column and row of the node at the centre of the village, in the coordinates of the collection.</summary>
     public short centerX, centerY;
 
-    /// <summary>Its nodes, and those that somebody could stand on.</summary>
+    /// <summary>Number of all nodes of the village, and of those that units can stand on.</summary>
     public ushort totalCount, validCount;
 
-    /// <summary>The villages around it; those that a road leads to stand last.</summary>
+    /// <summary>Indices of the neighbouring villages. The villages that a road connects to this one come last.</summary>
     public List<ushort>? neighbours;
 
-    /// <summary>Where in <see cref="neighbours"/> the roads begin.</summary>
+    /// <summary>Index in <see cref="neighbours"/> at which the villages with a road to this one begin.</summary>
     public ushort neighboursForPathOffset;
 
-    /// <summary>Its outline, while somebody shows it.</summary>
+    /// <summary>Mesh of the village's outline. It exists only while the village blinks.</summary>
     public Mesh? mesh;
 
     public byte runtimeFlags;
@@ -28,7 +30,9 @@ public sealed class Area
     public Int2 center => new(centerX, centerY);
     public int neighbourCount => neighbours?.Count ?? 0;
 
-    /// <summary>A lake or a mountain: it joins a territory only by being enclosed.</summary>
+    /// <summary>
+    /// True for a lake or a mountain, which has no node that units can stand on. A territory takes in such an area only by enclosing it.
+    /// </summary>
     public bool isObstructed => validCount == 0 && totalCount != 0;
 
     public bool isMeshGenerated { get => BitSet.GetBit(runtimeFlags, 1) != 0; set => BitSet.SetBit(ref runtimeFlags, 1, value ? 1 : 0); }

@@ -3,13 +3,19 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-// The block in a map's manifest: its length unpacked and packed, then one gzip stream.
+// Reads and writes the villages as a block of the map's manifest. The block consists of its unpacked length, its packed length and a gzip
+// stream.
 public sealed partial class AreaCollection
 {
-    /// <summary>The first manifests whose blocks say more.</summary>
+    /// <summary>
+    /// Versions of the manifest that changed the block. The names say what the block contains, or no longer contains, from this version on.
+    /// </summary>
     const int WithoutFlag = 5, WithPoints = 6, WithFogBuildings = 9, WithFogBoxes = 10, WithSpecialPaths = 12, WithLength = 13, WithTags = 16;
 
-    /// <summary>Room for a block that doesn't tell its length; it grows where that is needed.</summary>
+    /// <summary>
+    /// Size in bytes of the buffer for a block that does not store its unpacked length, and limit for the stored length. The buffer grows
+    /// when this is too small.
+    /// </summary>
     const int UsualLength = 8 << 20;
 
     public override void Load(BinaryReader reader, int version)
@@ -38,7 +44,7 @@ public sealed partial class AreaCollection
         writer.Write(packed!, 0, packedLength);
     }
 
-    /// <summary>Reads the villages from unpacked bytes, or writes them into new ones; returns the length of those.</summary>
+    /// <summary>Reads the villages from unpacked bytes, or writes them to a new array and returns the number of bytes written.</summary>
     public int Serialize(ref byte[] data, bool isLoad, int version)
     {
         if (isLoad)
@@ -99,7 +105,7 @@ public sealed partial class AreaCollection
         foreach (var area in areas)
             if (area.neighbours!.Exists(neighbour => neighbour >= count)) throw new InvalidDataException($"Village {area.idx} has a neighbour that doesn't exist.");
         areaIds = reader.ReadUInt16s(size.X * size.Y);
-        // the first country that is shown asks for them
+        // Find the sides of all villages in the background, because the first territory that is shown needs them.
         areaSides = Task.Run(FindSides);
     }
 
@@ -113,7 +119,10 @@ public sealed partial class AreaCollection
         CountRoad(path.endAreaId, path.startAreaId);
     }
 
-    /// <summary>A road to a village that isn't listed as a neighbour is just not found from there.</summary>
+    /// <summary>
+    /// Records that a road leads from a village to a neighbour. A road to a village that is not listed as a neighbour is ignored, so it is
+    /// not found from this end.
+    /// </summary>
     void CountRoad(int areaIdx, ushort to)
     {
         if (GetAreaFromIdx(areaIdx) is { neighboursForPathOffset: > 0 } area && area.neighbours!.Contains(to)) area.neighboursForPathOffset--;

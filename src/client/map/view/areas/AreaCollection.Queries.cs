@@ -1,11 +1,14 @@
 namespace Trelm.Map;
 
-// What is asked of the villages. Nodes are numbers of the collection, unless they are said to be the map's.
+// Queries about villages, their borders and their roads. A node is given by its index in the collection, unless a comment calls it a node
+// of the map.
 public sealed partial class AreaCollection
 {
     const int Sides = (int)Direction.Types;
 
-    /// <summary>Shared by everything that traces borders or walks over nodes; one at a time.</summary>
+    /// <summary>
+    /// Buffers that all code for borders and villages shares, so that it does not allocate. Only one caller can use a buffer at a time.
+    /// </summary>
     public static readonly List<int> cacheBorders = new(1024), cacheNodes = new(1024);
 
     /// <inheritdoc cref="cacheBorders"/>
@@ -20,7 +23,10 @@ public sealed partial class AreaCollection
     public Int2 min => pivot;
     public Int2 max => pivot + size - Int2.One;
 
-    /// <summary>Setting it keeps the first row an even one.</summary>
+    /// <summary>
+    /// The node in the middle of the collection. Setting it moves the collection so that its first row stays an even one, because odd rows
+    /// are shifted by half a node.
+    /// </summary>
     public Int2 center
     {
         get => new(pivot.X + size.X / 2 - 1, pivot.Y + size.Y / 2 - 1);
@@ -33,35 +39,42 @@ public sealed partial class AreaCollection
 
     public Int2 GetLocalCoord(int localIdx) => new(localIdx % size.X, localIdx / size.X);
 
-    /// <summary>-1 outside.</summary>
+    /// <summary>Returns the index of a node, or -1 outside of the collection.</summary>
     public int GetLocalIndex(int localX, int localY) => (uint)localX < (uint)size.X && (uint)localY < (uint)size.Y ? localX + localY * size.X : -1;
 
     public Area? GetAreaFromIdx(int areaIdx) => (uint)areaIdx < (uint)areas.Count ? areas[areaIdx] : null;
     public Area? GetAreaFromNode(int nodeIdx) => GetAreaFromIdx(AreaOf(nodeIdx));
 
-    /// <summary>The village, from 0, of a node of the map; -1 for none.</summary>
+    /// <summary>Returns the index of the village that contains a node of the map, or -1 if there is none.</summary>
     public int GetAreaID(int x, int y) => AreaOf(GetLocalIndex(x - pivot.X, y - pivot.Y));
 
-    /// <summary>Whether a node beside another belongs to something else.</summary>
+    /// <summary>
+    /// Returns true when a border runs between two neighbouring nodes: they belong to different villages, or the neighbour lies outside of
+    /// the collection.
+    /// </summary>
     public bool IsBorder(int currIdx, int neighbourIdx) => areaIds is null || (uint)neighbourIdx >= (uint)areaIds.Length || areaIds[currIdx] != areaIds[neighbourIdx];
 
     public Int2 GetCellCoord(int x, int y) => new(x / cellSize.X, y / cellSize.Y);
 
-    /// <summary>-1 outside.</summary>
+    /// <summary>Returns the index of a cell, or -1 outside of the collection.</summary>
     public int CellCoordToIndex(int x, int y) => (uint)x < (uint)cellPerCollection.X && (uint)y < (uint)cellPerCollection.Y ? x + y * cellPerCollection.X : -1;
 
     public Int2 CellCoordFromIndex(int cIdx) => new(cIdx % cellPerCollection.X, cIdx / cellPerCollection.X);
 
-    /// <summary>The villages in the middle of which the cell lies; null for none.</summary>
+    /// <summary>Returns the villages whose centre lies in a cell, or null if there are none.</summary>
     public List<ushort>? GetCell(int idx) => (uint)idx < (uint)areaCells.Length ? areaCells[idx] : null;
 
     public void AddAreaPath(int areaFrom, int areaTo, AreaPath path) => areaPaths.Add(AreaHelper.ComposePathKey(areaFrom, areaTo), path);
 
-    /// <summary>The road between two villages, in either order. Maps store it from the one with the greater number.</summary>
+    /// <summary>
+    /// Returns the road between two villages, which can be given in either order. Maps store each road with the higher village index first.
+    /// </summary>
     public AreaPath? GetAreaPath(int areaFrom, int areaTo) =>
         areaPaths.TryGetValue(AreaHelper.ComposePathKey(Math.Max(areaFrom, areaTo), Math.Min(areaFrom, areaTo)), out var path) ? path : null;
 
-    /// <summary>Traces the village's outer border, side by side, clockwise.</summary>
+    /// <summary>
+    /// Traces the outer border of a village clockwise. The list receives its sides, packed by <see cref="AreaHelper.PackData"/>.
+    /// </summary>
     public void GetAreaBorder(int areaIdx, List<int> borders)
     {
         borders.Clear();
@@ -71,7 +84,7 @@ public sealed partial class AreaCollection
             if (IsBorder(node, NeighbourOf(node, dir))) CollectNodeEdge(borders, node, dir, isBorder);
         while (!IsOuter(borders))
         {
-            // over what the village encloses, and on to where it ends again
+            // This border surrounds a hole in the village. Go north-east across the hole, and on through the village to its next border.
             var next = NeighbourOf(node, 0);
             while (next >= 0 && IsBorder(node, next)) next = NeighbourOf(next, 0);
             if (next < 0) return;
@@ -81,18 +94,18 @@ public sealed partial class AreaCollection
         }
     }
 
-    /// <summary>All sides of the village's nodes behind which something else begins, also around what it encloses.</summary>
+    /// <summary>Returns all sides of nodes at which the village ends, including those around areas that the village encloses.</summary>
     public ReadOnlySpan<int> GetAreaSides(int areaIdx)
     {
         areaSides ??= Task.FromResult(FindSides());
         return areaSides.Result[areaIdx];
     }
 
-    /// <summary>Traces a border from a side on; true when it has closed.</summary>
-    /// <param name="checkIsBorder">Whether a border runs between two nodes.</param>
+    /// <summary>Traces a border, starting at one side of a node. Returns true when the border has led back to this side.</summary>
+    /// <param name="checkIsBorder">Returns true when a border runs between two neighbouring nodes.</param>
     public bool CollectNodeEdge(List<int> borders, int idx, int enterDir, Func<int, int, bool> checkIsBorder)
     {
-        // one that runs over more sides than there are never closes
+        // A border with more sides than the whole collection has will never close, so stop there.
         var most = borders.Count + size.X * size.Y * Sides;
         borders.Add(AreaHelper.PackData(idx, enterDir));
         for (var turn = 1; turn < Sides && borders.Count <= most; turn++)
@@ -107,7 +120,7 @@ public sealed partial class AreaCollection
         return false;
     }
 
-    /// <summary>The village's nodes, from its middle outwards.</summary>
+    /// <summary>Returns the nodes of a village, from its centre outwards.</summary>
     public List<int> GetAreaNodes(int areaIdx)
     {
         cacheNodes.Clear();
@@ -128,7 +141,7 @@ public sealed partial class AreaCollection
         return cacheNodes;
     }
 
-    /// <summary>The nodes around the village, so many rings of them.</summary>
+    /// <summary>Returns the nodes around a village, up to a distance of <paramref name="extend"/> nodes.</summary>
     public List<int> GetAreaExtendBorderNodes(int areaIdx, int extend)
     {
         GetAreaBorder(areaIdx, cacheBorders);
@@ -152,8 +165,10 @@ public sealed partial class AreaCollection
         return cacheNodes;
     }
 
-    /// <summary>The villages on the shortest way over roads, with both ends; null where none leads there.</summary>
-    /// <param name="tableIds">The villages that it may lead through.</param>
+    /// <summary>
+    /// Returns the villages on the shortest way over roads from one village to another, including both. Returns null if there is no way.
+    /// </summary>
+    /// <param name="tableIds">Villages that the way may lead through. The first village has to be among them.</param>
     public List<int>? GetAreasFromTo(LuaTable tableIds, int areaFrom, int areaTo)
     {
         var allowed = new HashSet<int>();
@@ -178,7 +193,7 @@ public sealed partial class AreaCollection
         return way;
     }
 
-    /// <summary>Fills the list with the points in a rectangle of nodes, both corners included.</summary>
+    /// <summary>Fills a list with the points that lie in a rectangle of nodes, including both corners.</summary>
     public static void GetFogPointsIn(Int2 min, Int2 max, List<AreaFogPoint>? points, List<AreaFogPoint> outPoints)
     {
         outPoints.Clear();
@@ -202,18 +217,21 @@ public sealed partial class AreaCollection
         return Array.ConvertAll(sides, static found => found.ToArray());
     }
 
-    /// <summary>-1 outside.</summary>
+    /// <summary>Returns the neighbour of a node in a direction, or -1 outside of the collection.</summary>
     internal int NeighbourOf(int node, int dir)
     {
         var (x, y) = Hexagon.GetNeighbourROffset(node % size.X, node / size.X, dir);
         return GetLocalIndex(x, y);
     }
 
-    /// <summary>Whether the land lies inside a border: then it turns right more often than left.</summary>
+    /// <summary>
+    /// Returns true when a border surrounds its land, and false when it surrounds a hole. The border around land has more right turns than
+    /// left turns.
+    /// </summary>
     static bool IsOuter(List<int> borders)
     {
         var turns = 0;
-        // it turns right around a node, and left to the next one
+        // The border turns right between two sides of the same node, and left where it goes on to the next node.
         for (var i = 0; i < borders.Count; i++) turns += borders[i] >> 4 == borders[(i + 1) % borders.Count] >> 4 ? 1 : -1;
         return turns > 0;
     }

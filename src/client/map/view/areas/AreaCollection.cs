@@ -2,27 +2,34 @@ using System.Collections;
 
 namespace Trelm.Map;
 
-/// <summary>The villages of a map, their roads, and what else its makers have marked. It comes with the map's manifest and doesn't change.</summary>
-/// <remarks>Nodes count from <see cref="pivot"/> here, and villages from 0. Lists that answer a question are valid until the next one.</remarks>
+/// <summary>
+/// The villages of a map, their roads, and other places that the makers of the map have marked. The collection is loaded with the map's
+/// manifest and does not change.
+/// </summary>
+/// <remarks>
+/// Nodes are counted from <see cref="pivot"/>, and villages from 0. A list that a query returns is only valid until the next query.
+/// </remarks>
 public sealed partial class AreaCollection : SectorManagerComponent
 {
-    /// <summary>The map's node where the collection begins, and its size in nodes.</summary>
+    /// <summary>The node of the map at which the collection begins, and the size of the collection in nodes.</summary>
     public Int2 pivot, size;
 
-    /// <summary>The village of each node, from 1; 0 for none. Null for a map without villages.</summary>
+    /// <summary>
+    /// For each node, the index of its village plus 1, or 0 for a node without a village. Null for a map without villages.
+    /// </summary>
     public ushort[]? areaIds;
     public List<Area> areas = [];
 
-    /// <summary>By <see cref="AreaHelper.ComposePathKey"/>.</summary>
+    /// <summary>The roads. <see cref="AreaHelper.ComposePathKey"/> makes the key from the two villages.</summary>
     public readonly OrderedDictionary<int, AreaPath> areaPaths = [];
 
     public List<AreaPoint>? areaPoints;
     public List<AreaFogPoint>? fogBuildings, fogBoxes;
 
-    /// <summary>The villages that have a tag, tag by tag.</summary>
+    /// <summary>One array for each tag, with a bit for each village that is set when the village has the tag.</summary>
     public List<BitArray>? areaTags;
 
-    /// <summary>The villages whose middle lies in each cell.</summary>
+    /// <summary>For each cell, the villages whose centre lies in the cell. A cell is a rectangle of <see cref="cellSize"/> nodes.</summary>
     public List<ushort>?[] areaCells = [];
     public Int2 cellSize = new(100, 100), cellPerCollection;
 

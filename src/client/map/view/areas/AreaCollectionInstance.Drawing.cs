@@ -4,16 +4,20 @@ namespace Trelm.Map;
 
 public sealed partial class AreaCollectionInstance
 {
-    /// <summary>Above the ground, by which outlines lie over it.</summary>
+    /// <summary>Height of borders above the ground.</summary>
     const float BorderHeight = 0.1f;
 
-    /// <summary>How far apart the points of a smooth border may lie, in parts of a node, and how round it is.</summary>
+    /// <summary>
+    /// Settings for smooth borders: the distance between points, as a fraction of a node's outer radius, and the strength of the curves.
+    /// </summary>
     const float BorderStep = 0.1f, BorderSmooth = 0.5f;
     const int SmoothPasses = 2;
 
     readonly HashSet<int> missingUnions = [];
 
-    /// <summary>Draws the territories into the border target; false where there was nothing to draw.</summary>
+    /// <summary>
+    /// Records the commands that draw the borders of all visible territories. Returns false if there was nothing to draw.
+    /// </summary>
     public bool DrawAreaUnion(float minX, float minY, float maxX, float maxY, Material borderMat, Material borderAnimMat, Material borderUnionAnimMat, CommandBuffer cb)
     {
         var hasDrawn = false;
@@ -21,7 +25,9 @@ public sealed partial class AreaCollectionInstance
         return hasDrawn;
     }
 
-    /// <summary>Draws a village's own outline while it blinks.</summary>
+    /// <summary>
+    /// Records the commands that draw the outline of a single village while it blinks. Returns false if there was nothing to draw.
+    /// </summary>
     public bool DrawAreaBorder(int areaIdx, Material mat, CommandBuffer cb)
     {
         if (GetAreaFromIdx(areaIdx) is not { area: var village } area) return false;
@@ -51,7 +57,9 @@ public sealed partial class AreaCollectionInstance
         return true;
     }
 
-    /// <summary>Draws the village's roads, except those that another village has drawn in this frame.</summary>
+    /// <summary>
+    /// Draws the roads of a village, except those that were already drawn in this frame for the village at their other end.
+    /// </summary>
     public void DrawAreaPaths(int areaIdx, Material?[] matDict, int layer, float pathWidthWeight)
     {
         if (collection.GetAreaFromIdx(areaIdx) is not { } area) return;
@@ -59,7 +67,7 @@ public sealed partial class AreaCollectionInstance
         {
             if (collection.GetAreaPath(areaIdx, area.neighbours![i]) is not { isDrawing: false } path) continue;
             path.isDrawing = true;
-            // there is a type more than there are materials
+            // The type of a road can have one more value than there are materials, so check it first.
             if (path.pathType >= matDict.Length || matDict[path.pathType] is not { } material || !material.IsAlive()) continue;
             material.SetFloat(MapShader.LineWidthWeight, pathWidthWeight);
             path.GenerateMesh();
@@ -67,21 +75,23 @@ public sealed partial class AreaCollectionInstance
         }
     }
 
-    /// <summary>Lets the village's roads be drawn again.</summary>
+    /// <summary>Marks the roads of a village as not drawn, so that they are drawn again in the next frame.</summary>
     public void ClearAreaPathFlags(int areaIdx)
     {
         if (collection.GetAreaFromIdx(areaIdx) is not { } area) return;
         for (var i = (int)area.neighboursForPathOffset; i < area.neighbourCount; i++) collection.GetAreaPath(areaIdx, area.neighbours![i])?.isDrawing = false;
     }
 
-    /// <summary>Draws railways and highways as they are seen from afar.</summary>
+    /// <summary>Draws the railways and highways of the map on its thumbnail.</summary>
     public void DrawThumbnailAreaPaths(Material?[] matDict, int layer, float scale)
     {
         foreach (var path in collection.specialAreaPaths.paths)
             if ((uint)path.type < (uint)matDict.Length && matDict[(int)path.type] is { } material && material.IsAlive()) DrawLine(path.GetMesh(scale), material, layer);
     }
 
-    /// <summary>The corner where each side of a border begins.</summary>
+    /// <summary>
+    /// Fills a list with the corners at which the sides of a border begin, relative either to the world or to the centre of the map.
+    /// </summary>
     public void GetBorderWorld(List<int> borders, List<Vector2> wborder, bool worldSpace)
     {
         wborder.Clear();
@@ -95,14 +105,17 @@ public sealed partial class AreaCollectionInstance
         }
     }
 
-    /// <summary>Makes a ribbon along a border.</summary>
+    /// <summary>Builds a ribbon along a border as a single mesh.</summary>
     public void GenerateMesh(ref Mesh? mesh, List<int> borders, bool worldSpace)
     {
         GetBorderWorld(borders, AreaCollection.cacheBorderPosition, worldSpace);
         MiscUtil.GenerateAreaBorder2D(ref mesh, Soften(AreaCollection.cacheBorderPosition), BorderHeight, closed: true);
     }
 
-    /// <summary>The same in the world, in as many meshes as it takes, with the part of the ground that they cover.</summary>
+    /// <summary>
+    /// Builds a ribbon along a border in world coordinates, with as many meshes as necessary. Also returns the part of the ground that the
+    /// ribbon covers.
+    /// </summary>
     public void GenerateMesh(List<Mesh> meshes, List<int> borders, out Vector2 bmin, out Vector2 bmax)
     {
         var points = AreaCollection.cacheBorderPosition;
@@ -126,6 +139,6 @@ public sealed partial class AreaCollectionInstance
         if (mesh != null) Graphics.DrawMesh(mesh, At(0f), material, layer);
     }
 
-    /// <summary>The map's middle.</summary>
+    /// <summary>Returns the matrix that moves a mesh to the centre of the map.</summary>
     Matrix At(float height) => Matrix.Place(new(mapInst.worldPivot.X, height, mapInst.worldPivot.Y), Quaternion.Identity, Vector3.One);
 }

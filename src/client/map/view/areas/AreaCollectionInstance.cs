@@ -2,19 +2,22 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>The villages of a city in play, and the territories that they form.</summary>
-/// <remarks>Villages and nodes count from 0 here. The map's makers let its villages begin at its first node, so that nodes of both are the same.</remarks>
+/// <summary>The state of a map's villages during the game, and the territories that they form.</summary>
+/// <remarks>
+/// Villages and nodes are counted from 0. The collection has to begin at the first node of the map, because this class uses the same
+/// coordinates for nodes of both.
+/// </remarks>
 public sealed partial class AreaCollectionInstance
 {
     public readonly SectorManagerInstance mapInst;
     public readonly AreaCollection collection;
 
-    /// <summary>In the collection's order.</summary>
+    /// <summary>The villages, in the same order as in the collection.</summary>
     public readonly List<AreaInstance> areaInsts;
 
     public readonly OrderedDictionary<int, AreaUnion> areaUnions = [];
 
-    /// <summary>The frame in which the map was last shown.</summary>
+    /// <summary>Number of the last frame in which the map was shown.</summary>
     int shownIn = -2;
 
     public AreaCollectionInstance(SectorManagerInstance mapInst, AreaCollection collection)
@@ -23,10 +26,13 @@ public sealed partial class AreaCollectionInstance
         areaInsts = [.. collection.areas.Select(static area => new AreaInstance(area))];
     }
 
-    /// <summary>Animations don't wait until somebody looks: all that has changed meanwhile would play at once.</summary>
+    /// <summary>
+    /// True while the map is shown. Changes on a hidden map are not animated: the animations would all play together when the map is shown
+    /// again.
+    /// </summary>
     bool isShown => Clock.Frame - shownIn <= 1;
 
-    /// <summary>By its number from 0; null for an unknown one.</summary>
+    /// <summary>Returns the village with an index, or null if there is none.</summary>
     public AreaInstance? GetAreaFromIdx(int areaIdx) => (uint)areaIdx < (uint)areaInsts.Count ? areaInsts[areaIdx] : null;
 
     public AreaInstance? GetAreaFromNode(int nodeIdx) => GetAreaFromIdx(collection.GetAreaFromNode(nodeIdx)?.idx ?? -1);
@@ -34,13 +40,16 @@ public sealed partial class AreaCollectionInstance
     /// <inheritdoc cref="GetAreaFromNode(int)"/>
     public AreaInstance? GetAreaFromNode(int x, int y) => GetAreaFromNode(collection.GetLocalIndex(x, y));
 
-    /// <summary>For a node that surely belongs to a village.</summary>
+    /// <summary>Returns the village of a node without checking the index. The node must belong to a village.</summary>
     public AreaInstance GetAreaFromNodeFast(int nodeIdx) => areaInsts[collection.areaIds![nodeIdx] - 1];
 
-    /// <summary>The village, from 0, of a node; -1 for none.</summary>
+    /// <summary>Returns the index of the village that contains a node, or -1 if there is none.</summary>
     public int GetAreaIdx(int x, int y) => collection.GetAreaFromNode(collection.GetLocalIndex(x, y))?.idx ?? -1;
 
-    /// <summary>Whether a border runs between two nodes: they are of one piece when one territory has both and reaches both from its bases, or neither.</summary>
+    /// <summary>
+    /// Returns true when a border runs between two neighbouring nodes. There is no border when both nodes belong to the same territory, and
+    /// are either both connected to one of its bases or both cut off.
+    /// </summary>
     public bool IsUnitedBorder(int currIdx, int neighbourIdx) =>
         GetAreaFromNode(currIdx) is not { union: { } union } here || GetAreaFromNode(neighbourIdx) is not { } there || there.union != union || there.isBaseReachable != here.isBaseReachable;
 
@@ -50,7 +59,9 @@ public sealed partial class AreaCollectionInstance
         return union;
     }
 
-    /// <summary>Makes the territory anew from these villages. One that doesn't exist is a mistake of the caller's, and nothing changes.</summary>
+    /// <summary>
+    /// Rebuilds a territory from the given villages. Throws an exception and changes nothing if one of them does not exist.
+    /// </summary>
     public void InitUnion(int unionId, List<int> baseIdxs, List<int> otherIdxs)
     {
         foreach (var idx in baseIdxs.Concat(otherIdxs))
@@ -69,7 +80,7 @@ public sealed partial class AreaCollectionInstance
         (union.innerColor, union.outerColor) = (inner, outer);
     }
 
-    /// <summary>False where the territory has the village already.</summary>
+    /// <summary>Adds a village to a territory. Returns false if the village does not exist or already belongs to this territory.</summary>
     public bool ExpandUnion(int unionId, int areaIdx, bool isBase, bool animating)
     {
         if (GetAreaFromIdx(areaIdx) is not { } area || area.union?.id == unionId) return false;
@@ -84,7 +95,9 @@ public sealed partial class AreaCollectionInstance
         return true;
     }
 
-    /// <summary>Takes the village out of whatever territory has it; false where none does.</summary>
+    /// <summary>
+    /// Removes a village from its territory, even if this is not <paramref name="unionId"/>. Returns false if the village has no territory.
+    /// </summary>
     public bool CollapseUnion(int unionId, int areaIdx, bool animating)
     {
         if (GetAreaFromIdx(areaIdx) is not { union: { } union } area) return false;
@@ -106,29 +119,34 @@ public sealed partial class AreaCollectionInstance
         for (var i = areaUnions.Count - 1; i >= 0; i--) ClearUnion(areaUnions.GetAt(i).Key);
     }
 
-    /// <summary>The map lies elsewhere now.</summary>
+    /// <summary>Adapts the territories after the map was moved in the world.</summary>
     public void OnMoved()
     {
         foreach (var union in areaUnions.Values) union.OnMoved();
     }
 
-    /// <summary>Whether a way over neighbours leads to a base.</summary>
+    /// <summary>Returns true when a village is connected to a base, either itself or through a neighbour in the given territory.</summary>
     public bool IsConnectedToUnion(int unionId, int areaIdx) =>
         GetAreaFromIdx(areaIdx) is { } area && GetUnion(unionId, createIfNotExist: false) is { } union && union.IsNeighbourBaseReachable(area);
 
-    /// <summary>The lakes and mountains beside a village that are enclosed by territories now.</summary>
+    /// <summary>
+    /// Returns the lakes and mountains next to a village that are completely enclosed by territories but belong to none yet.
+    /// </summary>
     public List<int> GetObstructedAreasNeedExpand(int areaIdx) =>
         FindObstructed(areaIdx, n => n.union is null && n.area.neighbours!.TrueForAll(other => other == areaIdx || areaInsts[other].union is not null));
 
-    /// <summary>The lakes and mountains of a territory beside a village that touch nothing else of it.</summary>
+    /// <summary>Returns the lakes and mountains next to a village that belong to a territory but touch no other village of it.</summary>
     public List<int> GetObstructedAreasNeedCollapse(int areaIdx, AreaUnion union) =>
         FindObstructed(areaIdx, n => n.union == union && n.area.neighbours!.TrueForAll(other => other == areaIdx || areaInsts[other].union != union));
 
-    /// <summary>The lakes and mountains beside a village around which no fog is left.</summary>
+    /// <summary>Returns the lakes and mountains next to a village around which the fog is completely lifted.</summary>
     public List<int> GetObstructedAreasFogUnlocked(int areaIdx) =>
         FindObstructed(areaIdx, n => n.area.neighbours!.TrueForAll(other => areaInsts[other].isFogUnlock));
 
-    /// <summary>Once a frame: finds the villages in view, given by nodes of the map, and lets animations go on.</summary>
+    /// <summary>
+    /// Advances the animations of the territories, and adds the villages in view to a list. This is called once per frame, with the view in
+    /// nodes of the map.
+    /// </summary>
     public void Update(List<AreaInstance> refAreas, Int2 viewMin, Int2 viewMax)
     {
         for (var i = 0; i < areaUnions.Count; i++)

@@ -1,15 +1,15 @@
 namespace Trelm.Map;
 
-/// <summary>A building or a box that waits in the fog.</summary>
+/// <summary>A building or a box that is hidden in the fog of war.</summary>
 [Exposed]
 public sealed class AreaFogPoint
 {
     public ushort id;
 
-    /// <summary>Its node.</summary>
+    /// <summary>Column and row of the node on which the building or box stands.</summary>
     public short x, y;
 
-    /// <summary>The scripts know what it means.</summary>
+    /// <summary>Value whose meaning only the scripts know.</summary>
     public int data;
 
     public Int2 center => new(x, y);

@@ -1,9 +1,9 @@
 namespace Trelm.Map;
 
-/// <summary>Packs the sides of nodes and the ends of roads into numbers.</summary>
+/// <summary>Packs a side of a node, or the two villages that a road connects, into a single number.</summary>
 public static class AreaHelper
 {
-    /// <summary>The side of a node that faces its neighbour in a direction.</summary>
+    /// <summary>Packs the side of a node that faces its neighbour in the given direction.</summary>
     public static int PackData(int node, int dir) => (node & 0xFFFFFF) << 4 | dir & 0xF;
 
     public static void UnpackData(int packed, out int node, out int dir) => (node, dir) = (packed >> 4 & 0xFFFFFF, packed & 0xF);

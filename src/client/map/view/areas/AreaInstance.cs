@@ -2,15 +2,15 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>A village in play.</summary>
+/// <summary>The state of a village during the game.</summary>
 public sealed class AreaInstance(Area area)
 {
     public Area area { get; } = area;
 
-    /// <summary>The territory that it belongs to.</summary>
+    /// <summary>The territory to which the village belongs, or null.</summary>
     public AreaUnion? union;
 
-    /// <summary>The territory in whose colours it blinks; 0 for none.</summary>
+    /// <summary>Id of the territory in whose colours the village blinks, or 0 for none.</summary>
     public int unionId;
 
     public byte runtimeFlags;
@@ -18,15 +18,16 @@ public sealed class AreaInstance(Area area)
     public bool isVisible { get => Has(0); set => Mark(0, value); }
     public bool isFogUnlock { get => Has(1); set => Mark(1, value); }
 
-    /// <summary>Its territory is ruled from here.</summary>
+    /// <summary>True when the village is a base of its territory.</summary>
     public bool isBase { get => Has(2); set => Mark(2, value); }
 
-    /// <summary>Roads lead to a base of its territory.</summary>
+    /// <summary>True when roads connect the village to a base of its territory.</summary>
     public bool isBaseReachable { get => Has(3); set => Mark(3, value); }
     public bool isBlinking { get => Has(4); set => Mark(4, value); }
 
-    /// <summary>It is about to join the territory that is being made.</summary>
+    /// <summary>True while the village waits to be added to a territory that is being rebuilt.</summary>
     public bool isExpanding { get => Has(5); set => Mark(5, value); }
+    /// <summary>Mark that a territory sets for a short time while it updates its borders.</summary>
     public bool isMarked { get => Has(6); set => Mark(6, value); }
 
     bool Has(int bit) => BitSet.GetBit(runtimeFlags, bit) != 0;

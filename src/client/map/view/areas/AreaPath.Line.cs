@@ -2,14 +2,14 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-// The smooth line that is drawn, and that figures march along.
+// Calculates the smoothed line of the road. The line is drawn, and units march along it.
 public sealed partial class AreaPath
 {
-    /// <summary>Points closer than this are one.</summary>
+    /// <summary>Distance below which two points count as the same: along the road, and at its last corner.</summary>
     const float SamePoint = 0.01f, SameEnd = 0.3f;
     const int SamplesPerSpan = 3;
 
-    /// <summary>A step's direction on the ground, clockwise from +z.</summary>
+    /// <summary>Returns the direction of a step on the ground.</summary>
     public static Vector2 GetPathDir(PathDir dir)
     {
         var (sin, cos) = MathF.SinCos(((int)dir + 1) * 30f * Maths.DegToRad);
@@ -18,7 +18,9 @@ public sealed partial class AreaPath
 
     public static PathDir GetReversePathDir(PathDir dir) => (PathDir)(((int)dir + 6) % 12);
 
-    /// <summary>Makes the drawn line on first use: the main section with the beginning of the next.</summary>
+    /// <summary>
+    /// Calculates the smoothed line when it is first needed. The line consists of the main section and the first run of the next one.
+    /// </summary>
     public void GeneratePathPoint()
     {
         if (isPathPointsGenerated) return;
@@ -37,7 +39,7 @@ public sealed partial class AreaPath
         }
     }
 
-    /// <summary>Makes the mesh on first use.</summary>
+    /// <summary>Builds the mesh of the road when it is first needed.</summary>
     public void GenerateMesh()
     {
         GeneratePathPoint();
@@ -50,7 +52,10 @@ public sealed partial class AreaPath
         return detailPathDistance.Count > 0 ? detailPathDistance[^1] : 0f;
     }
 
-    /// <summary>A place on the road, from 0 to 1, and the direction there.</summary>
+    /// <summary>
+    /// Returns the position at a fraction of the road, from 0 to 1, and the direction of travel there. Returns false if there is no such
+    /// position.
+    /// </summary>
     public bool GetPoint(float percent, bool pathDirForward, out Vector3 rpos, out Vector3 rdir)
     {
         rpos = rdir = default;
@@ -63,7 +68,7 @@ public sealed partial class AreaPath
             if (!pathDirForward) percent = 1f - percent;
             if (percent <= 0f) ahead = line[1] - at;
             else if (percent >= 1f) (at, ahead) = (line[^1], line[^1] - line[^2]);
-            // a road without length has no place between its ends
+            // A road without length has no positions between its ends.
             else if (length <= 0f || float.IsNaN(percent)) return false;
             else
             {
@@ -81,7 +86,10 @@ public sealed partial class AreaPath
         return true;
     }
 
-    /// <summary>A corner gets a point shortly before it and one shortly after it. False where there is nothing to draw.</summary>
+    /// <summary>
+    /// Collects the points for the smoothed line and the direction at each. A corner is replaced by a point shortly before it and one
+    /// shortly after it. Returns false if there is nothing to draw.
+    /// </summary>
     bool CollectPoints(List<Vector2> points, List<Vector2> tangents)
     {
         if (collection is not { manager: { } manager } || collection.GetAreaFromIdx(startAreaId) is not { } from || collection.GetAreaFromIdx(endAreaId) is not { } to) return false;

@@ -3,44 +3,52 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>A road between two villages, stored as runs of steps.</summary>
+/// <summary>
+/// A road between two villages. It consists of sections, and a section of runs: a run is one byte with a direction and a number of steps.
+/// </summary>
 public sealed partial class AreaPath : IDisposable
 {
-    /// <summary>Even ones lead to a neighbour, odd ones across a corner.</summary>
+    /// <summary>
+    /// The direction of a step. Even values lead to a neighbouring node, odd values across a corner to the node behind it.
+    /// </summary>
     public enum PathDir { NEG_30, NEG_60, NEG_90, NEG_120, NEG_150, POS_180, POS_150, POS_120, POS_90, POS_60, POS_30, ZERO }
 
-    /// <summary>The most steps of a run.</summary>
+    /// <summary>Maximum number of steps in a run.</summary>
     public const int MaxPathLength = 15;
     public const int STARTDIR = 5;
 
-    /// <summary>The first manifests whose roads have sections, and one byte of flags.</summary>
+    /// <summary>
+    /// Versions of the manifest from which on roads have several sections, and store their flags in one byte instead of four.
+    /// </summary>
     const int WithSections = 7, WithShortFlags = 11;
 
-    /// <summary>-1 until it is known.</summary>
+    /// <summary>Index of the node at which the road begins, or -1 if it is not set.</summary>
     public int startNodeIdx = -1;
 
-    /// <summary>The villages, from 0.</summary>
+    /// <summary>Indices of the two villages that the road connects.</summary>
     public ushort startAreaId, endAreaId;
 
     public AreaCollection? collection;
 
-    /// <summary>Each section is a list of runs.</summary>
+    /// <summary>The sections of the road. Each of them is a list of runs.</summary>
     public readonly List<List<byte>> nodesSections = new(8);
     public byte dataPacked;
 
-    /// <summary>The drawn line and its length at each point; null until somebody asks.</summary>
+    /// <summary>
+    /// Points of the smoothed line, and the length of the line up to each point. The points are null until the line is first needed.
+    /// </summary>
     public List<Vector2>? detailPathPoints;
     public readonly List<float> detailPathDistance = [];
     public Mesh? mesh;
     public byte runtimeFlags;
 
-    /// <summary>The section that is drawn.</summary>
+    /// <summary>Index of the section that is drawn.</summary>
     public int mainIdx { get => BitSet.GetBits(dataPacked, 7, 0); set => BitSet.SetBits(ref dataPacked, 7, 0, value); }
 
-    /// <summary>A road, a railway or a highway.</summary>
+    /// <summary>Type of the road: a plain road, a railway or a highway.</summary>
     public int pathType { get => BitSet.GetBits(dataPacked, 3, 3); set => BitSet.SetBits(ref dataPacked, 3, 3, value); }
 
-    /// <summary>It is drawn in this frame already.</summary>
+    /// <summary>True when the road has already been drawn in this frame.</summary>
     public bool isDrawing { get => BitSet.GetBit(runtimeFlags, 0) != 0; set => BitSet.SetBit(ref runtimeFlags, 0, value ? 1 : 0); }
 
     public bool isPathPointsGenerated { get => BitSet.GetBit(runtimeFlags, 1) != 0; set => BitSet.SetBit(ref runtimeFlags, 1, value ? 1 : 0); }
@@ -67,14 +75,14 @@ public sealed partial class AreaPath : IDisposable
         nodesSections[^1].Add((byte)(length & 0xF | (int)dir << 4));
     }
 
-    /// <summary>One step more.</summary>
+    /// <summary>Adds a step to the end of the road.</summary>
     public void AddPathPoint(PathDir dir)
     {
         if (nodesSections is [.., [.., var last]] && GetNodeDir(last) == dir && GetNodeLength(last) < MaxPathLength) SetNodeSectionLength(nodesSections.Count - 1, nodesSections[^1].Count - 1, GetNodeLength(last) + 1);
         else AddPathNode(1, dir);
     }
 
-    /// <summary>Turns the order of the last section's runs around; each run keeps its direction.</summary>
+    /// <summary>Reverses the order of the runs in the last section. Each run keeps its direction.</summary>
     public void ReverseLastPath()
     {
         if (nodesSections.Count > 0) nodesSections[^1].Reverse();
@@ -82,7 +90,7 @@ public sealed partial class AreaPath : IDisposable
 
     public IEnumerable<byte> GetAllNodes() => nodesSections.SelectMany(static section => section);
 
-    /// <summary>The nodes that it runs over; -1 where it leaves the collection.</summary>
+    /// <summary>Returns the nodes of the road. A node outside of the collection is -1.</summary>
     public List<int> GetNodePath(AreaCollection collection)
     {
         var nodes = new List<int>(16);
@@ -90,10 +98,10 @@ public sealed partial class AreaPath : IDisposable
         return nodes;
     }
 
-    /// <summary>Adds the nodes that it runs over.</summary>
+    /// <summary>Adds the nodes of the road to a list.</summary>
     public void GetPathNodes(List<int> nodeIdxs) => Walk(collection!, nodeIdxs);
 
-    /// <param name="version">The manifest's.</param>
+    /// <param name="version">Version of the manifest.</param>
     public void Load(BinaryReader reader, int version)
     {
         (startAreaId, endAreaId, startNodeIdx) = (reader.ReadUInt16(), reader.ReadUInt16(), reader.ReadInt32());

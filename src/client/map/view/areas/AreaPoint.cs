@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>A place that special paths run through.</summary>
+/// <summary>A place on the map that railways and highways run through.</summary>
 public sealed class AreaPoint
 {
     public ushort id;

@@ -4,22 +4,25 @@ namespace Trelm.Map;
 
 public sealed partial class AreaUnion
 {
-    /// <summary>A village that is joining or leaving: its land fills with the territory's colours, or loses them.</summary>
+    /// <summary>
+    /// The animation of a village that joins or leaves a territory. The land of the village gradually takes on the colours of the
+    /// territory, or loses them.
+    /// </summary>
     public sealed class AnimaProxy : IDisposable
     {
-        /// <summary>From its middle outwards.</summary>
+        /// <summary>The nodes of the village, from its centre outwards.</summary>
         public readonly List<int> nodes = [];
 
-        /// <summary>How late each point of its land changes.</summary>
+        /// <summary>Texture with the time at which each point of the land changes. Brighter points change later.</summary>
         public RenderTexture? gradientRT;
 
-        /// <summary>In seconds.</summary>
+        /// <summary>Seconds since the animation began.</summary>
         public float updateTime;
 
-        /// <summary>The part of the ground that <see cref="gradientRT"/> covers.</summary>
+        /// <summary>Part of the ground that <see cref="gradientRT"/> covers.</summary>
         public Vector2 boundsMin, boundsMax;
 
-        /// <summary>The loop that it draws in place of the plain one.</summary>
+        /// <summary>The border loop that the animation draws. The territory does not draw this loop itself in the meantime.</summary>
         public BorderProxy? border;
 
         public bool isCollapsing;

@@ -2,7 +2,8 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-// How the land of a village changes hands: point by point, as far as it lies from where the change begins.
+// Animates villages that join or leave. The change spreads over the land of the village, so that nodes far from its starting point change
+// last.
 public sealed partial class AreaUnion
 {
     const int GradientSize = 256;
@@ -14,7 +15,7 @@ public sealed partial class AreaUnion
 
     World2D World => collectionInst.mapInst.world;
 
-    /// <summary>Once a frame: lets the animations go on.</summary>
+    /// <summary>Advances all animations and removes those that have ended. This is called once per frame.</summary>
     public void Update()
     {
         for (var i = unionAnims.Count - 1; i >= 0; i--)
@@ -25,7 +26,10 @@ public sealed partial class AreaUnion
         }
     }
 
-    /// <summary>The map lies elsewhere now: its borders, which lie in the world, are made anew, and what was changing has changed.</summary>
+    /// <summary>
+    /// Adapts the territory after its map was moved in the world. The border meshes have world coordinates, so they are built again, and
+    /// running animations are ended.
+    /// </summary>
     public void OnMoved()
     {
         EndAnims();
@@ -38,7 +42,7 @@ public sealed partial class AreaUnion
         unionAnims.Clear();
     }
 
-    /// <summary>False once it has ended.</summary>
+    /// <summary>Advances an animation. Returns false if it has ended.</summary>
     public bool UpdateAnim(AnimaProxy anim)
     {
         if (anim.updateTime >= World.unionBorderThreshold.Duration) return false;
@@ -46,7 +50,8 @@ public sealed partial class AreaUnion
         return true;
     }
 
-    /// <param name="border">The village's own, where the land grows from its neighbours; null from its middle.</param>
+    /// <param name="border">The border of the village if the change spreads from the neighbouring land of the territory, or null if it
+    /// spreads from the centre of the village.</param>
     public AnimaProxy GenerateAnim(AreaInstance area, List<int>? border, bool collapsing)
     {
         var anim = new AnimaProxy { isCollapsing = collapsing };
@@ -55,7 +60,7 @@ public sealed partial class AreaUnion
         anim.gradientRT.Name = "[AreaAnimGradient-RT]";
         byte[] gradients = [];
         var (min, max, most) = (default(Int2), default(Int2), 0);
-        // land that touches nothing has no edge to grow from
+        // A village that does not touch the rest of the territory has no such neighbouring land, so start at its centre.
         if (border is not null) most = FlowBorder(area, border, out gradients, out min, out max);
         if (most == 0) most = FlowCenter(area, out gradients, out min, out max);
         anim.nodes.AddRange(collection.GetAreaNodes(area.area.idx));
@@ -65,14 +70,16 @@ public sealed partial class AreaUnion
         return anim;
     }
 
-    /// <summary>Counts steps from the village's middle, from 1; gives one more than the greatest.</summary>
+    /// <summary>
+    /// Calculates for each node how far it is from the centre of the village, starting with 1. Returns the greatest distance plus 1.
+    /// </summary>
     public int FlowCenter(AreaInstance area, out byte[] gradients, out Int2 min, out Int2 max)
     {
         var nodes = collection.GetAreaNodes(area.area.idx);
         var center = area.area.center;
         (min, max) = (center, center);
         foreach (var node in nodes) Widen(collection.GetLocalCoord(node), ref min, ref max);
-        // a single row or column has no area
+        // A single row or column of nodes covers no area. Extend it, because the texture needs one.
         if (min.X == max.X || min.Y == max.Y) (min, max) = (min - Int2.One, max + Int2.One);
         var size = max - min + Int2.One;
         gradients = new byte[size.X * size.Y];
@@ -87,7 +94,10 @@ public sealed partial class AreaUnion
         return most + 1;
     }
 
-    /// <summary>Counts steps from the land that the village joins, from 1; gives one more than the greatest, 0 where it joins none.</summary>
+    /// <summary>
+    /// Calculates for each node how far it is from the land that the village joins, where the distance is 1. Returns the greatest distance
+    /// plus 1, or 0 if the village does not touch any land of the territory.
+    /// </summary>
     public int FlowBorder(AreaInstance area, List<int> areaBorders, out byte[] gradients, out Int2 min, out Int2 max)
     {
         (min, max) = (area.area.center, area.area.center);
@@ -125,7 +135,9 @@ public sealed partial class AreaUnion
         int Cell(Int2 at) => (uint)(at.X - corner.X) < (uint)size.X && (uint)(at.Y - corner.Y) < (uint)size.Y ? at.X - corner.X + (at.Y - corner.Y) * size.X : -1;
     }
 
-    /// <summary>Draws the steps as grey, black outside the village.</summary>
+    /// <summary>
+    /// Draws the distances of the nodes to the texture of the animation as shades of grey. Near nodes are dark, distant ones are bright.
+    /// </summary>
     public void GenerateGradient(AnimaProxy anim, byte[] gradients, int maxGradient, Int2 min, Int2 max)
     {
         if (World.resources?.areaBorderGradientMaterial is not { } material || !material.IsAlive()) return;
@@ -151,7 +163,7 @@ public sealed partial class AreaUnion
                 var place = map.GetNodePosition(min.X + x, min.Y + y);
                 MiscUtil.vertexCache.Add(new(place.X, (gradients[x + y * size.X] - 1f) / (maxGradient - 1f), place.Y));
                 if (x == size.X - 1 || y == size.Y - 1) continue;
-                // the short diagonal changes sides from row to row
+                // The nodes of every second row are shifted, so the shorter diagonal of a square alternates from row to row.
                 int low = x + y * size.X, high = low + size.X;
                 MiscUtil.indexCache.AddRange((min.Y + y & 1) != 0 ? [low, high, high + 1, low, high + 1, low + 1] : (ReadOnlySpan<int>)[low, high, low + 1, high, high + 1, low + 1]);
             }
@@ -163,7 +175,7 @@ public sealed partial class AreaUnion
 
     static void Widen(Int2 at, ref Int2 min, ref Int2 max) => (min, max) = (Int2.Min(min, at), Int2.Max(max, at));
 
-    /// <summary>The node behind a side; it may lie outside the collection.</summary>
+    /// <summary>Returns the node on the other side of a border. The node may lie outside of the collection.</summary>
     Int2 Behind(int side)
     {
         AreaHelper.UnpackData(side, out var node, out var dir);
@@ -171,7 +183,7 @@ public sealed partial class AreaUnion
         return Hexagon.GetNeighbourROffset(x, y, dir);
     }
 
-    /// <summary>A loop that goes back to the pool will be another's.</summary>
+    /// <summary>Removes a loop from the animations before it returns to the pool, because another territory may use it next.</summary>
     void ForgetLoop(BorderProxy loop)
     {
         foreach (var anim in unionAnims)

@@ -4,25 +4,27 @@ namespace Trelm.Map;
 
 public sealed partial class AreaUnion
 {
-    /// <summary>A closed border: around the territory, or around a hole in it.</summary>
+    /// <summary>A closed border, either around land of the territory or around a hole in this land.</summary>
     public sealed class BorderProxy : IReset, IDisposable
     {
         public byte flags;
 
-        /// <summary>Sides of nodes, clockwise around the land that they bound.</summary>
+        /// <summary>
+        /// The sides of nodes that form the loop. Their order is that of a walk with the land of the territory on the right.
+        /// </summary>
         public List<int>? border;
         public List<Mesh>? meshes;
 
-        /// <summary>The part of the ground that it covers.</summary>
+        /// <summary>Part of the ground that the loop covers.</summary>
         public Vector2 boundsMin, boundsMax;
 
-        /// <summary>An animation draws it.</summary>
+        /// <summary>True while an animation draws the loop.</summary>
         public bool isAnimating { get => BitSet.GetBit(flags, 0) != 0; set => BitSet.SetBit(ref flags, 0, value ? 1 : 0); }
 
-        /// <summary>Roads lead from the land inside to a base.</summary>
+        /// <summary>True when roads connect the land of the loop to a base.</summary>
         public bool isBaseReachable { get => BitSet.GetBit(flags, 1) != 0; set => BitSet.SetBit(ref flags, 1, value ? 1 : 0); }
 
-        /// <summary>Its meshes lie in the world already.</summary>
+        /// <summary>Draws the meshes of the loop. They have world coordinates, so they need no transformation.</summary>
         public void Draw(Material mat, PropertyBlock pb, CommandBuffer cb)
         {
             foreach (var mesh in meshes ?? []) cb.DrawMesh(mesh, Matrix.Identity, mat, block: pb);
@@ -51,7 +53,7 @@ public sealed partial class AreaUnion
         public BorderProxyPool() : base(16) { }
     }
 
-    /// <summary>Lists of sides. They come back empty.</summary>
+    /// <summary>Pool of the lists that hold the sides of a border. A list has to be cleared before it is released.</summary>
     public sealed class BorderListPool : ObjectPoolBaseT<List<int>, BorderListPool>
     {
         public BorderListPool() : base(4) { }

@@ -1,10 +1,11 @@
 namespace Trelm.Map;
 
-// The loops that bound the land. Each belongs to one piece of it: villages side by side that are joined to a base, or side by side that are not.
-// A village that joins or leaves changes only the loops that it touches. Where that joins or cuts off others, the loops around them are walked anew.
+// Keeps the border loops of the territory up to date. A loop surrounds one piece of land: neighbouring villages that are either all
+// connected to a base or all cut off. When a village joins or leaves, only the loops that it touches change. If other villages become
+// connected or cut off by this, the loops around them are traced again.
 public sealed partial class AreaUnion
 {
-    /// <summary>What the loops say doesn't fit the village: they have to be walked.</summary>
+    /// <summary>Result for a village whose border does not fit the existing loops, so that they have to be traced again.</summary>
     const int Unfit = -1;
     const int UsualLength = 512;
 
@@ -17,7 +18,7 @@ public sealed partial class AreaUnion
 
     readonly Func<int, int, bool> isUnitedBorder = collectionInst.IsUnitedBorder;
 
-    /// <summary>Whether the land inside is joined to a base.</summary>
+    /// <summary>Returns true when the land of a loop is connected to a base.</summary>
     public bool IsBorderReachable(List<int> border) => border.Count > 0 && AreaAt(border[0]) is { isBaseReachable: true } area && area.union == this;
 
     public void UpdateBorderReachable()
@@ -25,15 +26,17 @@ public sealed partial class AreaUnion
         foreach (var loop in borderProxies) loop.isBaseReachable = IsBorderReachable(loop.border!);
     }
 
-    /// <summary>The same side, seen from the node behind it.</summary>
+    /// <summary>Returns the same side as it is seen from the neighbouring node.</summary>
     public int GetOppositePackedData(int inPackdata)
     {
         AreaHelper.UnpackData(inPackdata, out var node, out var dir);
         return AreaHelper.PackData(collection.NeighbourOf(node, dir), Hexagon.GetOppDirection(dir));
     }
 
-    /// <summary>The loop that has a side, and its place there; (-1, 0) where none has it.</summary>
-    /// <param name="bidx">The only loop to look at, or -1.</param>
+    /// <summary>
+    /// Finds a side in the loops. Returns the index of the loop and the position in it, or (-1, 0) if no loop has the side.
+    /// </summary>
+    /// <param name="bidx">Index of the only loop to search, or -1 to search all loops.</param>
     public Int2 GetIntersect(int inPackdata, int bidx, bool opposite)
     {
         if (opposite) inPackdata = GetOppositePackedData(inPackdata);
@@ -42,7 +45,10 @@ public sealed partial class AreaUnion
         return new(-1, 0);
     }
 
-    /// <summary>Adds the sides between two places of a loop, without those themselves; backwards they are seen from behind.</summary>
+    /// <summary>
+    /// Copies the sides between two positions of a border, without the sides at these positions. When reversed, the sides are copied
+    /// backwards and as they are seen from the neighbouring nodes.
+    /// </summary>
     public void AddBorderRange(List<int> newBorder, List<int> border, int start, int end, bool reversed)
     {
         var count = border.Count;
@@ -56,9 +62,10 @@ public sealed partial class AreaUnion
         for (var i = start - 1; i > end; i--) newBorder.Add(GetOppositePackedData(border[i % count]));
     }
 
-    /// <summary>Finds the stretches of an outline behind which the same piece of land goes on: the first and last place of each.</summary>
-    /// <param name="connected">Gets one entry only where that is all of the outline.</param>
-    /// <returns>A place behind which there is no lake or mountain.</returns>
+    /// <summary>Finds the sections of a village's border where it touches land that belongs to the same piece of the territory.</summary>
+    /// <param name="connected">Receives the first and the last position of each section, or a single entry if the whole border is one
+    /// section.</param>
+    /// <returns>Position of a side that does not face a lake or a mountain.</returns>
     public int FindAdjacentBorder(List<int> border, List<int> connected)
     {
         connected.Clear();
@@ -73,7 +80,7 @@ public sealed partial class AreaUnion
             isInside = isAdjacent;
         }
         if (isInside) connected.Add(border.Count - 1);
-        // the last stretch may go on at the beginning
+        // The last section may continue at the beginning of the border. Join the two.
         if (connected.Count > 0 && connected[0] == (connected[^1] + 1) % border.Count)
         {
             if (connected.Count > 2) connected[0] = connected[^2];
@@ -82,7 +89,9 @@ public sealed partial class AreaUnion
         return Math.Max(open, 0);
     }
 
-    /// <summary>Joins the outline of new land to the loops that it touches; gives the number of new loops.</summary>
+    /// <summary>
+    /// Merges the border of a village that joins with the loops that it touches. Returns the number of new loops, or <see cref="Unfit"/>.
+    /// </summary>
     public int MergeBorder(List<int> border, List<int> connected)
     {
         var free = FindAdjacentBorder(border, connected);
@@ -120,7 +129,9 @@ public sealed partial class AreaUnion
         return m_cacheNewBorders.Count;
     }
 
-    /// <summary>Cuts the outline of lost land out of the loops; gives the number of new ones.</summary>
+    /// <summary>
+    /// Removes the border of a village that leaves from the loops that it touches. Returns the number of new loops, or <see cref="Unfit"/>.
+    /// </summary>
     public int PurgeBorder(List<int> border, List<int> connected)
     {
         var free = FindAdjacentBorder(border, connected);
@@ -138,7 +149,8 @@ public sealed partial class AreaUnion
             AddLoop(hole);
             return 1;
         }
-        // from the stretches to the free sides beside them, which lie on loops
+        // The ends of the sections lie inside of the territory, where there is no loop. Move them to the next free sides, which lie on
+        // loops.
         for (var i = 0; i < connected.Count; i += 2)
             (connected[i], connected[i + 1]) = ((connected[i] + border.Count - 1) % border.Count, (connected[i + 1] + 1) % border.Count);
         if (!FindIntersections(border, connected, opposite: false)) return Unfit;
@@ -161,7 +173,7 @@ public sealed partial class AreaUnion
         return m_cacheNewBorders.Count;
     }
 
-    /// <param name="hasChanged">Others are joined to a base now; they bear the mark.</param>
+    /// <param name="hasChanged">True when other villages have become connected to a base or cut off. These villages are marked.</param>
     void MergeBorderFromArea(List<int> cacheBorder, AreaInstance area, bool hasChanged)
     {
         if (!hasChanged && IsWhole(cacheBorder, area) && MergeBorder(cacheBorder, m_cacheConnected) != Unfit) return;
@@ -177,11 +189,13 @@ public sealed partial class AreaUnion
         WalkBorders(area);
     }
 
-    /// <summary>A village that encloses something has more borders than the traced one.</summary>
+    /// <summary>
+    /// Returns true when a traced border has all sides of the village. A village that encloses other land has more borders than this one.
+    /// </summary>
     bool IsWhole(List<int> border, AreaInstance area) => collection.GetAreaSides(area.area.idx).Length == border.Count;
 
-    /// <summary>Takes out the loops beside the villages that bear the mark, and walks around all pieces of land there.</summary>
-    /// <param name="first">Its own loop comes first. It need not belong to the territory any more.</param>
+    /// <summary>Removes the loops next to all marked villages, and traces the borders of the land there again.</summary>
+    /// <param name="first">The village whose loop is created first. It may have left the territory already.</param>
     void WalkBorders(AreaInstance? first = null)
     {
         starts.Clear();
@@ -222,8 +236,9 @@ public sealed partial class AreaUnion
         }
     }
 
-    /// <summary>Finds on the loops the two ends of each stretch.</summary>
-    /// <param name="opposite">Both lie behind the same loop.</param>
+    /// <summary>Finds both ends of each section on the loops. Returns false if one of them is missing there.</summary>
+    /// <param name="opposite">True if the loops hold the sides as they are seen from the neighbouring nodes. Both ends of a section then
+    /// lie on the same loop.</param>
     bool FindIntersections(List<int> border, List<int> connected, bool opposite)
     {
         m_cacheIntersection.Clear();
@@ -239,7 +254,10 @@ public sealed partial class AreaUnion
         return true;
     }
 
-    /// <summary>Goes along the loop at one end of a stretch to where it meets the outline again, and gives that end.</summary>
+    /// <summary>
+    /// Copies a loop, starting at one end of a section, up to the next position where the loop meets the village's border. Returns the
+    /// index of the section's end at this position.
+    /// </summary>
     int FollowLoop(List<int> newBorder, int from, int step)
     {
         var (loop, start) = m_cacheIntersection[from];
@@ -251,7 +269,7 @@ public sealed partial class AreaUnion
         return at;
     }
 
-    /// <summary>Puts the new loops in the place of those that they were made of.</summary>
+    /// <summary>Removes the loops that touch the village, and adds the new loops that were made from them.</summary>
     void ReplaceLoops()
     {
         m_cacheIntersection.Sort(static (a, b) => b.X.CompareTo(a.X));

@@ -32,7 +32,7 @@ public sealed partial class AreaUnion
         return hasDrawn;
     }
 
-    /// <summary>Makes the meshes of new loops.</summary>
+    /// <summary>Builds the meshes of new loops, or of all loops if the map was moved.</summary>
     public void GenerateBorderMesh()
     {
         if (isMeshGenerated && !isRegenerating) return;

@@ -1,6 +1,7 @@
 namespace Trelm.Map;
 
-// Which villages are joined to a base. Roads carry it on; lakes and mountains beside the land take part and carry nothing.
+// Determines which villages are connected to a base. The connection spreads along roads. It includes adjacent lakes and mountains, but does
+// not spread any further from them.
 public sealed partial class AreaUnion
 {
     static readonly Stack<AreaInstance> m_cacheWay = new();
@@ -14,7 +15,9 @@ public sealed partial class AreaUnion
         return false;
     }
 
-    /// <summary>Joins a village and all that its roads lead to; true when that changes any of them.</summary>
+    /// <summary>
+    /// Marks a village, and all villages that its roads lead to, as connected to a base. Returns true if this changes any of them.
+    /// </summary>
     public bool MarkMainbaseReachable(AreaInstance areaInst)
     {
         var changed = !areaInst.isBaseReachable;
@@ -33,7 +36,7 @@ public sealed partial class AreaUnion
         return changed;
     }
 
-    /// <summary>Looks from all bases anew; gives the number of villages that are cut off.</summary>
+    /// <summary>Determines again which villages are connected to a base. Returns the number of villages that are cut off.</summary>
     public int ReCalculateMainbaseReachable()
     {
         foreach (var area in areas) area.isBaseReachable = false;
@@ -42,12 +45,16 @@ public sealed partial class AreaUnion
         return areas.Count(static area => !area.isBaseReachable);
     }
 
+    /// <summary>Marks the villages that are connected to a base now, to compare them later in <see cref="FindChangedReach"/>.</summary>
     void RememberReach()
     {
         foreach (var area in areas) area.isMarked = area.isBaseReachable;
     }
 
-    /// <summary>Leaves the mark on those whose reach has changed since it was remembered, and says whether there are any.</summary>
+    /// <summary>
+    /// Marks exactly those villages whose connection to a base has changed since <see cref="RememberReach"/>. Returns true if there are
+    /// any.
+    /// </summary>
     bool FindChangedReach()
     {
         var changed = false;

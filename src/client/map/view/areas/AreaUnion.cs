@@ -2,15 +2,15 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>A player's villages on a map, with the border around them.</summary>
+/// <summary>The territory of a player on one map: the villages that the player holds, and the borders around them.</summary>
 public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionInst) : IDisposable
 {
-    /// <summary>The player.</summary>
+    /// <summary>Id of the player.</summary>
     public readonly int id = id;
 
     public readonly AreaCollectionInstance collectionInst = collectionInst;
 
-    /// <summary>In the order in which they joined.</summary>
+    /// <summary>The villages of the territory, in the order in which they joined.</summary>
     public readonly List<AreaInstance> areas = new(8);
 
     public Color innerColor = new(1f, 0f, 0f), outerColor = new(0f, 1f, 1f);
@@ -19,16 +19,16 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
 
     public AreaCollection collection => collectionInst.collection;
 
-    /// <summary>One of its villages is in view.</summary>
+    /// <summary>True when a village of the territory is in view.</summary>
     public bool isVisible { get => BitSet.GetBit(runtimeFlags, 0) != 0; set => BitSet.SetBit(ref runtimeFlags, 0, value ? 1 : 0); }
 
-    /// <summary>Cleared whenever the border changes.</summary>
+    /// <summary>True when all border loops have their meshes. This is reset whenever the border changes.</summary>
     public bool isMeshGenerated { get => BitSet.GetBit(runtimeFlags, 1) != 0; set => BitSet.SetBit(ref runtimeFlags, 1, value ? 1 : 0); }
 
-    /// <summary>All meshes are made anew at the next draw.</summary>
+    /// <summary>True when the next draw has to build the meshes of all border loops again.</summary>
     public bool isRegenerating { get => BitSet.GetBit(runtimeFlags, 4) != 0; set => BitSet.SetBit(ref runtimeFlags, 4, value ? 1 : 0); }
 
-    /// <summary>Lets go of all villages.</summary>
+    /// <summary>Removes all villages and their borders.</summary>
     public void Clear()
     {
         foreach (var area in areas) (area.union, area.isBase, area.isBaseReachable) = (null, false, false);
@@ -36,7 +36,7 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         for (var i = borderProxies.Count - 1; i >= 0; i--) RemoveLoop(i);
     }
 
-    /// <summary>Takes in villages that wait for it, and works out their borders once at the end.</summary>
+    /// <summary>Adds the villages of a list that are marked as waiting, and calculates the borders once at the end.</summary>
     public void ExpandAreas(List<int> areaIdxs)
     {
         foreach (var idx in areaIdxs) ExpandRecursive(idx);
@@ -60,10 +60,10 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         GenerateAnim(area, areas.Count > 1 ? AreaCollection.cacheBorders : null, collapsing: false).border = borderProxies.Find(static loop => loop.meshes is null);
     }
 
-    /// <summary>A lake or a mountain comes along as soon as it is enclosed.</summary>
+    /// <summary>Adds the lakes and mountains next to a new village that are now completely enclosed.</summary>
     public void ExpandAreaObstructed(AreaInstance area)
     {
-        // joining asks the same lists
+        // Copy the result first, because adding an area overwrites the shared list.
         foreach (var idx in collectionInst.GetObstructedAreasNeedExpand(area.area.idx).ToArray()) ExpandArea(collectionInst.areaInsts[idx], isBase: false, animating: false);
     }
 
@@ -80,7 +80,7 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         if (animating) GenerateAnim(area, null, collapsing: true);
     }
 
-    /// <summary>A lake or a mountain is left behind when it no longer touches the land.</summary>
+    /// <summary>Removes the lakes and mountains next to a lost village that touch no other village of the territory.</summary>
     public void CollapseAreaObstructed(AreaInstance area)
     {
         foreach (var idx in collectionInst.GetObstructedAreasNeedCollapse(area.area.idx, this).ToArray()) CollapseArea(collectionInst.areaInsts[idx], animating: false);
@@ -93,7 +93,7 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         borderProxies.Clear();
     }
 
-    /// <summary>Goes from a village along the roads to all that wait.</summary>
+    /// <summary>Adds a waiting village, and all waiting villages that can be reached from it along roads.</summary>
     void ExpandRecursive(int areaIdx)
     {
         var waiting = new Stack<int>([areaIdx]);
@@ -104,7 +104,7 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
             area.isExpanding = false;
             Join(area, area.isBase);
             foreach (var enclosed in collectionInst.GetObstructedAreasNeedExpand(idx)) Join(collectionInst.areaInsts[enclosed], isBase: false);
-            // the first road is followed first
+            // Push the roads in reverse order, so that the first road is followed first.
             for (var i = area.area.neighbourCount - 1; i >= area.area.neighboursForPathOffset; i--) waiting.Push(area.area.neighbours![i]);
         }
     }

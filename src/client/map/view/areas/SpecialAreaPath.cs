@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>A railway or a highway, tied to places of the map.</summary>
+/// <summary>A railway or a highway that runs through marked places of the map.</summary>
 public sealed class SpecialAreaPath
 {
     readonly MapLines line = new();
@@ -8,7 +8,7 @@ public sealed class SpecialAreaPath
     public readonly List<int> areaPointIdxs = [];
     public SpecialPathType type = SpecialPathType.Railway;
 
-    /// <summary>Its points on the ground, and the direction at each.</summary>
+    /// <summary>The points that define the path, and the direction of the path at each of them.</summary>
     public List<Vector2> position => line.positions;
 
     /// <inheritdoc cref="position"/>
@@ -28,7 +28,7 @@ public sealed class SpecialAreaPath
         areaPointIdxs.Add(areaPointIdx);
     }
 
-    /// <param name="version">The manifest's; the record has never changed.</param>
+    /// <param name="version">Version of the manifest. It makes no difference, because the format of a path has never changed.</param>
     public void Load(BinaryReader reader, int version)
     {
         type = (SpecialPathType)reader.ReadUInt16();

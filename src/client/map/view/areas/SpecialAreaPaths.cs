@@ -11,7 +11,7 @@ public sealed class SpecialAreaPaths
         paths[^1].AddPoint(pos, areaPointIdx);
     }
 
-    /// <param name="pathIdx">Any other than theirs means the last one.</param>
+    /// <param name="pathIdx">Index of the path that gets the point. An index that does not exist stands for the last path.</param>
     public void AddPath(Vector2 pos, int areaPointIdx, int pathIdx)
     {
         if (paths.Count > 0) paths[(uint)pathIdx < (uint)paths.Count ? pathIdx : paths.Count - 1].AddPoint(pos, areaPointIdx);

@@ -1,4 +1,4 @@
 namespace Trelm.Map;
 
-/// <summary>What a path that is seen from afar is; its number names the material.</summary>
+/// <summary>Type of a path on the thumbnail of the map. The value is the index of the path's material.</summary>
 public enum SpecialPathType { Default, Railway, Highway }

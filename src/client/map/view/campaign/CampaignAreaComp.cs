@@ -1,28 +1,33 @@
 namespace Trelm.Map;
 
-/// <summary>An area of the campaign: its ground and the lines from it, which take colours, and a truck that drives in for a while.</summary>
+/// <summary>
+/// An area of the campaign map. It colours the area's ground and the lines that lead from it, and can show a truck that drives in for a
+/// while.
+/// </summary>
 [Exposed]
 public sealed class CampaignAreaComp : Component
 {
-    /// <summary>The last of so many places is for a building.</summary>
+    /// <summary>An area with this many places for units has a building on the last one.</summary>
     const int PlacesWithBuilding = 4;
 
     const float TruckSpeed = 0.5f, TruckRest = 0.2f;
 
-    /// <summary>Where units stand.</summary>
+    /// <summary>The places where units stand.</summary>
     public List<Transform> areaUnitList = [];
 
     public MeshRenderer? areaMesh;
 
-    /// <summary>Where the scripts drop units.</summary>
+    /// <summary>The place where the scripts drop units.</summary>
     public Transform? dropTrans;
     public Animation? truckAnim;
     public GameObject? buildingHoldFX;
 
-    /// <summary>Where a new colour begins to spread, in the area's own units.</summary>
+    /// <summary>The point from which a new colour spreads over the area, in the area's local units and with its sign reversed.</summary>
     public float MatAnimFieldPosX, MatAnimFieldPosZ;
 
-    /// <summary>Follows the place of the area while nothing is played.</summary>
+    /// <summary>
+    /// Updates the origin of the spreading colour in every frame while the game is not running, so that it follows the area in an editor.
+    /// </summary>
     public bool isUpdateInEditor;
 
     [NonSerialized] public PropertyBlock areaPB = new();
@@ -30,7 +35,7 @@ public sealed class CampaignAreaComp : Component
     [NonSerialized] public MeshRenderer? BuildingMesh;
     [NonSerialized] public Animation? areaAnim;
 
-    /// <summary>Seconds that the truck stays.</summary>
+    /// <summary>Seconds until the truck is hidden again.</summary>
     [NonSerialized] public float AnimTime;
 
     Routine? closeAnimCor;
@@ -42,7 +47,7 @@ public sealed class CampaignAreaComp : Component
         if (!App.IsPlaying && isUpdateInEditor) RefreshMatAnimProperty();
     }
 
-    /// <summary>Lets the truck drive in, from its beginning.</summary>
+    /// <summary>Plays the truck's animation from the beginning and hides the truck afterwards.</summary>
     public void PlaytruckAnim()
     {
         ResetTruckAnim();
@@ -59,7 +64,7 @@ public sealed class CampaignAreaComp : Component
         truckAnim.Object.SetActive(false);
     }
 
-    /// <summary>Tells the ground and all lines where a new colour begins to spread.</summary>
+    /// <summary>Passes the point from which a new colour spreads to the materials of the ground and of all lines.</summary>
     public void RefreshMatAnimProperty()
     {
         SetOrigin();
@@ -69,7 +74,7 @@ public sealed class CampaignAreaComp : Component
             if (line.render != null) line.render.SetBlock(areaPB);
     }
 
-    /// <param name="vertColPow">The higher, the thinner its edge.</param>
+    /// <param name="vertColPow">Exponent for the coloured edge of the area: higher values make the edge thinner.</param>
     public void SetAreaMeshPropertyBlock(Color color, float vertColPow)
     {
         if (areaMesh == null) return;

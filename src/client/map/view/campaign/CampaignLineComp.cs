@@ -1,10 +1,10 @@
 namespace Trelm.Map;
 
-/// <summary>A line between two areas of the campaign.</summary>
+/// <summary>A line between two areas of the campaign map.</summary>
 [Exposed]
 public sealed class CampaignLineComp : Component
 {
-    /// <summary>The scripts hide the line together with this area.</summary>
+    /// <summary>Number of the area together with which the scripts hide this line.</summary>
     public int HideArea = -1;
 
     [NonSerialized] public MeshRenderer? render;

@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>A unit's token on the campaign.</summary>
+/// <summary>The token of a unit on the campaign map.</summary>
 [Exposed]
 public sealed class CampaignUnitComp : Component
 {

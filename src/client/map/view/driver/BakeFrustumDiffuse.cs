@@ -1,6 +1,8 @@
 namespace Trelm.Map;
 
-/// <summary>The place of a texture with the colours of the visible ground. Nobody needs one yet, so it draws none.</summary>
+/// <summary>
+/// Placeholder for drawing the colours of the visible ground into a texture. Nothing needs this texture yet, so the methods are empty.
+/// </summary>
 public sealed class BakeFrustumDiffuse : IDisposable
 {
     public void Init(World2D world) { }

@@ -1,17 +1,21 @@
 namespace Trelm.Map;
 
-// Which picture a coastal node gets, and how often it is turned by 60 degrees. Patterns name the neighbours from the north-east on, clockwise.
+// Selects the picture of a coastal node, and how many times it is rotated by 60 degrees. A pattern describes the six neighbours of the
+// node, clockwise from the north-east.
 public sealed partial class BakeFrustumHmap
 {
     const int Sides = (int)Direction.Types;
 
-    /// <summary>The coast: L for land, S for shallow water. Where patterns meet after a turn, the earlier row counts.</summary>
+    /// <summary>
+    /// Pictures for nodes of the coast. In a pattern, L is land, S is shallow water and a dot is anything else. If two patterns become
+    /// equal by rotation, the one that is listed first counts.
+    /// </summary>
     internal static readonly Dictionary<int, (int Tile, int Turns)> coastlineShapes = Turned(3,
         ("L.....", 16, 0), ("L...S.", 16, 0), ("L..S..", 16, 0), ("L.S...", 16, 0), ("L.SSS.", 0, 0), ("L..SS.", 10, 0), ("L.SS..", 11, 0), ("L.S.S.", 16, 0),
         ("LL.SS.", 1, 0), ("LL....", 17, 0), ("LL..S.", 17, 0), ("LL.S..", 17, 0), ("L.L...", 2, 0), ("L.L.S.", 2, 0), ("L..L..", 3, 0), ("LLL...", 2, 0),
         ("LLL.S.", 2, 0), ("LL.L..", 8, 0), ("LL..L.", 8, -2), ("L.L.L.", 9, 0), ("LLLL..", 8, 0), ("LLL.L.", 9, 0), ("LL.LL.", 9, 0), ("LLLLL.", 9, 0));
 
-    /// <summary>Shallow water: L for the coast.</summary>
+    /// <summary>Pictures for nodes of shallow water. In a pattern, L is a node of the coast and a dot is anything else.</summary>
     internal static readonly Dictionary<int, (int Tile, int Turns)> shallowShapes = Turned(2,
         ("LLLLLL", 9, 0), ("L.....", 18, 0), ("LL....", 19, 0), ("L.L...", 12, 0), ("L..L..", 13, 0), ("LLL...", 14, 0), ("LL.L..", 15, 0), ("LL..L.", 4, 0),
         ("L.L.L.", 9, 0), ("LLLL..", 1, 1), ("LLL.L.", 7, 0), ("LL.LL.", 6, 0), ("LLLLL.", 2, 1));

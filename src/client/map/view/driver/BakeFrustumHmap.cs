@@ -3,15 +3,20 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>Draws the height of the visible ground into a texture for ground and ocean: the land first, then a hexagon for each node of the coast.</summary>
+/// <summary>
+/// Draws the height map of the visible ground, a texture that the shaders of ground and ocean read. The land is drawn first, then a hexagon
+/// for each node of the coast.
+/// </summary>
 public sealed partial class BakeFrustumHmap : IDisposable
 {
     const int Usual = 2048;
 
-    /// <summary>What each coastal node is drawn with, in the same order.</summary>
+    /// <summary>
+    /// Shader values of the coastal nodes, in the order of <see cref="nodes"/>: their positions, and the pictures that show their shape.
+    /// </summary>
     readonly List<Vector4> places = new(Usual), shapes = new(Usual);
 
-    /// <summary>Where a node stands in those lists, and how many chunks show it.</summary>
+    /// <summary>For each coastal node, its index in <see cref="nodes"/> and the number of chunks that show it.</summary>
     readonly Dictionary<Int2, (int Index, int Count)> refNode = new(Usual);
     readonly List<Int2> nodes = new(Usual);
 
@@ -24,7 +29,7 @@ public sealed partial class BakeFrustumHmap : IDisposable
 
     public BakeFrustumHmap() => traveler = TraveNodeInRange;
 
-    /// <summary>The nodes in view that nobody can cross; the same list each time.</summary>
+    /// <summary>Indices of the nodes in view that units cannot cross. Every call fills and returns the same list.</summary>
     public List<uint> ObstructedNodes
     {
         get
@@ -43,7 +48,7 @@ public sealed partial class BakeFrustumHmap : IDisposable
         ShaderGlobals.SetTexture(MapShader.HeightTex, frustumHeightmapRT);
     }
 
-    /// <summary>Draws it anew.</summary>
+    /// <summary>Redraws the height map.</summary>
     public void Excute()
     {
         if (world is null || frustumHeightmapRT is null) return;
@@ -52,13 +57,19 @@ public sealed partial class BakeFrustumHmap : IDisposable
         Graphics.Execute(commandBuffer);
     }
 
-    /// <summary>One more chunk shows this node of the coast.</summary>
+    /// <summary>
+    /// Adds a node of the coast to the height map. If the node is there already, only counts one more chunk that shows it.
+    /// </summary>
     public void FillInCoastLineData(Int2 node) => Register(node, 0f, coastlineShapes, CoastlineKey);
 
-    /// <summary>One more chunk shows this node of shallow water.</summary>
+    /// <summary>
+    /// Adds a node of shallow water to the height map. If the node is there already, only counts one more chunk that shows it.
+    /// </summary>
     public void FillInShallowData(Int2 node) => Register(node, 1f, shallowShapes, ShallowKey);
 
-    /// <summary>One less chunk shows the node; an unknown one is ignored.</summary>
+    /// <summary>
+    /// Counts one chunk less that shows a node, and removes the node from the height map after the last one. Ignores unknown nodes.
+    /// </summary>
     public void RemoveHmapNode(Int2 node)
     {
         if (!refNode.TryGetValue(node, out var entry)) return;
@@ -68,7 +79,7 @@ public sealed partial class BakeFrustumHmap : IDisposable
             return;
         }
         refNode.Remove(node);
-        // the last one takes its place
+        // Move the last node to the index that becomes free, so that the lists stay without gaps.
         var (index, last) = (entry.Index, nodes.Count - 1);
         if (index != last)
         {

@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>What roads and tracks look like on a kind of ground.</summary>
+/// <summary>The materials of roads and of the tracks that units leave, for one kind of ground.</summary>
 public sealed class BiomeBasedResources
 {
     public BiomeType type = BiomeType.Grassland;
@@ -9,7 +9,7 @@ public sealed class BiomeBasedResources
 
     Material?[]? areaPathMats;
 
-    /// <summary>By the type of the road; the same array each time.</summary>
+    /// <summary>Returns the materials of roads, indexed by the type of the road. Every call returns the same array.</summary>
     public Material?[] GetAreaPathMats() => areaPathMats ??= [areaPathBaseMat, areaPathRailMat, areaPathHighwayMat];
 
     public bool IsValid() => areaPathBaseMat != null && areaPathRailMat != null && areaPathHighwayMat != null && humanoidFootPrintMat != null && vehicleFootPrintMat != null;

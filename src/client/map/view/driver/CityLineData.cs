@@ -1,10 +1,10 @@
 namespace Trelm.Map;
 
-/// <summary>A leg of a route.</summary>
+/// <summary>One part of a route over the global map: the line between two neighbouring cities.</summary>
 public sealed class CityLineData
 {
     public MapLines? mapLines;
 
-    /// <summary>The route runs against the line.</summary>
+    /// <summary>True when the route follows the line from its end to its start.</summary>
     public bool isReverse;
 }

@@ -1,6 +1,9 @@
 namespace Trelm.Map;
 
-/// <summary>Gives materials a bend of their own, whatever that of the world is. It names each of them in the log, frame by frame.</summary>
+/// <summary>
+/// Sets the curvature of a list of materials in every frame, whatever the curvature of the world is. Each time, the names of the materials
+/// are written to the log.
+/// </summary>
 public sealed class GlobalMapCamera : Component
 {
     public float CameraCurveX, CmaeraCurveY;

@@ -1,6 +1,8 @@
 namespace Trelm.Map;
 
-/// <summary>A city of the global map, and the ids of those near it by their level.</summary>
+/// <summary>
+/// A city of the global map, with the ids of its neighbours in three lists: those of a lower, of the same and of a higher level.
+/// </summary>
 public sealed class GlobalMapCityData
 {
     public int id, level = 1;

@@ -3,27 +3,27 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>A smooth line over the map, drawn as a ribbon.</summary>
+/// <summary>A smooth line on the map, which is drawn as a ribbon.</summary>
 public sealed class MapLines
 {
     const int SamplesPerSpan = 10;
 
     static readonly List<Vector2> customDetailPosition = new(1024);
 
-    /// <summary>Its points, and the direction at each.</summary>
+    /// <summary>The points that define the line, and the direction of the line at each of them.</summary>
     public List<Vector2> positions = [], dirs = [];
 
-    /// <summary>The points that are drawn; null until somebody asks.</summary>
+    /// <summary>The points of the smoothed line, or null before the first call of <see cref="GetDetailPosition"/>.</summary>
     [NonSerialized] public List<Vector2>? detailedPosition;
 
     Mesh? spPathMesh;
 
-    /// <summary>Several lines in one, for a route.</summary>
+    /// <summary>The mesh of a route, which <see cref="MergeLineMesh"/> joins from several lines.</summary>
     public static Mesh? customMeshLine;
 
     public bool IsValid() => positions.Count > 1;
 
-    /// <param name="idx">Where to insert it; anything else appends.</param>
+    /// <param name="idx">Index at which the point is inserted. Any index outside of the list appends the point.</param>
     public void AddPoint(Vector2 pos, int idx)
     {
         var count = positions.Count;
@@ -32,7 +32,7 @@ public sealed class MapLines
             : idx == count ? pos - positions[^1]
             : idx == 0 ? positions[0] - pos
             : positions[idx] - positions[idx - 1];
-        // a former end now has a neighbour on both sides
+        // The point that was the first or last one so far now has a neighbour on both sides, so its direction changes.
         if (count > 0 && idx == count) dirs[^1] = (pos - positions[Math.Max(count - 2, 0)]).Normalised();
         else if (count > 0 && idx == 0) dirs[0] = (positions[Math.Min(1, count - 1)] - pos).Normalised();
         positions.Insert(idx, pos);
@@ -46,31 +46,36 @@ public sealed class MapLines
         dirs.RemoveAt(idx);
     }
 
-    /// <summary>The points that are drawn. In the game they are made on the first call, whose scale counts; null for no line.</summary>
+    /// <summary>
+    /// Returns the points of the smoothed line, or null when there is no line. While the game runs, the points are computed only once, with
+    /// the scale of the first call.
+    /// </summary>
     public List<Vector2>? GetDetailPosition(float scale)
     {
         if (App.IsPlaying && detailedPosition is { Count: > 0 }) return detailedPosition;
         return detailedPosition = MathUtils.HermiteSplineProjected(positions.ConvertAll(position => position * scale), dirs, SamplesPerSpan);
     }
 
-    /// <summary>Made on the first call, whose scale counts; null for no line.</summary>
+    /// <summary>
+    /// Returns the mesh of the line, or null when there is no line. The mesh is made only once, with the scale of the first call.
+    /// </summary>
     public Mesh? GetMesh(float scale)
     {
         if (spPathMesh == null && GetDetailPosition(scale) is { } line) spPathMesh = Build(line);
         return spPathMesh;
     }
 
-    /// <summary>The line's first point, and its direction in degrees.</summary>
+    /// <summary>Returns the first point of the smoothed line, and the direction of the line there in degrees.</summary>
     public void GetStartPosDir(out Vector3 position, out float angle) => GetPosDir(out position, out angle, 0, 0, 1);
 
-    /// <summary>The line's last point, and its direction in degrees.</summary>
+    /// <summary>Returns the last point of the smoothed line, and the direction of the line there in degrees.</summary>
     public void GetEndPosDir(out Vector3 position, out float angle)
     {
         var last = (detailedPosition?.Count ?? 0) - 1;
         GetPosDir(out position, out angle, last, last - 1, last);
     }
 
-    /// <summary>Joins the first lines of an array into <see cref="customMeshLine"/>.</summary>
+    /// <summary>Joins the first <paramref name="length"/> lines of an array into a single mesh, <see cref="customMeshLine"/>.</summary>
     public static Mesh? MergeLineMesh(CityLineData?[] cityLineData, int length, float scale)
     {
         EngineObject.DestroyNow(customMeshLine);
@@ -85,7 +90,10 @@ public sealed class MapLines
         return customDetailPosition.Count > 0 ? customMeshLine = Build(customDetailPosition) : null;
     }
 
-    /// <summary>Its shader widens it.</summary>
+    /// <summary>
+    /// Builds the ribbon. Only the shader gives it a width, so the bounds are doubled: otherwise the ribbon would disappear while part of
+    /// it is still in view.
+    /// </summary>
     static Mesh Build(List<Vector2> line)
     {
         Mesh? mesh = null;

@@ -3,7 +3,7 @@ using Trelm.Scripts;
 
 namespace Trelm.Map;
 
-/// <summary>Holds the roots of the map's scene objects, its camera and the running world map.</summary>
+/// <summary>Gives access to the root objects of the map's scene, to the camera that shows the map, and to the running world map.</summary>
 [Exposed]
 public sealed class MapMgr : SingletonT<MapMgr>
 {
@@ -11,13 +11,13 @@ public sealed class MapMgr : SingletonT<MapMgr>
 
     public Transform? MapObjRoot { get; private set; }
 
-    /// <summary>All signs in the world hang here.</summary>
+    /// <summary>Parent of all labels and signs that are placed in the world.</summary>
     public Transform? UI3DRoot { get; private set; }
 
     /// <summary>The camera that shows the map.</summary>
     public Camera? MainCamera { get; private set; }
 
-    /// <summary>The panels of the signs: the scripts make them and look them up again.</summary>
+    /// <summary>Panel for one kind of sign in the world. The scripts create the panels and look them up here later.</summary>
     public Component? UI3DTroopHeadBarRoot { get; set; }
 
     /// <inheritdoc cref="UI3DTroopHeadBarRoot"/>
@@ -29,7 +29,7 @@ public sealed class MapMgr : SingletonT<MapMgr>
     /// <inheritdoc cref="UI3DTroopHeadBarRoot"/>
     public Component? UI3DCommonRoot { get; set; }
 
-    /// <summary>What <see cref="CreateMapArea"/> found, until its scene is gone.</summary>
+    /// <summary>The world map that <see cref="CreateMapArea"/> found last, or null when there is none or its scene is gone.</summary>
     public World2D? hexWorld => world.IsAlive() ? world : null;
 
     public GameObject? terrainObject => hexWorld?.Object;
@@ -43,7 +43,7 @@ public sealed class MapMgr : SingletonT<MapMgr>
         DebugUtil.Viewer = MainCamera = mainLoop.Find("Main Camera")?.Get<Camera>();
     }
 
-    /// <summary>Hands the scene's world map to the scripts.</summary>
+    /// <summary>Finds the world map in the loaded scene and passes it to the scripts.</summary>
     public void CreateMapArea()
     {
         if (Scenes.Find<World2D>() is not { } found) return;

@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>Tints a thing on the map, and marks it as chosen or under attack.</summary>
+/// <summary>Tints an object on the map, and marks the object as selected or under attack.</summary>
 [Exposed]
 public sealed class MapObjRenderCtrl : Component
 {
@@ -11,7 +11,7 @@ public sealed class MapObjRenderCtrl : Component
     Color m_tintColor = Color.Grey;
     int m_statusParam;
 
-    /// <summary>One for all: each renderer keeps a copy.</summary>
+    /// <summary>Material values shared by all objects. Each renderer keeps its own copy, so the block can be reused at once.</summary>
     public static PropertyBlock cachedHighlightMatProperty { get; } = new();
 
     public void SetTintColor(Color color)

@@ -1,79 +1,88 @@
 namespace Trelm.Map;
 
-/// <summary>The names that the map's code and its shaders agree on.</summary>
+/// <summary>Names of the shader properties through which the code of the map passes values to its shaders.</summary>
 public static class MapShader
 {
-    // Known to all shaders; never among a shader's own "properties", whose defaults would win.
+    // Global properties, which all shaders can read. A shader must not list them in its own "properties": the default there would replace
+    // the global value.
 
-    /// <summary>Heights of the ocean and of the wet shore.</summary>
+    /// <summary>Height of the ocean, height up to which the shore is wet, and colour of the wet shore.</summary>
     public static readonly ShaderProperty OceanHeight = "_OceanHeight", WetHeight = "_WetHeight", WetColor = "_WetColor";
 
-    /// <summary>Grows with the camera's height, from 1 on.</summary>
+    /// <summary>Scale that is 1 when the camera is on the ground and grows with its height.</summary>
     public static readonly ShaderProperty CameraBasedScale = "_CameraBasedScale";
 
-    /// <summary>The ground in view with its heights: its least corner, and 1 / its size.</summary>
+    /// <summary>Box around the ground in view: its minimum corner, and 1 divided by its size.</summary>
     public static readonly ShaderProperty BoundsMin = "_BoundsMin", BoundsSizeInv = "_BoundsSizeInv";
 
-    /// <summary>The world's bend.</summary>
+    /// <summary>Curvature of the world, by which the ground drops away from the middle of the view.</summary>
     public static readonly ShaderProperty CurvedParam = "_CurvedParam";
 
-    /// <summary>Nodes of the current map: the place of its first one, and between nodes and ground.</summary>
+    /// <summary>
+    /// Position of the current map's first node, and the matrices that convert nodes to positions on the ground and back.
+    /// </summary>
     public static readonly ShaderProperty HexOrigin = "_HexOrigin", HexToWorld = "_HexToWorld", HexFromWorld = "_HexFromWorld";
 
-    /// <summary>The current map's least x and z, and 1 / its size.</summary>
+    /// <summary>Part of the world that the current map covers: minimum x and z, then 1 divided by its size.</summary>
     public static readonly ShaderProperty WorldBounds = "_WorldBounds";
 
-    /// <summary>The heights in view, from 0 to 1 of their range.</summary>
+    /// <summary>
+    /// Height map of the ground in view. The values 0 and 1 stand for the bottom and the top of the box around this ground.
+    /// </summary>
     public static readonly ShaderProperty HeightTex = "_HeightTex";
 
-    /// <summary>What is uncovered; and the window of it that an effect uses.</summary>
+    /// <summary>
+    /// Mask that shows where the fog of war is lifted. The effect that lifts the fog uses a copy of a small part of the mask.
+    /// </summary>
     public static readonly ShaderProperty
         FowMaskTex = "_FowMaskTex", FogBlockFxTex = "_FogBlockFxTex", FogBlockFxBounds = "_FogBlockFxBounds";
 
-    // Of single materials and draws.
+    // Properties of single materials and draws.
 
-    /// <summary>The part of the world that a texture or a target covers: least x and z, 1 / its size.</summary>
+    /// <summary>Part of the world that a texture or a render target covers: minimum x and z, then 1 divided by its size.</summary>
     public static readonly ShaderProperty
         ViewBounds = "_ViewBounds", AreaBorderBounds = "_AreaBorderBounds", GradientTexBounds = "_GradientTexBounds", Bounds = "_Bounds",
         Range = "_Range", GridRange = "_GridRange";
 
-    /// <summary>Values for each instance of a draw.</summary>
+    /// <summary>Arrays with one value for each instance of an instanced draw.</summary>
     public static readonly ShaderProperty TransParams = "_TransParams", Colors = "_Colors", Trans = "_Trans", Properties = "_Properties";
 
-    /// <summary>Common to many.</summary>
+    /// <summary>Properties that many shaders have in common.</summary>
     public static readonly ShaderProperty
         MainTex = "_MainTex", AlphaTex = "_AlphaTex", SrcTex = "_SrcTex", Alpha = "_Alpha", Color = "_Color";
 
-    /// <summary>Ground and thumbnail.</summary>
+    /// <summary>
+    /// Properties of the ground, and of the thumbnail: the picture of the whole map that is shown when the camera is high.
+    /// </summary>
     public static readonly ShaderProperty
         WorldOffset = "_WorldOffset", CameraPositionY = "_CameraPositionY", BorderTex = "_BorderTex", BorderAlphaTex = "_BorderAlphaTex",
         LevelCount = "_LevelCount", LevelColor = "_LevelColor", MiscParam = "_MiscParam", Height = "_Height", Size = "_Size";
 
-    /// <summary>Borders: the ribbon.</summary>
+    /// <summary>Properties of the ribbons that mark the borders of territories.</summary>
     public static readonly ShaderProperty
         RampTex = "_RampTex", RamTex = "_RamTex", TextureBorder = "_TextureBorder", BorderWidth = "_BorderWidth", LineWidth = "_LineWidth",
         LineWidthScale = "_LineWidthScale", RenderTexelScale = "_RenderTexelScale", RenderTexel = "_RenderTexel",
         TargetOuterColor = "_TargetOuterColor", TargetInnerColor = "_TargetInnerColor", DilatingSize = "_DilatingSize",
         FadeOut = "_FadeOut";
 
-    /// <summary>Borders: a village that joins or leaves.</summary>
+    /// <summary>Properties of the animation that plays when a village joins or leaves a territory.</summary>
     public static readonly ShaderProperty
         Threshold = "_Threshold", GradientTex = "_GradientTex", MergedOuterColor = "_MergedOuterColor",
         MergedInnerColor = "_MergedInnerColor", HighLightMultiplier = "_HighLightMultiplier", HighLightFade = "_HighLightFade",
         MergedBorderFade = "_MergedBorderFade";
 
-    /// <summary>Fog.</summary>
+    /// <summary>Properties of the fog of war.</summary>
     public static readonly ShaderProperty
         FowSize = "_FowSize", CloudHeight = "_CloudHeight", NoiseTex = "_NoiseTex", NoiseTexScaleOffset = "_NoiseTex_ST",
         GridTex = "_GridTex", CloudSpeed = "_CloudSpeed", NoiseWeight = "_NoiseWeight", HighlightColor = "_HighlightColor";
 
-    /// <summary>Roads and lines.</summary>
+    /// <summary>Properties of roads and other lines.</summary>
     public static readonly ShaderProperty
         LineWidthWeight = "_LineWidthWeight", FlowSpeed = "_FlowSpeed", ScanLocalTime = "_ScanLocalTime",
         HighlightAlphaSpeed = "_HighlightAlphaSpeed", HighlightFactor = "_HighlightFactor", HighlightLocalTime = "_HighlightLocalTime",
         UVSlices = "_UVSlices";
 
-    /// <summary>Things that stand on the map, and the campaign's.</summary>
+    /// <summary>Properties of objects that stand on the map, and of the campaign map.</summary>
     public static readonly ShaderProperty
         TintColor = "_TintColor", StatusParam = "_StatusParam", AlphaScale = "_AlphaScale", IsBlink = "_IsBlink", StartPosX = "_StartPosX",
         StartPosZ = "_StartPosZ", MapScale = "_MapScale", Scale = "_Scale", Color1 = "_Color1", Color2 = "_Color2",

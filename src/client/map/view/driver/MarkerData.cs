@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>A sign on the map.</summary>
-/// <param name="coord">Its node.</param>
-/// <param name="angle">In degrees.</param>
+/// <summary>A marker on the map.</summary>
+/// <param name="coord">The node on which the marker stands.</param>
+/// <param name="angle">Rotation of the marker in degrees.</param>
 public readonly record struct MarkerData(Int2 coord, int id, int angle, MapMarkerType type);

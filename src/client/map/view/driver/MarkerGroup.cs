@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>The signs of a map.</summary>
+/// <summary>The markers of a map.</summary>
 public sealed class MarkerGroup
 {
     public readonly List<MarkerData> markerData = [];

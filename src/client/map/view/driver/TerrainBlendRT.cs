@@ -3,21 +3,24 @@ using Trelm.Foundation;
 namespace Trelm.Map;
 
 /// <summary>
-/// Shows the ground of the world map in a scene of its own: on its renderer, seen by its own camera, under something that moves.
-/// Meanwhile the world map and its camera rest.
+/// Shows the ground of the world map in another scene, where it scrolls below a moving object. The ground is drawn by the renderer of this
+/// object for a camera of its own. The world map and its own camera are inactive meanwhile.
 /// </summary>
 public sealed class TerrainBlendRT : Component
 {
-    /// <summary>The ground reaches a little beyond the view.</summary>
+    /// <summary>Factor by which the drawn ground is larger than the view.</summary>
     const float Beyond = 1.2f;
 
-    /// <summary>The square of a way that nothing goes in one frame: it was put elsewhere.</summary>
+    /// <summary>
+    /// Squared distance that the moving object cannot travel in one frame. If it has moved farther, it was placed elsewhere, and the ground
+    /// does not scroll.
+    /// </summary>
     const float JumpSqr = 1000f;
 
-    /// <summary>The ground is flat, and just above the water.</summary>
+    /// <summary>Height of the ground. It is flat in this view and lies just above the water.</summary>
     const float Level = 0.1f;
 
-    /// <summary>The ground scrolls with its way.</summary>
+    /// <summary>The moving object. The ground scrolls by the distance that this object travels.</summary>
     public GameObject? movingRefObj;
     public Camera? viewCamera;
 
@@ -27,10 +30,16 @@ public sealed class TerrainBlendRT : Component
     MeshRenderer? render;
     Vector3 worldOffset, lastOffset;
 
-    /// <summary>Whoever draws shadows changes between those of the world map and its own maps.</summary>
+    /// <summary>
+    /// Called with true when this view replaces the world map, and with false when the world map returns. The renderer of shadows uses
+    /// shadow maps only in this view.
+    /// </summary>
     public static Action<bool>? ShadowMapsWanted { get; set; }
 
-    /// <summary>Rests or wakes the world map.</summary>
+    /// <summary>
+    /// Activates or deactivates the world map. While the world map is inactive, shadows and dynamic resolution follow the camera of this
+    /// view.
+    /// </summary>
     public void ToggleWorld2D(bool enable)
     {
         if (world == null)

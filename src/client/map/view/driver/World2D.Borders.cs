@@ -2,10 +2,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-// Roads, and the targets that the territories' borders are drawn into.
+// Draws the roads, and renders the borders of the territories to textures that are later laid over the ground.
 public sealed partial class World2D
 {
-    /// <summary>The texture for which the widths of the border materials are meant.</summary>
+    /// <summary>Texture size in pixels to which the line widths of the border materials refer.</summary>
     const float ReferenceSize = 2048f;
     const int ColorSize = 512, CommonSize = 1024;
 
@@ -14,7 +14,10 @@ public sealed partial class World2D
     RenderTexture? borderRTTemp, colorTarget, alphaTarget;
     float borderBaseWidth, borderOuterWidth;
 
-    /// <summary>The borders over the ground in view, and with level 1 how strong they are.</summary>
+    /// <summary>
+    /// The borders on the ground in view. At <see cref="borderRenderLevel"/> 1, <c>borderRT</c> holds only their colour and
+    /// <c>borderRTAlpha</c> their opacity.
+    /// </summary>
     public RenderTexture? borderRT => colorTarget;
 
     /// <inheritdoc cref="borderRT"/>
@@ -22,7 +25,8 @@ public sealed partial class World2D
 
     public int borderRenderLevel { get; private set; } = -1;
 
-    /// <param name="level">1 draws colour and strength apart, 0 together; any other none.</param>
+    /// <param name="level">1 renders the colour and the opacity of the borders to separate textures, 0 renders both to one texture. Any
+    /// other value renders no borders.</param>
     [Exposed]
     public void InitBorderRender(int level, int downScale)
     {
@@ -54,7 +58,10 @@ public sealed partial class World2D
         borderRenderLevel = -1;
     }
 
-    /// <summary>The materials of a border that is drawn apart look like the one that the scene sets up.</summary>
+    /// <summary>
+    /// Copies the line settings of the border material to the materials that draw the opacity and the animations of a border, so that the
+    /// scene has to set them only once.
+    /// </summary>
     void CopyAreaBorderMaterialProps()
     {
         if (!App.IsPlaying || resources!.areaBorderMaterial is not { } border || !border.IsAlive()) return;
@@ -71,7 +78,7 @@ public sealed partial class World2D
         (borderBaseWidth, borderOuterWidth) = (border.GetFloat(MapShader.LineWidth), border.GetFloat(MapShader.BorderWidth));
     }
 
-    /// <param name="height">The camera's.</param>
+    /// <param name="height">Height of the camera.</param>
     void DrawAreaPath(bool isThumbnail, bool isCameraOn, float height)
     {
         if (!showAreaPath || mapInst?.collectionInst is not { } villages) return;
@@ -89,7 +96,7 @@ public sealed partial class World2D
     /// <inheritdoc cref="DrawAreaPath"/>
     void PreRenderAreaBorder(bool isCameraOn, float height)
     {
-        // each frame draws it anew
+        // The borders are rendered again in every frame, so this work can be skipped while the window is hidden.
         if (!Graphics.IsWatched || !isCameraOn || colorTarget is null
             || resources is not { areaBorderMaterial: { } border, areaBorderAnimMaterial: { } anim, areaBorderAnimUnionMaterial: { } union }) return;
         var (texelScale, window) = (colorTarget.Width / ReferenceSize, ViewWindow);
@@ -127,7 +134,9 @@ public sealed partial class World2D
         }
     }
 
-    /// <summary>Records the borders of all territories and blinking villages; false where there are none.</summary>
+    /// <summary>
+    /// Records the commands that draw the borders of all territories and of blinking villages. Returns false when there are none.
+    /// </summary>
     bool PreRenderBorder(Material border, Material anim, Material union, RenderTexture target, bool isClearOnly)
     {
         borderCB.SetTarget(target);
@@ -139,7 +148,10 @@ public sealed partial class World2D
         return hasDrawn;
     }
 
-    /// <summary>Widens the colours: each pass reaches twice as far as the one before, and the last ends in the target.</summary>
+    /// <summary>
+    /// Spreads the border colours into the empty pixels around them. Each pass reaches twice as far as the one before. The passes alternate
+    /// between two textures, and their number is rounded up to an even one so that the last pass draws to the target.
+    /// </summary>
     void DilatingAreaBorder(RenderTexture target, int passes, float step)
     {
         if (resources!.areaBorderDilatingMaterial is not { } material || !material.IsAlive()) return;

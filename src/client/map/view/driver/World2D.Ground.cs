@@ -3,25 +3,28 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-// Ground, ocean, the map's picture from afar, and the grid. All are a few large planes that follow the view.
+// Draws the ground, the ocean, the thumbnail (a picture of the whole map for high cameras) and the grid. All but the grid are large planes
+// that follow the view.
 public sealed partial class World2D
 {
-    /// <summary>Banks and borders lie below the ground: their queues put them on top.</summary>
+    /// <summary>
+    /// Height of the planes for river banks and borders. They lie below the ground, but their render queues draw them on top of it.
+    /// </summary>
     const float BelowGround = -2.1f;
 
-    /// <summary>Ocean and thumbnail reach a little beyond the view.</summary>
+    /// <summary>Factor by which the planes of the ocean, the river banks and the thumbnail are larger than the view.</summary>
     const float Beyond = 1.2f;
 
-    /// <summary>The grid's shader expects it.</summary>
+    /// <summary>Opacity of the grid, on a scale where 255 is opaque.</summary>
     const float GridTile = 63.75f;
 
     Int2 lastRenderNodeMin, lastRenderNodeMax;
     float lastCameraPosY = float.NegativeInfinity;
 
-    /// <summary>The ocean rises and falls.</summary>
+    /// <summary>Current height of the ocean, which rises and falls with the waves.</summary>
     public float currentOceanHeight { get; private set; } = -2f;
 
-    /// <summary>Lets the ocean rise and fall, and the shore dry behind it.</summary>
+    /// <summary>Moves the ocean up and down, and lets the shore dry after each wave.</summary>
     [Exposed]
     public void UpdateWave()
     {
@@ -100,7 +103,9 @@ public sealed partial class World2D
         highway.SetFloat(MapShader.Alpha, thumbnailAlphaWeight);
     }
 
-    /// <summary>A line around each node in view: forests red, what can't be crossed black.</summary>
+    /// <summary>
+    /// Draws an outline around each node in view: red for forests, black for nodes that units cannot cross, and white for all others.
+    /// </summary>
     void DrawGrid(Vector2 min, Vector2 max)
     {
         if (!showGrid || mapInst is not { } map || resources!.terrainOutline is not { } material || !material.IsAlive()) return;
@@ -140,7 +145,7 @@ public sealed partial class World2D
 
     void DrawThumbnail(Material material, PropertyBlock block) => Graphics.DrawMesh(quadMesh!, OverView(Beyond, 0.1f, 0.1f), material, thumbnailLayer, block: block);
 
-    /// <summary>Stretches a unit plane over the view.</summary>
+    /// <summary>Returns the matrix that stretches a plane with a side of 1 over the view.</summary>
     Matrix OverView(float scale, float height, float thickness = 1f)
     {
         Vector2 center = (viewWorldMin + viewWorldMax) * 0.5f, size = (viewWorldMax - viewWorldMin) * scale;

@@ -3,13 +3,15 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-// Lines between the cities of the global map, and trenches.
+// Draws the lines between the cities of the global map, and the trenches of the other maps.
 public sealed partial class World2D
 {
-    /// <summary>City lines and the route lie this high, so that the ground doesn't hide them.</summary>
+    /// <summary>Height at which the city lines and the highlighted route are drawn, so that the ground does not hide them.</summary>
     const float CityLineHeight = 10f, RouteHeight = 13f;
 
-    /// <summary>Of a trench, and of the signs at its ends, which are longer across it.</summary>
+    /// <summary>
+    /// Height of a trench, and height and size of the signs at its two ends. The long side of a sign lies across the trench.
+    /// </summary>
     const float TrenchHeight = 4f, TrenchEndHeight = 4.1f, TrenchEndLength = 12f, TrenchEndWidth = 2f;
 
     readonly List<Int2> highlightCityLines = [];
@@ -19,14 +21,16 @@ public sealed partial class World2D
     bool customCityLineMeshValid;
     float cityLineLocalTime, localCustomLineTime, localCustomLineSpeed;
 
-    /// <summary>Where the global map lies in the world; the configuration knows.</summary>
+    /// <summary>
+    /// Returns the position of the global map in the world. The game sets this function, because the position comes from its configuration.
+    /// </summary>
     public static Func<Vector3>? GlobalMapOffset { get; set; }
 
-    /// <summary>Server time in seconds until which trenches show.</summary>
+    /// <summary>Server time in seconds at which the trenches are hidden.</summary>
     public static double trenchEndTime;
     public static bool trenchVisible;
 
-    /// <summary>Shows the global map; null until it is looked for.</summary>
+    /// <summary>The camera that shows the global map, or null as long as none was found.</summary>
     public Camera? globalMapCamera { get; private set; }
 
     [Exposed] public static void SetTrenchEndTime(int seconds) => (trenchVisible, trenchEndTime) = (true, seconds);
@@ -39,8 +43,8 @@ public sealed partial class World2D
 
     [Exposed] public void SetCityLineVisible(bool visible) => showCityLine = visible;
 
-    /// <summary>Lets a route light up, given by pairs of cities.</summary>
-    /// <param name="time">Seconds from its start to its end.</param>
+    /// <summary>Lights up a route on the global map. Each pair holds the indices of two cities that a line connects.</summary>
+    /// <param name="time">Seconds until the light has travelled from the start of the route to its end.</param>
     [Exposed]
     public void ShowCustomCityLines(List<Int2> pairs, float time)
     {
@@ -58,7 +62,7 @@ public sealed partial class World2D
         localCustomLineTime = 0f;
     }
 
-    /// <summary>Lets the lines between these pairs of cities flow.</summary>
+    /// <summary>Highlights the lines between these pairs of cities with a flowing animation, and darkens all other lines.</summary>
     [Exposed]
     public void UpdateGlobalMapHightlightCity(List<Int2> pairs)
     {
@@ -67,7 +71,10 @@ public sealed partial class World2D
         cityLineLocalTime = 0f;
     }
 
-    /// <summary>The row of the screen on which a row of the bent global map would stand if it were flat.</summary>
+    /// <summary>
+    /// Converts a row of the screen from the curved global map to a flat one: returns the row at which the same point would be without
+    /// curvature.
+    /// </summary>
     [Exposed]
     public float CalculateOriginScreenY(float row)
     {
@@ -79,7 +86,7 @@ public sealed partial class World2D
         return bend == 0f || square < 0f ? row : middle + (1f - MathF.Sqrt(square)) / (2f * bend);
     }
 
-    /// <summary>The material of a line: one for each pair of city levels.</summary>
+    /// <summary>Returns the index of the material for a line between cities. There is one material for each pair of city levels.</summary>
     public static int GetGlobalMapCityLineMatIndex(CityLineLayer layer) =>
         layer is > CityLineLayer.None and <= CityLineLayer.Layer44 && BitOperations.IsPow2((int)layer) ? BitOperations.TrailingZeroCount((int)layer) : 0;
 
@@ -117,7 +124,10 @@ public sealed partial class World2D
         UpdateGlobalMapCustomCityLine();
     }
 
-    /// <summary>Each level fades at both ends of the heights between which it shows.</summary>
+    /// <summary>
+    /// Updates the visibility and the opacity of city lines. The lines of each level are visible between two heights of the camera, and
+    /// fade near both.
+    /// </summary>
     void UpdateLevels(float height)
     {
         var materials = resources!.globalMapCityLineMats;

@@ -4,39 +4,46 @@ using Trelm.Scripts;
 
 namespace Trelm.Map;
 
-// The maps of the world: which are loaded, where they lie, and which is shown.
+// Loads, places and unloads the maps of the world, and selects the one that is shown.
 public sealed partial class World2D
 {
     const int Dungeon = 2;
 
-    /// <summary>The nodes of the world, which all maps share.</summary>
+    /// <summary>The grid of nodes that all maps of the world share.</summary>
     public static HexagonMap HexWorld;
 
-    /// <summary>By the kind of load; any other lies in the middle of the world.</summary>
+    /// <summary>
+    /// Position of a map's centre in the world, indexed by the load type. Maps with any other load type are centred on the origin.
+    /// </summary>
     static readonly Vector2[] loadMapWorldPos = [new(6000f, 6000f), new(18000f, 6000f), new(6000f, 18000f)];
 
-    /// <summary>By path; null for one that could not be loaded.</summary>
+    /// <summary>Loaded map assets by path. The value is null for an asset that could not be loaded.</summary>
     readonly OrderedDictionary<string, MapInfo?> mapInfos = [];
     readonly OrderedDictionary<int, SectorManagerInstance> mapInstances = [];
 
-    /// <summary>Frames until the first map is drawn: to read it takes one of its own.</summary>
+    /// <summary>
+    /// Countdown in frames until the first map is drawn. Loading the map makes its own frame long, so drawing starts one frame later.
+    /// </summary>
     int framesLeft;
 
-    /// <summary>Units take the colours of the ground.</summary>
+    /// <summary>Called with the kind of ground when another map is shown, so that units can adapt their colours.</summary>
     public static Action<BiomeType>? BiomeChanged { get; set; }
 
-    /// <summary>The map that is shown; null before any is loaded.</summary>
+    /// <summary>The map that is shown, or null while none is loaded.</summary>
     public SectorManagerInstance? mapInst { get; private set; }
 
-    /// <summary>The map that is shown is a dungeon.</summary>
+    /// <summary>True when the map that is shown is a dungeon.</summary>
     public bool inDungeon => mapInst is { isDungeon: true };
 
-    /// <summary>Lays out the nodes of the world; before any map is loaded.</summary>
+    /// <summary>Sets up the grid of nodes that all maps share. This must happen before any map is loaded.</summary>
     [Exposed] public static void InitHexgonMap(int width, int height, float gridInnerRadius) => HexWorld.Init(new(width, height), gridInnerRadius);
 
-    /// <summary>Loads a map and places it; a known id is placed anew. The first map is shown at once. Null where it can't be had.</summary>
-    /// <param name="pivotX">The node of the world where the map begins.</param>
-    /// <param name="loadType">Chooses its place in the world; 2 for a dungeon.</param>
+    /// <summary>
+    /// Loads a map and places it in the world, or moves it there if the id is loaded already. The first map is shown at once. Returns null
+    /// when the map cannot be loaded.
+    /// </summary>
+    /// <param name="pivotX">Column of the world's grid at which the map begins.</param>
+    /// <param name="loadType">Selects where the map's centre lies in the world. The value 2 marks a dungeon.</param>
     [Exposed]
     public SectorManagerInstance? LoadMap(int id, string assetPath, int pivotX, int pivotY, int loadType)
     {
@@ -63,14 +70,15 @@ public sealed partial class World2D
         else
             ResourcesMgr.Instance.LoadAsync<MapInfo>(assetPath, info =>
             {
-                // the world may have gone meanwhile, and another load of the same map may have come first
+                // While this asset was loading, the world may have been destroyed, or another call may have loaded the same map. In that
+                // case, keep the first copy.
                 if (!this.IsAlive()) return;
                 if (!mapInfos.ContainsKey(assetPath)) Take(assetPath, info);
                 LoadMap(id, assetPath, pivotX, pivotY, loadType);
             });
     }
 
-    /// <summary>Shows a map that is in memory already, alone in the middle of the world.</summary>
+    /// <summary>Shows a map asset that is already in memory, centred on the origin of the world.</summary>
     public SectorManagerInstance LoadMapInfo(MapInfo info)
     {
         info.Init(gridInnerRadius, editorMode: false, this);
@@ -81,7 +89,7 @@ public sealed partial class World2D
         return map;
     }
 
-    /// <summary>Shows another map; one that doesn't exist changes nothing.</summary>
+    /// <summary>Shows another loaded map. For an unknown id, this is the map with id 0, if there is one.</summary>
     [Exposed]
     public void SetCurrentMap(int id)
     {
@@ -96,7 +104,10 @@ public sealed partial class World2D
         QualityCtrlMgr.Instance.RefreshFeature(FeatureType.Terrain);
     }
 
-    /// <summary>Lets everything come at once that the last frame would have shown; true when nothing is left to wait for. Made for loading screens.</summary>
+    /// <summary>
+    /// Shows all decorations that still wait for their turn at once, instead of a few in each frame. Returns true when nothing is left to
+    /// wait for. Loading screens use this to reveal a complete map.
+    /// </summary>
     [Exposed] public bool CompleteView() => framesLeft == 0 && ForegroundJobParam.GetCoroutines(visible: true).Finish();
 
     [Exposed]
@@ -114,11 +125,13 @@ public sealed partial class World2D
         if (App.IsPlaying) LuaFunctionCallUtil.Call(LuaMgr.Running?.OnMapUnloaded, id);
     }
 
-    /// <summary>A city's map; for an unknown one, that of city 0.</summary>
+    /// <summary>Returns the map of a city. For an unknown id, returns the map with id 0, or null if there is none.</summary>
     public SectorManagerInstance? GetMapFromID(int id) =>
         mapInst?.id == id ? mapInst : mapInstances.TryGetValue(id, out var map) || mapInstances.TryGetValue(0, out map) ? map : null;
 
-    /// <summary>What stands on a map that is shown moves with it.</summary>
+    /// <summary>
+    /// Moves a map in the world. If the map is shown, its decorations are removed first, and appear again at the new position.
+    /// </summary>
     void Place(SectorManagerInstance map, Int2 pivot, Vector2 middle)
     {
         var isMoved = map == mapInst && (map.virtualNodePivot, map.worldPivot) != (pivot, middle);
@@ -127,7 +140,7 @@ public sealed partial class World2D
         if (isMoved) PublishPlace(map);
     }
 
-    /// <summary>Tells the shaders where the map lies; its ground is baked anew.</summary>
+    /// <summary>Passes the position of the map to the shaders, and makes the next frame redraw the height map.</summary>
     void PublishPlace(SectorManagerInstance map)
     {
         ShaderGlobals.SetVector(MapShader.HexOrigin, new(map.HexOrigin, 0f, 0f));
@@ -149,17 +162,23 @@ public sealed partial class World2D
         return mapInstances[id] = new(this, info, id);
     }
 
-    /// <summary>A map that can't be had isn't looked for again.</summary>
+    /// <summary>
+    /// Initialises a loaded map asset and stores it under its path. If loading has failed, null is stored, so that the asset is not loaded
+    /// again.
+    /// </summary>
     MapInfo? Take(string path, MapInfo? info)
     {
         if (info.IsAlive()) info.Init(gridInnerRadius, editorMode: false, this);
         return mapInfos[path] = info;
     }
 
-    /// <summary>What stands on a map's nodes would stay in the world, its coast in the heights, and its borders in memory.</summary>
+    /// <summary>
+    /// Removes what a map has added to the world: its decorations, its coast in the height map, and the borders of its territories.
+    /// </summary>
     void TakeDown(SectorManagerInstance map)
     {
-        // the same map may be shown in another place
+        // Only the shown map has decorations in the world. Two maps can share one asset, so cleaning up a hidden one could remove the
+        // decorations of the shown one.
         if (map == mapInst) map.CleanForegrounds();
         map.collectionInst?.ClearUnions();
     }

@@ -1,23 +1,23 @@
 namespace Trelm.Map;
 
-// What others ask of the world. Nodes are those of the world, by column and row or by number.
+// Queries for scripts and other classes. Nodes are given in the grid of the world, by column and row or by index.
 public sealed partial class World2D
 {
-    /// <summary>Nodes whose forest the scripts have felled.</summary>
+    /// <summary>Indices of the nodes whose forest the scripts have removed.</summary>
     readonly HashSet<uint> removedForest = [];
 
-    /// <summary>The heights in view.</summary>
+    /// <summary>The height map of the ground in view.</summary>
     [Exposed] public BakeFrustumHmap Bakemap => bakeHeightCommand;
 
     [Exposed] public Int2 hexWorldGridSize => HexWorld.mapRange;
 
-    /// <summary>From axial coordinates to the ground, and back.</summary>
+    /// <summary>Matrices that convert between axial hexagon coordinates and positions on the ground, one for each direction.</summary>
     [Exposed] public Vector4 hexToWorldM => HexWorld.transform.m0.ToVector();
 
     /// <inheritdoc cref="hexToWorldM"/>
     [Exposed] public Vector4 hexFromWorldM => HexWorld.transform.m1.ToVector();
 
-    /// <summary>The tag of villages in the war zone.</summary>
+    /// <summary>Index of the tag that villages in the war zone have.</summary>
     public static int GetAreaTagIndexOfWarZone() => 4;
 
     [Exposed] public float GetOceanHeight() => mapInst?.mapInfo.oceanHeight ?? 0f;
@@ -25,7 +25,7 @@ public sealed partial class World2D
     [Exposed] public float GetWaveHeight() => mapInst?.mapInfo.waveHeight ?? 0f;
     [Exposed] public float GetWaveSpeed() => mapInst?.mapInfo.waveSpeed ?? 0f;
 
-    /// <summary>The map that has a node, or else the one that is shown.</summary>
+    /// <summary>Returns the map that contains a node, or the map that is shown if no map does.</summary>
     public SectorManagerInstance? GetMapFromNode(int ix, int iy)
     {
         if (mapInst?.IsInMap(ix, iy) != true)
@@ -43,10 +43,10 @@ public sealed partial class World2D
         return width == 0 ? new((int)index, 0) : new((int)(index % width), (int)(index / width));
     }
 
-    /// <summary>The node under a point of the ground.</summary>
+    /// <summary>Returns the node at a position on the ground.</summary>
     [Exposed] public Int2 GetNodeCoord(float x, float z) => mapInst is { } map ? map.GetNodeCoord(x, z) + map.virtualNodePivot : Hexagon.ROffsetFromWorld(x, z, HexWorld.transform);
 
-    /// <summary>The middle of a node on the ground.</summary>
+    /// <summary>Returns the position on the ground of a node's centre.</summary>
     [Exposed]
     public Vector2 GetPosition(uint index)
     {
@@ -77,7 +77,7 @@ public sealed partial class World2D
         if (!removedForest.Contains(index) && GetMapFromNode(x, y)?.RemoveForest(x, y) == true) removedForest.Add(index);
     }
 
-    /// <param name="restore">Shows it again; otherwise its removal is only forgotten.</param>
+    /// <param name="restore">True shows the forest again. False only forgets that it was removed.</param>
     [Exposed]
     public void RestoreForest(uint index, bool restore)
     {
@@ -92,7 +92,7 @@ public sealed partial class World2D
         if (mapCityLight != null) mapCityLight.SetActive(enable);
     }
 
-    /// <summary>What tracks look like on the ground of the map that is shown.</summary>
+    /// <summary>Returns the material for the tracks of units on the map that is shown.</summary>
     public Material? GetHumanoidFootPrintMat() => BiomeResources.humanoidFootPrintMat;
 
     /// <inheritdoc cref="GetHumanoidFootPrintMat"/>

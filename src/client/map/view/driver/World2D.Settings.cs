@@ -1,50 +1,59 @@
 namespace Trelm.Map;
 
-// What scenes and scripts set. Curves over the camera's height are empty until a scene gives them, and then nothing that follows them shows.
+// Settings that scenes and scripts change. Curves over the height of the camera are empty by default, which hides everything that depends
+// on them, until a scene sets them.
 public sealed partial class World2D
 {
-    /// <summary>The camera heights between which the map blends into its thumbnail.</summary>
+    /// <summary>Heights of the camera between which the map fades into its thumbnail, a picture of the whole map.</summary>
     public static float thumbnailViewHeightMin, thumbnailViewHeightMax;
 
-    /// <summary>Borders and paths of areas are drawn only while the camera is below these heights.</summary>
+    /// <summary>Heights of the camera below which the borders of territories and the roads are drawn.</summary>
     public static float thumbnailAreaBorderHeight, thumbnailAreaPathHeight;
 
-    /// <summary>The component on the same object where the scene names none.</summary>
+    /// <summary>The materials of the map. If the scene sets none, the component of this type on the same object is used.</summary>
     public WorldResources? resources;
 
-    /// <summary>The map to begin with.</summary>
+    /// <summary>The map that is loaded when the world starts.</summary>
     public MapInfo? mapInfo;
 
-    /// <summary>Shines at night.</summary>
+    /// <summary>The lights of the city. Scripts switch them with <see cref="EnabelCityLight"/>.</summary>
     public GameObject? mapCityLight;
 
     public GlobalMapData? globalMapData;
 
     public uint randomSeed = 0x372323EF;
 
-    /// <summary>From a node's centre to its edges, on every map.</summary>
+    /// <summary>Distance from the centre of a node to each of its sides. All maps use the same distance.</summary>
     public float gridInnerRadius = 2.5f;
 
     public Int2 nodesPerChunk = new(8, 8);
 
-    /// <summary>The side of the texture with the heights in view.</summary>
+    /// <summary>Width and height in pixels of the height map of the ground in view.</summary>
     public int FrustumRTSize = 512;
 
-    /// <summary>How fast the shore dries, up to where it is wet, and what colour it has there.</summary>
+    /// <summary>
+    /// The wet part of the shore: the speed at which its upper limit sinks while the shore dries, the current height of this limit, and the
+    /// colour.
+    /// </summary>
     public float wetSpeed = 0.05f, wetHeight = -2f;
 
     /// <inheritdoc cref="wetSpeed"/>
     public Color wetColor = Color.White;
 
-    /// <summary>Kept for the scripts.</summary>
+    /// <summary>Values that only the scripts use.</summary>
     [Exposed] public float hiddenAlphaScale = 0.2f, hiddenAlphaTime = 1f;
 
     public bool enableCustomThumbHeight;
 
-    /// <summary>Take the place of <see cref="thumbnailViewHeightMin"/> and its like.</summary>
+    /// <summary>
+    /// Used instead of <see cref="thumbnailViewHeightMin"/> and <see cref="thumbnailViewHeightMax"/> while <see
+    /// cref="enableCustomThumbHeight"/> is set.
+    /// </summary>
     public float customThumbHeightMin = 400f, customThumbHeightMax = 450f;
 
-    /// <summary>The world's bend: a point at view height y is shown at y - (y / distance)² * offset.</summary>
+    /// <summary>
+    /// Curvature of the world. A point at height y in view space is drawn at y - (y / <c>curvedDistance</c>)² * <c>curvedOffset</c>.
+    /// </summary>
     [Exposed] public bool curvedRenderingEnabled = true;
 
     /// <inheritdoc cref="curvedRenderingEnabled"/>
@@ -52,18 +61,24 @@ public sealed partial class World2D
 
     public float curvedFactor = 1.1f, horizontalCurvedScale = 1f;
 
-    /// <summary>Over the global map's camera: how far the world bends.</summary>
+    /// <summary>Curvature of the global map by the height of its camera. It is used there in place of <see cref="curvedOffset"/>.</summary>
     public Curve globalMapCurve = new();
 
-    /// <summary>Level after level: up to which camera height it holds, which trees are left out from there on, and up to which radius other decorations.</summary>
+    /// <summary>
+    /// Levels of detail for decorations, from the nearest to the farthest. X is the height of the camera up to which a level is used. Trees
+    /// with a value below Y and other decorations with a radius up to Z are hidden from the next level on.
+    /// </summary>
     public List<Vector3> foregroundLODLevels = [new(100f, 0.5f, 15f), new(200f, 0.77f, 20f), new(300f, 0.85f, 25f), new(350f, 0.95f, 35f)];
 
     public Curve borderFadeCurve = new(), borderColorScaleCurve = new(), areaPathWidthWeight = new();
 
-    /// <summary>Over time: how bright a village's outline blinks.</summary>
+    /// <summary>Brightness of a blinking village's outline over time.</summary>
     public Curve borderBlinkCurve = new();
 
-    /// <summary>Over the time of an animation: how far a village has joined, and how its land and its border shine.</summary>
+    /// <summary>
+    /// Animation of a village that joins or leaves a territory, over the seconds since its start: how much of the land has changed, then
+    /// the brightness and the opacity of the land, and the fade of the old border.
+    /// </summary>
     public Curve unionBorderThreshold = new(), unionAreaMultiplier = new(), unionAreaFade = new(), unionBorderFade = new();
     public bool disableUnionAnim;
 
@@ -73,23 +88,23 @@ public sealed partial class World2D
     public float trenchDisplayHeight = 100f;
     public Curve thumbnailTrenchUVDis = new();
 
-    /// <summary>Of railways, highways and trenches as they are seen from afar.</summary>
+    /// <summary>Factor that converts the stored points of railways, highways and trenches to distances on the ground.</summary>
     public float thumbnailSpecialPathScale = 2.8867514f;
 
     public float cityLineBlendSize = 100f, cityLineHightLightFactor = 1f, cityLineDarkFactor = 0.5f, cityLineFlowSpeed = 1.2f, cityLineAlphaSpeed = 0.6f;
 
-    /// <summary>The camera heights between which each level of lines shows.</summary>
+    /// <summary>Lowest and highest camera height at which the lines of each level are visible.</summary>
     public Vector2[] globalMapCityLineRange = [];
     public bool showCityLine = true;
 
-    /// <summary>Draws the heights in view anew in every frame.</summary>
+    /// <summary>Redraws the height map in every frame, even if the view has not moved.</summary>
     public bool forceBakeHeight;
     public bool updateFog = true, useBakedNormal = true;
 
     public bool showGrid, onlyShowWhiteGrid;
     public bool showTerrain = true, showOcean = true, showBank = true, showBankModel = true, showAreaPath = true, showThumbnailView = true;
 
-    /// <summary>What the scripts let it draw.</summary>
+    /// <summary>Parts of the picture that the scripts switch on and off.</summary>
     [Exposed] public bool showThumbnailProsperityLevel, showAreaBorder = true;
 
     static void Reset()

@@ -2,35 +2,42 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-// What all that draw on the map lend each other: one at a time, and nothing stays in it.
+// Buffers and meshes that all code that draws on the map shares. Only one caller can use a buffer at a time, and the contents are lost
+// afterwards.
 public sealed partial class World2D
 {
-    /// <summary>The most instances in a draw.</summary>
+    /// <summary>Maximum number of instances in one draw.</summary>
     public const int MAX_INSTANCING_COUNT = 128;
 
-    /// <summary>Shaders place instances by their parameters, so these stay the identity: whoever moves one moves it back.</summary>
+    /// <summary>
+    /// Matrices for instanced draws. Shaders read the position of each instance from <see cref="InstancingTransParams"/>, so all of these
+    /// are identity matrices. Code that changes one must restore it afterwards.
+    /// </summary>
     public static readonly Matrix[] IdentityMatrices = [.. Enumerable.Repeat(Matrix.Identity, MAX_INSTANCING_COUNT)];
 
-    /// <summary>Values for the instances of a draw; filled anew for each.</summary>
+    /// <summary>Shader values for each instance of a draw. Every draw fills the arrays again.</summary>
     public static readonly Vector4[] InstancingTransParams = new Vector4[MAX_INSTANCING_COUNT], InstancingTexParams = new Vector4[MAX_INSTANCING_COUNT];
 
-    /// <summary>Cleared by each user before use: draws copy it.</summary>
+    /// <summary>Shader values for a single draw. Draws copy the block, so it can be reused at once, but it must be cleared first.</summary>
     public static readonly PropertyBlock bakeMaterialPropBlock = new();
 
     /// <summary>The villages in view.</summary>
     public readonly List<AreaInstance> visibleAreas = new(32);
 
-    /// <summary>Lent to whoever asks for points in the fog; the next one who asks overwrites it.</summary>
+    /// <summary>Result list for queries of points in the fog. Each query overwrites the result of the one before.</summary>
     public readonly List<AreaFogPoint> cachedFogPoints = new(64);
 
     public readonly ObjectPoolT<Chunk2D> chunkPools = new();
 
-    /// <summary>The heights in view, for ground and ocean.</summary>
+    /// <summary>Draws the height map of the ground in view, which the shaders of ground and ocean read.</summary>
     public readonly BakeFrustumHmap bakeHeightCommand = new();
 
     public readonly BakeFrustumDiffuse bakeDiffuseCommand = new();
 
-    /// <summary>A square of one unit on the ground around the origin, plain and with 16 x 16 parts, and a node's hexagon.</summary>
+    /// <summary>
+    /// Flat meshes around the origin: <c>quadMesh</c> is a square with a side of 1, <c>terrainMesh</c> the same square divided into 16 x 16
+    /// parts, and <c>hexagonMesh</c> the outline of a node.
+    /// </summary>
     public Mesh? quadMesh { get; private set; }
 
     /// <inheritdoc cref="quadMesh"/>

@@ -1,9 +1,9 @@
 namespace Trelm.Map;
 
-// What the camera sees, how much of it, and how the world bends there.
+// Determines which part of the world the camera sees, in how much detail, and with which curvature.
 public sealed partial class World2D
 {
-    /// <summary>Smaller changes of the bend are not seen.</summary>
+    /// <summary>Change of the curvature that is too small to be seen. The shaders are not updated for such a change.</summary>
     const float LeastBend = 0.01f;
 
     static readonly Vector2[] viewCorners = [new(0f, 0f), new(1f, 0f), new(0f, 1f), new(1f, 1f)];
@@ -11,38 +11,42 @@ public sealed partial class World2D
     int cullingMask = Layers.All;
     (bool Enabled, float Distance, float Offset) lastCurved;
 
-    /// <summary>Layers that are shown by the camera's height.</summary>
+    /// <summary>
+    /// Indices of the render layers for the thumbnail, the global map, the signs in the world and the effects on the ground.
+    /// </summary>
     public static int thumbnailLayer, globalMapLayer, ui3dLayer, groundFxLayer;
 
-    /// <summary>The ground in view.</summary>
+    /// <summary>Corners of the rectangle of ground that is in view.</summary>
     public Vector2 viewWorldMin { get; private set; }
 
     /// <inheritdoc cref="viewWorldMin"/>
     public Vector2 viewWorldMax { get; private set; }
 
-    /// <summary>The ground in view in whole chunks, from the ocean up to the land.</summary>
+    /// <summary>
+    /// Box around the ground in view, extended to whole chunks. It reaches from the height of the ocean to the height of the land.
+    /// </summary>
     public Bounds renderBounds { get; private set; }
 
-    /// <summary>The nodes of the world in view.</summary>
+    /// <summary>First and last column and row of the world's grid that are in view.</summary>
     public Int2 renderNodeMin { get; private set; }
 
     /// <inheritdoc cref="renderNodeMin"/>
     public Int2 renderNodeMax { get; private set; }
 
-    /// <summary>How much of the thumbnail covers the map, from 0 to 1.</summary>
+    /// <summary>Opacity of the thumbnail that covers the map, from 0 to 1.</summary>
     public float thumbnailAlphaWeight { get; private set; } = 1f;
 
-    /// <summary>0 shows all decorations.</summary>
+    /// <summary>Current level of detail. Level 0 shows all decorations, and each higher level hides more of them.</summary>
     public int currentLODLevel { get; private set; }
 
     (float Min, float Max) ThumbnailHeights => enableCustomThumbHeight ? (customThumbHeightMin, customThumbHeightMax) : (thumbnailViewHeightMin, thumbnailViewHeightMax);
 
-    /// <summary>The ground in view, as shaders take it: its corner, and 1 / its size.</summary>
+    /// <summary>The ground in view in the form that shaders expect: the minimum corner, and 1 divided by the size.</summary>
     Vector4 ViewWindow => Window(viewWorldMin, viewWorldMax);
 
     public bool IsThumbView() => mainCamera != null && mainCamera.Transform.Position.Y > ThumbnailHeights.Min;
 
-    /// <summary>Whether the camera shows the signs that stand in the world.</summary>
+    /// <summary>True when the camera shows the labels and signs that are placed in the world.</summary>
     public bool IsEnable3DUI() => (cullingMask & 1 << ui3dLayer) != 0;
 
     public void Enable3DUI(bool isEnable)
@@ -60,7 +64,7 @@ public sealed partial class World2D
         CalculateViewInfo(min, max);
     }
 
-    /// <summary>The rectangle of the ground that a camera sees from a height.</summary>
+    /// <summary>Calculates the rectangle of ground that a camera sees from a height.</summary>
     public static void CalculateViewRange(Camera camera, float height, out Vector2 min, out Vector2 max)
     {
         (min, max) = (new(float.PositiveInfinity), new(float.NegativeInfinity));
@@ -68,7 +72,7 @@ public sealed partial class World2D
         foreach (var corner in viewCorners)
         {
             var ray = camera.ViewportToWorld(new(corner, (camera.Near + camera.Far) * 0.5f)) - from;
-            // above the horizon there is ground as far as the camera sees
+            // A view ray above the horizon never meets the ground, so use the ground at the farthest distance that the camera draws.
             var steps = ray.Y < 0f ? -height / ray.Y : float.PositiveInfinity;
             var along = new Vector2(ray.X, ray.Z);
             var reach = along.Length() * steps > camera.Far ? along.Normalised() * camera.Far : along * steps;
@@ -77,21 +81,21 @@ public sealed partial class World2D
         }
     }
 
-    /// <summary>The first level that holds at a camera height.</summary>
+    /// <summary>Returns the level of detail for a height of the camera.</summary>
     public int GetLODLevel(float height) => LevelOf(0, height, isAllowed: true);
 
-    /// <summary>The first level that leaves a tree out.</summary>
-    /// <param name="value">The tree's own, from 0 to 1.</param>
+    /// <summary>Returns the last level of detail at which a tree is still shown.</summary>
+    /// <param name="value">Fixed random value of the tree, from 0 to 1. Trees with a higher value stay visible longer.</param>
     public int GetTreeLODLevel(float value) => LevelOf(1, value, isAllowed: false);
 
-    /// <summary>The first level that has room for a decoration.</summary>
+    /// <summary>Returns the last level of detail at which a decoration other than a tree is still shown.</summary>
     public int GetMountainLODLevel(float radius) => LevelOf(2, radius, isAllowed: true);
 
-    /// <summary>A part of the ground as shaders take it: its corner, and 1 / its size.</summary>
+    /// <summary>Converts a part of the ground to the form that shaders expect: the minimum corner, and 1 divided by the size.</summary>
     static Vector4 Window(Vector2 min, Vector2 max) => new(min, 1f / (max.X - min.X), 1f / (max.Y - min.Y));
 
-    /// <summary>Beyond the last level nothing is shown.</summary>
-    /// <param name="isAllowed">The limit itself belongs to the level.</param>
+    /// <summary>Returns the first level whose limit is above the value, or the number of levels if there is none.</summary>
+    /// <param name="isAllowed">True when a value equal to the limit belongs to the level, too.</param>
     int LevelOf(int column, float value, bool isAllowed)
     {
         var level = 0;
@@ -140,7 +144,7 @@ public sealed partial class World2D
         ShaderGlobals.SetVector(MapShader.CurvedParam, curvedRenderingEnabled ? new(offset / distance / distance, horizontalScale, 0f, 0f) : default);
     }
 
-    /// <summary>Finds the villages in view; draws their roads and prepares their borders.</summary>
+    /// <summary>Finds the villages in view, draws their roads, and renders the borders of the territories.</summary>
     void UpdateArea(Vector2 min, Vector2 max, bool isThumbnail, bool isFaded)
     {
         var (map, isCameraOn, height, margin) = (mapInst!, mainCamera!.Enabled, mainCamera.Transform.Position.Y, nodesPerChunk * 3);

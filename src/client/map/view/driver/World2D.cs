@@ -3,30 +3,34 @@ using Trelm.Scripts;
 
 namespace Trelm.Map;
 
-/// <summary>The driver of the world map: each frame it finds what the camera sees, brings it in and draws it.</summary>
+/// <summary>
+/// Runs the world map. In each frame, this component determines what the camera sees, loads this part of the map and draws it.
+/// </summary>
 public sealed partial class World2D : Component
 {
-    /// <summary>The scripts' number of the mode that they are asked for: the global map.</summary>
+    /// <summary>Number of the camera mode in which the scripts show the global map.</summary>
     const int GlobalMapMode = 3;
 
-    /// <summary>Seconds that a pooled texture may lie idle.</summary>
+    /// <summary>Seconds after which an unused texture is removed from its pool.</summary>
     const float TextureIdleTime = 3f;
 
-    /// <summary>Borders fainter than this are not drawn.</summary>
+    /// <summary>Opacity below which borders are not drawn.</summary>
     const float FaintBorder = 0.03f;
 
     const int ChunkCount = 64, DecorationCount = 256;
 
-    /// <summary>The running driver; null before it exists and after it is gone.</summary>
+    /// <summary>The running world map, or null when there is none.</summary>
     public static World2D? Instance { get; private set; }
 
-    /// <summary>The game starts to measure its frame rate, and ends with the world.</summary>
+    /// <summary>Called when the world starts, to begin the measurement of the frame rate. The measurement ends with the world.</summary>
     public static Action? StartMeasuring { get; set; }
 
-    /// <summary>Who else draws with the camera of the map is told which it is.</summary>
+    /// <summary>Called with the camera that shows the map, for other renderers that need the same camera.</summary>
     public static Action<Camera>? CameraFound { get; set; }
 
-    /// <summary>The parameterless news of a world that has started, and of maps that come and go. Nobody hears them any more once the scripts have ended.</summary>
+    /// <summary>
+    /// Raised when the world has started, and when a map was loaded or unloaded. All handlers are removed when the scripts end.
+    /// </summary>
     [Exposed] public static event Action? OnWorldLoaded, OnMapLoaded, OnMapUnloaded;
 
     static World2D()
@@ -39,10 +43,13 @@ public sealed partial class World2D : Component
 
     public Camera? mainCamera { get; private set; }
 
-    /// <summary>Game time since the start, counted while a map is shown.</summary>
+    /// <summary>Seconds of game time that have passed while a map was shown.</summary>
     public float currentTime { get; private set; }
 
-    /// <summary>Heights, shore and trenches, which go on while the scripts want it.</summary>
+    /// <summary>
+    /// Updates the height of the ocean, hides the trenches when their time is over, and updates the scale that depends on the camera.
+    /// Scripts can call this method, too.
+    /// </summary>
     [Exposed]
     public void Update()
     {
@@ -65,7 +72,10 @@ public sealed partial class World2D : Component
 
     protected override void OnFrame() => Update();
 
-    /// <summary>Everything in a frame happens in this order: what is drawn relies on what was brought in before, and all on the view.</summary>
+    /// <summary>
+    /// Loads and draws what the camera sees. The order of the steps matters: drawing needs the parts of the map that were loaded before,
+    /// and both need the current view.
+    /// </summary>
     protected override void OnLateFrame()
     {
         if (framesLeft > 0 && --framesLeft > 0 || mainCamera == null || mapInst is null) return;
@@ -76,7 +86,8 @@ public sealed partial class World2D : Component
         var isThumbnail = height > min;
         thumbnailAlphaWeight = Maths.Clamp01((height - min) / (max - min));
         UpdateCullingMask(isThumbnail, isHidden: height >= max);
-        // elsewhere no borders are drawn, and their targets keep what they had
+        // Above this height and on maps without villages no borders are rendered, and their textures keep an old picture. A fade of 0 hides
+        // it.
         var borderFade = showAreaBorder && height < thumbnailAreaBorderHeight && mapInst.collectionInst is not null ? borderFadeCurve.Evaluate(height) : 0f;
         if (height < max)
         {
@@ -165,7 +176,7 @@ public sealed partial class World2D : Component
         InitBorderRender(1, 1);
     }
 
-    /// <summary>The global map has lines between cities, the others have trenches.</summary>
+    /// <summary>Draws the lines between cities if the global map is shown, and the trenches otherwise.</summary>
     void DrawLines(bool isThumbnail)
     {
         if (LuaMgr.Running?.LuaFuncCheckCameraMode is { } isInMode && LuaFunctionCallUtil.Invoke<bool>(isInMode, GlobalMapMode))

@@ -1,36 +1,44 @@
 namespace Trelm.Map;
 
-/// <summary>The materials and colours of the world map, set in its scene. <see cref="MapShader"/> names what their shaders get.</summary>
+/// <summary>
+/// The materials and colours of the world map, which its scene sets. <see cref="MapShader"/> lists the properties of their shaders.
+/// </summary>
 public sealed class WorldResources : Component
 {
-    /// <summary>For the picture of the heights in view.</summary>
+    /// <summary>Materials that draw the height map of the ground in view.</summary>
     public Material? bakeLandHeightMat, bakeGlobalHeightMat, bakeGlobalHeightNormalMat;
 
     public Material? oceanMaterial, riverBankMaterial;
 
-    /// <summary>The grid.</summary>
+    /// <summary>Material for the outlines of the nodes, which form the grid.</summary>
     public Material? terrainOutline;
 
-    /// <summary>Draw the territories' borders into their target; those named "alpha", how strong they are.</summary>
+    /// <summary>
+    /// Materials that render the borders of territories to a texture. Those with "Alpha" in their name render the opacity.
+    /// </summary>
     public Material? areaBorderMaterial, areaBorderAlphaMaterial, areaBorderAnimMaterial, areaBorderAnimAlphaMaterial,
         areaBorderAnimUnionMaterial, areaBorderAnimUnionAlphaMaterial, areaBorderDilatingMaterial, areaBorderGradientMaterial;
 
-    /// <summary>Lays the border target over the ground.</summary>
+    /// <summary>Material that draws the texture with the borders over the ground.</summary>
     public Material? areaBorderPostMaterial;
 
     public Material? thumbnailIconMat, trenchLineMat, customCityLineMat, thumbnailProsperityLevelMat;
 
-    /// <summary>Roads as they are seen from afar, by type.</summary>
+    /// <summary>Materials of the roads on the thumbnail, indexed by the type of the road.</summary>
     public Material?[] thumbnailAreaPathMats = [];
 
-    /// <summary>Lines between cities, by level.</summary>
+    /// <summary>
+    /// Materials of the lines between cities, indexed by the result of <see cref="World2D.GetGlobalMapCityLineMatIndex"/>.
+    /// </summary>
     public Material?[] globalMapCityLineMats = [];
 
-    /// <summary>Land that no road joins to a base of its territory, and land of nobody.</summary>
+    /// <summary>
+    /// Colours of the borders around land that no road connects to a base of its territory, and around land that belongs to nobody.
+    /// </summary>
     public Color obsoletedAreasColor = Color.Grey, neutraledAreasColor = Color.White;
 
     public List<Color> ProsperityLevelColor = [];
 
-    /// <summary>For maps without their own.</summary>
+    /// <summary>Materials of roads and tracks for maps that have none of their own.</summary>
     public BiomeBasedResources defaultBiomeBasedData = new();
 }

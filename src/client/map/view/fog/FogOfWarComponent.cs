@@ -2,24 +2,26 @@ using System.Collections;
 
 namespace Trelm.Map;
 
-/// <summary>What is uncovered of a map.</summary>
+/// <summary>The state of the fog of war on one map: which nodes the player has uncovered.</summary>
 public sealed class FogOfWarComponent
 {
-    /// <summary>It belongs to a map.</summary>
+    /// <summary>True when the state belongs to a map.</summary>
     public bool isValid;
 
-    /// <summary>The map's first node in the world, and its size in nodes.</summary>
+    /// <summary>First node of the map in the grid of the world, and size of the map in nodes.</summary>
     public Int2 pivot, size;
 
-    /// <summary>A bit for each node, row by row, set where it is uncovered.</summary>
+    /// <summary>One bit for each node, row by row, which is set when the node is uncovered.</summary>
     public BitArray? data;
 
-    /// <summary>Everything counts as uncovered.</summary>
+    /// <summary>True when the whole map counts as uncovered, whatever <see cref="data"/> contains.</summary>
     public bool isFullyVisible;
 
     int mapId;
 
-    /// <summary>Binds it to a place of a map. What was uncovered of another one is forgotten.</summary>
+    /// <summary>
+    /// Assigns the state to a map and its current position. If this is another map than before, the old data is discarded.
+    /// </summary>
     internal void Bind(SectorManagerInstance map, bool isVisible)
     {
         if ((mapId, size) != (map.id, map.mapInfo.nodePerMap)) data = null;

@@ -1,6 +1,7 @@
 namespace Trelm.Map;
 
-// The masks: one is drawn into, one is the latest whole state, and one is shown, which fades towards it.
+// Manages the masks, the textures that hold the shape of the fog. Uncovered ground is drawn to fowRT. formerFowRT holds the latest complete
+// state. formerBlendingFowRT is the mask that is shown, and fades towards this state.
 public sealed partial class FogOfWarManager
 {
     RenderTexture? fowRT, formerFowRT, formerBlendingFowRT, fogBlockFxTex;
@@ -27,11 +28,12 @@ public sealed partial class FogOfWarManager
         DestroyNow(formerBlendingFowRT);
     }
 
-    /// <summary>Begins anew with all covered.</summary>
+    /// <summary>Covers the whole map again if a refresh was requested, so that all uncovered ground is drawn again.</summary>
     void CheckFogRefresh()
     {
         if (!FogOfWarUtil.refreshFog) return;
-        // an open map has given masks up, and what new ones hold is undefined
+        // A map without fog has destroyed some of the masks. Create them here, so that they are cleared below: the content of a new texture
+        // is undefined.
         CheckTexture();
         foreach (var mask in (ReadOnlySpan<RenderTexture?>)[fowRT, formerFowRT, formerBlendingFowRT])
         {
@@ -44,7 +46,10 @@ public sealed partial class FogOfWarManager
         refreshImmediately = true;
     }
 
-    /// <summary>Takes over what was drawn; true where the shown mask changes in this frame.</summary>
+    /// <summary>
+    /// Takes the newly drawn ground over into the other masks, either at once or by a cross-fade. Returns true if the recorded commands
+    /// have to be executed.
+    /// </summary>
     bool UpdateBlend()
     {
         if (fowCopyMat is not { } copy) return true;
@@ -77,7 +82,9 @@ public sealed partial class FogOfWarManager
         currentPercentage += percentagePerSec * Clock.Delta;
     }
 
-    /// <summary>An open map needs one mask only.</summary>
+    /// <summary>
+    /// Draws the mask of a map without fog. Only the mask that is shown is needed for this, so the other two are destroyed.
+    /// </summary>
     void DrawFullVisible(FogOfWarComponent fog)
     {
         CheckTexture();
@@ -98,14 +105,17 @@ public sealed partial class FogOfWarManager
         fogBounds = new(min, 1f / size.X, 1f / size.Y);
     }
 
-    /// <summary>As if the map went on beyond its edge, where the nodes may be those of another one.</summary>
+    /// <summary>
+    /// Returns the position of a node as if the map continued beyond its edge. Another map may lie there, whose nodes have other positions.
+    /// </summary>
     static Vector2 PlaceOf(Int2 node, SectorManagerInstance map)
     {
         var (x, y) = node - map.virtualNodePivot;
         return map.GetNodePosition(x, y);
     }
 
-    /// <param name="range">The corner of the part to copy, and how often it fits into the source.</param>
+    /// <param name="range">The part of the source to copy: its minimum corner, then how many times the part fits into the source in each
+    /// direction.</param>
     void Copy(CommandBuffer commands, Texture? source, RenderTexture target, Material copy, Vector4 range, int pass = 0)
     {
         fowBlendProp.SetTexture(MapShader.SrcTex, source);

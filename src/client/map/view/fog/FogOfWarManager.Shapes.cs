@@ -3,16 +3,19 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-// What is uncovered is drawn into the mask as shapes, in each frame as many as there is time for: what was uncovered last, then the map in rings around the view.
+// Draws the uncovered ground into the mask, with one shape for each node or block of nodes. The work in each frame is limited. Newly
+// uncovered nodes are drawn first, then the rest of the map in rings around the view.
 public sealed partial class FogOfWarManager
 {
-    /// <summary>The work of a frame: a node or a closed block counts 1, an open block 5.</summary>
+    /// <summary>Limit for the work in one frame. A node or a covered block counts 1, an uncovered block 5.</summary>
     const int MAX_PROCESS_WEIGHT = 4096, OpenBlockWeight = 5;
 
-    /// <summary>How nodes that were uncovered one by one, and blocks, look in the mask.</summary>
+    /// <summary>
+    /// Value that marks newly uncovered nodes and whole blocks for the shader of the mask. All other nodes have the value 0.
+    /// </summary>
     const float SoftShape = 0.2f;
 
-    /// <summary>A row of a block is a byte.</summary>
+    /// <summary>Number of nodes in a row of a block, whose bits fill one byte.</summary>
     const int NodesPerByte = 8;
 
     enum FogBlockLockStatus { FOG_NONE, FOG_ALLLOCK, FOG_ALLUNLOCK, FOG_NORMAL }
@@ -20,7 +23,7 @@ public sealed partial class FogOfWarManager
     int scanningOffset, processedWeight, shapeCount;
     Int2 scanningCenter;
 
-    /// <summary>Brings the mask up to date; true where there is something to carry out.</summary>
+    /// <summary>Records the commands that bring the masks up to date. Returns true if the commands have to be executed.</summary>
     bool DrawFogInstancing(FogOfWarComponent fog)
     {
         CheckTexture();
@@ -42,7 +45,7 @@ public sealed partial class FogOfWarManager
         return UpdateBlend() | hasDrawn;
     }
 
-    /// <summary>The newest first.</summary>
+    /// <summary>Draws the nodes that were uncovered one by one, starting with the newest. Returns false if there were none.</summary>
     bool ProcessDirtyNodes(FogOfWarComponent fog)
     {
         var nodes = FogOfWarUtil.dirtyNodeCoord;
@@ -59,7 +62,9 @@ public sealed partial class FogOfWarManager
         return true;
     }
 
-    /// <summary>All at once, whatever it costs: nobody should see the fog come in piece by piece.</summary>
+    /// <summary>
+    /// Draws all blocks in view without the limit for a frame. Otherwise the player would see the fog change piece by piece.
+    /// </summary>
     bool ProcessBlocksInView(Int2 min, Int2 max, FogOfWarUtil.FogBlock blocks, FogOfWarComponent fog)
     {
         var hasDrawn = false;
@@ -69,7 +74,10 @@ public sealed partial class FogOfWarManager
         return hasDrawn;
     }
 
-    /// <summary>Ring after ring, up to the first that lies outside on all sides.</summary>
+    /// <summary>
+    /// Draws the blocks of the map in rings around the view, until a ring lies completely outside of the map or the limit for this frame is
+    /// reached.
+    /// </summary>
     bool ProcessAllBlocks(FogOfWarUtil.FogBlock blocks, FogOfWarComponent fog)
     {
         var hasDrawn = false;
@@ -80,7 +88,7 @@ public sealed partial class FogOfWarManager
             if (low.X < 0 && low.Y < 0 && high.X >= count.X && high.Y >= count.Y) break;
             for (var x = low.X; x <= high.X; x++) hasDrawn |= ProcessInTime(x, low.Y) | ProcessInTime(x, high.Y);
             for (var y = low.Y; y <= high.Y; y++) hasDrawn |= ProcessInTime(low.X, y) | ProcessInTime(high.X, y);
-            // the rest of this ring comes in the next frame
+            // The limit was reached within this ring, so continue with the same ring in the next frame.
             if (processedWeight > MAX_PROCESS_WEIGHT) break;
         }
         return hasDrawn;
@@ -103,7 +111,7 @@ public sealed partial class FogOfWarManager
                 processedWeight++;
                 break;
             default:
-                // one row and column more, so that neighbouring blocks close up
+                // Include one more row and column, so that no gap remains between neighbouring blocks.
                 for (var y = first.Y; y <= end.Y; y++)
                     for (var x = first.X; x <= end.X; x++)
                     {
@@ -116,7 +124,10 @@ public sealed partial class FogOfWarManager
         return true;
     }
 
-    /// <summary>Looks at whole words: a block whose neighbours differ counts as mixed, which gives the same mask.</summary>
+    /// <summary>
+    /// Determines whether a block is covered, uncovered or mixed. To be fast, this compares whole 32-bit words, which also contain nodes of
+    /// the neighbouring blocks. If those differ, the block counts as mixed, and its nodes are drawn one by one with the same result.
+    /// </summary>
     static FogBlockLockStatus GetFogBlockLockStatus(int blockI, int blockJ, FogOfWarUtil.FogBlock blocks, BitArray data, int width)
     {
         if (!blocks.isBlockFullyUsed && (blockJ == blocks.blocksPerComp.Y - 1 || width % NodesPerByte != 0) || blocks.nodesPerBlock != new Int2(NodesPerByte, NodesPerByte)) return FogBlockLockStatus.FOG_NORMAL;

@@ -2,44 +2,59 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>The cloud over what the player hasn't uncovered. Its shape is kept in masks, which grow by what was uncovered and fade from one to the next.</summary>
+/// <summary>
+/// Draws the fog of war: clouds over all ground that the player has not uncovered yet. Textures called masks hold the shape of the fog.
+/// When ground is uncovered, the fog fades from one mask to the next.
+/// </summary>
 public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
 {
     const int MaskSize = 1024, EffectSize = 64, HighlightCount = 4;
 
-    /// <summary>The cloud reaches a little beyond the view.</summary>
+    /// <summary>
+    /// Factor by which the plane of the clouds is larger than the view, thickness of this plane, and height of the clouds when there is no
+    /// camera.
+    /// </summary>
     const float Beyond = 1.2f, CloudThickness = 0.1f, UsualCloudHeight = 10f;
 
-    /// <summary>An effect's window of the mask begins three of its points before the nodes, and is a sixteenth of it.</summary>
+    /// <summary>
+    /// The effect that lifts the fog uses a copy of a part of the mask. This part begins three pixels before the given node, and is 16
+    /// times smaller than the mask.
+    /// </summary>
     const float EffectMargin = 3f / MaskSize, EffectScale = 16f;
 
     public bool visible = true;
 
-    /// <summary>How large a node and a block of nodes appear in the mask, in world units.</summary>
+    /// <summary>Size in world units of the shapes that uncover a node and a block of nodes.</summary>
     public float fowObjectSize = 18f, fowObjectBlockSize = 130f;
 
-    /// <summary>How much of the cross-fade passes in a second.</summary>
+    /// <summary>Speed of the cross-fade. A value of 1 completes the fade in one second.</summary>
     public float percentagePerSec = 1f;
 
-    /// <summary>Nodes around the map that the mask covers, too.</summary>
+    /// <summary>Width and height in nodes of the margin around the map that the masks also cover.</summary>
     public Int2 fowBorderSize = new(5, 5);
 
-    /// <summary>Over the camera's height.</summary>
+    /// <summary>Height of the clouds by the height of the camera.</summary>
     public Curve cloudHeightOverCameraHeight = new();
 
-    /// <summary>How far the cloud around an open map reaches over its edge.</summary>
+    /// <summary>Distance from the edge of the masks up to which clouds cover a map without fog.</summary>
     public Vector2 fullyVisibleBorder = new(50f, 50f);
 
-    /// <summary>Draw the mask; copy it; and the cloud itself, whose detail follows the quality setting.</summary>
+    /// <summary>
+    /// Materials that draw the mask, copy the mask, draw the clouds (<c>fowCombineMat</c>) and draw lights in the clouds. The detail of the
+    /// clouds follows the quality setting.
+    /// </summary>
     public Material? fowMat, fullyVisibleFowMat, fowCopyMat, fowCombineMat, fowHightlightMat;
 
-    /// <summary>The scripts' lights in the fog: a colour, and the least and greatest x, then z.</summary>
+    /// <summary>
+    /// Lights in the fog, which the scripts set: the colour of each, and the ground that it covers as minimum x, maximum x, minimum z and
+    /// maximum z.
+    /// </summary>
     [NonSerialized] public readonly Vector4[] _HighlightColor = [.. Enumerable.Repeat(Vector4.One, HighlightCount)], _HighlightRange = new Vector4[HighlightCount];
 
-    /// <summary>Asks once for a refresh without the cross-fade.</summary>
+    /// <summary>Requests that the next update of the masks takes effect at once, without a cross-fade.</summary>
     [NonSerialized] public bool refreshImmediately;
 
-    /// <summary>For developers.</summary>
+    /// <summary>Switch with which developers can turn off the fog.</summary>
     [NonSerialized] public bool render = true;
 
     readonly PropertyBlock fowProp = new(), fowHighlightProp = new(), fowBlendProp = new();
@@ -48,11 +63,11 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     Int2 viewMin, viewMax;
     Vector2 viewWMin, viewWMax;
 
-    /// <summary>The part of the world that the masks cover: its corner, and 1 / its size.</summary>
+    /// <summary>Part of the world that the masks cover: the minimum corner, and 1 divided by the size.</summary>
     Vector4 fogBounds;
     bool fullyVisibleRendered;
 
-    /// <summary>Once a frame, with the ground in view.</summary>
+    /// <summary>Updates and draws the fog. This is called once per frame, with the corners of the ground in view.</summary>
     public void UpdateFog(Vector2 min, Vector2 max)
     {
         if (!visible || World2D.Instance is not { } world) return;
@@ -64,7 +79,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         shapes.SetVector(MapShader.HexToWorld, map.HexToWorldM);
         shapes.SetVector(MapShader.FowSize, new Vector4(fowObjectSize * 1.1547005f, fowObjectSize, fowObjectBlockSize * 1.1547005f, fowObjectBlockSize) * 0.5f);
         CheckFogRefresh();
-        // not while nobody draws it: the rest of what was uncovered would never come
+        // Advance the cross-fade only while the fog is drawn. Otherwise it finishes unseen, and newly uncovered areas stay half covered.
         AdvanceBlend();
         var fog = GetCurrentFogOfWarComponent();
         UpdateBounds(map, fog);
@@ -84,11 +99,11 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
 
     public static FogOfWarComponent GetCurrentFogOfWarComponent() => FogOfWarUtil.tmpUnlockAllFogOfWar ? FogOfWarUtil.tmpFowData : FogOfWarUtil.fowData;
 
-    /// <summary>Dungeons have no fog.</summary>
+    /// <summary>Returns true when the current map can have fog, which is not the case for dungeons.</summary>
     public static bool IsFogValid() => World2D.Instance is { inDungeon: false };
 
-    /// <summary>Keeps the fog around a node as it is now, for the effect that lifts it.</summary>
-    /// <param name="maxCoord">Not needed: the window has one size.</param>
+    /// <summary>Copies the part of the mask around a node, for the effect that lifts the fog there.</summary>
+    /// <param name="maxCoord">Not used, because the copied part always has the same size.</param>
     public void CopyCurrentFogTexture(Int2 minCoord, Int2 maxCoord)
     {
         if (World2D.Instance?.mapInst is not { } map || fowCopyMat is not { } copy) return;
@@ -104,7 +119,8 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     protected override void OnCreated()
     {
         base.OnCreated();
-        // a twin from a scene that is loaded again goes at once: the masks it would put into the materials go with it
+        // When the scene is loaded again, a second component is created and destroyed at once. Its masks would be destroyed with it, so it
+        // must not pass them to the shared materials.
         if (Existing != this) return;
         fowMesh = MiscUtil.CreatePlane(1f, 1f, 0f, 0f, 1, MiscUtil.PlaneType.XZ, MiscUtil.VertexLayout.Position | MiscUtil.VertexLayout.Texcoord);
         fowMesh.Name = "[FogOfWar-Plane]";
@@ -120,7 +136,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         }
         CheckTexture();
         FogOfWarUtil.ResetFogBlockFlags();
-        // the level was chosen while there was no fog to tell it to
+        // The quality level may have been set before this component existed, so apply it now.
         QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.FogOfWar, level => QualityCtrlMgr.UpdateMatByFeatureLevel(fowCombineMat, level));
         QualityCtrlMgr.Instance.RefreshFeature(FeatureType.FogOfWar);
     }
@@ -132,7 +148,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         DestroyNow(fowMesh);
     }
 
-    /// <summary>Covers the part of the ground that is in view, and lights up what the scripts want.</summary>
+    /// <summary>Draws the clouds over the ground in view, and the lights that the scripts have set.</summary>
     void DrawFowCombine(World2D world, bool isFullyVisible)
     {
         if (fowCombineMat is not { } cloud) return;
@@ -160,7 +176,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         }
     }
 
-    /// <summary>Around an open map, but not over it.</summary>
+    /// <summary>Draws the clouds around a map without fog, but not over the map itself.</summary>
     void DrawFullyCombine(Material cloud, int layer)
     {
         var min = new Vector2(fogBounds.X, fogBounds.Y) + fullyVisibleBorder;

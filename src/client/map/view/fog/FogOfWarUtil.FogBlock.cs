@@ -4,18 +4,22 @@ namespace Trelm.Map;
 
 public static partial class FogOfWarUtil
 {
-    /// <summary>Which blocks of a map's fog must be drawn anew. Nodes count from the map's first one.</summary>
+    /// <summary>
+    /// Remembers which blocks of nodes have to be drawn into the mask of the fog again. Nodes are counted from the first node of the map.
+    /// </summary>
     public sealed class FogBlock
     {
         BitArray flags = new(0);
 
-        /// <summary>The size of a block in nodes, and how many blocks there are.</summary>
+        /// <summary>
+        /// Size of a block in nodes (<c>nodesPerBlock</c>), and number of blocks on the map (<c>blocksPerComp</c>), each by column and row.
+        /// </summary>
         public Int2 nodesPerBlock { get; private set; }
 
         /// <inheritdoc cref="nodesPerBlock"/>
         public Int2 blocksPerComp { get; private set; }
 
-        /// <summary>The map ends where its blocks do.</summary>
+        /// <summary>True when whole blocks fill the map exactly.</summary>
         public bool isBlockFullyUsed { get; private set; }
 
         public FogBlock(int width, int height, int nodePerBlockX, int nodePerBlockY) => Init(width, height, nodePerBlockX, nodePerBlockY);
@@ -30,22 +34,25 @@ public static partial class FogOfWarUtil
 
         public void ResetFlags() => flags.SetAll(true);
 
-        /// <summary>The block's first node.</summary>
+        /// <summary>Returns the first node of a block.</summary>
         public Int2 GetCoord(int bx, int by) => new(bx * nodesPerBlock.X, by * nodesPerBlock.Y);
 
         public Int2 GetBlockCoord(int x, int y) => new(x / nodesPerBlock.X, y / nodesPerBlock.Y);
 
-        /// <summary>The block that has a node; -1 outside.</summary>
+        /// <summary>Returns the index of the block that contains a node, or -1 outside of the map.</summary>
         public int GetBlockIndex(int x, int y) => BlockCoordToIndex(x / nodesPerBlock.X, y / nodesPerBlock.Y);
 
-        /// <summary>-1 outside.</summary>
+        /// <summary>Returns the index of a block, or -1 outside of the map.</summary>
         public int BlockCoordToIndex(int bx, int by) => (uint)bx < (uint)blocksPerComp.X && (uint)by < (uint)blocksPerComp.Y ? bx + by * blocksPerComp.X : -1;
 
         public Int2 BlockCoordFromIndex(int bidx) => new(bidx % blocksPerComp.X, bidx / blocksPerComp.X);
 
         public void SetDirty(int x, int y, bool isDirty) => SetBlockDirty(GetBlockIndex(x, y), isDirty);
 
-        /// <summary>All blocks from that of one node up to, but not including, that of another.</summary>
+        /// <summary>
+        /// Sets the state of all blocks from the one that contains the first node up to, but not including, the one that contains the
+        /// second node.
+        /// </summary>
         public void SetDirty(Int2 min, Int2 max, bool isDirty)
         {
             Int2 first = GetBlockCoord(min.X, min.Y), end = GetBlockCoord(max.X, max.Y);

@@ -2,29 +2,36 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>What the player has uncovered. The server says it, the scripts pass it on, and <see cref="FogOfWarManager"/> draws it.</summary>
-/// <remarks>Nodes are those of the world.</remarks>
+/// <summary>
+/// Holds the part of the map that the player has uncovered. The scripts receive this from the server and pass it on. <see
+/// cref="FogOfWarManager"/> draws the result.
+/// </summary>
+/// <remarks>Nodes are given in the grid of the world.</remarks>
 [Exposed]
 public static partial class FogOfWarUtil
 {
-    /// <summary>The server's layout in nodes, the size of its cells, and how many of them stand in a row.</summary>
+    /// <summary>
+    /// Layout in which the server stores the fog: the width of the map and the size of a cell in nodes, and the number of cells in a row.
+    /// </summary>
     static int warFogCitySizeX = 1000, warFogCellSizeX = 1000, warFogCellSizeY = 1000, warFogCellScaleX = 10;
 
-    /// <summary>The map's own fog, and what is drawn instead while everything is shown for a while.</summary>
+    /// <summary>
+    /// The fog of the current map, and the state without fog that replaces it while <see cref="tmpUnlockAllFogOfWar"/> is set.
+    /// </summary>
     [NotExposed] public static readonly FogOfWarComponent fowData = new(), tmpFowData = new();
 
     [NotExposed] public static bool tmpUnlockAllFogOfWar;
 
-    /// <summary>The blocks to draw; null without a map.</summary>
+    /// <summary>The blocks of nodes that have to be drawn again, or null if no map with fog was set up.</summary>
     [NotExposed] public static FogBlock? fogBlockData;
 
-    /// <summary>Nodes that were set since the fog was last drawn.</summary>
+    /// <summary>Nodes that were covered or uncovered since the fog was last drawn.</summary>
     public static List<Int2> dirtyNodeCoord = new(2048);
 
-    /// <summary>The size of a block in nodes.</summary>
+    /// <summary>Size of a block in nodes.</summary>
     public static Int2 DefaultNodePerBlock = new(8, 8);
 
-    /// <summary>The whole fog must be drawn anew.</summary>
+    /// <summary>True when the whole fog has to be drawn again.</summary>
     public static bool refreshFog = true;
 
     /// <summary>Origin and size of the grid in the fog.</summary>
@@ -44,7 +51,10 @@ public static partial class FogOfWarUtil
         Log.Info($"@@@@@SetFowGridParam..({origin.X:0.0}, {origin.Y:0.0})|({size.X:0.0}, {size.Y:0.0})");
     }
 
-    /// <summary>The server's layout: its size in nodes, that of its cells, and how many stand in a row. Gives the number of nodes.</summary>
+    /// <summary>
+    /// Sets the layout in which the server stores the fog: the size of the map and of a cell in nodes, and the number of cells in a row.
+    /// Returns the number of nodes on the map.
+    /// </summary>
     public static int InitFogCellParam(int citySizeX, int citySizeY, int cellSizeX, int cellSizeY, int scaleX)
     {
         (warFogCitySizeX, warFogCellSizeX, warFogCellSizeY, warFogCellScaleX) = (citySizeX, cellSizeX, cellSizeY, scaleX);
@@ -61,7 +71,7 @@ public static partial class FogOfWarUtil
         return count;
     }
 
-    /// <summary>Shows everything for a while.</summary>
+    /// <summary>Hides the fog temporarily, or shows it again. The uncovered nodes are not changed.</summary>
     public static void ToggleTempUnlockAllFog(int collectionID, bool b)
     {
         tmpUnlockAllFogOfWar = b;
@@ -75,7 +85,7 @@ public static partial class FogOfWarUtil
         fogBlockData?.ResetFlags();
     }
 
-    /// <summary>Begins with a map that is all covered, or all open.</summary>
+    /// <summary>Sets up the fog for a map that is completely covered or completely uncovered.</summary>
     public static void InitFogOfWarData(int collectionID, bool fullyVisible)
     {
         if (MapMgr.Instance.hexWorld?.GetMapFromID(collectionID) is not { } map) return;
@@ -85,7 +95,9 @@ public static partial class FogOfWarUtil
         ResetFogBlockFlags();
     }
 
-    /// <summary>Uncovers the nodes of a cell, of which the first is the highest bit.</summary>
+    /// <summary>
+    /// Uncovers nodes of a cell. Each node has one bit in <paramref name="unlock_cells"/>, starting with the highest bit of the first byte.
+    /// </summary>
     public static void SetFogDataByCell(bool is_all_covered, bool is_all_clear, int cell_id, byte[]? unlock_cells)
     {
         if (is_all_covered || cell_id < 0 || unlock_cells is null && !is_all_clear || !fowData.isValid || fowData.data is not { } data) return;
@@ -98,7 +110,7 @@ public static partial class FogOfWarUtil
             for (var i = 0; i < count; i++)
             {
                 CalcBitPos(row * warFogCellSizeX + i, out var place, out var bit);
-                // without a branch: half of them would be guessed wrong
+                // PERF: The bit is set without a branch, because the processor could not predict it: the values are irregular.
                 var open = is_all_clear ? 1 : place < unlock_cells!.Length ? unlock_cells[place] >> bit & 1 : 0;
                 var node = (int)first + i;
                 words[node >> 5] |= open << node;
@@ -106,16 +118,16 @@ public static partial class FogOfWarUtil
         }
     }
 
-    /// <summary>Lifts the whole fog, or brings it back.</summary>
+    /// <summary>Lifts the whole fog, or restores it.</summary>
     public static void SetFogFullyVisible(bool fullyVisible)
     {
         fowData.isFullyVisible = fullyVisible;
-        // a map that began open has no fog yet
+        // A map that was completely uncovered from the start has no data yet, so create it.
         if (!fullyVisible && fowData is { isValid: true, data: null }) Cover();
         ResetFogBlockFlags();
     }
 
-    /// <param name="value">1 uncovers the node.</param>
+    /// <param name="value">1 uncovers the node, and any other value covers it.</param>
     public static void SetAreaFogData(int x, int y, int value)
     {
         if (!fowData.isValid || fogBlockData is null || fowData.data is not { } data || !CalcBitIdx(x, y, fowData.pivot, fowData.size, out var bit)) return;
@@ -124,7 +136,7 @@ public static partial class FogOfWarUtil
         fogBlockData.SetDirty(x - fowData.pivot.X, y - fowData.pivot.Y, true);
     }
 
-    /// <summary>1 for an uncovered node.</summary>
+    /// <summary>Returns 1 for an uncovered node, else 0.</summary>
     public static int GetAreaFogData(int x, int y)
     {
         if (MapMgr.Instance.hexWorld is null || !fowData.isValid) return 0;
@@ -134,12 +146,12 @@ public static partial class FogOfWarUtil
     public static bool IsUnlocked(int x, int y, FogOfWarComponent fogComp) =>
         fogComp.data is not { } data || fowData.isFullyVisible || CalcBitIdx(x, y, fogComp.pivot, fogComp.size, out var bit) && data[bit];
 
-    /// <summary>Lights up a part of the ground, given by its least and greatest x, then z.</summary>
+    /// <summary>Sets the part of the ground that a light in the fog covers, as minimum x, maximum x, minimum z and maximum z.</summary>
     public static void HighlightFogArea(Vector4 range, int index = 0) => FogOfWarManager.Existing?._HighlightRange[index] = range;
 
     public static void SetColorOfHighLightFogArea(Color color, int index = 0) => FogOfWarManager.Existing?._HighlightColor[index] = color;
 
-    /// <summary>The number of a node within a map; false outside.</summary>
+    /// <summary>Calculates the index of a node in the data of a map. Returns false if the node lies outside of the map.</summary>
     [NotExposed]
     public static bool CalcBitIdx(int x, int y, Int2 pivot, Int2 size, out int bitIdx)
     {
@@ -151,9 +163,10 @@ public static partial class FogOfWarUtil
 
     [NotExposed] public static bool IsCoordValid(int x, int y, FogOfWarComponent? fogComp) => fogComp is not null && CalcBitIdx(x, y, fogComp.pivot, fogComp.size, out _);
 
-    /// <summary>Where the server's cells have a node.</summary>
+    /// <summary>Calculates the position of a node's bit in the data of a cell.</summary>
     [NotExposed] public static void CalcBitPos(int localIndex, out int byteIndex, out int bitOffset) => (byteIndex, bitOffset) = (localIndex / 8, 7 - localIndex % 8);
 
+    /// <summary>Covers the whole map, and creates the data for this if necessary.</summary>
     static void Cover()
     {
         var size = fowData.size;

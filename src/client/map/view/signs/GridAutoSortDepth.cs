@@ -2,7 +2,7 @@ using Trelm.UI;
 
 namespace Trelm.Map;
 
-/// <summary>Lets each cell of a grid lie over the next one.</summary>
+/// <summary>Sorts the cells of a grid by depth, so that each cell is drawn over the next one.</summary>
 public sealed class GridAutoSortDepth : Component
 {
     GridLayout? grid;
@@ -12,7 +12,7 @@ public sealed class GridAutoSortDepth : Component
         grid = Get<GridLayout>();
         if (grid == null) return;
         grid.onPlaced += Sort;
-        // the grid may have placed its cells already
+        // The grid may have placed its cells before this component subscribed to the event, so sort them now.
         Sort();
     }
 

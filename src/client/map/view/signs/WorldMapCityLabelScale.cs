@@ -3,15 +3,15 @@ using Trelm.UI;
 
 namespace Trelm.Map;
 
-/// <summary>Lets a city's name grow and fade with the height of the camera, each level of city by its own curves.</summary>
+/// <summary>Scales and fades the name of a city on the world map by the height of the camera. Each city level has its own curves.</summary>
 public sealed class WorldMapCityLabelScale : Component
 {
-    /// <summary>Names of greater cities lie on the land.</summary>
+    /// <summary>Index of the last city level whose names turn towards the camera. Names of higher levels lie flat on the ground.</summary>
     const int LastTurned = 2;
 
     public Widget? alphaWidget;
 
-    /// <summary>By level, over the camera's height.</summary>
+    /// <summary>Scale and opacity by the height of the camera, with one curve for each city level.</summary>
     public Curve[] curveCityScale = [], curveCityAlpha = [];
 
     Camera? cam;
@@ -20,7 +20,7 @@ public sealed class WorldMapCityLabelScale : Component
     Curve? curAniCurveScale, curAniCurveAlpha;
     bool isForceEnabled;
 
-    /// <param name="inCityLv">From 1 on; one without curves keeps those of before.</param>
+    /// <param name="inCityLv">Level of the city, starting at 1. A level without curves keeps the curves that were set before.</param>
     [Exposed]
     public void SetParam(Camera? inCam, int inCityLv)
     {
@@ -30,7 +30,10 @@ public sealed class WorldMapCityLabelScale : Component
         if (cam != null) UpdateScale(cam.Transform.Position.Y);
     }
 
-    /// <summary>Shows the name at any height.</summary>
+    /// <summary>
+    /// Sets whether the name is fully opaque at any height of the camera. On levels whose names lie flat on the ground, the opacity just
+    /// stops changing.
+    /// </summary>
     [Exposed]
     public void SetForceEnabled(bool inIsEnabled)
     {
@@ -38,7 +41,7 @@ public sealed class WorldMapCityLabelScale : Component
         if (cam != null) UpdateScale(cam.Transform.Position.Y);
     }
 
-    /// <summary>Holds until the camera rises or sinks.</summary>
+    /// <summary>Sets the scale of the name until the height of the camera changes.</summary>
     [Exposed]
     public void SetScale(float size)
     {

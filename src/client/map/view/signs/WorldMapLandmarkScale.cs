@@ -2,10 +2,12 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>Lets a city's landmark grow with the height of the camera and bow back to it, each level of city by its own curves.</summary>
+/// <summary>
+/// Scales and tilts the landmark of a city on the world map by the height of the camera. Each city level has its own curves.
+/// </summary>
 public sealed class WorldMapLandmarkScale : Component
 {
-    /// <summary>Turns; the rest of the landmark stays level.</summary>
+    /// <summary>The part of the landmark that tilts. The rest stays level.</summary>
     [Exposed] public Transform? TransRot;
     [Exposed] public Renderer? RendererLandmark;
 
@@ -16,10 +18,10 @@ public sealed class WorldMapLandmarkScale : Component
 
     public bool isBlink { get; private set; }
 
-    /// <summary>One for all: each renderer keeps a copy.</summary>
+    /// <summary>Material values shared by all landmarks. Each renderer keeps its own copy, so the block can be reused at once.</summary>
     [Exposed] public static PropertyBlock cachedMatProperty { get; } = new();
 
-    /// <param name="inCityLv">From 1 on; one without curves keeps those of before.</param>
+    /// <param name="inCityLv">Level of the city, starting at 1. A level without curves keeps the curves that were set before.</param>
     [Exposed]
     public void SetParam(Camera? inCam, int inCityLv)
     {
