@@ -10,40 +10,50 @@ public sealed partial class BakeFrustumHmap
     /// Pictures for nodes of the coast. In a pattern, L is land, S is shallow water and a dot is anything else. If two patterns become
     /// equal by rotation, the one that is listed first counts.
     /// </summary>
-    internal static readonly Dictionary<int, (int Tile, int Turns)> coastlineShapes = Turned(3,
-        ("L.....", 16, 0), ("L...S.", 16, 0), ("L..S..", 16, 0), ("L.S...", 16, 0), ("L.SSS.", 0, 0), ("L..SS.", 10, 0), ("L.SS..", 11, 0), ("L.S.S.", 16, 0),
-        ("LL.SS.", 1, 0), ("LL....", 17, 0), ("LL..S.", 17, 0), ("LL.S..", 17, 0), ("L.L...", 2, 0), ("L.L.S.", 2, 0), ("L..L..", 3, 0), ("LLL...", 2, 0),
-        ("LLL.S.", 2, 0), ("LL.L..", 8, 0), ("LL..L.", 8, -2), ("L.L.L.", 9, 0), ("LLLL..", 8, 0), ("LLL.L.", 9, 0), ("LL.LL.", 9, 0), ("LLLLL.", 9, 0));
+    internal static readonly Dictionary<int, (int Tile, int Turns)> coastlineShapes = AllRotationsOf(3,
+        ("L.....", 16, 0), ("L...S.", 16, 0), ("L..S..", 16, 0), ("L.S...", 16, 0), ("L.SSS.", 0, 0), ("L..SS.", 10, 0),
+        ("L.SS..", 11, 0), ("L.S.S.", 16, 0), ("LL.SS.", 1, 0), ("LL....", 17, 0), ("LL..S.", 17, 0), ("LL.S..", 17, 0),
+        ("L.L...", 2, 0), ("L.L.S.", 2, 0), ("L..L..", 3, 0), ("LLL...", 2, 0), ("LLL.S.", 2, 0), ("LL.L..", 8, 0),
+        ("LL..L.", 8, -2), ("L.L.L.", 9, 0), ("LLLL..", 8, 0), ("LLL.L.", 9, 0), ("LL.LL.", 9, 0), ("LLLLL.", 9, 0));
 
     /// <summary>Pictures for nodes of shallow water. In a pattern, L is a node of the coast and a dot is anything else.</summary>
-    internal static readonly Dictionary<int, (int Tile, int Turns)> shallowShapes = Turned(2,
-        ("LLLLLL", 9, 0), ("L.....", 18, 0), ("LL....", 19, 0), ("L.L...", 12, 0), ("L..L..", 13, 0), ("LLL...", 14, 0), ("LL.L..", 15, 0), ("LL..L.", 4, 0),
-        ("L.L.L.", 9, 0), ("LLLL..", 1, 1), ("LLL.L.", 7, 0), ("LL.LL.", 6, 0), ("LLLLL.", 2, 1));
+    internal static readonly Dictionary<int, (int Tile, int Turns)> shallowShapes = AllRotationsOf(2,
+        ("LLLLLL", 9, 0), ("L.....", 18, 0), ("LL....", 19, 0), ("L.L...", 12, 0), ("L..L..", 13, 0), ("LLL...", 14, 0),
+        ("LL.L..", 15, 0), ("LL..L.", 4, 0), ("L.L.L.", 9, 0), ("LLLL..", 1, 1), ("LLL.L.", 7, 0), ("LL.LL.", 6, 0), ("LLLLL.", 2, 1));
 
-    static Dictionary<int, (int, int)> Turned(int digits, params ReadOnlySpan<(string Pattern, int Tile, int Turns)> rows)
+    /// <summary>Returns the pictures for all patterns and their rotations, by the key that describes the neighbours of a node.</summary>
+    /// <param name="keyBase">Number of different symbols in the patterns. The key has one digit of this base for each neighbour.</param>
+    static Dictionary<int, (int, int)> AllRotationsOf(int keyBase, params ReadOnlySpan<(string Pattern, int Tile, int Turns)> rows)
     {
         var shapes = new Dictionary<int, (int, int)>();
         foreach (var (pattern, tile, turns) in rows)
-            for (var i = 0; i < Sides; i++)
+            for (var rotation = 0; rotation < Sides; rotation++)
             {
                 var key = 0;
-                for (var side = 0; side < Sides; side++) key = key * digits + ".LS".IndexOf(pattern[(side - i + Sides) % Sides]);
-                shapes.TryAdd(key, (tile, (turns + i) % Sides));
+                for (var side = 0; side < Sides; side++)
+                {
+                    var symbol = pattern[(side - rotation + Sides) % Sides];
+                    key = key * keyBase + ".LS".IndexOf(symbol);
+                }
+                shapes.TryAdd(key, (tile, (turns + rotation) % Sides));
             }
         return shapes;
     }
 
-    static int CoastlineKey(SectorManagerRuntime map, Int2 node) => KeyOf(map, node, 3, static other => other.isLand ? 1 : other.isShallow ? 2 : 0);
-    static int ShallowKey(SectorManagerRuntime map, Int2 node) => KeyOf(map, node, 2, static other => other.isCoastline ? 1 : 0);
+    static int CoastlineKey(SectorManagerRuntime map, Int2 node) =>
+        GetNeighbourKey(map, node, 3, static neighbour => neighbour.isLand ? 1 : neighbour.isShallow ? 2 : 0);
 
-    static int KeyOf(SectorManagerRuntime map, Int2 node, int digits, Func<MapNode, int> digitOf)
+    static int ShallowKey(SectorManagerRuntime map, Int2 node) =>
+        GetNeighbourKey(map, node, 2, static neighbour => neighbour.isCoastline ? 1 : 0);
+
+    static int GetNeighbourKey(SectorManagerRuntime map, Int2 node, int keyBase, Func<MapNode, int> getDigit)
     {
         var key = 0;
         for (var dir = 0; dir < Sides; dir++)
         {
             var (x, y) = Hexagon.GetNeighbourROffset(node.X, node.Y, dir);
-            var other = map.GetNode(x, y);
-            key = key * digits + (other.isValid ? digitOf(other) : 0);
+            var neighbour = map.GetNode(x, y);
+            key = key * keyBase + (neighbour.isValid ? getDigit(neighbour) : 0);
         }
         return key;
     }

@@ -9,16 +9,17 @@ namespace Trelm.Map;
 /// </summary>
 public sealed partial class BakeFrustumHmap : IDisposable
 {
-    const int Usual = 2048;
+    const int InitialCapacity = 2048;
+    const float CoastType = 0f, ShallowType = 1f;
 
     /// <summary>
     /// Shader values of the coastal nodes, in the order of <see cref="nodes"/>: their positions, and the pictures that show their shape.
     /// </summary>
-    readonly List<Vector4> places = new(Usual), shapes = new(Usual);
+    readonly List<Vector4> nodePositions = new(InitialCapacity), nodeShapes = new(InitialCapacity);
 
     /// <summary>For each coastal node, its index in <see cref="nodes"/> and the number of chunks that show it.</summary>
-    readonly Dictionary<Int2, (int Index, int Count)> refNode = new(Usual);
-    readonly List<Int2> nodes = new(Usual);
+    readonly Dictionary<Int2, (int Index, int Count)> refNode = new(InitialCapacity);
+    readonly List<Int2> nodes = new(InitialCapacity);
 
     readonly List<uint> obstructedNodes = new(128);
     readonly CommandBuffer commandBuffer = new() { Name = "CB: FrustumHeight" };
@@ -35,7 +36,12 @@ public sealed partial class BakeFrustumHmap : IDisposable
         get
         {
             obstructedNodes.Clear();
-            if (world?.mapInst is { } map) map.mapData.TraveNodeInRange(world.renderNodeMin - map.virtualNodePivot, world.renderNodeMax - map.virtualNodePivot, traveler);
+            if (world?.mapInst is { } map)
+            {
+                var first = world.renderNodeMin - map.virtualNodePivot;
+                var last = world.renderNodeMax - map.virtualNodePivot;
+                map.mapData.TraveNodeInRange(first, last, traveler);
+            }
             return obstructedNodes;
         }
     }
@@ -43,7 +49,8 @@ public sealed partial class BakeFrustumHmap : IDisposable
     public void Init(World2D world)
     {
         this.world = world;
-        RenderTexturePool.Instance.GetResource(ref frustumHeightmapRT, world.FrustumRTSize, world.FrustumRTSize, TextureFormat.R8, 0, false);
+        var size = world.FrustumRTSize;
+        RenderTexturePool.Instance.GetResource(ref frustumHeightmapRT, size, size, TextureFormat.R8, 0, false);
         frustumHeightmapRT.Name = "[BakeHeight-RT]";
         ShaderGlobals.SetTexture(MapShader.HeightTex, frustumHeightmapRT);
     }
@@ -60,12 +67,12 @@ public sealed partial class BakeFrustumHmap : IDisposable
     /// <summary>
     /// Adds a node of the coast to the height map. If the node is there already, only counts one more chunk that shows it.
     /// </summary>
-    public void FillInCoastLineData(Int2 node) => Register(node, 0f, coastlineShapes, CoastlineKey);
+    public void FillInCoastLineData(Int2 node) => AddNode(node, CoastType, coastlineShapes, CoastlineKey);
 
     /// <summary>
     /// Adds a node of shallow water to the height map. If the node is there already, only counts one more chunk that shows it.
     /// </summary>
-    public void FillInShallowData(Int2 node) => Register(node, 1f, shallowShapes, ShallowKey);
+    public void FillInShallowData(Int2 node) => AddNode(node, ShallowType, shallowShapes, ShallowKey);
 
     /// <summary>
     /// Counts one chunk less that shows a node, and removes the node from the height map after the last one. Ignores unknown nodes.
@@ -80,55 +87,74 @@ public sealed partial class BakeFrustumHmap : IDisposable
         }
         refNode.Remove(node);
         // Move the last node to the index that becomes free, so that the lists stay without gaps.
-        var (index, last) = (entry.Index, nodes.Count - 1);
-        if (index != last)
+        var freeIndex = entry.Index;
+        var lastIndex = nodes.Count - 1;
+        if (freeIndex != lastIndex)
         {
-            (nodes[index], places[index], shapes[index]) = (nodes[last], places[last], shapes[last]);
-            refNode[nodes[index]] = refNode[nodes[index]] with { Index = index };
+            var movedNode = nodes[lastIndex];
+            nodes[freeIndex] = movedNode;
+            nodePositions[freeIndex] = nodePositions[lastIndex];
+            nodeShapes[freeIndex] = nodeShapes[lastIndex];
+            refNode[movedNode] = refNode[movedNode] with { Index = freeIndex };
         }
-        nodes.RemoveAt(last);
-        places.RemoveAt(last);
-        shapes.RemoveAt(last);
+        nodes.RemoveAt(lastIndex);
+        nodePositions.RemoveAt(lastIndex);
+        nodeShapes.RemoveAt(lastIndex);
     }
 
     public void Dispose() => RenderTexturePool.Instance.Destroy(ref frustumHeightmapRT);
 
-    void Register(Int2 node, float type, Dictionary<int, (int Tile, int Turns)> known, Func<SectorManagerRuntime, Int2, int> keyOf)
+    /// <summary>Adds a node with the picture that fits its neighbours. Without such a picture, the node is ignored.</summary>
+    /// <param name="shapesByKey">The pictures, by the key that <paramref name="getKey"/> calculates from the neighbours of a node.</param>
+    void AddNode(
+        Int2 node, float type, Dictionary<int, (int Tile, int Turns)> shapesByKey, Func<SectorManagerRuntime, Int2, int> getKey)
     {
-        if (refNode.TryGetValue(node, out var entry)) refNode[node] = entry with { Count = entry.Count + 1 };
-        else if (world?.mapInst is { } map && known.TryGetValue(keyOf(map.mapData, node), out var shape))
+        if (refNode.TryGetValue(node, out var entry))
         {
-            refNode[node] = (nodes.Count, 1);
-            nodes.Add(node);
-            places.Add(new(node.X, node.Y, 0f, world.GetOceanHeight()));
-            shapes.Add(new(type, shape.Tile, shape.Turns, 0f));
+            refNode[node] = entry with { Count = entry.Count + 1 };
+            return;
         }
+        if (world?.mapInst is not { } map) return;
+        if (!shapesByKey.TryGetValue(getKey(map.mapData, node), out var shape)) return;
+        refNode[node] = (nodes.Count, 1);
+        nodes.Add(node);
+        nodePositions.Add(new(node.X, node.Y, 0f, world.GetOceanHeight()));
+        nodeShapes.Add(new(type, shape.Tile, shape.Turns, 0f));
     }
 
     void BakeHeight(World2D world, RenderTexture target)
     {
         var bounds = world.renderBounds;
-        float ocean = Share(world.GetOceanHeight()), land = Share(world.GetLandHeight());
+        var oceanValue = ValueOf(world.GetOceanHeight());
+        var landValue = ValueOf(world.GetLandHeight());
         commandBuffer.SetTarget(target);
         commandBuffer.SetView(Matrix.Identity, Matrix.Identity);
-        commandBuffer.ClearTarget(new(ocean, ocean, ocean), depth: false);
+        commandBuffer.ClearTarget(new(oceanValue, oceanValue, oceanValue), depth: false);
+
         propBlock.Clear();
-        propBlock.SetFloat(MapShader.Height, land);
+        propBlock.SetFloat(MapShader.Height, landValue);
         propBlock.SetTexture(MapShader.MainTex, world.mapInst?.mapInfo.thumbDMap);
-        if (world.resources!.bakeLandHeightMat is { } ground && ground.IsAlive())
-            commandBuffer.DrawMesh(world.terrainMesh!, Matrix.Place(bounds.Center with { Y = 0f }, Quaternion.Identity, bounds.Size with { Y = 1f }), ground, 0, 0, propBlock);
+        var landMaterial = world.resources!.bakeLandHeightMat;
+        if (landMaterial.IsAlive())
+        {
+            var overView = Matrix.Place(bounds.Center with { Y = 0f }, Quaternion.Identity, bounds.Size with { Y = 1f });
+            commandBuffer.DrawMesh(world.terrainMesh!, overView, landMaterial, 0, 0, propBlock);
+        }
+
         propBlock.SetFloat(MapShader.Size, 1f);
-        propBlock.SetFloat(MapShader.Height, ocean);
-        if (world.resources.bakeGlobalHeightNormalMat is not { } coast || !coast.IsAlive()) return;
+        propBlock.SetFloat(MapShader.Height, oceanValue);
+        var coastMaterial = world.resources.bakeGlobalHeightNormalMat;
+        if (!coastMaterial.IsAlive()) return;
         for (var first = 0; first < nodes.Count; first += World2D.MAX_INSTANCING_COUNT)
         {
             var count = Math.Min(nodes.Count - first, World2D.MAX_INSTANCING_COUNT);
-            propBlock.SetVectors(MapShader.Trans, CollectionsMarshal.AsSpan(places).Slice(first, count));
-            propBlock.SetVectors(MapShader.Properties, CollectionsMarshal.AsSpan(shapes).Slice(first, count));
-            commandBuffer.DrawInstances(world.hexagonMesh!, World2D.IdentityMatrices.AsSpan(0, count), coast, 0, 0, propBlock);
+            propBlock.SetVectors(MapShader.Trans, CollectionsMarshal.AsSpan(nodePositions).Slice(first, count));
+            propBlock.SetVectors(MapShader.Properties, CollectionsMarshal.AsSpan(nodeShapes).Slice(first, count));
+            commandBuffer.DrawInstances(world.hexagonMesh!, World2D.IdentityMatrices.AsSpan(0, count), coastMaterial, 0, 0, propBlock);
         }
 
-        float Share(float height) => bounds.Size.Y > 0f ? (height - bounds.Min.Y) / bounds.Size.Y : 0f;
+        // Heights are stored as values from 0 at the bottom to 1 at the top of the box around the ground in view.
+        float ValueOf(float height) => bounds.Size.Y > 0f ? (height - bounds.Min.Y) / bounds.Size.Y : 0f;
     }
 
     void TraveNodeInRange(Int2 coord, in MapNode node)

@@ -12,5 +12,8 @@ public sealed class BiomeBasedResources
     /// <summary>Returns the materials of roads, indexed by the type of the road. Every call returns the same array.</summary>
     public Material?[] GetAreaPathMats() => areaPathMats ??= [areaPathBaseMat, areaPathRailMat, areaPathHighwayMat];
 
-    public bool IsValid() => areaPathBaseMat != null && areaPathRailMat != null && areaPathHighwayMat != null && humanoidFootPrintMat != null && vehicleFootPrintMat != null;
+    /// <summary>Returns true when all materials are set.</summary>
+    public bool IsValid() =>
+        areaPathBaseMat != null && areaPathRailMat != null && areaPathHighwayMat != null
+        && humanoidFootPrintMat != null && vehicleFootPrintMat != null;
 }

@@ -28,7 +28,7 @@ public sealed class MapLines
     {
         var count = positions.Count;
         if (idx < 0 || idx > count) idx = count;
-        var way = count == 0 ? default
+        var direction = count == 0 ? default
             : idx == count ? pos - positions[^1]
             : idx == 0 ? positions[0] - pos
             : positions[idx] - positions[idx - 1];
@@ -36,7 +36,7 @@ public sealed class MapLines
         if (count > 0 && idx == count) dirs[^1] = (pos - positions[Math.Max(count - 2, 0)]).Normalised();
         else if (count > 0 && idx == 0) dirs[0] = (positions[Math.Min(1, count - 1)] - pos).Normalised();
         positions.Insert(idx, pos);
-        dirs.Insert(idx, way.Normalised());
+        dirs.Insert(idx, direction.Normalised());
     }
 
     public void RemovePoint(int idx)
@@ -53,7 +53,9 @@ public sealed class MapLines
     public List<Vector2>? GetDetailPosition(float scale)
     {
         if (App.IsPlaying && detailedPosition is { Count: > 0 }) return detailedPosition;
-        return detailedPosition = MathUtils.HermiteSplineProjected(positions.ConvertAll(position => position * scale), dirs, SamplesPerSpan);
+        var scaledPositions = positions.ConvertAll(position => position * scale);
+        detailedPosition = MathUtils.HermiteSplineProjected(scaledPositions, dirs, SamplesPerSpan);
+        return detailedPosition;
     }
 
     /// <summary>
@@ -61,18 +63,18 @@ public sealed class MapLines
     /// </summary>
     public Mesh? GetMesh(float scale)
     {
-        if (spPathMesh == null && GetDetailPosition(scale) is { } line) spPathMesh = Build(line);
+        if (spPathMesh == null && GetDetailPosition(scale) is { } points) spPathMesh = BuildRibbon(points);
         return spPathMesh;
     }
 
     /// <summary>Returns the first point of the smoothed line, and the direction of the line there in degrees.</summary>
-    public void GetStartPosDir(out Vector3 position, out float angle) => GetPosDir(out position, out angle, 0, 0, 1);
+    public void GetStartPosDir(out Vector3 position, out float angle) => GetPosDir(0, 0, 1, out position, out angle);
 
     /// <summary>Returns the last point of the smoothed line, and the direction of the line there in degrees.</summary>
     public void GetEndPosDir(out Vector3 position, out float angle)
     {
         var last = (detailedPosition?.Count ?? 0) - 1;
-        GetPosDir(out position, out angle, last, last - 1, last);
+        GetPosDir(last, last - 1, last, out position, out angle);
     }
 
     /// <summary>Joins the first <paramref name="length"/> lines of an array into a single mesh, <see cref="customMeshLine"/>.</summary>
@@ -81,32 +83,38 @@ public sealed class MapLines
         EngineObject.DestroyNow(customMeshLine);
         customMeshLine = null;
         customDetailPosition.Clear();
-        foreach (var leg in cityLineData.AsSpan(0, length))
+        foreach (var part in cityLineData.AsSpan(0, length))
         {
-            if (leg?.mapLines?.GetDetailPosition(scale) is not { } line) continue;
-            customDetailPosition.AddRange(line);
-            if (leg.isReverse) CollectionsMarshal.AsSpan(customDetailPosition)[^line.Count..].Reverse();
+            if (part?.mapLines?.GetDetailPosition(scale) is not { } points) continue;
+            customDetailPosition.AddRange(points);
+            if (!part.isReverse) continue;
+            var addedPoints = CollectionsMarshal.AsSpan(customDetailPosition)[^points.Count..];
+            addedPoints.Reverse();
         }
-        return customDetailPosition.Count > 0 ? customMeshLine = Build(customDetailPosition) : null;
+        if (customDetailPosition.Count > 0) customMeshLine = BuildRibbon(customDetailPosition);
+        return customMeshLine;
     }
 
     /// <summary>
     /// Builds the ribbon. Only the shader gives it a width, so the bounds are doubled: otherwise the ribbon would disappear while part of
     /// it is still in view.
     /// </summary>
-    static Mesh Build(List<Vector2> line)
+    static Mesh BuildRibbon(List<Vector2> points)
     {
         Mesh? mesh = null;
-        MiscUtil.GenerateStripeMesh2D(ref mesh, line, 1f, 0f, MiscUtil.PlaneType.XZ, closed: false);
+        MiscUtil.GenerateStripeMesh2D(ref mesh, points, 1f, 0f, MiscUtil.PlaneType.XZ, closed: false);
         mesh!.Bounds = mesh.Bounds with { Extents = mesh.Bounds.Extents * 2f };
         return mesh;
     }
 
-    void GetPosDir(out Vector3 position, out float angle, int at, int from, int to)
+    /// <summary>Returns the position of one point of the smoothed line, and the direction between two points in degrees.</summary>
+    void GetPosDir(int index, int fromIndex, int toIndex, out Vector3 position, out float angle)
     {
-        (position, angle) = (default, 0f);
-        if (detailedPosition is not { Count: > 2 } line) return;
-        var way = line[to] - line[from];
-        (position, angle) = (new(line[at].X, 0f, line[at].Y), MathF.Atan2(way.Y, way.X) * Maths.RadToDeg + 90f);
+        position = default;
+        angle = 0f;
+        if (detailedPosition is not { Count: > 2 } points) return;
+        var direction = points[toIndex] - points[fromIndex];
+        position = new(points[index].X, 0f, points[index].Y);
+        angle = MathF.Atan2(direction.Y, direction.X) * Maths.RadToDeg + 90f;
     }
 }

@@ -40,7 +40,8 @@ public sealed class MapMgr : SingletonT<MapMgr>
     {
         MapObjRoot = mainLoop.Find("MapObjRoot");
         UI3DRoot = mainLoop.Find("3D UI Root");
-        DebugUtil.Viewer = MainCamera = mainLoop.Find("Main Camera")?.Get<Camera>();
+        MainCamera = mainLoop.Find("Main Camera")?.Get<Camera>();
+        DebugUtil.Viewer = MainCamera;
     }
 
     /// <summary>Finds the world map in the loaded scene and passes it to the scripts.</summary>

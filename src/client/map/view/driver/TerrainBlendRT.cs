@@ -9,16 +9,16 @@ namespace Trelm.Map;
 public sealed class TerrainBlendRT : Component
 {
     /// <summary>Factor by which the drawn ground is larger than the view.</summary>
-    const float Beyond = 1.2f;
+    const float GroundOversize = 1.2f;
 
     /// <summary>
     /// Squared distance that the moving object cannot travel in one frame. If it has moved farther, it was placed elsewhere, and the ground
     /// does not scroll.
     /// </summary>
-    const float JumpSqr = 1000f;
+    const float JumpDistanceSqr = 1000f;
 
     /// <summary>Height of the ground. It is flat in this view and lies just above the water.</summary>
-    const float Level = 0.1f;
+    const float GroundHeight = 0.1f;
 
     /// <summary>The moving object. The ground scrolls by the distance that this object travels.</summary>
     public GameObject? movingRefObj;
@@ -44,15 +44,19 @@ public sealed class TerrainBlendRT : Component
     {
         if (world == null)
         {
-            if (Camera.Main is not { } main) return;
-            World2D.CameraFound?.Invoke(main);
+            if (Camera.Main is not { } mainCamera) return;
+            World2D.CameraFound?.Invoke(mainCamera);
             DynamicResolutionCtrl.Instance.SetRenderCamera(viewCamera);
             return;
         }
         world.Object.SetActive(enable);
         if (world.mainCamera != null) world.mainCamera.Object.SetActive(enable);
         ShadowMapsWanted?.Invoke(!enable);
-        if (render != null && render.SharedMaterial is { } shown && shown.IsAlive()) shown.SetVector(MapShader.WorldOffset, default);
+        if (render != null)
+        {
+            var groundMaterial = render.SharedMaterial;
+            if (groundMaterial.IsAlive()) groundMaterial.SetVector(MapShader.WorldOffset, default);
+        }
         var camera = enable ? world.mainCamera : viewCamera;
         if (camera != null) World2D.CameraFound?.Invoke(camera);
         DynamicResolutionCtrl.Instance.SetRenderCamera(camera);
@@ -60,18 +64,22 @@ public sealed class TerrainBlendRT : Component
 
     protected override void OnEnabled()
     {
-        (world, render) = (World2D.Instance, Get<MeshRenderer>());
+        world = World2D.Instance;
+        render = Get<MeshRenderer>();
         initFromWorld = world != null;
         if (world != null)
         {
-            if (render != null && world.mapInst?.mapInfo.GetTerrainMaterial(world.useBakedNormal) is { } ground && ground.IsAlive())
+            var mapMaterial = world.mapInst?.mapInfo.GetTerrainMaterial(world.useBakedNormal);
+            if (render != null && mapMaterial.IsAlive())
             {
                 DestroyNow(material);
-                render.SharedMaterial = material = new(ground);
+                material = new(mapMaterial);
+                render.SharedMaterial = material;
             }
             ToggleWorld2D(false);
         }
-        worldOffset = lastOffset = Place;
+        lastOffset = MovingObjectPosition;
+        worldOffset = lastOffset;
     }
 
     protected override void OnDisabled()
@@ -83,23 +91,29 @@ public sealed class TerrainBlendRT : Component
 
     protected override void OnLateFrame()
     {
-        if (render == null || render.Mesh == null || viewCamera == null || render.SharedMaterial is not { } ground || !ground.IsAlive()) return;
-        var (low, high) = (Transform.LocalToWorld.Point(render.Mesh.Bounds.Min), Transform.LocalToWorld.Point(render.Mesh.Bounds.Max));
-        var size = high - low;
-        World2D.CalculateViewRange(viewCamera, viewCamera.Transform.Position.Y, out var min, out var max);
-        Vector2 extent = (max - min) * Beyond, corner = (min + max - extent) * 0.5f;
+        if (viewCamera == null || render == null || render.Mesh == null) return;
+        var groundMaterial = render.SharedMaterial;
+        if (!groundMaterial.IsAlive()) return;
 
-        var place = Place;
-        if ((place - lastOffset).LengthSquared() > JumpSqr) lastOffset = place;
-        worldOffset += place - lastOffset;
-        lastOffset = place;
+        var meshMin = Transform.LocalToWorld.Point(render.Mesh.Bounds.Min);
+        var meshMax = Transform.LocalToWorld.Point(render.Mesh.Bounds.Max);
+        var meshSize = meshMax - meshMin;
 
-        ground.SetVector(MapShader.WorldBounds, new(low.X, low.Z, 1f / size.X, 1f / size.Z));
-        ground.SetTexture(MapShader.HeightTex, Texture2D.White);
-        ground.SetVector(MapShader.WorldOffset, new(worldOffset, 0f));
-        ShaderGlobals.SetVector(MapShader.BoundsMin, new(corner.X, Level, corner.Y, 0f));
-        ShaderGlobals.SetVector(MapShader.BoundsSizeInv, new(1f / extent.X, 1f, 1f / extent.Y, 0f));
+        World2D.CalculateViewRange(viewCamera, viewCamera.Transform.Position.Y, out var viewMin, out var viewMax);
+        var groundSize = (viewMax - viewMin) * GroundOversize;
+        var groundMin = (viewMin + viewMax - groundSize) * 0.5f;
+
+        var position = MovingObjectPosition;
+        var hasJumped = (position - lastOffset).LengthSquared() > JumpDistanceSqr;
+        if (!hasJumped) worldOffset += position - lastOffset;
+        lastOffset = position;
+
+        groundMaterial.SetVector(MapShader.WorldBounds, new(meshMin.X, meshMin.Z, 1f / meshSize.X, 1f / meshSize.Z));
+        groundMaterial.SetTexture(MapShader.HeightTex, Texture2D.White);
+        groundMaterial.SetVector(MapShader.WorldOffset, new(worldOffset, 0f));
+        ShaderGlobals.SetVector(MapShader.BoundsMin, new(groundMin.X, GroundHeight, groundMin.Y, 0f));
+        ShaderGlobals.SetVector(MapShader.BoundsSizeInv, new(1f / groundSize.X, 1f, 1f / groundSize.Y, 0f));
     }
 
-    Vector3 Place => movingRefObj != null ? movingRefObj.Transform.Position : default;
+    Vector3 MovingObjectPosition => movingRefObj != null ? movingRefObj.Transform.Position : default;
 }

@@ -35,17 +35,19 @@ public sealed partial class World2D
         borderRenderLevel = level;
         if (level == 1)
         {
-            colorTarget = Target("[AreaBorder-RT]", ColorSize, TextureFormat.Rgb565);
-            alphaTarget = Target("[AreaBorder-RTAlpha]", borderRTAlphaSize, TextureFormat.R8);
-            borderRTTemp = Target("[AreaBorder-RTTemp]", ColorSize / Math.Max(downScale, 1), TextureFormat.Rgb565);
+            colorTarget = CreateTarget("[AreaBorder-RT]", ColorSize, TextureFormat.Rgb565);
+            alphaTarget = CreateTarget("[AreaBorder-RTAlpha]", borderRTAlphaSize, TextureFormat.R8);
+            borderRTTemp = CreateTarget("[AreaBorder-RTTemp]", ColorSize / Math.Max(downScale, 1), TextureFormat.Rgb565);
         }
-        else if (level == 0) colorTarget = Target("[AreaBorder-RT]", CommonSize, TextureFormat.Rgba32);
+        else if (level == 0) colorTarget = CreateTarget("[AreaBorder-RT]", CommonSize, TextureFormat.Rgba32);
 
-        static RenderTexture Target(string name, int size, TextureFormat format)
+        static RenderTexture CreateTarget(string name, int size, TextureFormat format)
         {
             RenderTexture? target = null;
             RenderTexturePool.Instance.GetResource(ref target, size, size, format, 0, false);
-            (target.Name, target.Filter, target.Wrap) = (name, TextureFilter.Bilinear, TextureWrap.Clamp);
+            target.Name = name;
+            target.Filter = TextureFilter.Bilinear;
+            target.Wrap = TextureWrap.Clamp;
             return target;
         }
     }
@@ -65,7 +67,9 @@ public sealed partial class World2D
     void CopyAreaBorderMaterialProps()
     {
         if (!App.IsPlaying || resources!.areaBorderMaterial is not { } border || !border.IsAlive()) return;
-        foreach (var material in new[] { resources.areaBorderAlphaMaterial, resources.areaBorderAnimMaterial, resources.areaBorderAnimAlphaMaterial })
+        Material?[] otherMaterials =
+            [resources.areaBorderAlphaMaterial, resources.areaBorderAnimMaterial, resources.areaBorderAnimAlphaMaterial];
+        foreach (var material in otherMaterials)
         {
             if (!material.IsAlive()) continue;
             material.SetTexture(MapShader.RamTex, border.GetTexture(MapShader.RampTex));
@@ -75,7 +79,8 @@ public sealed partial class World2D
         }
         if (resources.areaBorderAnimUnionMaterial.IsAlive() && resources.areaBorderAnimUnionAlphaMaterial.IsAlive())
             resources.areaBorderAnimUnionAlphaMaterial.CopyValuesFrom(resources.areaBorderAnimUnionMaterial);
-        (borderBaseWidth, borderOuterWidth) = (border.GetFloat(MapShader.LineWidth), border.GetFloat(MapShader.BorderWidth));
+        borderBaseWidth = border.GetFloat(MapShader.LineWidth);
+        borderOuterWidth = border.GetFloat(MapShader.BorderWidth);
     }
 
     /// <param name="height">Height of the camera.</param>
@@ -88,7 +93,8 @@ public sealed partial class World2D
             return;
         }
         if (!isCameraOn || height >= thumbnailAreaPathHeight) return;
-        var (materials, width) = (BiomeResources.GetAreaPathMats(), areaPathWidthWeight.Evaluate(height));
+        var materials = BiomeResources.GetAreaPathMats();
+        var width = areaPathWidthWeight.Evaluate(height);
         foreach (var area in visibleAreas) villages.DrawAreaPaths(area.area.idx, materials, 0, width);
         foreach (var area in visibleAreas) villages.ClearAreaPathFlags(area.area.idx);
     }
@@ -97,39 +103,54 @@ public sealed partial class World2D
     void PreRenderAreaBorder(bool isCameraOn, float height)
     {
         // The borders are rendered again in every frame, so this work can be skipped while the window is hidden.
-        if (!Graphics.IsWatched || !isCameraOn || colorTarget is null
-            || resources is not { areaBorderMaterial: { } border, areaBorderAnimMaterial: { } anim, areaBorderAnimUnionMaterial: { } union }) return;
-        var (texelScale, window) = (colorTarget.Width / ReferenceSize, ViewWindow);
+        if (!Graphics.IsWatched || !isCameraOn || colorTarget is null) return;
+        if (resources is not
+            {
+                areaBorderMaterial: { } borderMaterial,
+                areaBorderAnimMaterial: { } animMaterial,
+                areaBorderAnimUnionMaterial: { } unionMaterial,
+            }) return;
+        var texelScale = colorTarget.Width / ReferenceSize;
+        var viewWindow = ViewWindow;
+
         borderCB.Clear();
-        SetView(border, borderScale);
-        SetView(anim, borderScale);
-        union.SetVector(MapShader.ViewBounds, window);
+        SetView(borderMaterial);
+        SetView(animMaterial);
+        unionMaterial.SetVector(MapShader.ViewBounds, viewWindow);
         if (borderRenderLevel != 1)
         {
-            PreRenderBorder(border, anim, union, colorTarget, isClearOnly: false);
+            PreRenderBorder(borderMaterial, animMaterial, unionMaterial, colorTarget, isClearOnly: false);
             Graphics.Execute(borderCB);
             return;
         }
-        var widthScale = borderColorScaleCurve.Evaluate(height);
-        border.SetFloat(MapShader.LineWidthScale, widthScale);
-        var hasBorders = PreRenderBorder(border, anim, union, colorTarget, isClearOnly: false);
-        if (resources is { areaBorderAlphaMaterial: { } alpha, areaBorderAnimAlphaMaterial: { } animAlpha, areaBorderAnimUnionAlphaMaterial: { } unionAlpha })
+
+        var colorWidthScale = borderColorScaleCurve.Evaluate(height);
+        borderMaterial.SetFloat(MapShader.LineWidthScale, colorWidthScale);
+        var hasBorders = PreRenderBorder(borderMaterial, animMaterial, unionMaterial, colorTarget, isClearOnly: false);
+        if (resources is
+            {
+                areaBorderAlphaMaterial: { } borderAlphaMaterial,
+                areaBorderAnimAlphaMaterial: { } animAlphaMaterial,
+                areaBorderAnimUnionAlphaMaterial: { } unionAlphaMaterial,
+            })
         {
-            SetView(alpha, borderScale);
-            SetView(animAlpha, borderScale);
-            unionAlpha.SetVector(MapShader.ViewBounds, window);
-            PreRenderBorder(alpha, animAlpha, unionAlpha, alphaTarget!, !hasBorders);
+            SetView(borderAlphaMaterial);
+            SetView(animAlphaMaterial);
+            unionAlphaMaterial.SetVector(MapShader.ViewBounds, viewWindow);
+            PreRenderBorder(borderAlphaMaterial, animAlphaMaterial, unionAlphaMaterial, alphaTarget!, isClearOnly: !hasBorders);
         }
-        var step = MathF.Max(2f, MathF.Floor(window.Z * (texelScale * (widthScale * borderBaseWidth - borderOuterWidth)) / window.W));
-        var passes = (int)MathF.Round(MathF.Log2(texelScale * borderScale / step + 1f));
-        if (hasBorders && passes > 0) DilatingAreaBorder(colorTarget, passes, step);
+
+        var widthDifference = texelScale * (colorWidthScale * borderBaseWidth - borderOuterWidth);
+        var firstStep = MathF.Max(2f, MathF.Floor(viewWindow.Z * widthDifference / viewWindow.W));
+        var passCount = (int)MathF.Round(MathF.Log2(texelScale * borderScale / firstStep + 1f));
+        if (hasBorders && passCount > 0) DilatingAreaBorder(colorTarget, passCount, firstStep);
         Graphics.Execute(borderCB);
 
-        void SetView(Material material, float lineScale)
+        void SetView(Material material)
         {
             material.SetFloat(MapShader.RenderTexelScale, texelScale);
-            material.SetFloat(MapShader.LineWidthScale, lineScale);
-            material.SetVector(MapShader.ViewBounds, window);
+            material.SetFloat(MapShader.LineWidthScale, borderScale);
+            material.SetVector(MapShader.ViewBounds, viewWindow);
             material.SetVector(MapShader.RenderTexel, new(1f / colorTarget!.Width, 1f / colorTarget.Width, 0f, 0f));
         }
     }
@@ -137,14 +158,15 @@ public sealed partial class World2D
     /// <summary>
     /// Records the commands that draw the borders of all territories and of blinking villages. Returns false when there are none.
     /// </summary>
-    bool PreRenderBorder(Material border, Material anim, Material union, RenderTexture target, bool isClearOnly)
+    bool PreRenderBorder(Material borderMaterial, Material animMaterial, Material unionMaterial, RenderTexture target, bool isClearOnly)
     {
         borderCB.SetTarget(target);
         borderCB.ClearTarget(Color.Clear, depth: false);
         if (isClearOnly || mapInst?.collectionInst is not { } villages) return false;
         borderCB.SetView(Matrix.Identity, Matrix.Identity);
-        var hasDrawn = villages.DrawAreaUnion(viewWorldMin.X, viewWorldMin.Y, viewWorldMax.X, viewWorldMax.Y, border, anim, union, borderCB);
-        foreach (var area in visibleAreas) hasDrawn |= villages.DrawAreaBorder(area.area.idx, border, borderCB);
+        var hasDrawn = villages.DrawAreaUnion(
+            viewWorldMin.X, viewWorldMin.Y, viewWorldMax.X, viewWorldMax.Y, borderMaterial, animMaterial, unionMaterial, borderCB);
+        foreach (var area in visibleAreas) hasDrawn |= villages.DrawAreaBorder(area.area.idx, borderMaterial, borderCB);
         return hasDrawn;
     }
 
@@ -152,17 +174,22 @@ public sealed partial class World2D
     /// Spreads the border colours into the empty pixels around them. Each pass reaches twice as far as the one before. The passes alternate
     /// between two textures, and their number is rounded up to an even one so that the last pass draws to the target.
     /// </summary>
-    void DilatingAreaBorder(RenderTexture target, int passes, float step)
+    void DilatingAreaBorder(RenderTexture target, int passCount, float firstStep)
     {
-        if (resources!.areaBorderDilatingMaterial is not { } material || !material.IsAlive()) return;
-        var (source, destination) = (target, borderRTTemp!);
-        for (var i = 0; i < passes + passes % 2; i++, step *= 2f)
+        var material = resources!.areaBorderDilatingMaterial;
+        if (!material.IsAlive()) return;
+        var source = target;
+        var destination = borderRTTemp!;
+        var step = firstStep;
+        var evenPassCount = passCount + passCount % 2;
+        for (var i = 0; i < evenPassCount; i++)
         {
             borderCB.SetTarget(destination);
             borderPB.SetTexture(MapShader.MainTex, source);
             borderPB.SetFloat(MapShader.DilatingSize, step);
             borderCB.DrawMesh(quadMesh!, Matrix.Identity, material, 0, 0, borderPB);
             (source, destination) = (destination, source);
+            step *= 2f;
         }
     }
 }

@@ -13,10 +13,13 @@ public sealed partial class World2D
     const float BelowGround = -2.1f;
 
     /// <summary>Factor by which the planes of the ocean, the river banks and the thumbnail are larger than the view.</summary>
-    const float Beyond = 1.2f;
+    const float PlaneOversize = 1.2f;
 
     /// <summary>Opacity of the grid, on a scale where 255 is opaque.</summary>
-    const float GridTile = 63.75f;
+    const float GridOpacity = 63.75f;
+
+    /// <summary>Outer radius of a hexagon divided by its inner radius.</summary>
+    const float RadiusRatio = 1.1547005f;
 
     Int2 lastRenderNodeMin, lastRenderNodeMax;
     float lastCameraPosY = float.NegativeInfinity;
@@ -29,8 +32,10 @@ public sealed partial class World2D
     public void UpdateWave()
     {
         if (mapInst is not { mapInfo: var info }) return;
-        currentOceanHeight = info.oceanHeight + (info.waveHeight - info.oceanHeight) * (MathF.Sin(info.waveSpeed * Clock.GameTime) + 1f) / 2f;
-        wetHeight = wetHeight < currentOceanHeight ? currentOceanHeight : wetHeight - wetSpeed * Clock.Delta;
+        var wave = MathF.Sin(info.waveSpeed * Clock.GameTime);
+        currentOceanHeight = info.oceanHeight + (info.waveHeight - info.oceanHeight) * (wave + 1f) / 2f;
+        var isWetAgain = wetHeight < currentOceanHeight;
+        wetHeight = isWetAgain ? currentOceanHeight : wetHeight - wetSpeed * Clock.Delta;
         ShaderGlobals.SetFloat(MapShader.OceanHeight, currentOceanHeight);
         ShaderGlobals.SetFloat(MapShader.WetHeight, wetHeight);
         ShaderGlobals.SetColor(MapShader.WetColor, wetColor);
@@ -39,7 +44,9 @@ public sealed partial class World2D
     [Exposed]
     public void UpdateCameraBasedScale()
     {
-        if (mainCamera == null || mainCamera.Transform.Position.Y is var height && height == lastCameraPosY) return;
+        if (mainCamera == null) return;
+        var height = mainCamera.Transform.Position.Y;
+        if (height == lastCameraPosY) return;
         lastCameraPosY = height;
         ShaderGlobals.SetFloat(MapShader.CameraBasedScale, height / 1000f + 1f);
     }
@@ -49,49 +56,69 @@ public sealed partial class World2D
     void RenderTerrain(float borderFade)
     {
         if (!mainCamera!.Enabled || mapInst is not { mapInfo: var info }) return;
-        if (forceBakeHeight || (renderNodeMin, renderNodeMax) != (lastRenderNodeMin, lastRenderNodeMax))
+        var hasViewMoved = renderNodeMin != lastRenderNodeMin || renderNodeMax != lastRenderNodeMax;
+        if (forceBakeHeight || hasViewMoved)
         {
-            (lastRenderNodeMin, lastRenderNodeMax) = (renderNodeMin, renderNodeMax);
+            lastRenderNodeMin = renderNodeMin;
+            lastRenderNodeMax = renderNodeMax;
             bakeHeightCommand.Excute();
             if (showTerrain) bakeDiffuseCommand.Excute();
         }
-        if (info.GetTerrainMaterial(useBakedNormal) is not { } ground || !ground.IsAlive()) return;
-        if (showTerrain) Graphics.DrawMesh(terrainMesh!, OverView(1f, 0f), ground);
-        if (borderFade >= FaintBorder && resources!.areaBorderPostMaterial is { } borders && borders.IsAlive())
-        {
-            bakeMaterialPropBlock.SetTexture(MapShader.MainTex, borderRT);
-            bakeMaterialPropBlock.SetTexture(MapShader.AlphaTex, borderRenderLevel == 1 ? borderRTAlpha : Texture2D.White);
-            bakeMaterialPropBlock.SetFloat(MapShader.FadeOut, borderFade);
-            bakeMaterialPropBlock.SetVector(MapShader.ViewBounds, ViewWindow);
-            Graphics.DrawMesh(terrainMesh!, OverView(1f, BelowGround), borders, block: bakeMaterialPropBlock);
-        }
-        if (showBank && resources!.riverBankMaterial is { } banks && banks.IsAlive()) Graphics.DrawMesh(terrainMesh!, OverView(Beyond, BelowGround), banks);
-        if (showOcean && OceanMaterial is { } ocean) Graphics.DrawMesh(terrainMesh!, OverView(Beyond, currentOceanHeight), ocean);
+
+        var groundMaterial = info.GetTerrainMaterial(useBakedNormal);
+        if (!groundMaterial.IsAlive()) return;
+        if (showTerrain) Graphics.DrawMesh(terrainMesh!, OverView(1f, 0f), groundMaterial);
+
+        if (borderFade >= FaintBorder) DrawBorders(borderFade);
+
+        var bankMaterial = resources!.riverBankMaterial;
+        if (showBank && bankMaterial.IsAlive()) Graphics.DrawMesh(terrainMesh!, OverView(PlaneOversize, BelowGround), bankMaterial);
+
+        if (showOcean && OceanMaterial is { } oceanMaterial)
+            Graphics.DrawMesh(terrainMesh!, OverView(PlaneOversize, currentOceanHeight), oceanMaterial);
+    }
+
+    void DrawBorders(float borderFade)
+    {
+        var material = resources!.areaBorderPostMaterial;
+        if (!material.IsAlive()) return;
+        var block = bakeMaterialPropBlock;
+        block.SetTexture(MapShader.MainTex, borderRT);
+        block.SetTexture(MapShader.AlphaTex, borderRenderLevel == 1 ? borderRTAlpha : Texture2D.White);
+        block.SetFloat(MapShader.FadeOut, borderFade);
+        block.SetVector(MapShader.ViewBounds, ViewWindow);
+        Graphics.DrawMesh(terrainMesh!, OverView(1f, BelowGround), material, block: block);
     }
 
     void UpdateThumbnailView(Vector2 min, Vector2 max, bool hasBorders)
     {
         if (mapInst is not { mapInfo: var info } map) return;
-        var (block, bounds) = (bakeMaterialPropBlock, Window(map.worldMin, map.worldMax));
+        var block = bakeMaterialPropBlock;
+        var mapWindow = Window(map.worldMin, map.worldMax);
         if (showThumbnailView && info.terrainThumbMat.IsAlive())
         {
+            Texture? borderColors = hasBorders ? borderRT : Texture2D.Black;
+            Texture? borderOpacity = !hasBorders ? Texture2D.Black : borderRenderLevel == 1 ? borderRTAlpha : Texture2D.White;
             block.Clear();
             block.SetFloat(MapShader.CameraPositionY, mainCamera!.Transform.Position.Y);
-            block.SetVector(MapShader.ViewBounds, bounds);
+            block.SetVector(MapShader.ViewBounds, mapWindow);
             block.SetFloat(MapShader.Alpha, thumbnailAlphaWeight);
-            block.SetTexture(MapShader.BorderTex, hasBorders ? borderRT : Texture2D.Black);
-            block.SetTexture(MapShader.BorderAlphaTex, !hasBorders ? Texture2D.Black : borderRenderLevel == 1 ? borderRTAlpha : Texture2D.White);
+            block.SetTexture(MapShader.BorderTex, borderColors);
+            block.SetTexture(MapShader.BorderAlphaTex, borderOpacity);
             block.SetVector(MapShader.AreaBorderBounds, Window(min, max));
             DrawThumbnail(info.terrainThumbMat, block);
         }
-        if (showThumbnailProsperityLevel && resources!.thumbnailProsperityLevelMat is { } levels && levels.IsAlive() && info.prosperityLevelMap.IsAlive())
+
+        var prosperityMaterial = resources!.thumbnailProsperityLevelMat;
+        if (showThumbnailProsperityLevel && prosperityMaterial.IsAlive() && info.prosperityLevelMap.IsAlive())
         {
+            var levelColors = CollectionsMarshal.AsSpan(resources.ProsperityLevelColor);
             block.Clear();
-            block.SetVector(MapShader.ViewBounds, bounds);
+            block.SetVector(MapShader.ViewBounds, mapWindow);
             block.SetTexture(MapShader.MainTex, info.prosperityLevelMap);
-            levels.SetInt(MapShader.LevelCount, info.prosperityLevels);
-            levels.SetVectors(MapShader.LevelColor, MemoryMarshal.Cast<Color, Vector4>(CollectionsMarshal.AsSpan(resources.ProsperityLevelColor)));
-            DrawThumbnail(levels, block);
+            prosperityMaterial.SetInt(MapShader.LevelCount, info.prosperityLevels);
+            prosperityMaterial.SetVectors(MapShader.LevelColor, MemoryMarshal.Cast<Color, Vector4>(levelColors));
+            DrawThumbnail(prosperityMaterial, block);
         }
     }
 
@@ -108,22 +135,31 @@ public sealed partial class World2D
     /// </summary>
     void DrawGrid(Vector2 min, Vector2 max)
     {
-        if (!showGrid || mapInst is not { } map || resources!.terrainOutline is not { } material || !material.IsAlive()) return;
+        if (!showGrid || mapInst is not { } map) return;
+        var material = resources!.terrainOutline;
+        if (!material.IsAlive()) return;
         bakeMaterialPropBlock.Clear();
-        bakeMaterialPropBlock.SetVector(MapShader.MiscParam, new(0f, 0f, 2f * HexWorld.radius.Y, 2f * HexWorld.radius.X * 1.1547005f));
-        Int2 first = map.GetNodeCoord(min.X, min.Y), last = map.GetNodeCoord(max.X, max.Y);
+        bakeMaterialPropBlock.SetVector(MapShader.MiscParam, new(0f, 0f, 2f * HexWorld.radius.Y, 2f * HexWorld.radius.X * RadiusRatio));
+        var first = map.GetNodeCoord(min.X, min.Y);
+        var last = map.GetNodeCoord(max.X, max.Y);
         var count = 0;
         for (var y = first.Y; y <= last.Y; y++)
             for (var x = first.X; x <= last.X; x++)
             {
-                InstancingTransParams[count] = new(x, y, GridTile, 0f);
-                InstancingTexParams[count++] = onlyShowWhiteGrid ? Vector4.One : ColorOf(map.mapData.GetNode(x, y));
-                if (count == MAX_INSTANCING_COUNT || y == last.Y && x == last.X) Flush();
+                InstancingTransParams[count] = new(x, y, GridOpacity, 0f);
+                InstancingTexParams[count] = onlyShowWhiteGrid ? Vector4.One : ColorOf(map.mapData.GetNode(x, y));
+                count++;
+                var isLastNode = y == last.Y && x == last.X;
+                if (count == MAX_INSTANCING_COUNT || isLastNode) DrawBatch();
             }
 
-        static Vector4 ColorOf(in MapNode node) => node.isObstructed ? new(0f, 0f, 0f, 1f) : node.isForest ? new(1f, 0f, 0f, 1f) : Vector4.One;
+        static Vector4 ColorOf(in MapNode node)
+        {
+            if (node.isObstructed) return new(0f, 0f, 0f, 1f);
+            return node.isForest ? new(1f, 0f, 0f, 1f) : Vector4.One;
+        }
 
-        void Flush()
+        void DrawBatch()
         {
             bakeMaterialPropBlock.SetVectors(MapShader.TransParams, InstancingTransParams.AsSpan(0, count));
             bakeMaterialPropBlock.SetVectors(MapShader.Colors, InstancingTexParams.AsSpan(0, count));
@@ -132,7 +168,17 @@ public sealed partial class World2D
         }
     }
 
-    Material? OceanMaterial => mapInst?.mapInfo.oceanMat is { } own && own.IsAlive() ? own : resources!.oceanMaterial is { } common && common.IsAlive() ? common : null;
+    /// <summary>The ocean material of the map, or else the common one. Null when neither exists.</summary>
+    Material? OceanMaterial
+    {
+        get
+        {
+            var mapMaterial = mapInst?.mapInfo.oceanMat;
+            if (mapMaterial.IsAlive()) return mapMaterial;
+            var commonMaterial = resources!.oceanMaterial;
+            return commonMaterial.IsAlive() ? commonMaterial : null;
+        }
+    }
 
     void OnWaterLevelChanged(FeatureLevel level)
     {
@@ -143,12 +189,14 @@ public sealed partial class World2D
 
     void OnTerrainLevelChanged(FeatureLevel level) => QualityCtrlMgr.UpdateMatByFeatureLevel(mapInst?.mapInfo.terrainMat, level);
 
-    void DrawThumbnail(Material material, PropertyBlock block) => Graphics.DrawMesh(quadMesh!, OverView(Beyond, 0.1f, 0.1f), material, thumbnailLayer, block: block);
+    void DrawThumbnail(Material material, PropertyBlock block) =>
+        Graphics.DrawMesh(quadMesh!, OverView(PlaneOversize, 0.1f, 0.1f), material, thumbnailLayer, block: block);
 
     /// <summary>Returns the matrix that stretches a plane with a side of 1 over the view.</summary>
     Matrix OverView(float scale, float height, float thickness = 1f)
     {
-        Vector2 center = (viewWorldMin + viewWorldMax) * 0.5f, size = (viewWorldMax - viewWorldMin) * scale;
+        var center = (viewWorldMin + viewWorldMax) * 0.5f;
+        var size = (viewWorldMax - viewWorldMin) * scale;
         return Matrix.Place(new(center.X, height, center.Y), Quaternion.Identity, new(size.X, thickness, size.Y));
     }
 }

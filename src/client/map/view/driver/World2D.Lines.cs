@@ -55,8 +55,12 @@ public sealed partial class World2D
         Array.Clear(customCityLineMeshData);
         foreach (var line in globalMapData.cityLines)
         {
-            var (forward, back) = (pairs.IndexOf(new(line.startIdx, line.endIdx)), pairs.IndexOf(new(line.endIdx, line.startIdx)));
-            if (Math.Max(forward, back) >= 0) customCityLineMeshData[back >= 0 ? back : forward] = new() { mapLines = line.line, isReverse = back >= 0 };
+            var forwardIndex = pairs.IndexOf(new(line.startIdx, line.endIdx));
+            var reverseIndex = pairs.IndexOf(new(line.endIdx, line.startIdx));
+            var isReverse = reverseIndex >= 0;
+            var indexInRoute = isReverse ? reverseIndex : forwardIndex;
+            if (indexInRoute < 0) continue;
+            customCityLineMeshData[indexInRoute] = new() { mapLines = line.line, isReverse = isReverse };
         }
         MapLines.MergeLineMesh(customCityLineMeshData, pairs.Count, 1f);
         localCustomLineTime = 0f;
@@ -80,21 +84,28 @@ public sealed partial class World2D
     {
         RefreshGlobalMapCamera();
         if (globalMapCamera == null) return row;
-        var middle = Screen.Height / 2;
-        var bend = globalMapCurve.Evaluate(globalMapCamera.Transform.Position.Y) / curvedDistance / curvedDistance;
-        var square = 1f + curvedFactor * (row - middle) * -4f * bend;
-        return bend == 0f || square < 0f ? row : middle + (1f - MathF.Sqrt(square)) / (2f * bend);
+        var middleRow = Screen.Height / 2;
+        var curvature = globalMapCurve.Evaluate(globalMapCamera.Transform.Position.Y) / curvedDistance / curvedDistance;
+
+        // The curvature moves a row by the square of its distance from the middle. To undo this, solve the quadratic equation.
+        var discriminant = 1f + curvedFactor * (row - middleRow) * -4f * curvature;
+        if (curvature == 0f || discriminant < 0f) return row;
+        return middleRow + (1f - MathF.Sqrt(discriminant)) / (2f * curvature);
     }
 
     /// <summary>Returns the index of the material for a line between cities. There is one material for each pair of city levels.</summary>
-    public static int GetGlobalMapCityLineMatIndex(CityLineLayer layer) =>
-        layer is > CityLineLayer.None and <= CityLineLayer.Layer44 && BitOperations.IsPow2((int)layer) ? BitOperations.TrailingZeroCount((int)layer) : 0;
+    public static int GetGlobalMapCityLineMatIndex(CityLineLayer layer)
+    {
+        var isSingleLayer = layer is > CityLineLayer.None and <= CityLineLayer.Layer44 && BitOperations.IsPow2((int)layer);
+        return isSingleLayer ? BitOperations.TrailingZeroCount((int)layer) : 0;
+    }
 
     void RefreshGlobalMapCamera()
     {
         if (globalMapCamera != null) return;
+        var globalMapMask = 1 << (globalMapLayer & 31);
         foreach (var camera in Camera.All)
-            if ((camera.CullingMask & 1 << (globalMapLayer & 31)) != 0) globalMapCamera = camera;
+            if ((camera.CullingMask & globalMapMask) != 0) globalMapCamera = camera;
     }
 
     void UpdateGlobalMapCityLines(bool isGlobalMap)
@@ -102,16 +113,23 @@ public sealed partial class World2D
         cityLineLocalTime += Clock.Delta;
         if (globalMapCamera == null || globalMapData == null) return;
         UpdateLevels(globalMapCamera.Transform.Position.Y);
-        var (place, used) = (OnGlobalMap(CityLineHeight), 0);
+        var place = OnGlobalMap(CityLineHeight);
+        var usedBlockCount = 0;
         foreach (var line in CollectionsMarshal.AsSpan(globalMapData.cityLines))
         {
+            if (!isGlobalMap || !showCityLine) continue;
             var level = GetGlobalMapCityLineMatIndex(line.layer);
-            if (!isGlobalMap || !showCityLine || level >= cityLineLevelvisible.Length || resources!.globalMapCityLineMats[level] is not { } material || line.line.GetMesh(1f) is not { } mesh) continue;
+            if (level >= cityLineLevelvisible.Length) continue;
+            if (resources!.globalMapCityLineMats[level] is not { } material) continue;
+            if (line.line.GetMesh(1f) is not { } mesh) continue;
+
             var isForward = highlightCityLines.Contains(new(line.startIdx, line.endIdx));
-            if (isForward || highlightCityLines.Contains(new(line.endIdx, line.startIdx)))
+            var isHighlighted = isForward || highlightCityLines.Contains(new(line.endIdx, line.startIdx));
+            if (isHighlighted)
             {
-                if (used == materialPropertyBLocks.Count) materialPropertyBLocks.Add(new());
-                var block = materialPropertyBLocks[used++];
+                if (usedBlockCount == materialPropertyBLocks.Count) materialPropertyBLocks.Add(new());
+                var block = materialPropertyBLocks[usedBlockCount];
+                usedBlockCount++;
                 block.SetFloat(MapShader.Alpha, 1f);
                 block.SetFloat(MapShader.FlowSpeed, isForward ? -cityLineFlowSpeed : cityLineFlowSpeed);
                 block.SetFloat(MapShader.HighlightAlphaSpeed, cityLineAlphaSpeed);
@@ -134,51 +152,65 @@ public sealed partial class World2D
         if (cityLineLevelvisible.Length != materials.Length) cityLineLevelvisible = new bool[materials.Length];
         for (var i = 0; i < materials.Length; i++)
         {
-            var (low, high) = i < globalMapCityLineRange.Length ? (globalMapCityLineRange[i].X, globalMapCityLineRange[i].Y) : (0f, 0f);
-            var isVisible = cityLineLevelvisible[i] = low < height && height < high;
+            var heightRange = i < globalMapCityLineRange.Length ? globalMapCityLineRange[i] : default;
+            var minHeight = heightRange.X;
+            var maxHeight = heightRange.Y;
+            var isVisible = minHeight < height && height < maxHeight;
+            cityLineLevelvisible[i] = isVisible;
             if (materials[i] is not { } material) continue;
-            var alpha = isVisible ? Math.Clamp(MathF.Min(height - low, high - height) / cityLineBlendSize, 0f, 1f) : 0f;
+            var distanceToLimit = MathF.Min(height - minHeight, maxHeight - height);
+            var alpha = isVisible ? Math.Clamp(distanceToLimit / cityLineBlendSize, 0f, 1f) : 0f;
+            var hasHighlight = highlightCityLines.Count > 0;
             material.SetFloat(MapShader.FlowSpeed, 0f);
             material.SetFloat(MapShader.ScanLocalTime, 1f);
-            material.SetFloat(MapShader.Alpha, highlightCityLines.Count > 0 ? alpha * cityLineDarkFactor : alpha);
+            material.SetFloat(MapShader.Alpha, hasHighlight ? alpha * cityLineDarkFactor : alpha);
         }
     }
 
     void UpdateGlobalMapCustomCityLine()
     {
-        if (!customCityLineMeshValid || MapLines.customMeshLine is not { } route || resources!.customCityLineMat is not { } material || !material.IsAlive()) return;
+        if (!customCityLineMeshValid || MapLines.customMeshLine is not { } routeMesh) return;
+        var material = resources!.customCityLineMat;
+        if (!material.IsAlive()) return;
         localCustomLineTime += Clock.Delta * localCustomLineSpeed;
         material.SetFloat(MapShader.Alpha, 1f);
         material.SetFloat(MapShader.FlowSpeed, 0f);
         material.SetFloat(MapShader.ScanLocalTime, localCustomLineTime);
-        Graphics.DrawMesh(route, OnGlobalMap(RouteHeight), material, globalMapLayer);
+        Graphics.DrawMesh(routeMesh, OnGlobalMap(RouteHeight), material, globalMapLayer);
     }
 
     void DrawTrenchLines(int layer)
     {
-        var height = mainCamera!.Transform.Position.Y;
-        if (!trenchVisible || height < trenchDisplayHeight || mapInst is not { } map || resources!.trenchLineMat is not { } material || !material.IsAlive()) return;
+        var cameraHeight = mainCamera!.Transform.Position.Y;
+        if (!trenchVisible || cameraHeight < trenchDisplayHeight) return;
+        if (mapInst is not { } map) return;
+        var material = resources!.trenchLineMat;
+        if (!material.IsAlive()) return;
         material.SetFloat(MapShader.Alpha, 1f);
-        material.SetFloat(MapShader.UVSlices, thumbnailTrenchUVDis.Evaluate(height));
+        material.SetFloat(MapShader.UVSlices, thumbnailTrenchUVDis.Evaluate(cameraHeight));
         var place = Matrix.Place(new(map.worldPivot.X, TrenchHeight, map.worldPivot.Y), Quaternion.Identity, Vector3.One);
         foreach (var trench in map.mapInfo.trenchLines)
         {
             if (trench.GetMesh(thumbnailSpecialPathScale) is { } mesh) Graphics.DrawMesh(mesh, place, material, layer);
             if (!resources.thumbnailIconMat.IsAlive()) continue;
-            trench.GetStartPosDir(out var at, out var angle);
-            DrawEnd(at, angle);
-            trench.GetEndPosDir(out at, out angle);
-            DrawEnd(at, angle);
+            trench.GetStartPosDir(out var startPosition, out var startAngle);
+            DrawEnd(startPosition, startAngle);
+            trench.GetEndPosDir(out var endPosition, out var endAngle);
+            DrawEnd(endPosition, endAngle);
         }
 
-        void DrawEnd(Vector3 at, float angle)
+        void DrawEnd(Vector3 positionOnMap, float angle)
         {
-            var scale = height / 1000f + 1f;
-            Graphics.DrawMesh(quadMesh!, Matrix.Place(
-                new(map.worldPivot.X + at.X, TrenchEndHeight, map.worldPivot.Y + at.Z), Rotation.Euler(0f, -angle, 0f), new Vector3(TrenchEndLength, 1f, TrenchEndWidth) * scale),
-                resources.thumbnailIconMat, layer);
+            var position = new Vector3(map.worldPivot.X + positionOnMap.X, TrenchEndHeight, map.worldPivot.Y + positionOnMap.Z);
+            var rotation = Rotation.Euler(0f, -angle, 0f);
+            var scale = new Vector3(TrenchEndLength, 1f, TrenchEndWidth) * (cameraHeight / 1000f + 1f);
+            Graphics.DrawMesh(quadMesh!, Matrix.Place(position, rotation, scale), resources.thumbnailIconMat, layer);
         }
     }
 
-    static Matrix OnGlobalMap(float height) => Matrix.Place((GlobalMapOffset?.Invoke() ?? default) + Vector3.UnitY * height, Quaternion.Identity, Vector3.One);
+    static Matrix OnGlobalMap(float height)
+    {
+        var offset = GlobalMapOffset?.Invoke() ?? default;
+        return Matrix.Place(offset + Vector3.UnitY * height, Quaternion.Identity, Vector3.One);
+    }
 }

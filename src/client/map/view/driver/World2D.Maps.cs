@@ -36,7 +36,8 @@ public sealed partial class World2D
     public bool inDungeon => mapInst is { isDungeon: true };
 
     /// <summary>Sets up the grid of nodes that all maps share. This must happen before any map is loaded.</summary>
-    [Exposed] public static void InitHexgonMap(int width, int height, float gridInnerRadius) => HexWorld.Init(new(width, height), gridInnerRadius);
+    [Exposed]
+    public static void InitHexgonMap(int width, int height, float gridInnerRadius) => HexWorld.Init(new(width, height), gridInnerRadius);
 
     /// <summary>
     /// Loads a map and places it in the world, or moves it there if the id is loaded already. The first map is shown at once. Returns null
@@ -47,8 +48,9 @@ public sealed partial class World2D
     [Exposed]
     public SectorManagerInstance? LoadMap(int id, string assetPath, int pivotX, int pivotY, int loadType)
     {
-        if (FindOrMake(id, assetPath) is not { } map) return null;
-        Place(map, new(pivotX, pivotY), (uint)loadType < (uint)loadMapWorldPos.Length ? loadMapWorldPos[loadType] : default);
+        if (FindOrCreateMap(id, assetPath) is not { } map) return null;
+        var isKnownLoadType = (uint)loadType < (uint)loadMapWorldPos.Length;
+        MoveMap(map, new(pivotX, pivotY), isKnownLoadType ? loadMapWorldPos[loadType] : default);
         map.isDungeon = loadType == Dungeon;
         if (mapInst is null)
         {
@@ -57,8 +59,11 @@ public sealed partial class World2D
         }
         OnMapLoaded?.Invoke();
         if (!App.IsPlaying) return map;
-        var (first, end, origin) = (map.virtualNodePivot, map.virtualNodePivot + new Int2(map.mapData.MapWidth, map.mapData.MapHeight), map.HexOrigin);
-        LuaFunctionCallUtil.Call(LuaMgr.Running?.OnMapLoaded, id, (uint)first.X, (uint)first.Y, (uint)end.X, (uint)end.Y, origin.X, origin.Y);
+        var firstNode = map.virtualNodePivot;
+        var endNode = firstNode + new Int2(map.mapData.MapWidth, map.mapData.MapHeight);
+        var origin = map.HexOrigin;
+        LuaFunctionCallUtil.Call(LuaMgr.Running?.OnMapLoaded, id,
+            (uint)firstNode.X, (uint)firstNode.Y, (uint)endNode.X, (uint)endNode.Y, origin.X, origin.Y);
         return map;
     }
 
@@ -66,16 +71,19 @@ public sealed partial class World2D
     [Exposed]
     public void LoadMapAsync(int id, string assetPath, int pivotX, int pivotY, int loadType)
     {
-        if (mapInfos.ContainsKey(assetPath)) LoadMap(id, assetPath, pivotX, pivotY, loadType);
-        else
-            ResourcesMgr.Instance.LoadAsync<MapInfo>(assetPath, info =>
-            {
-                // While this asset was loading, the world may have been destroyed, or another call may have loaded the same map. In that
-                // case, keep the first copy.
-                if (!this.IsAlive()) return;
-                if (!mapInfos.ContainsKey(assetPath)) Take(assetPath, info);
-                LoadMap(id, assetPath, pivotX, pivotY, loadType);
-            });
+        if (mapInfos.ContainsKey(assetPath))
+        {
+            LoadMap(id, assetPath, pivotX, pivotY, loadType);
+            return;
+        }
+        ResourcesMgr.Instance.LoadAsync<MapInfo>(assetPath, info =>
+        {
+            // While this asset was loading, the world may have been destroyed, or another call may have loaded the same map. In that case,
+            // keep the first copy.
+            if (!this.IsAlive()) return;
+            if (!mapInfos.ContainsKey(assetPath)) AddMapInfo(assetPath, info);
+            LoadMap(id, assetPath, pivotX, pivotY, loadType);
+        });
     }
 
     /// <summary>Shows a map asset that is already in memory, centred on the origin of the world.</summary>
@@ -83,7 +91,8 @@ public sealed partial class World2D
     {
         info.Init(gridInnerRadius, editorMode: false, this);
         mapInfos[info.mapAssetPath ?? ""] = info;
-        var map = mapInstances[0] = new(this, info, 0);
+        var map = new SectorManagerInstance(this, info, 0);
+        mapInstances[0] = map;
         map.Teleport(0, 0, default);
         SetCurrentMap(0);
         return map;
@@ -97,7 +106,7 @@ public sealed partial class World2D
         {
             mapInst?.CleanForegrounds();
             mapInst = map;
-            PublishPlace(map);
+            PassPositionToShaders(map);
             BiomeChanged?.Invoke(map.mapInfo.biomeType);
         }
         QualityCtrlMgr.Instance.RefreshFeature(FeatureType.Water);
@@ -116,66 +125,76 @@ public sealed partial class World2D
         if (mapInstances.Remove(id, out var map))
         {
             var info = map.mapInfo;
-            TakeDown(map);
+            RemoveFromWorld(map);
             map.Dispose();
             if (map == mapInst) mapInst = null;
-            if (info.refCount <= 1) Forget(info);
+            var isAssetUnused = info.refCount <= 1;
+            if (isAssetUnused) UnloadMapInfo(info);
         }
         OnMapUnloaded?.Invoke();
         if (App.IsPlaying) LuaFunctionCallUtil.Call(LuaMgr.Running?.OnMapUnloaded, id);
     }
 
     /// <summary>Returns the map of a city. For an unknown id, returns the map with id 0, or null if there is none.</summary>
-    public SectorManagerInstance? GetMapFromID(int id) =>
-        mapInst?.id == id ? mapInst : mapInstances.TryGetValue(id, out var map) || mapInstances.TryGetValue(0, out map) ? map : null;
+    public SectorManagerInstance? GetMapFromID(int id)
+    {
+        if (mapInst?.id == id) return mapInst;
+        if (mapInstances.TryGetValue(id, out var map)) return map;
+        return mapInstances.TryGetValue(0, out var firstMap) ? firstMap : null;
+    }
 
     /// <summary>
     /// Moves a map in the world. If the map is shown, its decorations are removed first, and appear again at the new position.
     /// </summary>
-    void Place(SectorManagerInstance map, Int2 pivot, Vector2 middle)
+    void MoveMap(SectorManagerInstance map, Int2 pivot, Vector2 centre)
     {
-        var isMoved = map == mapInst && (map.virtualNodePivot, map.worldPivot) != (pivot, middle);
-        if (isMoved) map.CleanForegrounds();
-        map.Teleport(pivot.X, pivot.Y, middle);
-        if (isMoved) PublishPlace(map);
+        var hasMoved = map.virtualNodePivot != pivot || map.worldPivot != centre;
+        var hasShownMapMoved = map == mapInst && hasMoved;
+        if (hasShownMapMoved) map.CleanForegrounds();
+        map.Teleport(pivot.X, pivot.Y, centre);
+        if (hasShownMapMoved) PassPositionToShaders(map);
     }
 
     /// <summary>Passes the position of the map to the shaders, and makes the next frame redraw the height map.</summary>
-    void PublishPlace(SectorManagerInstance map)
+    void PassPositionToShaders(SectorManagerInstance map)
     {
         ShaderGlobals.SetVector(MapShader.HexOrigin, new(map.HexOrigin, 0f, 0f));
         ShaderGlobals.SetVector(MapShader.HexToWorld, map.HexToWorldM);
         ShaderGlobals.SetVector(MapShader.HexFromWorld, map.HexFromWorldM);
         ShaderGlobals.SetVector(MapShader.WorldBounds, new(map.worldMin, 1f / map.mapData.MapSize.X, 1f / map.mapData.MapSize.Y));
-        (lastRenderNodeMin, lastRenderNodeMax) = (default, default);
+        lastRenderNodeMin = default;
+        lastRenderNodeMax = default;
     }
 
-    SectorManagerInstance? FindOrMake(int id, string path)
+    SectorManagerInstance? FindOrCreateMap(int id, string path)
     {
-        if (mapInstances.TryGetValue(id, out var known)) return known;
-        if (!mapInfos.TryGetValue(path, out var info)) info = Take(path, ResourcesMgr.Instance.Load<MapInfo>(path, autoRef: true));
+        if (mapInstances.TryGetValue(id, out var existingMap)) return existingMap;
+        if (!mapInfos.TryGetValue(path, out var info)) info = AddMapInfo(path, ResourcesMgr.Instance.Load<MapInfo>(path, autoRef: true));
         if (!info.IsAlive() || info.mapData is null)
         {
             DebugUtil.LogE($"LoadMapInfo: {path} Failed.");
             return null;
         }
-        return mapInstances[id] = new(this, info, id);
+        var map = new SectorManagerInstance(this, info, id);
+        mapInstances[id] = map;
+        return map;
     }
 
     /// <summary>
     /// Initialises a loaded map asset and stores it under its path. If loading has failed, null is stored, so that the asset is not loaded
     /// again.
     /// </summary>
-    MapInfo? Take(string path, MapInfo? info)
+    MapInfo? AddMapInfo(string path, MapInfo? info)
     {
         if (info.IsAlive()) info.Init(gridInnerRadius, editorMode: false, this);
-        return mapInfos[path] = info;
+        mapInfos[path] = info;
+        return info;
     }
 
     /// <summary>
     /// Removes what a map has added to the world: its decorations, its coast in the height map, and the borders of its territories.
     /// </summary>
-    void TakeDown(SectorManagerInstance map)
+    void RemoveFromWorld(SectorManagerInstance map)
     {
         // Only the shown map has decorations in the world. Two maps can share one asset, so cleaning up a hidden one could remove the
         // decorations of the shown one.
@@ -183,7 +202,7 @@ public sealed partial class World2D
         map.collectionInst?.ClearUnions();
     }
 
-    void Forget(MapInfo info)
+    void UnloadMapInfo(MapInfo info)
     {
         for (var i = mapInfos.Count - 1; i >= 0; i--)
             if (ReferenceEquals(mapInfos.GetAt(i).Value, info)) mapInfos.RemoveAt(i);
@@ -193,7 +212,7 @@ public sealed partial class World2D
 
     void DisposeMaps()
     {
-        foreach (var map in mapInstances.Values) TakeDown(map);
+        foreach (var map in mapInstances.Values) RemoveFromWorld(map);
         foreach (var info in mapInfos.Values) info?.Dispose();
     }
 }

@@ -28,9 +28,12 @@ public sealed partial class World2D
     /// <summary>Returns the map that contains a node, or the map that is shown if no map does.</summary>
     public SectorManagerInstance? GetMapFromNode(int ix, int iy)
     {
-        if (mapInst?.IsInMap(ix, iy) != true)
-            for (var i = 0; i < mapInstances.Count; i++)
-                if (mapInstances.GetAt(i).Value is var map && map.IsInMap(ix, iy)) return map;
+        if (mapInst?.IsInMap(ix, iy) == true) return mapInst;
+        for (var i = 0; i < mapInstances.Count; i++)
+        {
+            var map = mapInstances.GetAt(i).Value;
+            if (map.IsInMap(ix, iy)) return map;
+        }
         return mapInst;
     }
 
@@ -44,7 +47,9 @@ public sealed partial class World2D
     }
 
     /// <summary>Returns the node at a position on the ground.</summary>
-    [Exposed] public Int2 GetNodeCoord(float x, float z) => mapInst is { } map ? map.GetNodeCoord(x, z) + map.virtualNodePivot : Hexagon.ROffsetFromWorld(x, z, HexWorld.transform);
+    [Exposed]
+    public Int2 GetNodeCoord(float x, float z) =>
+        mapInst is { } map ? map.GetNodeCoord(x, z) + map.virtualNodePivot : Hexagon.ROffsetFromWorld(x, z, HexWorld.transform);
 
     /// <summary>Returns the position on the ground of a node's centre.</summary>
     [Exposed]
@@ -56,8 +61,11 @@ public sealed partial class World2D
 
     /// <inheritdoc cref="GetPosition(uint)"/>
     [Exposed]
-    public Vector2 GetPosition(int ix, int iy) =>
-        GetMapFromNode(ix, iy) is { } map ? map.GetNodePosition(ix - map.virtualNodePivot.X, iy - map.virtualNodePivot.Y) : Hexagon.ROffsetToWorld(ix, iy, HexWorld.transform);
+    public Vector2 GetPosition(int ix, int iy)
+    {
+        if (GetMapFromNode(ix, iy) is not { } map) return Hexagon.ROffsetToWorld(ix, iy, HexWorld.transform);
+        return map.GetNodePosition(ix - map.virtualNodePivot.X, iy - map.virtualNodePivot.Y);
+    }
 
     [Exposed]
     public bool IsReachable(uint index)
@@ -74,7 +82,9 @@ public sealed partial class World2D
     public void RemoveForest(uint index)
     {
         var (x, y) = GetNodeCoord(index);
-        if (!removedForest.Contains(index) && GetMapFromNode(x, y)?.RemoveForest(x, y) == true) removedForest.Add(index);
+        if (removedForest.Contains(index)) return;
+        var isRemoved = GetMapFromNode(x, y)?.RemoveForest(x, y) == true;
+        if (isRemoved) removedForest.Add(index);
     }
 
     /// <param name="restore">True shows the forest again. False only forgets that it was removed.</param>
@@ -98,5 +108,6 @@ public sealed partial class World2D
     /// <inheritdoc cref="GetHumanoidFootPrintMat"/>
     public Material? GetVehicleFootPrintMat() => BiomeResources.vehicleFootPrintMat;
 
-    BiomeBasedResources BiomeResources => mapInst?.mapInfo.biomeBaseData is { } own && own.IsValid() ? own : resources!.defaultBiomeBasedData;
+    BiomeBasedResources BiomeResources =>
+        mapInst?.mapInfo.biomeBaseData is { } mapMaterials && mapMaterials.IsValid() ? mapMaterials : resources!.defaultBiomeBasedData;
 }

@@ -46,8 +46,8 @@ public sealed partial class World2D
     public bool enableCustomThumbHeight;
 
     /// <summary>
-    /// Used instead of <see cref="thumbnailViewHeightMin"/> and <see cref="thumbnailViewHeightMax"/> while <see
-    /// cref="enableCustomThumbHeight"/> is set.
+    /// Used instead of <see cref="thumbnailViewHeightMin"/> and <see cref="thumbnailViewHeightMax"/> while
+    /// <see cref="enableCustomThumbHeight"/> is set.
     /// </summary>
     public float customThumbHeightMin = 400f, customThumbHeightMax = 450f;
 
@@ -91,7 +91,8 @@ public sealed partial class World2D
     /// <summary>Factor that converts the stored points of railways, highways and trenches to distances on the ground.</summary>
     public float thumbnailSpecialPathScale = 2.8867514f;
 
-    public float cityLineBlendSize = 100f, cityLineHightLightFactor = 1f, cityLineDarkFactor = 0.5f, cityLineFlowSpeed = 1.2f, cityLineAlphaSpeed = 0.6f;
+    public float cityLineBlendSize = 100f, cityLineHightLightFactor = 1f, cityLineDarkFactor = 0.5f;
+    public float cityLineFlowSpeed = 1.2f, cityLineAlphaSpeed = 0.6f;
 
     /// <summary>Lowest and highest camera height at which the lines of each level are visible.</summary>
     public Vector2[] globalMapCityLineRange = [];
@@ -109,8 +110,15 @@ public sealed partial class World2D
 
     static void Reset()
     {
-        (StartMeasuring, CameraFound, BiomeChanged, GlobalMapOffset) = (null, null, null, null);
-        (thumbnailViewHeightMin, thumbnailViewHeightMax, thumbnailAreaBorderHeight, thumbnailAreaPathHeight) = (130f, 200f, 300f, 300f);
-        (trenchEndTime, trenchVisible) = (-1.0, true);
+        StartMeasuring = null;
+        CameraFound = null;
+        BiomeChanged = null;
+        GlobalMapOffset = null;
+        thumbnailViewHeightMin = 130f;
+        thumbnailViewHeightMax = 200f;
+        thumbnailAreaBorderHeight = 300f;
+        thumbnailAreaPathHeight = 300f;
+        trenchEndTime = -1.0;
+        trenchVisible = true;
     }
 }

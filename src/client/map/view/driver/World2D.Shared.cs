@@ -16,7 +16,8 @@ public sealed partial class World2D
     public static readonly Matrix[] IdentityMatrices = [.. Enumerable.Repeat(Matrix.Identity, MAX_INSTANCING_COUNT)];
 
     /// <summary>Shader values for each instance of a draw. Every draw fills the arrays again.</summary>
-    public static readonly Vector4[] InstancingTransParams = new Vector4[MAX_INSTANCING_COUNT], InstancingTexParams = new Vector4[MAX_INSTANCING_COUNT];
+    public static readonly Vector4[]
+        InstancingTransParams = new Vector4[MAX_INSTANCING_COUNT], InstancingTexParams = new Vector4[MAX_INSTANCING_COUNT];
 
     /// <summary>Shader values for a single draw. Draws copy the block, so it can be reused at once, but it must be cleared first.</summary>
     public static readonly PropertyBlock bakeMaterialPropBlock = new();

@@ -4,7 +4,10 @@ namespace Trelm.Map;
 public sealed partial class World2D
 {
     /// <summary>Change of the curvature that is too small to be seen. The shaders are not updated for such a change.</summary>
-    const float LeastBend = 0.01f;
+    const float CurvatureTolerance = 0.01f;
+
+    /// <summary>Index of a value in each entry of <see cref="foregroundLODLevels"/>.</summary>
+    const int CameraHeight = 0, TreeValue = 1, DecorationRadius = 2;
 
     static readonly Vector2[] viewCorners = [new(0f, 0f), new(1f, 0f), new(0f, 1f), new(1f, 1f)];
 
@@ -39,7 +42,9 @@ public sealed partial class World2D
     /// <summary>Current level of detail. Level 0 shows all decorations, and each higher level hides more of them.</summary>
     public int currentLODLevel { get; private set; }
 
-    (float Min, float Max) ThumbnailHeights => enableCustomThumbHeight ? (customThumbHeightMin, customThumbHeightMax) : (thumbnailViewHeightMin, thumbnailViewHeightMax);
+    (float Min, float Max) ThumbnailHeights => enableCustomThumbHeight
+        ? (customThumbHeightMin, customThumbHeightMax)
+        : (thumbnailViewHeightMin, thumbnailViewHeightMax);
 
     /// <summary>The ground in view in the form that shaders expect: the minimum corner, and 1 divided by the size.</summary>
     Vector4 ViewWindow => Window(viewWorldMin, viewWorldMax);
@@ -60,56 +65,66 @@ public sealed partial class World2D
     public void UpdateViewInfo(float height)
     {
         CalculateViewRange(mainCamera!, height, out var min, out var max);
-        (viewWorldMin, viewWorldMax) = (min, max);
+        viewWorldMin = min;
+        viewWorldMax = max;
         CalculateViewInfo(min, max);
     }
 
     /// <summary>Calculates the rectangle of ground that a camera sees from a height.</summary>
     public static void CalculateViewRange(Camera camera, float height, out Vector2 min, out Vector2 max)
     {
-        (min, max) = (new(float.PositiveInfinity), new(float.NegativeInfinity));
-        var from = camera.Transform.Position with { Y = height };
+        min = new(float.PositiveInfinity);
+        max = new(float.NegativeInfinity);
+        var origin = camera.Transform.Position with { Y = height };
         foreach (var corner in viewCorners)
         {
-            var ray = camera.ViewportToWorld(new(corner, (camera.Near + camera.Far) * 0.5f)) - from;
+            var ray = camera.ViewportToWorld(new(corner, (camera.Near + camera.Far) * 0.5f)) - origin;
             // A view ray above the horizon never meets the ground, so use the ground at the farthest distance that the camera draws.
-            var steps = ray.Y < 0f ? -height / ray.Y : float.PositiveInfinity;
-            var along = new Vector2(ray.X, ray.Z);
-            var reach = along.Length() * steps > camera.Far ? along.Normalised() * camera.Far : along * steps;
-            var at = new Vector2(from.X, from.Z) + reach;
-            (min, max) = (Vector2.Min(min, at), Vector2.Max(max, at));
+            var rayLengths = ray.Y < 0f ? -height / ray.Y : float.PositiveInfinity;
+            var rayOnGround = new Vector2(ray.X, ray.Z);
+            var isTooFar = rayOnGround.Length() * rayLengths > camera.Far;
+            var offset = isTooFar ? rayOnGround.Normalised() * camera.Far : rayOnGround * rayLengths;
+            var groundPoint = new Vector2(origin.X, origin.Z) + offset;
+            min = Vector2.Min(min, groundPoint);
+            max = Vector2.Max(max, groundPoint);
         }
     }
 
     /// <summary>Returns the level of detail for a height of the camera.</summary>
-    public int GetLODLevel(float height) => LevelOf(0, height, isAllowed: true);
+    public int GetLODLevel(float height) => FindLevel(CameraHeight, height, isLimitIncluded: true);
 
     /// <summary>Returns the last level of detail at which a tree is still shown.</summary>
     /// <param name="value">Fixed random value of the tree, from 0 to 1. Trees with a higher value stay visible longer.</param>
-    public int GetTreeLODLevel(float value) => LevelOf(1, value, isAllowed: false);
+    public int GetTreeLODLevel(float value) => FindLevel(TreeValue, value, isLimitIncluded: false);
 
     /// <summary>Returns the last level of detail at which a decoration other than a tree is still shown.</summary>
-    public int GetMountainLODLevel(float radius) => LevelOf(2, radius, isAllowed: true);
+    public int GetMountainLODLevel(float radius) => FindLevel(DecorationRadius, radius, isLimitIncluded: true);
 
     /// <summary>Converts a part of the ground to the form that shaders expect: the minimum corner, and 1 divided by the size.</summary>
     static Vector4 Window(Vector2 min, Vector2 max) => new(min, 1f / (max.X - min.X), 1f / (max.Y - min.Y));
 
     /// <summary>Returns the first level whose limit is above the value, or the number of levels if there is none.</summary>
-    /// <param name="isAllowed">True when a value equal to the limit belongs to the level, too.</param>
-    int LevelOf(int column, float value, bool isAllowed)
+    /// <param name="limitIndex">Index of the limit in each entry of <see cref="foregroundLODLevels"/>.</param>
+    /// <param name="isLimitIncluded">True when a value equal to the limit belongs to the level, too.</param>
+    int FindLevel(int limitIndex, float value, bool isLimitIncluded)
     {
-        var level = 0;
-        while (level < foregroundLODLevels.Count && foregroundLODLevels[level][column] is var limit && (value > limit || value == limit && !isAllowed)) level++;
-        return level;
+        for (var level = 0; level < foregroundLODLevels.Count; level++)
+        {
+            var limit = foregroundLODLevels[level][limitIndex];
+            var isBeyondLimit = isLimitIncluded ? value > limit : value >= limit;
+            if (!isBeyondLimit) return level;
+        }
+        return foregroundLODLevels.Count;
     }
 
     void CalculateViewInfo(Vector2 min, Vector2 max)
     {
         if (mapInst is { } map)
         {
-            Int2 first = map.GetChunkCoord(min.X, min.Y, clamped: false), last = map.GetChunkCoord(max.X, max.Y, clamped: false);
-            min = Vector2.Min(min, map.GetChunkPosition(first.X, first.Y, pivotToCenter: false));
-            max = Vector2.Max(max, map.GetChunkPosition(last.X + 1, last.Y + 1, pivotToCenter: false));
+            var firstChunk = map.GetChunkCoord(min.X, min.Y, clamped: false);
+            var lastChunk = map.GetChunkCoord(max.X, max.Y, clamped: false);
+            min = Vector2.Min(min, map.GetChunkPosition(firstChunk.X, firstChunk.Y, pivotToCenter: false));
+            max = Vector2.Max(max, map.GetChunkPosition(lastChunk.X + 1, lastChunk.Y + 1, pivotToCenter: false));
         }
         renderBounds = Bounds.FromCorners(new(min.X, GetOceanHeight(), min.Y), new(max.X, GetLandHeight(), max.Y));
         renderNodeMin = Clamp(GetNodeCoord(min.X, min.Y) - Int2.One);
@@ -125,31 +140,39 @@ public sealed partial class World2D
     void UpdateCullingMask(bool isThumbnail, bool isHidden)
     {
         var mask = isHidden ? 0 : cullingMask;
-        Show(thumbnailLayer, isThumbnail);
-        Show(ui3dLayer, IsEnable3DUI());
-        Show(groundFxLayer, IsEnableGroundFx());
+        SetLayer(thumbnailLayer, isThumbnail);
+        SetLayer(ui3dLayer, IsEnable3DUI());
+        SetLayer(groundFxLayer, IsEnableGroundFx());
         mainCamera!.CullingMask = mask;
 
-        void Show(int layer, bool isShown)
+        void SetLayer(int layer, bool isVisible)
         {
             var bit = 1 << (layer & 31);
-            mask = isShown ? mask | bit : mask & ~bit;
+            mask = isVisible ? mask | bit : mask & ~bit;
         }
     }
 
     void UpdateCurvedParam(float distance, float offset, float horizontalScale)
     {
-        if (lastCurved.Enabled == curvedRenderingEnabled && MathF.Abs(distance - lastCurved.Distance) <= LeastBend && MathF.Abs(offset - lastCurved.Offset) <= LeastBend) return;
+        var isUnchanged = lastCurved.Enabled == curvedRenderingEnabled
+            && MathF.Abs(distance - lastCurved.Distance) <= CurvatureTolerance
+            && MathF.Abs(offset - lastCurved.Offset) <= CurvatureTolerance;
+        if (isUnchanged) return;
         lastCurved = (curvedRenderingEnabled, distance, offset);
-        ShaderGlobals.SetVector(MapShader.CurvedParam, curvedRenderingEnabled ? new(offset / distance / distance, horizontalScale, 0f, 0f) : default);
+        Vector4 curvature = curvedRenderingEnabled ? new(offset / distance / distance, horizontalScale, 0f, 0f) : default;
+        ShaderGlobals.SetVector(MapShader.CurvedParam, curvature);
     }
 
     /// <summary>Finds the villages in view, draws their roads, and renders the borders of the territories.</summary>
-    void UpdateArea(Vector2 min, Vector2 max, bool isThumbnail, bool isFaded)
+    void UpdateArea(Vector2 min, Vector2 max, bool isThumbnail, bool hasBorders)
     {
-        var (map, isCameraOn, height, margin) = (mapInst!, mainCamera!.Enabled, mainCamera.Transform.Position.Y, nodesPerChunk * 3);
+        var map = mapInst!;
+        var margin = nodesPerChunk * 3;
         map.UpdateArea(visibleAreas, map.GetNodeCoord(min.X, min.Y) - margin, map.GetNodeCoord(max.X, max.Y) + margin);
-        DrawAreaPath(isThumbnail, isCameraOn, height);
-        if (!isFaded) PreRenderAreaBorder(isCameraOn, height);
+
+        var isCameraOn = mainCamera!.Enabled;
+        var cameraHeight = mainCamera.Transform.Position.Y;
+        DrawAreaPath(isThumbnail, isCameraOn, cameraHeight);
+        if (hasBorders) PreRenderAreaBorder(isCameraOn, cameraHeight);
     }
 }

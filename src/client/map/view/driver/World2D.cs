@@ -78,18 +78,23 @@ public sealed partial class World2D : Component
     /// </summary>
     protected override void OnLateFrame()
     {
-        if (framesLeft > 0 && --framesLeft > 0 || mainCamera == null || mapInst is null) return;
+        if (framesLeft > 0) framesLeft--;
+        if (framesLeft > 0 || mainCamera == null || mapInst is null) return;
         currentTime += Clock.Delta;
         var height = mainCamera.Transform.Position.Y;
         UpdateViewInfo(height);
-        var (min, max) = ThumbnailHeights;
-        var isThumbnail = height > min;
-        thumbnailAlphaWeight = Maths.Clamp01((height - min) / (max - min));
-        UpdateCullingMask(isThumbnail, isHidden: height >= max);
-        // Above this height and on maps without villages no borders are rendered, and their textures keep an old picture. A fade of 0 hides
-        // it.
-        var borderFade = showAreaBorder && height < thumbnailAreaBorderHeight && mapInst.collectionInst is not null ? borderFadeCurve.Evaluate(height) : 0f;
-        if (height < max)
+
+        var (thumbnailMinHeight, thumbnailMaxHeight) = ThumbnailHeights;
+        var isThumbnail = height > thumbnailMinHeight;
+        thumbnailAlphaWeight = Maths.Clamp01((height - thumbnailMinHeight) / (thumbnailMaxHeight - thumbnailMinHeight));
+        UpdateCullingMask(isThumbnail, isHidden: height >= thumbnailMaxHeight);
+
+        // Where borders are not allowed, they are not rendered either, and their textures keep an old picture. A fade of 0 hides it.
+        var areBordersAllowed = showAreaBorder && height < thumbnailAreaBorderHeight && mapInst.collectionInst is not null;
+        var borderFade = areBordersAllowed ? borderFadeCurve.Evaluate(height) : 0f;
+        var hasBorders = borderFade > FaintBorder;
+
+        if (height < thumbnailMaxHeight)
         {
             UpdateCurvedParam(curvedDistance, curvedOffset, 0f);
             UpdateLODLevel(height);
@@ -98,11 +103,11 @@ public sealed partial class World2D : Component
         }
         if (isThumbnail)
         {
-            UpdateThumbnailView(viewWorldMin, viewWorldMax, hasBorders: borderFade > FaintBorder);
+            UpdateThumbnailView(viewWorldMin, viewWorldMax, hasBorders);
             UpdateCurvedParam(curvedDistance, 0f, 0f);
             FadeThumbnailRoads();
         }
-        UpdateArea(viewWorldMin, viewWorldMax, isThumbnail, isFaded: borderFade <= FaintBorder);
+        UpdateArea(viewWorldMin, viewWorldMax, isThumbnail, hasBorders);
         DrawGrid(viewWorldMin, viewWorldMax);
         if (updateFog) FogOfWarManager.Existing?.UpdateFog(viewWorldMin, viewWorldMax);
         Texture2DPool.Instance.Update(Clock.Delta, TextureIdleTime);
@@ -142,7 +147,10 @@ public sealed partial class World2D : Component
         MathUtils.Random.InitSeed(randomSeed);
         ForegroundCtrl.InitPool(DecorationCount);
         chunkPools.Init(ChunkCount);
+
+        // Reading this property creates the shared pool of nodes now. Otherwise this would slow down the first frame of the first map.
         _ = SectorManagerRuntime.CommonNodes;
+
         mainCamera = Camera.Main;
         if (mainCamera != null)
         {
@@ -153,8 +161,10 @@ public sealed partial class World2D : Component
                 DynamicResolutionCtrl.Instance.SetRenderCamera(mainCamera);
             }
         }
-        (thumbnailLayer, globalMapLayer) = (Layers.IndexOf("Map"), Layers.IndexOf("WorldMap"));
-        (ui3dLayer, groundFxLayer) = (Layers.IndexOf("3DUI"), Layers.IndexOf("GroundFx"));
+        thumbnailLayer = Layers.IndexOf("Map");
+        globalMapLayer = Layers.IndexOf("WorldMap");
+        ui3dLayer = Layers.IndexOf("3DUI");
+        groundFxLayer = Layers.IndexOf("GroundFx");
         if (mapInfo != null)
         {
             InitHexgonMap(mapInfo.nodePerMap.X, mapInfo.nodePerMap.Y, gridInnerRadius);
@@ -167,10 +177,13 @@ public sealed partial class World2D : Component
 
     void InitResource()
     {
-        quadMesh = MiscUtil.CreatePlane(1f, 1f, 0f, 0f, 1, MiscUtil.PlaneType.XZ, MiscUtil.VertexLayout.Position | MiscUtil.VertexLayout.Texcoord);
+        const MiscUtil.VertexLayout PositionAndTexcoord = MiscUtil.VertexLayout.Position | MiscUtil.VertexLayout.Texcoord;
+        quadMesh = MiscUtil.CreatePlane(1f, 1f, 0f, 0f, 1, MiscUtil.PlaneType.XZ, PositionAndTexcoord);
+        quadMesh.Name = "[World-QuadMesh]";
         terrainMesh = MiscUtil.CreatePlane(1f, 1f, 0f, 0f, 16, MiscUtil.PlaneType.XZ, MiscUtil.VertexLayout.All);
+        terrainMesh.Name = "[World-TerrainMesh]";
         hexagonMesh = MiscUtil.CreateHexMesh(gridInnerRadius / Hexagon.Sqrt3h);
-        (quadMesh.Name, terrainMesh.Name, hexagonMesh.Name) = ("[World-QuadMesh]", "[World-TerrainMesh]", "[HexagonMesh]");
+        hexagonMesh.Name = "[HexagonMesh]";
         if (resources == null) resources = Object.GetOrAdd<WorldResources>();
         CopyAreaBorderMaterialProps();
         InitBorderRender(1, 1);
@@ -179,12 +192,16 @@ public sealed partial class World2D : Component
     /// <summary>Draws the lines between cities if the global map is shown, and the trenches otherwise.</summary>
     void DrawLines(bool isThumbnail)
     {
-        if (LuaMgr.Running?.LuaFuncCheckCameraMode is { } isInMode && LuaFunctionCallUtil.Invoke<bool>(isInMode, GlobalMapMode))
+        var checkCameraMode = LuaMgr.Running?.LuaFuncCheckCameraMode;
+        var isGlobalMap = checkCameraMode is not null && LuaFunctionCallUtil.Invoke<bool>(checkCameraMode, GlobalMapMode);
+        if (!isGlobalMap)
         {
-            RefreshGlobalMapCamera();
-            UpdateCurvedParam(curvedDistance, globalMapCurve.Evaluate(globalMapCamera == null ? 0f : globalMapCamera.Transform.Position.Y), horizontalCurvedScale);
-            UpdateGlobalMapCityLines(true);
+            DrawTrenchLines(isThumbnail ? thumbnailLayer : 0);
+            return;
         }
-        else DrawTrenchLines(isThumbnail ? thumbnailLayer : 0);
+        RefreshGlobalMapCamera();
+        var cameraHeight = globalMapCamera == null ? 0f : globalMapCamera.Transform.Position.Y;
+        UpdateCurvedParam(curvedDistance, globalMapCurve.Evaluate(cameraHeight), horizontalCurvedScale);
+        UpdateGlobalMapCityLines(true);
     }
 }
