@@ -35,13 +35,21 @@ public sealed class Area
     /// </summary>
     public bool isObstructed => validCount == 0 && totalCount != 0;
 
-    public bool isMeshGenerated { get => BitSet.GetBit(runtimeFlags, 1) != 0; set => BitSet.SetBit(ref runtimeFlags, 1, value ? 1 : 0); }
+    public bool isMeshGenerated
+    {
+        get => BitSet.GetBit(runtimeFlags, 1) != 0;
+        set => BitSet.SetBit(ref runtimeFlags, 1, value ? 1 : 0);
+    }
 
     public void Load(BinaryReader reader)
     {
-        (centerX, centerY, validCount, totalCount) = (reader.ReadInt16(), reader.ReadInt16(), reader.ReadUInt16(), reader.ReadUInt16());
-        neighbours = new(reader.ReadByte());
-        for (var i = neighbours.Capacity; i > 0; i--) neighbours.Add(reader.ReadUInt16());
+        centerX = reader.ReadInt16();
+        centerY = reader.ReadInt16();
+        validCount = reader.ReadUInt16();
+        totalCount = reader.ReadUInt16();
+        var count = reader.ReadByte();
+        neighbours = new(count);
+        for (var i = 0; i < count; i++) neighbours.Add(reader.ReadUInt16());
     }
 
     public void Save(BinaryWriter writer)

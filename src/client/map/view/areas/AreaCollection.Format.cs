@@ -10,7 +10,8 @@ public sealed partial class AreaCollection
     /// <summary>
     /// Versions of the manifest that changed the block. The names say what the block contains, or no longer contains, from this version on.
     /// </summary>
-    const int WithoutFlag = 5, WithPoints = 6, WithFogBuildings = 9, WithFogBoxes = 10, WithSpecialPaths = 12, WithLength = 13, WithTags = 16;
+    const int WithoutFlag = 5, WithPoints = 6, WithFogBuildings = 9, WithFogBoxes = 10,
+        WithSpecialPaths = 12, WithLength = 13, WithTags = 16;
 
     /// <summary>
     /// Size in bytes of the buffer for a block that does not store its unpacked length, and limit for the stored length. The buffer grows
@@ -21,12 +22,13 @@ public sealed partial class AreaCollection
     public override void Load(BinaryReader reader, int version)
     {
         if (version < WithoutFlag && reader.ReadInt32() < 1) return;
-        var length = version >= WithLength ? reader.ReadInt32() : UsualLength;
+        var storedLength = version >= WithLength ? reader.ReadInt32() : UsualLength;
         var packedLength = reader.ReadInt32();
         if (packedLength < 1) return;
         var packed = reader.ReadBytes(packedLength);
         byte[]? payload = null;
-        length = MiscUtil.Decompress(packed, 0, packed.Length, Math.Clamp(length, 0, UsualLength), ref payload, hasHeader: true);
+        var bufferLength = Math.Clamp(storedLength, 0, UsualLength);
+        var length = MiscUtil.Decompress(packed, 0, packed.Length, bufferLength, ref payload, hasHeader: true);
         if (payload is null || packed.Length < packedLength) throw new InvalidDataException("The villages can't be unpacked.");
         Array.Resize(ref payload, length);
         Serialize(ref payload, isLoad: true, version);
@@ -68,8 +70,9 @@ public sealed partial class AreaCollection
         for (var count = reader.ReadInt32(); count > 0; count--) ReadPath(reader, version);
         if (version >= WithPoints)
         {
-            areaPoints = new(reader.ReadByte());
-            for (var i = areaPoints.Capacity; i > 0; i--)
+            var pointCount = reader.ReadByte();
+            areaPoints = new(pointCount);
+            for (var i = 0; i < pointCount; i++)
             {
                 var point = new AreaPoint();
                 point.Load(reader);
@@ -88,7 +91,8 @@ public sealed partial class AreaCollection
     {
         areas = [];
         if (count < 1) return;
-        if (size.X < 1 || size.Y < 1 || (long)size.X * size.Y * sizeof(ushort) > reader.length) throw new InvalidDataException($"The villages claim {size.X} x {size.Y} nodes.");
+        var isSizePossible = size.X > 0 && size.Y > 0 && (long)size.X * size.Y * sizeof(ushort) <= reader.length;
+        if (!isSizePossible) throw new InvalidDataException($"The villages claim {size.X} x {size.Y} nodes.");
         cellPerCollection = new((size.X + cellSize.X - 1) / cellSize.X, (size.Y + cellSize.Y - 1) / cellSize.Y);
         areaCells = new List<ushort>?[cellPerCollection.X * cellPerCollection.Y];
         for (var i = 0; i < count; i++)
@@ -103,7 +107,10 @@ public sealed partial class AreaCollection
             (areaCells[CellCoordToIndex(cell.X, cell.Y)] ??= new(4)).Add(area.idx);
         }
         foreach (var area in areas)
-            if (area.neighbours!.Exists(neighbour => neighbour >= count)) throw new InvalidDataException($"Village {area.idx} has a neighbour that doesn't exist.");
+        {
+            var hasUnknownNeighbour = area.neighbours!.Exists(neighbour => neighbour >= count);
+            if (hasUnknownNeighbour) throw new InvalidDataException($"Village {area.idx} has a neighbour that doesn't exist.");
+        }
         areaIds = reader.ReadUInt16s(size.X * size.Y);
         // Find the sides of all villages in the background, because the first territory that is shown needs them.
         areaSides = Task.Run(FindSides);
@@ -115,17 +122,19 @@ public sealed partial class AreaCollection
         path.Load(reader, version);
         if (!areaPaths.TryAdd(AreaHelper.ComposePathKey(path.startAreaId, path.endAreaId), path))
             throw new InvalidDataException($"There are two roads between the villages {path.startAreaId} and {path.endAreaId}.");
-        CountRoad(path.startAreaId, path.endAreaId);
-        CountRoad(path.endAreaId, path.startAreaId);
+        RecordRoad(path.startAreaId, path.endAreaId);
+        RecordRoad(path.endAreaId, path.startAreaId);
     }
 
     /// <summary>
     /// Records that a road leads from a village to a neighbour. A road to a village that is not listed as a neighbour is ignored, so it is
     /// not found from this end.
     /// </summary>
-    void CountRoad(int areaIdx, ushort to)
+    void RecordRoad(int areaIdx, ushort neighbourIdx)
     {
-        if (GetAreaFromIdx(areaIdx) is { neighboursForPathOffset: > 0 } area && area.neighbours!.Contains(to)) area.neighboursForPathOffset--;
+        if (GetAreaFromIdx(areaIdx) is not { neighboursForPathOffset: > 0 } area) return;
+        // Neighbours with a road are stored last, so each road moves the beginning of this part of the list by one.
+        if (area.neighbours!.Contains(neighbourIdx)) area.neighboursForPathOffset--;
     }
 
     static List<AreaFogPoint>? ReadFogPoints(FastBinaryReader reader)
@@ -155,7 +164,8 @@ public sealed partial class AreaCollection
         writer.Write(pivot.Y);
         writer.Write(size.X);
         writer.Write(size.Y);
-        if (areas.Count > ushort.MaxValue) throw new InvalidDataException($"A map can't be saved with {areas.Count} villages: {ushort.MaxValue} is the most.");
+        if (areas.Count > ushort.MaxValue)
+            throw new InvalidDataException($"A map can't be saved with {areas.Count} villages: {ushort.MaxValue} is the most.");
         writer.Write(areas.Count);
         foreach (var area in areas) area.Save(writer);
         if (areas.Count > 0)

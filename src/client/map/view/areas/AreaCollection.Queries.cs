@@ -4,7 +4,7 @@ namespace Trelm.Map;
 // of the map.
 public sealed partial class AreaCollection
 {
-    const int Sides = (int)Direction.Types;
+    const int Sides = (int)Direction.Types, NorthEast = (int)Direction.NorthEast;
 
     /// <summary>
     /// Buffers that all code for borders and villages shares, so that it does not allocate. Only one caller can use a buffer at a time.
@@ -40,7 +40,8 @@ public sealed partial class AreaCollection
     public Int2 GetLocalCoord(int localIdx) => new(localIdx % size.X, localIdx / size.X);
 
     /// <summary>Returns the index of a node, or -1 outside of the collection.</summary>
-    public int GetLocalIndex(int localX, int localY) => (uint)localX < (uint)size.X && (uint)localY < (uint)size.Y ? localX + localY * size.X : -1;
+    public int GetLocalIndex(int localX, int localY) =>
+        (uint)localX < (uint)size.X && (uint)localY < (uint)size.Y ? localX + localY * size.X : -1;
 
     public Area? GetAreaFromIdx(int areaIdx) => (uint)areaIdx < (uint)areas.Count ? areas[areaIdx] : null;
     public Area? GetAreaFromNode(int nodeIdx) => GetAreaFromIdx(AreaOf(nodeIdx));
@@ -52,12 +53,14 @@ public sealed partial class AreaCollection
     /// Returns true when a border runs between two neighbouring nodes: they belong to different villages, or the neighbour lies outside of
     /// the collection.
     /// </summary>
-    public bool IsBorder(int currIdx, int neighbourIdx) => areaIds is null || (uint)neighbourIdx >= (uint)areaIds.Length || areaIds[currIdx] != areaIds[neighbourIdx];
+    public bool IsBorder(int currIdx, int neighbourIdx) =>
+        areaIds is null || (uint)neighbourIdx >= (uint)areaIds.Length || areaIds[currIdx] != areaIds[neighbourIdx];
 
     public Int2 GetCellCoord(int x, int y) => new(x / cellSize.X, y / cellSize.Y);
 
     /// <summary>Returns the index of a cell, or -1 outside of the collection.</summary>
-    public int CellCoordToIndex(int x, int y) => (uint)x < (uint)cellPerCollection.X && (uint)y < (uint)cellPerCollection.Y ? x + y * cellPerCollection.X : -1;
+    public int CellCoordToIndex(int x, int y) =>
+        (uint)x < (uint)cellPerCollection.X && (uint)y < (uint)cellPerCollection.Y ? x + y * cellPerCollection.X : -1;
 
     public Int2 CellCoordFromIndex(int cIdx) => new(cIdx % cellPerCollection.X, cIdx / cellPerCollection.X);
 
@@ -69,8 +72,11 @@ public sealed partial class AreaCollection
     /// <summary>
     /// Returns the road between two villages, which can be given in either order. Maps store each road with the higher village index first.
     /// </summary>
-    public AreaPath? GetAreaPath(int areaFrom, int areaTo) =>
-        areaPaths.TryGetValue(AreaHelper.ComposePathKey(Math.Max(areaFrom, areaTo), Math.Min(areaFrom, areaTo)), out var path) ? path : null;
+    public AreaPath? GetAreaPath(int areaFrom, int areaTo)
+    {
+        var key = AreaHelper.ComposePathKey(Math.Max(areaFrom, areaTo), Math.Min(areaFrom, areaTo));
+        return areaPaths.TryGetValue(key, out var path) ? path : null;
+    }
 
     /// <summary>
     /// Traces the outer border of a village clockwise. The list receives its sides, packed by <see cref="AreaHelper.PackData"/>.
@@ -84,13 +90,18 @@ public sealed partial class AreaCollection
             if (IsBorder(node, NeighbourOf(node, dir))) CollectNodeEdge(borders, node, dir, isBorder);
         while (!IsOuter(borders))
         {
-            // This border surrounds a hole in the village. Go north-east across the hole, and on through the village to its next border.
-            var next = NeighbourOf(node, 0);
-            while (next >= 0 && IsBorder(node, next)) next = NeighbourOf(next, 0);
+            // Either the node has no border, or its border surrounds a hole in the village. Go north-east, across the hole if there is one,
+            // and on through the village to the next border.
+            var next = NeighbourOf(node, NorthEast);
+            while (next >= 0 && IsBorder(node, next)) next = NeighbourOf(next, NorthEast);
             if (next < 0) return;
-            for (; !IsBorder(node, next); next = NeighbourOf(node, 0)) node = next;
+            while (!IsBorder(node, next))
+            {
+                node = next;
+                next = NeighbourOf(node, NorthEast);
+            }
             borders.Clear();
-            CollectNodeEdge(borders, node, 0, isBorder);
+            CollectNodeEdge(borders, node, NorthEast, isBorder);
         }
     }
 
@@ -106,13 +117,20 @@ public sealed partial class AreaCollection
     public bool CollectNodeEdge(List<int> borders, int idx, int enterDir, Func<int, int, bool> checkIsBorder)
     {
         // A border with more sides than the whole collection has will never close, so stop there.
-        var most = borders.Count + size.X * size.Y * Sides;
+        var maxCount = borders.Count + size.X * size.Y * Sides;
         borders.Add(AreaHelper.PackData(idx, enterDir));
-        for (var turn = 1; turn < Sides && borders.Count <= most; turn++)
+        for (var turn = 1; turn < Sides && borders.Count <= maxCount; turn++)
         {
             var dir = (enterDir + turn) % Sides;
-            var next = NeighbourOf(idx, dir);
-            if (!checkIsBorder(idx, next)) (idx, enterDir, dir, turn) = (next, (Hexagon.GetOppDirection(dir) + 1) % Sides, (Hexagon.GetOppDirection(dir) + 1) % Sides, 0);
+            var neighbour = NeighbourOf(idx, dir);
+            if (!checkIsBorder(idx, neighbour))
+            {
+                // The border continues at the neighbouring node, on the side after the one that both nodes share.
+                idx = neighbour;
+                dir = (Hexagon.GetOppDirection(dir) + 1) % Sides;
+                enterDir = dir;
+                turn = 0;
+            }
             var side = AreaHelper.PackData(idx, dir);
             if (side == borders[0]) return true;
             borders.Add(side);
@@ -126,9 +144,10 @@ public sealed partial class AreaCollection
         cacheNodes.Clear();
         if (GetAreaFromIdx(areaIdx) is not { } area) return cacheNodes;
         cacheNodes.Add(GetLocalIndex(area.centerX, area.centerY));
-        for (int distance = 1, before = 0; cacheNodes.Count > before; distance++)
+        var countBeforeRing = 0;
+        for (var distance = 1; cacheNodes.Count > countBeforeRing; distance++)
         {
-            before = cacheNodes.Count;
+            countBeforeRing = cacheNodes.Count;
             var (x, y) = Hexagon.GetNeighbourROffset(area.centerX, area.centerY, (int)Direction.West, distance);
             for (var dir = 0; dir < Sides; dir++)
                 for (var i = 0; i < distance; i++)
@@ -146,21 +165,25 @@ public sealed partial class AreaCollection
     {
         GetAreaBorder(areaIdx, cacheBorders);
         cacheNodes.Clear();
-        var known = new HashSet<int>();
-        List<int> ring = [], next = [];
+        var visitedNodes = new HashSet<int>();
+        List<int> ring = [], nextRing = [];
         foreach (var side in cacheBorders)
         {
             AreaHelper.UnpackData(side, out var node, out _);
-            if (known.Add(node)) ring.Add(node);
+            if (visitedNodes.Add(node)) ring.Add(node);
         }
-        for (; extend > 0 && ring.Count > 0; extend--)
+        for (var distance = 1; distance <= extend && ring.Count > 0; distance++)
         {
-            next.Clear();
+            nextRing.Clear();
             foreach (var node in ring)
                 for (var dir = 0; dir < Sides; dir++)
-                    if (NeighbourOf(node, dir) is >= 0 and var neighbour && AreaOf(neighbour) != areaIdx && known.Add(neighbour)) next.Add(neighbour);
-            cacheNodes.AddRange(next);
-            (ring, next) = (next, ring);
+                {
+                    var neighbour = NeighbourOf(node, dir);
+                    var isAroundVillage = neighbour >= 0 && AreaOf(neighbour) != areaIdx;
+                    if (isAroundVillage && visitedNodes.Add(neighbour)) nextRing.Add(neighbour);
+                }
+            cacheNodes.AddRange(nextRing);
+            (ring, nextRing) = (nextRing, ring);
         }
         return cacheNodes;
     }
@@ -178,18 +201,22 @@ public sealed partial class AreaCollection
 
     internal List<int>? FindWay(HashSet<int> allowed, int areaFrom, int areaTo)
     {
-        var towards = new Dictionary<int, int> { [areaTo] = -1 };
+        // The search begins at the destination, so that each village that it reaches knows the next village on the way.
+        var nextVillages = new Dictionary<int, int> { [areaTo] = -1 };
         var waiting = new Queue<int>([areaTo]);
-        while (waiting.TryDequeue(out var at))
+        while (waiting.TryDequeue(out var current))
         {
-            if (GetAreaFromIdx(at) is not { neighbours: { } neighbours } area) continue;
+            if (GetAreaFromIdx(current) is not { neighbours: { } neighbours } area) continue;
             for (var i = (int)area.neighboursForPathOffset; i < neighbours.Count; i++)
-                if (GetAreaPath(at, neighbours[i]) is { } path && (path.endAreaId == at ? path.startAreaId : path.endAreaId) is var other
-                    && allowed.Contains(other) && towards.TryAdd(other, at)) waiting.Enqueue(other);
+            {
+                if (GetAreaPath(current, neighbours[i]) is not { } path) continue;
+                var other = path.endAreaId == current ? path.startAreaId : path.endAreaId;
+                if (allowed.Contains(other) && nextVillages.TryAdd(other, current)) waiting.Enqueue(other);
+            }
         }
-        if (areaFrom == areaTo || !towards.ContainsKey(areaFrom)) return null;
+        if (areaFrom == areaTo || !nextVillages.ContainsKey(areaFrom)) return null;
         var way = new List<int>();
-        for (var at = areaFrom; at >= 0; at = towards[at]) way.Add(at);
+        for (var village = areaFrom; village >= 0; village = nextVillages[village]) way.Add(village);
         return way;
     }
 
@@ -199,21 +226,28 @@ public sealed partial class AreaCollection
         outPoints.Clear();
         if (points is null) return;
         foreach (var point in points)
-            if (point.x >= min.X && point.x <= max.X && point.y >= min.Y && point.y <= max.Y) outPoints.Add(point);
+        {
+            var isInside = point.x >= min.X && point.x <= max.X && point.y >= min.Y && point.y <= max.Y;
+            if (isInside) outPoints.Add(point);
+        }
     }
 
     int[][] FindSides()
     {
         var sides = new List<int>[areas.Count];
         for (var i = 0; i < sides.Length; i++) sides[i] = [];
-        for (int y = 0, node = 0; y < size.Y; y++)
-            for (var x = 0; x < size.X; x++, node++)
-                if (AreaOf(node) is >= 0 and var area)
-                    for (var dir = 0; dir < Sides; dir++)
-                    {
-                        var (nextX, nextY) = Hexagon.GetNeighbourROffset(x, y, dir);
-                        if (IsBorder(node, GetLocalIndex(nextX, nextY))) sides[area].Add(AreaHelper.PackData(node, dir));
-                    }
+        for (var y = 0; y < size.Y; y++)
+            for (var x = 0; x < size.X; x++)
+            {
+                var node = x + y * size.X;
+                var area = AreaOf(node);
+                if (area < 0) continue;
+                for (var dir = 0; dir < Sides; dir++)
+                {
+                    var (neighbourX, neighbourY) = Hexagon.GetNeighbourROffset(x, y, dir);
+                    if (IsBorder(node, GetLocalIndex(neighbourX, neighbourY))) sides[area].Add(AreaHelper.PackData(node, dir));
+                }
+            }
         return Array.ConvertAll(sides, static found => found.ToArray());
     }
 
@@ -232,9 +266,20 @@ public sealed partial class AreaCollection
     {
         var turns = 0;
         // The border turns right between two sides of the same node, and left where it goes on to the next node.
-        for (var i = 0; i < borders.Count; i++) turns += borders[i] >> 4 == borders[(i + 1) % borders.Count] >> 4 ? 1 : -1;
+        for (var i = 0; i < borders.Count; i++)
+        {
+            AreaHelper.UnpackData(borders[i], out var node, out _);
+            AreaHelper.UnpackData(borders[(i + 1) % borders.Count], out var nextNode, out _);
+            turns += node == nextNode ? 1 : -1;
+        }
         return turns > 0;
     }
 
-    int AreaOf(int node) => areaIds is not null && (uint)node < (uint)areaIds.Length && areaIds[node] <= areas.Count ? areaIds[node] - 1 : -1;
+    /// <summary>Returns the index of the village that contains a node, or -1 if there is none.</summary>
+    int AreaOf(int node)
+    {
+        if (areaIds is null || (uint)node >= (uint)areaIds.Length) return -1;
+        var areaId = areaIds[node];
+        return areaId <= areas.Count ? areaId - 1 : -1;
+    }
 }

@@ -8,7 +8,7 @@ public sealed partial class AreaCollectionInstance
     const float BorderHeight = 0.1f;
 
     /// <summary>
-    /// Settings for smooth borders: the distance between points, as a fraction of a node's outer radius, and the strength of the curves.
+    /// Settings for smooth borders: the distance between points in outer radii of a node, and the smoothness of the curve.
     /// </summary>
     const float BorderStep = 0.1f, BorderSmooth = 0.5f;
     const int SmoothPasses = 2;
@@ -18,10 +18,15 @@ public sealed partial class AreaCollectionInstance
     /// <summary>
     /// Records the commands that draw the borders of all visible territories. Returns false if there was nothing to draw.
     /// </summary>
-    public bool DrawAreaUnion(float minX, float minY, float maxX, float maxY, Material borderMat, Material borderAnimMat, Material borderUnionAnimMat, CommandBuffer cb)
+    public bool DrawAreaUnion(float minX, float minY, float maxX, float maxY,
+        Material borderMat, Material borderAnimMat, Material borderUnionAnimMat, CommandBuffer cb)
     {
         var hasDrawn = false;
-        for (var i = 0; i < areaUnions.Count; i++) hasDrawn |= areaUnions.GetAt(i).Value.DrawBorder(minX, minY, maxX, maxY, borderMat, borderAnimMat, borderUnionAnimMat, cb);
+        for (var i = 0; i < areaUnions.Count; i++)
+        {
+            var union = areaUnions.GetAt(i).Value;
+            hasDrawn |= union.DrawBorder(minX, minY, maxX, maxY, borderMat, borderAnimMat, borderUnionAnimMat, cb);
+        }
         return hasDrawn;
     }
 
@@ -35,7 +40,8 @@ public sealed partial class AreaCollectionInstance
         if (!area.isBlinking)
         {
             EngineObject.Destroy(village.mesh);
-            (village.mesh, village.isMeshGenerated) = (null, false);
+            village.mesh = null;
+            village.isMeshGenerated = false;
             return false;
         }
         if (!village.isMeshGenerated)
@@ -46,14 +52,20 @@ public sealed partial class AreaCollectionInstance
         }
         if (village.mesh == null) return false;
         var world = mapInst.world;
-        var (inner, outer) = (world.resources!.neutraledAreasColor, world.resources.neutraledAreasColor);
-        if (GetUnion(area.unionId, createIfNotExist: false) is { } union) (inner, outer) = (union.innerColor, union.outerColor);
+        var innerColor = world.resources!.neutraledAreasColor;
+        var outerColor = innerColor;
+        if (GetUnion(area.unionId, createIfNotExist: false) is { } union)
+        {
+            innerColor = union.innerColor;
+            outerColor = union.outerColor;
+        }
         else if (area.unionId != 0 && missingUnions.Add(area.unionId)) DebugUtil.LogE($"AreaUnion [unionId={area.unionId}] is empty!");
-        var curve = world.borderBlinkCurve;
-        var light = curve.Count > 0 ? curve.Evaluate((float)(Clock.PreciseRealTime % curve.Duration)) : 1f;
-        AreaCollection.materialPB.SetColor(MapShader.TargetOuterColor, outer * light);
-        AreaCollection.materialPB.SetColor(MapShader.TargetInnerColor, inner * light);
-        cb.DrawMesh(village.mesh, At(1f), mat, block: AreaCollection.materialPB);
+
+        var blinkCurve = world.borderBlinkCurve;
+        var brightness = blinkCurve.Count > 0 ? blinkCurve.Evaluate((float)(Clock.PreciseRealTime % blinkCurve.Duration)) : 1f;
+        AreaCollection.materialPB.SetColor(MapShader.TargetOuterColor, outerColor * brightness);
+        AreaCollection.materialPB.SetColor(MapShader.TargetInnerColor, innerColor * brightness);
+        cb.DrawMesh(village.mesh, PlaceOnMap(1f), mat, block: AreaCollection.materialPB);
         return true;
     }
 
@@ -79,14 +91,19 @@ public sealed partial class AreaCollectionInstance
     public void ClearAreaPathFlags(int areaIdx)
     {
         if (collection.GetAreaFromIdx(areaIdx) is not { } area) return;
-        for (var i = (int)area.neighboursForPathOffset; i < area.neighbourCount; i++) collection.GetAreaPath(areaIdx, area.neighbours![i])?.isDrawing = false;
+        for (var i = (int)area.neighboursForPathOffset; i < area.neighbourCount; i++)
+            collection.GetAreaPath(areaIdx, area.neighbours![i])?.isDrawing = false;
     }
 
     /// <summary>Draws the railways and highways of the map on its thumbnail.</summary>
     public void DrawThumbnailAreaPaths(Material?[] matDict, int layer, float scale)
     {
         foreach (var path in collection.specialAreaPaths.paths)
-            if ((uint)path.type < (uint)matDict.Length && matDict[(int)path.type] is { } material && material.IsAlive()) DrawLine(path.GetMesh(scale), material, layer);
+        {
+            if ((uint)path.type >= (uint)matDict.Length) continue;
+            var material = matDict[(int)path.type];
+            if (material.IsAlive()) DrawLine(path.GetMesh(scale), material, layer);
+        }
     }
 
     /// <summary>
@@ -101,7 +118,9 @@ public sealed partial class AreaCollectionInstance
         {
             AreaHelper.UnpackData(side, out var node, out var dir);
             var (x, y) = collection.GetLocalCoord(node);
-            wborder.Add(Hexagon.GetHexCorner(worldSpace ? mapInst.GetNodePosition(x, y) : map.GetNodePosition(x, y), map.OuterRadius, (dir + 5) % 6));
+            var centre = worldSpace ? mapInst.GetNodePosition(x, y) : map.GetNodePosition(x, y);
+            var cornerIndex = (dir + 5) % 6;
+            wborder.Add(Hexagon.GetHexCorner(centre, map.OuterRadius, cornerIndex));
         }
     }
 
@@ -109,7 +128,8 @@ public sealed partial class AreaCollectionInstance
     public void GenerateMesh(ref Mesh? mesh, List<int> borders, bool worldSpace)
     {
         GetBorderWorld(borders, AreaCollection.cacheBorderPosition, worldSpace);
-        MiscUtil.GenerateAreaBorder2D(ref mesh, Soften(AreaCollection.cacheBorderPosition), BorderHeight, closed: true);
+        var smoothBorder = SmoothBorder(AreaCollection.cacheBorderPosition);
+        MiscUtil.GenerateAreaBorder2D(ref mesh, smoothBorder, BorderHeight, closed: true);
     }
 
     /// <summary>
@@ -120,25 +140,33 @@ public sealed partial class AreaCollectionInstance
     {
         var points = AreaCollection.cacheBorderPosition;
         GetBorderWorld(borders, points, worldSpace: true);
-        var spline = Soften(points);
-        (bmin, bmax) = (points[0], points[0]);
-        foreach (var point in points) (bmin, bmax) = (Vector2.Min(bmin, point), Vector2.Max(bmax, point));
-        MiscUtil.GenerateAreaBorder2D(meshes, spline, BorderHeight, closed: true);
+        var smoothBorder = SmoothBorder(points);
+        bmin = points[0];
+        bmax = points[0];
+        foreach (var point in points)
+        {
+            bmin = Vector2.Min(bmin, point);
+            bmax = Vector2.Max(bmax, point);
+        }
+        MiscUtil.GenerateAreaBorder2D(meshes, smoothBorder, BorderHeight, closed: true);
     }
 
-    List<Vector2> Soften(List<Vector2> points)
+    /// <summary>Closes and smooths a border. The points themselves are changed, and the smooth curve through them is returned.</summary>
+    List<Vector2> SmoothBorder(List<Vector2> points)
     {
         MathUtils.Smooth(points, SmoothPasses);
         points.Add(points[0]);
-        MathUtils.HermiteSpline(points, collection.manager!.OuterRadius * BorderStep, BorderSmooth, loop: true, AreaCollection.cacheBorderSplines);
+        var minDistance = collection.manager!.OuterRadius * BorderStep;
+        MathUtils.HermiteSpline(points, minDistance, BorderSmooth, loop: true, AreaCollection.cacheBorderSplines);
         return AreaCollection.cacheBorderSplines;
     }
 
     void DrawLine(Mesh? mesh, Material material, int layer)
     {
-        if (mesh != null) Graphics.DrawMesh(mesh, At(0f), material, layer);
+        if (mesh != null) Graphics.DrawMesh(mesh, PlaceOnMap(0f), material, layer);
     }
 
     /// <summary>Returns the matrix that moves a mesh to the centre of the map.</summary>
-    Matrix At(float height) => Matrix.Place(new(mapInst.worldPivot.X, height, mapInst.worldPivot.Y), Quaternion.Identity, Vector3.One);
+    Matrix PlaceOnMap(float height) =>
+        Matrix.Place(new(mapInst.worldPivot.X, height, mapInst.worldPivot.Y), Quaternion.Identity, Vector3.One);
 }

@@ -18,11 +18,12 @@ public sealed partial class AreaCollectionInstance
     public readonly OrderedDictionary<int, AreaUnion> areaUnions = [];
 
     /// <summary>Number of the last frame in which the map was shown.</summary>
-    int shownIn = -2;
+    int lastShownFrame = -2;
 
     public AreaCollectionInstance(SectorManagerInstance mapInst, AreaCollection collection)
     {
-        (this.mapInst, this.collection) = (mapInst, collection);
+        this.mapInst = mapInst;
+        this.collection = collection;
         areaInsts = [.. collection.areas.Select(static area => new AreaInstance(area))];
     }
 
@@ -30,9 +31,9 @@ public sealed partial class AreaCollectionInstance
     /// True while the map is shown. Changes on a hidden map are not animated: the animations would all play together when the map is shown
     /// again.
     /// </summary>
-    bool isShown => Clock.Frame - shownIn <= 1;
+    bool isShown => Clock.Frame - lastShownFrame <= 1;
 
-    /// <summary>Returns the village with an index, or null if there is none.</summary>
+    /// <summary>Returns the village with the given index, or null if there is none.</summary>
     public AreaInstance? GetAreaFromIdx(int areaIdx) => (uint)areaIdx < (uint)areaInsts.Count ? areaInsts[areaIdx] : null;
 
     public AreaInstance? GetAreaFromNode(int nodeIdx) => GetAreaFromIdx(collection.GetAreaFromNode(nodeIdx)?.idx ?? -1);
@@ -50,12 +51,18 @@ public sealed partial class AreaCollectionInstance
     /// Returns true when a border runs between two neighbouring nodes. There is no border when both nodes belong to the same territory, and
     /// are either both connected to one of its bases or both cut off.
     /// </summary>
-    public bool IsUnitedBorder(int currIdx, int neighbourIdx) =>
-        GetAreaFromNode(currIdx) is not { union: { } union } here || GetAreaFromNode(neighbourIdx) is not { } there || there.union != union || there.isBaseReachable != here.isBaseReachable;
+    public bool IsUnitedBorder(int currIdx, int neighbourIdx)
+    {
+        if (GetAreaFromNode(currIdx) is not { union: { } union } area) return true;
+        if (GetAreaFromNode(neighbourIdx) is not { } neighbour) return true;
+        return neighbour.union != union || neighbour.isBaseReachable != area.isBaseReachable;
+    }
 
     public AreaUnion? GetUnion(int unionId, bool createIfNotExist)
     {
-        if (!areaUnions.TryGetValue(unionId, out var union) && createIfNotExist) areaUnions.Add(unionId, union = new(unionId, this));
+        if (areaUnions.TryGetValue(unionId, out var existingUnion) || !createIfNotExist) return existingUnion;
+        var union = new AreaUnion(unionId, this);
+        areaUnions.Add(unionId, union);
         return union;
     }
 
@@ -68,26 +75,33 @@ public sealed partial class AreaCollectionInstance
             if (GetAreaFromIdx(idx) is null) throw new ArgumentOutOfRangeException(nameof(baseIdxs), idx, "There is no such village.");
         var union = GetUnion(unionId, createIfNotExist: true)!;
         union.Clear();
-        foreach (var idx in baseIdxs) (areaInsts[idx].isBase, areaInsts[idx].isExpanding) = (true, true);
-        foreach (var idx in otherIdxs) (areaInsts[idx].isBase, areaInsts[idx].isExpanding) = (false, true);
+        foreach (var idx in baseIdxs) MarkAsWaiting(areaInsts[idx], isBase: true);
+        foreach (var idx in otherIdxs) MarkAsWaiting(areaInsts[idx], isBase: false);
         baseIdxs.AddRange(otherIdxs);
         union.ExpandAreas(baseIdxs);
+
+        static void MarkAsWaiting(AreaInstance area, bool isBase)
+        {
+            area.isBase = isBase;
+            area.isExpanding = true;
+        }
     }
 
     public void SetUnionColor(int unionId, Color inner, Color outer)
     {
         var union = GetUnion(unionId, createIfNotExist: true)!;
-        (union.innerColor, union.outerColor) = (inner, outer);
+        union.innerColor = inner;
+        union.outerColor = outer;
     }
 
     /// <summary>Adds a village to a territory. Returns false if the village does not exist or already belongs to this territory.</summary>
     public bool ExpandUnion(int unionId, int areaIdx, bool isBase, bool animating)
     {
         if (GetAreaFromIdx(areaIdx) is not { } area || area.union?.id == unionId) return false;
-        if (area.union is { } before)
+        if (area.union is { } previousUnion)
         {
-            DebugUtil.LogE($"Expand Area {areaIdx} to multi AreaUnion [{before.id}, {unionId}]");
-            before.CollapseArea(area, animating: false);
+            DebugUtil.LogE($"Expand Area {areaIdx} to multi AreaUnion [{previousUnion.id}, {unionId}]");
+            previousUnion.CollapseArea(area, animating: false);
         }
         var union = GetUnion(unionId, createIfNotExist: true)!;
         union.ExpandArea(area, isBase, animating && isShown);
@@ -127,21 +141,25 @@ public sealed partial class AreaCollectionInstance
 
     /// <summary>Returns true when a village is connected to a base, either itself or through a neighbour in the given territory.</summary>
     public bool IsConnectedToUnion(int unionId, int areaIdx) =>
-        GetAreaFromIdx(areaIdx) is { } area && GetUnion(unionId, createIfNotExist: false) is { } union && union.IsNeighbourBaseReachable(area);
+        GetAreaFromIdx(areaIdx) is { } area
+        && GetUnion(unionId, createIfNotExist: false) is { } union
+        && union.IsNeighbourBaseReachable(area);
 
     /// <summary>
     /// Returns the lakes and mountains next to a village that are completely enclosed by territories but belong to none yet.
     /// </summary>
     public List<int> GetObstructedAreasNeedExpand(int areaIdx) =>
-        FindObstructed(areaIdx, n => n.union is null && n.area.neighbours!.TrueForAll(other => other == areaIdx || areaInsts[other].union is not null));
+        FindObstructedNeighbours(areaIdx, obstructed => obstructed.union is null
+            && obstructed.area.neighbours!.TrueForAll(other => other == areaIdx || areaInsts[other].union is not null));
 
     /// <summary>Returns the lakes and mountains next to a village that belong to a territory but touch no other village of it.</summary>
     public List<int> GetObstructedAreasNeedCollapse(int areaIdx, AreaUnion union) =>
-        FindObstructed(areaIdx, n => n.union == union && n.area.neighbours!.TrueForAll(other => other == areaIdx || areaInsts[other].union != union));
+        FindObstructedNeighbours(areaIdx, obstructed => obstructed.union == union
+            && obstructed.area.neighbours!.TrueForAll(other => other == areaIdx || areaInsts[other].union != union));
 
     /// <summary>Returns the lakes and mountains next to a village around which the fog is completely lifted.</summary>
     public List<int> GetObstructedAreasFogUnlocked(int areaIdx) =>
-        FindObstructed(areaIdx, n => n.area.neighbours!.TrueForAll(other => areaInsts[other].isFogUnlock));
+        FindObstructedNeighbours(areaIdx, obstructed => obstructed.area.neighbours!.TrueForAll(other => areaInsts[other].isFogUnlock));
 
     /// <summary>
     /// Advances the animations of the territories, and adds the villages in view to a list. This is called once per frame, with the view in
@@ -151,31 +169,40 @@ public sealed partial class AreaCollectionInstance
     {
         for (var i = 0; i < areaUnions.Count; i++)
         {
-            if (!isShown) areaUnions.GetAt(i).Value.EndAnims();
-            areaUnions.GetAt(i).Value.Update();
+            var union = areaUnions.GetAt(i).Value;
+            if (!isShown) union.EndAnims();
+            union.Update();
         }
-        shownIn = Clock.Frame;
-        Int2 low = Int2.Max(viewMin, collection.min), high = Int2.Min(viewMax, collection.max);
-        if (low.X > high.X || low.Y > high.Y) return;
-        low = collection.GetCellCoord(low.X - collection.pivot.X, low.Y - collection.pivot.Y);
-        high = collection.GetCellCoord(high.X - collection.pivot.X, high.Y - collection.pivot.Y);
-        for (var row = low.Y; row <= high.Y; row++)
-            for (var column = low.X; column <= high.X; column++)
-                if (collection.GetCell(collection.CellCoordToIndex(column, row)) is { } cell)
-                    foreach (var idx in cell)
-                    {
-                        var area = areaInsts[idx];
-                        area.isVisible = true;
-                        area.union?.isVisible = true;
-                        refAreas.Add(area);
-                    }
+        lastShownFrame = Clock.Frame;
+
+        var firstNode = Int2.Max(viewMin, collection.min) - collection.pivot;
+        var lastNode = Int2.Min(viewMax, collection.max) - collection.pivot;
+        if (firstNode.X > lastNode.X || firstNode.Y > lastNode.Y) return;
+        var firstCell = collection.GetCellCoord(firstNode.X, firstNode.Y);
+        var lastCell = collection.GetCellCoord(lastNode.X, lastNode.Y);
+        for (var row = firstCell.Y; row <= lastCell.Y; row++)
+            for (var column = firstCell.X; column <= lastCell.X; column++)
+            {
+                if (collection.GetCell(collection.CellCoordToIndex(column, row)) is not { } cell) continue;
+                foreach (var idx in cell)
+                {
+                    var area = areaInsts[idx];
+                    area.isVisible = true;
+                    area.union?.isVisible = true;
+                    refAreas.Add(area);
+                }
+            }
     }
 
-    List<int> FindObstructed(int areaIdx, Predicate<AreaInstance> fits)
+    List<int> FindObstructedNeighbours(int areaIdx, Predicate<AreaInstance> condition)
     {
-        AreaCollection.cacheNodes.Clear();
-        foreach (var neighbour in GetAreaFromIdx(areaIdx)?.area.neighbours ?? [])
-            if (areaInsts[neighbour] is { area.isObstructed: true } found && fits(found)) AreaCollection.cacheNodes.Add(neighbour);
-        return AreaCollection.cacheNodes;
+        var found = AreaCollection.cacheNodes;
+        found.Clear();
+        foreach (var idx in GetAreaFromIdx(areaIdx)?.area.neighbours ?? [])
+        {
+            var neighbour = areaInsts[idx];
+            if (neighbour.area.isObstructed && condition(neighbour)) found.Add(idx);
+        }
+        return found;
     }
 }

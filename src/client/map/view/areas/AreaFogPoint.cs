@@ -15,7 +15,13 @@ public sealed class AreaFogPoint
     public Int2 center => new(x, y);
 
     [NotExposed]
-    public void Load(BinaryReader reader) => (id, x, y, data) = (reader.ReadUInt16(), reader.ReadInt16(), reader.ReadInt16(), reader.ReadInt32());
+    public void Load(BinaryReader reader)
+    {
+        id = reader.ReadUInt16();
+        x = reader.ReadInt16();
+        y = reader.ReadInt16();
+        data = reader.ReadInt32();
+    }
 
     [NotExposed]
     public void Save(BinaryWriter writer)

@@ -26,15 +26,17 @@ public sealed partial class AreaPath
         if (isPathPointsGenerated) return;
         isPathPointsGenerated = true;
         detailPathDistance.Clear();
-        var (points, tangents) = (AreaCollection.cacheBorderPosition, AreaCollection.cacheBorderSplines);
+        var points = AreaCollection.cacheBorderPosition;
+        var tangents = AreaCollection.cacheBorderSplines;
         points.Clear();
         tangents.Clear();
         if (!CollectPoints(points, tangents)) return;
         detailPathPoints = MathUtils.HermiteSplineProjected(points, tangents, SamplesPerSpan);
+        if (detailPathPoints is null) return;
         var length = 0f;
-        for (var i = 0; i < (detailPathPoints?.Count ?? 0); i++)
+        for (var i = 0; i < detailPathPoints.Count; i++)
         {
-            if (i > 0) length += Vector2.Distance(detailPathPoints![i], detailPathPoints[i - 1]);
+            if (i > 0) length += Vector2.Distance(detailPathPoints[i], detailPathPoints[i - 1]);
             detailPathDistance.Add(length);
         }
     }
@@ -43,7 +45,8 @@ public sealed partial class AreaPath
     public void GenerateMesh()
     {
         GeneratePathPoint();
-        if (mesh == null && isPathPointsValid) MiscUtil.GenerateStripeMesh2D(ref mesh, detailPathPoints!, 1f, 0f, MiscUtil.PlaneType.XZ, closed: false);
+        if (mesh != null || !isPathPointsValid) return;
+        MiscUtil.GenerateStripeMesh2D(ref mesh, detailPathPoints!, 1f, 0f, MiscUtil.PlaneType.XZ, closed: false);
     }
 
     public float GetTotalDistance()
@@ -61,29 +64,42 @@ public sealed partial class AreaPath
         rpos = rdir = default;
         var length = GetTotalDistance();
         if (!isPathPointsValid) return false;
-        var line = detailPathPoints!;
-        Vector2 at = line[0], ahead = default;
-        if (line.Count > 1)
+        var points = detailPathPoints!;
+        var position = points[0];
+        var direction = Vector2.Zero;
+        if (points.Count > 1)
         {
             if (!pathDirForward) percent = 1f - percent;
-            if (percent <= 0f) ahead = line[1] - at;
-            else if (percent >= 1f) (at, ahead) = (line[^1], line[^1] - line[^2]);
+            if (percent <= 0f) direction = points[1] - points[0];
+            else if (percent >= 1f)
+            {
+                position = points[^1];
+                direction = points[^1] - points[^2];
+            }
             // A road without length has no positions between its ends.
             else if (length <= 0f || float.IsNaN(percent)) return false;
-            else
-            {
-                var target = percent * length;
-                var i = Math.Min((int)(percent * line.Count), line.Count - 2);
-                while (i < line.Count - 2 && detailPathDistance[i + 1] < target) i++;
-                while (i > 0 && target < detailPathDistance[i]) i--;
-                var way = line[i + 1] - line[i];
-                at = line[i] + way * ((target - detailPathDistance[i]) / (detailPathDistance[i + 1] - detailPathDistance[i]));
-                ahead = way.Normalised();
-            }
+            else GetPointBetweenEnds(percent, length, out position, out direction);
         }
-        if (!pathDirForward) ahead = -ahead;
-        (rpos, rdir) = (new(at.X, 0f, at.Y), new(ahead.X, 0f, ahead.Y));
+        if (!pathDirForward) direction = -direction;
+        rpos = new(position.X, 0f, position.Y);
+        rdir = new(direction.X, 0f, direction.Y);
         return true;
+    }
+
+    void GetPointBetweenEnds(float percent, float length, out Vector2 position, out Vector2 direction)
+    {
+        var points = detailPathPoints!;
+        var distance = percent * length;
+
+        // Estimate the index of the segment from the fraction, and then correct it.
+        var index = Math.Min((int)(percent * points.Count), points.Count - 2);
+        while (index < points.Count - 2 && detailPathDistance[index + 1] < distance) index++;
+        while (index > 0 && distance < detailPathDistance[index]) index--;
+
+        var segment = points[index + 1] - points[index];
+        var segmentLength = detailPathDistance[index + 1] - detailPathDistance[index];
+        position = points[index] + segment * ((distance - detailPathDistance[index]) / segmentLength);
+        direction = segment.Normalised();
     }
 
     /// <summary>
@@ -92,38 +108,51 @@ public sealed partial class AreaPath
     /// </summary>
     bool CollectPoints(List<Vector2> points, List<Vector2> tangents)
     {
-        if (collection is not { manager: { } manager } || collection.GetAreaFromIdx(startAreaId) is not { } from || collection.GetAreaFromIdx(endAreaId) is not { } to) return false;
-        Vector2 start = Place(from.center), end = Place(to.center), current = Place(collection.GetLocalCoord(startNodeIdx)), before = start;
+        if (collection is not { manager: { } manager }) return false;
+        if (collection.GetAreaFromIdx(startAreaId) is not { } startArea) return false;
+        if (collection.GetAreaFromIdx(endAreaId) is not { } endArea) return false;
+        var start = PositionOf(startArea.center);
+        var end = PositionOf(endArea.center);
+        var current = PositionOf(collection.GetLocalCoord(startNodeIdx));
+        var previous = start;
         if (mainIdx == 0) points.Add(start);
         for (var i = 0; i < nodesSections.Count; i++)
             for (var j = 0; j < nodesSections[i].Count; j++)
             {
                 var run = nodesSections[i][j];
-                var ahead = GetPathDir(GetNodeDir(run));
-                if (i == mainIdx || i == mainIdx + 1 && j == 0)
+                var direction = GetPathDir(GetNodeDir(run));
+                var isFirstRunOfNextSection = i == mainIdx + 1 && j == 0;
+                if (i == mainIdx || isFirstRunOfNextSection)
                 {
-                    var arriving = (current - before).Normalised();
-                    if (i == 0 && j == 0) tangents.Add(arriving);
-                    var corner = current - arriving * manager.InnerRadius;
-                    if (Vector2.Distance(corner, points.Count > 0 ? points[^1] : start) > SamePoint) Add(corner, arriving);
-                    Add(current + ahead * manager.InnerRadius, ahead);
+                    var arrivalDirection = (current - previous).Normalised();
+                    if (i == 0 && j == 0) tangents.Add(arrivalDirection);
+                    var beforeCorner = current - arrivalDirection * manager.InnerRadius;
+                    var previousPoint = points.Count > 0 ? points[^1] : start;
+                    if (Vector2.Distance(beforeCorner, previousPoint) > SamePoint) AddPoint(beforeCorner, arrivalDirection);
+                    AddPoint(current + direction * manager.InnerRadius, direction);
                 }
-                before = current;
-                current += ahead * GetNodeLength(run) * ((int)GetNodeDir(run) % 2 != 0 ? 3f * manager.OuterRadius : 2f * manager.InnerRadius);
+                previous = current;
+                var isAcrossCorner = (int)GetNodeDir(run) % 2 != 0;
+                var stepLength = isAcrossCorner ? 3f * manager.OuterRadius : 2f * manager.InnerRadius;
+                current += direction * GetNodeLength(run) * stepLength;
             }
-        if (nodesSections.Count == mainIdx + 1)
+
+        var isMainSectionLast = nodesSections.Count == mainIdx + 1;
+        if (isMainSectionLast)
         {
             if (points.Count == 0) return false;
-            Vector2 arriving = (current - points[^1]).Normalised(), leaving = (end - current).Normalised(), corner = current - arriving * manager.InnerRadius;
-            if (Vector2.Distance(corner, points[^1]) > SameEnd) Add(corner, arriving);
-            Add(current + leaving * manager.InnerRadius, leaving);
-            Add(end, leaving);
+            var arrivalDirection = (current - points[^1]).Normalised();
+            var endDirection = (end - current).Normalised();
+            var beforeCorner = current - arrivalDirection * manager.InnerRadius;
+            if (Vector2.Distance(beforeCorner, points[^1]) > SameEnd) AddPoint(beforeCorner, arrivalDirection);
+            AddPoint(current + endDirection * manager.InnerRadius, endDirection);
+            AddPoint(end, endDirection);
         }
         return true;
 
-        Vector2 Place(Int2 node) => manager.GetNodePosition(node.X + collection!.pivot.X, node.Y + collection.pivot.Y);
+        Vector2 PositionOf(Int2 node) => manager.GetNodePosition(node.X + collection!.pivot.X, node.Y + collection.pivot.Y);
 
-        void Add(Vector2 point, Vector2 tangent)
+        void AddPoint(Vector2 point, Vector2 tangent)
         {
             points.Add(point);
             tangents.Add(tangent);

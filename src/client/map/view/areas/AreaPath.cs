@@ -51,7 +51,12 @@ public sealed partial class AreaPath : IDisposable
     /// <summary>True when the road has already been drawn in this frame.</summary>
     public bool isDrawing { get => BitSet.GetBit(runtimeFlags, 0) != 0; set => BitSet.SetBit(ref runtimeFlags, 0, value ? 1 : 0); }
 
-    public bool isPathPointsGenerated { get => BitSet.GetBit(runtimeFlags, 1) != 0; set => BitSet.SetBit(ref runtimeFlags, 1, value ? 1 : 0); }
+    public bool isPathPointsGenerated
+    {
+        get => BitSet.GetBit(runtimeFlags, 1) != 0;
+        set => BitSet.SetBit(ref runtimeFlags, 1, value ? 1 : 0);
+    }
+
     public bool isPathPointsValid => detailPathPoints is { Count: > 0 };
 
     public int GetSectionCount() => nodesSections.Count;
@@ -66,8 +71,12 @@ public sealed partial class AreaPath : IDisposable
 
     public int GetNodeSectionLength(int idx, int nodeIdx) => GetSection(idx) is { } section ? GetNodeLength(section[nodeIdx]) : 0;
     public PathDir GetNodeSectionDir(int idx, int nodeIdx) => GetSection(idx) is { } section ? GetNodeDir(section[nodeIdx]) : PathDir.ZERO;
-    public void SetNodeSectionLength(int idx, int nodeIdx, int length) => SetNodeLength(ref CollectionsMarshal.AsSpan(nodesSections[idx])[nodeIdx], length);
-    public void SetNodeSectionDir(int idx, int nodeIdx, PathDir dir) => SetNodeDir(ref CollectionsMarshal.AsSpan(nodesSections[idx])[nodeIdx], dir);
+
+    public void SetNodeSectionLength(int idx, int nodeIdx, int length) =>
+        SetNodeLength(ref CollectionsMarshal.AsSpan(nodesSections[idx])[nodeIdx], length);
+
+    public void SetNodeSectionDir(int idx, int nodeIdx, PathDir dir) =>
+        SetNodeDir(ref CollectionsMarshal.AsSpan(nodesSections[idx])[nodeIdx], dir);
 
     public void AddPathNode(int length, PathDir dir)
     {
@@ -78,8 +87,16 @@ public sealed partial class AreaPath : IDisposable
     /// <summary>Adds a step to the end of the road.</summary>
     public void AddPathPoint(PathDir dir)
     {
-        if (nodesSections is [.., [.., var last]] && GetNodeDir(last) == dir && GetNodeLength(last) < MaxPathLength) SetNodeSectionLength(nodesSections.Count - 1, nodesSections[^1].Count - 1, GetNodeLength(last) + 1);
-        else AddPathNode(1, dir);
+        if (nodesSections is [.., [.., var lastRun] lastSection])
+        {
+            var canExtendLastRun = GetNodeDir(lastRun) == dir && GetNodeLength(lastRun) < MaxPathLength;
+            if (canExtendLastRun)
+            {
+                SetNodeSectionLength(nodesSections.Count - 1, lastSection.Count - 1, GetNodeLength(lastRun) + 1);
+                return;
+            }
+        }
+        AddPathNode(1, dir);
     }
 
     /// <summary>Reverses the order of the runs in the last section. Each run keeps its direction.</summary>
@@ -94,23 +111,31 @@ public sealed partial class AreaPath : IDisposable
     public List<int> GetNodePath(AreaCollection collection)
     {
         var nodes = new List<int>(16);
-        Walk(collection, nodes);
+        AddNodes(collection, nodes);
         return nodes;
     }
 
     /// <summary>Adds the nodes of the road to a list.</summary>
-    public void GetPathNodes(List<int> nodeIdxs) => Walk(collection!, nodeIdxs);
+    public void GetPathNodes(List<int> nodeIdxs) => AddNodes(collection!, nodeIdxs);
 
     /// <param name="version">Version of the manifest.</param>
     public void Load(BinaryReader reader, int version)
     {
-        (startAreaId, endAreaId, startNodeIdx) = (reader.ReadUInt16(), reader.ReadUInt16(), reader.ReadInt32());
+        startAreaId = reader.ReadUInt16();
+        endAreaId = reader.ReadUInt16();
+        startNodeIdx = reader.ReadInt32();
         var count = reader.ReadUInt16();
+
+        // The first version stored the steps in another form, which is skipped.
         if (version <= 0) reader.ReadBytes(count * sizeof(int));
         else if (version < WithSections) nodesSections.Add([.. reader.ReadBytes(count)]);
         else
         {
-            for (var i = 0; i < count; i++) nodesSections.Add([.. reader.ReadBytes(reader.ReadUInt16())]);
+            for (var i = 0; i < count; i++)
+            {
+                var runCount = reader.ReadUInt16();
+                nodesSections.Add([.. reader.ReadBytes(runCount)]);
+            }
             dataPacked = version < WithShortFlags ? (byte)reader.ReadInt32() : reader.ReadByte();
         }
     }
@@ -134,19 +159,22 @@ public sealed partial class AreaPath : IDisposable
         if (mesh is not null) EngineObject.DestroyNow(mesh);
     }
 
-    void Walk(AreaCollection land, List<int> nodes)
+    void AddNodes(AreaCollection collection, List<int> nodes)
     {
-        var (x, y) = land.GetLocalCoord(startNodeIdx);
+        var (x, y) = collection.GetLocalCoord(startNodeIdx);
         nodes.Add(startNodeIdx);
         foreach (var section in nodesSections)
             foreach (var run in section)
             {
-                var dir = (int)GetNodeDir(run);
-                for (var i = GetNodeLength(run); i > 0; i--)
+                var pathDir = (int)GetNodeDir(run);
+                var isAcrossCorner = pathDir % 2 != 0;
+                var firstDir = pathDir / 2;
+                var secondDir = (firstDir + 1) % (int)Direction.Types;
+                for (var step = GetNodeLength(run); step > 0; step--)
                 {
-                    (x, y) = Hexagon.GetNeighbourROffset(x, y, dir / 2);
-                    if (dir % 2 != 0) (x, y) = Hexagon.GetNeighbourROffset(x, y, (dir / 2 + 1) % (int)Direction.Types);
-                    nodes.Add(land.GetLocalIndex(x, y));
+                    (x, y) = Hexagon.GetNeighbourROffset(x, y, firstDir);
+                    if (isAcrossCorner) (x, y) = Hexagon.GetNeighbourROffset(x, y, secondDir);
+                    nodes.Add(collection.GetLocalIndex(x, y));
                 }
             }
     }

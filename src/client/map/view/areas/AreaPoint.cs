@@ -9,7 +9,13 @@ public sealed class AreaPoint
 
     public Int2 center => new(centerX, centerY);
 
-    public void Load(BinaryReader reader) => (id, centerX, centerY, areaType) = (reader.ReadUInt16(), reader.ReadInt16(), reader.ReadInt16(), reader.ReadByte());
+    public void Load(BinaryReader reader)
+    {
+        id = reader.ReadUInt16();
+        centerX = reader.ReadInt16();
+        centerY = reader.ReadInt16();
+        areaType = reader.ReadByte();
+    }
 
     public void Save(BinaryWriter writer)
     {

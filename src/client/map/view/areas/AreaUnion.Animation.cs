@@ -59,14 +59,16 @@ public sealed partial class AreaUnion
         RenderTexturePool.Instance.GetResource(ref anim.gradientRT, GradientSize, GradientSize, TextureFormat.R8, 0, false);
         anim.gradientRT.Name = "[AreaAnimGradient-RT]";
         byte[] gradients = [];
-        var (min, max, most) = (default(Int2), default(Int2), 0);
-        // A village that does not touch the rest of the territory has no such neighbouring land, so start at its centre.
-        if (border is not null) most = FlowBorder(area, border, out gradients, out min, out max);
-        if (most == 0) most = FlowCenter(area, out gradients, out min, out max);
+        Int2 min = default, max = default;
+        var maxGradient = 0;
+        if (border is not null) maxGradient = FlowBorder(area, border, out gradients, out min, out max);
+
+        // A village that does not touch the rest of the territory has no neighbouring land to start from, so start at its centre.
+        if (maxGradient == 0) maxGradient = FlowCenter(area, out gradients, out min, out max);
         anim.nodes.AddRange(collection.GetAreaNodes(area.area.idx));
         anim.boundsMin = collectionInst.mapInst.GetNodePosition(min.X, min.Y);
         anim.boundsMax = collectionInst.mapInst.GetNodePosition(max.X, max.Y);
-        GenerateGradient(anim, gradients, most, min, max);
+        GenerateGradient(anim, gradients, maxGradient, min, max);
         return anim;
     }
 
@@ -77,21 +79,28 @@ public sealed partial class AreaUnion
     {
         var nodes = collection.GetAreaNodes(area.area.idx);
         var center = area.area.center;
-        (min, max) = (center, center);
-        foreach (var node in nodes) Widen(collection.GetLocalCoord(node), ref min, ref max);
+        min = center;
+        max = center;
+        foreach (var node in nodes) Include(collection.GetLocalCoord(node), ref min, ref max);
+
         // A single row or column of nodes covers no area. Extend it, because the texture needs one.
-        if (min.X == max.X || min.Y == max.Y) (min, max) = (min - Int2.One, max + Int2.One);
+        if (min.X == max.X || min.Y == max.Y)
+        {
+            min -= Int2.One;
+            max += Int2.One;
+        }
+
         var size = max - min + Int2.One;
         gradients = new byte[size.X * size.Y];
-        var most = 1;
+        var maxDistance = 1;
         foreach (var node in nodes)
         {
-            var at = collection.GetLocalCoord(node);
-            var steps = Math.Min(Hexagon.DistanceROffset(at, center) + 1, byte.MaxValue);
-            gradients[at.X - min.X + (at.Y - min.Y) * size.X] = (byte)steps;
-            most = Math.Max(most, steps);
+            var coord = collection.GetLocalCoord(node);
+            var distance = Math.Min(Hexagon.DistanceROffset(coord, center) + 1, byte.MaxValue);
+            gradients[coord.X - min.X + (coord.Y - min.Y) * size.X] = (byte)distance;
+            maxDistance = Math.Max(maxDistance, distance);
         }
-        return most + 1;
+        return maxDistance + 1;
     }
 
     /// <summary>
@@ -100,39 +109,55 @@ public sealed partial class AreaUnion
     /// </summary>
     public int FlowBorder(AreaInstance area, List<int> areaBorders, out byte[] gradients, out Int2 min, out Int2 max)
     {
-        (min, max) = (area.area.center, area.area.center);
-        foreach (var side in areaBorders) Widen(Behind(side), ref min, ref max);
-        var (corner, size) = (min, max - min + Int2.One);
-        var cells = gradients = new byte[size.X * size.Y];
-        List<Int2> frontier = [], next = [];
+        min = area.area.center;
+        max = min;
+        foreach (var side in areaBorders) Include(NodeBehind(side), ref min, ref max);
+        var gridMin = min;
+        var gridSize = max - min + Int2.One;
+        var distances = new byte[gridSize.X * gridSize.Y];
+        gradients = distances;
+
+        // Start with the neighbouring land of the territory (distance 1), and with the nodes of the village next to it (distance 2).
+        List<Int2> frontier = [], nextFrontier = [];
         foreach (var side in areaBorders)
         {
-            if (AreaAt(GetOppositePackedData(side))?.union != this) continue;
+            var touchesTerritory = AreaAt(GetOppositePackedData(side))?.union == this;
+            if (!touchesTerritory) continue;
+            distances[GridIndexOf(NodeBehind(side))] = 1;
             AreaHelper.UnpackData(side, out var node, out _);
-            cells[Cell(Behind(side))] = 1;
-            var at = collection.GetLocalCoord(node);
-            cells[Cell(at)] = 2;
-            if (frontier.Count == 0 || frontier[^1] != at) frontier.Add(at);
+            var coord = collection.GetLocalCoord(node);
+            distances[GridIndexOf(coord)] = 2;
+            if (frontier.Count == 0 || frontier[^1] != coord) frontier.Add(coord);
         }
         if (frontier.Count == 0) return 0;
-        var most = 1;
+
+        // Spread over the village, and over the nodes around it that lie outside of the collection.
+        var maxDistance = 1;
         while (frontier.Count > 0)
         {
             foreach (var from in frontier)
                 for (var dir = 0; dir < (int)Direction.Types; dir++)
                 {
-                    var at = Hexagon.GetNeighbourROffset(from.X, from.Y, dir);
-                    if (Cell(at) is not (>= 0 and var cell) || cells[cell] != 0 || collection.GetLocalIndex(at.X, at.Y) >= 0 && collectionInst.GetAreaFromNode(at.X, at.Y) != area) continue;
-                    cells[cell] = (byte)Math.Min(cells[Cell(from)] + 1, byte.MaxValue);
-                    most = Math.Max(most, cells[cell]);
-                    next.Add(at);
+                    var coord = Hexagon.GetNeighbourROffset(from.X, from.Y, dir);
+                    var gridIndex = GridIndexOf(coord);
+                    if (gridIndex < 0 || distances[gridIndex] != 0) continue;
+                    var isInCollection = collection.GetLocalIndex(coord.X, coord.Y) >= 0;
+                    if (isInCollection && collectionInst.GetAreaFromNode(coord.X, coord.Y) != area) continue;
+                    distances[gridIndex] = (byte)Math.Min(distances[GridIndexOf(from)] + 1, byte.MaxValue);
+                    maxDistance = Math.Max(maxDistance, distances[gridIndex]);
+                    nextFrontier.Add(coord);
                 }
-            (frontier, next) = (next, frontier);
-            next.Clear();
+            (frontier, nextFrontier) = (nextFrontier, frontier);
+            nextFrontier.Clear();
         }
-        return most + 1;
+        return maxDistance + 1;
 
-        int Cell(Int2 at) => (uint)(at.X - corner.X) < (uint)size.X && (uint)(at.Y - corner.Y) < (uint)size.Y ? at.X - corner.X + (at.Y - corner.Y) * size.X : -1;
+        int GridIndexOf(Int2 coord)
+        {
+            var (x, y) = coord - gridMin;
+            var isInGrid = (uint)x < (uint)gridSize.X && (uint)y < (uint)gridSize.Y;
+            return isInGrid ? x + y * gridSize.X : -1;
+        }
     }
 
     /// <summary>
@@ -140,9 +165,11 @@ public sealed partial class AreaUnion
     /// </summary>
     public void GenerateGradient(AnimaProxy anim, byte[] gradients, int maxGradient, Int2 min, Int2 max)
     {
-        if (World.resources?.areaBorderGradientMaterial is not { } material || !material.IsAlive()) return;
+        var material = World.resources?.areaBorderGradientMaterial;
+        if (!material.IsAlive()) return;
         FillGradientMesh(collectionInst.mapInst.mapData, gradients, maxGradient, min, max);
-        var (corner, size) = (anim.boundsMin - collectionInst.mapInst.worldPivot, anim.boundsMax - anim.boundsMin);
+        var corner = anim.boundsMin - collectionInst.mapInst.worldPivot;
+        var size = anim.boundsMax - anim.boundsMin;
         gradientCB.Clear();
         gradientCB.SetTarget(anim.gradientRT);
         gradientCB.ClearTarget(Color.Black, depth: false);
@@ -160,12 +187,18 @@ public sealed partial class AreaUnion
         for (var y = 0; y < size.Y; y++)
             for (var x = 0; x < size.X; x++)
             {
-                var place = map.GetNodePosition(min.X + x, min.Y + y);
-                MiscUtil.vertexCache.Add(new(place.X, (gradients[x + y * size.X] - 1f) / (maxGradient - 1f), place.Y));
+                var position = map.GetNodePosition(min.X + x, min.Y + y);
+                var index = x + y * size.X;
+                var brightness = (gradients[index] - 1f) / (maxGradient - 1f);
+                MiscUtil.vertexCache.Add(new(position.X, brightness, position.Y));
                 if (x == size.X - 1 || y == size.Y - 1) continue;
+
                 // The nodes of every second row are shifted, so the shorter diagonal of a square alternates from row to row.
-                int low = x + y * size.X, high = low + size.X;
-                MiscUtil.indexCache.AddRange((min.Y + y & 1) != 0 ? [low, high, high + 1, low, high + 1, low + 1] : (ReadOnlySpan<int>)[low, high, low + 1, high, high + 1, low + 1]);
+                var isOddRow = (min.Y + y & 1) != 0;
+                var above = index + size.X;
+                MiscUtil.indexCache.AddRange(isOddRow
+                    ? [index, above, above + 1, index, above + 1, index + 1]
+                    : (ReadOnlySpan<int>)[index, above, index + 1, above, above + 1, index + 1]);
             }
         if (gradientMesh == null) gradientMesh = new() { Name = "[Union-GradientMesh]", Dynamic = true };
         gradientMesh.Clear();
@@ -173,10 +206,15 @@ public sealed partial class AreaUnion
         gradientMesh.SetTriangles(MiscUtil.indexCache);
     }
 
-    static void Widen(Int2 at, ref Int2 min, ref Int2 max) => (min, max) = (Int2.Min(min, at), Int2.Max(max, at));
+    /// <summary>Extends a rectangle of nodes so that it contains a node.</summary>
+    static void Include(Int2 node, ref Int2 min, ref Int2 max)
+    {
+        min = Int2.Min(min, node);
+        max = Int2.Max(max, node);
+    }
 
     /// <summary>Returns the node on the other side of a border. The node may lie outside of the collection.</summary>
-    Int2 Behind(int side)
+    Int2 NodeBehind(int side)
     {
         AreaHelper.UnpackData(side, out var node, out var dir);
         var (x, y) = collection.GetLocalCoord(node);

@@ -44,7 +44,8 @@ public sealed partial class AreaUnion
         public void Dispose()
         {
             foreach (var mesh in meshes ?? []) EngineObject.DestroyNow(mesh);
-            (meshes, border) = (null, null);
+            meshes = null;
+            border = null;
         }
     }
 

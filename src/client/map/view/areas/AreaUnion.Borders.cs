@@ -9,17 +9,22 @@ public sealed partial class AreaUnion
     const int Unfit = -1;
     const int UsualLength = 512;
 
-    static readonly List<int> m_cacheConnected = new(8), starts = new(1024);
+    static readonly List<int> m_cacheConnected = new(8), possibleSides = new(1024);
     static readonly List<Int2> m_cacheIntersection = new(4);
     static readonly List<List<int>> m_cacheNewBorders = new(4);
-    static readonly HashSet<int> walked = new(4096);
+    static readonly HashSet<int> tracedSides = new(4096);
 
     public readonly List<BorderProxy> borderProxies = new(8);
 
     readonly Func<int, int, bool> isUnitedBorder = collectionInst.IsUnitedBorder;
 
     /// <summary>Returns true when the land of a loop is connected to a base.</summary>
-    public bool IsBorderReachable(List<int> border) => border.Count > 0 && AreaAt(border[0]) is { isBaseReachable: true } area && area.union == this;
+    public bool IsBorderReachable(List<int> border)
+    {
+        if (border.Count == 0) return false;
+        var area = AreaAt(border[0]);
+        return area is { isBaseReachable: true } && area.union == this;
+    }
 
     public void UpdateBorderReachable()
     {
@@ -39,9 +44,14 @@ public sealed partial class AreaUnion
     /// <param name="bidx">Index of the only loop to search, or -1 to search all loops.</param>
     public Int2 GetIntersect(int inPackdata, int bidx, bool opposite)
     {
-        if (opposite) inPackdata = GetOppositePackedData(inPackdata);
-        for (var i = Math.Max(bidx, 0); i < (bidx < 0 ? borderProxies.Count : bidx + 1); i++)
-            if (borderProxies[i].border!.IndexOf(inPackdata) is >= 0 and var place) return new(i, place);
+        var side = opposite ? GetOppositePackedData(inPackdata) : inPackdata;
+        var first = Math.Max(bidx, 0);
+        var end = bidx < 0 ? borderProxies.Count : bidx + 1;
+        for (var i = first; i < end; i++)
+        {
+            var position = borderProxies[i].border!.IndexOf(side);
+            if (position >= 0) return new(i, position);
+        }
         return new(-1, 0);
     }
 
@@ -69,24 +79,30 @@ public sealed partial class AreaUnion
     public int FindAdjacentBorder(List<int> border, List<int> connected)
     {
         connected.Clear();
-        var (open, isInside) = (-1, false);
+        var unobstructedPosition = -1;
+        var isInSection = false;
         for (var i = 0; i < border.Count; i++)
         {
-            var behind = AreaAt(GetOppositePackedData(border[i]));
-            if (open < 0 && behind is { area.isObstructed: false }) open = i;
-            var isAdjacent = behind is not null && behind.union == this && behind.isBaseReachable == AreaAt(border[i])!.isBaseReachable;
-            if (isAdjacent && !isInside) connected.Add(i);
-            if (!isAdjacent && isInside) connected.Add(i - 1);
-            isInside = isAdjacent;
+            var neighbour = AreaAt(GetOppositePackedData(border[i]));
+            if (unobstructedPosition < 0 && neighbour is { area.isObstructed: false }) unobstructedPosition = i;
+            var isSamePiece = neighbour is not null
+                && neighbour.union == this
+                && neighbour.isBaseReachable == AreaAt(border[i])!.isBaseReachable;
+            if (isSamePiece && !isInSection) connected.Add(i);
+            if (!isSamePiece && isInSection) connected.Add(i - 1);
+            isInSection = isSamePiece;
         }
-        if (isInside) connected.Add(border.Count - 1);
+        if (isInSection) connected.Add(border.Count - 1);
+
         // The last section may continue at the beginning of the border. Join the two.
-        if (connected.Count > 0 && connected[0] == (connected[^1] + 1) % border.Count)
+        var continuesAtBeginning = connected.Count > 0 && connected[0] == (connected[^1] + 1) % border.Count;
+        if (continuesAtBeginning)
         {
             if (connected.Count > 2) connected[0] = connected[^2];
-            connected.RemoveRange(connected.Count - Math.Min(2, connected.Count - 1), Math.Min(2, connected.Count - 1));
+            var removedCount = Math.Min(2, connected.Count - 1);
+            connected.RemoveRange(connected.Count - removedCount, removedCount);
         }
-        return Math.Max(open, 0);
+        return Math.Max(unobstructedPosition, 0);
     }
 
     /// <summary>
@@ -94,36 +110,46 @@ public sealed partial class AreaUnion
     /// </summary>
     public int MergeBorder(List<int> border, List<int> connected)
     {
-        var free = FindAdjacentBorder(border, connected);
+        var unobstructedPosition = FindAdjacentBorder(border, connected);
+
+        // A village that touches nothing gets a loop of its own.
         if (connected.Count == 0)
         {
-            var own = BorderListPool.Instance.GetList(border.Count);
-            own.AddRange(border);
-            AddLoop(own);
+            var ownBorder = BorderListPool.Instance.GetList(border.Count);
+            ownBorder.AddRange(border);
+            AddLoop(ownBorder);
             return 1;
         }
+
+        // A village that is completely surrounded fills a hole in the territory, so the loop around this hole is removed.
         if (connected.Count == 1)
         {
-            var hole = GetIntersect(border[free], -1, opposite: true).X;
-            if (hole < 0) return Unfit;
-            RemoveLoop(hole);
+            var holeIndex = GetIntersect(border[unobstructedPosition], -1, opposite: true).X;
+            if (holeIndex < 0) return Unfit;
+            RemoveLoop(holeIndex);
             return 0;
         }
+
         if (!FindIntersections(border, connected, opposite: true)) return Unfit;
         m_cacheNewBorders.Clear();
         for (var first = 1; first < connected.Count; first += 2)
         {
-            if (connected[first] < 0) continue;
-            var (loop, at) = (BorderListPool.Instance.GetList(UsualLength), first);
+            var isUsed = connected[first] < 0;
+            if (isUsed) continue;
+
+            // Follow the village's border and the loops in turn, until this leads back to the first section.
+            var newBorder = BorderListPool.Instance.GetList(UsualLength);
+            var current = first;
             do
             {
-                var next = (at + 1) % connected.Count;
-                AddBorderRange(loop, border, connected[at], connected[next], reversed: false);
-                connected[at] = connected[next] = -1;
-                at = FollowLoop(loop, next, -1);
+                var next = (current + 1) % connected.Count;
+                AddBorderRange(newBorder, border, connected[current], connected[next], reversed: false);
+                connected[current] = -1;
+                connected[next] = -1;
+                current = FollowLoop(newBorder, next, -1);
             }
-            while (at != first);
-            m_cacheNewBorders.Add(loop);
+            while (current != first);
+            m_cacheNewBorders.Add(newBorder);
         }
         ReplaceLoops();
         return m_cacheNewBorders.Count;
@@ -134,40 +160,53 @@ public sealed partial class AreaUnion
     /// </summary>
     public int PurgeBorder(List<int> border, List<int> connected)
     {
-        var free = FindAdjacentBorder(border, connected);
+        var unobstructedPosition = FindAdjacentBorder(border, connected);
+
+        // A village that touches nothing has a loop of its own, which is removed.
         if (connected.Count == 0)
         {
-            var own = GetIntersect(border[free], -1, opposite: false).X;
-            if (own < 0) return Unfit;
-            RemoveLoop(own);
+            var ownIndex = GetIntersect(border[unobstructedPosition], -1, opposite: false).X;
+            if (ownIndex < 0) return Unfit;
+            RemoveLoop(ownIndex);
             return 0;
         }
+
+        // A village that is completely surrounded leaves a hole in the territory, which gets a new loop.
         if (connected.Count == 1)
         {
-            var hole = BorderListPool.Instance.GetList(border.Count);
-            AddBorderRange(hole, border, border.Count, -1, reversed: true);
-            AddLoop(hole);
+            var holeBorder = BorderListPool.Instance.GetList(border.Count);
+            AddBorderRange(holeBorder, border, border.Count, -1, reversed: true);
+            AddLoop(holeBorder);
             return 1;
         }
+
         // The ends of the sections lie inside of the territory, where there is no loop. Move them to the next free sides, which lie on
         // loops.
         for (var i = 0; i < connected.Count; i += 2)
-            (connected[i], connected[i + 1]) = ((connected[i] + border.Count - 1) % border.Count, (connected[i + 1] + 1) % border.Count);
+        {
+            connected[i] = (connected[i] + border.Count - 1) % border.Count;
+            connected[i + 1] = (connected[i + 1] + 1) % border.Count;
+        }
         if (!FindIntersections(border, connected, opposite: false)) return Unfit;
         m_cacheNewBorders.Clear();
         for (var first = connected.Count - 1; first > 0; first -= 2)
         {
-            if (connected[first] < 0) continue;
-            var (loop, at) = (BorderListPool.Instance.GetList(UsualLength), first);
+            var isUsed = connected[first] < 0;
+            if (isUsed) continue;
+
+            // Follow the village's border backwards and the loops in turn, until this leads back to the first section.
+            var newBorder = BorderListPool.Instance.GetList(UsualLength);
+            var current = first;
             do
             {
-                var before = (at + connected.Count - 1) % connected.Count;
-                AddBorderRange(loop, border, connected[at], connected[before], reversed: true);
-                connected[at] = connected[before] = -1;
-                at = FollowLoop(loop, before, 1);
+                var previous = (current + connected.Count - 1) % connected.Count;
+                AddBorderRange(newBorder, border, connected[current], connected[previous], reversed: true);
+                connected[current] = -1;
+                connected[previous] = -1;
+                current = FollowLoop(newBorder, previous, 1);
             }
-            while (at != first);
-            m_cacheNewBorders.Add(loop);
+            while (current != first);
+            m_cacheNewBorders.Add(newBorder);
         }
         ReplaceLoops();
         return m_cacheNewBorders.Count;
@@ -176,64 +215,77 @@ public sealed partial class AreaUnion
     /// <param name="hasChanged">True when other villages have become connected to a base or cut off. These villages are marked.</param>
     void MergeBorderFromArea(List<int> cacheBorder, AreaInstance area, bool hasChanged)
     {
-        if (!hasChanged && IsWhole(cacheBorder, area) && MergeBorder(cacheBorder, m_cacheConnected) != Unfit) return;
+        var canMerge = !hasChanged && HasAllSides(cacheBorder, area);
+        if (canMerge && MergeBorder(cacheBorder, m_cacheConnected) != Unfit) return;
         area.isMarked = true;
-        WalkBorders(area);
+        TraceBorders(area);
     }
 
     /// <inheritdoc cref="MergeBorderFromArea"/>
     void PurgeBorderFromArea(List<int> cacheBorder, AreaInstance area, bool hasChanged)
     {
-        if (!hasChanged && IsWhole(cacheBorder, area) && PurgeBorder(cacheBorder, m_cacheConnected) != Unfit) return;
+        var canPurge = !hasChanged && HasAllSides(cacheBorder, area);
+        if (canPurge && PurgeBorder(cacheBorder, m_cacheConnected) != Unfit) return;
         area.isMarked = true;
-        WalkBorders(area);
+        TraceBorders(area);
     }
 
     /// <summary>
-    /// Returns true when a traced border has all sides of the village. A village that encloses other land has more borders than this one.
+    /// Returns true when a traced border has all sides of the village. A village that encloses other land has several borders.
     /// </summary>
-    bool IsWhole(List<int> border, AreaInstance area) => collection.GetAreaSides(area.area.idx).Length == border.Count;
+    bool HasAllSides(List<int> border, AreaInstance area) => collection.GetAreaSides(area.area.idx).Length == border.Count;
 
     /// <summary>Removes the loops next to all marked villages, and traces the borders of the land there again.</summary>
     /// <param name="first">The village whose loop is created first. It may have left the territory already.</param>
-    void WalkBorders(AreaInstance? first = null)
+    void TraceBorders(AreaInstance? first = null)
     {
-        starts.Clear();
+        // Collect all sides at which a border may begin: those of the marked villages, and those of the removed loops.
+        possibleSides.Clear();
         if (first is not null) AddSides(first);
         foreach (var area in areas)
             if (area.isMarked && area != first) AddSides(area);
         for (var i = 0; i < borderProxies.Count;)
         {
             var border = borderProxies[i].border!;
-            if (!border.Exists(side => AreaAt(side) is { isMarked: true } || AreaAt(GetOppositePackedData(side)) is { isMarked: true }))
+            if (TouchesMarkedArea(border))
             {
-                i++;
-                continue;
+                possibleSides.AddRange(border);
+                RemoveLoop(i);
             }
-            starts.AddRange(border);
-            RemoveLoop(i);
+            else i++;
         }
-        walked.Clear();
-        foreach (var side in starts)
+
+        tracedSides.Clear();
+        foreach (var side in possibleSides)
         {
+            if (tracedSides.Contains(side) || AreaAt(side)?.union != this) continue;
             AreaHelper.UnpackData(side, out var node, out var dir);
-            if (walked.Contains(side) || AreaAt(side)?.union != this || !isUnitedBorder(node, collection.NeighbourOf(node, dir))) continue;
-            var loop = BorderListPool.Instance.GetList(UsualLength);
-            collection.CollectNodeEdge(loop, node, dir, isUnitedBorder);
-            walked.UnionWith(loop);
-            AddLoop(loop);
+            var isBorder = isUnitedBorder(node, collection.NeighbourOf(node, dir));
+            if (!isBorder) continue;
+            var newBorder = BorderListPool.Instance.GetList(UsualLength);
+            collection.CollectNodeEdge(newBorder, node, dir, isUnitedBorder);
+            tracedSides.UnionWith(newBorder);
+            AddLoop(newBorder);
         }
+
         first?.isMarked = false;
         foreach (var area in areas) area.isMarked = false;
 
-        void AddSides(AreaInstance from)
+        void AddSides(AreaInstance area)
         {
-            foreach (var side in collection.GetAreaSides(from.area.idx))
+            foreach (var side in collection.GetAreaSides(area.area.idx))
             {
-                starts.Add(side);
-                starts.Add(GetOppositePackedData(side));
+                possibleSides.Add(side);
+                possibleSides.Add(GetOppositePackedData(side));
             }
         }
+    }
+
+    bool TouchesMarkedArea(List<int> border)
+    {
+        foreach (var side in border)
+            if (AreaAt(side) is { isMarked: true } || AreaAt(GetOppositePackedData(side)) is { isMarked: true }) return true;
+        return false;
     }
 
     /// <summary>Finds both ends of each section on the loops. Returns false if one of them is missing there.</summary>
@@ -244,12 +296,12 @@ public sealed partial class AreaUnion
         m_cacheIntersection.Clear();
         for (var i = 0; i < connected.Count; i += 2)
         {
-            var from = GetIntersect(border[connected[i]], -1, opposite);
-            if (from.X < 0) return false;
-            var to = GetIntersect(border[connected[i + 1]], opposite ? from.X : -1, opposite);
-            if (to.X < 0) return false;
-            m_cacheIntersection.Add(from);
-            m_cacheIntersection.Add(to);
+            var start = GetIntersect(border[connected[i]], -1, opposite);
+            if (start.X < 0) return false;
+            var end = GetIntersect(border[connected[i + 1]], opposite ? start.X : -1, opposite);
+            if (end.X < 0) return false;
+            m_cacheIntersection.Add(start);
+            m_cacheIntersection.Add(end);
         }
         return true;
     }
@@ -258,23 +310,29 @@ public sealed partial class AreaUnion
     /// Copies a loop, starting at one end of a section, up to the next position where the loop meets the village's border. Returns the
     /// index of the section's end at this position.
     /// </summary>
-    int FollowLoop(List<int> newBorder, int from, int step)
+    int FollowLoop(List<int> newBorder, int startIndex, int step)
     {
-        var (loop, start) = m_cacheIntersection[from];
+        var (loop, startPosition) = m_cacheIntersection[startIndex];
         var count = m_cacheIntersection.Count;
-        var at = from;
-        do at = (at + count + step) % count;
-        while (m_cacheIntersection[at].X != loop);
-        AddBorderRange(newBorder, borderProxies[loop].border!, start, m_cacheIntersection[at].Y, reversed: false);
-        return at;
+        var endIndex = startIndex;
+        do endIndex = (endIndex + count + step) % count;
+        while (m_cacheIntersection[endIndex].X != loop);
+        var endPosition = m_cacheIntersection[endIndex].Y;
+        AddBorderRange(newBorder, borderProxies[loop].border!, startPosition, endPosition, reversed: false);
+        return endIndex;
     }
 
     /// <summary>Removes the loops that touch the village, and adds the new loops that were made from them.</summary>
     void ReplaceLoops()
     {
+        // Remove the loops from the last to the first, so that the other indices stay valid. A loop can be in the list several times.
         m_cacheIntersection.Sort(static (a, b) => b.X.CompareTo(a.X));
         for (var i = 0; i < m_cacheIntersection.Count; i++)
-            if (i == 0 || m_cacheIntersection[i].X != m_cacheIntersection[i - 1].X) RemoveLoop(m_cacheIntersection[i].X);
+        {
+            var loop = m_cacheIntersection[i].X;
+            var isRemoved = i > 0 && loop == m_cacheIntersection[i - 1].X;
+            if (!isRemoved) RemoveLoop(loop);
+        }
         foreach (var border in m_cacheNewBorders) AddLoop(border);
     }
 
@@ -294,6 +352,7 @@ public sealed partial class AreaUnion
         BorderProxyPool.Instance.Release(loop);
     }
 
+    /// <summary>Returns the village to which a side belongs, or null.</summary>
     AreaInstance? AreaAt(int side)
     {
         AreaHelper.UnpackData(side, out var node, out _);

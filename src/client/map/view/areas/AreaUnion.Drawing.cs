@@ -5,7 +5,8 @@ namespace Trelm.Map;
 public sealed partial class AreaUnion
 {
     /// <inheritdoc cref="AreaCollectionInstance.DrawAreaUnion"/>
-    public bool DrawBorder(float minX, float minY, float maxX, float maxY, Material borderMat, Material borderAnimMat, Material borderUnionAnimMat, CommandBuffer cb)
+    public bool DrawBorder(float minX, float minY, float maxX, float maxY,
+        Material borderMat, Material borderAnimMat, Material borderUnionAnimMat, CommandBuffer cb)
     {
         if (!isVisible) return false;
         isVisible = false;
@@ -14,18 +15,21 @@ public sealed partial class AreaUnion
         var hasDrawn = false;
         foreach (var anim in unionAnims)
         {
-            if (MathUtils.AABBIntersect(anim.boundsMin, anim.boundsMax, min, max) == -1) continue;
+            var isInView = MathUtils.AABBIntersect(anim.boundsMin, anim.boundsMax, min, max) != -1;
+            if (!isInView) continue;
             DrawAnim(anim, cb, borderAnimMat, borderUnionAnimMat);
             hasDrawn = true;
         }
         var block = AreaCollection.materialPB;
         block.Clear();
-        var cutOff = World.resources!.obsoletedAreasColor;
+        var cutOffColor = World.resources!.obsoletedAreasColor;
         foreach (var loop in borderProxies)
         {
-            if (loop.isAnimating || MathUtils.AABBIntersect(loop.boundsMin, loop.boundsMax, min, max) == -1) continue;
-            block.SetColor(MapShader.TargetOuterColor, loop.isBaseReachable ? outerColor : cutOff);
-            block.SetColor(MapShader.TargetInnerColor, loop.isBaseReachable ? innerColor : cutOff);
+            if (loop.isAnimating) continue;
+            var isInView = MathUtils.AABBIntersect(loop.boundsMin, loop.boundsMax, min, max) != -1;
+            if (!isInView) continue;
+            block.SetColor(MapShader.TargetOuterColor, loop.isBaseReachable ? outerColor : cutOffColor);
+            block.SetColor(MapShader.TargetInnerColor, loop.isBaseReachable ? innerColor : cutOffColor);
             loop.Draw(borderMat, block, cb);
             hasDrawn = true;
         }
@@ -40,44 +44,55 @@ public sealed partial class AreaUnion
         {
             if (loop.meshes is not null && !isRegenerating) continue;
             foreach (var mesh in loop.meshes ?? []) EngineObject.DestroyNow(mesh);
-            collectionInst.GenerateMesh(loop.meshes = [], loop.border!, out loop.boundsMin, out loop.boundsMax);
+            loop.meshes = [];
+            collectionInst.GenerateMesh(loop.meshes, loop.border!, out loop.boundsMin, out loop.boundsMax);
         }
-        (isMeshGenerated, isRegenerating) = (true, false);
+        isMeshGenerated = true;
+        isRegenerating = false;
     }
 
     public void DrawAnim(AnimaProxy anim, CommandBuffer cb, Material borderAnimMat, Material borderUnionAnimMat)
     {
-        var area = AreaCollection.drawAnimUnionPB;
-        SetAnim(area, anim);
-        area.SetFloat(MapShader.HighLightMultiplier, World.unionAreaMultiplier.Evaluate(anim.updateTime));
-        area.SetFloat(MapShader.HighLightFade, World.unionAreaFade.Evaluate(anim.updateTime));
-        area.SetFloat(MapShader.MergedBorderFade, World.unionBorderFade.Evaluate(anim.updateTime));
-        var places = World2D.InstancingTransParams;
-        for (int i = 0, count = 0; i < anim.nodes.Count; i++)
+        var landBlock = AreaCollection.drawAnimUnionPB;
+        SetAnimationValues(landBlock, anim);
+        landBlock.SetFloat(MapShader.HighLightMultiplier, World.unionAreaMultiplier.Evaluate(anim.updateTime));
+        landBlock.SetFloat(MapShader.HighLightFade, World.unionAreaFade.Evaluate(anim.updateTime));
+        landBlock.SetFloat(MapShader.MergedBorderFade, World.unionBorderFade.Evaluate(anim.updateTime));
+
+        // Draw the nodes of the land in batches that fill the shared array.
+        var coords = World2D.InstancingTransParams;
+        var count = 0;
+        for (var i = 0; i < anim.nodes.Count; i++)
         {
             var (x, y) = collection.GetLocalCoord(anim.nodes[i]);
-            places[count++] = new(x, y, 0f, 0f);
-            if (count < places.Length && i < anim.nodes.Count - 1) continue;
-            area.SetVectors(MapShader.TransParams, places.AsSpan(0, count));
-            cb.DrawInstances(World.hexagonMesh!, World2D.IdentityMatrices.AsSpan(0, count), borderUnionAnimMat, 0, 0, area);
+            coords[count] = new(x, y, 0f, 0f);
+            count++;
+            var isLastNode = i == anim.nodes.Count - 1;
+            if (count < coords.Length && !isLastNode) continue;
+            landBlock.SetVectors(MapShader.TransParams, coords.AsSpan(0, count));
+            cb.DrawInstances(World.hexagonMesh!, World2D.IdentityMatrices.AsSpan(0, count), borderUnionAnimMat, 0, 0, landBlock);
             count = 0;
         }
+
         if (anim.border is not { } loop) return;
         loop.isAnimating = true;
-        AreaCollection.materialPB.Clear();
-        SetAnim(AreaCollection.materialPB, anim);
-        loop.Draw(borderAnimMat, AreaCollection.materialPB, cb);
+        var borderBlock = AreaCollection.materialPB;
+        borderBlock.Clear();
+        SetAnimationValues(borderBlock, anim);
+        loop.Draw(borderAnimMat, borderBlock, cb);
     }
 
-    void SetAnim(PropertyBlock block, AnimaProxy anim)
+    void SetAnimationValues(PropertyBlock block, AnimaProxy anim)
     {
-        var (time, size, nobody) = (World.unionBorderThreshold.Evaluate(anim.updateTime), anim.boundsMax - anim.boundsMin, World.resources!.neutraledAreasColor);
-        block.SetFloat(MapShader.Threshold, anim.isCollapsing ? 1f - time : time);
+        var changedPart = World.unionBorderThreshold.Evaluate(anim.updateTime);
+        var size = anim.boundsMax - anim.boundsMin;
+        var neutralColor = World.resources!.neutraledAreasColor;
+        block.SetFloat(MapShader.Threshold, anim.isCollapsing ? 1f - changedPart : changedPart);
         block.SetVector(MapShader.GradientTexBounds, new(anim.boundsMin, 1f / size.X, 1f / size.Y));
         block.SetTexture(MapShader.GradientTex, anim.gradientRT);
         block.SetColor(MapShader.TargetOuterColor, outerColor);
         block.SetColor(MapShader.TargetInnerColor, innerColor);
-        block.SetColor(MapShader.MergedOuterColor, nobody);
-        block.SetColor(MapShader.MergedInnerColor, nobody);
+        block.SetColor(MapShader.MergedOuterColor, neutralColor);
+        block.SetColor(MapShader.MergedInnerColor, neutralColor);
     }
 }

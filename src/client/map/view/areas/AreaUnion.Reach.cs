@@ -10,8 +10,13 @@ public sealed partial class AreaUnion
     {
         if (areaInst.isBaseReachable) return true;
         var area = areaInst.area;
-        for (var i = area.isObstructed ? 0 : area.neighboursForPathOffset; i < area.neighbourCount; i++)
-            if (collectionInst.areaInsts[area.neighbours![i]] is { isBaseReachable: true } neighbour && neighbour.union == this) return true;
+        // Land is only connected along roads. A lake or a mountain has none, so all neighbours count.
+        var firstNeighbour = area.isObstructed ? 0 : area.neighboursForPathOffset;
+        for (var i = firstNeighbour; i < area.neighbourCount; i++)
+        {
+            var neighbour = collectionInst.areaInsts[area.neighbours![i]];
+            if (neighbour.isBaseReachable && neighbour.union == this) return true;
+        }
         return false;
     }
 
@@ -23,14 +28,15 @@ public sealed partial class AreaUnion
         var changed = !areaInst.isBaseReachable;
         areaInst.isBaseReachable = true;
         m_cacheWay.Push(areaInst);
-        while (m_cacheWay.TryPop(out var at))
-            for (var i = 0; i < at.area.neighbourCount; i++)
+        while (m_cacheWay.TryPop(out var current))
+            for (var i = 0; i < current.area.neighbourCount; i++)
             {
-                var neighbour = collectionInst.areaInsts[at.area.neighbours![i]];
+                var neighbour = collectionInst.areaInsts[current.area.neighbours![i]];
                 if (neighbour.union != this || neighbour.isBaseReachable) continue;
-                var hasRoad = i >= at.area.neighboursForPathOffset;
+                var hasRoad = i >= current.area.neighboursForPathOffset;
                 if (!hasRoad && !neighbour.area.isObstructed) continue;
-                neighbour.isBaseReachable = changed = true;
+                neighbour.isBaseReachable = true;
+                changed = true;
                 if (hasRoad) m_cacheWay.Push(neighbour);
             }
         return changed;
@@ -57,8 +63,14 @@ public sealed partial class AreaUnion
     /// </summary>
     bool FindChangedReach()
     {
-        var changed = false;
-        foreach (var area in areas) changed |= area.isMarked = area.isMarked != area.isBaseReachable;
-        return changed;
+        var hasAnyChanged = false;
+        foreach (var area in areas)
+        {
+            var wasBaseReachable = area.isMarked;
+            var hasChanged = wasBaseReachable != area.isBaseReachable;
+            area.isMarked = hasChanged;
+            hasAnyChanged |= hasChanged;
+        }
+        return hasAnyChanged;
     }
 }

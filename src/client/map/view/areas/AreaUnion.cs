@@ -31,7 +31,12 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
     /// <summary>Removes all villages and their borders.</summary>
     public void Clear()
     {
-        foreach (var area in areas) (area.union, area.isBase, area.isBaseReachable) = (null, false, false);
+        foreach (var area in areas)
+        {
+            area.union = null;
+            area.isBase = false;
+            area.isBaseReachable = false;
+        }
         areas.Clear();
         for (var i = borderProxies.Count - 1; i >= 0; i--) RemoveLoop(i);
     }
@@ -42,14 +47,14 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         foreach (var idx in areaIdxs) ExpandRecursive(idx);
         ReCalculateMainbaseReachable();
         foreach (var area in areas) area.isMarked = true;
-        WalkBorders();
+        TraceBorders();
         isMeshGenerated = false;
     }
 
     public void ExpandArea(AreaInstance area, bool isBase, bool animating)
     {
         RememberReach();
-        if (!Join(area, isBase)) return;
+        if (!AddArea(area, isBase)) return;
         ReCalculateMainbaseReachable();
         area.isMarked = area.isBaseReachable;
         collection.GetAreaBorder(area.area.idx, AreaCollection.cacheBorders);
@@ -57,14 +62,19 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         isMeshGenerated = false;
         if (!animating) return;
         collection.GetAreaBorder(area.area.idx, AreaCollection.cacheBorders);
-        GenerateAnim(area, areas.Count > 1 ? AreaCollection.cacheBorders : null, collapsing: false).border = borderProxies.Find(static loop => loop.meshes is null);
+        var isFirstVillage = areas.Count == 1;
+        var anim = GenerateAnim(area, isFirstVillage ? null : AreaCollection.cacheBorders, collapsing: false);
+
+        // Meshes are only built when a loop is drawn, so a loop without meshes was created by this change.
+        anim.border = borderProxies.Find(static loop => loop.meshes is null);
     }
 
     /// <summary>Adds the lakes and mountains next to a new village that are now completely enclosed.</summary>
     public void ExpandAreaObstructed(AreaInstance area)
     {
         // Copy the result first, because adding an area overwrites the shared list.
-        foreach (var idx in collectionInst.GetObstructedAreasNeedExpand(area.area.idx).ToArray()) ExpandArea(collectionInst.areaInsts[idx], isBase: false, animating: false);
+        var enclosedAreas = collectionInst.GetObstructedAreasNeedExpand(area.area.idx).ToArray();
+        foreach (var idx in enclosedAreas) ExpandArea(collectionInst.areaInsts[idx], isBase: false, animating: false);
     }
 
     public void CollapseArea(AreaInstance area, bool animating)
@@ -83,7 +93,8 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
     /// <summary>Removes the lakes and mountains next to a lost village that touch no other village of the territory.</summary>
     public void CollapseAreaObstructed(AreaInstance area)
     {
-        foreach (var idx in collectionInst.GetObstructedAreasNeedCollapse(area.area.idx, this).ToArray()) CollapseArea(collectionInst.areaInsts[idx], animating: false);
+        var separatedAreas = collectionInst.GetObstructedAreasNeedCollapse(area.area.idx, this).ToArray();
+        foreach (var idx in separatedAreas) CollapseArea(collectionInst.areaInsts[idx], animating: false);
     }
 
     public void Dispose()
@@ -102,18 +113,21 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
             var area = collectionInst.areaInsts[idx];
             if (!area.isExpanding) continue;
             area.isExpanding = false;
-            Join(area, area.isBase);
-            foreach (var enclosed in collectionInst.GetObstructedAreasNeedExpand(idx)) Join(collectionInst.areaInsts[enclosed], isBase: false);
+            AddArea(area, area.isBase);
+            foreach (var enclosedIdx in collectionInst.GetObstructedAreasNeedExpand(idx))
+                AddArea(collectionInst.areaInsts[enclosedIdx], isBase: false);
             // Push the roads in reverse order, so that the first road is followed first.
             for (var i = area.area.neighbourCount - 1; i >= area.area.neighboursForPathOffset; i--) waiting.Push(area.area.neighbours![i]);
         }
     }
 
-    bool Join(AreaInstance area, bool isBase)
+    /// <summary>Adds an area to the territory. Returns false if the area already belongs to a territory.</summary>
+    bool AddArea(AreaInstance area, bool isBase)
     {
         if (area.union is not null) return false;
         areas.Add(area);
-        (area.union, area.isBase) = (this, isBase);
+        area.union = this;
+        area.isBase = isBase;
         return true;
     }
 }

@@ -14,7 +14,10 @@ public sealed class SpecialAreaPaths
     /// <param name="pathIdx">Index of the path that gets the point. An index that does not exist stands for the last path.</param>
     public void AddPath(Vector2 pos, int areaPointIdx, int pathIdx)
     {
-        if (paths.Count > 0) paths[(uint)pathIdx < (uint)paths.Count ? pathIdx : paths.Count - 1].AddPoint(pos, areaPointIdx);
+        if (paths.Count == 0) return;
+        var isValidIndex = (uint)pathIdx < (uint)paths.Count;
+        var path = isValidIndex ? paths[pathIdx] : paths[^1];
+        path.AddPoint(pos, areaPointIdx);
     }
 
     public void Load(BinaryReader reader, int version)
