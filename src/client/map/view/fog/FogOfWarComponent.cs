@@ -24,9 +24,19 @@ public sealed class FogOfWarComponent
     /// </summary>
     internal void Bind(SectorManagerInstance map, bool isVisible)
     {
-        if ((mapId, size) != (map.id, map.mapInfo.nodePerMap)) data = null;
-        (isFullyVisible, isValid, mapId, pivot, size) = (isVisible, true, map.id, map.virtualNodePivot, map.mapInfo.nodePerMap);
+        var isSameMap = mapId == map.id && size == map.mapInfo.nodePerMap;
+        if (!isSameMap) data = null;
+        isFullyVisible = isVisible;
+        isValid = true;
+        mapId = map.id;
+        pivot = map.virtualNodePivot;
+        size = map.mapInfo.nodePerMap;
     }
 
-    internal void Unbind() => (isValid, isFullyVisible, data) = (false, false, null);
+    internal void Unbind()
+    {
+        isValid = false;
+        isFullyVisible = false;
+        data = null;
+    }
 }

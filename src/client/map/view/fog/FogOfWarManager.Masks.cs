@@ -12,13 +12,14 @@ public sealed partial class FogOfWarManager
     {
         if (fowRT.IsAlive() && formerFowRT.IsAlive() && formerBlendingFowRT.IsAlive()) return;
         ReleaseMasks();
-        fowRT = Mask("[FogOfWar - RT]", TextureWrap.Mirror);
-        formerFowRT = Mask("[FogOfWarFormer - RT]", TextureWrap.Clamp);
-        formerBlendingFowRT = Mask("[FogOfWarFormerBlending - RT]", TextureWrap.Clamp);
+        fowRT = CreateMask("[FogOfWar - RT]", TextureWrap.Mirror);
+        formerFowRT = CreateMask("[FogOfWarFormer - RT]", TextureWrap.Clamp);
+        formerBlendingFowRT = CreateMask("[FogOfWarFormerBlending - RT]", TextureWrap.Clamp);
         fowCombineMat?.MainTexture = formerBlendingFowRT;
         ShaderGlobals.SetTexture(MapShader.FowMaskTex, formerFowRT);
 
-        static RenderTexture Mask(string name, TextureWrap wrap) => new(MaskSize, MaskSize, 0, TextureFormat.R8, mips: true) { Name = name, Wrap = wrap };
+        static RenderTexture CreateMask(string name, TextureWrap wrap) =>
+            new(MaskSize, MaskSize, 0, TextureFormat.R8, mips: true) { Name = name, Wrap = wrap };
     }
 
     void ReleaseMasks()
@@ -35,15 +36,20 @@ public sealed partial class FogOfWarManager
         // A map without fog has destroyed some of the masks. Create them here, so that they are cleared below: the content of a new texture
         // is undefined.
         CheckTexture();
-        foreach (var mask in (ReadOnlySpan<RenderTexture?>)[fowRT, formerFowRT, formerBlendingFowRT])
-        {
-            fowCB.SetTarget(mask);
-            fowCB.ClearTarget(Color.Black, depth: false);
-        }
+        ClearMask(fowRT);
+        ClearMask(formerFowRT);
+        ClearMask(formerBlendingFowRT);
         scanningOffset = 0;
         FogOfWarUtil.fogBlockData?.ResetFlags();
-        FogOfWarUtil.refreshFog = fullyVisibleRendered = false;
+        FogOfWarUtil.refreshFog = false;
+        fullyVisibleRendered = false;
         refreshImmediately = true;
+    }
+
+    void ClearMask(RenderTexture? mask)
+    {
+        fowCB.SetTarget(mask);
+        fowCB.ClearTarget(Color.Black, depth: false);
     }
 
     /// <summary>
@@ -52,24 +58,28 @@ public sealed partial class FogOfWarManager
     /// </summary>
     bool UpdateBlend()
     {
-        if (fowCopyMat is not { } copy) return true;
+        if (fowCopyMat is not { } copyMaterial) return true;
         if (refreshImmediately)
         {
-            Copy(fowCB, fowRT, formerBlendingFowRT!, copy, WholeMask);
-            Copy(fowCB, fowRT, formerFowRT!, copy, WholeMask);
-            refreshImmediately = needBlend = isBlending = false;
+            Copy(fowCB, fowRT, formerBlendingFowRT!, copyMaterial, WholeMask);
+            Copy(fowCB, fowRT, formerFowRT!, copyMaterial, WholeMask);
+            refreshImmediately = false;
+            needBlend = false;
+            isBlending = false;
             currentPercentage = 1f;
             return true;
         }
         if (needBlend)
         {
-            (needBlend, isBlending, currentPercentage) = (false, true, 0f);
-            Copy(fowCB, fowRT, formerFowRT!, copy, WholeMask);
+            needBlend = false;
+            isBlending = true;
+            currentPercentage = 0f;
+            Copy(fowCB, fowRT, formerFowRT!, copyMaterial, WholeMask);
             return true;
         }
         if (!isBlending) return false;
         fowBlendProp.SetFloat(MapShader.Alpha, currentPercentage * currentPercentage);
-        Copy(fowCB, formerFowRT, formerBlendingFowRT!, copy, WholeMask, pass: 1);
+        Copy(fowCB, formerFowRT, formerBlendingFowRT!, copyMaterial, WholeMask, pass: 1);
         return true;
     }
 
@@ -94,21 +104,22 @@ public sealed partial class FogOfWarManager
         material.SetVector(MapShader.ViewBounds, fogBounds);
         material.SetVector(MapShader.FowSize, new(1.994f, 1.99f, 0f, 0f));
         material.SetVector(MapShader.Trans, new(fog.size.X / 2f, fog.size.Y / 2f, 0.2f, 0f));
-        fowCB.SetTarget(formerBlendingFowRT);
-        fowCB.ClearTarget(Color.Black, depth: false);
+        ClearMask(formerBlendingFowRT);
         fowCB.DrawMesh(fowMesh, Matrix.Identity, material, 0, 1);
     }
 
     void UpdateBounds(SectorManagerInstance map, FogOfWarComponent fog)
     {
-        Vector2 min = PlaceOf(fog.pivot - fowBorderSize, map), size = PlaceOf(fog.pivot + fog.size + fowBorderSize, map) - min;
+        var min = PositionOnGridOf(map, fog.pivot - fowBorderSize);
+        var max = PositionOnGridOf(map, fog.pivot + fog.size + fowBorderSize);
+        var size = max - min;
         fogBounds = new(min, 1f / size.X, 1f / size.Y);
     }
 
     /// <summary>
     /// Returns the position of a node as if the map continued beyond its edge. Another map may lie there, whose nodes have other positions.
     /// </summary>
-    static Vector2 PlaceOf(Int2 node, SectorManagerInstance map)
+    static Vector2 PositionOnGridOf(SectorManagerInstance map, Int2 node)
     {
         var (x, y) = node - map.virtualNodePivot;
         return map.GetNodePosition(x, y);
@@ -116,11 +127,11 @@ public sealed partial class FogOfWarManager
 
     /// <param name="range">The part of the source to copy: its minimum corner, then how many times the part fits into the source in each
     /// direction.</param>
-    void Copy(CommandBuffer commands, Texture? source, RenderTexture target, Material copy, Vector4 range, int pass = 0)
+    void Copy(CommandBuffer commands, Texture? source, RenderTexture target, Material copyMaterial, Vector4 range, int pass = 0)
     {
         fowBlendProp.SetTexture(MapShader.SrcTex, source);
         fowBlendProp.SetVector(MapShader.Range, range);
         commands.SetTarget(target);
-        commands.DrawMesh(fowMesh, Matrix.Identity, copy, 0, pass, fowBlendProp);
+        commands.DrawMesh(fowMesh, Matrix.Identity, copyMaterial, 0, pass, fowBlendProp);
     }
 }

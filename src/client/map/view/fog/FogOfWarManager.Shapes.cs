@@ -13,7 +13,7 @@ public sealed partial class FogOfWarManager
     /// <summary>
     /// Value that marks newly uncovered nodes and whole blocks for the shader of the mask. All other nodes have the value 0.
     /// </summary>
-    const float SoftShape = 0.2f;
+    const float SoftShape = 0.2f, PlainShape = 0f;
 
     /// <summary>Number of nodes in a row of a block, whose bits fill one byte.</summary>
     const int NodesPerByte = 8;
@@ -33,16 +33,27 @@ public sealed partial class FogOfWarManager
         var hasDrawn = false;
         if (FogOfWarUtil.fogBlockData is { } blocks && fog.data is not null)
         {
-            Int2 min = Int2.Max(fog.pivot, viewMin), max = Int2.Min(fog.pivot + fog.size, viewMax);
-            if (min.X > max.X || min.Y > max.Y) (min, max) = (fog.pivot, fog.pivot);
-            (processedWeight, shapeCount) = (0, 0);
+            // The part of the map that is in view, or the first node of the map when the view lies outside of it.
+            var min = Int2.Max(fog.pivot, viewMin);
+            var max = Int2.Min(fog.pivot + fog.size, viewMax);
+            var isMapInView = min.X <= max.X && min.Y <= max.Y;
+            if (!isMapInView)
+            {
+                min = fog.pivot;
+                max = fog.pivot;
+            }
+
+            processedWeight = 0;
+            shapeCount = 0;
             hasDrawn = ProcessDirtyNodes(fog);
             if (refreshImmediately) hasDrawn |= ProcessBlocksInView(min - fog.pivot, max - fog.pivot, blocks, fog);
-            if (scanningOffset == 0) scanningCenter = new((min.X + max.X) / 2 - fog.pivot.X, (min.Y + max.Y) / 2 - fog.pivot.Y);
+            var isScanStarting = scanningOffset == 0;
+            if (isScanStarting) scanningCenter = new((min.X + max.X) / 2 - fog.pivot.X, (min.Y + max.Y) / 2 - fog.pivot.Y);
             hasDrawn |= ProcessAllBlocks(blocks, fog);
-            Flush();
+            DrawShapes();
         }
-        return UpdateBlend() | hasDrawn;
+        var hasBlended = UpdateBlend();
+        return hasBlended || hasDrawn;
     }
 
     /// <summary>Draws the nodes that were uncovered one by one, starting with the newest. Returns false if there were none.</summary>
@@ -50,15 +61,16 @@ public sealed partial class FogOfWarManager
     {
         var nodes = FogOfWarUtil.dirtyNodeCoord;
         if (nodes.Count == 0) return false;
-        var left = nodes.Count;
-        while (left > 0 && processedWeight <= MAX_PROCESS_WEIGHT)
+        var remainingCount = nodes.Count;
+        while (remainingCount > 0 && processedWeight <= MAX_PROCESS_WEIGHT)
         {
-            var (x, y) = nodes[--left];
+            remainingCount--;
+            var (x, y) = nodes[remainingCount];
             if (!FogOfWarUtil.IsUnlocked(x, y, fog)) continue;
             processedWeight++;
-            Add(x - fog.pivot.X, y - fog.pivot.Y, SoftShape, 0f);
+            AddShape(x - fog.pivot.X, y - fog.pivot.Y, SoftShape, isBlock: false);
         }
-        nodes.RemoveRange(left, nodes.Count - left);
+        nodes.RemoveRange(remainingCount, nodes.Count - remainingCount);
         return true;
     }
 
@@ -68,9 +80,11 @@ public sealed partial class FogOfWarManager
     bool ProcessBlocksInView(Int2 min, Int2 max, FogOfWarUtil.FogBlock blocks, FogOfWarComponent fog)
     {
         var hasDrawn = false;
-        Int2 first = blocks.GetBlockCoord(min.X, min.Y), last = blocks.GetBlockCoord(max.X, max.Y);
+        var first = blocks.GetBlockCoord(min.X, min.Y);
+        var last = blocks.GetBlockCoord(max.X, max.Y);
         for (var y = first.Y; y <= last.Y; y++)
-            for (var x = first.X; x <= last.X; x++) hasDrawn |= ProcessBlock(x, y, blocks, fog);
+            for (var x = first.X; x <= last.X; x++)
+                hasDrawn |= ProcessBlock(x, y, blocks, fog);
         return hasDrawn;
     }
 
@@ -81,30 +95,44 @@ public sealed partial class FogOfWarManager
     bool ProcessAllBlocks(FogOfWarUtil.FogBlock blocks, FogOfWarComponent fog)
     {
         var hasDrawn = false;
-        var (center, count) = (blocks.GetBlockCoord(scanningCenter.X, scanningCenter.Y), blocks.blocksPerComp);
-        for (; processedWeight < MAX_PROCESS_WEIGHT; scanningOffset++)
+        var center = blocks.GetBlockCoord(scanningCenter.X, scanningCenter.Y);
+        var blockCount = blocks.blocksPerComp;
+        while (processedWeight < MAX_PROCESS_WEIGHT)
         {
-            Int2 low = center - Int2.One * scanningOffset, high = center + Int2.One * scanningOffset;
-            if (low.X < 0 && low.Y < 0 && high.X >= count.X && high.Y >= count.Y) break;
-            for (var x = low.X; x <= high.X; x++) hasDrawn |= ProcessInTime(x, low.Y) | ProcessInTime(x, high.Y);
-            for (var y = low.Y; y <= high.Y; y++) hasDrawn |= ProcessInTime(low.X, y) | ProcessInTime(high.X, y);
+            var min = center - Int2.One * scanningOffset;
+            var max = center + Int2.One * scanningOffset;
+            var isRingOutside = min.X < 0 && min.Y < 0 && max.X >= blockCount.X && max.Y >= blockCount.Y;
+            if (isRingOutside) break;
+            for (var x = min.X; x <= max.X; x++)
+            {
+                hasDrawn |= ProcessWithinLimit(x, min.Y);
+                hasDrawn |= ProcessWithinLimit(x, max.Y);
+            }
+            for (var y = min.Y; y <= max.Y; y++)
+            {
+                hasDrawn |= ProcessWithinLimit(min.X, y);
+                hasDrawn |= ProcessWithinLimit(max.X, y);
+            }
+
             // The limit was reached within this ring, so continue with the same ring in the next frame.
             if (processedWeight > MAX_PROCESS_WEIGHT) break;
+            scanningOffset++;
         }
         return hasDrawn;
 
-        bool ProcessInTime(int x, int y) => processedWeight <= MAX_PROCESS_WEIGHT && ProcessBlock(x, y, blocks, fog);
+        bool ProcessWithinLimit(int x, int y) => processedWeight <= MAX_PROCESS_WEIGHT && ProcessBlock(x, y, blocks, fog);
     }
 
     bool ProcessBlock(int blockI, int blockJ, FogOfWarUtil.FogBlock blocks, FogOfWarComponent fog)
     {
         if (!blocks.IsBlockDirty(blockI, blockJ)) return false;
         blocks.SetBlockDirty(blockI, blockJ, false);
-        Int2 first = blocks.GetCoord(blockI, blockJ), end = blocks.GetCoord(blockI + 1, blockJ + 1);
+        var first = blocks.GetCoord(blockI, blockJ);
+        var end = blocks.GetCoord(blockI + 1, blockJ + 1);
         switch (GetFogBlockLockStatus(blockI, blockJ, blocks, fog.data!, fog.size.X))
         {
             case FogBlockLockStatus.FOG_ALLUNLOCK:
-                Add((first.X + end.X) / 2f, (first.Y + end.Y) / 2f, SoftShape, 1f);
+                AddShape((first.X + end.X) / 2f, (first.Y + end.Y) / 2f, SoftShape, isBlock: true);
                 processedWeight += OpenBlockWeight;
                 break;
             case FogBlockLockStatus.FOG_ALLLOCK:
@@ -116,7 +144,7 @@ public sealed partial class FogOfWarManager
                     for (var x = first.X; x <= end.X; x++)
                     {
                         if (!FogOfWarUtil.IsUnlocked(x + fog.pivot.X, y + fog.pivot.Y, fog)) continue;
-                        Add(x, y, 0f, 0f);
+                        AddShape(x, y, PlainShape, isBlock: false);
                         processedWeight++;
                     }
                 break;
@@ -130,27 +158,38 @@ public sealed partial class FogOfWarManager
     /// </summary>
     static FogBlockLockStatus GetFogBlockLockStatus(int blockI, int blockJ, FogOfWarUtil.FogBlock blocks, BitArray data, int width)
     {
-        if (!blocks.isBlockFullyUsed && (blockJ == blocks.blocksPerComp.Y - 1 || width % NodesPerByte != 0) || blocks.nodesPerBlock != new Int2(NodesPerByte, NodesPerByte)) return FogBlockLockStatus.FOG_NORMAL;
+        // Words can only be compared when each row of a block is one whole byte, and the block lies completely on the map.
+        if (blocks.nodesPerBlock != new Int2(NodesPerByte, NodesPerByte)) return FogBlockLockStatus.FOG_NORMAL;
+        var isInLastRow = blockJ == blocks.blocksPerComp.Y - 1;
+        var areRowsWholeBytes = width % NodesPerByte == 0;
+        if (!blocks.isBlockFullyUsed && (isInLastRow || !areRowsWholeBytes)) return FogBlockLockStatus.FOG_NORMAL;
+
         var words = MiscUtil.GetBitArrayData(data);
-        var (first, status) = (blockI * NodesPerByte + blockJ * NodesPerByte * width, FogBlockLockStatus.FOG_NONE);
+        var firstNode = blockI * NodesPerByte + blockJ * NodesPerByte * width;
+        var blockStatus = FogBlockLockStatus.FOG_NONE;
         for (var row = 0; row < NodesPerByte; row++)
         {
-            var word = words[(first + row * width) / 32];
-            var found = word == -1 ? FogBlockLockStatus.FOG_ALLUNLOCK : word == 0 ? FogBlockLockStatus.FOG_ALLLOCK : FogBlockLockStatus.FOG_NORMAL;
-            if (status != FogBlockLockStatus.FOG_NONE && status != found) return FogBlockLockStatus.FOG_NORMAL;
-            status = found;
+            var rowStatus = words[(firstNode + row * width) / 32] switch
+            {
+                -1 => FogBlockLockStatus.FOG_ALLUNLOCK,
+                0 => FogBlockLockStatus.FOG_ALLLOCK,
+                _ => FogBlockLockStatus.FOG_NORMAL,
+            };
+            if (blockStatus != FogBlockLockStatus.FOG_NONE && blockStatus != rowStatus) return FogBlockLockStatus.FOG_NORMAL;
+            blockStatus = rowStatus;
         }
-        return status;
+        return blockStatus;
     }
 
-    void Add(float x, float y, float look, float isBlock)
+    void AddShape(float x, float y, float style, bool isBlock)
     {
         needBlend = true;
-        World2D.InstancingTransParams[shapeCount++] = new(x, y, look, isBlock);
-        if (shapeCount == World2D.MAX_INSTANCING_COUNT) Flush();
+        World2D.InstancingTransParams[shapeCount] = new(x, y, style, isBlock ? 1f : 0f);
+        shapeCount++;
+        if (shapeCount == World2D.MAX_INSTANCING_COUNT) DrawShapes();
     }
 
-    void Flush()
+    void DrawShapes()
     {
         if (shapeCount == 0) return;
         fowProp.SetVectors(MapShader.Trans, World2D.InstancingTransParams.AsSpan(0, shapeCount));

@@ -14,7 +14,10 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// Factor by which the plane of the clouds is larger than the view, thickness of this plane, and height of the clouds when there is no
     /// camera.
     /// </summary>
-    const float Beyond = 1.2f, CloudThickness = 0.1f, UsualCloudHeight = 10f;
+    const float CloudOversize = 1.2f, CloudThickness = 0.1f, DefaultCloudHeight = 10f;
+
+    /// <summary>Outer radius of a hexagon divided by its inner radius.</summary>
+    const float RadiusRatio = 1.1547005f;
 
     /// <summary>
     /// The effect that lifts the fog uses a copy of a part of the mask. This part begins three pixels before the given node, and is 16
@@ -49,7 +52,8 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// Lights in the fog, which the scripts set: the colour of each, and the ground that it covers as minimum x, maximum x, minimum z and
     /// maximum z.
     /// </summary>
-    [NonSerialized] public readonly Vector4[] _HighlightColor = [.. Enumerable.Repeat(Vector4.One, HighlightCount)], _HighlightRange = new Vector4[HighlightCount];
+    [NonSerialized] public readonly Vector4[]
+        _HighlightColor = [.. Enumerable.Repeat(Vector4.One, HighlightCount)], _HighlightRange = new Vector4[HighlightCount];
 
     /// <summary>Requests that the next update of the masks takes effect at once, without a cross-fade.</summary>
     [NonSerialized] public bool refreshImmediately;
@@ -71,13 +75,19 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     public void UpdateFog(Vector2 min, Vector2 max)
     {
         if (!visible || World2D.Instance is not { } world) return;
-        (viewWMin, viewWMax) = (min, max);
-        (viewMin, viewMax) = (world.GetNodeCoord(min.X, min.Y), world.GetNodeCoord(max.X, max.Y));
+        viewWMin = min;
+        viewWMax = max;
+        viewMin = world.GetNodeCoord(min.X, min.Y);
+        viewMax = world.GetNodeCoord(max.X, max.Y);
         fowCB.Clear();
-        if (!render || !IsFogValid() || world.mapInst is not { } map || fowMat is not { } shapes) return;
-        shapes.SetVector(MapShader.HexOrigin, new(map.HexOrigin, 0f, 0f));
-        shapes.SetVector(MapShader.HexToWorld, map.HexToWorldM);
-        shapes.SetVector(MapShader.FowSize, new Vector4(fowObjectSize * 1.1547005f, fowObjectSize, fowObjectBlockSize * 1.1547005f, fowObjectBlockSize) * 0.5f);
+        if (!render || !IsFogValid()) return;
+        if (world.mapInst is not { } map || fowMat is not { } shapeMaterial) return;
+
+        var nodeSize = new Vector2(fowObjectSize * RadiusRatio, fowObjectSize);
+        var blockSize = new Vector2(fowObjectBlockSize * RadiusRatio, fowObjectBlockSize);
+        shapeMaterial.SetVector(MapShader.HexOrigin, new(map.HexOrigin, 0f, 0f));
+        shapeMaterial.SetVector(MapShader.HexToWorld, map.HexToWorldM);
+        shapeMaterial.SetVector(MapShader.FowSize, new Vector4(nodeSize, blockSize.X, blockSize.Y) * 0.5f);
         CheckFogRefresh();
         // Advance the cross-fade only while the fog is drawn. Otherwise it finishes unseen, and newly uncovered areas stay half covered.
         AdvanceBlend();
@@ -97,7 +107,8 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         DrawFowCombine(world, fog.isFullyVisible);
     }
 
-    public static FogOfWarComponent GetCurrentFogOfWarComponent() => FogOfWarUtil.tmpUnlockAllFogOfWar ? FogOfWarUtil.tmpFowData : FogOfWarUtil.fowData;
+    public static FogOfWarComponent GetCurrentFogOfWarComponent() =>
+        FogOfWarUtil.tmpUnlockAllFogOfWar ? FogOfWarUtil.tmpFowData : FogOfWarUtil.fowData;
 
     /// <summary>Returns true when the current map can have fog, which is not the case for dungeons.</summary>
     public static bool IsFogValid() => World2D.Instance is { inDungeon: false };
@@ -106,13 +117,24 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// <param name="maxCoord">Not used, because the copied part always has the same size.</param>
     public void CopyCurrentFogTexture(Int2 minCoord, Int2 maxCoord)
     {
-        if (World2D.Instance?.mapInst is not { } map || fowCopyMat is not { } copy) return;
-        var corner = (PlaceOf(minCoord - fowBorderSize, map) - new Vector2(fogBounds.X, fogBounds.Y)) * new Vector2(fogBounds.Z, fogBounds.W) - new Vector2(EffectMargin);
-        fogBlockFxTex ??= new(EffectSize, EffectSize, 0, TextureFormat.R8, mips: true) { Name = "[FogOfWarFx - RT]", Wrap = TextureWrap.Clamp };
+        if (World2D.Instance?.mapInst is not { } map || fowCopyMat is not { } copyMaterial) return;
+        fogBlockFxTex ??= new(EffectSize, EffectSize, 0, TextureFormat.R8, mips: true)
+        {
+            Name = "[FogOfWarFx - RT]",
+            Wrap = TextureWrap.Clamp,
+        };
+
+        // The corner of the copied part in the mask, from 0 to 1.
+        var maskMin = new Vector2(fogBounds.X, fogBounds.Y);
+        var maskSizeInv = new Vector2(fogBounds.Z, fogBounds.W);
+        var corner = (PositionOnGridOf(map, minCoord - fowBorderSize) - maskMin) * maskSizeInv - new Vector2(EffectMargin);
+
         fowFxCB.Clear();
-        Copy(fowFxCB, fowRT, fogBlockFxTex, copy, new(corner, EffectScale, EffectScale));
+        Copy(fowFxCB, fowRT, fogBlockFxTex, copyMaterial, new(corner, EffectScale, EffectScale));
         Graphics.Execute(fowFxCB);
-        ShaderGlobals.SetVector(MapShader.FogBlockFxBounds, new(corner.X / fogBounds.Z + fogBounds.X, corner.Y / fogBounds.W + fogBounds.Y, fogBounds.Z * EffectScale, fogBounds.W * EffectScale));
+
+        var effectBounds = new Vector4(corner / maskSizeInv + maskMin, maskSizeInv.X * EffectScale, maskSizeInv.Y * EffectScale);
+        ShaderGlobals.SetVector(MapShader.FogBlockFxBounds, effectBounds);
         ShaderGlobals.SetTexture(MapShader.FogBlockFxTex, fogBlockFxTex);
     }
 
@@ -122,7 +144,8 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         // When the scene is loaded again, a second component is created and destroyed at once. Its masks would be destroyed with it, so it
         // must not pass them to the shared materials.
         if (Existing != this) return;
-        fowMesh = MiscUtil.CreatePlane(1f, 1f, 0f, 0f, 1, MiscUtil.PlaneType.XZ, MiscUtil.VertexLayout.Position | MiscUtil.VertexLayout.Texcoord);
+        const MiscUtil.VertexLayout PositionAndTexcoord = MiscUtil.VertexLayout.Position | MiscUtil.VertexLayout.Texcoord;
+        fowMesh = MiscUtil.CreatePlane(1f, 1f, 0f, 0f, 1, MiscUtil.PlaneType.XZ, PositionAndTexcoord);
         fowMesh.Name = "[FogOfWar-Plane]";
         fullyVisibleFowMat?.SetTexture(MapShader.MainTex, Texture2D.White);
         if (fowCombineMat is { } cloud && fowHightlightMat is { } light)
@@ -137,7 +160,8 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         CheckTexture();
         FogOfWarUtil.ResetFogBlockFlags();
         // The quality level may have been set before this component existed, so apply it now.
-        QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.FogOfWar, level => QualityCtrlMgr.UpdateMatByFeatureLevel(fowCombineMat, level));
+        QualityCtrlMgr.Instance.RegistChangeEvent(
+            FeatureType.FogOfWar, level => QualityCtrlMgr.UpdateMatByFeatureLevel(fowCombineMat, level));
         QualityCtrlMgr.Instance.RefreshFeature(FeatureType.FogOfWar);
     }
 
@@ -151,46 +175,60 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// <summary>Draws the clouds over the ground in view, and the lights that the scripts have set.</summary>
     void DrawFowCombine(World2D world, bool isFullyVisible)
     {
-        if (fowCombineMat is not { } cloud) return;
+        if (fowCombineMat is not { } cloudMaterial) return;
         var layer = world.IsThumbView() ? World2D.thumbnailLayer : 0;
-        cloud.SetVector(MapShader.ViewBounds, fogBounds);
-        cloud.SetVector(MapShader.GridRange, FogOfWarUtil.fowGridParam);
-        cloud.SetFloat(MapShader.CloudHeight, Camera.Main is { } camera ? cloudHeightOverCameraHeight.Evaluate(camera.Transform.Position.Y) : UsualCloudHeight);
-        if (isFullyVisible) DrawFullyCombine(cloud, layer);
+        var cloudHeight = Camera.Main is { } camera
+            ? cloudHeightOverCameraHeight.Evaluate(camera.Transform.Position.Y)
+            : DefaultCloudHeight;
+        cloudMaterial.SetVector(MapShader.ViewBounds, fogBounds);
+        cloudMaterial.SetVector(MapShader.GridRange, FogOfWarUtil.fowGridParam);
+        cloudMaterial.SetFloat(MapShader.CloudHeight, cloudHeight);
+        if (isFullyVisible) DrawFullyCombine(cloudMaterial, layer);
         else
         {
-            Vector2 center = (viewWMin + viewWMax) * 0.5f, reach = (viewWMax - viewWMin) * (Beyond * 0.5f);
-            Draw(cloud, layer, center - reach, center + reach);
+            var center = (viewWMin + viewWMax) * 0.5f;
+            var halfSize = (viewWMax - viewWMin) * (CloudOversize * 0.5f);
+            DrawPlane(cloudMaterial, layer, center - halfSize, center + halfSize);
         }
-        if (fowHightlightMat is not { } light) return;
-        light.MainTexture = formerBlendingFowRT;
-        light.SetVector(MapShader.ViewBounds, fogBounds);
-        light.SetVector(MapShader.NoiseTexScaleOffset, cloud.GetVector(MapShader.NoiseTexScaleOffset));
+
+        if (fowHightlightMat is not { } lightMaterial) return;
+        lightMaterial.MainTexture = formerBlendingFowRT;
+        lightMaterial.SetVector(MapShader.ViewBounds, fogBounds);
+        lightMaterial.SetVector(MapShader.NoiseTexScaleOffset, cloudMaterial.GetVector(MapShader.NoiseTexScaleOffset));
         for (var i = 0; i < HighlightCount; i++)
         {
             var range = _HighlightRange[i];
-            if (range.X == range.Y) continue;
+            var isUnused = range.X == range.Y;
+            if (isUnused) continue;
             fowHighlightProp.Clear();
             fowHighlightProp.SetVector(MapShader.HighlightColor, _HighlightColor[i]);
-            Draw(light, layer, new(range.X, range.Z), new(range.Y, range.W), fowHighlightProp);
+            DrawPlane(lightMaterial, layer, new(range.X, range.Z), new(range.Y, range.W), fowHighlightProp);
         }
     }
 
     /// <summary>Draws the clouds around a map without fog, but not over the map itself.</summary>
-    void DrawFullyCombine(Material cloud, int layer)
+    void DrawFullyCombine(Material cloudMaterial, int layer)
     {
-        var min = new Vector2(fogBounds.X, fogBounds.Y) + fullyVisibleBorder;
-        var max = new Vector2(fogBounds.X + 1f / fogBounds.Z, fogBounds.Y + 1f / fogBounds.W) - fullyVisibleBorder;
-        float left = MathF.Min(min.X, viewWMin.X), right = MathF.Max(max.X, viewWMax.X), low = MathF.Max(min.Y, viewWMin.Y), high = MathF.Min(max.Y, viewWMax.Y);
-        if (min.X > viewWMin.X) Draw(cloud, layer, new(viewWMin.X, low), new(min.X, high));
-        if (min.Y > viewWMin.Y) Draw(cloud, layer, new(left, viewWMin.Y), new(right, min.Y));
-        if (max.X < viewWMax.X) Draw(cloud, layer, new(max.X, low), new(viewWMax.X, high));
-        if (max.Y < viewWMax.Y) Draw(cloud, layer, new(left, max.Y), new(right, viewWMax.Y));
+        var mapMin = new Vector2(fogBounds.X, fogBounds.Y) + fullyVisibleBorder;
+        var mapMax = new Vector2(fogBounds.X + 1f / fogBounds.Z, fogBounds.Y + 1f / fogBounds.W) - fullyVisibleBorder;
+
+        // The planes above and below the map extend over its corners. The planes to its left and right only cover the height of the map.
+        var left = MathF.Min(mapMin.X, viewWMin.X);
+        var right = MathF.Max(mapMax.X, viewWMax.X);
+        var bottom = MathF.Max(mapMin.Y, viewWMin.Y);
+        var top = MathF.Min(mapMax.Y, viewWMax.Y);
+        if (mapMin.X > viewWMin.X) DrawPlane(cloudMaterial, layer, new(viewWMin.X, bottom), new(mapMin.X, top));
+        if (mapMin.Y > viewWMin.Y) DrawPlane(cloudMaterial, layer, new(left, viewWMin.Y), new(right, mapMin.Y));
+        if (mapMax.X < viewWMax.X) DrawPlane(cloudMaterial, layer, new(mapMax.X, bottom), new(viewWMax.X, top));
+        if (mapMax.Y < viewWMax.Y) DrawPlane(cloudMaterial, layer, new(left, mapMax.Y), new(right, viewWMax.Y));
     }
 
-    void Draw(Material material, int layer, Vector2 min, Vector2 max, PropertyBlock? block = null)
+    void DrawPlane(Material material, int layer, Vector2 min, Vector2 max, PropertyBlock? block = null)
     {
-        Vector2 center = (min + max) * 0.5f, size = max - min;
-        Graphics.DrawMesh(fowMesh, Matrix.Place(new(center.X, CloudThickness, center.Y), Quaternion.Identity, new(size.X, CloudThickness, size.Y)), material, layer, block: block);
+        var center = (min + max) * 0.5f;
+        var size = max - min;
+        var position = new Vector3(center.X, CloudThickness, center.Y);
+        var scale = new Vector3(size.X, CloudThickness, size.Y);
+        Graphics.DrawMesh(fowMesh, Matrix.Place(position, Quaternion.Identity, scale), material, layer, block: block);
     }
 }

@@ -43,7 +43,8 @@ public static partial class FogOfWarUtil
         public int GetBlockIndex(int x, int y) => BlockCoordToIndex(x / nodesPerBlock.X, y / nodesPerBlock.Y);
 
         /// <summary>Returns the index of a block, or -1 outside of the map.</summary>
-        public int BlockCoordToIndex(int bx, int by) => (uint)bx < (uint)blocksPerComp.X && (uint)by < (uint)blocksPerComp.Y ? bx + by * blocksPerComp.X : -1;
+        public int BlockCoordToIndex(int bx, int by) =>
+        (uint)bx < (uint)blocksPerComp.X && (uint)by < (uint)blocksPerComp.Y ? bx + by * blocksPerComp.X : -1;
 
         public Int2 BlockCoordFromIndex(int bidx) => new(bidx % blocksPerComp.X, bidx / blocksPerComp.X);
 
@@ -55,9 +56,11 @@ public static partial class FogOfWarUtil
         /// </summary>
         public void SetDirty(Int2 min, Int2 max, bool isDirty)
         {
-            Int2 first = GetBlockCoord(min.X, min.Y), end = GetBlockCoord(max.X, max.Y);
+            var first = GetBlockCoord(min.X, min.Y);
+            var end = GetBlockCoord(max.X, max.Y);
             for (var by = first.Y; by < end.Y; by++)
-                for (var bx = first.X; bx < end.X; bx++) SetBlockDirty(bx, by, isDirty);
+                for (var bx = first.X; bx < end.X; bx++)
+                    SetBlockDirty(bx, by, isDirty);
         }
 
         public void SetBlockDirty(int bidx, bool isDirty)

@@ -3,8 +3,8 @@ using Trelm.Foundation;
 namespace Trelm.Map;
 
 /// <summary>
-/// Holds the part of the map that the player has uncovered. The scripts receive this from the server and pass it on. <see
-/// cref="FogOfWarManager"/> draws the result.
+/// Holds the part of the map that the player has uncovered. The scripts receive this from the server and pass it on.
+/// <see cref="FogOfWarManager"/> draws the result.
 /// </summary>
 /// <remarks>Nodes are given in the grid of the world.</remarks>
 [Exposed]
@@ -41,7 +41,9 @@ public static partial class FogOfWarUtil
     {
         fowData.Unbind();
         tmpFowData.Unbind();
-        (tmpUnlockAllFogOfWar, refreshFog, fogBlockData) = (false, true, null);
+        tmpUnlockAllFogOfWar = false;
+        refreshFog = true;
+        fogBlockData = null;
         dirtyNodeCoord.Clear();
     };
 
@@ -57,7 +59,10 @@ public static partial class FogOfWarUtil
     /// </summary>
     public static int InitFogCellParam(int citySizeX, int citySizeY, int cellSizeX, int cellSizeY, int scaleX)
     {
-        (warFogCitySizeX, warFogCellSizeX, warFogCellSizeY, warFogCellScaleX) = (citySizeX, cellSizeX, cellSizeY, scaleX);
+        warFogCitySizeX = citySizeX;
+        warFogCellSizeX = cellSizeX;
+        warFogCellSizeY = cellSizeY;
+        warFogCellScaleX = scaleX;
         return citySizeX * citySizeY;
     }
 
@@ -90,7 +95,7 @@ public static partial class FogOfWarUtil
     {
         if (MapMgr.Instance.hexWorld?.GetMapFromID(collectionID) is not { } map) return;
         fowData.Bind(map, fullyVisible);
-        if (!fullyVisible) Cover();
+        if (!fullyVisible) CoverWholeMap();
         tmpUnlockAllFogOfWar = false;
         ResetFogBlockFlags();
     }
@@ -100,20 +105,23 @@ public static partial class FogOfWarUtil
     /// </summary>
     public static void SetFogDataByCell(bool is_all_covered, bool is_all_clear, int cell_id, byte[]? unlock_cells)
     {
-        if (is_all_covered || cell_id < 0 || unlock_cells is null && !is_all_clear || !fowData.isValid || fowData.data is not { } data) return;
+        var hasCellData = is_all_clear || unlock_cells is not null;
+        if (is_all_covered || cell_id < 0 || !hasCellData) return;
+        if (!fowData.isValid || fowData.data is not { } data) return;
         var words = MiscUtil.GetBitArrayData(data);
-        var (left, bottom) = (cell_id % warFogCellScaleX * warFogCellSizeX, cell_id / warFogCellScaleX * warFogCellSizeY);
+        var firstColumn = cell_id % warFogCellScaleX * warFogCellSizeX;
+        var firstRow = cell_id / warFogCellScaleX * warFogCellSizeY;
         for (var row = 0; row < warFogCellSizeY; row++)
         {
-            var first = (long)left + (long)(bottom + row) * warFogCitySizeX;
-            var count = (int)Math.Min(warFogCellSizeX, data.Length - first);
+            var firstNode = (long)firstColumn + (long)(firstRow + row) * warFogCitySizeX;
+            var count = (int)Math.Min(warFogCellSizeX, data.Length - firstNode);
             for (var i = 0; i < count; i++)
             {
-                CalcBitPos(row * warFogCellSizeX + i, out var place, out var bit);
-                // PERF: The bit is set without a branch, because the processor could not predict it: the values are irregular.
-                var open = is_all_clear ? 1 : place < unlock_cells!.Length ? unlock_cells[place] >> bit & 1 : 0;
-                var node = (int)first + i;
-                words[node >> 5] |= open << node;
+                CalcBitPos(row * warFogCellSizeX + i, out var byteIndex, out var bitOffset);
+                // PERF: The bit is set without a branch, because the processor could not predict the irregular values.
+                var uncoveredBit = is_all_clear ? 1 : byteIndex < unlock_cells!.Length ? unlock_cells[byteIndex] >> bitOffset & 1 : 0;
+                var node = (int)firstNode + i;
+                words[node >> 5] |= uncoveredBit << node;
             }
         }
     }
@@ -123,15 +131,16 @@ public static partial class FogOfWarUtil
     {
         fowData.isFullyVisible = fullyVisible;
         // A map that was completely uncovered from the start has no data yet, so create it.
-        if (!fullyVisible && fowData is { isValid: true, data: null }) Cover();
+        if (!fullyVisible && fowData is { isValid: true, data: null }) CoverWholeMap();
         ResetFogBlockFlags();
     }
 
     /// <param name="value">1 uncovers the node, and any other value covers it.</param>
     public static void SetAreaFogData(int x, int y, int value)
     {
-        if (!fowData.isValid || fogBlockData is null || fowData.data is not { } data || !CalcBitIdx(x, y, fowData.pivot, fowData.size, out var bit)) return;
-        data[bit] = value == 1;
+        if (!fowData.isValid || fogBlockData is null || fowData.data is not { } data) return;
+        if (!CalcBitIdx(x, y, fowData.pivot, fowData.size, out var bitIdx)) return;
+        data[bitIdx] = value == 1;
         dirtyNodeCoord.Add(new(x, y));
         fogBlockData.SetDirty(x - fowData.pivot.X, y - fowData.pivot.Y, true);
     }
@@ -140,11 +149,16 @@ public static partial class FogOfWarUtil
     public static int GetAreaFogData(int x, int y)
     {
         if (MapMgr.Instance.hexWorld is null || !fowData.isValid) return 0;
-        return fowData.data is not { } data || CalcBitIdx(x, y, fowData.pivot, fowData.size, out var bit) && data[bit] ? 1 : 0;
+        if (fowData.data is not { } data) return 1;
+        var isUncovered = CalcBitIdx(x, y, fowData.pivot, fowData.size, out var bitIdx) && data[bitIdx];
+        return isUncovered ? 1 : 0;
     }
 
-    public static bool IsUnlocked(int x, int y, FogOfWarComponent fogComp) =>
-        fogComp.data is not { } data || fowData.isFullyVisible || CalcBitIdx(x, y, fogComp.pivot, fogComp.size, out var bit) && data[bit];
+    public static bool IsUnlocked(int x, int y, FogOfWarComponent fogComp)
+    {
+        if (fogComp.data is not { } data || fowData.isFullyVisible) return true;
+        return CalcBitIdx(x, y, fogComp.pivot, fogComp.size, out var bitIdx) && data[bitIdx];
+    }
 
     /// <summary>Sets the part of the ground that a light in the fog covers, as minimum x, maximum x, minimum z and maximum z.</summary>
     public static void HighlightFogArea(Vector4 range, int index = 0) => FogOfWarManager.Existing?._HighlightRange[index] = range;
@@ -155,22 +169,31 @@ public static partial class FogOfWarUtil
     [NotExposed]
     public static bool CalcBitIdx(int x, int y, Int2 pivot, Int2 size, out int bitIdx)
     {
-        (x, y) = (x - pivot.X, y - pivot.Y);
-        var isInside = (uint)x < (uint)size.X && (uint)y < (uint)size.Y;
-        bitIdx = isInside ? x + y * size.X : 0;
+        var column = x - pivot.X;
+        var row = y - pivot.Y;
+        var isInside = (uint)column < (uint)size.X && (uint)row < (uint)size.Y;
+        bitIdx = isInside ? column + row * size.X : 0;
         return isInside;
     }
 
-    [NotExposed] public static bool IsCoordValid(int x, int y, FogOfWarComponent? fogComp) => fogComp is not null && CalcBitIdx(x, y, fogComp.pivot, fogComp.size, out _);
+    [NotExposed]
+    public static bool IsCoordValid(int x, int y, FogOfWarComponent? fogComp) =>
+        fogComp is not null && CalcBitIdx(x, y, fogComp.pivot, fogComp.size, out _);
 
     /// <summary>Calculates the position of a node's bit in the data of a cell.</summary>
-    [NotExposed] public static void CalcBitPos(int localIndex, out int byteIndex, out int bitOffset) => (byteIndex, bitOffset) = (localIndex / 8, 7 - localIndex % 8);
+    [NotExposed]
+    public static void CalcBitPos(int localIndex, out int byteIndex, out int bitOffset)
+    {
+        byteIndex = localIndex / 8;
+        bitOffset = 7 - localIndex % 8;
+    }
 
     /// <summary>Covers the whole map, and creates the data for this if necessary.</summary>
-    static void Cover()
+    static void CoverWholeMap()
     {
         var size = fowData.size;
-        (fowData.data ??= new(size.X * size.Y)).SetAll(false);
+        fowData.data ??= new(size.X * size.Y);
+        fowData.data.SetAll(false);
         if (fogBlockData is null) fogBlockData = new(size.X, size.Y, DefaultNodePerBlock.X, DefaultNodePerBlock.Y);
         else fogBlockData.Init(size.X, size.Y, DefaultNodePerBlock.X, DefaultNodePerBlock.Y);
     }
