@@ -1,9 +1,9 @@
 namespace Trelm.Map;
 
 /// <summary>
-/// The camera settings of the current scene: mostly curves that give a value for each height of the camera. The <see
-/// cref="CameraZoomConfig"/> that started last sets them, and they stay after its scene is unloaded. Curves are null until a scene has set
-/// them.
+/// The camera settings of the current scene: mostly curves that give a value for each height of the camera. The
+/// <see cref="CameraZoomConfig"/> that started last sets them, and they stay after its scene is unloaded. Curves are null until a scene has
+/// set them.
 /// </summary>
 public sealed class CameraZoom
 {

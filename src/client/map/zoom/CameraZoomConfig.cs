@@ -13,7 +13,8 @@ public sealed class CameraZoomConfig : Component
     public Curve? zoomSpeedCurve, dragSpeedCurve, shadowStrengthCurve, curvedStrengthCurve;
     public bool isAutoZoom;
     public float zoomSpeed = 100f, autoZoomSpeed = 10f;
-    public Curve? buildingShakeCurveX, buildingShakeCurveY, buildingShakeCurveZ, buildingZoomX, buildingZoomY, buildingZoomZ, headBarCurveScale;
+    public Curve? buildingShakeCurveX, buildingShakeCurveY, buildingShakeCurveZ;
+    public Curve? buildingZoomX, buildingZoomY, buildingZoomZ, headBarCurveScale;
     public Curve[]? worldMapLandmarkScale, worldMapLandmarkRot;
 
     /// <summary>Curves that only the scripts use.</summary>

@@ -67,7 +67,7 @@ public sealed class CampaignAreaComp : Component
     /// <summary>Passes the point from which a new colour spreads to the materials of the ground and of all lines.</summary>
     public void RefreshMatAnimProperty()
     {
-        SetOrigin();
+        SetColorOrigin();
         if (App.IsPlaying) areaPB.SetFloat(MapShader.Scale, 0f);
         if (areaMesh != null) areaMesh.SetBlock(areaPB);
         foreach (var line in m_AreaLineMesh)
@@ -78,15 +78,17 @@ public sealed class CampaignAreaComp : Component
     public void SetAreaMeshPropertyBlock(Color color, float vertColPow)
     {
         if (areaMesh == null) return;
-        SetColor(color);
+        FillBlock(color);
         areaPB.SetFloat(MapShader.VertexColPow, vertColPow);
         areaMesh.SetBlock(areaPB);
     }
 
     public void SetLinePropertyBlock(int LineIndex, Color color)
     {
-        if ((uint)LineIndex >= (uint)m_AreaLineMesh.Count || m_AreaLineMesh[LineIndex] is not { } line || line.render == null) return;
-        SetColor(color);
+        if ((uint)LineIndex >= (uint)m_AreaLineMesh.Count) return;
+        var line = m_AreaLineMesh[LineIndex];
+        if (line is null || line.render == null) return;
+        FillBlock(color);
         line.render.SetBlock(areaPB);
     }
 
@@ -98,10 +100,15 @@ public sealed class CampaignAreaComp : Component
         m_AreaLineMesh.Clear();
         foreach (var line in Object.GetAllBelow<CampaignLineComp>())
         {
-            (line.render, line.lineAnim) = (line.Get<MeshRenderer>(), line.Get<Animation>());
+            line.render = line.Get<MeshRenderer>();
+            line.lineAnim = line.Get<Animation>();
             m_AreaLineMesh.Add(line);
         }
-        if (areaUnitList is { Count: PlacesWithBuilding } && areaUnitList[^1] is var place && place != null) BuildingMesh = place.Get<MeshRenderer>();
+        if (areaUnitList is { Count: PlacesWithBuilding })
+        {
+            var buildingPlace = areaUnitList[^1];
+            if (buildingPlace != null) BuildingMesh = buildingPlace.Get<MeshRenderer>();
+        }
         if (truckAnim != null)
         {
             foreach (var state in truckAnim.States)
@@ -121,20 +128,22 @@ public sealed class CampaignAreaComp : Component
         truckAnim!.Object.SetActive(false);
     }
 
-    void SetColor(Color color)
+    /// <summary>Fills the shader values with a single colour, which covers the whole area.</summary>
+    void FillBlock(Color color)
     {
         areaPB.Clear();
-        SetOrigin();
+        SetColorOrigin();
         areaPB.SetFloat(MapShader.Scale, 0f);
         areaPB.SetColor(MapShader.Color1, color);
         areaPB.SetColor(MapShader.Color2, color);
     }
 
-    void SetOrigin()
+    void SetColorOrigin()
     {
-        var (scale, place) = (Transform.WorldScale.X, Transform.Position);
-        areaPB.SetFloat(MapShader.StartPosX, MatAnimFieldPosX * scale - place.X);
-        areaPB.SetFloat(MapShader.StartPosZ, MatAnimFieldPosZ * scale - place.Z);
+        var scale = Transform.WorldScale.X;
+        var position = Transform.Position;
+        areaPB.SetFloat(MapShader.StartPosX, MatAnimFieldPosX * scale - position.X);
+        areaPB.SetFloat(MapShader.StartPosZ, MatAnimFieldPosZ * scale - position.Z);
         areaPB.SetFloat(MapShader.MapScale, scale);
     }
 }

@@ -10,7 +10,7 @@ public sealed class CampaignUnitComp : Component
 
     public void SetColor(Color inColor)
     {
-        if (UnitMesh != null && UnitMesh.Material is { } own) own.SetColor(MapShader.TintCol, inColor);
+        if (UnitMesh != null && UnitMesh.Material is { } material) material.SetColor(MapShader.TintCol, inColor);
     }
 
     public void ShowFX(bool isShow)

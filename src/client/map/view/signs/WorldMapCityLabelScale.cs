@@ -7,7 +7,7 @@ namespace Trelm.Map;
 public sealed class WorldMapCityLabelScale : Component
 {
     /// <summary>Index of the last city level whose names turn towards the camera. Names of higher levels lie flat on the ground.</summary>
-    const int LastTurned = 2;
+    const int LastLevelFacingCamera = 2;
 
     public Widget? alphaWidget;
 
@@ -24,7 +24,9 @@ public sealed class WorldMapCityLabelScale : Component
     [Exposed]
     public void SetParam(Camera? inCam, int inCityLv)
     {
-        (cam, cityLevel, isForceEnabled) = (inCam, inCityLv - 1, false);
+        cam = inCam;
+        cityLevel = inCityLv - 1;
+        isForceEnabled = false;
         if ((uint)cityLevel < (uint)curveCityScale.Length) curAniCurveScale = curveCityScale[cityLevel];
         if ((uint)cityLevel < (uint)curveCityAlpha.Length) curAniCurveAlpha = curveCityAlpha[cityLevel];
         if (cam != null) UpdateScale(cam.Transform.Position.Y);
@@ -52,15 +54,19 @@ public sealed class WorldMapCityLabelScale : Component
     public void UpdateScale(float inCamHeight)
     {
         if (curAniCurveScale is null || curAniCurveAlpha is null || alphaWidget == null) return;
-        if (cityLevel <= LastTurned && cam != null) Transform.LocalRotation = cam.Transform.LocalRotation;
+        var isFacingCamera = cityLevel <= LastLevelFacingCamera;
+        if (isFacingCamera && cam != null) Transform.LocalRotation = cam.Transform.LocalRotation;
         Transform.LocalScale = new(curAniCurveScale.Evaluate(inCamHeight));
         if (!isForceEnabled) alphaWidget.alpha = curAniCurveAlpha.Evaluate(inCamHeight);
-        else if (cityLevel <= LastTurned) alphaWidget.alpha = 1f;
+        else if (isFacingCamera) alphaWidget.alpha = 1f;
     }
 
     protected override void OnFrame()
     {
-        if (cam == null || cam.Transform.Position.Y is var height && MathF.Abs(height - tempCamHeight) < ConstantDefine.kFloatEpsilon) return;
+        if (cam == null) return;
+        var height = cam.Transform.Position.Y;
+        var isHeightUnchanged = MathF.Abs(height - tempCamHeight) < ConstantDefine.kFloatEpsilon;
+        if (isHeightUnchanged) return;
         UpdateScale(height);
         tempCamHeight = height;
     }

@@ -25,9 +25,17 @@ public sealed class WorldMapLandmarkScale : Component
     [Exposed]
     public void SetParam(Camera? inCam, int inCityLv)
     {
-        (cam, cityLevel) = (inCam, inCityLv - 1);
-        if (CameraZoom.Instance is { worldMapLandmarkScale: { } scales, worldMapLandmarkRot: { } turns } && cityLevel < scales.Length && (uint)cityLevel < (uint)turns.Length)
-            (aniCurveScale, aniCurveRot) = (scales[cityLevel], turns[cityLevel]);
+        cam = inCam;
+        cityLevel = inCityLv - 1;
+        if (CameraZoom.Instance is { worldMapLandmarkScale: { } scaleCurves, worldMapLandmarkRot: { } rotationCurves })
+        {
+            var hasCurves = cityLevel >= 0 && cityLevel < scaleCurves.Length && cityLevel < rotationCurves.Length;
+            if (hasCurves)
+            {
+                aniCurveScale = scaleCurves[cityLevel];
+                aniCurveRot = rotationCurves[cityLevel];
+            }
+        }
         if (cam != null) Refresh(cam.Transform.Position.Y);
         SetBlink(false);
     }
@@ -50,7 +58,10 @@ public sealed class WorldMapLandmarkScale : Component
 
     protected override void OnFrame()
     {
-        if (cam == null || aniCurveScale is null || cam.Transform.Position.Y is var height && MathF.Abs(height - tempCamHeight) < ConstantDefine.kFloatEpsilon) return;
+        if (cam == null || aniCurveScale is null) return;
+        var height = cam.Transform.Position.Y;
+        var isHeightUnchanged = MathF.Abs(height - tempCamHeight) < ConstantDefine.kFloatEpsilon;
+        if (isHeightUnchanged) return;
         Refresh(height);
         tempCamHeight = height;
     }
