@@ -36,6 +36,7 @@ public sealed partial class AreaCollectionInstance
     /// <summary>Returns the village with the given index, or null if there is none.</summary>
     public AreaInstance? GetAreaFromIdx(int areaIdx) => (uint)areaIdx < (uint)areaInsts.Count ? areaInsts[areaIdx] : null;
 
+    /// <summary>Returns the village that contains a node, or null if there is none.</summary>
     public AreaInstance? GetAreaFromNode(int nodeIdx) => GetAreaFromIdx(collection.GetAreaFromNode(nodeIdx)?.idx ?? -1);
 
     /// <inheritdoc cref="GetAreaFromNode(int)"/>

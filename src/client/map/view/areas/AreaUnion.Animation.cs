@@ -50,6 +50,7 @@ public sealed partial class AreaUnion
         return true;
     }
 
+    /// <summary>Starts the animation of a village that joins or leaves the territory.</summary>
     /// <param name="border">The border of the village if the change spreads from the neighbouring land of the territory, or null if it
     /// spreads from the centre of the village.</param>
     public AnimaProxy GenerateAnim(AreaInstance area, List<int>? border, bool collapsing)

@@ -9,9 +9,17 @@ public sealed partial class AreaUnion
     const int Unfit = -1;
     const int UsualLength = 512;
 
-    static readonly List<int> m_cacheConnected = new(8), possibleSides = new(1024);
+    /// <summary>The sections of a village's border that <see cref="FindAdjacentBorder"/> has found.</summary>
+    static readonly List<int> m_cacheConnected = new(8);
+
+    /// <summary>For both ends of each section, the index of the loop that contains this end, and the position in the loop.</summary>
     static readonly List<Int2> m_cacheIntersection = new(4);
     static readonly List<List<int>> m_cacheNewBorders = new(4);
+
+    /// <summary>Sides at which a new loop may begin, and sides that already belong to a new loop.</summary>
+    static readonly List<int> possibleSides = new(1024);
+
+    /// <inheritdoc cref="possibleSides"/>
     static readonly HashSet<int> tracedSides = new(4096);
 
     public readonly List<BorderProxy> borderProxies = new(8);
@@ -212,6 +220,7 @@ public sealed partial class AreaUnion
         return m_cacheNewBorders.Count;
     }
 
+    /// <summary>Updates the border loops after a village has joined.</summary>
     /// <param name="hasChanged">True when other villages have become connected to a base or cut off. These villages are marked.</param>
     void MergeBorderFromArea(List<int> cacheBorder, AreaInstance area, bool hasChanged)
     {
@@ -221,7 +230,8 @@ public sealed partial class AreaUnion
         TraceBorders(area);
     }
 
-    /// <inheritdoc cref="MergeBorderFromArea"/>
+    /// <summary>Updates the border loops after a village has left.</summary>
+    /// <param name="hasChanged">True when other villages have become connected to a base or cut off. These villages are marked.</param>
     void PurgeBorderFromArea(List<int> cacheBorder, AreaInstance area, bool hasChanged)
     {
         var canPurge = !hasChanged && HasAllSides(cacheBorder, area);

@@ -4,7 +4,9 @@ namespace Trelm.Map;
 
 public sealed partial class AreaUnion
 {
-    /// <inheritdoc cref="AreaCollectionInstance.DrawAreaUnion"/>
+    /// <summary>
+    /// Records the commands that draw the borders and the animations of the territory. Returns false if there was nothing to draw.
+    /// </summary>
     public bool DrawBorder(float minX, float minY, float maxX, float maxY,
         Material borderMat, Material borderAnimMat, Material borderUnionAnimMat, CommandBuffer cb)
     {

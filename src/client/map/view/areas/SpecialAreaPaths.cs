@@ -11,6 +11,7 @@ public sealed class SpecialAreaPaths
         paths[^1].AddPoint(pos, areaPointIdx);
     }
 
+    /// <summary>Adds a point to a path.</summary>
     /// <param name="pathIdx">Index of the path that gets the point. An index that does not exist stands for the last path.</param>
     public void AddPath(Vector2 pos, int areaPointIdx, int pathIdx)
     {

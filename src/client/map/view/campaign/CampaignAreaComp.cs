@@ -74,6 +74,7 @@ public sealed class CampaignAreaComp : Component
             if (line.render != null) line.render.SetBlock(areaPB);
     }
 
+    /// <summary>Colours the ground of the area.</summary>
     /// <param name="vertColPow">Exponent for the coloured edge of the area: higher values make the edge thinner.</param>
     public void SetAreaMeshPropertyBlock(Color color, float vertColPow)
     {

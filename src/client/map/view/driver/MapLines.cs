@@ -23,6 +23,7 @@ public sealed class MapLines
 
     public bool IsValid() => positions.Count > 1;
 
+    /// <summary>Inserts a point into the line.</summary>
     /// <param name="idx">Index at which the point is inserted. Any index outside of the list appends the point.</param>
     public void AddPoint(Vector2 pos, int idx)
     {

@@ -25,6 +25,7 @@ public sealed partial class World2D
 
     public int borderRenderLevel { get; private set; } = -1;
 
+    /// <summary>Creates the textures to which the borders are rendered.</summary>
     /// <param name="level">1 renders the colour and the opacity of the borders to separate textures, 0 renders both to one texture. Any
     /// other value renders no borders.</param>
     [Exposed]
@@ -83,6 +84,7 @@ public sealed partial class World2D
         borderOuterWidth = border.GetFloat(MapShader.BorderWidth);
     }
 
+    /// <summary>Draws the roads between the villages in view, or the railways and highways on the thumbnail of the map.</summary>
     /// <param name="height">Height of the camera.</param>
     void DrawAreaPath(bool isThumbnail, bool isCameraOn, float height)
     {
@@ -99,7 +101,8 @@ public sealed partial class World2D
         foreach (var area in visibleAreas) villages.ClearAreaPathFlags(area.area.idx);
     }
 
-    /// <inheritdoc cref="DrawAreaPath"/>
+    /// <summary>Renders the borders of the territories in view to their textures.</summary>
+    /// <param name="height">Height of the camera.</param>
     void PreRenderAreaBorder(bool isCameraOn, float height)
     {
         // The borders are rendered again in every frame, so this work can be skipped while the window is hidden.

@@ -87,6 +87,7 @@ public sealed partial class World2D
         if (isRemoved) removedForest.Add(index);
     }
 
+    /// <summary>Undoes the removal of a node's forest.</summary>
     /// <param name="restore">True shows the forest again. False only forgets that it was removed.</param>
     [Exposed]
     public void RestoreForest(uint index, bool restore)

@@ -125,6 +125,7 @@ public sealed partial class FogOfWarManager
         return map.GetNodePosition(x, y);
     }
 
+    /// <summary>Records a draw that copies a part of a texture to a whole render target.</summary>
     /// <param name="range">The part of the source to copy: its minimum corner, then how many times the part fits into the source in each
     /// direction.</param>
     void Copy(CommandBuffer commands, Texture? source, RenderTexture target, Material copyMaterial, Vector4 range, int pass = 0)

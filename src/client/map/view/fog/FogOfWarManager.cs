@@ -58,7 +58,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// <summary>Requests that the next update of the masks takes effect at once, without a cross-fade.</summary>
     [NonSerialized] public bool refreshImmediately;
 
-    /// <summary>Switch with which developers can turn off the fog.</summary>
+    /// <summary>True while the fog is drawn. Developers can turn this off.</summary>
     [NonSerialized] public bool render = true;
 
     readonly PropertyBlock fowProp = new(), fowHighlightProp = new(), fowBlendProp = new();

@@ -135,6 +135,7 @@ public static partial class FogOfWarUtil
         ResetFogBlockFlags();
     }
 
+    /// <summary>Covers or uncovers a single node.</summary>
     /// <param name="value">1 uncovers the node, and any other value covers it.</param>
     public static void SetAreaFogData(int x, int y, int value)
     {

@@ -20,6 +20,7 @@ public sealed class WorldMapCityLabelScale : Component
     Curve? curAniCurveScale, curAniCurveAlpha;
     bool isForceEnabled;
 
+    /// <summary>Sets the camera that the name follows and the level of the city.</summary>
     /// <param name="inCityLv">Level of the city, starting at 1. A level without curves keeps the curves that were set before.</param>
     [Exposed]
     public void SetParam(Camera? inCam, int inCityLv)

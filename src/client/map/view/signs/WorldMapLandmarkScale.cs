@@ -21,6 +21,7 @@ public sealed class WorldMapLandmarkScale : Component
     /// <summary>Material values shared by all landmarks. Each renderer keeps its own copy, so the block can be reused at once.</summary>
     [Exposed] public static PropertyBlock cachedMatProperty { get; } = new();
 
+    /// <summary>Sets the camera that the landmark follows and the level of the city.</summary>
     /// <param name="inCityLv">Level of the city, starting at 1. A level without curves keeps the curves that were set before.</param>
     [Exposed]
     public void SetParam(Camera? inCam, int inCityLv)
