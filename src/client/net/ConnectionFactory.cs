@@ -1,6 +1,6 @@
 namespace Trelm.Net;
 
-/// <summary>Makes the connections to the servers.</summary>
+/// <summary>Creates connections to servers.</summary>
 public static class ConnectionFactory
 {
     public static T CreateConnection<T>() where T : IConnection, new() => new();

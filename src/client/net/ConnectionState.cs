@@ -1,4 +1,4 @@
 namespace Trelm.Net;
 
-/// <summary>Where a connection stands between two resets.</summary>
+/// <summary>State of a connection to a server.</summary>
 public enum ConnectionState { STOPPED, CONNECTING, CONNECTED }

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Net;
 
-/// <summary>The connection to the game's servers; tells its owner when it is made and lost.</summary>
+/// <summary>The connection to a game server. Calls its delegates when the connection is made or lost.</summary>
 public sealed class GameConnection : SocketConnection
 {
     public Action? connectionDelegate, disconnectDelegate;

@@ -1,12 +1,14 @@
 namespace Trelm.Net;
 
-/// <summary>A stream of whole messages to and from a server, driven once a frame.</summary>
+/// <summary>
+/// A connection that sends and receives whole messages. It works only inside of <see cref="Tick"/>, which has to be called once per frame.
+/// </summary>
 public interface IConnection
 {
-    /// <summary>Sends a body; it goes out with its length in front.</summary>
+    /// <summary>Sends a message. The connection adds the length prefix to the given body.</summary>
     void SendMessage(byte[] body);
 
-    /// <summary>The oldest body that has arrived, or null.</summary>
+    /// <summary>Removes the oldest received message from the queue and returns its body. Returns null when the queue is empty.</summary>
     byte[]? GetLuaMsg();
 
     void Tick(float dt);

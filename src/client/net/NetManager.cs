@@ -3,7 +3,10 @@ using Trelm.Scripts;
 
 namespace Trelm.Net;
 
-/// <summary>The scripts' way to the servers: they connect, send, and hear when a connection is made or lost.</summary>
+/// <summary>
+/// Gives scripts access to the server connection. Scripts connect and send messages here, and are called back when the connection is made
+/// or lost.
+/// </summary>
 [Exposed]
 public sealed class NetManager
 {
@@ -38,7 +41,10 @@ public sealed class NetManager
     public void SendMsg(byte[] body) => tcpConc.SendMessage(body);
     public void Update() => tcpDispt.process();
 
-    /// <summary>The scripts hear of it also when nothing was connected: who connects again from there must wait a moment.</summary>
+    /// <summary>
+    /// Closes the connection and calls the scripts' disconnect callback, even if nothing was connected. The callback must not connect again
+    /// at once: connecting closes the old connection first and would call it again without end.
+    /// </summary>
     public void Close()
     {
         tcpConc.Reset(isAbnormal: false);

@@ -2,10 +2,10 @@ using System.Buffers.Binary;
 
 namespace Trelm.Net;
 
-/// <summary>Numbers and pieces of the byte stream.</summary>
+/// <summary>Reads numbers and blocks of bytes from a buffer.</summary>
 public static class NetUtilites
 {
-    /// <param name="reverseByte">The number is written with its highest byte first.</param>
+    /// <param name="reverseByte">True when the number is stored in big-endian order, with its highest byte first.</param>
     public static int ReadInt(byte[] bytes, int offset, bool reverseByte) =>
         reverseByte ? BinaryPrimitives.ReadInt32BigEndian(bytes.AsSpan(offset)) : BitConverter.ToInt32(bytes, offset);
 
@@ -15,6 +15,6 @@ public static class NetUtilites
     public static int ReverseBytes(int value) => BinaryPrimitives.ReverseEndianness(value);
     public static uint ReverseBytes(uint value) => BinaryPrimitives.ReverseEndianness(value);
 
-    /// <summary>Moves bytes towards the start of a buffer.</summary>
+    /// <summary>Copies bytes within a buffer. Source and target may overlap.</summary>
     public static void MemMove(byte[] buffer, int from, int to, int count) => buffer.AsSpan(from, count).CopyTo(buffer.AsSpan(to));
 }

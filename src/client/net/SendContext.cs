@@ -1,6 +1,6 @@
 namespace Trelm.Net;
 
-/// <summary>A frame on its way out, and how much of it the socket has taken.</summary>
+/// <summary>A message in the send queue, with the index of the first byte that has not been sent yet.</summary>
 sealed class SendContext(byte[] data)
 {
     public readonly byte[] Data = data;

@@ -5,14 +5,20 @@ using Trelm.Foundation;
 
 namespace Trelm.Net;
 
-/// <summary>A TCP connection that never makes the frame wait: frames of a 4-byte big-endian length and a body, both ways.</summary>
+/// <summary>
+/// A TCP connection for use in the frame loop: it never blocks for long. Each message is sent as its length, a 4-byte big-endian number,
+/// followed by its body.
+/// </summary>
 public class SocketConnection : IConnection
 {
     const float ConnectTimeout = 5f;
     const int msgLengthSize = 4;
     const int recvBuffSize = 10240, splitBuffSize = 102400;
 
-    /// <summary>A server that never stops must not hold up the frame: the rest waits with the system, which slows the server down.</summary>
+    /// <summary>
+    /// Number of bytes after which receiving pauses until the next frame. Otherwise a server that sends without end would freeze the game.
+    /// The rest stays in the buffers of the operating system, which makes TCP slow the server down.
+    /// </summary>
     const int MaxPerTick = 256 << 10;
 
     readonly byte[] m_recvBuff = new byte[recvBuffSize];
@@ -23,7 +29,10 @@ public class SocketConnection : IConnection
     float m_connectingTime;
     Socket? m_socket;
 
-    /// <summary>A longer body than this is no message but a broken or hostile stream.</summary>
+    /// <summary>
+    /// Maximum length of a received message in bytes. A longer one means that the stream is damaged or hostile, so the connection is
+    /// closed.
+    /// </summary>
     public static int MaxMessageLength { get; set; } = 64 << 20;
 
     public ConnectionState m_state { get; private set; }
@@ -42,14 +51,16 @@ public class SocketConnection : IConnection
         Send(frame);
     }
 
-    /// <summary>Queues a finished frame; it goes out with the ticks, once there is a connection.</summary>
+    /// <summary>
+    /// Queues a message that already has its length prefix. <see cref="Tick"/> sends the queue once the connection is made.
+    /// </summary>
     public void Send(byte[] frame)
     {
         if (frame.Length > 0) m_sendQueue.Enqueue(new(frame));
     }
 
-    /// <summary>Begins to connect; only from a stopped connection.</summary>
-    /// <exception cref="FormatException">The address is no IP address.</exception>
+    /// <summary>Starts to connect. Does nothing unless the connection is stopped and <see cref="Reset"/> has created a socket.</summary>
+    /// <exception cref="FormatException">The address is not a valid IP address.</exception>
     public void Connect(string ip, int port)
     {
         if (m_state != ConnectionState.STOPPED || m_socket is null) return;
@@ -64,14 +75,17 @@ public class SocketConnection : IConnection
         }
         catch (SocketException exception)
         {
-            // usually "would block": the ticks see how it ends. Without a network it never begins, yet the socket would look connected
+            // Normally the error is WouldBlock, and Tick() waits for the result. Any other error, such as a missing network, means that no
+            // attempt was started. The socket would still look connected in Tick(), so close it and let the attempt time out.
             if (exception.SocketErrorCode != SocketError.WouldBlock) Close();
         }
         m_state = ConnectionState.CONNECTING;
     }
 
-    /// <summary>Drops what was queued either way and stands ready for the next connect.</summary>
-    /// <param name="isAbnormal">The connection was lost: whoever listens is told.</param>
+    /// <summary>
+    /// Closes the connection, clears the queues of sent and received messages, and creates a socket for the next <see cref="Connect"/>.
+    /// </summary>
+    /// <param name="isAbnormal">True when the connection was lost, which is then reported through <see cref="OnDisconnected"/>.</param>
     public void Reset(bool isAbnormal)
     {
         DebugUtil.LogI($"Net Reset----------------{isAbnormal}");
@@ -133,7 +147,10 @@ public class SocketConnection : IConnection
         Reset(isAbnormal: true);
     }
 
-    /// <summary>Takes in what has arrived, up to a limit; false when the connection was lost over it.</summary>
+    /// <summary>
+    /// Receives the data that has arrived, up to about <see cref="MaxPerTick"/> bytes. Returns false when an error has ended the
+    /// connection.
+    /// </summary>
     bool Receive()
     {
         try
@@ -156,7 +173,10 @@ public class SocketConnection : IConnection
         }
     }
 
-    /// <summary>Appends what the last receive brought and cuts the whole frames off; false when the stream makes no sense.</summary>
+    /// <summary>
+    /// Appends the bytes of the last receive to the buffer, and moves all complete messages from there to the queue. Returns false when a
+    /// message has an invalid length, which ends the connection.
+    /// </summary>
     bool ReadStream(int count)
     {
         if (m_splitBuff.Length < m_curSplitPos + count) Array.Resize(ref m_splitBuff, Math.Max(2 * m_splitBuff.Length, m_curSplitPos + count));
@@ -197,7 +217,8 @@ public class SocketConnection : IConnection
             DebugUtil.LogW($"SendQueue: sock err={exception.SocketErrorCode}");
             if (exception.SocketErrorCode == SocketError.WouldBlock) return;
             DebugUtil.LogW($"Tcp Send Error: {exception.SocketErrorCode}");
-            // the server's last words, such as why it ends, go to the scripts first: the next tick finds the connection lost as well
+            // Reset() would drop received messages that the scripts have not read yet, such as the reason why the server closes the
+            // connection. Wait until they are read: a later Tick() notices the lost connection again.
             if (m_luaMsgQueue.Count == 0) Reset(isAbnormal: true);
         }
     }
