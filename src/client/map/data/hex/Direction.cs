@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>The neighbours of a node, clockwise from the upper right.</summary>
+/// <summary>Directions from a node to its neighbours, clockwise from the upper right.</summary>
 public enum Direction
 {
     NorthEast,
@@ -10,6 +10,6 @@ public enum Direction
     West,
     NorthWest,
 
-    /// <summary>How many there are.</summary>
+    /// <summary>Number of directions.</summary>
     Types,
 }

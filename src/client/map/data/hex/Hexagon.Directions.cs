@@ -1,9 +1,9 @@
 namespace Trelm.Map;
 
-// Distances, and the way from one node to another.
+// Distances and directions between nodes.
 public static partial class Hexagon
 {
-    /// <summary>Steps from one node to another.</summary>
+    /// <summary>Returns the distance between two nodes, in steps from neighbour to neighbour.</summary>
     public static int DistanceAxial(Int2 a, Int2 b) => Length(a - b);
 
     /// <inheritdoc cref="DistanceAxial"/>
@@ -11,7 +11,7 @@ public static partial class Hexagon
 
     public static int GetOppDirection(int dir) => dir < 3 ? dir + 3 : dir - 3;
 
-    /// <summary>The direction in which a lies from b; -1 where no straight line of nodes joins them.</summary>
+    /// <summary>Returns the direction from b to a, or -1 if a does not lie exactly in one of the six directions.</summary>
     public static int GetDirectionAxial(Int2 a, Int2 b)
     {
         var (x, y) = a - b;
@@ -24,14 +24,14 @@ public static partial class Hexagon
     /// <inheritdoc cref="GetDirectionAxial"/>
     public static int GetDirectionROffset(Int2 a, Int2 b) => GetDirectionAxial(Axial(a), Axial(b));
 
-    /// <summary>The corner of a towards which b lies.</summary>
+    /// <summary>Returns the index of the corner of a that points towards b.</summary>
     public static int GetDirectionROffsetPointy(Int2 a, Int2 b)
     {
         var (x, y) = Axial(b) - Axial(a);
         return GetDirectionPointy(x, y);
     }
 
-    /// <summary>The corner towards which a vector on the slanted axes points.</summary>
+    /// <summary>Returns the index of the corner that a vector in axial coordinates points to.</summary>
     public static int GetDirectionPointy(float x, float y)
     {
         if (x >= 0f && y >= 0f) return 0;
@@ -40,7 +40,7 @@ public static partial class Hexagon
         return x > 0f ? ahead ? 1 : 2 : ahead ? 5 : 4;
     }
 
-    /// <summary>The direction in which b is the neighbour of a; -1 where it is none.</summary>
+    /// <summary>Returns the direction from a to its neighbour b, or -1 if they are not neighbours.</summary>
     public static int ConnectedDir(Int2 a, Int2 b) => Array.IndexOf(DirectionsROffset[a.Y & 1], b - a);
 
     static int Length(Int2 way) => Math.Max(Math.Max(Math.Abs(way.X), Math.Abs(way.Y)), Math.Abs(way.X + way.Y));

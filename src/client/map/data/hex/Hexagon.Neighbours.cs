@@ -1,31 +1,31 @@
 namespace Trelm.Map;
 
-// Neighbours, and the nodes around a node or on the way to another. The order is fixed: map files and scripts rely on it.
+// Neighbours of a node, nodes within a distance, and nodes on a line. Map files and scripts rely on the order of the results.
 public static partial class Hexagon
 {
     public static Int2 GetNeighbourROffset(int ix, int iy, int dir) => new Int2(ix, iy) + DirectionsROffset[iy & 1][dir];
 
-    /// <summary>So many steps in one direction.</summary>
+    /// <summary>Returns the node at a distance in one of the six directions.</summary>
     public static Int2 GetNeighbourROffset(int ix, int iy, int dir, int dist) => ROffset(ROffsetToAxial(ix, iy) + DirectionsAxial[dir] * dist);
 
-    /// <summary>The next node across a corner.</summary>
+    /// <summary>Returns the nearest node beyond one of the six corners.</summary>
     public static Int2 GetNeighbourROffsetAniso(int ix, int iy, int dir) => new Int2(ix, iy) + DirectionsROffsetAniso[iy & 1][dir];
 
-    /// <inheritdoc cref="GetNeighbourROffsetAniso(int, int, int)"/>
+    /// <summary>Returns the node that is reached by several steps across the same corner.</summary>
     public static Int2 GetNeighbourROffsetAniso(int ix, int iy, int dir, int dist) => ROffset(ROffsetToAxial(ix, iy) + DirectionsAxialAniso[dir] * dist);
 
     public static Int2 GetNeighbourAxial(int ix, int iy, int dir, int dist) => new Int2(ix, iy) + DirectionsAxial[dir] * dist;
 
-    /// <inheritdoc cref="GetNeighbourROffsetAniso(int, int, int)"/>
+    /// <summary>Returns the node that is reached by several steps across the same corner.</summary>
     public static Int2 GetNeighbourAxialAniso(int ix, int iy, int dir, int dist) => new Int2(ix, iy) + DirectionsAxialAniso[dir] * dist;
 
-    /// <summary>How many nodes are exactly so far away.</summary>
+    /// <summary>Returns the number of nodes that are exactly at a distance from a node.</summary>
     public static int GetNeighbourCount(int distance) => 6 * distance;
 
-    /// <summary>How many nodes are at most so far away, with the one in the middle.</summary>
+    /// <summary>Returns the number of nodes within a distance of a node, including the node itself.</summary>
     public static int GetRangeCount(int distance) => 3 * distance * (distance + 1) + 1;
 
-    /// <summary>The ring at a distance, clockwise from its western corner.</summary>
+    /// <summary>Enumerates the nodes that are exactly at a distance from a node, clockwise from the one in the west.</summary>
     public static IEnumerable<Int2> GetNeighbourAxialIter(int ix, int iy, int distance)
     {
         if (distance <= 0) yield break;
@@ -45,7 +45,10 @@ public static partial class Hexagon
         foreach (var node in GetNeighbourAxialIter(q, r, distance)) yield return ROffset(node);
     }
 
-    /// <summary>Fills the list with the ring, and gives it back: scripts hand over a copy.</summary>
+    /// <summary>
+    /// Fills the list with the nodes that are exactly at a distance from a node. Also returns the list, because lists from scripts are
+    /// passed as copies.
+    /// </summary>
     public static List<Int2> GetNeighbourROffsetList(int ix, int iy, int distance, List<Int2> results)
     {
         results.Clear();
@@ -60,7 +63,9 @@ public static partial class Hexagon
         return results;
     }
 
-    /// <summary>All nodes up to a distance, column by column of the slanted axes, each from its top down.</summary>
+    /// <summary>
+    /// Enumerates the nodes within a distance of a node. The order is by ascending axial x, and from top to bottom for the same x.
+    /// </summary>
     public static IEnumerable<Int2> GetRangeAxialIter(int ix, int iy, int distance)
     {
         for (var dx = -distance; dx <= distance; dx++)
@@ -75,7 +80,9 @@ public static partial class Hexagon
         foreach (var node in GetRangeAxialIter(q, r, distance)) yield return ROffset(node);
     }
 
-    /// <summary>Fills the list with the nodes up to a distance, and gives it back: scripts hand over a copy.</summary>
+    /// <summary>
+    /// Fills the list with the nodes within a distance of a node. Also returns the list, because lists from scripts are passed as copies.
+    /// </summary>
     public static List<Int2> GetRangeROffsetList(int ix, int iy, int distance, List<Int2> results)
     {
         results.Clear();
@@ -86,7 +93,7 @@ public static partial class Hexagon
         return results;
     }
 
-    /// <summary>The nodes on the straight way from a to b, with both.</summary>
+    /// <summary>Enumerates the nodes on the straight line from a to b, including both.</summary>
     public static IEnumerable<Int2> GetLineAxialIter(Int2 a, Int2 b)
     {
         var steps = DistanceAxial(a, b);
@@ -105,7 +112,10 @@ public static partial class Hexagon
         foreach (var node in GetLineAxialIter(Axial(a), Axial(b))) yield return ROffset(node);
     }
 
-    /// <summary>The nodes under a line on the ground, looked for at every step; both ends count.</summary>
+    /// <summary>
+    /// Returns the nodes under a line on the ground, including those at both ends. Only points at intervals of about <paramref
+    /// name="step"/> are checked.
+    /// </summary>
     public static List<Int2> GetLineROffsetList(Vector2 a, Vector2 b, float step, in Layout ly)
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(step);

@@ -1,12 +1,13 @@
 namespace Trelm.Map;
 
-// The lattice of all centres and corners: a point is a centre where x - y is a multiple of 3, else a corner.
+// "Pointy" coordinates, a finer grid of points that contains the centres and the corners of all nodes. A point is a centre if x - y is a
+// multiple of 3, otherwise a corner.
 public static partial class Hexagon
 {
-    /// <summary>The lattice point of a node's centre.</summary>
+    /// <summary>Returns the point at the centre of a node.</summary>
     public static Int2 ROffsetToPointy(int ix, int iy) => new(2 * ix + (iy & 1), iy + (iy & MagicMask) / 2 - ix);
 
-    /// <summary>The node of a centre.</summary>
+    /// <summary>Returns the node that has its centre at a point.</summary>
     public static Int2 ROffsetFromPointy(int ix, int iy)
     {
         var x = (ix & MagicMask) / 2;
@@ -18,14 +19,14 @@ public static partial class Hexagon
     [NotExposed] public static void ROffsetToPointy(int ix, int iy, out int ox, out int oy) => (ox, oy) = ROffsetToPointy(ix, iy);
     [NotExposed] public static void ROffsetFromPointy(int ix, int iy, out int ox, out int oy) => (ox, oy) = ROffsetFromPointy(ix, iy);
 
-    /// <summary>The lattice point nearest to a place given on the slanted axes.</summary>
+    /// <summary>Gets the point that is nearest to axial coordinates with fractions.</summary>
     public static void HexRoundPointy(float qf, float rf, out int q, out int r)
     {
         var at = AxialPointy[0].Transform(qf, rf);
         HexRoundAxial(at.X, at.Y, out q, out r);
     }
 
-    /// <summary>The centre or corner nearest to a point of the ground.</summary>
+    /// <summary>Returns the point, a centre or a corner, that is nearest to a position on the ground.</summary>
     public static Int2 PointyFromWorld(float x, float y, in Layout ly)
     {
         var at = ly.TransformFrom(x, y);

@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-// Corners and sizes on the ground, and shapes of nodes turned and mirrored.
+// Corners and sizes of nodes on the ground, and rotation and reflection of node coordinates.
 public static partial class Hexagon
 {
     public static Vector3 GetHexCorner(Vector3 center, float outterRadius, int idx) =>
@@ -8,31 +8,36 @@ public static partial class Hexagon
 
     public static Vector2 GetHexCorner(Vector2 center, float outterRadius, int idx) => center + CornerOffset[idx] * outterRadius;
 
-    /// <summary>Writes the six corners from an index on, as far as the array goes, and gives it back: scripts hand over a copy.</summary>
+    /// <summary>
+    /// Writes the six corners to the array, starting at an index and as far as the array has room. Also returns the array, because arrays
+    /// from scripts are passed as copies.
+    /// </summary>
     public static Vector3[] GetHexCorners(Vector3 center, float outterRadius, Vector3[] corners, int offset)
     {
         for (var i = 0; i < CornerOffset.Length && offset + i < corners.Length; i++) corners[offset + i] = GetHexCorner(center, outterRadius, i);
         return corners;
     }
 
-    /// <summary>The ground that a grid of nodes covers.</summary>
+    /// <summary>Returns the size of the ground that a grid of nodes covers.</summary>
     public static Vector2 CalculateSize(int nodeW, int nodeH, float innerR, float outerR) =>
         new(nodeW * (innerR + innerR) + (nodeH >= 2 ? innerR : 0f), nodeH * (outerR * 1.5f) + (nodeH >= 1 ? outerR * 0.5f : 0f));
 
-    /// <summary>The width of all nodes up to a distance.</summary>
+    /// <summary>
+    /// Returns the distance from the centre of a node to the outer edge of the nodes that are <paramref name="radius"/> steps away.
+    /// </summary>
     public static float CalculateRadius(int radius, float innerR) => (radius * 2 + 1) * innerR;
 
-    /// <summary>Turns by 60 degrees around the origin.</summary>
+    /// <summary>Rotates a node by 60 degrees around node (0, 0).</summary>
     public static Int2 RotateAxial(Int2 p, bool clockwise) => clockwise ? new(p.X + p.Y, -p.X) : new(-p.Y, p.X + p.Y);
 
-    /// <summary>An offset is the place of a node seen from node (0, 0).</summary>
+    /// <summary>Rotates a node by 60 degrees around node (0, 0), the given number of times.</summary>
     public static Int2 GetROffsetRotate(Int2 offset, int times, bool clockwise) => ROffset(Rotate(Axial(offset), times, clockwise));
 
-    /// <inheritdoc cref="GetROffsetRotate"/>
+    /// <summary>Rotates an offset as <see cref="GetROffsetRotate"/> does, and returns the node at this offset from the pivot.</summary>
     public static Int2 GetROffsetRotateAroundPivot(Int2 pivot, Int2 offset, int times, bool clockwise) =>
         ROffset(Axial(pivot) + Rotate(Axial(offset), times, clockwise));
 
-    /// <inheritdoc cref="GetROffsetRotate"/>
+    /// <summary>Returns the node at an offset from the pivot. The offset is given by the node that it leads to from node (0, 0).</summary>
     public static Int2 GetROffsetFromPivotAndOffset(Int2 pivot, Int2 offset) => ROffset(Axial(pivot) + Axial(offset));
 
     public static Int2 ReflectAxial(Int2 center, Int2 p) => center * 2 - p;

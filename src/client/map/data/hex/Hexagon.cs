@@ -1,48 +1,53 @@
 namespace Trelm.Map;
 
-/// <summary>Arithmetic of the grid of pointy-topped hexagons that every map is.</summary>
+/// <summary>
+/// Calculations on the hexagon grid of which every map consists. The hexagons are called nodes and have a corner at the top.
+/// </summary>
 /// <remarks>
-/// Nodes are stored by column and row, where odd rows stand half a node further right ("ROffset"). Steps are counted on slanted axes ("Axial"),
-/// on which a column keeps its number as it climbs. Centres and corners together form a third lattice ("Pointy").
+/// Method names tell which of three coordinate systems they use. "ROffset" is the column and row in which a node is stored; odd rows are
+/// shifted to the right by half a node. "Axial" has slanted axes, so that the offsets to the neighbours are the same for every node.
+/// "Pointy" is a finer grid that contains the centres and the corners of the nodes.
 /// </remarks>
 [Exposed, ScriptName("Hexagons.Hexagon")]
 public static partial class Hexagon
 {
     public const float Sqrt3 = 1.7320508f, Sqrt3h = 0.8660254f, Inv3 = 0.33333334f;
 
-    /// <summary>Leaves the even row at or below a row, also for negative ones.</summary>
+    /// <summary>Bit mask that rounds a row down to an even number, also for negative rows.</summary>
     [NotExposed] public const int MagicMask = -2;
 
-    /// <summary>The corners of a hexagon of outer radius 1, clockwise from the upper right.</summary>
+    /// <summary>Corners of a hexagon with an outer radius of 1, clockwise from the upper right.</summary>
     public static Vector2[] CornerOffset = [new(Sqrt3h, 0.5f), new(Sqrt3h, -0.5f), new(0f, -1f), new(-Sqrt3h, -0.5f), new(-Sqrt3h, 0.5f), new(0f, 1f)];
 
-    /// <summary>The step to each neighbour, by <see cref="Direction"/>.</summary>
+    /// <summary>Offsets to the neighbours in axial coordinates, in the order of <see cref="Direction"/>.</summary>
     public static Int2[] DirectionsAxial = [new(0, 1), new(1, 0), new(1, -1), new(0, -1), new(-1, 0), new(-1, 1)];
 
-    /// <summary>The step across each corner.</summary>
+    /// <summary>Offsets to the nearest nodes beyond the corners in axial coordinates, in the order of <see cref="CornerOffset"/>.</summary>
     public static Int2[] DirectionsAxialAniso = [new(1, 1), new(2, -1), new(1, -2), new(-1, -1), new(-2, 1), new(-1, 2)];
 
-    /// <summary>The step to each neighbour, first from even rows, then from odd ones.</summary>
+    /// <summary>Offsets to the neighbours by column and row: first for nodes in even rows, then for nodes in odd rows.</summary>
     public static Int2[][] DirectionsROffset =
     [
         [new(0, 1), new(1, 0), new(0, -1), new(-1, -1), new(-1, 0), new(-1, 1)],
         [new(1, 1), new(1, 0), new(1, -1), new(0, -1), new(-1, 0), new(0, 1)],
     ];
 
-    /// <summary>The step across each corner, first from even rows, then from odd ones.</summary>
+    /// <summary>
+    /// Offsets to the nearest nodes beyond the corners by column and row: first for nodes in even rows, then for nodes in odd rows.
+    /// </summary>
     public static Int2[][] DirectionsROffsetAniso =
     [
         [new(1, 1), new(1, -1), new(0, -2), new(-2, -1), new(-2, 1), new(0, 2)],
         [new(2, 1), new(2, -1), new(0, -2), new(-1, -1), new(-1, 1), new(0, 2)],
     ];
 
-    /// <summary>From axial coordinates to a world of outer radius 1, and back.</summary>
+    /// <summary>Matrix from axial coordinates to positions on the ground for an outer radius of 1, and its inverse.</summary>
     public static Matrix2x2[] AxialWorld = [new(Sqrt3, Sqrt3h, 0f, 1.5f, 1f), new(0.57735026f, -Inv3, 0f, 0.6666667f, 1f)];
 
-    /// <summary>From the lattice of centres and corners to a world of outer radius 1, and back.</summary>
+    /// <summary>Matrix from "Pointy" coordinates to positions on the ground for an outer radius of 1, and its inverse.</summary>
     public static Matrix2x2[] PointyWorld = [new(Sqrt3h, 0f, 0.5f, 1f, 1f), new(1.1547005f, 0f, -0.57735026f, 1f, 1f)];
 
-    /// <summary>From axial coordinates to the lattice of centres and corners, and back.</summary>
+    /// <summary>Matrix from axial to "Pointy" coordinates, and its inverse.</summary>
     public static Matrix2x2[] AxialPointy = [new(2f, 1f, -1f, 1f, 1f), new(Inv3, -Inv3, Inv3, 0.6666667f, 1f)];
 
     public static Int2 ROffsetToAxial(int ix, int iy) => new(ix - (iy & MagicMask) / 2, iy);
@@ -53,12 +58,14 @@ public static partial class Hexagon
 
     public static Vector2 HexToWorld(float ix, float iy, in Layout ly) => ly.TransformTo(ix, iy);
 
-    /// <summary>Between the nodes, too: rounding is <see cref="HexRoundAxial"/>.</summary>
+    /// <summary>
+    /// Converts a position on the ground to axial coordinates with fractions. <see cref="HexRoundAxial"/> finds the nearest node.
+    /// </summary>
     public static Vector2 HexFromWorld(float x, float y, in Layout ly) => ly.TransformFrom(x, y);
 
     public static Vector2 ROffsetToWorld(int ix, int iy, in Layout ly) => ly.TransformTo(ix - (iy & MagicMask) / 2, iy);
 
-    /// <summary>The node that a point of the ground lies in.</summary>
+    /// <summary>Returns the node at a position on the ground.</summary>
     public static Int2 ROffsetFromWorld(float x, float y, in Layout ly)
     {
         var at = ly.TransformFrom(x, y);
@@ -66,7 +73,9 @@ public static partial class Hexagon
         return ROffsetFromAxial(q, r);
     }
 
-    /// <summary>The nearest node. On an edge the even number wins, and neither of two equal errors is mended.</summary>
+    /// <summary>
+    /// Gets the node that is nearest to axial coordinates with fractions. Coordinates that end in .5 are rounded to the even number.
+    /// </summary>
     public static void HexRoundAxial(float qf, float rf, out int q, out int r)
     {
         var sf = -qf - rf;

@@ -1,15 +1,15 @@
 namespace Trelm.Map;
 
-/// <summary>A rectangle of nodes around the middle of the world.</summary>
+/// <summary>A rectangular grid of nodes whose centre is the origin of the world.</summary>
 public struct HexagonMap
 {
-    /// <summary>The corner with the least x and z, and the ground from there.</summary>
+    /// <summary>Corner with the lowest x and z, and size of the grid on the ground.</summary>
     public Vector2 mapOrigin, mapSize;
 
-    /// <summary>From a node's centre to its edges (x) and to its corners (y).</summary>
+    /// <summary>Distance from the centre of a node to its edges (x) and to its corners (y).</summary>
     public Vector2 radius;
 
-    /// <summary>Columns and rows.</summary>
+    /// <summary>Number of columns and rows.</summary>
     public Int2 mapRange;
 
     public Layout transform;

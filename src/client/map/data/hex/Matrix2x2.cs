@@ -1,6 +1,8 @@
 namespace Trelm.Map;
 
-/// <summary>Turns and stretches points of the ground; it acts on columns.</summary>
+/// <summary>
+/// A matrix that rotates and scales vectors on the ground. Vectors are multiplied as columns, on the right side of the matrix.
+/// </summary>
 public struct Matrix2x2(float a0, float a1, float b0, float b1, float scale)
 {
     public float m00 = a0 * scale, m01 = a1 * scale;
@@ -12,6 +14,6 @@ public struct Matrix2x2(float a0, float a1, float b0, float b1, float scale)
 
     public void Scale(float factor) => this = new(m00, m01, m10, m11, factor);
 
-    /// <summary>Row after row, as shaders and scripts get it.</summary>
+    /// <summary>Returns the elements row by row, as shaders and scripts expect them.</summary>
     public readonly Vector4 ToVector() => new(m00, m01, m10, m11);
 }

@@ -1,4 +1,4 @@
 namespace Trelm.Map;
 
-/// <summary>What the ground is made of.</summary>
+/// <summary>Kind of ground on a node or on a whole map.</summary>
 public enum BiomeType { Empty, Ocean, Snow, Grassland, Wasteland, Desert }

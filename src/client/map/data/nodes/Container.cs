@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>A few components of a node or of a map, as a rule one of each kind.</summary>
+/// <summary>The components of a node or a map, usually one of each type.</summary>
 public sealed class Container(int capacity = 1)
 {
     readonly List<IContainee> vals = new(capacity);
@@ -18,12 +18,15 @@ public sealed class Container(int capacity = 1)
         }
     }
 
-    /// <summary>Null past the end.</summary>
+    /// <summary>Returns a component by its index, or null if the index is too high.</summary>
     public IContainee? GetAt(int i) => i < vals.Count ? vals[i] : null;
 
     public void Clear() => vals.Clear();
 
-    /// <summary>The first of this kind or of one derived from it; where there is none, null or a new one.</summary>
+    /// <summary>
+    /// Returns the first component of a type, including derived types. If there is none, returns null, or adds and returns a new one if
+    /// <paramref name="create"/> is set.
+    /// </summary>
     public T? Get<T>(bool create) where T : class, IContainee, new()
     {
         foreach (var val in vals)
@@ -34,7 +37,7 @@ public sealed class Container(int capacity = 1)
         return made;
     }
 
-    /// <summary>Takes the place of the first of this kind.</summary>
+    /// <summary>Adds a component. It replaces the first one of the same type, including derived types.</summary>
     public void Add<T>(T? comp) where T : class, IContainee
     {
         if (comp is null) return;
@@ -43,13 +46,13 @@ public sealed class Container(int capacity = 1)
         else vals[place] = comp;
     }
 
-    /// <summary>Adds one more, whatever is there.</summary>
+    /// <summary>Adds a component without replacing one of the same type.</summary>
     public void Append(IContainee comp) => vals.Add(comp);
 
-    /// <summary>Removes all of exactly this kind: derived ones stay.</summary>
+    /// <summary>Removes all components of exactly this type, but keeps those of derived types.</summary>
     public void Remove<T>() where T : class, IContainee => vals.RemoveAll(static val => val.GetType() == typeof(T));
 
-    /// <summary>Leaves the first of each exact kind.</summary>
+    /// <summary>Removes all components but the first one of each exact type.</summary>
     public void RemoveDuplicated()
     {
         var kinds = new HashSet<Type>();
@@ -58,7 +61,7 @@ public sealed class Container(int capacity = 1)
 
     public void RemoveInvalid() => vals.RemoveAll(static val => !val.isValid);
 
-    /// <summary>Becomes a deep copy.</summary>
+    /// <summary>Replaces the components by deep copies of those in another container.</summary>
     public void Copy(Container cc)
     {
         vals.Clear();
@@ -70,7 +73,7 @@ public sealed class Container(int capacity = 1)
         }
     }
 
-    /// <summary>Writes what is valid; how many that is, the owner writes before.</summary>
+    /// <summary>Writes the valid components. The caller has to write <see cref="validCount"/> before.</summary>
     public void Save(BinaryWriter bw, int version)
     {
         foreach (var val in vals)
@@ -80,7 +83,7 @@ public sealed class Container(int capacity = 1)
     public void Load(BinaryReader br, int version, int count, Func<BinaryReader, int, IContainee?> fun) =>
         Load(br, version, count, fun, static (br, version, fun) => fun(br, version));
 
-    /// <param name="fun">Reads one entry; null adds nothing.</param>
+    /// <param name="fun">Reads one component. If it returns null, nothing is added.</param>
     public void Load<T>(BinaryReader br, int version, int count, T p, Func<BinaryReader, int, T, IContainee?> fun)
     {
         vals.Clear();

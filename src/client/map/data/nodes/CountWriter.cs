@@ -1,6 +1,9 @@
 namespace Trelm.Map;
 
-/// <summary>Writes how many entries follow. A list that the number has no room for is refused: cut, it could never be read again.</summary>
+/// <summary>
+/// Writes the number of entries in a list as 8 or 16 bits. Throws if the number is larger than that, because the file could not be read
+/// again.
+/// </summary>
 public static class CountWriter
 {
     extension(BinaryWriter bw)

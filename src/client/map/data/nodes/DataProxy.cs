@@ -1,6 +1,9 @@
 namespace Trelm.Map;
 
-/// <summary>A side of a face: both in one number.</summary>
+/// <summary>
+/// Identifies one side of a face, a hexagon of the map, by a single number. It contains the index of the face and the direction of the
+/// side.
+/// </summary>
 public class DataProxy
 {
     const int DirectionBits = 3, DirectionMask = 7;

@@ -1,16 +1,16 @@
 namespace Trelm.Map;
 
-/// <summary>In which form a map's store writes its nodes.</summary>
+/// <summary>Format in which a map's store writes its nodes: for the map editor, the running game or the server.</summary>
 public sealed class ExportSetting(ExportSetting.ExportType type)
 {
     public enum ExportType { Editor, Runtime, Server }
 
     public ExportType currentType = type;
 
-    /// <summary>The form to return to.</summary>
+    /// <summary>Format to which <see cref="RestoreType"/> returns.</summary>
     public ExportType originType;
 
-    /// <summary>The server's form for one city instead of the whole world; so far both are the same.</summary>
+    /// <summary>Selects the server's format for a single city instead of the whole world. So far both formats are the same.</summary>
     public bool asMapInstance;
 
     public ExportType type => currentType;

@@ -2,10 +2,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>The decorations of a node, as the map tools name them.</summary>
+/// <summary>The decorations of a node in the map editor, where their ids differ from those in the game.</summary>
 public sealed class ForegroundComponent : MapNodeComponent
 {
-    /// <summary>Their ids and turns by 60 degrees, in the order of their placing.</summary>
+    /// <summary>Id (x) and rotation in steps of 60 degrees (y) of each decoration, in the order in which they were added.</summary>
     public List<Int2>? foregrounds;
 
     public byte runtimeFlags;
@@ -14,7 +14,7 @@ public sealed class ForegroundComponent : MapNodeComponent
 
     public override bool isValid => foregrounds is { Count: > 0 };
 
-    /// <summary>A border lies over them.</summary>
+    /// <summary>True when a border covers the decorations.</summary>
     public bool isCoverdWithBorder
     {
         get => BitSet.GetBit(runtimeFlags, 1) != 0;

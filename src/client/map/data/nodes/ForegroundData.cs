@@ -1,17 +1,23 @@
 namespace Trelm.Map;
 
-/// <summary>Up to four decorations of a node: each by its number in the map's catalogue, and by how many steps of 60 degrees it is turned.</summary>
+/// <summary>
+/// Up to four decorations of a node. Each value combines the id of a decoration in <see cref="MapInfo.foregroundInfo"/> with its rotation
+/// in steps of 60 degrees.
+/// </summary>
 public struct ForegroundData
 {
     public const int ID_SIZE = 13, ID_MASK = (1 << ID_SIZE) - 1;
     public const int ANGLE_SIZE = 3, ANGLE_MASK = (1 << ANGLE_SIZE) - 1;
 
-    /// <summary>How many are kept; records may name more.</summary>
+    /// <summary>Number of decorations that are kept. A file can contain more for a node.</summary>
     public const int Capacity = 4;
 
     public ushort d0, d1, d2, d3;
 
-    /// <summary>The first one also stands for all that are not kept, which can't be written.</summary>
+    /// <summary>
+    /// Gets or sets a decoration. For indices from <see cref="Capacity"/> on, reading returns the first decoration and writing has no
+    /// effect.
+    /// </summary>
     public ushort this[int i]
     {
         readonly get => i switch { 1 => d1, 2 => d2, 3 => d3, _ => d0 };

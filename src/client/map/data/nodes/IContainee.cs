@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>Something that a <see cref="Container"/> holds, and that reads and writes itself.</summary>
+/// <summary>A component in a <see cref="Container"/>, which can save and load itself.</summary>
 public interface IContainee
 {
     void Copy(IContainee reference);
@@ -8,6 +8,6 @@ public interface IContainee
     void Load(BinaryReader br, int version);
     void Refresh(object holder);
 
-    /// <summary>Only what is valid is written.</summary>
+    /// <summary>True when the component has contents. Only valid components are saved.</summary>
     bool isValid { get; }
 }

@@ -2,13 +2,13 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>A node as a map's store keeps it: a value, of which everybody gets a copy.</summary>
+/// <summary>A node in the store of a map. It is a struct, so callers get a copy and have to write changes back to the store.</summary>
 public interface INode<T> : IReset where T : struct, INode<T>
 {
-    /// <summary>Stands for nodes that are outside the map or not loaded.</summary>
+    /// <summary>Value that stands for nodes that are outside the map or not loaded.</summary>
     static abstract T Invalid { get; }
 
-    /// <summary>The bytes that a node is expected to take at most; buffers are sized by it.</summary>
+    /// <summary>Expected size of a saved node in bytes, from which the size of buffers is computed.</summary>
     static abstract int SerializeSizeBytes { get; }
 
     bool isValid { get; set; }

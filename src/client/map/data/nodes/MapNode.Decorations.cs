@@ -1,9 +1,10 @@
 namespace Trelm.Map;
 
-// Who shows a node's decorations. The link is kept in the store's copy of the node, so each change is written back there.
+// The controller that shows the decorations of a node. A MapNode is a copy of the node in the store, so each change of the controller is
+// written back there.
 public partial struct MapNode
 {
-    /// <summary>Whether the templates of all its decorations are in memory; an unknown decoration is not waited for.</summary>
+    /// <summary>Whether the templates of all decorations are loaded. Unknown decorations are ignored.</summary>
     public readonly bool IsForegroundLoad(ForegroundInfoRuntime info)
     {
         for (var i = 0; isValid && i < foregroundCount; i++)
@@ -11,13 +12,14 @@ public partial struct MapNode
         return true;
     }
 
-    /// <summary>Lets the templates of its decorations come into memory.</summary>
+    /// <summary>Starts to load the templates of all decorations in the background.</summary>
     public readonly void LoadForeground(ForegroundInfoRuntime info)
     {
         for (var i = 0; isValid && i < foregroundCount; i++)
             if (Decoration(i, info) is { } kind && kind.IsForegroundValid()) kind.LoadForeground();
     }
 
+    /// <summary>Returns the radius of the largest decoration.</summary>
     public readonly float GetForegroundMaxRadius(ForegroundInfoRuntime info)
     {
         var radius = 0f;
@@ -25,13 +27,19 @@ public partial struct MapNode
         return radius;
     }
 
-    /// <summary>One more chunk shows the node's small decorations. Null for a node without.</summary>
-    /// <param name="nodeIdx">Its number in the world's current map.</param>
-    /// <param name="pos">Its centre in that map.</param>
+    /// <summary>
+    /// Returns the controller for the node's small decorations, and counts the calling chunk as one more user of it. Returns null if the
+    /// node has no small decorations.
+    /// </summary>
+    /// <param name="nodeIdx">Index of the node in the current map.</param>
+    /// <param name="pos">Centre of the node in the current map.</param>
     public ForegroundCtrl? CreateCtrl(int nodeIdx, Vector2 pos, World2D world) =>
         foregroundCount > 0 && !isForegroundLarge && world.mapInst is { } map ? Take(nodeIdx, pos, map.mapData, out _) : null;
 
-    /// <summary>The node's large decorations get their place in the tree. Null for a node without.</summary>
+    /// <summary>
+    /// Returns the controller for the node's large decorations, and adds them to the quadtree if they are not there yet. Returns null if
+    /// the node has no large decorations.
+    /// </summary>
     public ForegroundCtrl? CreateCtrl(int nodeIdx, Vector2 pos, float maxRadius, MapInfo mapInfo, TiledQuadTreeT<ForegroundCtrl> qtTree)
     {
         if (foregroundCount == 0 || !isForegroundLarge) return null;
@@ -40,8 +48,10 @@ public partial struct MapNode
         return ctrl;
     }
 
-    /// <summary>One less shows the node; with the last one its decorations go.</summary>
-    /// <param name="force">Whoever else shows it.</param>
+    /// <summary>
+    /// Counts one user less of the node's controller. Without any user left, the decorations are hidden and the controller is released.
+    /// </summary>
+    /// <param name="force">Whether to release the controller even if it has other users.</param>
     public void RemoveCtrl(MapInfo mapInfo, bool force, TiledQuadTreeT<ForegroundCtrl>? qtTree)
     {
         if (foregroundCtrl is not { } ctrl) return;
@@ -57,6 +67,7 @@ public partial struct MapNode
         mapInfo.mapData?.SetNode(idx, this, markDirty: false);
     }
 
+    /// <summary>Gets or creates the node's controller, and counts one more user of it.</summary>
     ForegroundCtrl Take(int nodeIdx, Vector2 pos, SectorManagerRuntime? store, out bool isNew)
     {
         isNew = foregroundCtrl is null;

@@ -2,18 +2,20 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>A node of the running map: its ground, its decorations, and who shows them.</summary>
-/// <remarks>The store hands out copies: write every change back with its SetNode.</remarks>
+/// <summary>A node of a map in the running game, with its terrain and decorations.</summary>
+/// <remarks>Callers get a copy of the node in the store. Changes have to be written back with the store's SetNode method.</remarks>
 public partial struct MapNode : INode<MapNode>
 {
     public byte runtimeFlags;
 
-    /// <summary>All bits set mark an invalid node, so that it answers true to questions like <see cref="isOcean"/>.</summary>
+    /// <summary>
+    /// Terrain and number of decorations. An invalid node has all bits set, so properties such as <see cref="isOcean"/> are true for it.
+    /// </summary>
     public short basicDataPacked;
 
     public ForegroundData foregroundData;
 
-    /// <summary>Shows the decorations while the node is in view.</summary>
+    /// <summary>Controller that shows the decorations while the node is in view, otherwise null.</summary>
     public ForegroundCtrl? foregroundCtrl;
 
     public MapNode(in MapNode refNode) => Copy(refNode);
@@ -35,14 +37,19 @@ public partial struct MapNode : INode<MapNode>
         set => BitSet.SetBits(ref basicDataPacked, 15, 0, (int)value);
     }
 
-    /// <summary>Up to 7 by the file, of which <see cref="ForegroundData.Capacity"/> are kept.</summary>
+    /// <summary>
+    /// Number of decorations. It can be up to 7 in a file, but only <see cref="ForegroundData.Capacity"/> decorations are kept.
+    /// </summary>
     public int foregroundCount
     {
         readonly get => BitSet.GetBits(basicDataPacked, 7, 4);
         set => BitSet.SetBits(ref basicDataPacked, 7, 4, value);
     }
 
-    /// <summary>The decorations are seen from afar: the map's store shows them, not a chunk.</summary>
+    /// <summary>
+    /// True when the decorations are visible from far away. <see cref="SectorManagerRuntime"/> shows them in this case, otherwise a <see
+    /// cref="Chunk2D"/>.
+    /// </summary>
     public bool isForegroundLarge { readonly get => Has(10); set => Mark(10, value); }
     public bool isOcean { readonly get => Has(11); set => Mark(11, value); }
     public bool isShallow { readonly get => Has(12); set => Mark(12, value); }
@@ -55,7 +62,7 @@ public partial struct MapNode : INode<MapNode>
     public readonly bool isMountain => IsTerrainType(TerrainType.Mountain);
     public readonly bool isReachable => isValid && !isOcean && !isObstructed;
 
-    /// <summary>Whether it is of one of these types.</summary>
+    /// <summary>Whether the node has at least one of the given terrain types.</summary>
     public readonly bool IsTerrainType(TerrainType ttype) => (terrainType & ttype) != 0;
 
     public void SetForegroundIdAngle(int idx, int fId, int fAngle) => foregroundData[idx] = ForegroundData.Pack(fId, fAngle);
@@ -66,7 +73,7 @@ public partial struct MapNode : INode<MapNode>
         (fId, fAngle) = (word & ForegroundData.ID_MASK, word >> ForegroundData.ID_SIZE);
     }
 
-    /// <summary>Takes over what the map says; who shows it stays.</summary>
+    /// <summary>Copies the terrain and the decorations, but not the controller that shows them.</summary>
     public void Copy(in MapNode rhs) => (basicDataPacked, foregroundData) = (rhs.basicDataPacked, rhs.foregroundData);
 
     public void Reset()
@@ -76,7 +83,7 @@ public partial struct MapNode : INode<MapNode>
         foregroundCtrl = null;
     }
 
-    /// <summary>Reads into a node that has been reset.</summary>
+    /// <summary>Loads the node. <see cref="Reset"/> has to be called before if the node was in use.</summary>
     public void Load(BinaryReader br, int version, SectorManager? manager)
     {
         basicDataPacked = br.ReadInt16();
@@ -85,7 +92,7 @@ public partial struct MapNode : INode<MapNode>
             for (var i = 0; i < foregroundCount; i++) foregroundData[i] = br.ReadUInt16();
             return;
         }
-        // old maps had a component here, which nobody needs any more
+        // Older formats have a component here that is no longer used. Read it only to get to the next node.
         if (version < 2) br.ReadInt16();
         MapNodeComponent.LoadAndCreateComponent(br, version);
     }

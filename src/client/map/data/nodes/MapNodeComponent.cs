@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>More that the map tools know of a node.</summary>
+/// <summary>Additional data of a node in the map editor.</summary>
 public class MapNodeComponent : IContainee, IDisposable
 {
     public enum ComponentType : byte { Default, Tag, Foreground, RiverBank, Max = 15 }
@@ -12,13 +12,15 @@ public class MapNodeComponent : IContainee, IDisposable
     public virtual void Copy(IContainee reference) { }
     public virtual void Save(BinaryWriter bw, int version) => bw.Write((byte)type);
 
-    /// <summary>Reads what comes after the type.</summary>
+    /// <summary>Reads the component. Its type has already been read.</summary>
     public virtual void Load(BinaryReader br, int version) { }
 
     public virtual void Refresh(object holder) { }
     public virtual void Dispose() { }
 
-    /// <summary>Null for a type that is never written; nothing but the type is read then.</summary>
+    /// <summary>
+    /// Reads a component, starting with its type. Returns null for a type that is never saved, of which nothing else is read.
+    /// </summary>
     public static MapNodeComponent? LoadAndCreateComponent(BinaryReader br, int version)
     {
         MapNodeComponent? component = (ComponentType)(version >= 2 ? br.ReadByte() : (byte)br.ReadInt16()) switch

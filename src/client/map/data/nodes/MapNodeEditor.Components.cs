@@ -1,12 +1,15 @@
 namespace Trelm.Map;
 
-// Decorations and tags.
+// Access to the decorations and tags of a node, which are kept in components.
 public partial struct MapNodeEditor
 {
-    /// <param name="angle">Steps of 60 degrees.</param>
+    /// <param name="angle">Rotation in steps of 60 degrees.</param>
     public void AddForeground(int fid, int angle, bool allowDuplicated) => GetNodeComponent<ForegroundComponent>(create: true)!.AddForeground(fid, angle, allowDuplicated);
 
-    /// <summary>Their ids and turns, in the order of their placing; null for none.</summary>
+    /// <summary>
+    /// Returns the id (x) and the rotation in steps of 60 degrees (y) of each decoration, in the order in which they were added. Returns
+    /// null if there never was one.
+    /// </summary>
     public readonly List<Int2>? GetForegrounds() => m_components?.Get<ForegroundComponent>(create: false)?.foregrounds;
 
     public readonly void RemoveForeground(int foregroundId) => m_components?.Get<ForegroundComponent>(create: false)?.RemoveForeground(foregroundId);

@@ -1,9 +1,10 @@
 namespace Trelm.Map;
 
-// The node's records: the tools' own in all its versions, and what is written for the game and for the server.
+// Loading and saving of a node. The map editor's own format can be read in all its versions. The formats for the game and the server are
+// only written.
 public partial struct MapNodeEditor
 {
-    /// <summary>Reads into a node that has been reset.</summary>
+    /// <summary>Loads the node. <see cref="Reset"/> has to be called before if the node was in use.</summary>
     public void Load(BinaryReader br, int version, SectorManager? manager)
     {
         if (version >= 3) basicDataPacked = br.ReadInt16();
@@ -20,7 +21,7 @@ public partial struct MapNodeEditor
         if (count > 0) (m_components = new(count)).Load(br, version, count, MapNodeComponent.LoadAndCreateComponent);
     }
 
-    /// <summary>Writes the node in the form that the store is set to.</summary>
+    /// <summary>Writes the node in the store's current export format.</summary>
     public readonly void Save(BinaryWriter bw, int version, SectorManager manager)
     {
         switch (manager.setting.currentType)
@@ -40,7 +41,10 @@ public partial struct MapNodeEditor
         }
     }
 
-    /// <summary>The word was laid out otherwise once; all its bits move at the same time.</summary>
+    /// <summary>
+    /// Reads the terrain from the bits of an older format. The old bits are passed as a copy, because each assignment changes <see
+    /// cref="basicDataPacked"/>.
+    /// </summary>
     void TakeOldBits(int old)
     {
         terrainType = (TerrainType)(old >> 4 & 15);
@@ -51,7 +55,7 @@ public partial struct MapNodeEditor
         isMainland = (old >> 15 & 1) != 0;
     }
 
-    /// <summary>The game keeps the first decorations, and knows them by other ids.</summary>
+    /// <summary>Converts the node for the running game, which keeps only the first decorations and has other ids for them.</summary>
     readonly MapNode ForGame(MapInfo map)
     {
         var node = new MapNode { basicDataPacked = basicDataPacked };
@@ -66,6 +70,7 @@ public partial struct MapNodeEditor
         return node;
     }
 
+    /// <summary>Converts the node for the server.</summary>
     readonly MapNodeServer ForServer(MapInfo map) => new()
     {
         prosperity = prosperity,

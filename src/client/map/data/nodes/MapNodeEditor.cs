@@ -2,14 +2,16 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>A node as the map tools have it: with marks of its making, and with components.</summary>
-/// <remarks>Copies share their components; <see cref="Copy"/> and the constructor make new ones.</remarks>
+/// <summary>A node of a map in the map editor, with flags and components that the running game does not need.</summary>
+/// <remarks>
+/// An assignment copies only the reference to the components. <see cref="Copy"/> and the constructor copy the components themselves.
+/// </remarks>
 public partial struct MapNodeEditor : INode<MapNodeEditor>
 {
-    /// <summary>All bits set mark an invalid node.</summary>
+    /// <summary>Flags and prosperity, which the running game does not need. An invalid node has all bits set.</summary>
     public int dataPacked;
 
-    /// <summary>What the running game gets, in the bits of <see cref="MapNode.basicDataPacked"/>.</summary>
+    /// <summary>Values for the running game, in the same bits as in <see cref="MapNode.basicDataPacked"/>.</summary>
     public short basicDataPacked;
 
     Container? m_components;
@@ -40,7 +42,7 @@ public partial struct MapNodeEditor : INode<MapNodeEditor>
     public bool isCustomForeground { readonly get => HasMark(28); set => Mark(28, value); }
     public bool isOverlappedWithCustomForeground { readonly get => HasMark(29); set => Mark(29, value); }
 
-    /// <summary>For the tools' own use.</summary>
+    /// <summary>Temporary mark that the tools of the map editor can use.</summary>
     public bool isProcessed { readonly get => HasMark(30); set => Mark(30, value); }
 
     public readonly int basicData => basicDataPacked;
@@ -58,13 +60,15 @@ public partial struct MapNodeEditor : INode<MapNodeEditor>
     public bool isObstructed { readonly get => Has(14); set => Set(14, value); }
     public bool isCoastline { readonly get => Has(15); set => Set(15, value); }
 
-    /// <summary>The coast is land here, unlike in <see cref="MapNode"/>.</summary>
+    /// <summary>True for all nodes that are not ocean. The coast is included, unlike in <see cref="MapNode"/>.</summary>
     public readonly bool isLand => !isOcean;
     public readonly bool isForest => (terrainType & TerrainType.Forest) != 0;
     public readonly bool isMountain => (terrainType & TerrainType.Mountain) != 0;
     public readonly bool isReachable => !isOcean && !isObstructed;
 
-    /// <summary>Takes over everything. Whoever shared the old components with this node sees them emptied.</summary>
+    /// <summary>
+    /// Copies a node with its components. The old components are cleared, which also affects other nodes that share them.
+    /// </summary>
     public void Copy(in MapNodeEditor nodeEditor)
     {
         (dataPacked, basicDataPacked) = (nodeEditor.dataPacked, nodeEditor.basicDataPacked);
@@ -77,14 +81,17 @@ public partial struct MapNodeEditor : INode<MapNodeEditor>
 
     public void Reset() => this = default;
 
-    /// <summary>The first component of a kind; where there is none, null or a new one.</summary>
+    /// <summary>
+    /// Returns the first component of a type. If there is none, returns null, or adds and returns a new one if <paramref name="create"/> is
+    /// set.
+    /// </summary>
     public T? GetNodeComponent<T>(bool create) where T : MapNodeComponent, new()
     {
         if (create) m_components ??= new();
         return m_components?.Get<T>(create);
     }
 
-    /// <summary>Takes the place of the node's component of that kind.</summary>
+    /// <summary>Adds a component. It replaces the node's component of the same type.</summary>
     public void AddNodeComponent<T>(T comp) where T : MapNodeComponent => (m_components ??= new()).Add(comp);
 
     readonly bool HasMark(int bit) => BitSet.GetBit(dataPacked, bit) != 0;

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>A node as the game server gets it.</summary>
+/// <summary>A node of a map in the format of the game server.</summary>
 public struct MapNodeServer
 {
     public int dataPacked;

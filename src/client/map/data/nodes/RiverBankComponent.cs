@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>The pieces of river bank on a node. They are never saved: the map tools lay them anew.</summary>
+/// <summary>The pieces of river bank on a node. They are never saved, because the map editor creates them again.</summary>
 public sealed class RiverBankComponent : MapNodeComponent
 {
     readonly List<RiverBankData> data = [];

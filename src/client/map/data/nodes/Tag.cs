@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>A tag that nodes can have.</summary>
+/// <summary>A tag that map makers can add to nodes.</summary>
 public sealed class Tag
 {
     public string name = "";

@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>What the makers of a map have written on a node.</summary>
+/// <summary>The tags that map makers have added to a node.</summary>
 public sealed class TagComponent : MapNodeComponent
 {
     readonly List<TagInstance> tagInstances = [];
@@ -14,7 +14,7 @@ public sealed class TagComponent : MapNodeComponent
     public void AddTag(Tag tag) => AddTag(tag.id);
     public void AddTag(int tagID) => AddTag(new TagInstance(tagID));
 
-    /// <summary>A node has each tag once.</summary>
+    /// <summary>Adds a tag, unless the node already has it.</summary>
     public void AddTag(TagInstance inst)
     {
         if (!tagInstances.Exists(other => other.tagID == inst.tagID)) tagInstances.Add(inst);

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>All tags and their types.</summary>
+/// <summary>All tags that nodes can have, and the properties for each type of tag.</summary>
 public sealed class TagInfo
 {
     public List<TypeProperties> typeProperties = [];

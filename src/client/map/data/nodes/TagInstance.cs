@@ -2,12 +2,12 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>A tag on a node, with what is said there about its properties.</summary>
+/// <summary>A tag on a node, with the values that its properties have there.</summary>
 public sealed class TagInstance(int id)
 {
     public int tagID = id;
 
-    /// <summary>By name, in the order in which they were added.</summary>
+    /// <summary>Values by the name of the property, in the order in which they were added.</summary>
     public readonly SerializableDictionary<string, string> properties = [];
 
     public TagInstance(TagInstance instance) : this(instance.tagID)
@@ -38,7 +38,7 @@ public sealed class TagInstance(int id)
         }
     }
 
-    /// <summary>The values as a line of a table, in the order of the type's columns.</summary>
+    /// <summary>Returns the values as a line of a CSV table, whose columns are the properties of the tag's type.</summary>
     public string ToCSV(TypeProperties tagType) => string.Join(',', tagType.propertyNames.Select(name => properties.GetValueOrDefault(name)));
 
     public bool IsTypeOf(string type, TagInfo tagInfo) => tagInfo.GetTag(tagID)?.type == type;

@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>A template for one kind of ground.</summary>
+/// <summary>A template object for one kind of ground.</summary>
 public sealed class BiomePrefab(BiomeType biomeType, GameObject? prefab)
 {
     public BiomeType biomeType = biomeType;

@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>A template by its number.</summary>
+/// <summary>A template object and its id.</summary>
 public sealed class BiomePrefabInfo
 {
     public int ID;

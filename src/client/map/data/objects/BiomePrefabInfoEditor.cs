@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>A thing of the map tools that looks different on each kind of ground.</summary>
+/// <summary>An object in the map editor that has a different template for each kind of ground.</summary>
 public sealed class BiomePrefabInfoEditor
 {
     public int ID;

@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>Templates by their numbers, kept as two lists in files.</summary>
+/// <summary>Template objects by their ids. Files store them as two lists, one with the ids and one with the entries.</summary>
 public sealed class BiomePrefabInfoList
 {
     readonly Dictionary<int, BiomePrefabInfo> prefabs = [];

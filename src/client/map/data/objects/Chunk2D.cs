@@ -3,28 +3,34 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>A few nodes of the current map that show their small decorations together. They thin out as the camera rises.</summary>
-/// <remarks>Nodes on the edge between chunks belong to each of them: their controllers count who shows them.</remarks>
+/// <summary>
+/// A rectangular group of nodes on the current map, whose small decorations are shown and hidden together. The higher the camera is, the
+/// fewer decorations are shown.
+/// </summary>
+/// <remarks>Nodes on the edge between chunks belong to each of these chunks. Their controllers count how many chunks show them.</remarks>
 public sealed class Chunk2D : IReset, IDisposable
 {
     /// <summary>A node with decorations.</summary>
     public struct LODProxy
     {
-        /// <summary>Its number in the world, and in the map.</summary>
+        /// <summary>Index of the node in the world.</summary>
         public uint uidx;
 
-        /// <inheritdoc cref="uidx"/>
+        /// <summary>Index of the node in its map.</summary>
         public int idx;
         public Int2 coord;
 
-        /// <summary>Shows the decorations.</summary>
+        /// <summary>Controller that shows the decorations. Null until they are shown.</summary>
         public ForegroundCtrl? ctrl;
     }
 
-    /// <summary>How a node of the coast enters the heights.</summary>
+    /// <summary>Kind of a node near the coast. It decides how the node is drawn into the texture of the ground's heights.</summary>
     enum Shore { Coastline, Shallow, NearOcean }
 
-    /// <summary>By level; the last one has what is seen from any height.</summary>
+    /// <summary>
+    /// Nodes with decorations, by the highest level of detail at which they are shown. The last list contains those that are shown at every
+    /// height of the camera.
+    /// </summary>
     readonly List<List<LODProxy>> lodNodes = [];
     readonly List<(Int2 Node, Shore Kind)> hmapNodes = [];
     readonly NodeVisitor<MapNode> traveler;
@@ -32,11 +38,11 @@ public sealed class Chunk2D : IReset, IDisposable
     public SectorManagerInstance? mapInst;
     public Int2 coord;
 
-    /// <summary>It was in view at the last update.</summary>
+    /// <summary>True from the first update in which the chunk is in view until <see cref="Back"/> hides it.</summary>
     public bool isFront;
     public float lastVisibleTime;
 
-    /// <summary>-1 for none.</summary>
+    /// <summary>The level of detail that is shown, or -1 while nothing is shown.</summary>
     public int currentLevel = -1;
 
     public Chunk2D() => traveler = NodeTraveler;
@@ -44,7 +50,7 @@ public sealed class Chunk2D : IReset, IDisposable
     public void InitChunk(SectorManagerInstance map, int x, int y) =>
         (mapInst, coord, isFront, lastVisibleTime) = (map, new(x, y), false, map.world.currentTime);
 
-    /// <summary>Sorts the decorated nodes into so many levels.</summary>
+    /// <summary>Finds the nodes with decorations and sorts them by level of detail.</summary>
     public void InitChunkLOD(int lvCount)
     {
         if (lodNodes.Count != lvCount)
@@ -56,7 +62,7 @@ public sealed class Chunk2D : IReset, IDisposable
         CalculateCoverInfo();
     }
 
-    /// <summary>Each frame in view: shows the decorations from a level on.</summary>
+    /// <summary>Shows the decorations that are visible at a level of detail. Called in every frame in which the chunk is in view.</summary>
     public void UpdateLOD(int lv)
     {
         var (old, wasFront) = (currentLevel, isFront);
@@ -69,8 +75,8 @@ public sealed class Chunk2D : IReset, IDisposable
         currentLevel = lv;
     }
 
-    /// <summary>Out of view: hides everything.</summary>
-    /// <param name="force">Also what others still show.</param>
+    /// <summary>Hides all decorations, because the chunk is no longer near the view.</summary>
+    /// <param name="force">Whether to hide decorations even if other chunks still show them.</param>
     public void Back(bool force)
     {
         if (mapInst is not { } map || !force && !isFront) return;
@@ -78,7 +84,7 @@ public sealed class Chunk2D : IReset, IDisposable
         for (var i = 0; i < lodNodes.Count; i++)
         {
             Release(i, force);
-            // a felled forest has grown again when the view returns
+            // Forget that scripts have removed forests here, so that they are shown when the view returns.
             foreach (ref var node in CollectionsMarshal.AsSpan(lodNodes[i])) map.world.RestoreForest(node.uidx, restore: false);
             lodNodes[i].Clear();
         }
@@ -87,11 +93,13 @@ public sealed class Chunk2D : IReset, IDisposable
         (currentLevel, isFront) = (-1, false);
     }
 
-    /// <summary>Whether the chunk is in view or was so within the last seconds.</summary>
+    /// <summary>
+    /// Whether the chunk is still needed: it is in use, or <see cref="lastVisibleTime"/> is less than the given number of seconds ago.
+    /// </summary>
     public bool IsAlive(float autoReleaseTime) =>
         isFront || autoReleaseTime > 0.001f && mapInst is { } map && map.world.currentTime - lastVisibleTime < autoReleaseTime;
 
-    /// <summary>After a change of the levels.</summary>
+    /// <summary>Hides the decorations and sorts the nodes again. Needed when the levels of detail have changed.</summary>
     public void ReCalculateLOD(int lvCount)
     {
         for (var i = 0; i < lodNodes.Count; i++) Release(i, force: false);
@@ -132,7 +140,7 @@ public sealed class Chunk2D : IReset, IDisposable
         var catalogue = map.mapInfo.foregroundInfo;
         for (var i = 0; i < node.foregroundCount; i++)
             if (catalogue.GetForegroundObject(node.foregroundData[i] & ForegroundData.ID_MASK) is { noLOD: true }) return lodNodes.Count - 1;
-        // by the number in the map, so that the same trees stay wherever the map lies
+        // The random number depends on the node's index in the map, so that the same trees are shown wherever the map lies in the world.
         return node.isForest
             ? map.world.GetTreeLODLevel(MathUtils.Random.GetRandomInt(idx) % 255 / 255f)
             : map.world.GetMountainLODLevel(node.GetForegroundMaxRadius(catalogue));

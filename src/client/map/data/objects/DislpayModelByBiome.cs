@@ -2,10 +2,13 @@ using Trelm.Hexagons;
 
 namespace Trelm.Map;
 
-/// <summary>Shows the model that fits the ground of the current map. Another map changes it only after it has been switched off and on.</summary>
+/// <summary>
+/// Shows the model that fits the ground of the current map. After a change of the map, the model is chosen again only when the component is
+/// disabled and enabled.
+/// </summary>
 public sealed class DislpayModelByBiome : UpdatableT<DislpayModelByBiome, EnumOnlyUpdate>
 {
-    /// <summary>Also for kinds of ground without a model of their own.</summary>
+    /// <summary>Model for grassland, and for all kinds of ground without a model of their own.</summary>
     public GameObject? m_GrasslandModel;
     public GameObject? m_SnowModel, m_DesertModel, m_WastlandModel;
 

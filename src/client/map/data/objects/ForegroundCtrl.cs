@@ -2,53 +2,56 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>Shows the decorations of a node. Nodes and controllers know each other only by <see cref="MapNode.CreateCtrl(int, Vector2, World2D)"/> and RemoveCtrl.</summary>
+/// <summary>
+/// Shows and hides the decorations of a node. Controllers are created with <see cref="MapNode.CreateCtrl(int, Vector2, World2D)"/> and
+/// released with <see cref="MapNode.RemoveCtrl"/>.
+/// </summary>
 public sealed class ForegroundCtrl : IReset, IDisposable
 {
-    /// <summary>Decorations stand a little above the ground.</summary>
+    /// <summary>Height at which decorations are placed, slightly above the ground.</summary>
     const float Height = 0.1f;
 
     const float DegreesPerStep = 60f;
 
     readonly List<GameObject> gameObjects = new(4);
 
-    /// <summary>The node's number in its map.</summary>
+    /// <summary>Index of the node in its map.</summary>
     public int nodeIdx = -1;
 
-    /// <summary>The node's centre in the map.</summary>
+    /// <summary>Position of the node's centre in its map.</summary>
     public Vector2 pivot;
 
-    /// <summary>The wish to show the decorations, while it waits.</summary>
+    /// <summary>The waiting job that will show the decorations, or null.</summary>
     ListT<ICoroutine>.Node? jobNode;
 
     byte runtimeFlags;
 
-    /// <summary>Its place among the large decorations; small ones have none.</summary>
+    /// <summary>Element in the quadtree of large decorations. Null for small decorations.</summary>
     public QTElement? qtElem { get; private set; }
 
-    /// <summary>The scripts have removed the forest: it is not shown.</summary>
+    /// <summary>True when scripts have removed the forest on this node, so that it must not be shown.</summary>
     public bool isHidden { get => BitSet.GetBit(runtimeFlags, 0) != 0; set => BitSet.SetBit(ref runtimeFlags, 0, value ? 1 : 0); }
 
-    /// <summary>Shown, and not hidden since.</summary>
+    /// <summary>True while the decorations are shown.</summary>
     public bool isVisible { get => BitSet.GetBit(runtimeFlags, 1) != 0; set => BitSet.SetBit(ref runtimeFlags, 1, value ? 1 : 0); }
 
-    /// <summary>Shown, or on the way.</summary>
+    /// <summary>True when the decorations are shown or will be shown soon.</summary>
     public bool isWanted => isVisible || jobNode is not null;
 
-    /// <summary>The highest level at which a large decoration comes into view.</summary>
+    /// <summary>Highest level of detail at which a large decoration appears. The level rises with the height of the camera.</summary>
     public int lodLevel { get => BitSet.GetBits(runtimeFlags, 7, 2); set => BitSet.SetBits(ref runtimeFlags, 7, 2, value); }
 
-    /// <summary>How many show the node; 7 at most.</summary>
+    /// <summary>Number of users that show the decorations. At most 7 can be counted.</summary>
     public int refCount { get => BitSet.GetBits(runtimeFlags, 7, 5); set => BitSet.SetBits(ref runtimeFlags, 7, 5, value); }
 
-    /// <summary>Asks for the decorations, which come within the next frames, or takes them away at once.</summary>
+    /// <summary>Requests the decorations, which appear within the next frames, or hides them at once.</summary>
     public void SetVisible(bool visible, MapInfo info)
     {
         if (visible) Ask(info);
         else Hide(info);
     }
 
-    /// <summary>Fulfils a wish.</summary>
+    /// <summary>Executes a job that was requested before.</summary>
     public void SetVisible(ForegroundJobParam job)
     {
         jobNode = null;
@@ -60,13 +63,13 @@ public sealed class ForegroundCtrl : IReset, IDisposable
                 if (decoration != null) decoration.SetActive(true);
     }
 
-    /// <summary>Lets decorations that are on their way come first.</summary>
+    /// <summary>If the decorations are waiting to be shown, lets them appear before all others.</summary>
     public void CheckJobFinished()
     {
         if (!isHidden && jobNode is { value: ForegroundJobParam { isVisible: true } }) ForegroundJobParam.GetCoroutines(visible: true).MoveJobToFront(jobNode);
     }
 
-    /// <summary>Whether all templates are in memory.</summary>
+    /// <summary>Whether the templates of all decorations are loaded.</summary>
     public bool IsForegroundLoad(MapInfo info) => info.mapData?.GetNode(nodeIdx).IsForegroundLoad(info.foregroundInfo) ?? true;
 
     public void AddForeground(float radius, TiledQuadTreeT<ForegroundCtrl> quadtree) => qtElem = quadtree.AddObject(this, pivot, radius);
@@ -115,7 +118,7 @@ public sealed class ForegroundCtrl : IReset, IDisposable
         }
         isVisible = false;
         if (gameObjects.Count == 0) return;
-        // they stay until the controller is given back
+        // If the node is not loaded, keep the objects. Reset() releases them when the controller returns to the pool.
         if (info.mapData?.GetNode(nodeIdx).isValid != true) DebugUtil.LogW($"node {nodeIdx} is invalid, plz check if tile or sector is unloaded!");
         else ReleaseObjects();
     }

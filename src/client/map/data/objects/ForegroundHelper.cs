@@ -1,9 +1,12 @@
 namespace Trelm.Map;
 
-/// <summary>Decorations as old files of the map tools pack them: the kind's id below, the steps by which it is turned above.</summary>
+/// <summary>
+/// Packs and unpacks decorations in the format of old map editor files. The lower bits contain the id of the decoration, the upper bits its
+/// rotation in steps of 60 degrees.
+/// </summary>
 public static class ForegroundHelper
 {
-    /// <summary>Pieces of river bank have this id, or a higher one.</summary>
+    /// <summary>Lowest id of a piece of river bank. All other decorations have lower ids.</summary>
     public const int riverBankStartID = 7500;
 
     const int IdMask = 0xffff, AngleShift = 24, AngleMask = 7;

@@ -1,9 +1,9 @@
 namespace Trelm.Map;
 
-/// <summary>The kinds of decorations of a map, by their ids.</summary>
+/// <summary>The kinds of decorations on a map, by their ids.</summary>
 public class ForegroundInfo<T> : ISerialised where T : ForegroundObject
 {
-    /// <summary>As assets hold them.</summary>
+    /// <summary>The entries as a list, which is how assets store them.</summary>
     [Serialised] List<T> m_values = [];
 
     public Dictionary<int, T> foregrounds { get; } = [];

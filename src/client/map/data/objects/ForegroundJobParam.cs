@@ -2,7 +2,9 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>The wish to show a node's decorations. It waits for its turn and for their templates.</summary>
+/// <summary>
+/// A job that shows or hides the decorations of a node. It waits in a queue until their templates are loaded and it is its turn.
+/// </summary>
 public sealed class ForegroundJobParam : ICoroutine, IReset, IDisposable
 {
     const int Capacity = 256, ShownPerFrame = 10, HiddenPerFrame = 100;
@@ -14,19 +16,22 @@ public sealed class ForegroundJobParam : ICoroutine, IReset, IDisposable
     public ForegroundCtrl? fctrl;
     public MapInfo? info;
 
-    /// <summary>Shows them, or hides them.</summary>
+    /// <summary>True to show the decorations, false to hide them.</summary>
     public bool isVisible;
 
     public int CoroutineWeight { get; set; } = 1;
 
     public bool canExecute => fctrl is null || fctrl.IsForegroundLoad(info!);
 
-    /// <summary>The jobs that show, or those that hide.</summary>
+    /// <summary>Returns the queue of the jobs that show decorations, or of those that hide them.</summary>
     public static CoroutineJobs GetCoroutines(bool visible) => visible
         ? _displayCoroutines ??= new((int)CoroutineManager.CoroutinePriority.DISPLAY_FOREGROUND, ShownPerFrame, Capacity)
         : _hideCoroutines ??= new((int)CoroutineManager.CoroutinePriority.HIDE_FOREGROUND, HiddenPerFrame, Capacity);
 
-    /// <summary>Forgets both lists, together with the runner that knows them: what goes with a world takes back its own wishes.</summary>
+    /// <summary>
+    /// Drops both queues at the end of a run, because the <see cref="CoroutineManager"/> that runs their jobs ends, too. Waiting jobs need
+    /// no clean-up here: their controllers remove them.
+    /// </summary>
     public static void Destroy() => _displayCoroutines = _hideCoroutines = null;
 
     public static ForegroundJobParam Get() => ForegroundJobParamPool.Instance.Get();

@@ -2,58 +2,66 @@ using Trelm.Content;
 
 namespace Trelm.Map;
 
-/// <summary>A kind of decoration.</summary>
+/// <summary>
+/// A kind of decoration, such as a certain tree or mountain, that can stand on the nodes of a map. The code calls decorations "foreground".
+/// </summary>
 public class ForegroundObject
 {
-    /// <summary>Of the template that stands on the map; empty for none.</summary>
+    /// <summary>Path of the template from which the decoration is created. Empty if there is none.</summary>
     public string assetPath = "";
 
     public int ID;
 
-    /// <summary>For the map tools.</summary>
+    /// <summary>Used only by the map editor.</summary>
     public float height;
 
-    /// <inheritdoc cref="height"/>
+    /// <summary>Used only by the map editor.</summary>
     public TerrainType terrainType;
 
-    /// <inheritdoc cref="height"/>
+    /// <summary>Used only by the map editor.</summary>
     public Vector2 pivot;
 
-    /// <summary>Decides from how high up it is still seen.</summary>
+    /// <summary>Radius of the decoration. Decorations with a larger radius are visible from higher up.</summary>
     public float radius;
 
-    /// <inheritdoc cref="height"/>
+    /// <summary>Used only by the map editor.</summary>
     public bool canPlaceOnWater;
 
-    /// <summary>It is seen from any height.</summary>
+    /// <summary>True when the decoration is visible at every height of the camera.</summary>
     public bool noLOD;
 
-    /// <summary>The template could not be had when it was last asked for.</summary>
+    /// <summary>True when the template was not available at the last request.</summary>
     bool isMissing;
 
-    /// <summary>The frame in which it was last asked for: nodes ask by the hundred, and each load in vain costs a log entry.</summary>
+    /// <summary>
+    /// Frame of the last request for the template. Only one request is made per frame, because hundreds of nodes ask for the same template
+    /// and each failed request is logged.
+    /// </summary>
     int askedIn = -1;
 
     public bool IsForegroundValid() => !string.IsNullOrEmpty(assetPath);
 
-    /// <summary>The template is in memory, or can't be had: nothing is left to wait for.</summary>
+    /// <summary>Whether there is no load of the template to wait for: it is in memory, or it is not being loaded.</summary>
     public bool IsForegroundLoaded() => ResourcesMgr.Instance.GetAsset<GameObject>(assetPath) is not null || !ResourcesMgr.Instance.IsLoading(assetPath);
 
-    /// <summary>Lets the template come into memory.</summary>
+    /// <summary>Starts to load the template in the background, unless this was already requested or done in this frame.</summary>
     public void LoadForeground()
     {
         if (askedIn == Clock.Frame || ResourcesMgr.Instance.IsLoading(assetPath)) return;
         askedIn = Clock.Frame;
-        // until it is there: a load that can't even start is answered by nobody
+        // Assume that the template is missing until it arrives, because the callback is not called if the load cannot even start.
         isMissing = ResourcesMgr.Instance.GetAsset<GameObject>(assetPath) is null;
         if (isMissing) ResourcesMgr.Instance.LoadAsync<GameObject>(assetPath, template => isMissing = template == null);
     }
 
-    /// <summary>An instance to place; null where there is no template. One that is still on its way is not waited for.</summary>
+    /// <summary>
+    /// Returns a decoration from the pool to place on the map, or null if its template is missing. A template that is still being loaded in
+    /// the background is loaded at once.
+    /// </summary>
     public GameObject? GetForeground() =>
         !(isMissing && IsForegroundLoaded()) && ResourcesMgr.Instance.Load<GameObject>(assetPath, autoRef: false) is { } template ? ForegroundLRUMgr.Instance.Get(template, null) : null;
 
-    /// <summary>Keeps the instance for the next node that needs one.</summary>
+    /// <summary>Returns a decoration to the pool, from which the next node can use it.</summary>
     public static void ReleaseForeground(GameObject? foreground)
     {
         if (foreground != null) GameObjectLRUMgr.Release(foreground, delay: 0f, moveOutOfCamera: false, reparent: false);

@@ -3,22 +3,28 @@ using Trelm.Hexagons;
 
 namespace Trelm.Map;
 
-/// <summary>Lets a tree fade while figures stand in it. It sits with the tree's renderer, or on a child of it.</summary>
+/// <summary>
+/// Makes a tree translucent while figures, such as soldiers, stand in it. The component belongs to the object with the tree's renderer or
+/// to a child of that object.
+/// </summary>
 public sealed class MapTreeCtrl : Updatable, ITriggered
 {
     const string FigureTag = "ColliderInstanced";
 
-    /// <summary>Of the way to go, in each frame; below the second it is gone at once.</summary>
+    /// <summary>
+    /// In each frame, the opacity changes by the fraction Step of the remaining difference. When the difference is less than Near, the
+    /// opacity is set to its target.
+    /// </summary>
     const float Step = 0.1f, Near = 0.01f;
 
-    /// <summary>One for all: each renderer keeps a copy.</summary>
+    /// <summary>Shared by all trees. This is possible because each renderer copies the values.</summary>
     static readonly PropertyBlock treeMatPropBlock = new();
 
     [Serialised] float fadeOutAlpha = 0.3f;
 
     float targetAlpha = 1f, currentAlpha = 1f;
 
-    /// <summary>Figures in the tree.</summary>
+    /// <summary>Number of figures in the tree.</summary>
     int colliderCount;
 
     MeshRenderer? objDynamicRender;
@@ -32,10 +38,10 @@ public sealed class MapTreeCtrl : Updatable, ITriggered
         }
     }
 
-    /// <summary>Only those that fade are ticked: trees stand about by the thousand.</summary>
+    /// <summary>The trees whose opacity is changing. Only these are ticked, because there are thousands of trees.</summary>
     static UpdateGroup Fading => UpdateGroupT<MapTreeCtrl, EnumOnlyUpdate>.Instance;
 
-    /// <summary>Shows the tree in full at once.</summary>
+    /// <summary>Makes the tree opaque at once.</summary>
     public void InitSetAlpha()
     {
         Fading.UnRegister(this);
@@ -44,11 +50,12 @@ public sealed class MapTreeCtrl : Updatable, ITriggered
         UpdateAlpha();
     }
 
+    /// <summary>Applies the current opacity to the renderer.</summary>
     public void UpdateAlpha()
     {
         if (cachedRender is not { } renderer) return;
         treeMatPropBlock.SetFloat(MapShader.AlphaScale, currentAlpha);
-        // trees without a value of their own are drawn together
+        // Opaque trees get no values of their own, so that many of them can be drawn in one call.
         renderer.SetBlock(currentAlpha < 1f ? treeMatPropBlock : null);
     }
 
@@ -66,7 +73,7 @@ public sealed class MapTreeCtrl : Updatable, ITriggered
 
     public override void Tick()
     {
-        // out of sight it keeps its look
+        // While the tree is not visible, keep its opacity as it is.
         if (cachedRender is { IsVisible: false }) return;
         var way = targetAlpha - currentAlpha;
         if (MathF.Abs(way) >= Near) currentAlpha += way * Step;

@@ -2,39 +2,44 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>Tells what the main camera sees, and wakes the units that come into its view.</summary>
-/// <remarks>Units fall asleep only out of a wider view, so that those at its edge don't switch on and off.</remarks>
+/// <summary>
+/// Component of the main camera that activates units when they come into view, and deactivates them when they are well out of view.
+/// </summary>
+/// <remarks>
+/// There are two views: units are activated in the inner view, and deactivated when they leave the larger outer view. Otherwise units at
+/// the edge would switch on and off all the time.
+/// </remarks>
 [Exposed]
 public sealed class ObjectActivationZone : Component
 {
-    /// <summary>Squares of the ground below this size are not divided.</summary>
+    /// <summary>Squares of the quadtree are divided only while half of their side is longer than this.</summary>
     const float SmallestSquare = 10f;
 
     readonly Plane[] m_innerPlanes = new Plane[6], m_outerPlanes = new Plane[6];
     readonly HashSet<IActivationUnit> activeUnits = new(64);
 
-    /// <summary>Of all units that it knows, also of those that stand on another map.</summary>
+    /// <summary>The quadtree elements of all added units, including units that are not on the current map.</summary>
     readonly Dictionary<IActivationUnit, QTElement> places = new(64);
     TiledQuadTreeT<IActivationUnit>? m_tileQuadtree;
     SectorManagerInstance? map;
 
-    /// <summary>Where the map lay when the tree was made.</summary>
+    /// <summary>Corner of the map when the quadtree was created. If the map's corner differs from it, the map has been moved.</summary>
     Vector2 corner;
     Camera? m_camera;
 
-    /// <summary>How far the views begin before the camera.</summary>
+    /// <summary>Distance by which the two views start in front of the camera. Negative values let them start behind it.</summary>
     public float m_innerZOffset = -1f, m_outerZOffset = -5f;
 
-    /// <summary>Factors on the camera's field of view.</summary>
+    /// <summary>Factors by which the camera's field of view is multiplied for the two views.</summary>
     public float m_innerFOVScale = 1f, m_outerFOVScale = 1f;
 
-    /// <summary>Degrees by which both views are tilted against the camera.</summary>
+    /// <summary>Angle in degrees by which both views are tilted relative to the camera.</summary>
     public float m_additionalRotationTilt = 5f;
 
-    /// <summary>Shows where units are in the debug drawing.</summary>
+    /// <summary>Whether to show the quadtree and its units in the debug drawing.</summary>
     public bool showGizmos;
 
-    /// <summary>What the zone wakes when it comes into view, and sends to sleep when it is well out of it.</summary>
+    /// <summary>An object that is activated when it comes into view, and deactivated when it is well out of view.</summary>
     public interface IActivationUnit
     {
         void Activate();
@@ -42,10 +47,12 @@ public sealed class ObjectActivationZone : Component
         Bounds bounds { get; }
     }
 
-    /// <summary>Whether any of a box is in view.</summary>
+    /// <summary>Whether a box is at least partly in the inner view.</summary>
     public bool TestAABB(Bounds bounds) => Utilities.TestPlanesAABBInternalFast(m_innerPlanes, bounds) != Utilities.TestPlanesResults.Outside;
 
-    /// <summary>Takes all units over to the current map, or to where it lies now.</summary>
+    /// <summary>
+    /// Creates the quadtree for the current map and moves all units to it. Called when the current map has changed or was moved.
+    /// </summary>
     public void OnWorldInit()
     {
         if (World2D.Instance?.mapInst is not { } current) return;
@@ -55,11 +62,13 @@ public sealed class ObjectActivationZone : Component
         foreach (var (unit, place) in places) Begin(unit, hasPlace: m_tileQuadtree.TakeOver(place));
     }
 
-    /// <summary>The unit's place in the zone, by which it is moved and removed; null outside the map.</summary>
+    /// <summary>
+    /// Adds a unit and returns its quadtree element, which is needed to move or remove the unit. Returns null outside the map.
+    /// </summary>
     public QTElement? AddUnit(IActivationUnit unit, float x, float z, float radius)
     {
         FollowMap();
-        // scripts may add a unit that has come by itself
+        // Units add themselves, and scripts may add them again. In this case keep the element and only update it.
         if (places.TryGetValue(unit, out var place))
         {
             (place.m_position, place.m_radius) = (new(x, z), radius);
@@ -77,24 +86,25 @@ public sealed class ObjectActivationZone : Component
         if (element?.GetObject<IActivationUnit>() is not { } unit) return;
         var hadTile = element.m_currentNode is not null;
         element.UpdatePosition(new(x, z), element.m_radius);
-        // over the edge of its tile it goes on in the next one, with the same place: a script may hold that, too
+        // The unit has left its tile. Add it to the next tile with the same element, because scripts may hold a reference to it.
         if (hadTile && element.m_currentNode is null) AddUnit(unit, x, z, element.m_radius);
     }
 
     public void RemoveUnit(ref QTElement? element)
     {
-        // it may have been given up already, by a script or by the unit
+        // The element may be empty, because a script or the unit itself has already removed it.
         if (element?.GetObject<IActivationUnit>() is { } unit && places.Remove(unit))
         {
             activeUnits.Remove(unit);
-            // not back to the pool: whoever else holds it would move and remove the unit that gets it next
+            // Do not return the element to the pool. A script may still hold a reference to it, and would then move or remove the next unit
+            // that gets the element.
             element.m_currentNode?.Drop(element);
             element.Reset();
         }
         element = null;
     }
 
-    /// <summary>The zone follows the camera and the map by itself: a restart leaves it nothing to do.</summary>
+    /// <summary>Does nothing, because the zone checks in every frame whether the map has changed.</summary>
     public void OnRestartGame() { }
 
     /// <inheritdoc cref="OnRestartGame"/>
@@ -126,7 +136,10 @@ public sealed class ObjectActivationZone : Component
         if (World2D.Instance?.mapInst is { } current && (current != map || current.worldMin != corner)) OnWorldInit();
     }
 
-    /// <summary>A unit is awake until the next frame shows whether it is in view; without a place on the map for good, as nobody would wake it.</summary>
+    /// <summary>
+    /// Activates a unit. A unit on the map is checked in the next frame and deactivated if it is out of view. A unit outside the map stays
+    /// active for good, because nothing would activate it again.
+    /// </summary>
     void Begin(IActivationUnit unit, bool hasPlace)
     {
         if (hasPlace) activeUnits.Add(unit);
@@ -136,9 +149,9 @@ public sealed class ObjectActivationZone : Component
 
     void Look(Camera camera, float scale, float offset, Plane[] planes)
     {
-        // the window's shape changes while the game runs
+        // Compute the projection in every frame, because the window's aspect ratio can change.
         var projection = Matrix.Perspective(camera.FieldOfView * scale, camera.Aspect, camera.Near, camera.Far - offset);
-        // like the camera's own, the view looks along -z
+        // Mirror the z axis, because the projection expects a view along -z.
         var view = Matrix.Place(new(0f, 0f, offset), Rotation.Euler(m_additionalRotationTilt, 0f, 0f), new(1f, 1f, -1f)) * Transform.WorldToLocal;
         Utilities.CalculateFrustumPlanes(projection * view, planes);
     }

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>The view as a rectangle on the ground.</summary>
+/// <summary>Tests what is in view, where the view is a rectangle on the ground.</summary>
 public sealed class AABBIntersect : IIntersectProxy
 {
     public Vector2 boundsMin, boundsMax;

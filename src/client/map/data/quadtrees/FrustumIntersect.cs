@@ -2,12 +2,12 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>The view as a camera's six planes.</summary>
+/// <summary>Tests what is in the view of a camera, which is given by the six planes of its frustum.</summary>
 public sealed class FrustumIntersect : IIntersectProxy
 {
     public Plane[] planes = new Plane[6];
 
-    /// <summary>A part of the ground has no height by which planes could be asked.</summary>
+    /// <summary>Not supported, because a rectangle on the ground has no height to compare with the planes.</summary>
     public IntersectResult Intersect(Vector2 min, Vector2 max) => throw new NotSupportedException("A camera's planes are asked with boxes that have a height.");
 
     public IntersectResult Intersect(Vector3 min, Vector3 max) => (IntersectResult)Utilities.TestPlanesAABBInternalFast(planes, min, max, testIntersection: true);

@@ -1,10 +1,11 @@
 namespace Trelm.Map;
 
-/// <summary>Tells whether boxes lie in view.</summary>
+/// <summary>Tests whether something is in view.</summary>
 public interface IIntersectProxy
 {
-    /// <summary>Of a part of the ground.</summary>
+    /// <summary>Tests a rectangle on the ground.</summary>
     IntersectResult Intersect(Vector2 min, Vector2 max);
 
+    /// <summary>Tests a box.</summary>
     IntersectResult Intersect(Vector3 min, Vector3 max);
 }

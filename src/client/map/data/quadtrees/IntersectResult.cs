@@ -1,4 +1,7 @@
 namespace Trelm.Map;
 
-/// <summary>How a box lies to the view; numbered like the tests against a camera's planes.</summary>
+/// <summary>
+/// Tells whether a box is completely, partly or not in view. The values are the same as in <see
+/// cref="Foundation.Utilities.TestPlanesResults"/>.
+/// </summary>
 public enum IntersectResult { Inside, Intersect, Outside }

@@ -2,20 +2,21 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>One quadtree for the objects of the whole world, on a camera that looks for them.</summary>
+/// <summary>Component of a camera that finds visible objects with a single quadtree for the whole world.</summary>
 public sealed class QuadTreeComponent : Component
 {
     const float HalfWorld = 4096f, MaxHeight = 6f;
 
+    /// <summary>Not filled so far, so <see cref="GetVisibleList{T}()"/> finds no objects.</summary>
     readonly List<EngineObject> m_visibleObjects = [];
     Camera? m_camera;
 
-    /// <summary>Null until something needs it; then it stays.</summary>
+    /// <summary>The quadtree of the world. It is created when it is first needed and never removed.</summary>
     public static QuadTree<EngineObject>? quadTree { get; private set; }
 
     public static void InitWorldQuadTree() => quadTree ??= new(Vector2.Zero, HalfWorld, 1f, -MaxHeight, MaxHeight);
 
-    /// <summary>Adds what stands in and under a node to the list, where its square is in view.</summary>
+    /// <summary>Adds the objects of a quadtree node and its children to the list, except for nodes that are out of view.</summary>
     public static void GatherVisibleObjectsRecursive(Plane[] planes, QTNode node, List<EngineObject> list)
     {
         if (Utilities.TestPlanesAABBInternalFast(planes, node.bounds) == Utilities.TestPlanesResults.Outside) return;

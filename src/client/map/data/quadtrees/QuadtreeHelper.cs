@@ -2,15 +2,15 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>Walks loose quadtrees and gathers what lies in view.</summary>
+/// <summary>Searches quadtrees for the objects in view.</summary>
 public static class QuadtreeHelper
 {
-    /// <summary>How the square around a circle on the ground lies to the view.</summary>
+    /// <summary>Tests whether the square around a circle on the ground is in view.</summary>
     public static IntersectResult Intersect<P>(P proxy, Vector2 position, float radius) where P : IIntersectProxy =>
         proxy.Intersect(new(position.X - radius, 0f, position.Y - radius), new Vector3(position.X + radius, 0f, position.Y + radius));
 
     /// <summary>Adds the objects of a node to the list.</summary>
-    /// <param name="proxy">Leaves out those that don't lie in its view; null for all.</param>
+    /// <param name="proxy">Test for the view. Objects that are out of view are not added. If it is null, all objects are added.</param>
     public static void CollectNode<T, P>(QTNode node, List<T> list, P? proxy, bool recursively) where T : class where P : class, IIntersectProxy
     {
         for (var i = 0; i < node.objectCount; i++)
@@ -22,7 +22,10 @@ public static class QuadtreeHelper
         for (var i = 0; i < 4; i++) CollectNode(node.GetChild(i)!, list, proxy, recursively);
     }
 
-    /// <summary>Adds the objects in view to the list; squares that lie in it whole are taken whole.</summary>
+    /// <summary>
+    /// Adds the objects in view to the list. If a square of the quadtree is completely in view, its objects are added without further
+    /// tests.
+    /// </summary>
     public static void TravelQuadtree<T, P>(QTNode node, List<T> list, P proxy) where T : class where P : class, IIntersectProxy
     {
         switch (proxy.Intersect(node.bounds.Min, node.bounds.Max))
@@ -38,7 +41,10 @@ public static class QuadtreeHelper
         }
     }
 
-    /// <summary>Whether a point of the ground lies in the part that the node's objects may reach.</summary>
+    /// <summary>
+    /// Whether a position on the ground is within the bounds of a quadtree node. The bounds are larger than the node's square, so that they
+    /// contain all of its objects.
+    /// </summary>
     public static bool Contains(QTNode node, Vector2 point) =>
         point.X >= node.bounds.Min.X && point.X <= node.bounds.Max.X && point.Y >= node.bounds.Min.Z && point.Y <= node.bounds.Max.Z;
 }

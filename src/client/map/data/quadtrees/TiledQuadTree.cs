@@ -1,18 +1,21 @@
 namespace Trelm.Map;
 
-/// <summary>Cuts a map into tiles, each of which gets a quadtree of its own.</summary>
+/// <summary>Divides a map into tiles, each with its own quadtree, to find the objects in view.</summary>
 public abstract class TiledQuadTree : IDisposable
 {
     public Vector2 worldOrigin, tileSize;
 
-    /// <summary>Columns and rows.</summary>
+    /// <summary>Number of tile columns and rows.</summary>
     public Int2 size;
 
-    /// <summary>Tells what is in view.</summary>
+    /// <summary>Tests whether something is in view.</summary>
     public IIntersectProxy? intersectProxy;
 
-    /// <typeparam name="P">How the view is given.</typeparam>
-    /// <param name="minSize">Squares of this size are not divided.</param>
+    /// <typeparam name="P">
+    /// Form of the view: <see cref="AABBIntersect"/> for a rectangle on the ground, <see cref="FrustumIntersect"/> for the view of a
+    /// camera.
+    /// </typeparam>
+    /// <param name="minSize">Squares are divided only while half of their side is longer than this.</param>
     public virtual void Init<P>(Vector2 worldOrigin, Vector2 worldSize, Vector2 tileSize, float minSize) where P : IIntersectProxy, new()
     {
         (this.worldOrigin, this.tileSize) = (worldOrigin, tileSize);
@@ -20,19 +23,19 @@ public abstract class TiledQuadTree : IDisposable
         intersectProxy = new P();
     }
 
-    /// <summary>-1 outside the map.</summary>
+    /// <summary>Returns the index of a tile, or -1 outside the map.</summary>
     public int GetIndex(int x, int y) => (uint)x < (uint)size.X && (uint)y < (uint)size.Y ? x + y * size.X : -1;
 
     public Int2 GetCoord(int index) => new(index % size.X, index / size.X);
 
-    /// <summary>The tile under a point; it may lie outside the map.</summary>
+    /// <summary>Returns the tile at a position. It may lie outside the map.</summary>
     public Int2 GetCoord(Vector2 position)
     {
         var place = (position - worldOrigin) / tileSize;
         return new((int)MathF.Floor(place.X), (int)MathF.Floor(place.Y));
     }
 
-    /// <summary>The middle of a tile.</summary>
+    /// <summary>Returns the position of a tile's centre.</summary>
     public Vector2 GetPosition(int x, int y) => worldOrigin + new Vector2(x + 0.5f, y + 0.5f) * tileSize;
 
     /// <inheritdoc cref="GetPosition(int, int)"/>
@@ -42,13 +45,13 @@ public abstract class TiledQuadTree : IDisposable
         return GetPosition(x, y);
     }
 
-    /// <summary>Finds what lies in a part of the ground.</summary>
+    /// <summary>Finds the objects in a view that is given as a rectangle on the ground.</summary>
     public abstract void UpdateQuadtree(Vector2 viewMin, Vector2 viewMax);
 
-    /// <summary>Finds what a camera sees.</summary>
+    /// <summary>Finds the objects in the view of a camera, which is given by the planes of its frustum.</summary>
     public abstract void UpdateQuadtree(Plane[] planes);
 
-    /// <summary>Whether a circle lies in the view of the last update.</summary>
+    /// <summary>Whether a circle on the ground is at least partly in the view of the last update.</summary>
     public abstract bool Intersect(Vector2 position, float radius);
 
     public abstract void DrawGizmos(Vector2 center);

@@ -2,13 +2,13 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>Finds the objects in view on a large map.</summary>
-/// <remarks>An object wider than a tile fits none and gets no place.</remarks>
+/// <summary>Finds the objects of one type that are in view on a large map.</summary>
+/// <remarks>Objects that are wider than a tile cannot be added.</remarks>
 public sealed class TiledQuadTreeT<T> : TiledQuadTree where T : class
 {
     const float MaxHeight = 6f;
 
-    /// <summary>What the last update found.</summary>
+    /// <summary>The objects that were in view at the last update.</summary>
     public readonly List<T> activeObjs = new(128);
 
     QuadTree<T>[] quadtrees = [];
@@ -24,27 +24,33 @@ public sealed class TiledQuadTreeT<T> : TiledQuadTree where T : class
     public QuadTree<T>? GetQuadTree(int index) => (uint)index < (uint)quadtrees.Length ? quadtrees[index] : null;
     public QuadTree<T>? GetQuadTree(int x, int y) => GetQuadTree(GetIndex(x, y));
 
-    /// <summary>That of the tile under a point.</summary>
+    /// <summary>Returns the quadtree of the tile at a position, or null outside the map.</summary>
     public QuadTree<T>? GetQuadTree(Vector2 position)
     {
         var (x, y) = GetCoord(position);
         return GetQuadTree(x, y);
     }
 
-    /// <summary>The object's place, by which it is moved and removed; null where no tile has room for it.</summary>
+    /// <summary>
+    /// Adds an object and returns its element, which is needed to move or remove the object. Returns null if the object is outside the map
+    /// or wider than a tile.
+    /// </summary>
     public QTElement? AddObject(T obj, Vector2 position, float radius) => GetQuadTree(position)?.AddObject(obj, position, radius);
 
-    /// <summary>Takes an object over from another tree, with its place; false, and then in no tree, where no tile has room for it.</summary>
+    /// <summary>
+    /// Moves an element with its object from another quadtree to this one. Returns false if the object is outside the map or wider than a
+    /// tile. The element then belongs to no quadtree.
+    /// </summary>
     public bool TakeOver(QTElement element)
     {
         element.m_currentNode?.Drop(element);
         return GetQuadTree(element.m_position) is { rootNode: { } root } && root.File(element);
     }
 
-    /// <summary>Takes an object out; it may have come to the very edge of its tile, or over it.</summary>
+    /// <summary>Removes an object. This also works if the object has moved to the edge of its tile or beyond.</summary>
     public void RemoveObject(QTElement element) => (GetQuadTree(element.m_position) ?? quadtrees[0]).RemoveElement(element);
 
-    /// <summary>Gives up squares that have become empty.</summary>
+    /// <summary>Merges squares of the quadtrees that have become empty.</summary>
     public void Purge()
     {
         foreach (var tree in quadtrees) tree.Purge();
@@ -56,7 +62,7 @@ public sealed class TiledQuadTreeT<T> : TiledQuadTree where T : class
         Purge();
         activeObjs.Clear();
         (view.boundsMin, view.boundsMax) = (viewMin, viewMax);
-        // what stands in the tiles around may reach into the view
+        // Also search the neighbouring tiles, because their objects may extend into the view.
         Int2 first = Int2.Max(GetCoord(viewMin) - Int2.One, Int2.Zero), last = Int2.Min(GetCoord(viewMax) + Int2.One, size - Int2.One);
         for (var y = first.Y; y <= last.Y; y++)
             for (var x = first.X; x <= last.X; x++) QuadtreeHelper.TravelQuadtree(quadtrees[x + y * size.X].rootNode!, activeObjs, view);

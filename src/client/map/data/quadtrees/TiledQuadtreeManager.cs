@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>A map's tiled quadtrees, one for each type of object.</summary>
+/// <summary>Holds the tiled quadtrees of a map, one for each type of object.</summary>
 public sealed class TiledQuadtreeManager
 {
     readonly SectorManagerRuntime manager;
@@ -14,14 +14,17 @@ public sealed class TiledQuadtreeManager
         Intance = this;
     }
 
-    /// <summary>The one made last; null for none.</summary>
+    /// <summary>The manager that was created last, or null.</summary>
     public static TiledQuadtreeManager? Intance { get; private set; }
 
     public void OnRestartGame() => m_quadtrees = new();
     public void OnChangeMap() => m_quadtrees = new();
 
-    /// <summary>Makes the tree for a type of object.</summary>
-    /// <typeparam name="P">How its view is given.</typeparam>
+    /// <summary>Creates the quadtree for a type of object.</summary>
+    /// <typeparam name="P">
+    /// Form of the view: <see cref="AABBIntersect"/> for a rectangle on the ground, <see cref="FrustumIntersect"/> for the view of a
+    /// camera.
+    /// </typeparam>
     public TiledQuadTree AddQuadtree<T, P>(Vector2 tileSize, float minSize) where T : class where P : IIntersectProxy, new()
     {
         TiledQuadTreeT<T> tree = new();
@@ -30,18 +33,20 @@ public sealed class TiledQuadtreeManager
         return tree;
     }
 
-    /// <summary>Null without a tree for the type, or outside the map.</summary>
+    /// <summary>
+    /// Adds an object to the quadtree for its type. Returns null if there is no such quadtree or the object does not fit into it.
+    /// </summary>
     public QTElement? AddObject<T>(T obj, Vector2 position, float radius) where T : class => TreeOf<T>()?.AddObject(obj, position, radius);
 
     public void RemoveObject<T>(QTElement element) where T : class => TreeOf<T>()?.RemoveObject(element);
 
-    /// <summary>What the last update found; null without a tree for the type.</summary>
+    /// <summary>Returns the objects that were in view at the last update, or null if there is no quadtree for the type.</summary>
     public List<T>? GetActiveObjects<T>() where T : class => TreeOf<T>()?.activeObjs;
 
     public void UpdateViewQuadTree<T>(Plane[] planes) where T : class => TreeOf<T>()?.UpdateQuadtree(planes);
     public void UpdateViewQuadTree<T>(Vector2 viewMin, Vector2 viewMax) where T : class => TreeOf<T>()?.UpdateQuadtree(viewMin, viewMax);
 
-    /// <summary>Updates the trees of all types.</summary>
+    /// <summary>Finds the objects in view in the quadtrees of all types.</summary>
     public void UpdateViewQuadTree(Plane[] planes)
     {
         foreach (var tree in m_quadtrees.Values) tree.UpdateQuadtree(planes);

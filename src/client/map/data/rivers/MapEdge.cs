@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>An edge between hexagons, as the map tools keep it.</summary>
+/// <summary>An edge between two hexagons in the map editor, with a flag for rivers.</summary>
 public sealed class MapEdge : DataProxy
 {
     const int RiverBit = 1;

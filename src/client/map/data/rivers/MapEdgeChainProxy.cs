@@ -2,10 +2,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>A river as the chain of the corners that it passes.</summary>
+/// <summary>A river, given by the hexagon corners along which it flows.</summary>
 public sealed class MapEdgeChainProxy(List<int>? chain)
 {
-    /// <summary>What a river's end looks like.</summary>
+    /// <summary>Appearance of a river's end.</summary>
     public enum PointDrawType { None, Origin, Cross, Ocean }
 
     List<int>? chain = chain;
@@ -41,7 +41,8 @@ public sealed class MapEdgeChainProxy(List<int>? chain)
         chainProperty = br.ReadByte();
         var count = br.ReadInt32();
         if (count < 0) throw new InvalidDataException($"A river can't have {count} corners.");
-        // grows as it is read: a damaged count ends with the file, not with the memory
+        // Let the list grow while reading instead of reserving memory for the count. If the count is damaged, reading fails at the end of
+        // the file before it uses up the memory.
         chain = [];
         for (var i = 0; i < count; i++) chain.Add(br.ReadInt32());
     }

@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>A piece of river bank, for the map tools.</summary>
+/// <summary>A piece of river bank that the map editor can place, with a template for each kind of ground.</summary>
 public sealed class RiverBank
 {
     public int id;

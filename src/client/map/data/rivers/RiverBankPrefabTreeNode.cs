@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>Finds pieces of river bank by the directions in which they go on.</summary>
+/// <summary>Node of a search tree that finds pieces of river bank by the directions in which the bank continues.</summary>
 public sealed class RiverBankPrefabTreeNode
 {
     public readonly RiverBankPrefabTreeNode?[] child = new RiverBankPrefabTreeNode?[6];

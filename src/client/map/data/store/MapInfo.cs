@@ -2,94 +2,99 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>What a map looks like and how high it is; it owns the map's nodes while somebody uses them.</summary>
+/// <summary>
+/// The asset of a map, with properties such as its materials and heights. While the map is in use, it also holds the map's nodes.
+/// </summary>
 public sealed class MapInfo : EngineObject, ISerialised, IDisposable
 {
     public const string MAPDATA_PATH_EXT = ".tdata", EDITOR_FOLDER = "Editor", EDITOR_FILENAME = "Editor.asset";
 
     public const int DefaultNodesPerTileX = 100, DefaultNodesPerTileY = 100, DefaultNodesPerTile = DefaultNodesPerTileX * DefaultNodesPerTileY;
 
-    /// <summary>The ground from near, and from afar.</summary>
+    /// <summary>Materials of the ground when it is seen from near and from far away.</summary>
     public Material? terrainMat, terrainThumbMat;
 
-    /// <summary>The world has one of its own for maps without.</summary>
+    /// <summary>Material of the ocean. If it is null, the world's default material is used.</summary>
     public Material? oceanMat;
 
     public float landHeight = 1f, oceanHeight = -2f;
 
-    /// <summary>Up to where the ocean rises, and how fast.</summary>
+    /// <summary>
+    /// The surface of the ocean rises and falls between <see cref="oceanHeight"/> and <see cref="waveHeight"/>, at the speed <see
+    /// cref="waveSpeed"/>.
+    /// </summary>
     public float waveHeight = -1.7f, waveSpeed = 1f;
 
-    /// <summary>The map's own path, from which that of its files follows.</summary>
+    /// <summary>Path of this asset. The paths of the map's other files are derived from it.</summary>
     public string? mapAssetPath;
 
-    /// <summary>The land of the whole map, for the bake of the heights.</summary>
+    /// <summary>Texture that shows the land of the whole map. Used to draw the heights of the ground into a texture.</summary>
     public Texture2D? thumbDMap;
 
     public Texture2D? prosperityLevelMap;
     public int prosperityLevels = 6;
     public BiomeType biomeType = BiomeType.Grassland;
 
-    /// <summary>The decorations that stand on this map's nodes.</summary>
+    /// <summary>The kinds of decorations that are used on this map.</summary>
     public ForegroundInfoRuntime foregroundInfo = new();
 
     public List<MapLines> trenchLines = [];
 
-    /// <summary>The map's size in nodes.</summary>
+    /// <summary>Size of the map in nodes.</summary>
     public Int2 nodePerMap = Int2.One;
 
-    /// <summary>The server compares it.</summary>
+    /// <summary>Version of the map's data. Exported for the server, which compares it.</summary>
     public int dataVersion;
 
-    /// <summary>The bytes of the largest tile when unpacked; up to 0 for a guess.</summary>
+    /// <summary>Size in bytes of the largest tile after decompression. If it is 0 or less, the size is estimated.</summary>
     public int cacheBufferSize;
 
-    /// <summary>Roads and tracks on this map's ground.</summary>
+    /// <summary>Resources for roads and tracks that fit the ground of this map.</summary>
     public BiomeBasedResources? biomeBaseData;
 
     SectorManager? m_mapData;
     bool m_isLoadedAll;
 
-    /// <summary>One for the asset itself while it is in use, and one for each place where it lies in the world.</summary>
+    /// <summary>Number of users: one for the asset itself while it is in use, plus one for each instance of the map in the world.</summary>
     public int refCount { get; set; }
 
-    /// <summary>From the map tools' ids of decorations to those of <see cref="foregroundInfo"/>.</summary>
+    /// <summary>Converts the ids of decorations in the map editor to their ids in <see cref="foregroundInfo"/>.</summary>
     public Dictionary<int, int> foregroundIDToRuntimeID { get; } = [];
 
     public bool isNewlyCreated { get; set; } = true;
 
-    /// <summary>The nodes in the running game; null while nobody uses the map.</summary>
+    /// <summary>The nodes of the map in the running game, or null while the map is not in use.</summary>
     public SectorManagerRuntime? mapData => m_mapData as SectorManagerRuntime;
 
-    /// <summary>The nodes for the map tools.</summary>
+    /// <summary>The nodes of the map in the map editor, or null while the map is not in use there.</summary>
     public SectorManagerEditor? mapDataEditor => m_mapData as SectorManagerEditor;
 
-    /// <param name="useBakedNormal">So far the material is the same.</param>
+    /// <param name="useBakedNormal">Has no effect so far.</param>
     public Material? GetTerrainMaterial(bool useBakedNormal) => terrainMat;
 
     public ForegroundInfoRuntime GetForegroundInfoRuntime() => foregroundInfo;
 
-    /// <summary>Where the game finds a map's files.</summary>
+    /// <summary>Returns the folder with the files that the game reads for a map.</summary>
     public static string GetFolderPath(string assetPath) => Path.ChangeExtension(assetPath, MAPDATA_PATH_EXT);
 
-    /// <summary>Where the map tools keep theirs.</summary>
+    /// <summary>Gets the paths of the map editor's folder and file for a map.</summary>
     public static void GetEditorPath(string assetPath, out string editorFolder, out string editorFilePath)
     {
         editorFolder = $"{GetFolderPath(assetPath)}/{EDITOR_FOLDER}";
         editorFilePath = $"{editorFolder}/{EDITOR_FILENAME}";
     }
 
-    /// <summary>Takes the map into use: reads its manifest. False, and an entry in the log, where the map is damaged.</summary>
-    /// <param name="editorMode">For the map tools.</param>
-    /// <param name="world">Shows the large decorations.</param>
+    /// <summary>Loads the map's manifest, so that its nodes can be used. Logs an error and returns false if the map is damaged.</summary>
+    /// <param name="editorMode">Whether the map is opened in the map editor, which has its own files.</param>
+    /// <param name="world">The world that shows the map's decorations, or null if only the nodes are needed.</param>
     public bool Init(float innerRadius, bool editorMode, World2D? world)
     {
         if (m_mapData is not null) return true;
-        // assets are known by small letters; on the disk the tools' files have the names that they were given
+        // Assets are found by their lower-case path. The map editor reads its files from the disk, where upper and lower case matter.
         if (!editorMode) mapAssetPath = mapAssetPath?.ToLowerInvariant();
         try
         {
-            // heights are told as shares of the way between the two
+            // Heights are converted to fractions of the distance between ocean and land, so this distance must not be 0.
             if (landHeight == oceanHeight) throw new InvalidDataException($"The map {mapAssetPath} has its land as high as its ocean.");
             if (editorMode) Load(new SectorManagerEditor(this), EditorFolder, innerRadius);
             else Load(new SectorManagerRuntime(this, world), GetFolderPath(mapAssetPath ?? ""), innerRadius);
@@ -104,7 +109,7 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
         return true;
     }
 
-    /// <summary>Brings all nodes into memory.</summary>
+    /// <summary>Loads all nodes of the map.</summary>
     public void LoadAll(bool editor)
     {
         if (m_isLoadedAll || m_mapData is not { } data) return;
@@ -112,7 +117,7 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
         data.LoadAll();
     }
 
-    /// <inheritdoc cref="Init"/>
+    /// <summary>Calls <see cref="Init"/> and then loads all nodes. Returns false if the map is damaged.</summary>
     public bool InitAndLoadAll(float innerRadius, bool editor)
     {
         if (!Init(innerRadius, editor, null)) return false;
@@ -120,7 +125,9 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
         return true;
     }
 
-    /// <summary>Makes an empty map for the map tools, and empty folders for its files once the map has a path.</summary>
+    /// <summary>
+    /// Creates a map with blank nodes for the map editor. If the map has a path, also creates an empty folder for its files.
+    /// </summary>
     public void Create(int width, int height, int nodesPerTileX, int nodesPerTileY, int tilesPerSectorX, int tilesPerSectorY)
     {
         var data = mapDataEditor ?? new SectorManagerEditor(this);
@@ -132,7 +139,7 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
         isNewlyCreated = true;
     }
 
-    /// <summary>Lets the nodes go; the map can be taken into use again.</summary>
+    /// <summary>Releases the nodes. <see cref="Init"/> can load them again later.</summary>
     public void Dispose()
     {
         m_mapData?.Dispose();
@@ -158,7 +165,7 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
         m_mapData = data;
     }
 
-    /// <summary>Nothing can stand on the map by an entry without a template.</summary>
+    /// <summary>Logs and removes the kinds of decorations without a template, because nothing can be shown for them.</summary>
     void CheckMissingPrefab()
     {
         foreach (var (id, entry) in foregroundInfo.foregrounds)

@@ -1,5 +1,5 @@
 namespace Trelm.Map;
 
-/// <summary>Gets the nodes of a walk over a map one by one.</summary>
-/// <param name="coord">Its place in the map.</param>
+/// <summary>Callback that receives the nodes of an area one by one.</summary>
+/// <param name="coord">Position of the node in the map.</param>
 public delegate void NodeVisitor<T>(Int2 coord, in T node) where T : struct, INode<T>;

@@ -3,16 +3,19 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>Finds, reads and writes the files of a map: a manifest, and one file for each sector. The running game reads them as assets.</summary>
-/// <remarks>Assets once read are never given back: who returns to a place finds it in memory.</remarks>
+/// <summary>
+/// Reads and writes the files of a map: a manifest, and one file for each sector. This base class is used by the running game and reads the
+/// files as assets.
+/// </summary>
+/// <remarks>Loaded assets are never released, so that a player who returns to a place does not have to wait for them.</remarks>
 public class SectorLoader : IDisposable
 {
     public const string MANIFEST_NAME = "manifest", RAW_DATA_EXT = ".bytes", SECTOR_PATH_REL = "Sectors", SECTOR_NAME_PREFIX = "Sector_";
 
-    /// <summary>Empty until the map has a path.</summary>
+    /// <summary>Path of the manifest. Empty while the map has no path.</summary>
     public string manifestFileName { get; private set; } = "";
 
-    /// <summary>The folder of the sectors.</summary>
+    /// <summary>Path of the folder with the sector files.</summary>
     public string sectorFilePath { get; private set; } = "";
 
     public static void GetSectorPaths(string dataFolder, out string manifest, out string sectorPath)
@@ -23,7 +26,7 @@ public class SectorLoader : IDisposable
 
     public string GetSectorPath(int sectorIdx) => $"{sectorFilePath}/{SECTOR_NAME_PREFIX}{sectorIdx}{RAW_DATA_EXT}";
 
-    /// <param name="assetPath">A map without one has no files.</param>
+    /// <param name="assetPath">Path of the map's asset. If it is empty, the map has no files yet.</param>
     public virtual void Load(string? assetPath, string dataFolder)
     {
         if (string.IsNullOrEmpty(assetPath)) return;
@@ -31,7 +34,7 @@ public class SectorLoader : IDisposable
         (manifestFileName, sectorFilePath) = (manifest, sectorPath);
     }
 
-    /// <summary>Makes an empty folder for the sectors. What was in it goes.</summary>
+    /// <summary>Creates an empty folder for the sector files. Existing files in it are deleted.</summary>
     public virtual void CreateFolders()
     {
         if (sectorFilePath.Length == 0) return;
@@ -51,20 +54,24 @@ public class SectorLoader : IDisposable
         return null;
     }
 
-    /// <summary>Null for a sector without a file, which is no mistake.</summary>
+    /// <summary>Returns the contents of a sector's file, or null when the sector has no file, which is not an error.</summary>
     public virtual byte[]? LoadSector(int idx) => LoadAsset(GetSectorPath(idx));
 
-    /// <summary>Lets the file come into memory.</summary>
+    /// <summary>Starts to load a sector's file in the background.</summary>
     public virtual void PreLoadSectorAsync(int idx)
     {
         var path = GetSectorPath(idx).ToLowerInvariant();
         if (IsKnown(path)) ResourcesMgr.Instance.LoadAsync<TextAsset>(path, null);
     }
 
-    /// <summary>Writes a sector's file. True where it differs from before, as far as that is checked.</summary>
+    /// <summary>
+    /// Writes a sector's file. Returns true when <paramref name="checkMd5"/> is set and the contents differ from the old file.
+    /// </summary>
     public virtual bool SaveSector(int idx, byte[] data, int size, bool checkMd5) => Save(GetSectorPath(idx), data, size, checkMd5);
 
-    /// <inheritdoc cref="SaveSector"/>
+    /// <summary>
+    /// Writes the manifest. Returns true when <paramref name="checkMd5"/> is set and the contents differ from the old file.
+    /// </summary>
     public virtual bool SaveManifest(byte[]? data, int size, bool checkMd5) => data is not null && Save(manifestFileName, data, size, checkMd5);
 
     public virtual void Dispose() { }
@@ -75,7 +82,9 @@ public class SectorLoader : IDisposable
         return IsKnown(path) ? ResourcesMgr.Instance.Load<TextAsset>(path, autoRef: true)?.Bytes : null;
     }
 
-    /// <summary>The assets' manager would complain of a missing file.</summary>
+    /// <summary>
+    /// Whether the asset exists. Checked before loading, because <see cref="ResourcesMgr"/> logs an error for each missing asset.
+    /// </summary>
     static bool IsKnown(string path) => ResourcesMgr.Instance.GetAssetProxy(path) is not null || HotFixFileMgr.Instance.GetAssetInfo(path) is not null;
 
     bool Save(string path, byte[] data, int size, bool checkMd5)

@@ -1,6 +1,7 @@
 namespace Trelm.Map;
 
-// Numbers, places and neighbours of nodes. Outside the map a number is -1 and a coordinate (-1, -1).
+// Conversions between indices, coordinates and positions of nodes, and access to neighbours. For nodes outside the map, indices are -1, and
+// an invalid index has the coordinates (-1, -1).
 public partial class SectorManager
 {
     public Int2 GetNodeCoord(int idx) => config.GetNodeMapCoord(idx);
@@ -12,7 +13,7 @@ public partial class SectorManager
 
     public void MapToSectorCoord(int x, int y, out Int2 sector, out Int2 coord) => config.CoordToSectorCoord(x, y, out sector, out coord);
 
-    /// <summary>The node's sector, and its number in there.</summary>
+    /// <summary>Gets the sector of a node, and the index of the node in this sector.</summary>
     public void MapToSectorCoord(int x, int y, out Int2 sector, out int coord)
     {
         config.CoordToSectorCoord(x, y, out sector, out Int2 place);
@@ -29,7 +30,7 @@ public partial class SectorManager
         return IsCoordInMap(wx, wy) && sector == new Int2(sx, sy);
     }
 
-    /// <summary>The node's centre; also for nodes outside the map.</summary>
+    /// <summary>Returns the position of a node's centre. The node may lie outside the map.</summary>
     public Vector2 GetNodePosition(int x, int y) => Hexagon.ROffsetToWorld(x, y, layoutOffsetWorld);
 
     public Vector2 GetNodePosition(int index)
@@ -38,7 +39,7 @@ public partial class SectorManager
         return GetNodePosition(x, y);
     }
 
-    /// <summary>The node under a point, which may be outside the map.</summary>
+    /// <summary>Returns the node at a position. It may lie outside the map.</summary>
     public Int2 GetNodeCoord(float x, float y) => Hexagon.ROffsetFromWorld(x, y, layoutOffsetWorld);
 
     public int GetNodeIndex(float x, float y)
@@ -47,16 +48,18 @@ public partial class SectorManager
         return GetNodeIndex(column, row);
     }
 
-    /// <summary>The centre or corner nearest to a point.</summary>
+    /// <summary>
+    /// Returns the node centre or corner that is nearest to a position, in the "Pointy" coordinates of <see cref="Hexagon"/>.
+    /// </summary>
     public Int2 GetPointCoord(float x, float y) => Hexagon.PointyFromWorld(x, y, layoutOffsetWorld);
 
-    /// <summary>The corner of a tile with the least x and z.</summary>
+    /// <summary>Returns the corner of a tile with the lowest x and z.</summary>
     public Vector2 GetTilePivot(int x, int y) => new(x * TileSize.X + MapOrigin.X, y * TileSize.Y + MapOrigin.Y);
 
-    /// <summary>In steps.</summary>
+    /// <summary>Returns the distance between two nodes, in steps from neighbour to neighbour.</summary>
     public int GetNodeDistance(int nodeIdx0, int nodeIdx1) => Hexagon.DistanceROffset(GetNodeCoord(nodeIdx0), GetNodeCoord(nodeIdx1));
 
-    /// <summary>The direction in which b is the neighbour of a; -1 where it is none.</summary>
+    /// <summary>Returns the direction from node a to its neighbour b, or -1 when they are not neighbours.</summary>
     public int ConnectedDir(int a, int b) => Hexagon.ConnectedDir(GetNodeCoord(a), GetNodeCoord(b));
 
     public int GetNodeNeighbourIdx(int ix, int iy, int dir)
@@ -71,10 +74,10 @@ public partial class SectorManager
         return GetNodeNeighbourIdx(x, y, dir);
     }
 
-    /// <summary>Also outside the map.</summary>
+    /// <summary>Returns the neighbour of a node, which may lie outside the map.</summary>
     public Int2 GetNodeNeighbourCoord(Int2 coord, int dir) => Hexagon.GetNeighbourROffset(coord.X, coord.Y, dir);
 
-    /// <summary>The neighbours in the map, clockwise from a direction on.</summary>
+    /// <summary>Enumerates the neighbours of a node that lie in the map, clockwise from the given direction.</summary>
     public IEnumerable<int> GetNodeNeighbourIdxIter(int idx, int startDir)
     {
         for (var i = 0; i < (int)Direction.Types; i++)

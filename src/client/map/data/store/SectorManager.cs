@@ -1,32 +1,38 @@
 namespace Trelm.Map;
 
-/// <summary>The nodes of a map: how they are cut, where they lie and who neighbours whom. What they hold comes with the stores derived from it.</summary>
-/// <remarks>The map's own space has the middle of the map in its origin; a <see cref="SectorManagerInstance"/> places it in the world.</remarks>
+/// <summary>
+/// Layout of the nodes of a map: their division into sectors and tiles, their positions and their neighbours. Derived classes store the
+/// contents of the nodes.
+/// </summary>
+/// <remarks>
+/// Positions are relative to the centre of the map. A <see cref="SectorManagerInstance"/> converts them to positions in the world.
+/// </remarks>
 public partial class SectorManager : IDisposable
 {
     public readonly TerrainConfig config = new();
 
-    /// <summary>In which versions the map's files are.</summary>
+    /// <summary>Format versions of the map's files.</summary>
     public TerrainVersion version { get; protected set; } = new(ExportSetting.ExportType.Editor);
 
     public ExportSetting setting { get; protected init; } = new(ExportSetting.ExportType.Editor);
     public MapInfo? mapInfo { get; protected init; }
     public SectorLoader? loader { get; protected set; }
 
-    /// <summary>Decides everything about the map that is left to chance.</summary>
+    /// <summary>Seed for everything that is random on the map.</summary>
     public uint randomSeed;
 
-    /// <summary>From a node's centre to its corners, and to its edges.</summary>
+    /// <summary>Distance from the centre of a node to its corners (outer) and to its edges (inner).</summary>
     public float OuterRadius, InnerRadius;
 
     public Vector2 MapSize, SectorSize, TileSize;
 
-    /// <summary>The corner of the map with the least x and z.</summary>
+    /// <summary>Corner of the map with the lowest x and z.</summary>
     public Vector2 MapOrigin;
 
+    /// <summary>Converts between nodes and positions on the map.</summary>
     public Layout layoutOffsetWorld;
 
-    /// <summary>What the map's manifest holds besides.</summary>
+    /// <summary>Additional parts of the map's manifest, such as its villages.</summary>
     public readonly Container components = new();
 
     public SectorManager() => config.InitConfig(1, 1, 1, 1, 1, 1);
@@ -35,13 +41,17 @@ public partial class SectorManager : IDisposable
     public int MapHeight => config.nodesPerMapY;
     public int Count => config.nodesPerMap;
 
-    /// <summary>The centre of node (0, 0).</summary>
+    /// <summary>Position of the centre of node (0, 0).</summary>
     public Vector2 HexOrigin => layoutOffsetWorld.origin;
 
-    /// <summary>For shaders: from axial coordinates to the ground, and back.</summary>
+    /// <summary>
+    /// Matrix for shaders. Converts axial coordinates (see <see cref="Hexagon"/>) to positions relative to <see cref="HexOrigin"/>.
+    /// </summary>
     public Vector4 HexToWorldM => layoutOffsetWorld.m0.ToVector();
 
-    /// <inheritdoc cref="HexToWorldM"/>
+    /// <summary>
+    /// Matrix for shaders. Converts positions relative to <see cref="HexOrigin"/> to axial coordinates (see <see cref="Hexagon"/>).
+    /// </summary>
     public Vector4 HexFromWorldM => layoutOffsetWorld.m1.ToVector();
 
     public T? GetComponent<T>(bool create) where T : SectorManagerComponent, new()
@@ -54,7 +64,9 @@ public partial class SectorManager : IDisposable
     public void AddComponent<T>(T comp) where T : SectorManagerComponent => components.Add(comp);
     public void RemoveComponent<T>() where T : SectorManagerComponent => components.Remove<T>();
 
-    /// <summary>Lays the nodes out on the ground; after the sizes are known.</summary>
+    /// <summary>
+    /// Computes the size of the map and the positions of its nodes. The number of nodes has to be set in <see cref="config"/> before.
+    /// </summary>
     public void InitHexagonMap(float innerRadius)
     {
         if (config.nodesPerMapX == 0 || config.nodesPerMapY == 0) return;
@@ -66,13 +78,13 @@ public partial class SectorManager : IDisposable
         layoutOffsetWorld = new(MapOrigin + new Vector2(InnerRadius, OuterRadius), OuterRadius, 1f, Hexagon.AxialWorld[0], Hexagon.AxialWorld[1]);
     }
 
-    /// <summary>Asks for the files under a part of the map, without waiting for them.</summary>
+    /// <summary>Starts to load the files of an area in the background.</summary>
     public virtual void PreLoad(Vector2 min, Vector2 max) { }
 
-    /// <summary>Once a frame: brings in what lies in view, and lets go what has long been out of it.</summary>
+    /// <summary>Loads the area in view and releases areas that have been out of view for some time. Called once per frame.</summary>
     public virtual void UpdateView(Vector2 min, Vector2 max, float delatTime, bool forceClearTile) { }
 
-    /// <summary>Brings all nodes into memory.</summary>
+    /// <summary>Loads all nodes of the map.</summary>
     public virtual void LoadAll() { }
 
     public virtual void Dispose() { }

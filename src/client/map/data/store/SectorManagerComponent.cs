@@ -1,32 +1,35 @@
 namespace Trelm.Map;
 
-/// <summary>Something that a map's manifest holds besides the map's sizes. Villages with their roads are the only kind so far.</summary>
-/// <remarks>Records have no common length: after one of an unknown type nothing can be read any more.</remarks>
+/// <summary>An additional part of a map's manifest. So far the villages with their roads are the only kind.</summary>
+/// <remarks>
+/// The length of a component is not stored in the file. After a component of an unknown type, the rest of the manifest therefore cannot be
+/// read.
+/// </remarks>
 public class SectorManagerComponent : IContainee, IDisposable
 {
     public enum ComponentType : byte { Default, AreaCollection = 3, Max = 15 }
 
     public ComponentType type;
 
-    /// <summary>The map that has it.</summary>
+    /// <summary>The store of the map that this component belongs to.</summary>
     public SectorManager? manager;
 
     public virtual bool isValid => false;
 
     public virtual void Copy(IContainee reference) { }
 
-    /// <summary>Writes the record, its type first.</summary>
+    /// <summary>Writes the component, starting with its type.</summary>
     public virtual void Save(BinaryWriter writer, int version) => writer.Write((ushort)type);
 
-    /// <summary>Reads the record from after its type.</summary>
-    /// <param name="version">The manifest's.</param>
+    /// <summary>Reads the component. Its type has already been read.</summary>
+    /// <param name="version">Format version of the manifest.</param>
     public virtual void Load(BinaryReader reader, int version) { }
 
     public virtual void Refresh(object holder) { }
     public virtual void Dispose() { }
 
-    /// <summary>Reads a component of a map; null for an unknown type, of which nothing more is read.</summary>
-    /// <param name="version">The manifest's.</param>
+    /// <summary>Reads a component, starting with its type. Returns null for an unknown type, of which nothing else is read.</summary>
+    /// <param name="version">Format version of the manifest.</param>
     public static SectorManagerComponent? LoadAndCreateComponent(BinaryReader reader, int version, SectorManager manager)
     {
         if (reader.ReadUInt16() != (ushort)ComponentType.AreaCollection) return null;

@@ -2,14 +2,14 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>The store of the map tools. It keeps what is changed, and writes it for the game and for the server.</summary>
+/// <summary>Stores the nodes of a map in the map editor. Keeps changes, and exports the map for the game and for the server.</summary>
 public sealed class SectorManagerEditor : SectorManagerT<MapNodeEditor>
 {
     public SectorManagerEditor(MapInfo? info) : base(info) => loader = new SectorLoaderFile();
 
     public override bool isEditable => true;
 
-    /// <summary>Writes everything that the running game reads, and tells the map how large its tiles are.</summary>
+    /// <summary>Writes all files that the running game reads, and sets the size of the buffer that the game needs to unpack them.</summary>
     public void ExportRuntime(SectorLoader rtLoader)
     {
         setting.SwitchType(ExportSetting.ExportType.Runtime);
@@ -27,21 +27,28 @@ public sealed class SectorManagerEditor : SectorManagerT<MapNodeEditor>
         mapInfo?.cacheBufferSize = CacheBufferSize;
     }
 
-    /// <summary>Writes a sector for the running game, while the store is set to that form.</summary>
+    /// <summary>
+    /// Writes the file of a sector for the running game. The export format has to be set to <see cref="ExportSetting.ExportType.Runtime"/>
+    /// before.
+    /// </summary>
     public void ExportSectorRuntime(int sectorIdx, SectorLoader rtLoader)
     {
         if (GetSector(sectorIdx)?.Serialize() is { Length: > 0 } data) rtLoader.SaveSector(sectorIdx, data, data.Length, checkMd5: false);
     }
 
-    /// <summary>Writes a sector for the server, while the store is set to that form.</summary>
-    /// <param name="sectorPre">What the file's name begins with.</param>
+    /// <summary>
+    /// Writes the file of a sector for the server. The export format has to be set to <see cref="ExportSetting.ExportType.Server"/> before.
+    /// </summary>
+    /// <param name="sectorPre">Path of the file up to the sector's index, which is added to it.</param>
     public void ExportSectorServer(int sectorIdx, string sectorPre, string ext, bool asMapInstance)
     {
         setting.asMapInstance = asMapInstance;
         if (GetSector(sectorIdx)?.Serialize() is { Length: > 0 } data) WholeFile.Replace(sectorPre + sectorIdx + ext, file => file.Write(data));
     }
 
-    /// <summary>Writes the same as a text to look at, one line for each row of nodes.</summary>
+    /// <summary>
+    /// Writes the nodes of a sector to a readable text file, with one line for each row. Used to check the server's data.
+    /// </summary>
     public void ExportServerDataFormat(int sectorIdx, string sectorPre, string ext)
     {
         if (GetSector(sectorIdx) is not { } sector) return;

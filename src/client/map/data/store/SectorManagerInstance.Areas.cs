@@ -1,15 +1,15 @@
 namespace Trelm.Map;
 
-// What the map's villages and the marks of its makers say about nodes of the world.
+// Queries about the villages, village tags and fog objects of the map. Nodes are nodes of the world unless the summary says otherwise.
 public sealed partial class SectorManagerInstance
 {
-    /// <summary>Which village, from 0, has a node; -1 for none.</summary>
+    /// <summary>Returns the index of the village that a node belongs to, or -1 for none.</summary>
     public int GetAreaIdx(int ix, int iy) => collectionInst?.GetAreaIdx(ix - virtualNodePivot.X, iy - virtualNodePivot.Y) ?? -1;
 
-    /// <summary>The village that has a node.</summary>
+    /// <summary>Returns the village that a node belongs to, or null for none.</summary>
     public AreaInstance? GetArea(int ix, int iy) => collectionInst?.GetAreaFromNode(ix - virtualNodePivot.X, iy - virtualNodePivot.Y);
 
-    /// <summary>The number of the middle of the village that has a node; 0 for none.</summary>
+    /// <summary>Returns the index of the central node of the village that a node belongs to, or 0 for none.</summary>
     public uint GetAreaCenterIndex(int ix, int iy)
     {
         if (GetArea(ix, iy) is not { } village) return 0;
@@ -17,15 +17,15 @@ public sealed partial class SectorManagerInstance
         return world.GetNodeIndex(x, y);
     }
 
-    /// <summary>The middle of the village that has a node; (0, 0) for none.</summary>
+    /// <summary>Returns the central node of the village that a node belongs to, or (0, 0) for none.</summary>
     public Int2 GetAreaCenterCoord(int ix, int iy) => GetArea(ix, iy) is { } village ? village.area.center + virtualNodePivot : default;
 
-    /// <summary>Whether a village, from 0, has one of the map's tags.</summary>
+    /// <summary>Whether a village has a tag. Both are given by their index in the map.</summary>
     public bool IsWithinAreaTag(int areaID, int areaTagID) =>
         collectionInst?.collection is { areaTags: { } tags } villages && (uint)areaID < (uint)villages.areas.Count
         && (uint)areaTagID < (uint)tags.Count && areaID < tags[areaTagID].Count && tags[areaTagID][areaID];
 
-    /// <summary>Fills the list with the villages in view, given by nodes of the map.</summary>
+    /// <summary>Fills the list with the villages in view. The corners of the view are nodes of the map, not of the world.</summary>
     public void UpdateArea(List<AreaInstance> refAreas, Int2 viewMin, Int2 viewMax)
     {
         foreach (var village in refAreas) village.isVisible = false;
@@ -33,10 +33,12 @@ public sealed partial class SectorManagerInstance
         collectionInst?.Update(refAreas, viewMin, viewMax);
     }
 
-    /// <summary>Fills the list with the buildings of the fog between two points of the ground.</summary>
+    /// <summary>
+    /// Fills the list with the buildings that are hidden in the fog within an area. Its corners are positions in the world.
+    /// </summary>
     public void GetFogBuildings(List<AreaFogPoint> refPoints, Vector2 min, Vector2 max) => GetFogPoints(collectionInst?.collection.fogBuildings, refPoints, min, max);
 
-    /// <summary>Fills the list with the boxes of the fog between two points of the ground.</summary>
+    /// <summary>Fills the list with the boxes that are hidden in the fog within an area. Its corners are positions in the world.</summary>
     public void GetFogBoxes(List<AreaFogPoint> refPoints, Vector2 min, Vector2 max) => GetFogPoints(collectionInst?.collection.fogBoxes, refPoints, min, max);
 
     void GetFogPoints(List<AreaFogPoint>? points, List<AreaFogPoint> found, Vector2 min, Vector2 max) =>

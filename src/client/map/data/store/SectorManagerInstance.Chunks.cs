@@ -1,35 +1,38 @@
 namespace Trelm.Map;
 
-// Chunks follow the view: those near it stay, those that leave it go back to the world's pool.
+// Small decorations are shown in groups, the chunks. Chunks are created in view and return to the world's pool when the view moves away.
 public sealed partial class SectorManagerInstance
 {
-    /// <summary>Chunks around the view that stay.</summary>
+    /// <summary>Chunks up to this distance from the view are kept, counted in chunks.</summary>
     const int KeptAround = 2;
 
     const float ChunkReleaseTime = 3f;
 
-    /// <summary>With a stronger bend, one more column comes into view.</summary>
+    /// <summary>If the world is bent more strongly than this, one more column of chunks is visible.</summary>
     const float StrongBend = 10f;
 
-    /// <summary>The chunks near the view, by their number.</summary>
+    /// <summary>The existing chunks, by their index in the map.</summary>
     public readonly Dictionary<int, Chunk2D> chunks = new(64);
 
     public Vector2 chunkSize { get; private set; }
 
-    /// <summary>Columns and rows.</summary>
+    /// <summary>Number of chunk columns and rows in the map.</summary>
     public Int2 chunksPerMap { get; private set; }
 
     bool isStronglyBent => world.curvedOffset > StrongBend;
 
-    /// <summary>The corner of a chunk with the least x and z, or its middle.</summary>
+    /// <summary>
+    /// Returns the position of a chunk in the world: its centre if <paramref name="pivotToCenter"/> is set, otherwise its corner with the
+    /// lowest x and z.
+    /// </summary>
     public Vector2 GetChunkPosition(int x, int y, bool pivotToCenter) =>
         worldMin + new Vector2(x, y) * chunkSize + (pivotToCenter ? chunkSize / 2f : Vector2.Zero);
 
-    /// <summary>-1 outside the map.</summary>
+    /// <summary>Returns the index of a chunk, or -1 outside the map.</summary>
     public int GetChunkIndex(int x, int y) => (uint)x < (uint)chunksPerMap.X && (uint)y < (uint)chunksPerMap.Y ? x + y * chunksPerMap.X : -1;
 
-    /// <summary>The chunk under a point of the world.</summary>
-    /// <param name="clamped">The nearest one in the map.</param>
+    /// <summary>Returns the chunk at a position in the world.</summary>
+    /// <param name="clamped">Whether to return the nearest chunk of the map when the position is outside the map.</param>
     public Int2 GetChunkCoord(float x, float y, bool clamped)
     {
         var place = (new Vector2(x, y) - worldMin) / chunkSize;
@@ -37,7 +40,8 @@ public sealed partial class SectorManagerInstance
         return clamped ? Int2.Max(Int2.Min(coord, chunksPerMap - Int2.One), Int2.Zero) : coord;
     }
 
-    /// <param name="autoReleaseTime">Seconds that a chunk stays after it was last seen.</param>
+    /// <summary>Shows the chunks in view and releases chunks that are too far away from it.</summary>
+    /// <param name="autoReleaseTime">Passed to <see cref="Chunk2D.IsAlive"/>, which decides whether a chunk is released.</param>
     public void UpdateChunk(Vector2 min, Vector2 max, float autoReleaseTime)
     {
         Int2 first = GetChunkCoord(min.X, min.Y, clamped: false), last = GetChunkCoord(max.X, max.Y, clamped: false);
@@ -52,7 +56,7 @@ public sealed partial class SectorManagerInstance
             {
                 var index = GetChunkIndex(x, y);
                 if (!chunks.TryGetValue(index, out var chunk)) chunks[index] = chunk = world.chunkPools.Get();
-                // one that was sent back has forgotten its nodes
+                // The chunk is new, or was hidden and has cleared its nodes, so it has to read them again.
                 if (!chunk.isFront)
                 {
                     chunk.InitChunk(this, x, y);
@@ -62,7 +66,7 @@ public sealed partial class SectorManagerInstance
             }
     }
 
-    /// <summary>Takes all decorations out of the world.</summary>
+    /// <summary>Removes all decorations of the map from the world.</summary>
     public void CleanForegrounds()
     {
         foreach (var chunk in chunks.Values)

@@ -1,34 +1,34 @@
 namespace Trelm.Map;
 
-/// <summary>A map where it lies in the world. The same map may lie in several places.</summary>
+/// <summary>A map at its position in the world. The same map can be placed several times, each time with its own instance.</summary>
 /// <remarks>
-/// Three kinds of coordinates meet here: points of the world; nodes of the world, which all maps share; and nodes of the map itself,
-/// whose (0, 0) is <see cref="virtualNodePivot"/> in the world.
+/// Three kinds of coordinates are used here: positions in the world; nodes of the world, which all maps share; and nodes of this map. The
+/// map's node (0, 0) is the node <see cref="virtualNodePivot"/> of the world.
 /// </remarks>
 public sealed partial class SectorManagerInstance : IDisposable
 {
     const float FramesAhead = 20f;
 
-    /// <summary>The number under which the world knows it.</summary>
+    /// <summary>Id of this instance in the world.</summary>
     public readonly int id;
 
     public readonly World2D world;
 
-    /// <summary>The node of the world that is the map's (0, 0).</summary>
+    /// <summary>The node of the world at which the map's node (0, 0) lies.</summary>
     public Int2 virtualNodePivot { get; private set; }
 
-    /// <summary>The place of the map's middle.</summary>
+    /// <summary>Position of the map's centre in the world.</summary>
     public Vector2 worldPivot { get; private set; }
 
     public bool isDungeon;
 
-    /// <summary>The part of the ground that it covers.</summary>
+    /// <summary>Corner with the lowest x and z of the area that the map covers in the world.</summary>
     public Vector2 worldMin { get; private set; }
 
-    /// <inheritdoc cref="worldMin"/>
+    /// <summary>Corner with the highest x and z of the area that the map covers in the world.</summary>
     public Vector2 worldMax { get; private set; }
 
-    /// <summary>Its villages; null for a map without.</summary>
+    /// <summary>The villages of the map, or null when it has none.</summary>
     public readonly AreaCollectionInstance? collectionInst;
 
     public readonly MapInfo mapInfo;
@@ -36,7 +36,7 @@ public sealed partial class SectorManagerInstance : IDisposable
 
     (Vector2 Min, Vector2 Max)? lastView;
 
-    /// <param name="info">In use already.</param>
+    /// <param name="info">A map whose nodes are available, which <see cref="MapInfo.Init"/> ensures.</param>
     public SectorManagerInstance(World2D _world, MapInfo info, int cid)
     {
         (world, mapInfo, id) = (_world, info, cid);
@@ -45,15 +45,18 @@ public sealed partial class SectorManagerInstance : IDisposable
         info.refCount++;
     }
 
-    /// <summary>The centre of the map's node (0, 0) in the world.</summary>
+    /// <summary>Position of the centre of the map's node (0, 0) in the world.</summary>
     public Vector2 HexOrigin => mapData.HexOrigin + worldPivot;
 
     public Vector4 HexToWorldM => mapData.HexToWorldM;
     public Vector4 HexFromWorldM => mapData.HexFromWorldM;
 
-    /// <summary>Places the map, also anew.</summary>
-    /// <param name="x">The node of the world that becomes the map's (0, 0); an even row, or every second one is shifted.</param>
-    /// <param name="realWorldPos">The place of the map's middle.</param>
+    /// <summary>Sets the position of the map in the world. Can be called again to move it.</summary>
+    /// <param name="x">Column of the world's node at which the map's node (0, 0) will lie.</param>
+    /// <param name="y">
+    /// Row of that node. It has to be even, otherwise every second row of the map would be shifted in the wrong direction.
+    /// </param>
+    /// <param name="realWorldPos">Position of the map's centre.</param>
     public void Teleport(int x, int y, Vector2 realWorldPos)
     {
         (virtualNodePivot, worldPivot) = (new(x, y), realWorldPos);
@@ -63,38 +66,39 @@ public sealed partial class SectorManagerInstance : IDisposable
         collectionInst?.OnMoved();
     }
 
-    /// <summary>Once a frame for the current map: files, tiles, decorations.</summary>
-    /// <param name="min">The view's corner in the world.</param>
+    /// <summary>Loads the part of the map that is in view and shows its decorations. Called once per frame for the current map.</summary>
+    /// <param name="min">Corner of the view with the lowest x and z, in the world.</param>
     public void Update(Vector2 min, Vector2 max, float elapsed, bool forceClearTile)
     {
         mapData.UpdateView(min - worldPivot, max - worldPivot, elapsed, forceClearTile);
-        // decorations take a while to come: they are asked for where the view is going
+        // Decorations take some time to load. Extend the view in the direction in which it moves, so that they are requested early.
         var (oldMin, oldMax) = lastView ?? (min, max);
         lastView = (min, max);
         Vector2 before = Vector2.Clamp((min - oldMin) * FramesAhead, -chunkSize, Vector2.Zero), beyond = Vector2.Clamp((max - oldMax) * FramesAhead, Vector2.Zero, chunkSize);
-        // the bend's own column comes ahead already: the tiles under one more may not be prepared, and a chunk reads its nodes only once
+        // If the world is strongly bent, UpdateChunk() already adds a column of chunks on this side. Do not extend the view there as well:
+        // tiles that far away may not be unpacked yet, and a chunk reads its nodes only once.
         if (isStronglyBent) before.X = 0f;
         UpdateChunk(min + before, max + beyond, ChunkReleaseTime);
     }
 
     public void Dispose() => mapInfo.refCount--;
 
-    /// <summary>Whether the map has a node of the world.</summary>
+    /// <summary>Whether a node of the world lies in this map.</summary>
     public bool IsInMap(int ix, int iy) => mapData.IsCoordInMap(ix - virtualNodePivot.X, iy - virtualNodePivot.Y);
 
-    /// <summary>The centre, in the world, of a node of the map.</summary>
+    /// <summary>Returns the position in the world of the centre of one of the map's nodes.</summary>
     public Vector2 GetNodePosition(int x, int y) => mapData.GetNodePosition(x, y) + worldPivot;
 
-    /// <summary>The map's node under a point of the world; it may lie outside.</summary>
+    /// <summary>Returns the map's node at a position in the world. It may lie outside the map.</summary>
     public Int2 GetNodeCoord(float x, float y) => mapData.GetNodeCoord(x - worldPivot.X, y - worldPivot.Y);
 
-    /// <summary>Of a node of the world; false also where it is not loaded.</summary>
+    /// <summary>Whether a node of the world can be reached. False when the node is not loaded.</summary>
     public bool IsReachable(int x, int y) => mapData.IsReachable(x - virtualNodePivot.X, y - virtualNodePivot.Y);
 
-    /// <summary>Of a node of the world: a mountain, or a river. False also where it is not loaded.</summary>
+    /// <summary>Whether a node of the world is blocked by a mountain or a river. False when the node is not loaded.</summary>
     public bool IsObstructed(int x, int y) => NodeAt(x, y) is { isValid: true, isObstructed: true };
 
-    /// <summary>Hides the forest on a node of the world. False where the node is known to have none.</summary>
+    /// <summary>Hides the forest on a node of the world. Returns false only if the node is loaded and has no forest.</summary>
     public bool RemoveForest(int x, int y)
     {
         var node = NodeAt(x, y);
@@ -105,7 +109,9 @@ public sealed partial class SectorManagerInstance : IDisposable
         return true;
     }
 
-    /// <summary>Lets the forest show again when its chunk next shows its decorations.</summary>
+    /// <summary>
+    /// Allows a hidden forest on a node of the world to appear again. This happens when its chunk next shows its decorations.
+    /// </summary>
     public void RestoreForest(int x, int y)
     {
         if (NodeAt(x, y) is { isValid: true, isForest: true, foregroundCtrl: { } ctrl }) ctrl.isHidden = false;

@@ -2,25 +2,27 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>The store of the running game. It also shows the large decorations, which are seen from afar.</summary>
+/// <summary>
+/// Stores the nodes of a map in the running game. Also shows the large decorations, such as mountains, which are visible from far away.
+/// </summary>
 public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
 {
-    /// <summary>World units below which the tree of large decorations is not divided.</summary>
+    /// <summary>Squares of the quadtree with large decorations are divided only while half of their side is longer than this.</summary>
     const float SmallestSquare = 160f;
 
-    /// <summary>Tiles around a view, for which there is room from the start.</summary>
+    /// <summary>Number of tiles that are usually unpacked around the view. The pool of node arrays starts with this capacity.</summary>
     const int UsualTiles = 16;
 
     readonly World2D? m_world;
     readonly FastBinaryReader reader = new([], 0);
 
-    /// <summary>The large decorations that are shown or on the way.</summary>
+    /// <summary>Controllers of the large decorations that are shown or will be shown soon.</summary>
     readonly List<ForegroundCtrl> m_activeForegrounds = new(64);
 
-    /// <summary>The large decorations of all unpacked tiles.</summary>
+    /// <summary>Finds the large decorations in view. Contains those of all unpacked tiles.</summary>
     TiledQuadTreeT<ForegroundCtrl>? m_foregroundQT;
 
-    /// <param name="world">Without one, only the nodes are there.</param>
+    /// <param name="world">The world that shows the map. If it is null, only the nodes are available, without decorations.</param>
     public SectorManagerRuntime(MapInfo? info, World2D? world) : base(info)
     {
         m_world = world;
@@ -28,10 +30,13 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
         setting = new(ExportSetting.ExportType.Runtime);
     }
 
-    /// <summary>The map's villages; null for a map without.</summary>
+    /// <summary>The villages of the map, or null when it has none.</summary>
     public AreaCollection? areaCollection { get; private set; }
 
-    /// <summary>The arrays for the tiles of all maps. The world makes them before there is a map, whose first frame has enough to do.</summary>
+    /// <summary>
+    /// Pool of node arrays that all maps share. The world creates it before it loads the first map, to keep this work out of the map's
+    /// first frame.
+    /// </summary>
     public static ObjectArrayPoolT<MapNode> CommonNodes
     {
         get
@@ -42,7 +47,7 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
         }
     }
 
-    /// <summary>False also where the node is not loaded.</summary>
+    /// <summary>Whether a node can be reached. False when the node is not loaded.</summary>
     public bool IsReachable(int x, int y) => GetNode(x, y).isReachable;
 
     public override void UpdateView(Vector2 min, Vector2 max, float delatTime, bool forceClearTile)
@@ -57,7 +62,7 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
         m_activeForegrounds.Clear();
     }
 
-    /// <summary>Gives the large decorations of a tile their places.</summary>
+    /// <summary>Adds the large decorations of a tile to the quadtree.</summary>
     public override void OnAfterTileLoaded(SectorTileT<MapNode> tile)
     {
         if (m_world is null || mapInfo is null || m_foregroundQT is null) return;
@@ -90,7 +95,10 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
         m_nodesPool = null;
     }
 
-    /// <remarks>Two chunks may reach beyond the view, with a row of the next: each reads its nodes only once.</remarks>
+    /// <remarks>
+    /// Chunks are created up to two chunk sizes beyond the view and also read the first nodes of the next chunk. All these nodes must be
+    /// unpacked in time, because a chunk reads its nodes only once.
+    /// </remarks>
     protected override Int2 viewMargin => m_world is { } world ? Int2.Max(base.viewMargin, world.nodesPerChunk * 2 + new Int2(2, 2)) : base.viewMargin;
 
     protected override void CreateCacheResource(int cachedNodesCount)
@@ -108,7 +116,10 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
         return reader;
     }
 
-    /// <summary>A large decoration comes into view by its size and stays until it leaves it, however high the camera rises.</summary>
+    /// <summary>
+    /// Shows and hides the large decorations. A decoration appears when it is in view and large enough for the height of the camera. After
+    /// that it stays until it leaves the view, even if the camera rises.
+    /// </summary>
     void UpdateForeground(Vector2 min, Vector2 max)
     {
         if (m_world is null || mapInfo is null || m_foregroundQT is not { } tree) return;

@@ -2,11 +2,11 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-// The manifest: versions, sizes, seed, and the map's components.
+// Reading and writing of the manifest, which holds the format versions, sizes, random seed and components of a map.
 public abstract partial class SectorManagerT<T>
 {
-    /// <summary>Writes the manifest in the form that the store is set to.</summary>
-    /// <param name="files">The store's own, or those of whoever the form is for.</param>
+    /// <summary>Writes the manifest in the current export format.</summary>
+    /// <param name="files">Where to write the manifest: the store's own files, or those of an export.</param>
     public void SaveManifest(SectorLoader? files)
     {
         var data = SerializeManifest();
@@ -15,7 +15,7 @@ public abstract partial class SectorManagerT<T>
         isDirty |= files?.SaveManifest(packed, size, checkMd5: setting.type == ExportSetting.ExportType.Editor) ?? false;
     }
 
-    /// <summary>The manifest before it is packed, in the form that the store is set to.</summary>
+    /// <summary>Returns the uncompressed manifest in the current export format.</summary>
     byte[] SerializeManifest()
     {
         using var stream = new MemoryStream();
@@ -63,7 +63,7 @@ public abstract partial class SectorManagerT<T>
         {
             if (SectorManagerComponent.LoadAndCreateComponent(reader, version.manifestVersion, this) is not { } component)
             {
-                // nobody knows how long it is
+                // Components have no stored length. After an unknown one, the start of the next one cannot be found, so stop reading.
                 DebugUtil.LogE($"The map's manifest {loader!.manifestFileName} has a component of an unknown type: {rest} can't be read.");
                 break;
             }

@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-// The nodes by their place in the map. Everybody gets a copy; where none is loaded, an invalid one.
+// Access to nodes by their position in the map. Callers get a copy of the node, or an invalid node where nothing is loaded.
 public abstract partial class SectorManagerT<T>
 {
     public T GetNode(int x, int y) => LoadedSector(x, y, out var place)?.GetNode(place.X, place.Y) ?? T.Invalid;
@@ -11,15 +11,15 @@ public abstract partial class SectorManagerT<T>
         return GetNode(x, y);
     }
 
-    /// <summary>Only from the tiles that the view has brought in.</summary>
+    /// <summary>Returns a node if its tile was unpacked because it is or was in view, otherwise an invalid node.</summary>
     public T GetNodeInActive(int x, int y)
     {
         config.CoordToTileCoord(x, y, out var tile, out var place);
         return m_activeTiles.TryGetValue(config.GetTileMapIndex(tile.X, tile.Y), out var active) ? active.GetNode(place.X, place.Y) : T.Invalid;
     }
 
-    /// <summary>Writes a node back; where none is loaded, nothing happens.</summary>
-    /// <param name="markDirty">The sector's file must be written anew.</param>
+    /// <summary>Replaces a node. Has no effect where the map is not loaded.</summary>
+    /// <param name="markDirty">Whether the change has to be saved to the sector's file.</param>
     public void SetNode(int x, int y, in T val, bool markDirty) => LoadedSector(x, y, out var place)?.SetNode(place.X, place.Y, val, markDirty);
 
     /// <inheritdoc cref="SetNode(int, int, in T, bool)"/>
@@ -29,7 +29,10 @@ public abstract partial class SectorManagerT<T>
         SetNode(x, y, val, markDirty);
     }
 
-    /// <summary>Visits the valid nodes that are in memory, in a rectangle with both corners: tile by tile, row by row.</summary>
+    /// <summary>
+    /// Calls the visitor for each valid and unpacked node in a rectangle, whose corners are included. The order is tile by tile, and row by
+    /// row within a tile.
+    /// </summary>
     public void TraveNodeInRange(Int2 viewMin, Int2 viewMax, NodeVisitor<T> traveler)
     {
         viewMin = Int2.Max(viewMin, Int2.Zero);
@@ -50,7 +53,7 @@ public abstract partial class SectorManagerT<T>
         for (var y = from.Y; y <= to.Y; y++)
             for (var x = from.X; x <= to.X; x++)
             {
-                // a copy: the visitor may write to the store
+                // Pass a copy, because the visitor may replace the node in the store.
                 var node = tile.GetNode(x, y);
                 if (node.isValid) traveler(start + new Int2(x, y), node);
             }

@@ -2,27 +2,27 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-// What lies in view comes in, what has long been out of it goes. All times are real ones.
+// Loading of the area in view, and release of areas that have been out of view for some time. All times are in seconds of real time.
 public abstract partial class SectorManagerT<T>
 {
     const float TILE_UNLOAD_ELAPSED = 15f, SECTOR_UNLOAD_ELAPSED = 120f;
 
-    /// <summary>So many sectors stay, however long nobody needs them.</summary>
+    /// <summary>Unused sectors are unloaded only when the list of active sectors is longer than this.</summary>
     const int LOADED_SECTOR_MAX = 16;
 
-    /// <summary>Nodes around the view that are prepared with it.</summary>
+    /// <summary>Width in nodes of the margin around the view that is unpacked together with it.</summary>
     protected virtual Int2 viewMargin => new(20, 20);
 
     readonly Dictionary<int, SectorTileT<T>> m_activeTiles = new(16);
     readonly List<SectorT<T>> m_activeSectors = new(8);
 
-    /// <summary>When to try tiles again that couldn't be read.</summary>
+    /// <summary>Tiles that could not be read, with the time of the next attempt.</summary>
     readonly Dictionary<int, float> damagedTiles = [];
     readonly HashSet<int> reportedSectors = [];
 
     public override void PreLoad(Vector2 min, Vector2 max) => PreLoadSector(GetNodeCoord(min.X, min.Y), GetNodeCoord(max.X, max.Y));
 
-    /// <param name="forceClearTile">Tiles out of view go at once.</param>
+    /// <param name="forceClearTile">Whether to release tiles that are out of view at once instead of after some time.</param>
     public override void UpdateView(Vector2 min, Vector2 max, float delatTime, bool forceClearTile)
     {
         if (config.nodesPerMap == 0) return;
@@ -42,14 +42,16 @@ public abstract partial class SectorManagerT<T>
             catch (Exception exception) { Report(sector, exception); }
     }
 
-    /// <summary>Lets all unpacked tiles go.</summary>
+    /// <summary>Releases the nodes of all tiles.</summary>
     public void ClearTiles()
     {
         foreach (var tile in m_activeTiles.Values) tile.UnPrepareTile();
         m_activeTiles.Clear();
     }
 
-    /// <summary>Asks for the files one tile ahead, so that they are there when the view arrives.</summary>
+    /// <summary>
+    /// Starts to load the sector files up to one tile beyond the given nodes, so that they are ready when the view arrives there.
+    /// </summary>
     void PreLoadSector(Int2 imin, Int2 imax)
     {
         var tile = new Int2(config.nodesPerTileX, config.nodesPerTileY);
@@ -81,7 +83,8 @@ public abstract partial class SectorManagerT<T>
 
     void PrepareTiles(Int2 tileMin, Int2 tileMax)
     {
-        // left of the map and below it, the first sectors count as in view before their tiles do
+        // Keep negative positions of less than one sector. They resolve to the first sector of a row or column, but not to a tile, so this
+        // sector is loaded before its first tile comes into view.
         tileMin = Int2.Max(tileMin, new(1 - config.tilesPerSectorX, 1 - config.tilesPerSectorY));
         tileMax = Int2.Min(tileMax, new(config.tilesPerMapX - 1, config.tilesPerMapY - 1));
         for (var y = tileMin.Y; y <= tileMax.Y; y++)
@@ -94,7 +97,10 @@ public abstract partial class SectorManagerT<T>
             }
     }
 
-    /// <summary>A damaged file costs its own ground only: it is reported once, and tried again later.</summary>
+    /// <summary>
+    /// Loads the sector if necessary and unpacks one of its tiles. If a file is damaged, only its own part of the map stays empty: the
+    /// error is logged once, and reading is tried again later.
+    /// </summary>
     void Prepare(SectorT<T> sector, Int2 place, int key)
     {
         if (damagedTiles.Count > 0 && damagedTiles.TryGetValue(key, out var time) && Clock.RealTime < time) return;

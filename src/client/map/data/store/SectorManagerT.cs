@@ -2,32 +2,32 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>Keeps a map's nodes: sectors come from files, tiles of them are unpacked while they are needed.</summary>
+/// <summary>Stores the nodes of a map. Sectors are loaded from files, and their tiles are unpacked while they are needed.</summary>
 public abstract partial class SectorManagerT<T> : SectorManager where T : struct, INode<T>
 {
     static readonly GzipUnpacker unpacker = new();
 
     SectorT<T>[] sectors = [];
 
-    /// <summary>Where arrays of nodes come from; without one, each is made anew.</summary>
+    /// <summary>Pool of node arrays for the unpacked tiles. If it is null, a new array is allocated for each tile.</summary>
     protected ObjectArrayPoolT<T>? m_nodesPool;
 
-    /// <summary>Tiles are unpacked into it one after another.</summary>
+    /// <summary>Buffer into which tiles are decompressed one after another.</summary>
     protected byte[] m_cacheBuffer = [];
 
     protected SectorManagerT(MapInfo? mInfo) => mapInfo = mInfo;
 
-    /// <summary>A save has changed some file.</summary>
+    /// <summary>True when saving has changed at least one file.</summary>
     public bool isDirty { get; set; }
 
-    /// <summary>Changes are kept when a tile goes.</summary>
+    /// <summary>True when changed nodes are kept after their tile is released.</summary>
     public virtual bool isEditable => false;
 
-    /// <summary>The bytes of the largest tile that was packed, rounded up; setting less changes nothing.</summary>
+    /// <summary>Size in bytes of the largest saved tile before compression, rounded up. Setting a smaller value has no effect.</summary>
     public int CacheBufferSize { get; set => field = Math.Max(field, MathUtils.CeilOf(value, 128)); }
 
-    /// <summary>Makes an empty map.</summary>
-    /// <param name="createFolder">Makes an empty folder for its files, too.</param>
+    /// <summary>Creates a map with blank nodes.</summary>
+    /// <param name="createFolder">Whether to create an empty folder for the sector files, too.</param>
     public void Create(int w, int h, int tileX, int tileY, int sectorX, int sectorY, uint seed, float innerRadius, bool createFolder)
     {
         if (createFolder) loader?.CreateFolders();
@@ -37,7 +37,7 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
         CreateSectors();
     }
 
-    /// <summary>Reads the manifest. Sectors come when they are needed.</summary>
+    /// <summary>Loads the manifest of a map. The sectors are loaded later, when they are needed.</summary>
     /// <exception cref="InvalidDataException">The manifest is damaged.</exception>
     public void Load(string? assetPath, string dataFolder, float innerRadius)
     {
@@ -47,7 +47,7 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
             randomSeed, innerRadius, createFolder: false);
     }
 
-    /// <summary>Writes what has changed; true where that has changed a file.</summary>
+    /// <summary>Saves all changes. Returns true when this has changed at least one file.</summary>
     public bool Save()
     {
         if (version.isTerrainUpgrade) BringUpToDate();
@@ -59,7 +59,7 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
         return hasChanged;
     }
 
-    /// <summary>Null outside the map.</summary>
+    /// <summary>Returns a sector, or null outside the map.</summary>
     public SectorT<T>? GetSector(int idx) => (uint)idx < (uint)sectors.Length ? sectors[idx] : null;
 
     /// <inheritdoc cref="GetSector(int)"/>
@@ -71,17 +71,17 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
     public ArrayWrapper<T> GetNodes() => m_nodesPool?.Get() ?? new(config.nodesPerTile);
     public void ReleaseNodes(ArrayWrapper<T> nodes) => m_nodesPool?.Release(nodes);
 
-    /// <summary>Reads a packed block, up to the next call.</summary>
+    /// <summary>Decompresses a block. The returned reader is valid until the next call.</summary>
     public BinaryReader Unpack(ReadOnlySpan<byte> packed)
     {
         var length = unpacker.Unpack(packed, ref m_cacheBuffer);
         return Reader(m_cacheBuffer, length);
     }
 
-    /// <summary>A tile's nodes have become readable.</summary>
+    /// <summary>Called when a tile has been unpacked and its decorations are needed.</summary>
     public virtual void OnAfterTileLoaded(SectorTileT<T> tile) { }
 
-    /// <summary>A tile's nodes are about to go.</summary>
+    /// <summary>Called before the nodes of a tile are released.</summary>
     public virtual void OnBeforeTileUnloaded(SectorTileT<T> tile) { }
 
     public override void Dispose()
@@ -94,13 +94,18 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
         m_cacheBuffer = [];
     }
 
-    /// <summary>The map's sizes are known: makes what its tiles need.</summary>
+    /// <summary>
+    /// Creates what is needed to unpack tiles, such as a pool and a buffer. Called as soon as the size of the map is known.
+    /// </summary>
     protected abstract void CreateCacheResource(int cachedNodesCount);
 
     protected virtual BinaryReader Reader(byte[] data, int length) => new(new MemoryStream(data, 0, length));
 
-    /// <summary>The manifest has one version for all sectors: they must be read by the old one before any is written by the new one.</summary>
-    /// <exception cref="InvalidDataException">One is damaged, and none was written.</exception>
+    /// <summary>
+    /// Loads all sectors so that they can be saved in the newest format. The manifest has only one version number for all of them, so each
+    /// one has to be read in the old format before the first one is written in the new format.
+    /// </summary>
+    /// <exception cref="InvalidDataException">A sector file is damaged. No file has been written in this case.</exception>
     void BringUpToDate()
     {
         foreach (var sector in sectors)

@@ -2,7 +2,9 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>A part of a map with a file of its own. It keeps the tiles packed.</summary>
+/// <summary>
+/// A rectangular part of a map that is saved in its own file. It consists of tiles, which stay compressed until they are needed.
+/// </summary>
 public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSeed) where T : struct, INode<T>
 {
     SectorTileT<T>[] tiles = [];
@@ -10,22 +12,23 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
 
     public readonly SectorManagerT<T> manager = manager;
     public int idx { get; } = idx;
+    /// <summary>Position of the sector in the map, counted in sectors.</summary>
     public Int2 coord { get; } = manager.config.GetSectorCoord(idx);
     public uint randomSeed { get; } = randomSeed;
 
-    /// <summary>Also true where there is no file.</summary>
+    /// <summary>True after the file was read. Also true when the sector has no file.</summary>
     public bool isLoaded { get; private set; }
 
-    /// <summary>Its file must be written anew.</summary>
+    /// <summary>True when the sector has changes that are not in its file yet.</summary>
     public bool isDirty { get; private set; } = true;
 
-    /// <summary>The view has come near it.</summary>
+    /// <summary>True while the store has this sector in its list of sectors that are or were near the view.</summary>
     public bool isInActiveList;
 
-    /// <summary>Real time when it was last needed.</summary>
+    /// <summary>Value of <see cref="Clock.RealTime"/> when the sector was last used.</summary>
     public float lastActiveTime { get; private set; }
 
-    /// <summary>Its unpacked tiles.</summary>
+    /// <summary>Number of tiles whose nodes are unpacked.</summary>
     public int activeTileCount
     {
         get;
@@ -36,7 +39,7 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
         }
     }
 
-    /// <summary>Asks for the file, without waiting for it.</summary>
+    /// <summary>Starts to load the file in the background.</summary>
     public void PreloadSector()
     {
         if (isLoaded || isPreLoading) return;
@@ -44,7 +47,7 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
         manager.loader?.PreLoadSectorAsync(idx);
     }
 
-    /// <summary>Reads the file, unless that is done.</summary>
+    /// <summary>Loads the sector from its file, unless it is loaded already.</summary>
     public void Reload(bool forcePrepareAllTiles)
     {
         lastActiveTime = Clock.RealTime;
@@ -75,10 +78,12 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
         isPreLoading = isLoaded = false;
     }
 
-    /// <summary>Nobody has needed it for so many seconds.</summary>
+    /// <summary>Whether the sector is loaded but has not been used for the given number of seconds.</summary>
     public bool CanUnload(float life) => isLoaded && activeTileCount == 0 && Clock.RealTime - lastActiveTime >= life;
 
-    /// <summary>Writes the file where something has changed. Of a map of an older version, all files are written.</summary>
+    /// <summary>
+    /// Saves the sector to its file if it has changes. If the map was loaded in an older format, saves all sectors in the newest one.
+    /// </summary>
     public void Save()
     {
         if (isLoaded && manager.version.isTerrainUpgrade) manager.Save();
@@ -88,7 +93,9 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
         isDirty = false;
     }
 
-    /// <summary>The file in the form that the store is set to: tile by tile, or for the server node by node.</summary>
+    /// <summary>
+    /// Returns the contents of the sector's file in the current export format: single nodes for the server, otherwise compressed tiles.
+    /// </summary>
     public byte[] Serialize()
     {
         using var stream = new MemoryStream();
@@ -107,13 +114,13 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
 
     public int GetNodeCount() => manager.config.nodesPerSector;
 
-    /// <summary>Null outside the sector, and before it was first loaded.</summary>
+    /// <summary>Returns a tile of the sector. Returns null outside the sector, or if the sector has never been loaded.</summary>
     public SectorTileT<T>? GetTile(int x, int y) => GetTile(manager.config.GetTileIndex(x, y));
 
     /// <inheritdoc cref="GetTile(int, int)"/>
     public SectorTileT<T>? GetTile(int idx) => (uint)idx < (uint)tiles.Length ? tiles[idx] : null;
 
-    /// <summary>By its place in the sector.</summary>
+    /// <summary>Returns a node by its position in the sector, or an invalid node where nothing is loaded.</summary>
     public T GetNode(int x, int y) => TileOf(x, y, out var place)?.GetNode(place.X, place.Y) ?? T.Invalid;
 
     /// <inheritdoc cref="GetNode(int, int)"/>
@@ -123,7 +130,7 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
         return GetNode(x, y);
     }
 
-    /// <param name="markDirty">The file must be written anew.</param>
+    /// <param name="markDirty">Whether the change has to be saved to the sector's file.</param>
     public void SetNode(int x, int y, in T val, bool markDirty)
     {
         TileOf(x, y, out var place)?.SetNode(place.X, place.Y, val, dirty: true);

@@ -3,44 +3,51 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>A rectangle of nodes that is packed as a whole. Unpacked, it lends an array from the store.</summary>
+/// <summary>
+/// A rectangle of nodes within a sector. The nodes are compressed as one block. While they are needed, they are unpacked into an array that
+/// is borrowed from the store's pool.
+/// </summary>
 public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSeed) : IDisposable where T : struct, INode<T>
 {
     readonly SectorManagerT<T> manager = sector.manager;
 
-    /// <summary>The packed nodes, as the sector's file has them.</summary>
+    /// <summary>The compressed nodes, as they are in the sector's file.</summary>
     ArraySegment<byte> packed;
 
-    /// <summary>The version of the packed nodes.</summary>
+    /// <summary>File format version of the compressed nodes.</summary>
     int packedVersion = sector.manager.version.nodeVersion;
 
     ArrayWrapper<T>? nodesWrapper;
 
     static int NewestVersion => TerrainVersion.GetNodeVersion(ExportSetting.ExportType.Editor);
 
-    /// <summary>Its place in the sector.</summary>
+    /// <summary>Position of the tile in its sector, counted in tiles.</summary>
     public Int2 coord { get; } = coord;
     public uint randomSeed { get; } = randomSeed;
 
-    /// <summary>Its place among the map's tiles.</summary>
+    /// <summary>Position of the tile in the whole map, counted in tiles.</summary>
     public Int2 mapCoord => manager.config.TileFromSector(sector.coord.X, sector.coord.Y, coord.X, coord.Y);
 
-    /// <summary>The packed nodes have been read. Where the file has none, the nodes are blank and it stays false.</summary>
+    /// <summary>
+    /// True while the compressed nodes are unpacked. Stays false for a tile without saved nodes, which has blank nodes instead.
+    /// </summary>
     public bool isPrepared { get; private set; }
 
-    /// <summary>The store has seen to the decorations.</summary>
+    /// <summary>True after the store has prepared the decorations of the unpacked nodes.</summary>
     public bool isForegroundPrepared { get; private set; }
 
-    /// <summary>Nodes have changed since they were packed.</summary>
+    /// <summary>True when nodes have changed since they were last compressed.</summary>
     public bool isDirty { get; private set; }
 
-    /// <summary>Real time of the last <see cref="PrepareTile"/>.</summary>
+    /// <summary>Value of <see cref="Clock.RealTime"/> at the last <see cref="PrepareTile"/>.</summary>
     public float timeStamp { get; private set; }
 
-    /// <summary>Row by row; none while no array is lent.</summary>
+    /// <summary>The unpacked nodes, row by row. Empty while the tile is not in use.</summary>
     public Span<T> nodes => nodesWrapper?.data;
 
-    /// <summary>Keeps what the sector's file has for this tile; gives the rest of it.</summary>
+    /// <summary>
+    /// Takes the tile's compressed nodes from the start of the data. Returns the remaining data, which belongs to the following tiles.
+    /// </summary>
     public ArraySegment<byte> Load(ArraySegment<byte> file)
     {
         var size = file.Count < sizeof(int) ? -1 : BinaryPrimitives.ReadInt32LittleEndian(file);
@@ -49,7 +56,9 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
         return file[(sizeof(int) + size)..];
     }
 
-    /// <summary>Writes the tile in the form that the store is set to. In that of the map tools, one that hasn't changed stays as it was read.</summary>
+    /// <summary>
+    /// Writes the tile in the store's current export format. In the map editor's own format, an unchanged tile is written as it was read.
+    /// </summary>
     public void Save(BinaryWriter writer)
     {
         var block = packed;
@@ -59,8 +68,8 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
         writer.Write(block);
     }
 
-    /// <summary>Makes the nodes readable, unless they are.</summary>
-    /// <param name="prepareForeground">The decorations, too.</param>
+    /// <summary>Unpacks the nodes, unless they are unpacked already.</summary>
+    /// <param name="prepareForeground">Whether the store also prepares the decorations of the nodes.</param>
     public void PrepareTile(bool prepareForeground)
     {
         if (!isPrepared && packed.Count > 0) Unpack();
@@ -73,7 +82,10 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
         timeStamp = Clock.RealTime;
     }
 
-    /// <summary>Gives the nodes back. Blank ones stay: there is nothing to read them from again.</summary>
+    /// <summary>
+    /// Returns the unpacked nodes to the pool. Blank nodes are kept, because there is no saved data from which they could be unpacked
+    /// again.
+    /// </summary>
     public void UnPrepareTile()
     {
         if (isPrepared)
@@ -88,7 +100,7 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
         timeStamp = 0f;
     }
 
-    /// <summary>Also forgets the packed nodes.</summary>
+    /// <summary>Releases the unpacked nodes and the compressed ones.</summary>
     public void Unload()
     {
         UnPrepareTile();
@@ -116,7 +128,7 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
 
     void Unpack()
     {
-        // those that were blank until now may have been written to
+        // The tile may still have the array of blank nodes that it used before. Reset them, because they may have been changed.
         if (nodesWrapper is { } used) used.Reset();
         else nodesWrapper = manager.GetNodes();
         try
@@ -127,7 +139,7 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
         }
         catch
         {
-            // half a tile must not pass for ground
+            // Release the nodes again, so that a partly read tile is not taken for valid ground.
             ReleaseNodes();
             throw;
         }
@@ -135,7 +147,7 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
         sector.activeTileCount++;
     }
 
-    /// <summary>Packs the nodes as the map tools read them, and keeps that.</summary>
+    /// <summary>Compresses the nodes in the map editor's format and keeps the result in <see cref="packed"/>.</summary>
     ArraySegment<byte> KeepPacked()
     {
         var form = manager.setting.currentType;
@@ -152,6 +164,7 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
         return packed;
     }
 
+    /// <summary>Compresses the nodes in the store's current export format.</summary>
     ArraySegment<byte> Pack()
     {
         if (nodesWrapper is null) throw new InvalidOperationException($"Tile {mapCoord} must be prepared before its nodes can be written.");

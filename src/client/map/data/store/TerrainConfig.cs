@@ -1,16 +1,21 @@
 namespace Trelm.Map;
 
-/// <summary>How a map is cut: into sectors, those into tiles, and those into nodes. Everything is numbered row by row.</summary>
-/// <remarks>Numbers and coordinates outside give -1 and (-1, -1). Coordinates are split and joined without such a test.</remarks>
+/// <summary>Divides a map into sectors, sectors into tiles, and tiles into nodes. All of them are numbered row by row.</summary>
+/// <remarks>
+/// Methods that convert coordinates to an index return -1 outside the valid range, and those that convert an index to coordinates return
+/// (-1, -1). The other methods do not check the range.
+/// </remarks>
 public sealed class TerrainConfig
 {
-    /// <summary>Far beyond any map; with more, memory would run out or the numbers overflow.</summary>
+    /// <summary>
+    /// Upper limits for the sizes in a file. No real map comes near them, but larger numbers would overflow or use up the memory.
+    /// </summary>
     const int MaxNodes = 1 << 28, MaxSectors = 1 << 20;
 
     public int nodesPerTileX, nodesPerTileY, nodesPerTile;
     public int tilesPerSectorX, tilesPerSectorY, tilesPerSector;
 
-    /// <summary>In whole sectors, so that the last ones may reach past the map.</summary>
+    /// <summary>Number of tiles in all sectors of the map. The last sectors may extend beyond the edge of the map.</summary>
     public int tilesPerMapX, tilesPerMapY, tilesPerMap;
     public int nodesPerSectorX, nodesPerSectorY, nodesPerSector;
     public int sectorsPerMapX, sectorsPerMapY, sectorsPerMap;
@@ -29,7 +34,7 @@ public sealed class TerrainConfig
         tilesPerMap = tilesPerMapX * tilesPerMapY;
     }
 
-    /// <summary>Reads the sizes; what follows from them comes with <see cref="InitConfig"/>.</summary>
+    /// <summary>Reads the basic sizes. The others have to be computed from them with <see cref="InitConfig"/>.</summary>
     public void Load(BinaryReader reader)
     {
         (nodesPerMapX, nodesPerMapY) = (reader.ReadInt32(), reader.ReadInt32());
@@ -60,24 +65,24 @@ public sealed class TerrainConfig
     public int GetTileMapIndex(int x, int y) => Index(x, y, tilesPerMapX, tilesPerMapY);
     public Int2 GetTileMapCoord(int idx) => Coord(idx, tilesPerMapX, tilesPerMap);
 
-    /// <summary>Of a tile in its sector.</summary>
+    /// <summary>Returns the index of a tile in its sector.</summary>
     public int GetTileIndex(int x, int y) => Index(x, y, tilesPerSectorX, tilesPerSectorY);
 
-    /// <inheritdoc cref="GetTileIndex"/>
+    /// <summary>Returns the position of a tile in its sector.</summary>
     public Int2 GetTileCoord(int idx) => Coord(idx, tilesPerSectorX, tilesPerSector);
 
     public int GetSectorIndex(int x, int y) => Index(x, y, sectorsPerMapX, sectorsPerMapY);
     public Int2 GetSectorCoord(int idx) => Coord(idx, sectorsPerMapX, sectorsPerMap);
 
-    /// <summary>From a node of the map to its tile, and its place in there.</summary>
+    /// <summary>Gets the tile that contains a node of the map, and the position of the node in this tile.</summary>
     public void CoordToTileCoord(int x, int y, out Int2 tileCoord, out Int2 coord) => Split(x, y, nodesPerTileX, nodesPerTileY, out tileCoord, out coord);
     public Int2 CoordFromTileCoord(int tileX, int tileY, int x, int y) => new(x + tileX * nodesPerTileX, y + tileY * nodesPerTileY);
 
-    /// <summary>From a node of the map to its sector, and its place in there.</summary>
+    /// <summary>Gets the sector that contains a node of the map, and the position of the node in this sector.</summary>
     public void CoordToSectorCoord(int x, int y, out Int2 sectorCoord, out Int2 coord) => Split(x, y, nodesPerSectorX, nodesPerSectorY, out sectorCoord, out coord);
     public Int2 CoordFromSectorCoord(int sectorX, int sectorY, int x, int y) => new(x + sectorX * nodesPerSectorX, y + sectorY * nodesPerSectorY);
 
-    /// <summary>From a tile of the map to its sector, and its place in there.</summary>
+    /// <summary>Gets the sector that contains a tile of the map, and the position of the tile in this sector.</summary>
     public void TileToSector(int tileX, int tileY, out Int2 sectorCoord, out Int2 tileCoord) => Split(tileX, tileY, tilesPerSectorX, tilesPerSectorY, out sectorCoord, out tileCoord);
     public Int2 TileFromSector(int sectorX, int sectorY, int tileX, int tileY) => new(tileX + sectorX * tilesPerSectorX, tileY + sectorY * tilesPerSectorY);
 
@@ -85,7 +90,7 @@ public sealed class TerrainConfig
     static Int2 Coord(int idx, int width, int count) => (uint)idx < (uint)count ? new(idx % width, idx / width) : new(-1, -1);
     static void Split(int x, int y, int width, int height, out Int2 whole, out Int2 part) => (whole, part) = (new(x / width, y / height), new(x % width, y % height));
 
-    /// <summary>Sizes from a damaged file would divide by zero or ask for all memory.</summary>
+    /// <summary>Throws if the sizes are not valid. Sizes from a damaged file could cause a division by zero or use up the memory.</summary>
     void CheckSizes()
     {
         double sectorX = (double)nodesPerTileX * tilesPerSectorX, sectorY = (double)nodesPerTileY * tilesPerSectorY;

@@ -1,21 +1,24 @@
 namespace Trelm.Map;
 
-/// <summary>The versions in which a map's files are written. Reading follows what the manifest says; writing always uses the newest.</summary>
+/// <summary>
+/// Format versions of a map's files. Files are read in the version that the manifest gives, and always written in the newest one.
+/// </summary>
 public sealed class TerrainVersion(ExportSetting.ExportType type)
 {
     const int MANIFEST_VERSION = 16, SECTOR_VERSION = 2, TILE_VERSION = 0, NODE_VERSION = 6;
 
-    /// <summary>For whom the files are written.</summary>
+    /// <summary>Program for which the files are written: the map editor, the game or the server.</summary>
     public ExportSetting.ExportType versionType = type;
 
     public int manifestVersion = MANIFEST_VERSION, sectorVersion = SECTOR_VERSION, tileVersion = TILE_VERSION, nodeVersion = NODE_VERSION;
 
+    /// <summary>True when the manifest was read in an older format. The following properties tell the same for the other parts.</summary>
     public bool isManifestUpgrade => manifestVersion != MANIFEST_VERSION;
     public bool isSectorUpgrade => sectorVersion != SECTOR_VERSION;
     public bool isTileUpgrade => tileVersion != TILE_VERSION;
     public bool isNodeUpgrade => nodeVersion != NODE_VERSION;
 
-    /// <summary>Whether the sectors must be written anew.</summary>
+    /// <summary>True when the sector files have an older format and need to be written again.</summary>
     public bool isTerrainUpgrade => isNodeUpgrade || isTileUpgrade || isSectorUpgrade;
 
     public static int GetManifestVersion(ExportSetting.ExportType type) => MANIFEST_VERSION;
