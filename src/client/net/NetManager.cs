@@ -21,7 +21,8 @@ public sealed class NetManager
     {
         Instance = this;
         tcpConc = ConnectionFactory.CreateConnection<GameConnection>();
-        (tcpConc.connectionDelegate, tcpConc.disconnectDelegate) = (onConnectionSuccess, onTcpDisconnect);
+        tcpConc.connectionDelegate = onConnectionSuccess;
+        tcpConc.disconnectDelegate = onTcpDisconnect;
         tcpDispt = new(tcpConc);
     }
 

@@ -24,8 +24,13 @@ public class SocketConnection : IConnection
     readonly byte[] m_recvBuff = new byte[recvBuffSize];
     readonly Queue<SendContext> m_sendQueue = new();
     readonly Queue<byte[]> m_luaMsgQueue = new();
+
+    /// <summary>Received bytes that have not been split into messages yet.</summary>
     byte[] m_splitBuff = new byte[splitBuffSize];
+
+    /// <summary>Number of bytes in <see cref="m_splitBuff"/> that are in use.</summary>
     int m_curSplitPos;
+
     float m_connectingTime;
     Socket? m_socket;
 
@@ -45,10 +50,10 @@ public class SocketConnection : IConnection
 
     public virtual void SendMessage(byte[] body)
     {
-        var frame = new byte[msgLengthSize + body.Length];
-        BinaryPrimitives.WriteInt32BigEndian(frame, body.Length);
-        body.CopyTo(frame, msgLengthSize);
-        Send(frame);
+        var message = new byte[msgLengthSize + body.Length];
+        BinaryPrimitives.WriteInt32BigEndian(message, body.Length);
+        body.CopyTo(message, msgLengthSize);
+        Send(message);
     }
 
     /// <summary>
@@ -66,11 +71,11 @@ public class SocketConnection : IConnection
         if (m_state != ConnectionState.STOPPED || m_socket is null) return;
         m_remoteIp = ip.Trim();
         m_remotePort = port;
-        var target = new IPEndPoint(IPAddress.Parse(m_remoteIp), port);
-        try { m_socket.Connect(target); }
+        var server = new IPEndPoint(IPAddress.Parse(m_remoteIp), port);
+        try { m_socket.Connect(server); }
         catch (SocketException exception) when (exception.SocketErrorCode == SocketError.IsConnected)
         {
-            Succeed();
+            FinishConnecting();
             return;
         }
         catch (SocketException exception)
@@ -114,12 +119,18 @@ public class SocketConnection : IConnection
 
     public virtual void Tick(float dt)
     {
-        if (m_state == ConnectionState.CONNECTING) WaitForConnection(dt);
-        else if (m_state == ConnectionState.CONNECTED)
+        if (m_state == ConnectionState.CONNECTING)
         {
-            if (m_socket!.Poll(ConstantDefine.pollReadWaitTime, SelectMode.SelectRead) && m_socket.Available == 0) Lose();
-            else if (Receive()) SendQueue();
+            WaitForConnection(dt);
+            return;
         }
+        if (m_state != ConnectionState.CONNECTED) return;
+
+        // A closed connection counts as readable, but has no data.
+        var isReadable = m_socket!.Poll(ConstantDefine.pollReadWaitTime, SelectMode.SelectRead);
+        var isClosedByServer = isReadable && m_socket.Available == 0;
+        if (isClosedByServer) ResetLostConnection();
+        else if (Receive()) SendQueue();
     }
 
     protected virtual void OnConnectSuccess() { }
@@ -128,21 +139,23 @@ public class SocketConnection : IConnection
     void WaitForConnection(float dt)
     {
         m_connectingTime += dt;
-        bool err = m_socket?.Poll(0, SelectMode.SelectError) ?? true, connected = m_socket?.Poll(0, SelectMode.SelectWrite) ?? false;
-        DebugUtil.LogI($"SocketTick---------err={err}, connected={connected}");
-        if (connected && !err) Succeed();
-        else if (m_connectingTime > ConnectTimeout) Lose();
+        var hasError = m_socket?.Poll(0, SelectMode.SelectError) ?? true;
+        var isConnected = m_socket?.Poll(0, SelectMode.SelectWrite) ?? false;
+        DebugUtil.LogI($"SocketTick---------err={hasError}, connected={isConnected}");
+        if (isConnected && !hasError) FinishConnecting();
+        else if (m_connectingTime > ConnectTimeout) ResetLostConnection();
     }
 
-    void Succeed()
+    void FinishConnecting()
     {
         m_state = ConnectionState.CONNECTED;
         localAddress = m_socket!.LocalEndPoint;
         OnConnectSuccess();
     }
 
-    void Lose()
+    void ResetLostConnection()
     {
+        // In this state, closing the socket does not try to shut down the connection first.
         m_state = ConnectionState.STOPPED;
         Reset(isAbnormal: true);
     }
@@ -155,11 +168,13 @@ public class SocketConnection : IConnection
     {
         try
         {
-            for (int taken = 0, count; taken < MaxPerTick && m_socket!.Available > 0; taken += count)
+            var totalCount = 0;
+            while (totalCount < MaxPerTick && m_socket!.Available > 0)
             {
-                count = m_socket.Receive(m_recvBuff);
+                var count = m_socket.Receive(m_recvBuff);
                 if (count == 0) break;
                 if (!ReadStream(count)) return false;
+                totalCount += count;
             }
             return true;
         }
@@ -179,26 +194,31 @@ public class SocketConnection : IConnection
     /// </summary>
     bool ReadStream(int count)
     {
-        if (m_splitBuff.Length < m_curSplitPos + count) Array.Resize(ref m_splitBuff, Math.Max(2 * m_splitBuff.Length, m_curSplitPos + count));
+        var neededSize = m_curSplitPos + count;
+        if (m_splitBuff.Length < neededSize) Array.Resize(ref m_splitBuff, Math.Max(2 * m_splitBuff.Length, neededSize));
         m_recvBuff.AsSpan(0, count).CopyTo(m_splitBuff.AsSpan(m_curSplitPos));
-        m_curSplitPos += count;
-        var at = 0;
-        while (m_curSplitPos - at >= msgLengthSize)
+        m_curSplitPos = neededSize;
+
+        var readPosition = 0;
+        while (m_curSplitPos - readPosition >= msgLengthSize)
         {
-            var length = NetUtilites.ReadInt(m_splitBuff, at, reverseByte: true);
+            var length = NetUtilites.ReadInt(m_splitBuff, readPosition, reverseByte: true);
             if (length < 0 || length > MaxMessageLength)
             {
                 DebugUtil.LogE($"The server announced a message of {length} bytes: the connection is closed.");
                 Reset(isAbnormal: true);
                 return false;
             }
-            if (m_curSplitPos - at - msgLengthSize < length) break;
-            at += msgLengthSize;
-            m_luaMsgQueue.Enqueue(NetUtilites.ReadBytes(m_splitBuff, at, length));
-            at += length;
+            var bodyPosition = readPosition + msgLengthSize;
+            var isComplete = m_curSplitPos - bodyPosition >= length;
+            if (!isComplete) break;
+            m_luaMsgQueue.Enqueue(NetUtilites.ReadBytes(m_splitBuff, bodyPosition, length));
+            readPosition = bodyPosition + length;
         }
-        m_curSplitPos -= at;
-        NetUtilites.MemMove(m_splitBuff, at, 0, m_curSplitPos);
+
+        // Move the incomplete rest to the start of the buffer.
+        m_curSplitPos -= readPosition;
+        NetUtilites.MemMove(m_splitBuff, readPosition, 0, m_curSplitPos);
         return true;
     }
 
@@ -206,10 +226,11 @@ public class SocketConnection : IConnection
     {
         try
         {
-            while (m_state == ConnectionState.CONNECTED && m_sendQueue.TryPeek(out var next))
+            while (m_state == ConnectionState.CONNECTED && m_sendQueue.TryPeek(out var message))
             {
-                next.StartIndex += m_socket!.Send(next.Data.AsSpan(next.StartIndex));
-                if (next.StartIndex >= next.Data.Length) m_sendQueue.Dequeue();
+                var unsentData = message.Data.AsSpan(message.StartIndex);
+                message.StartIndex += m_socket!.Send(unsentData);
+                if (message.StartIndex >= message.Data.Length) m_sendQueue.Dequeue();
             }
         }
         catch (SocketException exception)
