@@ -9,7 +9,8 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
 {
     public const string MAPDATA_PATH_EXT = ".tdata", EDITOR_FOLDER = "Editor", EDITOR_FILENAME = "Editor.asset";
 
-    public const int DefaultNodesPerTileX = 100, DefaultNodesPerTileY = 100, DefaultNodesPerTile = DefaultNodesPerTileX * DefaultNodesPerTileY;
+    public const int DefaultNodesPerTileX = 100, DefaultNodesPerTileY = 100;
+    public const int DefaultNodesPerTile = DefaultNodesPerTileX * DefaultNodesPerTileY;
 
     /// <summary>Materials of the ground when it is seen from near and from far away.</summary>
     public Material? terrainMat, terrainThumbMat;
@@ -20,8 +21,8 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
     public float landHeight = 1f, oceanHeight = -2f;
 
     /// <summary>
-    /// The surface of the ocean rises and falls between <see cref="oceanHeight"/> and <see cref="waveHeight"/>, at the speed <see
-    /// cref="waveSpeed"/>.
+    /// The surface of the ocean rises and falls between <see cref="oceanHeight"/> and <see cref="waveHeight"/>, at the speed
+    /// <see cref="waveSpeed"/>.
     /// </summary>
     public float waveHeight = -1.7f, waveSpeed = 1f;
 
@@ -134,7 +135,8 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
         m_mapData = data;
         data.loader?.Load(mapAssetPath, EditorFolder);
         var seed = (uint)RandomSource.Range(65536f, 4294967296f);
-        data.Create(width, height, nodesPerTileX, nodesPerTileY, tilesPerSectorX, tilesPerSectorY, seed, Hexagon.Sqrt3h, createFolder: true);
+        data.Create(
+            width, height, nodesPerTileX, nodesPerTileY, tilesPerSectorX, tilesPerSectorY, seed, Hexagon.Sqrt3h, createFolder: true);
         nodePerMap = new(data.MapWidth, data.MapHeight);
         isNewlyCreated = true;
     }

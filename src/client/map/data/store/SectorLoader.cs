@@ -31,7 +31,8 @@ public class SectorLoader : IDisposable
     {
         if (string.IsNullOrEmpty(assetPath)) return;
         GetSectorPaths(dataFolder, out var manifest, out var sectorPath);
-        (manifestFileName, sectorFilePath) = (manifest, sectorPath);
+        manifestFileName = manifest;
+        sectorFilePath = sectorPath;
     }
 
     /// <summary>Creates an empty folder for the sector files. Existing files in it are deleted.</summary>
@@ -42,7 +43,10 @@ public class SectorLoader : IDisposable
         {
             FileUtil.CheckOutFolder(sectorFilePath, recursive: true);
             try { Directory.Delete(sectorFilePath, recursive: true); }
-            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { DebugUtil.LogE(exception.Message); }
+            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+            {
+                DebugUtil.LogE(exception.Message);
+            }
         }
         Directory.CreateDirectory(sectorFilePath);
     }
@@ -61,7 +65,7 @@ public class SectorLoader : IDisposable
     public virtual void PreLoadSectorAsync(int idx)
     {
         var path = GetSectorPath(idx).ToLowerInvariant();
-        if (IsKnown(path)) ResourcesMgr.Instance.LoadAsync<TextAsset>(path, null);
+        if (DoesAssetExist(path)) ResourcesMgr.Instance.LoadAsync<TextAsset>(path, null);
     }
 
     /// <summary>
@@ -72,26 +76,31 @@ public class SectorLoader : IDisposable
     /// <summary>
     /// Writes the manifest. Returns true when <paramref name="checkMd5"/> is set and the contents differ from the old file.
     /// </summary>
-    public virtual bool SaveManifest(byte[]? data, int size, bool checkMd5) => data is not null && Save(manifestFileName, data, size, checkMd5);
+    public virtual bool SaveManifest(byte[]? data, int size, bool checkMd5) =>
+        data is not null && Save(manifestFileName, data, size, checkMd5);
 
     public virtual void Dispose() { }
 
     static byte[]? LoadAsset(string path)
     {
         path = path.ToLowerInvariant();
-        return IsKnown(path) ? ResourcesMgr.Instance.Load<TextAsset>(path, autoRef: true)?.Bytes : null;
+        return DoesAssetExist(path) ? ResourcesMgr.Instance.Load<TextAsset>(path, autoRef: true)?.Bytes : null;
     }
 
     /// <summary>
     /// Whether the asset exists. Checked before loading, because <see cref="ResourcesMgr"/> logs an error for each missing asset.
     /// </summary>
-    static bool IsKnown(string path) => ResourcesMgr.Instance.GetAssetProxy(path) is not null || HotFixFileMgr.Instance.GetAssetInfo(path) is not null;
+    static bool DoesAssetExist(string path) =>
+        ResourcesMgr.Instance.GetAssetProxy(path) is not null || HotFixFileMgr.Instance.GetAssetInfo(path) is not null;
+
+    static bool HasContents(string path, ReadOnlySpan<byte> contents) =>
+        File.Exists(path) && File.ReadAllBytes(path).AsSpan().SequenceEqual(contents);
 
     bool Save(string path, byte[] data, int size, bool checkMd5)
     {
         if (manifestFileName.Length == 0) return false;
         FileUtil.CheckOutFile(path);
-        var isChanged = checkMd5 && !(File.Exists(path) && File.ReadAllBytes(path).AsSpan().SequenceEqual(data.AsSpan(0, size)));
+        var isChanged = checkMd5 && !HasContents(path, data.AsSpan(0, size));
         WholeFile.Replace(path, file => file.Write(data, 0, size));
         return isChanged;
     }

@@ -16,8 +16,8 @@ public partial class SectorManager
     /// <summary>Gets the sector of a node, and the index of the node in this sector.</summary>
     public void MapToSectorCoord(int x, int y, out Int2 sector, out int coord)
     {
-        config.CoordToSectorCoord(x, y, out sector, out Int2 place);
-        coord = config.GetNodeSectorIndex(place.X, place.Y);
+        config.CoordToSectorCoord(x, y, out sector, out Int2 nodeInSector);
+        coord = config.GetNodeSectorIndex(nodeInSector.X, nodeInSector.Y);
     }
 
     public Int2 MapFromSectorCoord(int sectorX, int sectorY, int xx, int yy) => config.CoordFromSectorCoord(sectorX, sectorY, xx, yy);
@@ -81,7 +81,10 @@ public partial class SectorManager
     public IEnumerable<int> GetNodeNeighbourIdxIter(int idx, int startDir)
     {
         for (var i = 0; i < (int)Direction.Types; i++)
-            if (GetNodeNeighbourIdx(idx, (startDir + i) % (int)Direction.Types) is >= 0 and var neighbour) yield return neighbour;
+        {
+            var neighbour = GetNodeNeighbourIdx(idx, (startDir + i) % (int)Direction.Types);
+            if (neighbour >= 0) yield return neighbour;
+        }
     }
 
     /// <inheritdoc cref="GetNodeNeighbourIdxIter"/>

@@ -70,12 +70,14 @@ public partial class SectorManager : IDisposable
     public void InitHexagonMap(float innerRadius)
     {
         if (config.nodesPerMapX == 0 || config.nodesPerMapY == 0) return;
-        (InnerRadius, OuterRadius) = (innerRadius, innerRadius / Hexagon.Sqrt3h);
+        InnerRadius = innerRadius;
+        OuterRadius = innerRadius / Hexagon.Sqrt3h;
         MapSize = SizeOf(config.nodesPerMapX, config.nodesPerMapY);
         SectorSize = SizeOf(config.nodesPerSectorX, config.nodesPerSectorY);
         TileSize = SizeOf(config.nodesPerTileX, config.nodesPerTileY);
         MapOrigin = MapSize * -0.5f;
-        layoutOffsetWorld = new(MapOrigin + new Vector2(InnerRadius, OuterRadius), OuterRadius, 1f, Hexagon.AxialWorld[0], Hexagon.AxialWorld[1]);
+        var firstNodeCentre = MapOrigin + new Vector2(InnerRadius, OuterRadius);
+        layoutOffsetWorld = new(firstNodeCentre, OuterRadius, 1f, Hexagon.AxialWorld[0], Hexagon.AxialWorld[1]);
     }
 
     /// <summary>Starts to load the files of an area in the background.</summary>

@@ -11,7 +11,7 @@ public class SectorManagerComponent : IContainee, IDisposable
 
     public ComponentType type;
 
-    /// <summary>The store of the map that this component belongs to.</summary>
+    /// <summary>The sector manager of the map that this component belongs to.</summary>
     public SectorManager? manager;
 
     public virtual bool isValid => false;

@@ -43,7 +43,8 @@ public sealed class SectorManagerEditor : SectorManagerT<MapNodeEditor>
     public void ExportSectorServer(int sectorIdx, string sectorPre, string ext, bool asMapInstance)
     {
         setting.asMapInstance = asMapInstance;
-        if (GetSector(sectorIdx)?.Serialize() is { Length: > 0 } data) WholeFile.Replace(sectorPre + sectorIdx + ext, file => file.Write(data));
+        if (GetSector(sectorIdx)?.Serialize() is not { Length: > 0 } data) return;
+        WholeFile.Replace(sectorPre + sectorIdx + ext, file => file.Write(data));
     }
 
     /// <summary>

@@ -21,9 +21,15 @@ public sealed partial class SectorManagerInstance
     public Int2 GetAreaCenterCoord(int ix, int iy) => GetArea(ix, iy) is { } village ? village.area.center + virtualNodePivot : default;
 
     /// <summary>Whether a village has a tag. Both are given by their index in the map.</summary>
-    public bool IsWithinAreaTag(int areaID, int areaTagID) =>
-        collectionInst?.collection is { areaTags: { } tags } villages && (uint)areaID < (uint)villages.areas.Count
-        && (uint)areaTagID < (uint)tags.Count && areaID < tags[areaTagID].Count && tags[areaTagID][areaID];
+    public bool IsWithinAreaTag(int areaID, int areaTagID)
+    {
+        if (collectionInst?.collection is not { areaTags: { } areaTags } villages) return false;
+        var isKnownVillage = (uint)areaID < (uint)villages.areas.Count;
+        var isKnownTag = (uint)areaTagID < (uint)areaTags.Count;
+        if (!isKnownVillage || !isKnownTag) return false;
+        var hasTag = areaTags[areaTagID];
+        return areaID < hasTag.Count && hasTag[areaID];
+    }
 
     /// <summary>Fills the list with the villages in view. The corners of the view are nodes of the map, not of the world.</summary>
     public void UpdateArea(List<AreaInstance> refAreas, Int2 viewMin, Int2 viewMax)
@@ -36,10 +42,12 @@ public sealed partial class SectorManagerInstance
     /// <summary>
     /// Fills the list with the buildings that are hidden in the fog within an area. Its corners are positions in the world.
     /// </summary>
-    public void GetFogBuildings(List<AreaFogPoint> refPoints, Vector2 min, Vector2 max) => GetFogPoints(collectionInst?.collection.fogBuildings, refPoints, min, max);
+    public void GetFogBuildings(List<AreaFogPoint> refPoints, Vector2 min, Vector2 max) =>
+        GetFogPoints(collectionInst?.collection.fogBuildings, refPoints, min, max);
 
     /// <summary>Fills the list with the boxes that are hidden in the fog within an area. Its corners are positions in the world.</summary>
-    public void GetFogBoxes(List<AreaFogPoint> refPoints, Vector2 min, Vector2 max) => GetFogPoints(collectionInst?.collection.fogBoxes, refPoints, min, max);
+    public void GetFogBoxes(List<AreaFogPoint> refPoints, Vector2 min, Vector2 max) =>
+        GetFogPoints(collectionInst?.collection.fogBoxes, refPoints, min, max);
 
     void GetFogPoints(List<AreaFogPoint>? points, List<AreaFogPoint> found, Vector2 min, Vector2 max) =>
         AreaCollection.GetFogPointsIn(GetNodeCoord(min.X, min.Y), GetNodeCoord(max.X, max.Y), points, found);

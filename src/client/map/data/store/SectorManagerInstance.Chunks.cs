@@ -29,14 +29,18 @@ public sealed partial class SectorManagerInstance
         worldMin + new Vector2(x, y) * chunkSize + (pivotToCenter ? chunkSize / 2f : Vector2.Zero);
 
     /// <summary>Returns the index of a chunk, or -1 outside the map.</summary>
-    public int GetChunkIndex(int x, int y) => (uint)x < (uint)chunksPerMap.X && (uint)y < (uint)chunksPerMap.Y ? x + y * chunksPerMap.X : -1;
+    public int GetChunkIndex(int x, int y)
+    {
+        var isInMap = (uint)x < (uint)chunksPerMap.X && (uint)y < (uint)chunksPerMap.Y;
+        return isInMap ? x + y * chunksPerMap.X : -1;
+    }
 
     /// <summary>Returns the chunk at a position in the world.</summary>
     /// <param name="clamped">Whether to return the nearest chunk of the map when the position is outside the map.</param>
     public Int2 GetChunkCoord(float x, float y, bool clamped)
     {
-        var place = (new Vector2(x, y) - worldMin) / chunkSize;
-        var coord = new Int2((int)MathF.Floor(place.X), (int)MathF.Floor(place.Y));
+        var positionInChunks = (new Vector2(x, y) - worldMin) / chunkSize;
+        var coord = new Int2((int)MathF.Floor(positionInChunks.X), (int)MathF.Floor(positionInChunks.Y));
         return clamped ? Int2.Max(Int2.Min(coord, chunksPerMap - Int2.One), Int2.Zero) : coord;
     }
 
@@ -44,23 +48,29 @@ public sealed partial class SectorManagerInstance
     /// <param name="autoReleaseTime">Passed to <see cref="Chunk2D.IsAlive"/>, which decides whether a chunk is released.</param>
     public void UpdateChunk(Vector2 min, Vector2 max, float autoReleaseTime)
     {
-        Int2 first = GetChunkCoord(min.X, min.Y, clamped: false), last = GetChunkCoord(max.X, max.Y, clamped: false);
+        var first = GetChunkCoord(min.X, min.Y, clamped: false);
+        var last = GetChunkCoord(max.X, max.Y, clamped: false);
         if (isStronglyBent) first -= new Int2(1, 0);
-        ReleaseChunks(first - new Int2(KeptAround, KeptAround), last + new Int2(KeptAround, KeptAround), autoReleaseTime);
+        var margin = new Int2(KeptAround, KeptAround);
+        ReleaseChunks(first - margin, last + margin, autoReleaseTime);
 
-        var levels = world.foregroundLODLevels.Count + 1;
+        var levelCount = world.foregroundLODLevels.Count + 1;
         first = Int2.Max(first, Int2.Zero);
         last = Int2.Min(last, chunksPerMap - Int2.One);
         for (var y = first.Y; y <= last.Y; y++)
             for (var x = first.X; x <= last.X; x++)
             {
                 var index = GetChunkIndex(x, y);
-                if (!chunks.TryGetValue(index, out var chunk)) chunks[index] = chunk = world.chunkPools.Get();
+                if (!chunks.TryGetValue(index, out var chunk))
+                {
+                    chunk = world.chunkPools.Get();
+                    chunks[index] = chunk;
+                }
                 // The chunk is new, or was hidden and has cleared its nodes, so it has to read them again.
                 if (!chunk.isFront)
                 {
                     chunk.InitChunk(this, x, y);
-                    chunk.InitChunkLOD(levels);
+                    chunk.InitChunkLOD(levelCount);
                 }
                 chunk.UpdateLOD(world.currentLODLevel);
             }
@@ -81,7 +91,8 @@ public sealed partial class SectorManagerInstance
     void LayOutChunks()
     {
         chunkSize = Hexagon.CalculateSize(world.nodesPerChunk.X, world.nodesPerChunk.Y, mapData.InnerRadius, mapData.OuterRadius);
-        chunksPerMap = new((int)MathF.Ceiling(mapData.MapSize.X / chunkSize.X), (int)MathF.Ceiling(mapData.MapSize.Y / chunkSize.Y));
+        var sizeInChunks = mapData.MapSize / chunkSize;
+        chunksPerMap = new((int)MathF.Ceiling(sizeInChunks.X), (int)MathF.Ceiling(sizeInChunks.Y));
     }
 
     void ReleaseChunks(Int2 keepMin, Int2 keepMax, float autoReleaseTime)
@@ -89,7 +100,8 @@ public sealed partial class SectorManagerInstance
         foreach (var (index, chunk) in chunks)
         {
             var (x, y) = chunk.coord;
-            if (x < keepMin.X || y < keepMin.Y || x > keepMax.X || y > keepMax.Y) chunk.Back(force: false);
+            var isNearView = x >= keepMin.X && y >= keepMin.Y && x <= keepMax.X && y <= keepMax.Y;
+            if (!isNearView) chunk.Back(force: false);
             if (chunk.IsAlive(autoReleaseTime)) continue;
             world.chunkPools.Release(chunk);
             chunks.Remove(index);

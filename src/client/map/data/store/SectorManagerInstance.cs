@@ -39,8 +39,11 @@ public sealed partial class SectorManagerInstance : IDisposable
     /// <param name="info">A map whose nodes are available, which <see cref="MapInfo.Init"/> ensures.</param>
     public SectorManagerInstance(World2D _world, MapInfo info, int cid)
     {
-        (world, mapInfo, id) = (_world, info, cid);
-        mapData = info.mapData ?? throw new ArgumentException("The map's nodes must be there before it gets a place in the world.", nameof(info));
+        world = _world;
+        mapInfo = info;
+        id = cid;
+        mapData = info.mapData
+            ?? throw new ArgumentException("The map's nodes must be there before it gets a place in the world.", nameof(info));
         if (mapData.areaCollection is { isValid: true } villages) collectionInst = new(this, villages);
         info.refCount++;
     }
@@ -53,13 +56,12 @@ public sealed partial class SectorManagerInstance : IDisposable
 
     /// <summary>Sets the position of the map in the world. Can be called again to move it.</summary>
     /// <param name="x">Column of the world's node at which the map's node (0, 0) will lie.</param>
-    /// <param name="y">
-    /// Row of that node. It has to be even, otherwise every second row of the map would be shifted in the wrong direction.
-    /// </param>
+    /// <param name="y">Row of that node. It has to be even, because odd rows are shifted by half a node.</param>
     /// <param name="realWorldPos">Position of the map's centre.</param>
     public void Teleport(int x, int y, Vector2 realWorldPos)
     {
-        (virtualNodePivot, worldPivot) = (new(x, y), realWorldPos);
+        virtualNodePivot = new(x, y);
+        worldPivot = realWorldPos;
         worldMin = realWorldPos + mapData.MapOrigin;
         worldMax = worldMin + mapData.MapSize;
         LayOutChunks();
@@ -74,11 +76,12 @@ public sealed partial class SectorManagerInstance : IDisposable
         // Decorations take some time to load. Extend the view in the direction in which it moves, so that they are requested early.
         var (oldMin, oldMax) = lastView ?? (min, max);
         lastView = (min, max);
-        Vector2 before = Vector2.Clamp((min - oldMin) * FramesAhead, -chunkSize, Vector2.Zero), beyond = Vector2.Clamp((max - oldMax) * FramesAhead, Vector2.Zero, chunkSize);
+        var minExtension = Vector2.Clamp((min - oldMin) * FramesAhead, -chunkSize, Vector2.Zero);
+        var maxExtension = Vector2.Clamp((max - oldMax) * FramesAhead, Vector2.Zero, chunkSize);
         // If the world is strongly bent, UpdateChunk() already adds a column of chunks on this side. Do not extend the view there as well:
         // tiles that far away may not be unpacked yet, and a chunk reads its nodes only once.
-        if (isStronglyBent) before.X = 0f;
-        UpdateChunk(min + before, max + beyond, ChunkReleaseTime);
+        if (isStronglyBent) minExtension.X = 0f;
+        UpdateChunk(min + minExtension, max + maxExtension, ChunkReleaseTime);
     }
 
     public void Dispose() => mapInfo.refCount--;
@@ -96,16 +99,19 @@ public sealed partial class SectorManagerInstance : IDisposable
     public bool IsReachable(int x, int y) => mapData.IsReachable(x - virtualNodePivot.X, y - virtualNodePivot.Y);
 
     /// <summary>Whether a node of the world is blocked by a mountain or a river. False when the node is not loaded.</summary>
-    public bool IsObstructed(int x, int y) => NodeAt(x, y) is { isValid: true, isObstructed: true };
+    public bool IsObstructed(int x, int y) => GetNodeOfWorld(x, y) is { isValid: true, isObstructed: true };
 
     /// <summary>Hides the forest on a node of the world. Returns false only if the node is loaded and has no forest.</summary>
     public bool RemoveForest(int x, int y)
     {
-        var node = NodeAt(x, y);
-        if (node.isValid && !node.isForest) return false;
-        if (node is not { isValid: true, foregroundCtrl: { } ctrl }) return true;
-        ctrl.isHidden = true;
-        ctrl.SetVisible(false, mapInfo);
+        var node = GetNodeOfWorld(x, y);
+        if (!node.isValid) return true;
+        if (!node.isForest) return false;
+        if (node.foregroundCtrl is { } ctrl)
+        {
+            ctrl.isHidden = true;
+            ctrl.SetVisible(false, mapInfo);
+        }
         return true;
     }
 
@@ -114,10 +120,10 @@ public sealed partial class SectorManagerInstance : IDisposable
     /// </summary>
     public void RestoreForest(int x, int y)
     {
-        if (NodeAt(x, y) is { isValid: true, isForest: true, foregroundCtrl: { } ctrl }) ctrl.isHidden = false;
+        if (GetNodeOfWorld(x, y) is { isValid: true, isForest: true, foregroundCtrl: { } ctrl }) ctrl.isHidden = false;
     }
 
     public void DrawGizmos() => mapData.DrawGizmos(worldPivot);
 
-    MapNode NodeAt(int x, int y) => mapData.GetNode(x - virtualNodePivot.X, y - virtualNodePivot.Y);
+    MapNode GetNodeOfWorld(int x, int y) => mapData.GetNode(x - virtualNodePivot.X, y - virtualNodePivot.Y);
 }

@@ -71,10 +71,11 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
         {
             var node = tile.nodes[i];
             if (!node.isValid || !node.isForegroundLarge) continue;
-            var place = config.GetNodeTileCoord(i);
-            var (x, y) = config.CoordFromTileCoord(tileX, tileY, place.X, place.Y);
+            var nodeInTile = config.GetNodeTileCoord(i);
+            var (x, y) = config.CoordFromTileCoord(tileX, tileY, nodeInTile.X, nodeInTile.Y);
             var radius = node.GetForegroundMaxRadius(mapInfo.foregroundInfo);
-            node.CreateCtrl(GetNodeIndex(x, y), GetNodePosition(x, y), radius, mapInfo, m_foregroundQT)?.lodLevel = m_world.GetMountainLODLevel(radius);
+            var ctrl = node.CreateCtrl(GetNodeIndex(x, y), GetNodePosition(x, y), radius, mapInfo, m_foregroundQT);
+            ctrl?.lodLevel = m_world.GetMountainLODLevel(radius);
         }
     }
 
@@ -99,12 +100,15 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
     /// Chunks are created up to two chunk sizes beyond the view and also read the first nodes of the next chunk. All these nodes must be
     /// unpacked in time, because a chunk reads its nodes only once.
     /// </remarks>
-    protected override Int2 viewMargin => m_world is { } world ? Int2.Max(base.viewMargin, world.nodesPerChunk * 2 + new Int2(2, 2)) : base.viewMargin;
+    protected override Int2 viewMargin =>
+        m_world is null ? base.viewMargin : Int2.Max(base.viewMargin, m_world.nodesPerChunk * 2 + new Int2(2, 2));
 
     protected override void CreateCacheResource(int cachedNodesCount)
     {
         if (cachedNodesCount == MapInfo.DefaultNodesPerTile) m_nodesPool = CommonNodes;
-        m_cacheBuffer = new byte[mapInfo is { cacheBufferSize: > 0 and var size } ? size : MathUtils.CeilOf(cachedNodesCount * MapNode.SerializeSizeBytes, 4096)];
+        var bufferSize = mapInfo?.cacheBufferSize ?? 0;
+        if (bufferSize <= 0) bufferSize = MathUtils.CeilOf(cachedNodesCount * MapNode.SerializeSizeBytes, 4096);
+        m_cacheBuffer = new byte[bufferSize];
         m_foregroundQT = new();
         m_foregroundQT.Init<AABBIntersect>(MapOrigin, MapSize, SectorSize, SmallestSquare);
         areaCollection = GetComponent<AreaCollection>(create: false);
@@ -122,19 +126,34 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
     /// </summary>
     void UpdateForeground(Vector2 min, Vector2 max)
     {
-        if (m_world is null || mapInfo is null || m_foregroundQT is not { } tree) return;
-        tree.UpdateQuadtree(min, max);
-        var kept = 0;
+        if (m_world is null || mapInfo is null || m_foregroundQT is null) return;
+        m_foregroundQT.UpdateQuadtree(min, max);
+
+        // Hide what has left the view. Move the other controllers to the front of the list, and cut off the rest.
+        var keptCount = 0;
         for (var i = 0; i < m_activeForegrounds.Count; i++)
         {
             var ctrl = m_activeForegrounds[i];
-            if (ctrl.qtElem is not { } place || !tree.Intersect(place.m_position, place.m_radius)) ctrl.SetVisible(false, mapInfo);
-            else if (ctrl.isWanted) m_activeForegrounds[kept++] = ctrl;
+            var isInView = ctrl.qtElem is { } element && m_foregroundQT.Intersect(element.m_position, element.m_radius);
+            if (!isInView)
+            {
+                ctrl.SetVisible(false, mapInfo);
+            }
+            else if (ctrl.isWanted)
+            {
+                m_activeForegrounds[keptCount] = ctrl;
+                keptCount++;
+            }
         }
-        m_activeForegrounds.RemoveRange(kept, m_activeForegrounds.Count - kept);
-        foreach (var ctrl in tree.activeObjs)
+        m_activeForegrounds.RemoveRange(keptCount, m_activeForegrounds.Count - keptCount);
+
+        foreach (var ctrl in m_foregroundQT.activeObjs)
         {
-            if (ctrl.isWanted || ctrl.lodLevel < m_world.currentLODLevel) ctrl.CheckJobFinished();
+            var isTooSmall = ctrl.lodLevel < m_world.currentLODLevel;
+            if (ctrl.isWanted || isTooSmall)
+            {
+                ctrl.CheckJobFinished();
+            }
             else
             {
                 ctrl.SetVisible(true, mapInfo);

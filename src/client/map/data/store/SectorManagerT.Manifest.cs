@@ -6,7 +6,7 @@ namespace Trelm.Map;
 public abstract partial class SectorManagerT<T>
 {
     /// <summary>Writes the manifest in the current export format.</summary>
-    /// <param name="files">Where to write the manifest: the store's own files, or those of an export.</param>
+    /// <param name="files">Where to write the manifest: to the map's own files or to those of an export.</param>
     public void SaveManifest(SectorLoader? files)
     {
         var data = SerializeManifest();
@@ -59,12 +59,14 @@ public abstract partial class SectorManagerT<T>
         config.Load(reader);
         randomSeed = reader.ReadUInt32();
         components.Clear();
-        for (var rest = reader.ReadInt32(); rest > 0; rest--)
+        for (var remainingCount = reader.ReadInt32(); remainingCount > 0; remainingCount--)
         {
-            if (SectorManagerComponent.LoadAndCreateComponent(reader, version.manifestVersion, this) is not { } component)
+            var component = SectorManagerComponent.LoadAndCreateComponent(reader, version.manifestVersion, this);
+            if (component is null)
             {
                 // Components have no stored length. After an unknown one, the start of the next one cannot be found, so stop reading.
-                DebugUtil.LogE($"The map's manifest {loader!.manifestFileName} has a component of an unknown type: {rest} can't be read.");
+                DebugUtil.LogE(
+                    $"The map's manifest {loader!.manifestFileName} has a component of an unknown type: {remainingCount} can't be read.");
                 break;
             }
             components.Append(component);

@@ -3,7 +3,7 @@ namespace Trelm.Map;
 // Access to nodes by their position in the map. Callers get a copy of the node, or an invalid node where nothing is loaded.
 public abstract partial class SectorManagerT<T>
 {
-    public T GetNode(int x, int y) => LoadedSector(x, y, out var place)?.GetNode(place.X, place.Y) ?? T.Invalid;
+    public T GetNode(int x, int y) => GetLoadedSector(x, y, out var nodeInSector)?.GetNode(nodeInSector.X, nodeInSector.Y) ?? T.Invalid;
 
     public T GetNode(int idx)
     {
@@ -14,13 +14,15 @@ public abstract partial class SectorManagerT<T>
     /// <summary>Returns a node if its tile was unpacked because it is or was in view, otherwise an invalid node.</summary>
     public T GetNodeInActive(int x, int y)
     {
-        config.CoordToTileCoord(x, y, out var tile, out var place);
-        return m_activeTiles.TryGetValue(config.GetTileMapIndex(tile.X, tile.Y), out var active) ? active.GetNode(place.X, place.Y) : T.Invalid;
+        config.CoordToTileCoord(x, y, out var tileCoord, out var nodeInTile);
+        var tileIndex = config.GetTileMapIndex(tileCoord.X, tileCoord.Y);
+        return m_activeTiles.TryGetValue(tileIndex, out var tile) ? tile.GetNode(nodeInTile.X, nodeInTile.Y) : T.Invalid;
     }
 
     /// <summary>Replaces a node. Has no effect where the map is not loaded.</summary>
     /// <param name="markDirty">Whether the change has to be saved to the sector's file.</param>
-    public void SetNode(int x, int y, in T val, bool markDirty) => LoadedSector(x, y, out var place)?.SetNode(place.X, place.Y, val, markDirty);
+    public void SetNode(int x, int y, in T val, bool markDirty) =>
+        GetLoadedSector(x, y, out var nodeInSector)?.SetNode(nodeInSector.X, nodeInSector.Y, val, markDirty);
 
     /// <inheritdoc cref="SetNode(int, int, in T, bool)"/>
     public void SetNode(int idx, in T val, bool markDirty)
@@ -42,26 +44,34 @@ public abstract partial class SectorManagerT<T>
         for (var tileY = firstTile.Y; tileY <= lastTile.Y; tileY++)
             for (var tileX = firstTile.X; tileX <= lastTile.X; tileX++)
             {
-                config.TileToSector(tileX, tileY, out var sector, out var place);
-                if (GetSector(sector.X, sector.Y)?.GetTile(place.X, place.Y) is { } tile) Visit(tile, config.CoordFromTileCoord(tileX, tileY, 0, 0), viewMin, viewMax, traveler);
+                config.TileToSector(tileX, tileY, out var sectorCoord, out var tileInSector);
+                var tile = GetSector(sectorCoord.X, sectorCoord.Y)?.GetTile(tileInSector.X, tileInSector.Y);
+                if (tile is null) continue;
+                var firstNodeOfTile = config.CoordFromTileCoord(tileX, tileY, 0, 0);
+                VisitTile(tile, firstNodeOfTile, viewMin, viewMax, traveler);
             }
     }
 
-    void Visit(SectorTileT<T> tile, Int2 start, Int2 viewMin, Int2 viewMax, NodeVisitor<T> traveler)
+    void VisitTile(SectorTileT<T> tile, Int2 firstNodeOfTile, Int2 viewMin, Int2 viewMax, NodeVisitor<T> traveler)
     {
-        var (from, to) = (Int2.Max(viewMin - start, Int2.Zero), Int2.Min(viewMax - start, new(config.nodesPerTileX - 1, config.nodesPerTileY - 1)));
-        for (var y = from.Y; y <= to.Y; y++)
-            for (var x = from.X; x <= to.X; x++)
+        var lastNodeInTile = new Int2(config.nodesPerTileX - 1, config.nodesPerTileY - 1);
+        var min = Int2.Max(viewMin - firstNodeOfTile, Int2.Zero);
+        var max = Int2.Min(viewMax - firstNodeOfTile, lastNodeInTile);
+        for (var y = min.Y; y <= max.Y; y++)
+            for (var x = min.X; x <= max.X; x++)
             {
-                // Pass a copy, because the visitor may replace the node in the store.
+                // Pass a copy, because the visitor may replace the node in the tile.
                 var node = tile.GetNode(x, y);
-                if (node.isValid) traveler(start + new Int2(x, y), node);
+                if (node.isValid) traveler(firstNodeOfTile + new Int2(x, y), node);
             }
     }
 
-    SectorT<T>? LoadedSector(int x, int y, out Int2 place)
+    /// <summary>Returns the sector of a node, or null if the node is outside the map or the sector is not loaded.</summary>
+    SectorT<T>? GetLoadedSector(int x, int y, out Int2 nodeInSector)
     {
-        config.CoordToSectorCoord(x, y, out var sector, out place);
-        return IsCoordInMap(x, y) && GetSector(sector.X, sector.Y) is { isLoaded: true } loaded ? loaded : null;
+        config.CoordToSectorCoord(x, y, out var sectorCoord, out nodeInSector);
+        if (!IsCoordInMap(x, y)) return null;
+        var sector = GetSector(sectorCoord.X, sectorCoord.Y);
+        return sector is { isLoaded: true } ? sector : null;
     }
 }

@@ -26,7 +26,8 @@ public abstract partial class SectorManagerT<T>
     public override void UpdateView(Vector2 min, Vector2 max, float delatTime, bool forceClearTile)
     {
         if (config.nodesPerMap == 0) return;
-        Int2 nodeMin = GetNodeCoord(min.X, min.Y) - viewMargin, nodeMax = GetNodeCoord(max.X, max.Y) + viewMargin;
+        var nodeMin = GetNodeCoord(min.X, min.Y) - viewMargin;
+        var nodeMax = GetNodeCoord(max.X, max.Y) + viewMargin;
         PreLoadSector(nodeMin, nodeMax);
         config.CoordToTileCoord(nodeMin.X, nodeMin.Y, out var tileMin, out _);
         config.CoordToTileCoord(nodeMax.X, nodeMax.Y, out var tileMax, out _);
@@ -38,8 +39,10 @@ public abstract partial class SectorManagerT<T>
     public override void LoadAll()
     {
         foreach (var sector in sectors)
+        {
             try { sector.Reload(forcePrepareAllTiles: true); }
-            catch (Exception exception) { Report(sector, exception); }
+            catch (Exception exception) { LogDamagedSector(sector, exception); }
+        }
     }
 
     /// <summary>Releases the nodes of all tiles.</summary>
@@ -54,29 +57,34 @@ public abstract partial class SectorManagerT<T>
     /// </summary>
     void PreLoadSector(Int2 imin, Int2 imax)
     {
-        var tile = new Int2(config.nodesPerTileX, config.nodesPerTileY);
-        var (min, max) = (Int2.Max(imin - tile, Int2.Zero), Int2.Min(imax + tile, new(MapWidth - 1, MapHeight - 1)));
-        config.CoordToSectorCoord(min.X, min.Y, out var first, out _);
-        config.CoordToSectorCoord(max.X, max.Y, out var last, out _);
-        for (var y = first.Y; y <= last.Y; y++)
-            for (var x = first.X; x <= last.X; x++)
+        var tileSize = new Int2(config.nodesPerTileX, config.nodesPerTileY);
+        var min = Int2.Max(imin - tileSize, Int2.Zero);
+        var max = Int2.Min(imax + tileSize, new(MapWidth - 1, MapHeight - 1));
+        config.CoordToSectorCoord(min.X, min.Y, out var firstSector, out _);
+        config.CoordToSectorCoord(max.X, max.Y, out var lastSector, out _);
+        for (var y = firstSector.Y; y <= lastSector.Y; y++)
+            for (var x = firstSector.X; x <= lastSector.X; x++)
             {
                 if (GetSector(x, y) is not { } sector) continue;
                 sector.PreloadSector();
-                Watch(sector);
+                AddToActiveSectors(sector);
             }
     }
 
     void ReleaseTiles(Int2 keepMin, Int2 keepMax, bool atOnce)
     {
-        foreach (var (key, tile) in m_activeTiles)
+        foreach (var (tileIndex, tile) in m_activeTiles)
         {
             var (x, y) = tile.mapCoord;
-            if (MathUtils.PointInAABB(keepMin, keepMax, x, y)) tile.PrepareTile(prepareForeground: true);
+            var isNearView = MathUtils.PointInAABB(keepMin, keepMax, x, y);
+            if (isNearView)
+            {
+                tile.PrepareTile(prepareForeground: true);
+            }
             else if (atOnce || Clock.RealTime - tile.timeStamp >= TILE_UNLOAD_ELAPSED)
             {
                 tile.UnPrepareTile();
-                m_activeTiles.Remove(key);
+                m_activeTiles.Remove(tileIndex);
             }
         }
     }
@@ -90,10 +98,10 @@ public abstract partial class SectorManagerT<T>
         for (var y = tileMin.Y; y <= tileMax.Y; y++)
             for (var x = tileMin.X; x <= tileMax.X; x++)
             {
-                config.TileToSector(x, y, out var at, out var place);
-                if (GetSector(at.X, at.Y) is not { } sector) continue;
-                Watch(sector);
-                Prepare(sector, place, config.GetTileMapIndex(x, y));
+                config.TileToSector(x, y, out var sectorCoord, out var tileInSector);
+                if (GetSector(sectorCoord.X, sectorCoord.Y) is not { } sector) continue;
+                AddToActiveSectors(sector);
+                LoadTile(sector, tileInSector, config.GetTileMapIndex(x, y));
             }
     }
 
@@ -101,32 +109,36 @@ public abstract partial class SectorManagerT<T>
     /// Loads the sector if necessary and unpacks one of its tiles. If a file is damaged, only its own part of the map stays empty: the
     /// error is logged once, and reading is tried again later.
     /// </summary>
-    void Prepare(SectorT<T> sector, Int2 place, int key)
+    void LoadTile(SectorT<T> sector, Int2 tileInSector, int tileIndex)
     {
-        if (damagedTiles.Count > 0 && damagedTiles.TryGetValue(key, out var time) && Clock.RealTime < time) return;
+        if (IsWaitingForRetry(tileIndex)) return;
         try
         {
             sector.Reload(forcePrepareAllTiles: false);
-            if (sector.GetTile(place.X, place.Y) is not { } tile) return;
+            if (sector.GetTile(tileInSector.X, tileInSector.Y) is not { } tile) return;
             tile.PrepareTile(prepareForeground: true);
-            m_activeTiles.TryAdd(key, tile);
+            m_activeTiles.TryAdd(tileIndex, tile);
         }
         catch (Exception exception)
         {
-            damagedTiles[key] = Clock.RealTime + TILE_UNLOAD_ELAPSED;
-            Report(sector, exception);
+            damagedTiles[tileIndex] = Clock.RealTime + TILE_UNLOAD_ELAPSED;
+            LogDamagedSector(sector, exception);
         }
     }
 
-    void Report(SectorT<T> sector, Exception exception)
+    bool IsWaitingForRetry(int tileIndex) => damagedTiles.TryGetValue(tileIndex, out var retryTime) && Clock.RealTime < retryTime;
+
+    void LogDamagedSector(SectorT<T> sector, Exception exception)
     {
-        if (reportedSectors.Add(sector.idx)) DebugUtil.LogE($"The map's file {loader?.GetSectorPath(sector.idx)} is damaged: {exception.Message}");
+        var isFirstError = reportedSectors.Add(sector.idx);
+        if (isFirstError) DebugUtil.LogE($"The map's file {loader?.GetSectorPath(sector.idx)} is damaged: {exception.Message}");
     }
 
     void UnloadSectors()
     {
         if (m_activeSectors.Count <= LOADED_SECTOR_MAX) return;
-        var kept = 0;
+        // Move the sectors that stay to the front of the list, and cut off the rest.
+        var keptCount = 0;
         for (var i = 0; i < m_activeSectors.Count; i++)
         {
             var sector = m_activeSectors[i];
@@ -135,12 +147,16 @@ public abstract partial class SectorManagerT<T>
                 sector.Unload(save: isEditable && !App.IsPlaying);
                 sector.isInActiveList = false;
             }
-            else m_activeSectors[kept++] = sector;
+            else
+            {
+                m_activeSectors[keptCount] = sector;
+                keptCount++;
+            }
         }
-        m_activeSectors.RemoveRange(kept, m_activeSectors.Count - kept);
+        m_activeSectors.RemoveRange(keptCount, m_activeSectors.Count - keptCount);
     }
 
-    void Watch(SectorT<T> sector)
+    void AddToActiveSectors(SectorT<T> sector)
     {
         if (sector.isInActiveList) return;
         sector.isInActiveList = true;

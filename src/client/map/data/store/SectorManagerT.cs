@@ -43,14 +43,15 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
     {
         loader?.Load(assetPath, dataFolder);
         LoadManifest();
-        Create(config.nodesPerMapX, config.nodesPerMapY, config.nodesPerTileX, config.nodesPerTileY, config.tilesPerSectorX, config.tilesPerSectorY,
-            randomSeed, innerRadius, createFolder: false);
+        Create(
+            config.nodesPerMapX, config.nodesPerMapY, config.nodesPerTileX, config.nodesPerTileY,
+            config.tilesPerSectorX, config.tilesPerSectorY, randomSeed, innerRadius, createFolder: false);
     }
 
     /// <summary>Saves all changes. Returns true when this has changed at least one file.</summary>
     public bool Save()
     {
-        if (version.isTerrainUpgrade) BringUpToDate();
+        if (version.isTerrainUpgrade) PrepareFormatUpgrade();
         foreach (var sector in sectors) sector.Save();
         SaveManifest(loader);
         version = new(setting.type);
@@ -106,14 +107,18 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
     /// one has to be read in the old format before the first one is written in the new format.
     /// </summary>
     /// <exception cref="InvalidDataException">A sector file is damaged. No file has been written in this case.</exception>
-    void BringUpToDate()
+    void PrepareFormatUpgrade()
     {
         foreach (var sector in sectors)
+        {
             try { sector.Reload(forcePrepareAllTiles: true); }
             catch (Exception exception)
             {
-                throw new InvalidDataException($"The map can't be brought up to date: its file {loader?.GetSectorPath(sector.idx)} is damaged: {exception.Message}", exception);
+                var path = loader?.GetSectorPath(sector.idx);
+                throw new InvalidDataException(
+                    $"The map can't be brought up to date: its file {path} is damaged: {exception.Message}", exception);
             }
+        }
         foreach (var sector in sectors) sector.MarkDirty(true);
         version = new(setting.type);
     }

@@ -12,6 +12,7 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
 
     public readonly SectorManagerT<T> manager = manager;
     public int idx { get; } = idx;
+
     /// <summary>Position of the sector in the map, counted in sectors.</summary>
     public Int2 coord { get; } = manager.config.GetSectorCoord(idx);
     public uint randomSeed { get; } = randomSeed;
@@ -22,7 +23,7 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
     /// <summary>True when the sector has changes that are not in its file yet.</summary>
     public bool isDirty { get; private set; } = true;
 
-    /// <summary>True while the store has this sector in its list of sectors that are or were near the view.</summary>
+    /// <summary>True while the sector manager has this sector in its list of sectors that are or were near the view.</summary>
     public bool isInActiveList;
 
     /// <summary>Value of <see cref="Clock.RealTime"/> when the sector was last used.</summary>
@@ -86,8 +87,9 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
     /// </summary>
     public void Save()
     {
-        if (isLoaded && manager.version.isTerrainUpgrade) manager.Save();
-        if (!isLoaded || !isDirty || manager.loader is not { } loader) return;
+        if (!isLoaded) return;
+        if (manager.version.isTerrainUpgrade) manager.Save();
+        if (!isDirty || manager.loader is not { } loader) return;
         var data = Serialize();
         manager.isDirty |= loader.SaveSector(idx, data, data.Length, manager.setting.type == ExportSetting.ExportType.Editor);
         isDirty = false;
@@ -103,10 +105,13 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
         if (manager.setting.type == ExportSetting.ExportType.Server)
         {
             var version = TerrainVersion.GetNodeVersion(ExportSetting.ExportType.Server);
-            for (var i = 0; isLoaded && i < GetNodeCount(); i++) GetNode(i).Save(writer, version, manager);
+            var nodeCount = isLoaded ? GetNodeCount() : 0;
+            for (var i = 0; i < nodeCount; i++) GetNode(i).Save(writer, version, manager);
         }
         else
+        {
             foreach (var tile in tiles) tile.Save(writer);
+        }
         return stream.ToArray();
     }
 
@@ -121,7 +126,7 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
     public SectorTileT<T>? GetTile(int idx) => (uint)idx < (uint)tiles.Length ? tiles[idx] : null;
 
     /// <summary>Returns a node by its position in the sector, or an invalid node where nothing is loaded.</summary>
-    public T GetNode(int x, int y) => TileOf(x, y, out var place)?.GetNode(place.X, place.Y) ?? T.Invalid;
+    public T GetNode(int x, int y) => GetTileOfNode(x, y, out var nodeInTile)?.GetNode(nodeInTile.X, nodeInTile.Y) ?? T.Invalid;
 
     /// <inheritdoc cref="GetNode(int, int)"/>
     public T GetNode(int idx)
@@ -133,7 +138,7 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
     /// <param name="markDirty">Whether the change has to be saved to the sector's file.</param>
     public void SetNode(int x, int y, in T val, bool markDirty)
     {
-        TileOf(x, y, out var place)?.SetNode(place.X, place.Y, val, dirty: true);
+        GetTileOfNode(x, y, out var nodeInTile)?.SetNode(nodeInTile.X, nodeInTile.Y, val, dirty: true);
         isDirty |= markDirty;
     }
 
@@ -144,9 +149,9 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
         SetNode(x, y, val, markDirty);
     }
 
-    SectorTileT<T>? TileOf(int x, int y, out Int2 place)
+    SectorTileT<T>? GetTileOfNode(int x, int y, out Int2 nodeInTile)
     {
-        manager.config.CoordToTileCoord(x, y, out var tile, out place);
+        manager.config.CoordToTileCoord(x, y, out var tile, out nodeInTile);
         return GetTile(tile.X, tile.Y);
     }
 

@@ -5,7 +5,7 @@ namespace Trelm.Map;
 
 /// <summary>
 /// A rectangle of nodes within a sector. The nodes are compressed as one block. While they are needed, they are unpacked into an array that
-/// is borrowed from the store's pool.
+/// is borrowed from the sector manager's pool.
 /// </summary>
 public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSeed) : IDisposable where T : struct, INode<T>
 {
@@ -33,7 +33,7 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
     /// </summary>
     public bool isPrepared { get; private set; }
 
-    /// <summary>True after the store has prepared the decorations of the unpacked nodes.</summary>
+    /// <summary>True after the sector manager has prepared the decorations of the unpacked nodes.</summary>
     public bool isForegroundPrepared { get; private set; }
 
     /// <summary>True when nodes have changed since they were last compressed.</summary>
@@ -51,25 +51,35 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
     public ArraySegment<byte> Load(ArraySegment<byte> file)
     {
         var size = file.Count < sizeof(int) ? -1 : BinaryPrimitives.ReadInt32LittleEndian(file);
-        if (size < 0 || size > file.Count - sizeof(int)) throw new InvalidDataException($"the file ends within tile {coord}, which is said to have {size} bytes");
-        (packed, packedVersion) = (file.Slice(sizeof(int), size), manager.version.nodeVersion);
+        var isSizeValid = size >= 0 && size <= file.Count - sizeof(int);
+        if (!isSizeValid) throw new InvalidDataException($"the file ends within tile {coord}, which is said to have {size} bytes");
+        packed = file.Slice(sizeof(int), size);
+        packedVersion = manager.version.nodeVersion;
         return file[(sizeof(int) + size)..];
     }
 
     /// <summary>
-    /// Writes the tile in the store's current export format. In the map editor's own format, an unchanged tile is written as it was read.
+    /// Writes the tile in the sector manager's current export format. For the map editor, an unchanged tile is written as it was read.
     /// </summary>
     public void Save(BinaryWriter writer)
     {
-        var block = packed;
-        if (manager.setting.type != ExportSetting.ExportType.Editor) block = Pack();
-        else if (isDirty || manager.version.isTileUpgrade || packedVersion != NewestVersion) block = KeepPacked();
-        writer.Write(block.Count);
-        writer.Write(block);
+        ArraySegment<byte> data;
+        if (manager.setting.type != ExportSetting.ExportType.Editor)
+        {
+            data = Pack();
+        }
+        else
+        {
+            var isOutdated = isDirty || manager.version.isTileUpgrade || packedVersion != NewestVersion;
+            if (isOutdated) UpdatePacked();
+            data = packed;
+        }
+        writer.Write(data.Count);
+        writer.Write(data);
     }
 
     /// <summary>Unpacks the nodes, unless they are unpacked already.</summary>
-    /// <param name="prepareForeground">Whether the store also prepares the decorations of the nodes.</param>
+    /// <param name="prepareForeground">Whether the sector manager also prepares the decorations of the nodes.</param>
     public void PrepareTile(bool prepareForeground)
     {
         if (!isPrepared && packed.Count > 0) Unpack();
@@ -91,7 +101,7 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
         if (isPrepared)
         {
             manager.OnBeforeTileUnloaded(this);
-            if (isDirty && manager.isEditable) KeepPacked();
+            if (isDirty && manager.isEditable) UpdatePacked();
             ReleaseNodes();
             isPrepared = false;
             sector.activeTileCount--;
@@ -129,7 +139,7 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
     void Unpack()
     {
         // The tile may still have the array of blank nodes that it used before. Reset them, because they may have been changed.
-        if (nodesWrapper is { } used) used.Reset();
+        if (nodesWrapper is not null) nodesWrapper.Reset();
         else nodesWrapper = manager.GetNodes();
         try
         {
@@ -148,38 +158,40 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
     }
 
     /// <summary>Compresses the nodes in the map editor's format and keeps the result in <see cref="packed"/>.</summary>
-    ArraySegment<byte> KeepPacked()
+    void UpdatePacked()
     {
-        var form = manager.setting.currentType;
+        var exportType = manager.setting.currentType;
         manager.setting.currentType = ExportSetting.ExportType.Editor;
         try { packed = Pack(); }
-        finally { manager.setting.currentType = form; }
+        finally { manager.setting.currentType = exportType; }
         packedVersion = NewestVersion;
         isDirty = false;
+
+        // From now on, blank nodes can be released like others, because they can be unpacked again.
         if (!isPrepared)
         {
             isPrepared = true;
             sector.activeTileCount++;
         }
-        return packed;
     }
 
-    /// <summary>Compresses the nodes in the store's current export format.</summary>
+    /// <summary>Compresses the nodes in the sector manager's current export format.</summary>
     ArraySegment<byte> Pack()
     {
         if (nodesWrapper is null) throw new InvalidOperationException($"Tile {mapCoord} must be prepared before its nodes can be written.");
         using var stream = new MemoryStream(manager.CacheBufferSize);
         using var writer = new BinaryWriter(stream);
         foreach (ref var node in nodes) node.Save(writer, NewestVersion, manager);
-        manager.CacheBufferSize = (int)stream.Length;
-        byte[]? block = null;
-        var size = MiscUtil.Compress(stream.GetBuffer(), 0, (int)stream.Length, ref block, hasHeader: true);
-        return new(block!, 0, size);
+        var uncompressedSize = (int)stream.Length;
+        manager.CacheBufferSize = uncompressedSize;
+        byte[]? compressed = null;
+        var compressedSize = MiscUtil.Compress(stream.GetBuffer(), 0, uncompressedSize, ref compressed, hasHeader: true);
+        return new(compressed!, 0, compressedSize);
     }
 
     void ReleaseNodes()
     {
-        if (nodesWrapper is { } lent) manager.ReleaseNodes(lent);
+        if (nodesWrapper is not null) manager.ReleaseNodes(nodesWrapper);
         nodesWrapper = null;
     }
 }

@@ -23,23 +23,40 @@ public sealed class TerrainConfig
 
     public void InitConfig(int w, int h, int _nodesPerTileX, int _nodesPerTileY, int _tilesPerSectorX, int _tilesPerSectorY)
     {
-        (nodesPerMapX, nodesPerMapY, nodesPerMap) = (w, h, w * h);
-        (nodesPerTileX, nodesPerTileY, nodesPerTile) = (_nodesPerTileX, _nodesPerTileY, _nodesPerTileX * _nodesPerTileY);
-        (tilesPerSectorX, tilesPerSectorY, tilesPerSector) = (_tilesPerSectorX, _tilesPerSectorY, _tilesPerSectorX * _tilesPerSectorY);
-        (nodesPerSectorX, nodesPerSectorY) = (nodesPerTileX * tilesPerSectorX, nodesPerTileY * tilesPerSectorY);
+        nodesPerMapX = w;
+        nodesPerMapY = h;
+        nodesPerMap = w * h;
+
+        nodesPerTileX = _nodesPerTileX;
+        nodesPerTileY = _nodesPerTileY;
+        nodesPerTile = nodesPerTileX * nodesPerTileY;
+
+        tilesPerSectorX = _tilesPerSectorX;
+        tilesPerSectorY = _tilesPerSectorY;
+        tilesPerSector = tilesPerSectorX * tilesPerSectorY;
+
+        nodesPerSectorX = nodesPerTileX * tilesPerSectorX;
+        nodesPerSectorY = nodesPerTileY * tilesPerSectorY;
         nodesPerSector = nodesPerSectorX * nodesPerSectorY;
-        (sectorsPerMapX, sectorsPerMapY) = ((int)MathF.Ceiling((float)w / nodesPerSectorX), (int)MathF.Ceiling((float)h / nodesPerSectorY));
+
+        sectorsPerMapX = (int)MathF.Ceiling((float)w / nodesPerSectorX);
+        sectorsPerMapY = (int)MathF.Ceiling((float)h / nodesPerSectorY);
         sectorsPerMap = sectorsPerMapX * sectorsPerMapY;
-        (tilesPerMapX, tilesPerMapY) = (sectorsPerMapX * tilesPerSectorX, sectorsPerMapY * tilesPerSectorY);
+
+        tilesPerMapX = sectorsPerMapX * tilesPerSectorX;
+        tilesPerMapY = sectorsPerMapY * tilesPerSectorY;
         tilesPerMap = tilesPerMapX * tilesPerMapY;
     }
 
     /// <summary>Reads the basic sizes. The others have to be computed from them with <see cref="InitConfig"/>.</summary>
     public void Load(BinaryReader reader)
     {
-        (nodesPerMapX, nodesPerMapY) = (reader.ReadInt32(), reader.ReadInt32());
-        (nodesPerTileX, nodesPerTileY) = (reader.ReadInt32(), reader.ReadInt32());
-        (tilesPerSectorX, tilesPerSectorY) = (reader.ReadInt32(), reader.ReadInt32());
+        nodesPerMapX = reader.ReadInt32();
+        nodesPerMapY = reader.ReadInt32();
+        nodesPerTileX = reader.ReadInt32();
+        nodesPerTileY = reader.ReadInt32();
+        tilesPerSectorX = reader.ReadInt32();
+        tilesPerSectorY = reader.ReadInt32();
         CheckSizes();
     }
 
@@ -53,51 +70,74 @@ public sealed class TerrainConfig
         writer.Write(tilesPerSectorY);
     }
 
-    public int GetNodeMapIndex(int x, int y) => Index(x, y, nodesPerMapX, nodesPerMapY);
-    public Int2 GetNodeMapCoord(int idx) => Coord(idx, nodesPerMapX, nodesPerMap);
+    public int GetNodeMapIndex(int x, int y) => ToIndex(x, y, nodesPerMapX, nodesPerMapY);
+    public Int2 GetNodeMapCoord(int idx) => ToCoord(idx, nodesPerMapX, nodesPerMap);
 
-    public int GetNodeTileIndex(int x, int y) => Index(x, y, nodesPerTileX, nodesPerTileY);
-    public Int2 GetNodeTileCoord(int idx) => Coord(idx, nodesPerTileX, nodesPerTile);
+    public int GetNodeTileIndex(int x, int y) => ToIndex(x, y, nodesPerTileX, nodesPerTileY);
+    public Int2 GetNodeTileCoord(int idx) => ToCoord(idx, nodesPerTileX, nodesPerTile);
 
-    public int GetNodeSectorIndex(int x, int y) => Index(x, y, nodesPerSectorX, nodesPerSectorY);
-    public Int2 GetNodeSectorCoord(int idx) => Coord(idx, nodesPerSectorX, nodesPerSector);
+    public int GetNodeSectorIndex(int x, int y) => ToIndex(x, y, nodesPerSectorX, nodesPerSectorY);
+    public Int2 GetNodeSectorCoord(int idx) => ToCoord(idx, nodesPerSectorX, nodesPerSector);
 
-    public int GetTileMapIndex(int x, int y) => Index(x, y, tilesPerMapX, tilesPerMapY);
-    public Int2 GetTileMapCoord(int idx) => Coord(idx, tilesPerMapX, tilesPerMap);
+    public int GetTileMapIndex(int x, int y) => ToIndex(x, y, tilesPerMapX, tilesPerMapY);
+    public Int2 GetTileMapCoord(int idx) => ToCoord(idx, tilesPerMapX, tilesPerMap);
 
     /// <summary>Returns the index of a tile in its sector.</summary>
-    public int GetTileIndex(int x, int y) => Index(x, y, tilesPerSectorX, tilesPerSectorY);
+    public int GetTileIndex(int x, int y) => ToIndex(x, y, tilesPerSectorX, tilesPerSectorY);
 
     /// <summary>Returns the position of a tile in its sector.</summary>
-    public Int2 GetTileCoord(int idx) => Coord(idx, tilesPerSectorX, tilesPerSector);
+    public Int2 GetTileCoord(int idx) => ToCoord(idx, tilesPerSectorX, tilesPerSector);
 
-    public int GetSectorIndex(int x, int y) => Index(x, y, sectorsPerMapX, sectorsPerMapY);
-    public Int2 GetSectorCoord(int idx) => Coord(idx, sectorsPerMapX, sectorsPerMap);
+    public int GetSectorIndex(int x, int y) => ToIndex(x, y, sectorsPerMapX, sectorsPerMapY);
+    public Int2 GetSectorCoord(int idx) => ToCoord(idx, sectorsPerMapX, sectorsPerMap);
 
     /// <summary>Gets the tile that contains a node of the map, and the position of the node in this tile.</summary>
-    public void CoordToTileCoord(int x, int y, out Int2 tileCoord, out Int2 coord) => Split(x, y, nodesPerTileX, nodesPerTileY, out tileCoord, out coord);
+    public void CoordToTileCoord(int x, int y, out Int2 tileCoord, out Int2 coord) =>
+        Split(x, y, nodesPerTileX, nodesPerTileY, out tileCoord, out coord);
+
     public Int2 CoordFromTileCoord(int tileX, int tileY, int x, int y) => new(x + tileX * nodesPerTileX, y + tileY * nodesPerTileY);
 
     /// <summary>Gets the sector that contains a node of the map, and the position of the node in this sector.</summary>
-    public void CoordToSectorCoord(int x, int y, out Int2 sectorCoord, out Int2 coord) => Split(x, y, nodesPerSectorX, nodesPerSectorY, out sectorCoord, out coord);
-    public Int2 CoordFromSectorCoord(int sectorX, int sectorY, int x, int y) => new(x + sectorX * nodesPerSectorX, y + sectorY * nodesPerSectorY);
+    public void CoordToSectorCoord(int x, int y, out Int2 sectorCoord, out Int2 coord) =>
+        Split(x, y, nodesPerSectorX, nodesPerSectorY, out sectorCoord, out coord);
+
+    public Int2 CoordFromSectorCoord(int sectorX, int sectorY, int x, int y) =>
+        new(x + sectorX * nodesPerSectorX, y + sectorY * nodesPerSectorY);
 
     /// <summary>Gets the sector that contains a tile of the map, and the position of the tile in this sector.</summary>
-    public void TileToSector(int tileX, int tileY, out Int2 sectorCoord, out Int2 tileCoord) => Split(tileX, tileY, tilesPerSectorX, tilesPerSectorY, out sectorCoord, out tileCoord);
-    public Int2 TileFromSector(int sectorX, int sectorY, int tileX, int tileY) => new(tileX + sectorX * tilesPerSectorX, tileY + sectorY * tilesPerSectorY);
+    public void TileToSector(int tileX, int tileY, out Int2 sectorCoord, out Int2 tileCoord) =>
+        Split(tileX, tileY, tilesPerSectorX, tilesPerSectorY, out sectorCoord, out tileCoord);
 
-    static int Index(int x, int y, int width, int height) => (uint)x < (uint)width && (uint)y < (uint)height ? x + y * width : -1;
-    static Int2 Coord(int idx, int width, int count) => (uint)idx < (uint)count ? new(idx % width, idx / width) : new(-1, -1);
-    static void Split(int x, int y, int width, int height, out Int2 whole, out Int2 part) => (whole, part) = (new(x / width, y / height), new(x % width, y % height));
+    public Int2 TileFromSector(int sectorX, int sectorY, int tileX, int tileY) =>
+        new(tileX + sectorX * tilesPerSectorX, tileY + sectorY * tilesPerSectorY);
+
+    static int ToIndex(int x, int y, int width, int height) => (uint)x < (uint)width && (uint)y < (uint)height ? x + y * width : -1;
+    static Int2 ToCoord(int idx, int width, int count) => (uint)idx < (uint)count ? new(idx % width, idx / width) : new(-1, -1);
+
+    /// <summary>Gets the block of the given size that contains a position, and the position within this block.</summary>
+    static void Split(int x, int y, int width, int height, out Int2 block, out Int2 positionInBlock)
+    {
+        block = new(x / width, y / height);
+        positionInBlock = new(x % width, y % height);
+    }
 
     /// <summary>Throws if the sizes are not valid. Sizes from a damaged file could cause a division by zero or use up the memory.</summary>
     void CheckSizes()
     {
-        double sectorX = (double)nodesPerTileX * tilesPerSectorX, sectorY = (double)nodesPerTileY * tilesPerSectorY;
-        var sectors = Math.Ceiling(nodesPerMapX / sectorX) * Math.Ceiling(nodesPerMapY / sectorY);
-        if (nodesPerMapX < 0 || nodesPerMapY < 0 || nodesPerTileX < 1 || nodesPerTileY < 1 || tilesPerSectorX < 1 || tilesPerSectorY < 1
-            || sectors > MaxSectors || Math.Max(sectors, 1d) * sectorX * sectorY > MaxNodes)
-            throw new InvalidDataException(
-                $"The sizes are damaged: {nodesPerMapX} x {nodesPerMapY} nodes in tiles of {nodesPerTileX} x {nodesPerTileY}, {tilesPerSectorX} x {tilesPerSectorY} to a sector.");
+        var isTooSmall = nodesPerMapX < 0 || nodesPerMapY < 0
+            || nodesPerTileX < 1 || nodesPerTileY < 1
+            || tilesPerSectorX < 1 || tilesPerSectorY < 1;
+
+        // The numbers may be too large to multiply them as integers.
+        var sectorWidth = (double)nodesPerTileX * tilesPerSectorX;
+        var sectorHeight = (double)nodesPerTileY * tilesPerSectorY;
+        var sectorCount = Math.Ceiling(nodesPerMapX / sectorWidth) * Math.Ceiling(nodesPerMapY / sectorHeight);
+        var nodeCount = Math.Max(sectorCount, 1d) * sectorWidth * sectorHeight;
+        var isTooLarge = sectorCount > MaxSectors || nodeCount > MaxNodes;
+
+        if (!isTooSmall && !isTooLarge) return;
+        throw new InvalidDataException(
+            $"The sizes are damaged: {nodesPerMapX} x {nodesPerMapY} nodes in tiles of {nodesPerTileX} x {nodesPerTileY}, "
+            + $"{tilesPerSectorX} x {tilesPerSectorY} to a sector.");
     }
 }

@@ -29,7 +29,10 @@ public sealed class TerrainVersion(ExportSetting.ExportType type)
     public void Load(BinaryReader reader, ExportSetting.ExportType type)
     {
         versionType = type;
-        (manifestVersion, sectorVersion, tileVersion, nodeVersion) = (reader.ReadInt32(), reader.ReadInt32(), reader.ReadInt32(), reader.ReadInt32());
+        manifestVersion = reader.ReadInt32();
+        sectorVersion = reader.ReadInt32();
+        tileVersion = reader.ReadInt32();
+        nodeVersion = reader.ReadInt32();
     }
 
     public void Save(BinaryWriter writer)
