@@ -7,7 +7,7 @@ public static partial class Hexagon
     public static int DistanceAxial(Int2 a, Int2 b) => Length(a - b);
 
     /// <inheritdoc cref="DistanceAxial"/>
-    public static int DistanceROffset(Int2 a, Int2 b) => Length(Axial(a) - Axial(b));
+    public static int DistanceROffset(Int2 a, Int2 b) => Length(ToAxial(a) - ToAxial(b));
 
     public static int GetOppDirection(int dir) => dir < 3 ? dir + 3 : dir - 3;
 
@@ -15,19 +15,21 @@ public static partial class Hexagon
     public static int GetDirectionAxial(Int2 a, Int2 b)
     {
         var (x, y) = a - b;
-        if (x == 0 && y == 0 || x != 0 && y != 0 && x + y != 0) return -1;
-        return (int)(x > 0 ? y < 0 ? Direction.SouthEast : Direction.East
-            : x < 0 ? y > 0 ? Direction.NorthWest : Direction.West
-            : y > 0 ? Direction.NorthEast : Direction.SouthWest);
+        var isSameNode = x == 0 && y == 0;
+        var isOnStraightLine = x == 0 || y == 0 || x + y == 0;
+        if (isSameNode || !isOnStraightLine) return -1;
+        if (x > 0) return (int)(y < 0 ? Direction.SouthEast : Direction.East);
+        if (x < 0) return (int)(y > 0 ? Direction.NorthWest : Direction.West);
+        return (int)(y > 0 ? Direction.NorthEast : Direction.SouthWest);
     }
 
     /// <inheritdoc cref="GetDirectionAxial"/>
-    public static int GetDirectionROffset(Int2 a, Int2 b) => GetDirectionAxial(Axial(a), Axial(b));
+    public static int GetDirectionROffset(Int2 a, Int2 b) => GetDirectionAxial(ToAxial(a), ToAxial(b));
 
     /// <summary>Returns the index of the corner of a that points towards b.</summary>
     public static int GetDirectionROffsetPointy(Int2 a, Int2 b)
     {
-        var (x, y) = Axial(b) - Axial(a);
+        var (x, y) = ToAxial(b) - ToAxial(a);
         return GetDirectionPointy(x, y);
     }
 
@@ -36,12 +38,15 @@ public static partial class Hexagon
     {
         if (x >= 0f && y >= 0f) return 0;
         if (x < 0f && y < 0f) return 3;
-        var ahead = x + y >= 0f;
-        return x > 0f ? ahead ? 1 : 2 : ahead ? 5 : 4;
+        // The vector points between two corners. The component with the larger absolute value decides.
+        var isPositiveLarger = x + y >= 0f;
+        if (x > 0f) return isPositiveLarger ? 1 : 2;
+        return isPositiveLarger ? 5 : 4;
     }
 
     /// <summary>Returns the direction from a to its neighbour b, or -1 if they are not neighbours.</summary>
     public static int ConnectedDir(Int2 a, Int2 b) => Array.IndexOf(DirectionsROffset[a.Y & 1], b - a);
 
-    static int Length(Int2 way) => Math.Max(Math.Max(Math.Abs(way.X), Math.Abs(way.Y)), Math.Abs(way.X + way.Y));
+    /// <summary>Returns the number of steps that an offset in axial coordinates consists of.</summary>
+    static int Length(Int2 offset) => Math.Max(Math.Max(Math.Abs(offset.X), Math.Abs(offset.Y)), Math.Abs(offset.X + offset.Y));
 }

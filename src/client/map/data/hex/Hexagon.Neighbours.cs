@@ -6,13 +6,15 @@ public static partial class Hexagon
     public static Int2 GetNeighbourROffset(int ix, int iy, int dir) => new Int2(ix, iy) + DirectionsROffset[iy & 1][dir];
 
     /// <summary>Returns the node at a distance in one of the six directions.</summary>
-    public static Int2 GetNeighbourROffset(int ix, int iy, int dir, int dist) => ROffset(ROffsetToAxial(ix, iy) + DirectionsAxial[dir] * dist);
+    public static Int2 GetNeighbourROffset(int ix, int iy, int dir, int dist) =>
+        ToROffset(ROffsetToAxial(ix, iy) + DirectionsAxial[dir] * dist);
 
     /// <summary>Returns the nearest node beyond one of the six corners.</summary>
     public static Int2 GetNeighbourROffsetAniso(int ix, int iy, int dir) => new Int2(ix, iy) + DirectionsROffsetAniso[iy & 1][dir];
 
     /// <summary>Returns the node that is reached by several steps across the same corner.</summary>
-    public static Int2 GetNeighbourROffsetAniso(int ix, int iy, int dir, int dist) => ROffset(ROffsetToAxial(ix, iy) + DirectionsAxialAniso[dir] * dist);
+    public static Int2 GetNeighbourROffsetAniso(int ix, int iy, int dir, int dist) =>
+        ToROffset(ROffsetToAxial(ix, iy) + DirectionsAxialAniso[dir] * dist);
 
     public static Int2 GetNeighbourAxial(int ix, int iy, int dir, int dist) => new Int2(ix, iy) + DirectionsAxial[dir] * dist;
 
@@ -42,7 +44,7 @@ public static partial class Hexagon
     public static IEnumerable<Int2> GetNeighbourROffsetIter(int ix, int iy, int distance)
     {
         var (q, r) = ROffsetToAxial(ix, iy);
-        foreach (var node in GetNeighbourAxialIter(q, r, distance)) yield return ROffset(node);
+        foreach (var node in GetNeighbourAxialIter(q, r, distance)) yield return ToROffset(node);
     }
 
     /// <summary>
@@ -77,7 +79,7 @@ public static partial class Hexagon
     public static IEnumerable<Int2> GetRangeROffsetIter(int ix, int iy, int distance)
     {
         var (q, r) = ROffsetToAxial(ix, iy);
-        foreach (var node in GetRangeAxialIter(q, r, distance)) yield return ROffset(node);
+        foreach (var node in GetRangeAxialIter(q, r, distance)) yield return ToROffset(node);
     }
 
     /// <summary>
@@ -96,12 +98,12 @@ public static partial class Hexagon
     /// <summary>Enumerates the nodes on the straight line from a to b, including both.</summary>
     public static IEnumerable<Int2> GetLineAxialIter(Int2 a, Int2 b)
     {
-        var steps = DistanceAxial(a, b);
-        var step = (Vector2)(b - a) * (steps == 0 ? 1f : 1f / steps);
-        for (var i = 0; i <= steps; i++)
+        var stepCount = DistanceAxial(a, b);
+        var step = (Vector2)(b - a) * (stepCount == 0 ? 1f : 1f / stepCount);
+        for (var i = 0; i <= stepCount; i++)
         {
-            var at = a + step * i;
-            HexRoundAxial(at.X, at.Y, out var q, out var r);
+            var point = a + step * i;
+            HexRoundAxial(point.X, point.Y, out var q, out var r);
             yield return new(q, r);
         }
     }
@@ -109,22 +111,23 @@ public static partial class Hexagon
     /// <inheritdoc cref="GetLineAxialIter"/>
     public static IEnumerable<Int2> GetLineROffsetIter(Int2 a, Int2 b)
     {
-        foreach (var node in GetLineAxialIter(Axial(a), Axial(b))) yield return ROffset(node);
+        foreach (var node in GetLineAxialIter(ToAxial(a), ToAxial(b))) yield return ToROffset(node);
     }
 
     /// <summary>
-    /// Returns the nodes under a line on the ground, including those at both ends. Only points at intervals of about <paramref
-    /// name="step"/> are checked.
+    /// Returns the nodes under a line on the ground, including those at both ends. Only points at intervals of about
+    /// <paramref name="step"/> are checked.
     /// </summary>
     public static List<Int2> GetLineROffsetList(Vector2 a, Vector2 b, float step, in Layout ly)
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(step);
-        var count = Math.Max(2, (int)MathF.Round(Vector2.Distance(a, b) / step));
-        var (part, nodes) = ((b - a) * (1f / count), new List<Int2>());
-        for (var i = 0; i <= count; i++)
+        var intervalCount = Math.Max(2, (int)MathF.Round(Vector2.Distance(a, b) / step));
+        var interval = (b - a) * (1f / intervalCount);
+        var nodes = new List<Int2>();
+        for (var i = 0; i <= intervalCount; i++)
         {
-            var at = a + part * i;
-            var node = ROffsetFromWorld(at.X, at.Y, ly);
+            var point = a + interval * i;
+            var node = ROffsetFromWorld(point.X, point.Y, ly);
             if (!nodes.Contains(node)) nodes.Add(node);
         }
         return nodes;

@@ -10,10 +10,11 @@ public static partial class Hexagon
     /// <summary>Returns the node that has its centre at a point.</summary>
     public static Int2 ROffsetFromPointy(int ix, int iy)
     {
-        var x = (ix & MagicMask) / 2;
-        var t = iy + x;
-        var odd = t % 3 != 0 ? 1 : 0;
-        return new(x, odd + 2 * (t - odd) / 3);
+        // The sum grows by 3 for every two rows, and is no multiple of 3 in odd rows.
+        var column = (ix & MagicMask) / 2;
+        var sum = iy + column;
+        var oddRow = sum % 3 != 0 ? 1 : 0;
+        return new(column, oddRow + 2 * (sum - oddRow) / 3);
     }
 
     [NotExposed] public static void ROffsetToPointy(int ix, int iy, out int ox, out int oy) => (ox, oy) = ROffsetToPointy(ix, iy);
@@ -22,21 +23,21 @@ public static partial class Hexagon
     /// <summary>Gets the point that is nearest to axial coordinates with fractions.</summary>
     public static void HexRoundPointy(float qf, float rf, out int q, out int r)
     {
-        var at = AxialPointy[0].Transform(qf, rf);
-        HexRoundAxial(at.X, at.Y, out q, out r);
+        var pointy = AxialPointy[0].Transform(qf, rf);
+        HexRoundAxial(pointy.X, pointy.Y, out q, out r);
     }
 
     /// <summary>Returns the point, a centre or a corner, that is nearest to a position on the ground.</summary>
     public static Int2 PointyFromWorld(float x, float y, in Layout ly)
     {
-        var at = ly.TransformFrom(x, y);
-        HexRoundPointy(at.X, at.Y, out var q, out var r);
+        var axial = ly.TransformFrom(x, y);
+        HexRoundPointy(axial.X, axial.Y, out var q, out var r);
         return new(q, r);
     }
 
     public static Vector2 PointyToWorld(int ix, int iy, in Layout ly)
     {
-        var at = AxialPointy[1].Transform(ix, iy);
-        return ly.TransformTo(at.X, at.Y);
+        var axial = AxialPointy[1].Transform(ix, iy);
+        return ly.TransformTo(axial.X, axial.Y);
     }
 }

@@ -14,13 +14,19 @@ public static partial class Hexagon
     /// </summary>
     public static Vector3[] GetHexCorners(Vector3 center, float outterRadius, Vector3[] corners, int offset)
     {
-        for (var i = 0; i < CornerOffset.Length && offset + i < corners.Length; i++) corners[offset + i] = GetHexCorner(center, outterRadius, i);
+        var count = Math.Min(CornerOffset.Length, corners.Length - offset);
+        for (var i = 0; i < count; i++) corners[offset + i] = GetHexCorner(center, outterRadius, i);
         return corners;
     }
 
     /// <summary>Returns the size of the ground that a grid of nodes covers.</summary>
-    public static Vector2 CalculateSize(int nodeW, int nodeH, float innerR, float outerR) =>
-        new(nodeW * (innerR + innerR) + (nodeH >= 2 ? innerR : 0f), nodeH * (outerR * 1.5f) + (nodeH >= 1 ? outerR * 0.5f : 0f));
+    public static Vector2 CalculateSize(int nodeW, int nodeH, float innerR, float outerR)
+    {
+        // Every second row is shifted by half a node, and rows overlap by half the outer radius.
+        var shiftOfOddRows = nodeH >= 2 ? innerR : 0f;
+        var tipOfLastRow = nodeH >= 1 ? outerR * 0.5f : 0f;
+        return new(nodeW * (innerR + innerR) + shiftOfOddRows, nodeH * (outerR * 1.5f) + tipOfLastRow);
+    }
 
     /// <summary>
     /// Returns the distance from the centre of a node to the outer edge of the nodes that are <paramref name="radius"/> steps away.
@@ -31,17 +37,17 @@ public static partial class Hexagon
     public static Int2 RotateAxial(Int2 p, bool clockwise) => clockwise ? new(p.X + p.Y, -p.X) : new(-p.Y, p.X + p.Y);
 
     /// <summary>Rotates a node by 60 degrees around node (0, 0), the given number of times.</summary>
-    public static Int2 GetROffsetRotate(Int2 offset, int times, bool clockwise) => ROffset(Rotate(Axial(offset), times, clockwise));
+    public static Int2 GetROffsetRotate(Int2 offset, int times, bool clockwise) => ToROffset(Rotate(ToAxial(offset), times, clockwise));
 
     /// <summary>Rotates an offset as <see cref="GetROffsetRotate"/> does, and returns the node at this offset from the pivot.</summary>
     public static Int2 GetROffsetRotateAroundPivot(Int2 pivot, Int2 offset, int times, bool clockwise) =>
-        ROffset(Axial(pivot) + Rotate(Axial(offset), times, clockwise));
+        ToROffset(ToAxial(pivot) + Rotate(ToAxial(offset), times, clockwise));
 
     /// <summary>Returns the node at an offset from the pivot. The offset is given by the node that it leads to from node (0, 0).</summary>
-    public static Int2 GetROffsetFromPivotAndOffset(Int2 pivot, Int2 offset) => ROffset(Axial(pivot) + Axial(offset));
+    public static Int2 GetROffsetFromPivotAndOffset(Int2 pivot, Int2 offset) => ToROffset(ToAxial(pivot) + ToAxial(offset));
 
     public static Int2 ReflectAxial(Int2 center, Int2 p) => center * 2 - p;
-    public static Int2 ReflectROffset(Int2 center, Int2 p) => ROffset(ReflectAxial(Axial(center), Axial(p)));
+    public static Int2 ReflectROffset(Int2 center, Int2 p) => ToROffset(ReflectAxial(ToAxial(center), ToAxial(p)));
 
     static Int2 Rotate(Int2 p, int times, bool clockwise)
     {

@@ -17,7 +17,8 @@ public static partial class Hexagon
     [NotExposed] public const int MagicMask = -2;
 
     /// <summary>Corners of a hexagon with an outer radius of 1, clockwise from the upper right.</summary>
-    public static Vector2[] CornerOffset = [new(Sqrt3h, 0.5f), new(Sqrt3h, -0.5f), new(0f, -1f), new(-Sqrt3h, -0.5f), new(-Sqrt3h, 0.5f), new(0f, 1f)];
+    public static Vector2[] CornerOffset =
+        [new(Sqrt3h, 0.5f), new(Sqrt3h, -0.5f), new(0f, -1f), new(-Sqrt3h, -0.5f), new(-Sqrt3h, 0.5f), new(0f, 1f)];
 
     /// <summary>Offsets to the neighbours in axial coordinates, in the order of <see cref="Direction"/>.</summary>
     public static Int2[] DirectionsAxial = [new(0, 1), new(1, 0), new(1, -1), new(0, -1), new(-1, 0), new(-1, 1)];
@@ -68,8 +69,8 @@ public static partial class Hexagon
     /// <summary>Returns the node at a position on the ground.</summary>
     public static Int2 ROffsetFromWorld(float x, float y, in Layout ly)
     {
-        var at = ly.TransformFrom(x, y);
-        HexRoundAxial(at.X, at.Y, out var q, out var r);
+        var axial = ly.TransformFrom(x, y);
+        HexRoundAxial(axial.X, axial.Y, out var q, out var r);
         return ROffsetFromAxial(q, r);
     }
 
@@ -78,14 +79,22 @@ public static partial class Hexagon
     /// </summary>
     public static void HexRoundAxial(float qf, float rf, out int q, out int r)
     {
+        // With a third axis s, the coordinates of each node add up to 0: q + r + s = 0.
         var sf = -qf - rf;
-        float rq = MathF.Round(qf), rr = MathF.Round(rf), rs = MathF.Round(sf);
-        (q, r) = ((int)rq, (int)rr);
-        float dq = MathF.Abs(rq - qf), dr = MathF.Abs(rr - rf), ds = MathF.Abs(rs - sf);
-        if (dq > dr && dq > ds) q = -r - (int)rs;
-        else if (dr > ds) r = -q - (int)rs;
+        var roundedQ = MathF.Round(qf);
+        var roundedR = MathF.Round(rf);
+        var roundedS = MathF.Round(sf);
+        q = (int)roundedQ;
+        r = (int)roundedR;
+
+        // Rounding can break this rule. Then compute the coordinate with the largest rounding error from the other two.
+        var errorQ = MathF.Abs(roundedQ - qf);
+        var errorR = MathF.Abs(roundedR - rf);
+        var errorS = MathF.Abs(roundedS - sf);
+        if (errorQ > errorR && errorQ > errorS) q = -r - (int)roundedS;
+        else if (errorR > errorS) r = -q - (int)roundedS;
     }
 
-    static Int2 Axial(Int2 offset) => ROffsetToAxial(offset.X, offset.Y);
-    static Int2 ROffset(Int2 axial) => ROffsetFromAxial(axial.X, axial.Y);
+    static Int2 ToAxial(Int2 offset) => ROffsetToAxial(offset.X, offset.Y);
+    static Int2 ToROffset(Int2 axial) => ROffsetFromAxial(axial.X, axial.Y);
 }

@@ -20,6 +20,7 @@ public struct HexagonMap
         radius = new(innerR, innerR / Hexagon.Sqrt3h);
         mapSize = Hexagon.CalculateSize(range.X, range.Y, radius.X, radius.Y);
         mapOrigin = mapSize * -0.5f;
-        transform = new(mapOrigin + radius, radius.Y, 1f, Hexagon.AxialWorld[0], Hexagon.AxialWorld[1]);
+        var firstNodeCentre = mapOrigin + radius;
+        transform = new(firstNodeCentre, radius.Y, 1f, Hexagon.AxialWorld[0], Hexagon.AxialWorld[1]);
     }
 }

@@ -10,7 +10,11 @@ public struct Matrix2x2(float a0, float a1, float b0, float b1, float scale)
 
     public readonly Vector2 Transform(float x, float y) => new(m00 * x + m01 * y, m10 * x + m11 * y);
     public readonly Vector2 Transform(Vector2 v) => Transform(v.X, v.Y);
-    public readonly void Transform(float x, float y, out float ox, out float oy) => (ox, oy) = (m00 * x + m01 * y, m10 * x + m11 * y);
+    public readonly void Transform(float x, float y, out float ox, out float oy)
+    {
+        ox = m00 * x + m01 * y;
+        oy = m10 * x + m11 * y;
+    }
 
     public void Scale(float factor) => this = new(m00, m01, m10, m11, factor);
 
