@@ -32,18 +32,18 @@ public sealed class Container(int capacity = 1)
         foreach (var val in vals)
             if (val is T found) return found;
         if (!create) return null;
-        var made = new T();
-        vals.Add(made);
-        return made;
+        var created = new T();
+        vals.Add(created);
+        return created;
     }
 
     /// <summary>Adds a component. It replaces the first one of the same type, including derived types.</summary>
     public void Add<T>(T? comp) where T : class, IContainee
     {
         if (comp is null) return;
-        var place = vals.FindIndex(static val => val is T);
-        if (place < 0) vals.Add(comp);
-        else vals[place] = comp;
+        var index = vals.FindIndex(static val => val is T);
+        if (index < 0) vals.Add(comp);
+        else vals[index] = comp;
     }
 
     /// <summary>Adds a component without replacing one of the same type.</summary>
@@ -55,8 +55,8 @@ public sealed class Container(int capacity = 1)
     /// <summary>Removes all components but the first one of each exact type.</summary>
     public void RemoveDuplicated()
     {
-        var kinds = new HashSet<Type>();
-        vals.RemoveAll(val => !kinds.Add(val.GetType()));
+        var knownTypes = new HashSet<Type>();
+        vals.RemoveAll(val => !knownTypes.Add(val.GetType()));
     }
 
     public void RemoveInvalid() => vals.RemoveAll(static val => !val.isValid);

@@ -12,6 +12,6 @@ public static class CountWriter
         public void WriteCount16(int count, string what) => bw.Write((ushort)Checked(count, ushort.MaxValue, what));
     }
 
-    static int Checked(int count, int most, string what) =>
-        count <= most ? count : throw new InvalidDataException($"A map can't be saved with {count} {what}: {most} is the most.");
+    static int Checked(int count, int maximum, string what) =>
+        count <= maximum ? count : throw new InvalidDataException($"A map can't be saved with {count} {what}: {maximum} is the most.");
 }

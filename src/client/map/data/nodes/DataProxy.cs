@@ -14,7 +14,12 @@ public class DataProxy
     public int faceIdx { get => index >> DirectionBits; set => index = Pack(value, direction); }
 
     public static int Pack(int fh, int dir) => dir | fh << DirectionBits;
-    public static void Unpack(int packed, out int fh, out int dir) => (fh, dir) = (packed >> DirectionBits, packed & DirectionMask);
+
+    public static void Unpack(int packed, out int fh, out int dir)
+    {
+        fh = packed >> DirectionBits;
+        dir = packed & DirectionMask;
+    }
 
     public virtual void Load(BinaryReader br, int version) => index = br.ReadInt32();
     public virtual void Save(BinaryWriter bw, int version) => bw.Write(index);

@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>Format in which a map's store writes its nodes: for the map editor, the running game or the server.</summary>
+/// <summary>Format in which the nodes of a map are written: for the map editor, the running game or the server.</summary>
 public sealed class ExportSetting(ExportSetting.ExportType type)
 {
     public enum ExportType { Editor, Runtime, Server }
@@ -15,6 +15,11 @@ public sealed class ExportSetting(ExportSetting.ExportType type)
 
     public ExportType type => currentType;
 
-    public void SwitchType(ExportType newType) => (originType, currentType) = (currentType, newType);
+    public void SwitchType(ExportType newType)
+    {
+        originType = currentType;
+        currentType = newType;
+    }
+
     public void RestoreType() => currentType = originType;
 }

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>The decorations of a node in the map editor, where their ids differ from those in the game.</summary>
+/// <summary>The decorations of a node, such as trees, in the map editor. Their ids differ from those in the game.</summary>
 public sealed class ForegroundComponent : MapNodeComponent
 {
     /// <summary>Id (x) and rotation in steps of 60 degrees (y) of each decoration, in the order in which they were added.</summary>
@@ -29,7 +29,8 @@ public sealed class ForegroundComponent : MapNodeComponent
 
     public void RemoveForeground(int id)
     {
-        if (IndexOf(id) is >= 0 and var at) foregrounds!.RemoveAt(at);
+        var index = IndexOf(id);
+        if (index >= 0) foregrounds!.RemoveAt(index);
     }
 
     public void RemoveForegroundByIndex(int idx) => foregrounds?.RemoveAt(idx);
@@ -59,7 +60,17 @@ public sealed class ForegroundComponent : MapNodeComponent
         for (var i = 0; i < count; i++)
         {
             var id = br.ReadInt32();
-            foregrounds.Add(version >= 6 ? new(id, br.ReadInt32()) : new(id & 0xFFFF, id >> 24 & 7));
+            if (version >= 6)
+            {
+                var angle = br.ReadInt32();
+                foregrounds.Add(new(id, angle));
+            }
+            else
+            {
+                // Older formats pack id and rotation into one number.
+                ForegroundHelper.GetIdAngle(id, out var oldId, out var oldAngle);
+                foregrounds.Add(new(oldId, oldAngle));
+            }
         }
     }
 

@@ -1,8 +1,8 @@
 namespace Trelm.Map;
 
 /// <summary>
-/// Up to four decorations of a node. Each value combines the id of a decoration in <see cref="MapInfo.foregroundInfo"/> with its rotation
-/// in steps of 60 degrees.
+/// Up to four decorations of a node, such as trees. Each value combines the id of a decoration in <see cref="MapInfo.foregroundInfo"/> with
+/// its rotation in steps of 60 degrees.
 /// </summary>
 public struct ForegroundData
 {

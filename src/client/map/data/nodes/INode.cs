@@ -2,7 +2,9 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>A node in the store of a map. It is a struct, so callers get a copy and have to write changes back to the store.</summary>
+/// <summary>
+/// A node of a map, as its sector manager keeps it. It is a struct, so callers get a copy and have to write changes back with SetNode.
+/// </summary>
 public interface INode<T> : IReset where T : struct, INode<T>
 {
     /// <summary>Value that stands for nodes that are outside the map or not loaded.</summary>

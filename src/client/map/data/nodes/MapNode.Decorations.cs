@@ -1,29 +1,36 @@
 namespace Trelm.Map;
 
-// The controller that shows the decorations of a node. A MapNode is a copy of the node in the store, so each change of the controller is
-// written back there.
+// The controller that shows the decorations of a node. A MapNode is only a copy of the node on the map, so each change of the controller
+// is written back with SetNode.
 public partial struct MapNode
 {
     /// <summary>Whether the templates of all decorations are loaded. Unknown decorations are ignored.</summary>
     public readonly bool IsForegroundLoad(ForegroundInfoRuntime info)
     {
-        for (var i = 0; isValid && i < foregroundCount; i++)
-            if (Decoration(i, info) is { } kind && kind.IsForegroundValid() && !kind.IsForegroundLoaded()) return false;
+        if (!isValid) return true;
+        for (var i = 0; i < foregroundCount; i++)
+        {
+            if (GetDecoration(i, info) is not { } decoration) continue;
+            if (decoration.IsForegroundValid() && !decoration.IsForegroundLoaded()) return false;
+        }
         return true;
     }
 
     /// <summary>Starts to load the templates of all decorations in the background.</summary>
     public readonly void LoadForeground(ForegroundInfoRuntime info)
     {
-        for (var i = 0; isValid && i < foregroundCount; i++)
-            if (Decoration(i, info) is { } kind && kind.IsForegroundValid()) kind.LoadForeground();
+        if (!isValid) return;
+        for (var i = 0; i < foregroundCount; i++)
+        {
+            if (GetDecoration(i, info) is { } decoration && decoration.IsForegroundValid()) decoration.LoadForeground();
+        }
     }
 
     /// <summary>Returns the radius of the largest decoration.</summary>
     public readonly float GetForegroundMaxRadius(ForegroundInfoRuntime info)
     {
         var radius = 0f;
-        for (var i = 0; i < foregroundCount; i++) radius = MathF.Max(radius, Decoration(i, info)?.radius ?? 0f);
+        for (var i = 0; i < foregroundCount; i++) radius = MathF.Max(radius, GetDecoration(i, info)?.radius ?? 0f);
         return radius;
     }
 
@@ -33,8 +40,12 @@ public partial struct MapNode
     /// </summary>
     /// <param name="nodeIdx">Index of the node in the current map.</param>
     /// <param name="pos">Centre of the node in the current map.</param>
-    public ForegroundCtrl? CreateCtrl(int nodeIdx, Vector2 pos, World2D world) =>
-        foregroundCount > 0 && !isForegroundLarge && world.mapInst is { } map ? Take(nodeIdx, pos, map.mapData, out _) : null;
+    public ForegroundCtrl? CreateCtrl(int nodeIdx, Vector2 pos, World2D world)
+    {
+        var hasSmallDecorations = foregroundCount > 0 && !isForegroundLarge;
+        if (!hasSmallDecorations || world.mapInst is not { } map) return null;
+        return GetOrCreateCtrl(nodeIdx, pos, map.mapData, out _);
+    }
 
     /// <summary>
     /// Returns the controller for the node's large decorations, and adds them to the quadtree if they are not there yet. Returns null if
@@ -42,8 +53,9 @@ public partial struct MapNode
     /// </summary>
     public ForegroundCtrl? CreateCtrl(int nodeIdx, Vector2 pos, float maxRadius, MapInfo mapInfo, TiledQuadTreeT<ForegroundCtrl> qtTree)
     {
-        if (foregroundCount == 0 || !isForegroundLarge) return null;
-        var ctrl = Take(nodeIdx, pos, mapInfo.mapData, out var isNew);
+        var hasLargeDecorations = foregroundCount > 0 && isForegroundLarge;
+        if (!hasLargeDecorations) return null;
+        var ctrl = GetOrCreateCtrl(nodeIdx, pos, mapInfo.mapData, out var isNew);
         if (isNew) ctrl.AddForeground(maxRadius, qtTree);
         return ctrl;
     }
@@ -56,7 +68,11 @@ public partial struct MapNode
     {
         if (foregroundCtrl is not { } ctrl) return;
         var idx = ctrl.nodeIdx;
-        if (ctrl.refCount >= 2 && !force) ctrl.refCount--;
+        var hasOtherUsers = ctrl.refCount >= 2;
+        if (hasOtherUsers && !force)
+        {
+            ctrl.refCount--;
+        }
         else
         {
             ctrl.SetVisible(false, mapInfo);
@@ -68,16 +84,21 @@ public partial struct MapNode
     }
 
     /// <summary>Gets or creates the node's controller, and counts one more user of it.</summary>
-    ForegroundCtrl Take(int nodeIdx, Vector2 pos, SectorManagerRuntime? store, out bool isNew)
+    ForegroundCtrl GetOrCreateCtrl(int nodeIdx, Vector2 pos, SectorManagerRuntime? sectorManager, out bool isNew)
     {
         isNew = foregroundCtrl is null;
-        var ctrl = foregroundCtrl ??= ForegroundCtrl.Get();
+        foregroundCtrl ??= ForegroundCtrl.Get();
+        var ctrl = foregroundCtrl;
         ctrl.refCount = isNew ? 1 : ctrl.refCount + 1;
         ctrl.pivot = pos;
         if (isNew) ctrl.nodeIdx = nodeIdx;
-        store?.SetNode(nodeIdx, this, markDirty: false);
+        sectorManager?.SetNode(nodeIdx, this, markDirty: false);
         return ctrl;
     }
 
-    readonly ForegroundObject? Decoration(int i, ForegroundInfoRuntime info) => info.GetForegroundObject(foregroundData[i] & ForegroundData.ID_MASK);
+    readonly ForegroundObject? GetDecoration(int index, ForegroundInfoRuntime info)
+    {
+        var id = foregroundData[index] & ForegroundData.ID_MASK;
+        return info.GetForegroundObject(id);
+    }
 }

@@ -2,8 +2,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>A node of a map in the running game, with its terrain and decorations.</summary>
-/// <remarks>Callers get a copy of the node in the store. Changes have to be written back with the store's SetNode method.</remarks>
+/// <summary>A node of a map in the running game, with its terrain and its decorations, such as trees.</summary>
+/// <remarks>
+/// Callers get a copy of the node. Changes have to be written back with SetNode of the map's <see cref="SectorManagerRuntime"/>.
+/// </remarks>
 public partial struct MapNode : INode<MapNode>
 {
     public byte runtimeFlags;
@@ -47,15 +49,15 @@ public partial struct MapNode : INode<MapNode>
     }
 
     /// <summary>
-    /// True when the decorations are visible from far away. <see cref="SectorManagerRuntime"/> shows them in this case, otherwise a <see
-    /// cref="Chunk2D"/>.
+    /// True when the decorations are visible from far away. <see cref="SectorManagerRuntime"/> shows them in this case, otherwise a
+    /// <see cref="Chunk2D"/>.
     /// </summary>
-    public bool isForegroundLarge { readonly get => Has(10); set => Mark(10, value); }
-    public bool isOcean { readonly get => Has(11); set => Mark(11, value); }
-    public bool isShallow { readonly get => Has(12); set => Mark(12, value); }
-    public bool isNearOcean { readonly get => Has(13); set => Mark(13, value); }
-    public bool isObstructed { readonly get => Has(14); set => Mark(14, value); }
-    public bool isCoastline { readonly get => Has(15); set => Mark(15, value); }
+    public bool isForegroundLarge { readonly get => GetFlag(10); set => SetFlag(10, value); }
+    public bool isOcean { readonly get => GetFlag(11); set => SetFlag(11, value); }
+    public bool isShallow { readonly get => GetFlag(12); set => SetFlag(12, value); }
+    public bool isNearOcean { readonly get => GetFlag(13); set => SetFlag(13, value); }
+    public bool isObstructed { readonly get => GetFlag(14); set => SetFlag(14, value); }
+    public bool isCoastline { readonly get => GetFlag(15); set => SetFlag(15, value); }
 
     public readonly bool isLand => !isOcean && !isCoastline;
     public readonly bool isForest => IsTerrainType(TerrainType.Forest);
@@ -69,12 +71,17 @@ public partial struct MapNode : INode<MapNode>
 
     public readonly void GetForegroundIdAngle(int idx, out int fId, out int fAngle)
     {
-        var word = foregroundData[idx];
-        (fId, fAngle) = (word & ForegroundData.ID_MASK, word >> ForegroundData.ID_SIZE);
+        var packed = foregroundData[idx];
+        fId = packed & ForegroundData.ID_MASK;
+        fAngle = packed >> ForegroundData.ID_SIZE;
     }
 
     /// <summary>Copies the terrain and the decorations, but not the controller that shows them.</summary>
-    public void Copy(in MapNode rhs) => (basicDataPacked, foregroundData) = (rhs.basicDataPacked, rhs.foregroundData);
+    public void Copy(in MapNode rhs)
+    {
+        basicDataPacked = rhs.basicDataPacked;
+        foregroundData = rhs.foregroundData;
+    }
 
     public void Reset()
     {
@@ -103,6 +110,6 @@ public partial struct MapNode : INode<MapNode>
         for (var i = 0; i < foregroundCount; i++) bw.Write(foregroundData[i]);
     }
 
-    readonly bool Has(int bit) => BitSet.GetBit(basicDataPacked, bit) != 0;
-    void Mark(int bit, bool value) => BitSet.SetBit(ref basicDataPacked, bit, value ? 1 : 0);
+    readonly bool GetFlag(int bit) => BitSet.GetBit(basicDataPacked, bit) != 0;
+    void SetFlag(int bit, bool value) => BitSet.SetBit(ref basicDataPacked, bit, value ? 1 : 0);
 }

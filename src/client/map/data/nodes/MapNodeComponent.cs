@@ -23,7 +23,8 @@ public class MapNodeComponent : IContainee, IDisposable
     /// </summary>
     public static MapNodeComponent? LoadAndCreateComponent(BinaryReader br, int version)
     {
-        MapNodeComponent? component = (ComponentType)(version >= 2 ? br.ReadByte() : (byte)br.ReadInt16()) switch
+        var type = (ComponentType)(version >= 2 ? br.ReadByte() : (byte)br.ReadInt16());
+        MapNodeComponent? component = type switch
         {
             ComponentType.Foreground => new ForegroundComponent(),
             ComponentType.Tag => new TagComponent(),

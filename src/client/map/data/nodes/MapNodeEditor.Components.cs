@@ -4,7 +4,8 @@ namespace Trelm.Map;
 public partial struct MapNodeEditor
 {
     /// <param name="angle">Rotation in steps of 60 degrees.</param>
-    public void AddForeground(int fid, int angle, bool allowDuplicated) => GetNodeComponent<ForegroundComponent>(create: true)!.AddForeground(fid, angle, allowDuplicated);
+    public void AddForeground(int fid, int angle, bool allowDuplicated) =>
+        GetNodeComponent<ForegroundComponent>(create: true)!.AddForeground(fid, angle, allowDuplicated);
 
     /// <summary>
     /// Returns the id (x) and the rotation in steps of 60 degrees (y) of each decoration, in the order in which they were added. Returns
@@ -12,8 +13,12 @@ public partial struct MapNodeEditor
     /// </summary>
     public readonly List<Int2>? GetForegrounds() => m_components?.Get<ForegroundComponent>(create: false)?.foregrounds;
 
-    public readonly void RemoveForeground(int foregroundId) => m_components?.Get<ForegroundComponent>(create: false)?.RemoveForeground(foregroundId);
-    public readonly void RemoveForegroundByIndex(int idx) => m_components?.Get<ForegroundComponent>(create: false)?.RemoveForegroundByIndex(idx);
+    public readonly void RemoveForeground(int foregroundId) =>
+        m_components?.Get<ForegroundComponent>(create: false)?.RemoveForeground(foregroundId);
+
+    public readonly void RemoveForegroundByIndex(int idx) =>
+        m_components?.Get<ForegroundComponent>(create: false)?.RemoveForegroundByIndex(idx);
+
     public readonly void RemoveAllForegrounds() => ClearForeground();
     public readonly void ClearForeground() => m_components?.Get<ForegroundComponent>(create: false)?.ClearForeground();
 

@@ -7,7 +7,10 @@ public partial struct MapNodeEditor
     /// <summary>Loads the node. <see cref="Reset"/> has to be called before if the node was in use.</summary>
     public void Load(BinaryReader br, int version, SectorManager? manager)
     {
-        if (version >= 3) basicDataPacked = br.ReadInt16();
+        if (version >= 3)
+        {
+            basicDataPacked = br.ReadInt16();
+        }
         else
         {
             var node = new MapNode();
@@ -15,13 +18,16 @@ public partial struct MapNodeEditor
             basicDataPacked = node.basicDataPacked;
         }
         dataPacked = br.ReadInt32();
-        if (version < 5) TakeOldBits(basicDataPacked);
+        if (version < 5) ConvertOldTerrain(basicDataPacked);
         if (version == 0) return;
-        var count = version == 1 ? br.ReadInt32() : br.ReadByte();
-        if (count > 0) (m_components = new(count)).Load(br, version, count, MapNodeComponent.LoadAndCreateComponent);
+
+        var componentCount = version == 1 ? br.ReadInt32() : br.ReadByte();
+        if (componentCount <= 0) return;
+        m_components = new(componentCount);
+        m_components.Load(br, version, componentCount, MapNodeComponent.LoadAndCreateComponent);
     }
 
-    /// <summary>Writes the node in the store's current export format.</summary>
+    /// <summary>Writes the node in the sector manager's current export format.</summary>
     public readonly void Save(BinaryWriter bw, int version, SectorManager manager)
     {
         switch (manager.setting.currentType)
@@ -33,30 +39,30 @@ public partial struct MapNodeEditor
                 m_components?.Save(bw, version);
                 break;
             case ExportSetting.ExportType.Runtime:
-                ForGame(manager.mapInfo!).Save(bw, version, manager);
+                ToGameNode(manager.mapInfo!).Save(bw, version, manager);
                 break;
             case ExportSetting.ExportType.Server:
-                bw.Write(ForServer(manager.mapInfo!).dataPacked);
+                bw.Write(ToServerNode(manager.mapInfo!).dataPacked);
                 break;
         }
     }
 
     /// <summary>
-    /// Reads the terrain from the bits of an older format. The old bits are passed as a copy, because each assignment changes <see
-    /// cref="basicDataPacked"/>.
+    /// Reads the terrain from the bits of an older format. The old bits are passed as a copy, because each assignment changes
+    /// <see cref="basicDataPacked"/>.
     /// </summary>
-    void TakeOldBits(int old)
+    void ConvertOldTerrain(int oldBits)
     {
-        terrainType = (TerrainType)(old >> 4 & 15);
-        isOcean = (old & 7) == 1;
-        isNearOcean = (old >> 12 & 1) != 0;
-        isObstructed = (old >> 13 & 1) != 0;
-        isCoastline = (old >> 14 & 1) != 0;
-        isMainland = (old >> 15 & 1) != 0;
+        terrainType = (TerrainType)(oldBits >> 4 & 15);
+        isOcean = (oldBits & 7) == 1;
+        isNearOcean = (oldBits >> 12 & 1) != 0;
+        isObstructed = (oldBits >> 13 & 1) != 0;
+        isCoastline = (oldBits >> 14 & 1) != 0;
+        isMainland = (oldBits >> 15 & 1) != 0;
     }
 
     /// <summary>Converts the node for the running game, which keeps only the first decorations and has other ids for them.</summary>
-    readonly MapNode ForGame(MapInfo map)
+    readonly MapNode ToGameNode(MapInfo map)
     {
         var node = new MapNode { basicDataPacked = basicDataPacked };
         if (GetForegrounds() is not { Count: > 0 } decorations) return node;
@@ -64,14 +70,15 @@ public partial struct MapNodeEditor
         for (var i = 0; i < node.foregroundCount; i++)
         {
             var (id, angle) = decorations[i];
-            if (!map.foregroundIDToRuntimeID.TryGetValue(id, out var known)) throw new KeyNotFoundException($"The map's catalogue lacks the decoration {id}, which stands on a node.");
-            node.SetForegroundIdAngle(i, known, angle);
+            if (!map.foregroundIDToRuntimeID.TryGetValue(id, out var gameId))
+                throw new KeyNotFoundException($"The map's catalogue lacks the decoration {id}, which stands on a node.");
+            node.SetForegroundIdAngle(i, gameId, angle);
         }
         return node;
     }
 
     /// <summary>Converts the node for the server.</summary>
-    readonly MapNodeServer ForServer(MapInfo map) => new()
+    readonly MapNodeServer ToServerNode(MapInfo map) => new()
     {
         prosperity = prosperity,
         isObstructed = isObstructed,

@@ -33,17 +33,17 @@ public partial struct MapNodeEditor : INode<MapNodeEditor>
         set => BitSet.SetBits(ref dataPacked, 15, 0, value);
     }
 
-    public bool isShoal { readonly get => HasMark(22); set => Mark(22, value); }
-    public bool isOverlappedWithSpecialPath { readonly get => HasMark(23); set => Mark(23, value); }
-    public bool isSpecialPath { readonly get => HasMark(24); set => Mark(24, value); }
-    public bool isMainland { readonly get => HasMark(25); set => Mark(25, value); }
-    public bool foregroundCoveredRoad { readonly get => HasMark(26); set => Mark(26, value); }
-    public bool isRoad { readonly get => HasMark(27); set => Mark(27, value); }
-    public bool isCustomForeground { readonly get => HasMark(28); set => Mark(28, value); }
-    public bool isOverlappedWithCustomForeground { readonly get => HasMark(29); set => Mark(29, value); }
+    public bool isShoal { readonly get => GetEditorFlag(22); set => SetEditorFlag(22, value); }
+    public bool isOverlappedWithSpecialPath { readonly get => GetEditorFlag(23); set => SetEditorFlag(23, value); }
+    public bool isSpecialPath { readonly get => GetEditorFlag(24); set => SetEditorFlag(24, value); }
+    public bool isMainland { readonly get => GetEditorFlag(25); set => SetEditorFlag(25, value); }
+    public bool foregroundCoveredRoad { readonly get => GetEditorFlag(26); set => SetEditorFlag(26, value); }
+    public bool isRoad { readonly get => GetEditorFlag(27); set => SetEditorFlag(27, value); }
+    public bool isCustomForeground { readonly get => GetEditorFlag(28); set => SetEditorFlag(28, value); }
+    public bool isOverlappedWithCustomForeground { readonly get => GetEditorFlag(29); set => SetEditorFlag(29, value); }
 
     /// <summary>Temporary mark that the tools of the map editor can use.</summary>
-    public bool isProcessed { readonly get => HasMark(30); set => Mark(30, value); }
+    public bool isProcessed { readonly get => GetEditorFlag(30); set => SetEditorFlag(30, value); }
 
     public readonly int basicData => basicDataPacked;
 
@@ -53,12 +53,12 @@ public partial struct MapNodeEditor : INode<MapNodeEditor>
         set => BitSet.SetBits(ref basicDataPacked, 15, 0, (int)value);
     }
 
-    public bool isForegroundLarge { readonly get => Has(10); set => Set(10, value); }
-    public bool isOcean { readonly get => Has(11); set => Set(11, value); }
-    public bool isShallow { readonly get => Has(12); set => Set(12, value); }
-    public bool isNearOcean { readonly get => Has(13); set => Set(13, value); }
-    public bool isObstructed { readonly get => Has(14); set => Set(14, value); }
-    public bool isCoastline { readonly get => Has(15); set => Set(15, value); }
+    public bool isForegroundLarge { readonly get => GetGameFlag(10); set => SetGameFlag(10, value); }
+    public bool isOcean { readonly get => GetGameFlag(11); set => SetGameFlag(11, value); }
+    public bool isShallow { readonly get => GetGameFlag(12); set => SetGameFlag(12, value); }
+    public bool isNearOcean { readonly get => GetGameFlag(13); set => SetGameFlag(13, value); }
+    public bool isObstructed { readonly get => GetGameFlag(14); set => SetGameFlag(14, value); }
+    public bool isCoastline { readonly get => GetGameFlag(15); set => SetGameFlag(15, value); }
 
     /// <summary>True for all nodes that are not ocean. The coast is included, unlike in <see cref="MapNode"/>.</summary>
     public readonly bool isLand => !isOcean;
@@ -71,10 +71,16 @@ public partial struct MapNodeEditor : INode<MapNodeEditor>
     /// </summary>
     public void Copy(in MapNodeEditor nodeEditor)
     {
-        (dataPacked, basicDataPacked) = (nodeEditor.dataPacked, nodeEditor.basicDataPacked);
-        var source = nodeEditor.m_components;
+        dataPacked = nodeEditor.dataPacked;
+        basicDataPacked = nodeEditor.basicDataPacked;
+
+        // Copy the new components before clearing the old ones, because both nodes may share the same container.
         Container? copy = null;
-        if (source is not null) (copy = new(source.Count)).Copy(source);
+        if (nodeEditor.m_components is { } source)
+        {
+            copy = new(source.Count);
+            copy.Copy(source);
+        }
         m_components?.Clear();
         m_components = copy;
     }
@@ -94,8 +100,8 @@ public partial struct MapNodeEditor : INode<MapNodeEditor>
     /// <summary>Adds a component. It replaces the node's component of the same type.</summary>
     public void AddNodeComponent<T>(T comp) where T : MapNodeComponent => (m_components ??= new()).Add(comp);
 
-    readonly bool HasMark(int bit) => BitSet.GetBit(dataPacked, bit) != 0;
-    void Mark(int bit, bool value) => BitSet.SetBit(ref dataPacked, bit, value ? 1 : 0);
-    readonly bool Has(int bit) => BitSet.GetBit(basicDataPacked, bit) != 0;
-    void Set(int bit, bool value) => BitSet.SetBit(ref basicDataPacked, bit, value ? 1 : 0);
+    readonly bool GetEditorFlag(int bit) => BitSet.GetBit(dataPacked, bit) != 0;
+    void SetEditorFlag(int bit, bool value) => BitSet.SetBit(ref dataPacked, bit, value ? 1 : 0);
+    readonly bool GetGameFlag(int bit) => BitSet.GetBit(basicDataPacked, bit) != 0;
+    void SetGameFlag(int bit, bool value) => BitSet.SetBit(ref basicDataPacked, bit, value ? 1 : 0);
 }

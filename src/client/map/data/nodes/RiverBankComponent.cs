@@ -12,6 +12,7 @@ public sealed class RiverBankComponent : MapNodeComponent
 
     public override void Copy(IContainee reference)
     {
-        if (reference is RiverBankComponent other) data.AddRange(other.data.Select(static d => new RiverBankData { bank = d.bank, angle = d.angle }));
+        if (reference is not RiverBankComponent other) return;
+        data.AddRange(other.data.Select(static d => new RiverBankData { bank = d.bank, angle = d.angle }));
     }
 }

@@ -39,7 +39,8 @@ public sealed class TagInstance(int id)
     }
 
     /// <summary>Returns the values as a line of a CSV table, whose columns are the properties of the tag's type.</summary>
-    public string ToCSV(TypeProperties tagType) => string.Join(',', tagType.propertyNames.Select(name => properties.GetValueOrDefault(name)));
+    public string ToCSV(TypeProperties tagType) =>
+        string.Join(',', tagType.propertyNames.Select(name => properties.GetValueOrDefault(name)));
 
     public bool IsTypeOf(string type, TagInfo tagInfo) => tagInfo.GetTag(tagID)?.type == type;
 }
