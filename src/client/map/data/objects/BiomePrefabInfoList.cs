@@ -10,7 +10,12 @@ public sealed class BiomePrefabInfoList
 
     public GameObject? GetPrefab(int id) => prefabs.GetValueOrDefault(id)?.prefab;
     public void Clear() => prefabs.Clear();
-    public void OnBeforeSerialize() => (keys, values) = ([.. prefabs.Keys], [.. prefabs.Values]);
+
+    public void OnBeforeSerialize()
+    {
+        keys = [.. prefabs.Keys];
+        values = [.. prefabs.Values];
+    }
 
     public void OnAfterSerialze()
     {

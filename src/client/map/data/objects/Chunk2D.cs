@@ -4,8 +4,8 @@ using Trelm.Foundation;
 namespace Trelm.Map;
 
 /// <summary>
-/// A rectangular group of nodes on the current map, whose small decorations are shown and hidden together. The higher the camera is, the
-/// fewer decorations are shown.
+/// A rectangular group of nodes on the current map. Their small decorations, such as trees, are shown and hidden together. The higher the
+/// camera is, the fewer decorations are shown.
 /// </summary>
 /// <remarks>Nodes on the edge between chunks belong to each of these chunks. Their controllers count how many chunks show them.</remarks>
 public sealed class Chunk2D : IReset, IDisposable
@@ -32,6 +32,8 @@ public sealed class Chunk2D : IReset, IDisposable
     /// height of the camera.
     /// </summary>
     readonly List<List<LODProxy>> lodNodes = [];
+
+    /// <summary>Nodes near the coast, which are drawn into the texture of the ground's heights.</summary>
     readonly List<(Int2 Node, Shore Kind)> hmapNodes = [];
     readonly NodeVisitor<MapNode> traveler;
 
@@ -40,6 +42,8 @@ public sealed class Chunk2D : IReset, IDisposable
 
     /// <summary>True from the first update in which the chunk is in view until <see cref="Back"/> hides it.</summary>
     public bool isFront;
+
+    /// <summary>Time in the world when the chunk was last initialised, or 0 after <see cref="Back"/> has hidden it.</summary>
     public float lastVisibleTime;
 
     /// <summary>The level of detail that is shown, or -1 while nothing is shown.</summary>
@@ -47,8 +51,13 @@ public sealed class Chunk2D : IReset, IDisposable
 
     public Chunk2D() => traveler = NodeTraveler;
 
-    public void InitChunk(SectorManagerInstance map, int x, int y) =>
-        (mapInst, coord, isFront, lastVisibleTime) = (map, new(x, y), false, map.world.currentTime);
+    public void InitChunk(SectorManagerInstance map, int x, int y)
+    {
+        mapInst = map;
+        coord = new(x, y);
+        isFront = false;
+        lastVisibleTime = map.world.currentTime;
+    }
 
     /// <summary>Finds the nodes with decorations and sorts them by level of detail.</summary>
     public void InitChunkLOD(int lvCount)
@@ -65,12 +74,20 @@ public sealed class Chunk2D : IReset, IDisposable
     /// <summary>Shows the decorations that are visible at a level of detail. Called in every frame in which the chunk is in view.</summary>
     public void UpdateLOD(int lv)
     {
-        var (old, wasFront) = (currentLevel, isFront);
+        var previousLevel = currentLevel;
+        var wasFront = isFront;
         isFront = true;
-        if (lv == old) return;
-        if (old >= 0 && old < lv) Release(old, force: false);
+        if (lv == previousLevel) return;
+
+        // Only the decorations of the previous level are released. If the level rises by more than one in a frame, those of the levels in
+        // between stay until Back() hides them.
+        if (previousLevel >= 0 && previousLevel < lv) Release(previousLevel, force: false);
         for (var i = lv; i < lodNodes.Count; i++)
-            if (i < lodNodes.Count - 1 || mapInst!.world.showBankModel) Show(i);
+        {
+            // The last list can be switched off for debugging.
+            var isLastLevel = i == lodNodes.Count - 1;
+            if (!isLastLevel || mapInst!.world.showBankModel) Show(i);
+        }
         if (!wasFront) DrawShore(mapInst!.world.bakeHeightCommand);
         currentLevel = lv;
     }
@@ -79,7 +96,8 @@ public sealed class Chunk2D : IReset, IDisposable
     /// <param name="force">Whether to hide decorations even if other chunks still show them.</param>
     public void Back(bool force)
     {
-        if (mapInst is not { } map || !force && !isFront) return;
+        if (mapInst is not { } map) return;
+        if (!force && !isFront) return;
         lastVisibleTime = 0f;
         for (var i = 0; i < lodNodes.Count; i++)
         {
@@ -90,14 +108,19 @@ public sealed class Chunk2D : IReset, IDisposable
         }
         foreach (var (node, _) in hmapNodes) map.world.bakeHeightCommand.RemoveHmapNode(node);
         hmapNodes.Clear();
-        (currentLevel, isFront) = (-1, false);
+        currentLevel = -1;
+        isFront = false;
     }
 
     /// <summary>
     /// Whether the chunk is still needed: it is in use, or <see cref="lastVisibleTime"/> is less than the given number of seconds ago.
     /// </summary>
-    public bool IsAlive(float autoReleaseTime) =>
-        isFront || autoReleaseTime > 0.001f && mapInst is { } map && map.world.currentTime - lastVisibleTime < autoReleaseTime;
+    public bool IsAlive(float autoReleaseTime)
+    {
+        if (isFront) return true;
+        if (autoReleaseTime <= 0.001f || mapInst is not { } map) return false;
+        return map.world.currentTime - lastVisibleTime < autoReleaseTime;
+    }
 
     /// <summary>Hides the decorations and sorts the nodes again. Needed when the levels of detail have changed.</summary>
     public void ReCalculateLOD(int lvCount)
@@ -114,8 +137,11 @@ public sealed class Chunk2D : IReset, IDisposable
     void CalculateCoverInfo()
     {
         var map = mapInst!;
-        Vector2 min = map.GetChunkPosition(coord.X, coord.Y, pivotToCenter: false), max = min + map.chunkSize;
-        map.mapData.TraveNodeInRange(map.GetNodeCoord(min.X, min.Y), map.GetNodeCoord(max.X, max.Y), traveler);
+        var min = map.GetChunkPosition(coord.X, coord.Y, pivotToCenter: false);
+        var max = min + map.chunkSize;
+        var firstNode = map.GetNodeCoord(min.X, min.Y);
+        var lastNode = map.GetNodeCoord(max.X, max.Y);
+        map.mapData.TraveNodeInRange(firstNode, lastNode, traveler);
     }
 
     void NodeTraveler(Int2 at, in MapNode node)
@@ -131,19 +157,24 @@ public sealed class Chunk2D : IReset, IDisposable
         var map = mapInst!;
         var idx = map.mapData.GetNodeIndex(at.X, at.Y);
         var (x, y) = at + map.virtualNodePivot;
-        lodNodes[LevelOf(idx, node)].Add(new() { idx = idx, uidx = map.world.GetNodeIndex(x, y), coord = at });
+        var level = GetHighestLevel(idx, node);
+        lodNodes[level].Add(new() { idx = idx, uidx = map.world.GetNodeIndex(x, y), coord = at });
     }
 
-    int LevelOf(int idx, in MapNode node)
+    /// <summary>Returns the highest level of detail at which the decorations of a node are shown.</summary>
+    int GetHighestLevel(int idx, in MapNode node)
     {
         var map = mapInst!;
-        var catalogue = map.mapInfo.foregroundInfo;
+        var foregroundInfo = map.mapInfo.foregroundInfo;
         for (var i = 0; i < node.foregroundCount; i++)
-            if (catalogue.GetForegroundObject(node.foregroundData[i] & ForegroundData.ID_MASK) is { noLOD: true }) return lodNodes.Count - 1;
+        {
+            node.GetForegroundIdAngle(i, out var id, out _);
+            if (foregroundInfo.GetForegroundObject(id) is { noLOD: true }) return lodNodes.Count - 1;
+        }
         // The random number depends on the node's index in the map, so that the same trees are shown wherever the map lies in the world.
         return node.isForest
             ? map.world.GetTreeLODLevel(MathUtils.Random.GetRandomInt(idx) % 255 / 255f)
-            : map.world.GetMountainLODLevel(node.GetForegroundMaxRadius(catalogue));
+            : map.world.GetMountainLODLevel(node.GetForegroundMaxRadius(foregroundInfo));
     }
 
     void Show(int level)
@@ -152,7 +183,10 @@ public sealed class Chunk2D : IReset, IDisposable
         foreach (ref var node in CollectionsMarshal.AsSpan(lodNodes[level]))
         {
             if (node.ctrl is null && !map.world.IsForestRemoved(node.uidx))
-                node.ctrl = map.mapData.GetNode(node.coord.X, node.coord.Y).CreateCtrl(node.idx, map.mapData.GetNodePosition(node.coord.X, node.coord.Y), map.world);
+            {
+                var position = map.mapData.GetNodePosition(node.coord.X, node.coord.Y);
+                node.ctrl = map.mapData.GetNode(node.coord.X, node.coord.Y).CreateCtrl(node.idx, position, map.world);
+            }
             node.ctrl?.SetVisible(!node.ctrl.isHidden, map.mapInfo);
         }
     }
@@ -162,7 +196,8 @@ public sealed class Chunk2D : IReset, IDisposable
         var map = mapInst!;
         foreach (ref var node in CollectionsMarshal.AsSpan(lodNodes[level]))
         {
-            if (node.ctrl is { qtElem: null }) map.mapData.GetNode(node.coord.X, node.coord.Y).RemoveCtrl(map.mapInfo, force, qtTree: null);
+            var hasSmallDecorations = node.ctrl is { qtElem: null };
+            if (hasSmallDecorations) map.mapData.GetNode(node.coord.X, node.coord.Y).RemoveCtrl(map.mapInfo, force, qtTree: null);
             node.ctrl = null;
         }
     }

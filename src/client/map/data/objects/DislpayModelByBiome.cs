@@ -36,7 +36,9 @@ public sealed class DislpayModelByBiome : UpdatableT<DislpayModelByBiome, EnumOn
         base.OnEnabled();
         inited = false;
         foreach (var model in new[] { m_GrasslandModel, m_SnowModel, m_DesertModel, m_WastlandModel })
+        {
             if (model != null) model.SetActive(false);
+        }
     }
 
     protected override void OnDisabled()

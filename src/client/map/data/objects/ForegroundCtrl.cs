@@ -3,8 +3,8 @@ using Trelm.Foundation;
 namespace Trelm.Map;
 
 /// <summary>
-/// Shows and hides the decorations of a node. Controllers are created with <see cref="MapNode.CreateCtrl(int, Vector2, World2D)"/> and
-/// released with <see cref="MapNode.RemoveCtrl"/>.
+/// Shows and hides the decorations of a node, such as trees. Controllers are created with
+/// <see cref="MapNode.CreateCtrl(int, Vector2, World2D)"/> and released with <see cref="MapNode.RemoveCtrl"/>.
 /// </summary>
 public sealed class ForegroundCtrl : IReset, IDisposable
 {
@@ -47,7 +47,7 @@ public sealed class ForegroundCtrl : IReset, IDisposable
     /// <summary>Requests the decorations, which appear within the next frames, or hides them at once.</summary>
     public void SetVisible(bool visible, MapInfo info)
     {
-        if (visible) Ask(info);
+        if (visible) RequestDecorations(info);
         else Hide(info);
     }
 
@@ -57,16 +57,23 @@ public sealed class ForegroundCtrl : IReset, IDisposable
         jobNode = null;
         isVisible = job.isVisible;
         if (!isVisible || World2D.Instance?.mapInst is not { } map) return;
-        if (gameObjects.Count == 0) Spawn(job.info!, map.worldPivot);
-        else
-            foreach (var decoration in gameObjects)
-                if (decoration != null) decoration.SetActive(true);
+        if (gameObjects.Count == 0)
+        {
+            Spawn(job.info!, map.worldPivot);
+            return;
+        }
+        foreach (var decoration in gameObjects)
+        {
+            if (decoration != null) decoration.SetActive(true);
+        }
     }
 
     /// <summary>If the decorations are waiting to be shown, lets them appear before all others.</summary>
     public void CheckJobFinished()
     {
-        if (!isHidden && jobNode is { value: ForegroundJobParam { isVisible: true } }) ForegroundJobParam.GetCoroutines(visible: true).MoveJobToFront(jobNode);
+        if (isHidden) return;
+        if (jobNode is { value: ForegroundJobParam { isVisible: true } })
+            ForegroundJobParam.GetCoroutines(visible: true).MoveJobToFront(jobNode);
     }
 
     /// <summary>Whether the templates of all decorations are loaded.</summary>
@@ -94,7 +101,7 @@ public sealed class ForegroundCtrl : IReset, IDisposable
     public static void InitPool(int capacity) => ForegroundCtrlPool.Instance.Init(capacity);
     public static void DestroyPool() => ForegroundCtrlPool.Destroy();
 
-    void Ask(MapInfo info)
+    void RequestDecorations(MapInfo info)
     {
         if (isVisible || isHidden) return;
         var jobs = ForegroundJobParam.GetCoroutines(visible: true);
@@ -105,7 +112,9 @@ public sealed class ForegroundCtrl : IReset, IDisposable
         }
         info.mapData?.GetNode(nodeIdx).LoadForeground(info.foregroundInfo);
         var job = ForegroundJobParam.Get();
-        (job.fctrl, job.info, job.isVisible) = (this, info, true);
+        job.fctrl = this;
+        job.info = info;
+        job.isVisible = true;
         jobNode = jobs.AddJob(job);
     }
 
@@ -119,21 +128,22 @@ public sealed class ForegroundCtrl : IReset, IDisposable
         isVisible = false;
         if (gameObjects.Count == 0) return;
         // If the node is not loaded, keep the objects. Reset() releases them when the controller returns to the pool.
-        if (info.mapData?.GetNode(nodeIdx).isValid != true) DebugUtil.LogW($"node {nodeIdx} is invalid, plz check if tile or sector is unloaded!");
-        else ReleaseObjects();
+        var isNodeLoaded = info.mapData?.GetNode(nodeIdx).isValid == true;
+        if (isNodeLoaded) ReleaseObjects();
+        else DebugUtil.LogW($"node {nodeIdx} is invalid, plz check if tile or sector is unloaded!");
     }
 
     void Spawn(MapInfo info, Vector2 mapPivot)
     {
         if (info.mapData is not { } map) return;
-        Vector3 place = new(mapPivot.X + pivot.X, Height, mapPivot.Y + pivot.Y);
+        var position = new Vector3(mapPivot.X + pivot.X, Height, mapPivot.Y + pivot.Y);
         var node = map.GetNode(nodeIdx);
         for (var i = 0; i < node.foregroundCount; i++)
         {
-            var word = node.foregroundData[i];
-            if (info.foregroundInfo.GetForegroundObject(word & ForegroundData.ID_MASK)?.GetForeground() is not { } decoration) continue;
-            decoration.Transform.Position = place;
-            decoration.Transform.Rotation = Rotation.Euler(0f, (word >> ForegroundData.ID_SIZE) * DegreesPerStep, 0f);
+            node.GetForegroundIdAngle(i, out var id, out var angle);
+            if (info.foregroundInfo.GetForegroundObject(id)?.GetForeground() is not { } decoration) continue;
+            decoration.Transform.Position = position;
+            decoration.Transform.Rotation = Rotation.Euler(0f, angle * DegreesPerStep, 0f);
             gameObjects.Add(decoration);
         }
     }

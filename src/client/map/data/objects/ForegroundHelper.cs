@@ -13,10 +13,19 @@ public static class ForegroundHelper
 
     public static int GetId(int packed) => packed & IdMask;
     public static int GetAngle(int packed) => packed >> AngleShift & AngleMask;
-    public static void GetIdAngle(int packed, out int id, out int angle) => (id, angle) = (GetId(packed), GetAngle(packed));
+
+    public static void GetIdAngle(int packed, out int id, out int angle)
+    {
+        id = GetId(packed);
+        angle = GetAngle(packed);
+    }
+
     public static int SetIdAngle(int id, int angle) => id | (angle & AngleMask) << AngleShift;
     public static int SetId(ref int packed, int id) => packed = packed & ~IdMask | id & IdMask;
-    public static int SetAngle(ref int packed, int angle) => packed = packed & ~(AngleMask << AngleShift) | (angle & AngleMask) << AngleShift;
+
+    public static int SetAngle(ref int packed, int angle) =>
+        packed = packed & ~(AngleMask << AngleShift) | (angle & AngleMask) << AngleShift;
+
     public static int GetRiverBankForegroundID(int id) => id + riverBankStartID;
     public static bool IsForegroundRiverBank(int id) => id >= riverBankStartID;
 }

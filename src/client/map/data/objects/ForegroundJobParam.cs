@@ -32,7 +32,11 @@ public sealed class ForegroundJobParam : ICoroutine, IReset, IDisposable
     /// Drops both queues at the end of a run, because the <see cref="CoroutineManager"/> that runs their jobs ends, too. Waiting jobs need
     /// no clean-up here: their controllers remove them.
     /// </summary>
-    public static void Destroy() => _displayCoroutines = _hideCoroutines = null;
+    public static void Destroy()
+    {
+        _displayCoroutines = null;
+        _hideCoroutines = null;
+    }
 
     public static ForegroundJobParam Get() => ForegroundJobParamPool.Instance.Get();
     public static void Release(ForegroundJobParam job) => ForegroundJobParamPool.Instance.Release(job);
@@ -43,7 +47,12 @@ public sealed class ForegroundJobParam : ICoroutine, IReset, IDisposable
         Release(this);
     }
 
-    public void Reset() => (fctrl, isVisible) = (null, false);
+    public void Reset()
+    {
+        fctrl = null;
+        isVisible = false;
+    }
+
     public void Dispose() { }
 
     public sealed class ForegroundJobParamPool : ObjectPoolT<ForegroundJobParam, ForegroundJobParamPool>

@@ -37,18 +37,21 @@ public class ForegroundObject
     /// Frame of the last request for the template. Only one request is made per frame, because hundreds of nodes ask for the same template
     /// and each failed request is logged.
     /// </summary>
-    int askedIn = -1;
+    int lastRequestFrame = -1;
 
     public bool IsForegroundValid() => !string.IsNullOrEmpty(assetPath);
 
-    /// <summary>Whether there is no load of the template to wait for: it is in memory, or it is not being loaded.</summary>
-    public bool IsForegroundLoaded() => ResourcesMgr.Instance.GetAsset<GameObject>(assetPath) is not null || !ResourcesMgr.Instance.IsLoading(assetPath);
+    /// <summary>True when there is nothing to wait for: the template is in memory, or it is not being loaded.</summary>
+    public bool IsForegroundLoaded() =>
+        ResourcesMgr.Instance.GetAsset<GameObject>(assetPath) is not null || !ResourcesMgr.Instance.IsLoading(assetPath);
 
-    /// <summary>Starts to load the template in the background, unless this was already requested or done in this frame.</summary>
+    /// <summary>
+    /// Starts to load the template in the background. Does nothing if it is being loaded or was already requested in this frame.
+    /// </summary>
     public void LoadForeground()
     {
-        if (askedIn == Clock.Frame || ResourcesMgr.Instance.IsLoading(assetPath)) return;
-        askedIn = Clock.Frame;
+        if (lastRequestFrame == Clock.Frame || ResourcesMgr.Instance.IsLoading(assetPath)) return;
+        lastRequestFrame = Clock.Frame;
         // Assume that the template is missing until it arrives, because the callback is not called if the load cannot even start.
         isMissing = ResourcesMgr.Instance.GetAsset<GameObject>(assetPath) is null;
         if (isMissing) ResourcesMgr.Instance.LoadAsync<GameObject>(assetPath, template => isMissing = template == null);
@@ -58,8 +61,13 @@ public class ForegroundObject
     /// Returns a decoration from the pool to place on the map, or null if its template is missing. A template that is still being loaded in
     /// the background is loaded at once.
     /// </summary>
-    public GameObject? GetForeground() =>
-        !(isMissing && IsForegroundLoaded()) && ResourcesMgr.Instance.Load<GameObject>(assetPath, autoRef: false) is { } template ? ForegroundLRUMgr.Instance.Get(template, null) : null;
+    public GameObject? GetForeground()
+    {
+        var hasLoadFailed = isMissing && IsForegroundLoaded();
+        if (hasLoadFailed) return null;
+        var template = ResourcesMgr.Instance.Load<GameObject>(assetPath, autoRef: false);
+        return template is null ? null : ForegroundLRUMgr.Instance.Get(template, null);
+    }
 
     /// <summary>Returns a decoration to the pool, from which the next node can use it.</summary>
     public static void ReleaseForeground(GameObject? foreground)

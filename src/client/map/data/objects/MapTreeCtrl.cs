@@ -12,10 +12,10 @@ public sealed class MapTreeCtrl : Updatable, ITriggered
     const string FigureTag = "ColliderInstanced";
 
     /// <summary>
-    /// In each frame, the opacity changes by the fraction Step of the remaining difference. When the difference is less than Near, the
-    /// opacity is set to its target.
+    /// In each frame, the opacity changes by the fraction FadeStep of the remaining difference. When the difference is less than
+    /// SmallestDifference, the opacity is set to its target.
     /// </summary>
-    const float Step = 0.1f, Near = 0.01f;
+    const float FadeStep = 0.1f, SmallestDifference = 0.01f;
 
     /// <summary>Shared by all trees. This is possible because each renderer copies the values.</summary>
     static readonly PropertyBlock treeMatPropBlock = new();
@@ -39,14 +39,15 @@ public sealed class MapTreeCtrl : Updatable, ITriggered
     }
 
     /// <summary>The trees whose opacity is changing. Only these are ticked, because there are thousands of trees.</summary>
-    static UpdateGroup Fading => UpdateGroupT<MapTreeCtrl, EnumOnlyUpdate>.Instance;
+    static UpdateGroup FadingTrees => UpdateGroupT<MapTreeCtrl, EnumOnlyUpdate>.Instance;
 
     /// <summary>Makes the tree opaque at once.</summary>
     public void InitSetAlpha()
     {
-        Fading.UnRegister(this);
+        FadingTrees.UnRegister(this);
         colliderCount = 0;
-        targetAlpha = currentAlpha = 1f;
+        targetAlpha = 1f;
+        currentAlpha = 1f;
         UpdateAlpha();
     }
 
@@ -61,7 +62,9 @@ public sealed class MapTreeCtrl : Updatable, ITriggered
 
     public void OnTriggerEnter(Collider other)
     {
-        if (IsFigure(other) && colliderCount++ == 0) FadeTo(fadeOutAlpha);
+        if (!IsFigure(other)) return;
+        colliderCount++;
+        if (colliderCount == 1) FadeTo(fadeOutAlpha);
     }
 
     public void OnTriggerExit(Collider other)
@@ -75,24 +78,28 @@ public sealed class MapTreeCtrl : Updatable, ITriggered
     {
         // While the tree is not visible, keep its opacity as it is.
         if (cachedRender is { IsVisible: false }) return;
-        var way = targetAlpha - currentAlpha;
-        if (MathF.Abs(way) >= Near) currentAlpha += way * Step;
+        var difference = targetAlpha - currentAlpha;
+        if (MathF.Abs(difference) >= SmallestDifference)
+        {
+            currentAlpha += difference * FadeStep;
+        }
         else
         {
             currentAlpha = targetAlpha;
-            Fading.UnRegister(this);
+            FadingTrees.UnRegister(this);
         }
         UpdateAlpha();
     }
 
     protected override void OnEnabled() => InitSetAlpha();
-    protected override void OnDisabled() => Fading.UnRegister(this);
+    protected override void OnDisabled() => FadingTrees.UnRegister(this);
 
     static bool IsFigure(Collider other) => other.Object.Tag == FigureTag && other.Object.Layer != LayerDataMgr.layerVegetation;
 
     void FadeTo(float alpha)
     {
         targetAlpha = alpha;
-        if (Fading.IndexOf(this) < 0) Fading.Register(this);
+        var isFading = FadingTrees.IndexOf(this) >= 0;
+        if (!isFading) FadingTrees.Register(this);
     }
 }

@@ -19,12 +19,13 @@ public sealed class ObjectActivationZone : Component
     readonly HashSet<IActivationUnit> activeUnits = new(64);
 
     /// <summary>The quadtree elements of all added units, including units that are not on the current map.</summary>
-    readonly Dictionary<IActivationUnit, QTElement> places = new(64);
+    readonly Dictionary<IActivationUnit, QTElement> elements = new(64);
+
     TiledQuadTreeT<IActivationUnit>? m_tileQuadtree;
     SectorManagerInstance? map;
 
     /// <summary>Corner of the map when the quadtree was created. If the map's corner differs from it, the map has been moved.</summary>
-    Vector2 corner;
+    Vector2 mapCorner;
     Camera? m_camera;
 
     /// <summary>Distance by which the two views start in front of the camera. Negative values let them start behind it.</summary>
@@ -48,18 +49,24 @@ public sealed class ObjectActivationZone : Component
     }
 
     /// <summary>Whether a box is at least partly in the inner view.</summary>
-    public bool TestAABB(Bounds bounds) => Utilities.TestPlanesAABBInternalFast(m_innerPlanes, bounds) != Utilities.TestPlanesResults.Outside;
+    public bool TestAABB(Bounds bounds) =>
+        Utilities.TestPlanesAABBInternalFast(m_innerPlanes, bounds) != Utilities.TestPlanesResults.Outside;
 
     /// <summary>
     /// Creates the quadtree for the current map and moves all units to it. Called when the current map has changed or was moved.
     /// </summary>
     public void OnWorldInit()
     {
-        if (World2D.Instance?.mapInst is not { } current) return;
-        (map, corner) = (current, current.worldMin);
+        if (World2D.Instance?.mapInst is not { } currentMap) return;
+        map = currentMap;
+        mapCorner = currentMap.worldMin;
         m_tileQuadtree = new();
-        m_tileQuadtree.Init<FrustumIntersect>(current.worldMin, current.mapData.MapSize, current.mapData.SectorSize, SmallestSquare);
-        foreach (var (unit, place) in places) Begin(unit, hasPlace: m_tileQuadtree.TakeOver(place));
+        m_tileQuadtree.Init<FrustumIntersect>(mapCorner, currentMap.mapData.MapSize, currentMap.mapData.SectorSize, SmallestSquare);
+        foreach (var (unit, element) in elements)
+        {
+            var isOnMap = m_tileQuadtree.TakeOver(element);
+            ActivateUnit(unit, isOnMap);
+        }
     }
 
     /// <summary>
@@ -67,33 +74,36 @@ public sealed class ObjectActivationZone : Component
     /// </summary>
     public QTElement? AddUnit(IActivationUnit unit, float x, float z, float radius)
     {
-        FollowMap();
+        UpdateMap();
         // Units add themselves, and scripts may add them again. In this case keep the element and only update it.
-        if (places.TryGetValue(unit, out var place))
+        if (elements.TryGetValue(unit, out var element))
         {
-            (place.m_position, place.m_radius) = (new(x, z), radius);
-            Begin(unit, hasPlace: m_tileQuadtree!.TakeOver(place));
-            return place;
+            element.m_position = new(x, z);
+            element.m_radius = radius;
+            var isOnMap = m_tileQuadtree!.TakeOver(element);
+            ActivateUnit(unit, isOnMap);
+            return element;
         }
-        place = m_tileQuadtree?.AddObject(unit, new(x, z), radius);
-        if (place is not null) places.Add(unit, place);
-        Begin(unit, hasPlace: place is not null);
-        return place;
+        element = m_tileQuadtree?.AddObject(unit, new(x, z), radius);
+        if (element is not null) elements.Add(unit, element);
+        ActivateUnit(unit, isOnMap: element is not null);
+        return element;
     }
 
     public void UpdateUnit(ref QTElement? element, float x, float z)
     {
         if (element?.GetObject<IActivationUnit>() is not { } unit) return;
-        var hadTile = element.m_currentNode is not null;
+        var wasInTile = element.m_currentNode is not null;
         element.UpdatePosition(new(x, z), element.m_radius);
-        // The unit has left its tile. Add it to the next tile with the same element, because scripts may hold a reference to it.
-        if (hadTile && element.m_currentNode is null) AddUnit(unit, x, z, element.m_radius);
+        var isInTile = element.m_currentNode is not null;
+        // If the unit has left its tile, add it to the next tile with the same element, because scripts may hold a reference to it.
+        if (wasInTile && !isInTile) AddUnit(unit, x, z, element.m_radius);
     }
 
     public void RemoveUnit(ref QTElement? element)
     {
         // The element may be empty, because a script or the unit itself has already removed it.
-        if (element?.GetObject<IActivationUnit>() is { } unit && places.Remove(unit))
+        if (element?.GetObject<IActivationUnit>() is { } unit && elements.Remove(unit))
         {
             activeUnits.Remove(unit);
             // Do not return the element to the pool. A script may still hold a reference to it, and would then move or remove the next unit
@@ -115,44 +125,52 @@ public sealed class ObjectActivationZone : Component
     protected override void OnFrame()
     {
         if (m_camera is not { } camera) return;
-        Look(camera, m_innerFOVScale, m_innerZOffset, m_innerPlanes);
-        Look(camera, m_outerFOVScale, m_outerZOffset, m_outerPlanes);
-        FollowMap();
+        CalculatePlanes(camera, m_innerFOVScale, m_innerZOffset, m_innerPlanes);
+        CalculatePlanes(camera, m_outerFOVScale, m_outerZOffset, m_outerPlanes);
+        UpdateMap();
         if (m_tileQuadtree is null) return;
         m_tileQuadtree.UpdateQuadtree(m_innerPlanes);
         foreach (var unit in activeUnits)
-            if (Utilities.TestPlanesAABBInternalFast(m_outerPlanes, unit.bounds) == Utilities.TestPlanesResults.Outside)
-            {
-                activeUnits.Remove(unit);
-                unit.Deactivate();
-            }
+        {
+            var isInOuterView = Utilities.TestPlanesAABBInternalFast(m_outerPlanes, unit.bounds) != Utilities.TestPlanesResults.Outside;
+            if (isInOuterView) continue;
+            activeUnits.Remove(unit);
+            unit.Deactivate();
+        }
         foreach (var unit in m_tileQuadtree.activeObjs)
-            if (activeUnits.Add(unit)) unit.Activate();
+        {
+            var wasInactive = activeUnits.Add(unit);
+            if (wasInactive) unit.Activate();
+        }
         if (showGizmos) m_tileQuadtree.DrawGizmos(Vector2.Zero);
     }
 
-    void FollowMap()
+    /// <summary>Creates a new quadtree if the current map has changed or was moved.</summary>
+    void UpdateMap()
     {
-        if (World2D.Instance?.mapInst is { } current && (current != map || current.worldMin != corner)) OnWorldInit();
+        if (World2D.Instance?.mapInst is not { } currentMap) return;
+        if (currentMap != map || currentMap.worldMin != mapCorner) OnWorldInit();
     }
 
     /// <summary>
     /// Activates a unit. A unit on the map is checked in the next frame and deactivated if it is out of view. A unit outside the map stays
     /// active for good, because nothing would activate it again.
     /// </summary>
-    void Begin(IActivationUnit unit, bool hasPlace)
+    void ActivateUnit(IActivationUnit unit, bool isOnMap)
     {
-        if (hasPlace) activeUnits.Add(unit);
+        if (isOnMap) activeUnits.Add(unit);
         else activeUnits.Remove(unit);
         unit.Activate();
     }
 
-    void Look(Camera camera, float scale, float offset, Plane[] planes)
+    void CalculatePlanes(Camera camera, float fieldOfViewScale, float zOffset, Plane[] planes)
     {
         // Compute the projection in every frame, because the window's aspect ratio can change.
-        var projection = Matrix.Perspective(camera.FieldOfView * scale, camera.Aspect, camera.Near, camera.Far - offset);
+        var projection = Matrix.Perspective(camera.FieldOfView * fieldOfViewScale, camera.Aspect, camera.Near, camera.Far - zOffset);
+        var tilt = Rotation.Euler(m_additionalRotationTilt, 0f, 0f);
         // Mirror the z axis, because the projection expects a view along -z.
-        var view = Matrix.Place(new(0f, 0f, offset), Rotation.Euler(m_additionalRotationTilt, 0f, 0f), new(1f, 1f, -1f)) * Transform.WorldToLocal;
-        Utilities.CalculateFrustumPlanes(projection * view, planes);
+        var cameraToView = Matrix.Place(new(0f, 0f, zOffset), tilt, new(1f, 1f, -1f));
+        var worldToView = cameraToView * Transform.WorldToLocal;
+        Utilities.CalculateFrustumPlanes(projection * worldToView, planes);
     }
 }
