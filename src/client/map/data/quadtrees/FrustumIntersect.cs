@@ -8,7 +8,9 @@ public sealed class FrustumIntersect : IIntersectProxy
     public Plane[] planes = new Plane[6];
 
     /// <summary>Not supported, because a rectangle on the ground has no height to compare with the planes.</summary>
-    public IntersectResult Intersect(Vector2 min, Vector2 max) => throw new NotSupportedException("A camera's planes are asked with boxes that have a height.");
+    public IntersectResult Intersect(Vector2 min, Vector2 max) =>
+        throw new NotSupportedException("A camera's planes are asked with boxes that have a height.");
 
-    public IntersectResult Intersect(Vector3 min, Vector3 max) => (IntersectResult)Utilities.TestPlanesAABBInternalFast(planes, min, max, testIntersection: true);
+    public IntersectResult Intersect(Vector3 min, Vector3 max) =>
+        (IntersectResult)Utilities.TestPlanesAABBInternalFast(planes, min, max, testIntersection: true);
 }

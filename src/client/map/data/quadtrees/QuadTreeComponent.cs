@@ -21,7 +21,8 @@ public sealed class QuadTreeComponent : Component
     {
         if (Utilities.TestPlanesAABBInternalFast(planes, node.bounds) == Utilities.TestPlanesResults.Outside) return;
         QuadtreeHelper.CollectNode(node, list, (FrustumIntersect?)null, recursively: false);
-        for (var i = 0; node.hasChildren && i < 4; i++) GatherVisibleObjectsRecursive(planes, node.GetChild(i)!, list);
+        if (!node.hasChildren) return;
+        for (var i = 0; i < 4; i++) GatherVisibleObjectsRecursive(planes, node.GetChild(i)!, list);
     }
 
     /// <summary>Adds the visible objects of a type to the list.</summary>

@@ -18,7 +18,8 @@ public abstract class TiledQuadTree : IDisposable
     /// <param name="minSize">Squares are divided only while half of their side is longer than this.</param>
     public virtual void Init<P>(Vector2 worldOrigin, Vector2 worldSize, Vector2 tileSize, float minSize) where P : IIntersectProxy, new()
     {
-        (this.worldOrigin, this.tileSize) = (worldOrigin, tileSize);
+        this.worldOrigin = worldOrigin;
+        this.tileSize = tileSize;
         size = new((int)MathF.Ceiling(worldSize.X / tileSize.X), (int)MathF.Ceiling(worldSize.Y / tileSize.Y));
         intersectProxy = new P();
     }
@@ -31,8 +32,8 @@ public abstract class TiledQuadTree : IDisposable
     /// <summary>Returns the tile at a position. It may lie outside the map.</summary>
     public Int2 GetCoord(Vector2 position)
     {
-        var place = (position - worldOrigin) / tileSize;
-        return new((int)MathF.Floor(place.X), (int)MathF.Floor(place.Y));
+        var positionInTiles = (position - worldOrigin) / tileSize;
+        return new((int)MathF.Floor(positionInTiles.X), (int)MathF.Floor(positionInTiles.Y));
     }
 
     /// <summary>Returns the position of a tile's centre.</summary>

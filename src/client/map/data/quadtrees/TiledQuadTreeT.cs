@@ -16,9 +16,9 @@ public sealed class TiledQuadTreeT<T> : TiledQuadTree where T : class
     public override void Init<P>(Vector2 worldOrigin, Vector2 worldSize, Vector2 tileSize, float minSize)
     {
         base.Init<P>(worldOrigin, worldSize, tileSize, minSize);
-        var extend = MathF.Max(tileSize.X, tileSize.Y) * 0.5f;
+        var halfTileSize = MathF.Max(tileSize.X, tileSize.Y) * 0.5f;
         quadtrees = new QuadTree<T>[size.X * size.Y];
-        for (var i = 0; i < quadtrees.Length; i++) quadtrees[i] = new(GetPosition(i), extend, minSize, 0f, MaxHeight);
+        for (var i = 0; i < quadtrees.Length; i++) quadtrees[i] = new(GetPosition(i), halfTileSize, minSize, 0f, MaxHeight);
     }
 
     public QuadTree<T>? GetQuadTree(int index) => (uint)index < (uint)quadtrees.Length ? quadtrees[index] : null;
@@ -61,11 +61,17 @@ public sealed class TiledQuadTreeT<T> : TiledQuadTree where T : class
         if (intersectProxy is not AABBIntersect view) return;
         Purge();
         activeObjs.Clear();
-        (view.boundsMin, view.boundsMax) = (viewMin, viewMax);
+        view.boundsMin = viewMin;
+        view.boundsMax = viewMax;
         // Also search the neighbouring tiles, because their objects may extend into the view.
-        Int2 first = Int2.Max(GetCoord(viewMin) - Int2.One, Int2.Zero), last = Int2.Min(GetCoord(viewMax) + Int2.One, size - Int2.One);
-        for (var y = first.Y; y <= last.Y; y++)
-            for (var x = first.X; x <= last.X; x++) QuadtreeHelper.TravelQuadtree(quadtrees[x + y * size.X].rootNode!, activeObjs, view);
+        var firstTile = Int2.Max(GetCoord(viewMin) - Int2.One, Int2.Zero);
+        var lastTile = Int2.Min(GetCoord(viewMax) + Int2.One, size - Int2.One);
+        for (var y = firstTile.Y; y <= lastTile.Y; y++)
+            for (var x = firstTile.X; x <= lastTile.X; x++)
+            {
+                var tree = quadtrees[x + y * size.X];
+                QuadtreeHelper.TravelQuadtree(tree.rootNode!, activeObjs, view);
+            }
     }
 
     public override void UpdateQuadtree(Plane[] planes)
@@ -79,8 +85,8 @@ public sealed class TiledQuadTreeT<T> : TiledQuadTree where T : class
 
     public override bool Intersect(Vector2 position, float radius)
     {
-        Vector2 reach = new(radius);
-        return intersectProxy!.Intersect(position - reach, position + reach) != IntersectResult.Outside;
+        var extents = new Vector2(radius);
+        return intersectProxy!.Intersect(position - extents, position + extents) != IntersectResult.Outside;
     }
 
     public override void DrawGizmos(Vector2 center)

@@ -36,15 +36,15 @@ public sealed class TiledQuadtreeManager
     /// <summary>
     /// Adds an object to the quadtree for its type. Returns null if there is no such quadtree or the object does not fit into it.
     /// </summary>
-    public QTElement? AddObject<T>(T obj, Vector2 position, float radius) where T : class => TreeOf<T>()?.AddObject(obj, position, radius);
+    public QTElement? AddObject<T>(T obj, Vector2 position, float radius) where T : class => GetTree<T>()?.AddObject(obj, position, radius);
 
-    public void RemoveObject<T>(QTElement element) where T : class => TreeOf<T>()?.RemoveObject(element);
+    public void RemoveObject<T>(QTElement element) where T : class => GetTree<T>()?.RemoveObject(element);
 
     /// <summary>Returns the objects that were in view at the last update, or null if there is no quadtree for the type.</summary>
-    public List<T>? GetActiveObjects<T>() where T : class => TreeOf<T>()?.activeObjs;
+    public List<T>? GetActiveObjects<T>() where T : class => GetTree<T>()?.activeObjs;
 
-    public void UpdateViewQuadTree<T>(Plane[] planes) where T : class => TreeOf<T>()?.UpdateQuadtree(planes);
-    public void UpdateViewQuadTree<T>(Vector2 viewMin, Vector2 viewMax) where T : class => TreeOf<T>()?.UpdateQuadtree(viewMin, viewMax);
+    public void UpdateViewQuadTree<T>(Plane[] planes) where T : class => GetTree<T>()?.UpdateQuadtree(planes);
+    public void UpdateViewQuadTree<T>(Vector2 viewMin, Vector2 viewMax) where T : class => GetTree<T>()?.UpdateQuadtree(viewMin, viewMax);
 
     /// <summary>Finds the objects in view in the quadtrees of all types.</summary>
     public void UpdateViewQuadTree(Plane[] planes)
@@ -58,5 +58,5 @@ public sealed class TiledQuadtreeManager
         foreach (var tree in m_quadtrees.Values) tree.UpdateQuadtree(viewMin, viewMax);
     }
 
-    TiledQuadTreeT<T>? TreeOf<T>() where T : class => m_quadtrees.Get<T>() as TiledQuadTreeT<T>;
+    TiledQuadTreeT<T>? GetTree<T>() where T : class => m_quadtrees.Get<T>() as TiledQuadTreeT<T>;
 }

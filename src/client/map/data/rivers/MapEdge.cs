@@ -7,7 +7,11 @@ public sealed class MapEdge : DataProxy
 
     public int packedData;
 
-    public bool isRiver { get => (packedData & RiverBit) != 0; set => packedData = value ? packedData | RiverBit : packedData & ~RiverBit; }
+    public bool isRiver
+    {
+        get => (packedData & RiverBit) != 0;
+        set => packedData = value ? packedData | RiverBit : packedData & ~RiverBit;
+    }
 
     public override void Load(BinaryReader br, int version)
     {

@@ -23,8 +23,19 @@ public sealed class MapEdgeChainProxy(List<int>? chain)
     }
 
     public bool hasDir { get => BitSet.GetBit(chainProperty, 0) != 0; set => BitSet.SetBit(ref chainProperty, 0, value ? 1 : 0); }
-    public PointDrawType startDrawType { get => (PointDrawType)BitSet.GetBits(chainProperty, 3, 1); set => BitSet.SetBits(ref chainProperty, 3, 1, (int)value); }
-    public PointDrawType endDrawType { get => (PointDrawType)BitSet.GetBits(chainProperty, 3, 3); set => BitSet.SetBits(ref chainProperty, 3, 3, (int)value); }
+
+    public PointDrawType startDrawType
+    {
+        get => (PointDrawType)BitSet.GetBits(chainProperty, 3, 1);
+        set => BitSet.SetBits(ref chainProperty, 3, 1, (int)value);
+    }
+
+    public PointDrawType endDrawType
+    {
+        get => (PointDrawType)BitSet.GetBits(chainProperty, 3, 3);
+        set => BitSet.SetBits(ref chainProperty, 3, 3, (int)value);
+    }
+
     public bool isClosed { get => BitSet.GetBit(chainProperty, 5) != 0; set => BitSet.SetBit(ref chainProperty, 5, value ? 1 : 0); }
 
     public void Add(int vertexHandle) => (chain ??= []).Add(vertexHandle);
