@@ -1,6 +1,8 @@
 namespace Trelm.Battle;
 
-/// <summary>Where a vehicle's hull was hit, and where a shot would glance off to.</summary>
+/// <summary>
+/// A hit on a vehicle's hull: its point, the normal of the side that was hit, and the direction in which the shot would be deflected.
+/// </summary>
 public struct CombatBoxHit
 {
     public Vector3 Point, Normal, Reflect;

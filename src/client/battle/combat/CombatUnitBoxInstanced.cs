@@ -2,18 +2,21 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>A vehicle's hull, where shots hit it. In its own frame it stands on the ground, x to the right and z ahead.</summary>
+/// <summary>
+/// The box around a vehicle's hull that shots can hit. In local coordinates the box stands on the ground, with x to the right and z
+/// forward.
+/// </summary>
 public sealed class CombatUnitBoxInstanced
 {
-    /// <summary>The upper corners: left and right ahead, left and right behind.</summary>
+    /// <summary>The corners of the box: front left, front right, back left and back right.</summary>
     public enum EBoxVerTexType { A, B, C, D }
 
-    /// <summary>Along which a side runs.</summary>
+    /// <summary>The axis along which a side of the box runs.</summary>
     public enum EAxis { X, Z }
 
     readonly Vector3[] m_BoxVertexts = new Vector3[4];
 
-    /// <summary>Length, width and height; null for a hull that nothing hits.</summary>
+    /// <summary>Length, width and height, or null for a vehicle that has no box.</summary>
     List<float>? m_BoundSize;
     Vector3 m_Position, m_Scale = Vector3.One;
     Quaternion m_Rotation = Quaternion.Identity;
@@ -26,7 +29,10 @@ public sealed class CombatUnitBoxInstanced
     public void UpdateRotation(Quaternion rotation) => m_Rotation = rotation;
     public void UpdateScale(Vector3 scale) => m_Scale = scale;
 
-    /// <summary>A random point on the side that faces the attacker. False for one above the hull, for whom the point means nothing, and for a hull without a size.</summary>
+    /// <summary>
+    /// Finds a random point on a side that faces the attacker. Returns false when the vehicle has no box or the attacker is above it; the
+    /// point is then meaningless.
+    /// </summary>
     public bool GetHitOnSurface(Vector3 attackerPos, out CombatBoxHit hit)
     {
         hit = default;
@@ -36,7 +42,7 @@ public sealed class CombatUnitBoxInstanced
         var near = from.Z >= 0f ? from.X <= 0f ? EBoxVerTexType.A : EBoxVerTexType.B : from.X <= 0f ? EBoxVerTexType.C : EBoxVerTexType.D;
         var corner = CornerAt(near);
         bool isAheadOrBehind = MathF.Abs(from.Z) > MathF.Abs(corner.Z), isBeside = MathF.Abs(from.X) > MathF.Abs(corner.X);
-        // who stands off a corner sees two sides
+        // An attacker who stands off a corner sees two sides, so choose one of them at random.
         var axis = isAheadOrBehind && (!isBeside || RandomSource.Range(1, 3) == 1) ? EAxis.X : EAxis.Z;
         var isHit = isAheadOrBehind || isBeside;
         hit.Point = m_Position + Vector3.Transform(GetRandomHitPoint(near, GetNearVertexWithAxis(near, axis)), m_Rotation);
@@ -44,7 +50,7 @@ public sealed class CombatUnitBoxInstanced
         return isHit;
     }
 
-    /// <summary>The same, and where the shot would glance off to.</summary>
+    /// <summary>Like <see cref="GetHitOnSurface"/>, and also computes the direction in which the shot would be deflected.</summary>
     public bool GetHitDetailOnSurface(Vector3 attackerPos, out CombatBoxHit hit)
     {
         if (!GetHitOnSurface(attackerPos, out hit)) return false;
@@ -52,7 +58,7 @@ public sealed class CombatUnitBoxInstanced
         return true;
     }
 
-    /// <summary>The other corner of a side.</summary>
+    /// <summary>The corner that is reached from the given one along an axis.</summary>
     public static EBoxVerTexType GetNearVertexWithAxis(EBoxVerTexType corner, EAxis axis) => (corner, axis) switch
     {
         (EBoxVerTexType.A, EAxis.X) or (EBoxVerTexType.D, EAxis.Z) => EBoxVerTexType.B,
@@ -61,15 +67,15 @@ public sealed class CombatUnitBoxInstanced
         _ => EBoxVerTexType.A,
     };
 
-    /// <summary>Both corners that share a side with one.</summary>
+    /// <summary>The two corners next to the given one.</summary>
     public static (EBoxVerTexType, EBoxVerTexType) GetNearTwoPoint(EBoxVerTexType corner) =>
         corner is EBoxVerTexType.A or EBoxVerTexType.D ? (EBoxVerTexType.B, EBoxVerTexType.C) : (EBoxVerTexType.A, EBoxVerTexType.D);
 
-    /// <summary>Where a side looks to, in the hull's frame.</summary>
+    /// <summary>The outward normal of the side that runs from a corner along an axis, in local coordinates.</summary>
     public Vector3 GetNormalByHitDir(EBoxVerTexType corner, EAxis axis) =>
         axis == EAxis.Z ? new(CornerAt(corner).X > 0f ? 1f : -1f, 0f, 0f) : new(0f, 0f, CornerAt(corner).Z > 0f ? 1f : -1f);
 
-    /// <summary>Anywhere on the side between two corners, in the hull's frame.</summary>
+    /// <summary>A random point on the side between two neighbouring corners, in local coordinates.</summary>
     public Vector3 GetRandomHitPoint(EBoxVerTexType corner1, EBoxVerTexType corner2)
     {
         Vector3 a = CornerAt(corner1), b = CornerAt(corner2);

@@ -7,8 +7,8 @@ public sealed partial class DamageMgr
     const EKillType NumberStyles =
         EKillType.eDamageNumNormal | EKillType.eDamageNumFast | EKillType.eDamageNumBreak | EKillType.eDamageNumAoe | EKillType.eDamageNumSkill;
 
-    /// <summary>Applies an event: a shot has arrived.</summary>
-    /// <param name="attacker">Null where it is gone.</param>
+    /// <summary>Applies a reported hit when its shot arrives.</summary>
+    /// <param name="attacker">The figure that fired, or null when it no longer exists.</param>
     public static void Damage(InstancedCombatUnit? attacker, InstancedCombatUnit? target, DamageData? data, EKillType killType)
     {
         if (target is null || data is null) return;
@@ -16,7 +16,7 @@ public sealed partial class DamageMgr
         else DamageNormal(attacker, target, data, killType);
     }
 
-    // other ways to show the same hit
+    // The following methods change how the number of a hit is shown.
 
     public static EKillType TransToNoDamageNum(EKillType killType) => killType & ~NumberStyles;
     public static EKillType TransToNormalDamageNum(EKillType killType) => TransToNoDamageNum(killType) | EKillType.eDamageNumNormal;
@@ -25,7 +25,7 @@ public sealed partial class DamageMgr
 
     static void DamageNormal(InstancedCombatUnit? attacker, InstancedCombatUnit target, DamageData data, EKillType killType)
     {
-        // the ids of the troop, as the figure itself may be released by the hit
+        // Keep the ids of the troop. The hit may release the figure, and the splash damage still has to find the others.
         var (ownerId, uniqueId) = (target.ownerId, target.uniqueId);
         if (data.Hits(target))
             target.Hurted(attacker, data.isKill, data.damage, data.isBreakDown ? killType | EKillType.eDamageNumBreak : killType);
@@ -39,7 +39,9 @@ public sealed partial class DamageMgr
         KillBySplash(attacker, data, splash);
     }
 
-    /// <summary>A bunker hides who is hit: one number stands for all.</summary>
+    /// <summary>
+    /// Applies a hit on a troop in its bunker. As the bunker hides the soldiers, one number is shown for the losses of all of them.
+    /// </summary>
     static void DamageBunker(InstancedCombatUnit? attacker, InstancedCombatUnit target, DamageData data, EKillType killType)
     {
         var (ownerId, uniqueId) = (target.ownerId, target.uniqueId);
@@ -55,7 +57,7 @@ public sealed partial class DamageMgr
         target.ShowDamageNum(attacker, isSkill ? killType : silent | EKillType.eDamageNumNormal, lost);
     }
 
-    /// <summary>Applies an event to whoever of its victims is left.</summary>
+    /// <summary>Applies a hit without showing a shot, to those of its targets that still exist.</summary>
     internal static void Settle(InstancedCombatUnit? attacker, DamageData data)
     {
         var killType = DataCacheUtil.TryGetWeaponData(data.weaponId) is { } weapon
@@ -66,7 +68,7 @@ public sealed partial class DamageMgr
         KillBySplash(attacker, data, killType);
     }
 
-    /// <summary>Hits all figures of a unit; gives the hit points that were seen to go.</summary>
+    /// <summary>Applies splash damage to all figures of a unit. Returns the hit points that the figures of a troop visibly lost.</summary>
     static int Splash(InstancedCombatUnit? attacker, uint ownerId, uint uniqueId, int damage, EKillType killType, EKillType buildingKillType)
     {
         var lost = 0;

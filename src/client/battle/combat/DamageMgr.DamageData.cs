@@ -2,28 +2,34 @@ namespace Trelm.Battle;
 
 public sealed partial class DamageMgr
 {
-    /// <summary>One event of a fight. Its target is named by ids, as the figure may serve another by then.</summary>
+    /// <summary>
+    /// An event of a fight that the server has reported. The target is stored by its ids, because the object of a dead figure may be reused
+    /// for another one before the event is applied.
+    /// </summary>
     public sealed class DamageData
     {
         public DamageType damageType;
 
-        /// <summary>0 for an officer's skill.</summary>
+        /// <summary>Id of the weapon, or 0 for the skill of an officer.</summary>
         public uint weaponId;
         public uint ownerId, uniqueId, unitId;
 
-        /// <summary>Hit points that the target loses, and all of its troop.</summary>
+        /// <summary>Hit points that the target loses, and hit points that each figure of its troop loses to splash damage.</summary>
         public int damage, AOEdamage;
         public bool isBreakDown, isKill;
 
-        /// <summary>Whom the splash kills; the record's own list.</summary>
+        /// <summary>Ids of the figures that the splash damage kills. The list belongs to this record.</summary>
         public readonly List<uint> aoeDeathList = [];
 
         public bool IsHit => damageType == DamageType.E_Damage && damage > 0;
 
-        /// <summary>The event is about one figure, and not only about its troop.</summary>
+        /// <summary>True when the event hurts or kills one certain figure, and not only its troop by splash damage.</summary>
         internal bool IsAimed => damageType == DamageType.E_Damage && (damage > 0 || isKill);
 
-        /// <summary>A kill is only for whom the server has reported dead: somebody else may have the ids by now.</summary>
+        /// <summary>
+        /// True when the event applies to the figure. A kill applies only to a figure that the server has reported dead, because another
+        /// one may have got the same ids since.
+        /// </summary>
         internal bool Hits(InstancedCombatUnit figure) => IsAimed && figure.IsAlive && (!isKill || figure.isDoomed);
 
         public void CreateDamage(uint weaponId, uint ownerId, uint uniqueId, uint unitId, int damage, int aoeDamage, bool isKill, bool isBreakDown, List<uint>? aoeDeathList)

@@ -1,16 +1,22 @@
 namespace Trelm.Battle;
 
-/// <summary>The hits that the server has reported for one attacker, in their order, until its figure has acted them out.</summary>
-/// <remarks>An event leaves the queue before it is applied: a hit may end in a death, a death in a script, and that in the end of this queue.</remarks>
+/// <summary>
+/// The queue of events that the server has reported for one attacker. They wait, in their order, until the attacker's figure has played the
+/// shots.
+/// </summary>
+/// <remarks>
+/// Always remove an event from the queue before applying it: a hit can kill a figure, and scripts that react to its death can release the
+/// attacker and this queue.
+/// </remarks>
 public sealed partial class DamageMgr
 {
     Queue<DamageData>? _queueDamage;
     InstancedCombatUnit? _unit;
 
-    /// <summary>What an event is.</summary>
+    /// <summary>The kinds of events.</summary>
     public enum DamageType { E_ReloadingBegin, E_ReloadingEnd, E_Damage }
 
-    /// <summary>0 also without an attacker.</summary>
+    /// <summary>Number of waiting events, or 0 without an attacker.</summary>
     public int Count => _queueDamage?.Count ?? 0;
 
     public void Init(InstancedCombatUnit unit)
@@ -20,7 +26,7 @@ public sealed partial class DamageMgr
         _queueDamage.Clear();
     }
 
-    /// <summary>Applies what is left and lets go of the attacker.</summary>
+    /// <summary>Applies the remaining events and releases the queue.</summary>
     public void Destroy()
     {
         Clear();
@@ -28,7 +34,7 @@ public sealed partial class DamageMgr
         (_queueDamage, _unit) = (null, null);
     }
 
-    /// <summary>Reloading begins or ends.</summary>
+    /// <summary>Adds the beginning or the end of reloading.</summary>
     public void Enqueue(DamageType type, uint weaponId)
     {
         if (_queueDamage is null) return;
@@ -37,8 +43,8 @@ public sealed partial class DamageMgr
         _queueDamage.Enqueue(data);
     }
 
-    /// <summary>A hit.</summary>
-    /// <param name="aoeDeathList">Whom the splash kills; it is copied.</param>
+    /// <summary>Adds a hit.</summary>
+    /// <param name="aoeDeathList">Ids of the figures that the splash damage kills. The list is copied.</param>
     public void Enqueue(uint weaponId, uint ownerId, uint uniqueId, uint unitId, int damage, int aoeDamage, bool isKill, bool isBreakDown, List<uint>? aoeDeathList)
     {
         if (_queueDamage is null) return;
@@ -47,15 +53,18 @@ public sealed partial class DamageMgr
         _queueDamage.Enqueue(data);
     }
 
-    /// <summary>The next event; null without one.</summary>
+    /// <summary>The next event, which stays in the queue, or null when there is none.</summary>
     public DamageData? Peek() => _queueDamage is { Count: > 0 } queue ? queue.Peek() : null;
 
-    /// <summary>Takes the next event where it fits the shot, else null. It is the caller's now, who gives it back to the cache once it was applied or copied.</summary>
+    /// <summary>
+    /// Removes and returns the next event if it belongs to the given shot, otherwise returns null. The caller has to return the event to
+    /// the cache after use.
+    /// </summary>
     public DamageData? TryDequeue(uint weaponId, uint ownerId, uint uniqueId, uint unitId) =>
         Peek() is { damageType: DamageType.E_Damage } next && next.weaponId == weaponId && next.ownerId == ownerId && next.uniqueId == uniqueId
         && (!next.IsAimed || next.unitId == unitId) ? _queueDamage!.Dequeue() : null;
 
-    /// <summary>Whom the next event means; events that need no shot are done with on the way.</summary>
+    /// <summary>Finds the figure that the next shot has to hit. Events before it that need no shot are applied and removed.</summary>
     public InstancedCombatUnit? GetTarget()
     {
         while (Peek() is { } next)
@@ -66,7 +75,7 @@ public sealed partial class DamageMgr
                 continue;
             }
             var target = MapUnitUtil.GetInstancedCombatById(next.ownerId, next.uniqueId, next.unitId);
-            // a splash alone can land beside anybody
+            // An event with splash damage only may be shot at any figure of the target's troop.
             if (!next.IsAimed && (target is not { IsAlive: true } || IsAlly(target))) target = MapUnitUtil.GetSomeOneInTroop(next.ownerId, next.uniqueId);
             if (target is not { IsAlive: true }) SettleNext();
             else if (IsAlly(target))
@@ -84,7 +93,7 @@ public sealed partial class DamageMgr
         return null;
     }
 
-    /// <summary>Reloading goes on by itself, one step a frame. What is reported after the fight is applied at once: nobody will shoot any more.</summary>
+    /// <summary>Applies events that need no shot: reloading, one event per frame, and all hits that are left after the fight.</summary>
     public void Update(float dt)
     {
         if (Peek() is not { } next) return;
@@ -92,13 +101,13 @@ public sealed partial class DamageMgr
         else if (_unit!.Troop is { IsFighting: false }) Clear();
     }
 
-    /// <summary>Applies all events at once, without a shot.</summary>
+    /// <summary>Applies all events at once, without showing shots.</summary>
     public void Clear()
     {
         while (Count > 0) SettleNext();
     }
 
-    /// <summary>Whether the weapon will reload once its events are through.</summary>
+    /// <summary>True when the weapon will be reloading after all waiting events were applied.</summary>
     public bool IsReloadingInQueue(uint weaponId)
     {
         if (_unit is null) return true;
@@ -109,7 +118,7 @@ public sealed partial class DamageMgr
         return isReloading;
     }
 
-    /// <summary>Applies the next event without a shot, whoever of its victims is left.</summary>
+    /// <summary>Applies the next event without showing a shot, to those of its targets that still exist.</summary>
     internal void SettleNext()
     {
         var next = _queueDamage!.Dequeue();

@@ -1,9 +1,9 @@
 namespace Trelm.Battle;
 
-/// <summary>A weapon as its projectiles see it.</summary>
+/// <summary>The properties of a weapon that its projectiles need.</summary>
 public interface IWeapon
 {
-    /// <summary>Where the current shot leaves.</summary>
+    /// <summary>Position of the muzzle that fires the current shot.</summary>
     Vector3 GetCurFirePointPos();
 
     WeaponData GetWeaponData();

@@ -4,7 +4,7 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>A figure's weapon. It fires when a clip says so, and hits what the server has said.</summary>
+/// <summary>A weapon of a figure. Its animation triggers each shot, and the events from the server tell whether the shot hits.</summary>
 public sealed class UnitWeapon : IWeapon
 {
     public InstancedCombatUnit m_unit = null!;
@@ -13,22 +13,22 @@ public sealed class UnitWeapon : IWeapon
 
     bool _isReloadingNow;
 
-    /// <summary>Seconds until the next shot of a weapon with many.</summary>
+    /// <summary>Seconds until the next shot. Not used when <see cref="IsPacedByServer"/> is true.</summary>
     float _attackInterval;
 
-    /// <summary>Which of its muzzles fires next.</summary>
+    /// <summary>Index of the muzzle that fires next.</summary>
     int _curFirePointIndex;
 
-    /// <summary>The server has every single shot of it.</summary>
+    /// <summary>True when the server reports each single shot, which it does for weapons that reload after every shot.</summary>
     bool IsPacedByServer => m_data.clipCapacity == 1;
 
-    /// <summary>The next event is for this weapon.</summary>
+    /// <summary>True when the next reported event is for this weapon.</summary>
     bool HasEvent => m_unit.m_damageMgr?.Peek()?.weaponId == m_data.id;
 
     int FirePointSlot => m_weaponType == EWeaponDataType.E_MainWeapon
         ? (int)ECombatUnitDummyPointSlot.FirePoint + _curFirePointIndex : (int)ECombatUnitDummyPointSlot.SecondaryWeaponPoint;
 
-    /// <param name="weaponId">0 for the one that the army has.</param>
+    /// <param name="weaponId">Id of the weapon, or 0 for the one that the army has.</param>
     public void Init(InstancedCombatUnit unit, EWeaponDataType weaponType, uint weaponId)
     {
         (m_unit, m_weaponType) = (unit, weaponType);
@@ -37,8 +37,8 @@ public sealed class UnitWeapon : IWeapon
 
     public void SetData(uint weaponId) => (m_data, _curFirePointIndex) = (DataCacheUtil.TryGetWeaponData(weaponId) ?? WeaponData.DefaultVal, 0);
 
-    /// <summary>One shot.</summary>
-    /// <param name="target">Without one nothing happens.</param>
+    /// <summary>Fires one shot.</summary>
+    /// <param name="target">The figure to shoot at. With null nothing happens.</param>
     public void Fire(InstancedCombatUnit? target)
     {
         if (target is null) return;
@@ -62,11 +62,15 @@ public sealed class UnitWeapon : IWeapon
         EntityAdminUtil.Cache.Push(data);
     }
 
-    /// <summary>Hands the shot to a projectile, which then brings the damage; false where the kind has none.</summary>
+    /// <summary>
+    /// Launches a projectile, which applies the damage when it arrives. Returns false when this type of bullet has no projectile.
+    /// </summary>
     public bool UseBullet(int bulletType, InstancedCombatUnit attacker, InstancedCombatUnit target, DamageMgr.DamageData? data) =>
         BaseBullet.Launch(bulletType, this, attacker, target, data);
 
-    /// <summary>Whether the next shot is due; every call takes the time off the interval.</summary>
+    /// <summary>
+    /// True when the next shot is due. Must be called once per update, because each call counts down the time until the shot.
+    /// </summary>
     public bool IsReadyFire(float dt)
     {
         if (m_data.id == 0) return false;
@@ -79,7 +83,7 @@ public sealed class UnitWeapon : IWeapon
 
     public bool IsReloadingWeapon() => m_data.id == 0 || (IsPacedByServer ? !HasEvent : _isReloadingNow);
 
-    /// <summary>The figure begins to fight: its weapon is loaded.</summary>
+    /// <summary>Loads the weapon at the start of a fight.</summary>
     public void InitMaxClipCapacity()
     {
         if (m_data.id != 0) _isReloadingNow = false;
@@ -88,14 +92,16 @@ public sealed class UnitWeapon : IWeapon
     public void SetReloading(bool isReloading) => _isReloadingNow = isReloading;
     public bool GetReloading() => _isReloadingNow;
 
-    /// <summary>For the bar of a troop whose weapons have many shots.</summary>
+    /// <summary>
+    /// True when the troop's bar may show the time for reloading: always for a weapon with a single shot, otherwise only while it reloads.
+    /// </summary>
     public bool IsKatyushaReloading() => m_data.id == 0 || IsPacedByServer || _isReloadingNow;
 
     public WeaponData GetWeaponData() => m_data;
     public Vector3 GetCurFirePointPos() => m_unit.GetDummyPointPos(FirePointSlot);
     public Quaternion GetCurFirePointRot() => m_unit.GetDummyPointRot(FirePointSlot);
 
-    /// <summary>Nobody would see the shot.</summary>
+    /// <summary>True when the player would not see the shot, so that its effects can be left out.</summary>
     bool IsUnseen(InstancedCombatUnit target)
     {
         var isBuilding = m_unit.uType == ECombatUnitType.Building;
@@ -116,7 +122,7 @@ public sealed class UnitWeapon : IWeapon
         if (m_data.AudioGroupFire.Length > 0) sounds.AddAttack(m_data.AudioGroupFire, m_unit.id);
     }
 
-    /// <summary>What a shot without a projectile does where it lands.</summary>
+    /// <summary>Shows the impact of a shot that has no projectile.</summary>
     void ShowImpact(InstancedCombatUnit target, bool isHit)
     {
         if (!isHit) ShowMiss(target);
@@ -147,7 +153,10 @@ public sealed class UnitWeapon : IWeapon
         ResourcesUtil.SpawnFromResId(m_data.CraterFxResId, null, place, Quaternion.Identity, m_unit.FxScale);
     }
 
-    /// <summary>Never behind the shooter, rather too far than too short.</summary>
+    /// <summary>
+    /// A random offset from the target for a shot that misses, never behind the attacker. A soldier remembers it, to fall in the right
+    /// direction.
+    /// </summary>
     Vector3 StrayFrom(InstancedCombatUnit target)
     {
         var way = target.m_position - m_unit.m_position;

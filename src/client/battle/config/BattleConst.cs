@@ -2,65 +2,70 @@ using System.Globalization;
 
 namespace Trelm.Battle;
 
-/// <summary>Values that the whole battle and its signs share.</summary>
+/// <summary>Constants that the battle and its signs share.</summary>
 public static class BattleConst
 {
-    /// <summary>Kinds of hints that the scripts show.</summary>
+    /// <summary>The hints that scripts show during a battle.</summary>
     public enum BattleTipType { BreakDown = 1, Deployed }
 
-    /// <summary>How a weapon's numbers look.</summary>
+    /// <summary>The styles in which damage and healing are shown as numbers.</summary>
     public enum DamageNumType { eNormal = 1, eFast, eSkillDamage, eSkillRecover }
 
-    /// <summary>How well a unit is, by the colour of its bar.</summary>
+    /// <summary>The condition of a unit, which decides the colour of its bar.</summary>
     public enum E_HeadBarColor { none, well, injury, agony }
 
-    /// <summary>The ring that shows how far guns reach, and its place above the ground.</summary>
+    /// <summary>Resource id of the ring that shows the range of guns, and the offset of the ring from its troop.</summary>
     public const string StrFxArtilleryAttackRange = "Artillery_Attack_Range";
     public static readonly Vector3 Vec3ArtilleryARPos = new(0f, 0.1f, 0f);
 
     public static readonly Color ColHeadBarWell = new(0.922f, 0.922f, 0.922f), ColHeadBarInjury = new(1f, 0.749f, 0.318f), ColHeadBarAgony = new(0.925f, 0.275f, 0.22f);
 
-    /// <summary>A unit is well above the first part of its hit points, injured above the second, else in agony.</summary>
+    /// <summary>
+    /// Limits for the condition of a unit, as parts of its full hit points: it is well above the first, injured above the second, and in
+    /// agony below.
+    /// </summary>
     public const float FHeadBarWell = 0.6f, FHeadBarInjury = 0.2f;
 
-    /// <summary>The turn of signs over the map.</summary>
+    /// <summary>Rotation of the signs above the map.</summary>
     public static readonly Quaternion Default3DRot = Rotation.Euler(50f, -90f, 0f);
 
-    /// <summary>Where the guns of a troop stand, from its place.</summary>
+    /// <summary>Positions for the guns of a troop in their emplacement, relative to the troop.</summary>
     public static readonly Vector3[] Vec3ArtilleryEmbattle =
     [
         new(0.09f, 0f, 0.34f), new(0.09f, 0f, -0.71f), new(-0.78f, 0f, -0.74f), new(-0.78f, 0f, 0.42f),
         new(1.18f, 0f, 0.33f), new(1.18f, 0f, -0.62f), new(0.19f, 0f, 1.16f), new(0.19f, 0f, -1.43f),
     ];
 
-    /// <summary>Seconds that a bar stays after a hit.</summary>
+    /// <summary>Seconds that the bar of a figure or building stays visible after a hit.</summary>
     public const float fUnitHpDisappearTime = 20f, fBuildingHpDisappearTime = 10f;
 
-    /// <summary>Seconds between two summed numbers.</summary>
+    /// <summary>
+    /// Shortest time in seconds between two damage numbers of a troop or building. Each number sums up the damage since the last one.
+    /// </summary>
     public const float fTroopHBDamageInterval = 1f, fBuildingHBDamageInterval = 1f;
 
-    /// <summary>Where numbers rise: over the main base, and over a garrisoned troop by the number of its army.</summary>
+    /// <summary>Offsets of the damage numbers of the main base, and of garrisoned troops by the number of their army.</summary>
     public static readonly Vector3 vec3MainBaseCenterOffset = new(2.68f, 0f, 1.5f);
     public static readonly Vector3[] Vec3GarrisonDamageNumOffset =
         [new(4.85f, 0f, -0.75f), new(6.09f, 0f, -0.12f), new(6.93f, 0f, 1.07f), new(6.16f, 0f, 2.62f), new(5.58f, 0f, 3.75f)];
 
-    /// <summary>The ring on which shots at a bunker land.</summary>
+    /// <summary>Shots at a bunker hit it at this distance from its middle, and between these heights.</summary>
     public const float fInfantryBunkerRadius = 0.9f, fInfantryBunkerHeightMin = 0.5f, fInfantryBunkerHeightMax = 0.9f;
 
-    /// <summary>This near to the bunker, a soldier has gone inside.</summary>
+    /// <summary>Soldiers who are closer to the middle of their bunker than this have gone inside, and are hidden.</summary>
     public const float fInfantryBunkerInDisappearDist = 1f;
 
-    /// <summary>Soldiers have badges for the levels from 1 to this.</summary>
+    /// <summary>The highest level of soldiers that has a badge. The lowest one is 1.</summary>
     public const int UnitLvCount = 6;
 
-    /// <summary>Their pictures, from level 1 on.</summary>
+    /// <summary>Names of the pictures for the badges, from level 1 on.</summary>
     public static string[] spriteNameUnitLv { get; } =
         [.. Enumerable.Range(1, UnitLvCount).Select(static level => string.Create(CultureInfo.InvariantCulture, $"UI_Common3_Armylv{level:D2}"))];
 
-    /// <summary>Levels outside count as the first.</summary>
+    /// <summary>Name of the picture for the badge of a level. Levels without a badge get that of level 1.</summary>
     public static string GetSpriteNameUnitLv(int level) => spriteNameUnitLv[level is >= 1 and <= UnitLvCount ? level - 1 : 0];
 
-    /// <summary>Tint of enemies, by the ground that they stand on.</summary>
+    /// <summary>Colours that tint enemy figures, for each kind of ground.</summary>
     public static readonly Color ColEnemyGrassland = new(0.34901962f, 0.37254903f, 0.4627451f), ColEnemySnow = new(0.514f, 0.553f, 0.573f),
         ColEnemyDesert = new(0.624f, 0.475f, 0.345f);
 }

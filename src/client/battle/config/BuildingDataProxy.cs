@@ -1,28 +1,28 @@
 namespace Trelm.Battle;
 
-/// <summary>A whole row of the table of buildings.</summary>
+/// <summary>A row in the configuration table of buildings.</summary>
 public sealed class BuildingDataProxy
 {
     public uint id;
     public string name = "", description = "", type = "", icon = "";
 
-    /// <summary>Kinds of resources, and how much of each.</summary>
+    /// <summary>Types of resources, and the amount of each of them, in the same order.</summary>
     public List<int> costTypes = [], costValues = [], upgradeTypes = [], upgradeValues = [], recoveryTypes = [], recoveryValues = [];
 
-    /// <summary>In seconds.</summary>
+    /// <summary>All times in seconds.</summary>
     public float buildTime, upgradeTime, deadDelay, hideDelay;
 
     public List<int> buildFlags = [], buffs = [];
     public int troopLevel;
 
-    /// <summary>Paths of its models: as it stands, and on oil, metal and gold.</summary>
+    /// <summary>Paths of the building's models: the normal one, and those for places with oil, metal and gold.</summary>
     public string normalPath = "", oilPath = "", metalPath = "", goldPath = "";
 
-    /// <summary>Path of the part that can be attacked.</summary>
+    /// <summary>Path of the model for the part that can be attacked.</summary>
     public string attackablePath = "";
 
     public string damageEffect = "", deadEffect = "", trailEffect = "", hitEffect = "";
 
-    /// <summary>Ids of the points where it is hit.</summary>
+    /// <summary>Ids of the points where shots hit the building.</summary>
     public List<int> hurtDummyPoints = [];
 }

@@ -3,7 +3,10 @@ using Trelm.Content;
 
 namespace Trelm.Battle;
 
-/// <summary>Configuration records that the scripts filled, by their ids, and what the scripts say of the player and the view. It lives as long as the program.</summary>
+/// <summary>
+/// Stores the configuration records that scripts provide, by their ids, and what scripts report about the player and the camera. Exists as
+/// long as the program.
+/// </summary>
 public sealed class DataCacheComponent
 {
     public readonly Dictionary<uint, ArmyData> armyDatas = new(16);
@@ -13,55 +16,57 @@ public sealed class DataCacheComponent
     public readonly Dictionary<int, CombatUnitDummyPoint> dummyPoints = new(16);
     public readonly Dictionary<int, CombatUnitAttachment> attachments = new(16);
 
-    /// <summary>Armies without a mesh, which the log has named.</summary>
+    /// <summary>Armies without a mesh that have already been logged, so that each is logged only once.</summary>
     public readonly HashSet<uint> unseenArmies = [];
 
-    /// <summary>Where buildings are hit, by building.</summary>
+    /// <summary>Points where shots hit a building, by building id.</summary>
     public readonly Dictionary<int, List<CombatUnitDummyPoint>> buildingHurtPoints = [];
     public readonly Dictionary<uint, OfficerSkillData> officerSkillDatas = [];
     public readonly Dictionary<string, EquipDataProxy> equipDatas = new(512);
 
-    /// <summary>By army mesh; null where the scripts know none.</summary>
+    /// <summary>Sounds of the weapons, by id of the army mesh. Null when the scripts know no sound.</summary>
     public readonly Dictionary<int, string?> combatUnitWeaponSoundPaths = new(32);
     public readonly Dictionary<string, GameResourceProxy> gameResources = new(32);
 
-    /// <summary>Units of the map that wait for their next use.</summary>
+    /// <summary>The pool of unused map units.</summary>
     public readonly Stack<BaseUnit> baseUnits = [];
 
-    /// <summary>0 for none, or not known yet.</summary>
+    /// <summary>Ids of the player's alliance and of the player; 0 for none, or while the id is not known yet.</summary>
     public uint selfGuildId, selfPlayerId;
     public int selfCityId;
 
     public bool isIntroFinish;
 
-    /// <summary>Where the world map lies in the world.</summary>
+    /// <summary>Position of the world map in the scene.</summary>
     public Vector3 GlobalMapOffset;
 
-    /// <summary>1 to 5, as the scripts report it.</summary>
+    /// <summary>Zoom level that the scripts have reported, from 1 (nearest) to 5.</summary>
     [Exposed] public int zoomLv = 1;
 
     /// <summary>The camera that the player moves.</summary>
     [Exposed] public Camera? curCtrlCam;
 
-    /// <summary>Buildings show their damage numbers only below this zoom level.</summary>
+    /// <summary>Buildings show damage numbers only below this zoom level.</summary>
     [Exposed] public int hideBuildingHeadBarZoomLv = 4;
 
-    /// <summary>Kept for the scripts.</summary>
+    /// <summary>Not used by the client, but scripts may read and set it.</summary>
     [Exposed] public int hideArmyHeadBarZoomLv = 4, hideBattleFxZoomLv = 4, hideInstancedUnitZoomLv = 4;
 
     /// <inheritdoc cref="hideArmyHeadBarZoomLv"/>
     [Exposed] public int InstancedUnitSimpleModelZoomLv = 3, InstancedUnitDetailZoomLv = 2;
 
-    /// <summary>Seconds that the bar above a troop shows its officer.</summary>
+    /// <summary>
+    /// Seconds for which the bar above a troop should show its officer. Not used by the client, but scripts may read and set it.
+    /// </summary>
     [Exposed] public float gsTroopHeadBarOfficerDur = 5f;
 
-    /// <summary>Stands in chat where an emoji was.</summary>
+    /// <summary>The text that replaces emojis in chat messages.</summary>
     public string emojiReplaceStr = "";
 
-    /// <summary>Matches one character that names may have; null until the scripts have said which.</summary>
+    /// <summary>Matches a single character that is allowed in names. Null until the scripts have provided it.</summary>
     public Regex? NameUniCodeRegex;
 
-    /// <summary>Through these the scripts hand over lists piece by piece.</summary>
+    /// <summary>Lists that scripts fill value by value, to pass them to the client.</summary>
     public readonly List<int>[] listInt = [new(8), new(8), new(8)];
 
     /// <inheritdoc cref="listInt"/>

@@ -2,7 +2,7 @@ using Trelm.Scripts;
 
 namespace Trelm.Battle;
 
-/// <summary>Armies and buildings.</summary>
+/// <summary>Configuration of armies and buildings.</summary>
 public static partial class DataCacheUtil
 {
     public static ArmyData? TryGetArmyData(uint armyId) =>
@@ -10,7 +10,7 @@ public static partial class DataCacheUtil
 
     [NotExposed] public static ArmyData GetArmyData(uint armyId) => GetOrMake(Cache.armyDatas, armyId);
 
-    /// <summary>Also forgets the meshes that the army had.</summary>
+    /// <summary>Creates or updates the record of an army, and clears the list of its meshes.</summary>
     public static void CreateArmyDataInfo(uint armyId, int population, float recover, float garrisonRecover)
     {
         var army = GetArmyData(armyId);
@@ -33,7 +33,7 @@ public static partial class DataCacheUtil
             ? building
             : Pull(Cache.buildingDatas, buildingId, LuaMgr.Running?.LuaFuncTryCreateCacheBuildingData);
 
-    /// <summary>Changes nothing for a building that is known.</summary>
+    /// <summary>Creates the record of a building. If there is one already, nothing changes.</summary>
     public static void CreateBuildingData(uint buildingId, string? normalAttackEff, string? damageEff, string? deadEff, int type) =>
         Cache.buildingDatas.TryAdd(buildingId, new()
         {

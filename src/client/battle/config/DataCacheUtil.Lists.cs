@@ -1,6 +1,8 @@
 namespace Trelm.Battle;
 
-/// <summary>Lists that scripts hand over piece by piece, by their number. One with an unknown number is null and takes nothing.</summary>
+/// <summary>
+/// Lists that scripts fill value by value, to pass them to the client. Each list has an index; calls with an unknown index do nothing.
+/// </summary>
 public static partial class DataCacheUtil
 {
     public static void ClearListInt(int i) => GetListInt(i)?.Clear();

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Smoke, dust and death of the figures of an army mesh.</summary>
+/// <summary>Configuration of the effects of an army mesh: smoke, dust and deaths.</summary>
 public static partial class DataCacheUtil
 {
     public static void InitMeshDataGroundSlideFxResIds(int meshId, string? grass, string? snow, string? desert, string? wasteland) =>
@@ -8,7 +8,7 @@ public static partial class DataCacheUtil
 
     public static void InitMeshDataHardDamageFxResId(int meshId, string? resId) => GetMeshData(meshId)?.HardDamageFxResId = resId ?? "";
 
-    /// <summary>Craters know by themselves when they go; scripts may say it all the same.</summary>
+    /// <summary>Does nothing, because craters disappear by themselves. The method exists for the scripts that call it.</summary>
     public static void SetMeshDataCraterDisappearTime(int meshId, float time) { }
 
     public static void SetMeshDataSmokeResIds(int meshId, string? start, string? run, string? runOnSnow, string? runOnDesert, string? stop)

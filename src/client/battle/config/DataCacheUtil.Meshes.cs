@@ -3,11 +3,13 @@ using Trelm.Scripts;
 
 namespace Trelm.Battle;
 
-/// <summary>Army meshes: what their figures are made of and how they move. A setter for an unknown mesh does nothing.</summary>
+/// <summary>
+/// Configuration of army meshes: the parts of their figures, and how they move. Setters do nothing when the mesh is unknown.
+/// </summary>
 public static partial class DataCacheUtil
 {
-    /// <summary>The record of a mesh, made and filled where there is none.</summary>
-    /// <param name="color">The tint of its figures; it counts only when the record is made.</param>
+    /// <summary>Returns the record of a mesh. If there is none, it is created and filled by the scripts.</summary>
+    /// <param name="color">Tint of the figures. It is used only when the record is created.</param>
     [NotExposed]
     public static CombatUnitDataProxy? InitMeshData(int meshId, Color color)
     {
@@ -22,7 +24,10 @@ public static partial class DataCacheUtil
     public static bool IsCacheMeshData(int meshId) => Cache.meshDatas.ContainsKey(meshId);
     public static CombatUnitDataProxy? GetMeshData(int meshId) => Cache.meshDatas.GetValueOrDefault(meshId);
 
-    /// <summary>The first figure that goes ends the record; the others keep theirs, and a new one gets a new record.</summary>
+    /// <summary>
+    /// Removes the record when a figure that uses it is released. Other figures keep their reference to it, and the next new figure creates
+    /// a new record.
+    /// </summary>
     public static void DestroyMeshData(int meshId)
     {
         if (GetMeshData(meshId) is not { refCount: <= 1 } mesh) return;
@@ -76,7 +81,10 @@ public static partial class DataCacheUtil
         if (GetMeshData(meshId) is { } mesh) (mesh.strAudioMove, mesh.strAudoTurretRot) = (move ?? "", turretRot ?? "");
     }
 
-    /// <summary>Comes after names, types and speeds, and before all that looks for bones and clips.</summary>
+    /// <summary>
+    /// Loads the bones and clips of the meshes. Scripts call this after setting names, types and speeds, and before anything that refers to
+    /// bones or clips.
+    /// </summary>
     public static void PostInitMeshDataBasicDatas(int meshId, Vector4 color)
     {
         if (GetMeshData(meshId) is not { } mesh) return;
@@ -110,13 +118,13 @@ public static partial class DataCacheUtil
     public static void CreateMeshDataAnimations(int meshId, int capacity) => GetMeshData(meshId)?.animations = new(capacity);
 
     /// <param name="type">An <see cref="ECombatUnitAnimationType"/>.</param>
-    /// <param name="name">Of the clip; none where the mesh lacks it.</param>
+    /// <param name="name">Name of the clip, or null when the mesh does not have it.</param>
     public static void SetMeshDataAnimation(int meshId, int type, string? name)
     {
         if (GetMeshData(meshId) is { animations: { } clips }) AddNew(clips, type, name ?? "", $"clip of mesh {meshId} for type");
     }
 
-    /// <summary>Comes after the clips.</summary>
+    /// <summary>Finds the clips by their names. Scripts call this after setting the names.</summary>
     public static void PostInitMeshDataAnimations(int meshId) => GetMeshData(meshId)?.PostInitAnimations();
 
     public static void CreateMeshDataTurretNames(int meshId, int capacity) => GetMeshData(meshId)?.turretNames = new(capacity);
@@ -126,10 +134,10 @@ public static partial class DataCacheUtil
         if (GetMeshData(meshId) is { turretNames: { } bones }) AddNew(bones, index, boneName ?? "", $"turret of mesh {meshId} with number");
     }
 
-    /// <summary>Comes after the names of the turrets' bones.</summary>
+    /// <summary>Finds the bones of the turrets by their names. Scripts call this after setting the names.</summary>
     public static void SetMeshDataTurretBonesByTurretNames(int meshId) => GetMeshData(meshId)?.SetTurretBonesByTurretNames();
 
-    /// <param name="count">The stances that follow.</param>
+    /// <param name="count">Number of values that will be added. Not used.</param>
     public static void CreateMeshDataAnimInfantryAtkTypeProbability(int meshId, int count) => GetMeshData(meshId)?.InfantryAttackTypeProbability = [];
 
     public static void SetMeshDataAnimInfantryAtkTypeProbability(int meshId, float probability) =>

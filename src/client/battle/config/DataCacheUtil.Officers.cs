@@ -2,10 +2,13 @@ using Trelm.Scripts;
 
 namespace Trelm.Battle;
 
-/// <summary>Skills of officers. Each figure begins with <see cref="CreateOfficerSkillData"/>; the others do nothing for an unknown one.</summary>
+/// <summary>
+/// Configuration of officers' skills. Scripts call <see cref="CreateOfficerSkillData"/> first for each figure of a skill. The other methods
+/// do nothing for an unknown figure.
+/// </summary>
 public static partial class DataCacheUtil
 {
-    /// <summary>Null for 0, which is no skill.</summary>
+    /// <summary>Returns the record of a skill, or null when the scripts know none. The id 0 stands for no skill.</summary>
     public static OfficerSkillData? TryGetOfficerSkillData(uint skillId)
     {
         if (skillId == 0) return null;

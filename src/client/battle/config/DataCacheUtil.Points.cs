@@ -2,10 +2,12 @@ using Trelm.Scripts;
 
 namespace Trelm.Battle;
 
-/// <summary>Places on figures and buildings, and what hangs on figures. A setter for an unknown id does nothing.</summary>
+/// <summary>
+/// Configuration of points on figures and buildings, and of attachments to figures. Setters do nothing when the id is unknown.
+/// </summary>
 public static partial class DataCacheUtil
 {
-    /// <param name="meshId">The mesh on which the scripts look for its bone.</param>
+    /// <param name="meshId">Id of the army mesh in which the scripts look for the bone.</param>
     public static CombatUnitDummyPoint? TryGetDummyPointData(int dummyPointId, int meshId)
     {
         if (Cache.dummyPoints.TryGetValue(dummyPointId, out var point)) return point;
@@ -25,7 +27,7 @@ public static partial class DataCacheUtil
     public static void SetDummyPointAdditionalMatrix(int dummyPointId, float x, float y, float z, float rotX, float rotY, float rotZ) =>
         GetDummyPointData(dummyPointId)?.additionalMatrix = PlaceOnBone(x, y, z, rotX, rotY, rotZ);
 
-    /// <param name="w">Above 0.5 it counts.</param>
+    /// <param name="w">The offsets are used only when this value is above 0.5.</param>
     public static void SetDummyPointRandomOffset(int dummyPointId, float x, float y, float z, float w) =>
         GetDummyPointData(dummyPointId)?.randomOffset = new(x, y, z, w);
 
@@ -55,7 +57,7 @@ public static partial class DataCacheUtil
     public static void SetAttachmentAdditionalMatrix(int attachmentId, float x, float y, float z, float rotX, float rotY, float rotZ) =>
         GetAttachmentData(attachmentId)?.additionalMatrix = PlaceOnBone(x, y, z, rotX, rotY, rotZ);
 
-    /// <remarks>The mesh's name comes first, unlike for dummy points.</remarks>
+    /// <remarks>The name of the mesh comes before that of the bone, unlike in <see cref="SetBoneIndexAndInstanceIndex"/>.</remarks>
     public static void SetAttachmentBoneIndexAndInstanceIndex(int attachmentId, int meshId, string meshName, string? boneName)
     {
         if (GetAttachmentData(attachmentId) is { } attachment && GetMeshData(meshId) is { } mesh)
@@ -75,7 +77,9 @@ public static partial class DataCacheUtil
 
     public static bool IsCacheBuildingHurtPoints(int buildingId) => Cache.buildingHurtPoints.ContainsKey(buildingId);
 
-    /// <summary>The scripts bring them in advance: who asks for unknown ones gets null.</summary>
+    /// <summary>
+    /// The points where shots hit a building, or null. Scripts provide them in advance, so they are not asked for missing ones.
+    /// </summary>
     public static List<CombatUnitDummyPoint>? GetCacheBuildingHurtPoints(int buildingId) => Cache.buildingHurtPoints.GetValueOrDefault(buildingId);
 
     public static void DeleteCacheBuildingHurtPoints(int buildingId) => Cache.buildingHurtPoints.Remove(buildingId);

@@ -4,10 +4,13 @@ using Trelm.Scripts;
 
 namespace Trelm.Battle;
 
-/// <summary>What resource ids stand for, which sounds weapons make, and which letters names may have.</summary>
+/// <summary>Configuration of resources, of weapon sounds, and of the characters that are allowed in names.</summary>
 public static partial class DataCacheUtil
 {
-    /// <summary>Null for an empty id. The scripts are asked once: an id that they don't know keeps an empty record.</summary>
+    /// <summary>
+    /// Returns the record of a resource, or null for an empty id. The scripts are asked only once for each id. If they do not know it, its
+    /// record stays empty.
+    /// </summary>
     public static GameResourceProxy? GetResourceProxy(string? resId)
     {
         if (string.IsNullOrEmpty(resId)) return null;
@@ -26,7 +29,7 @@ public static partial class DataCacheUtil
     public static string? GetGameResourcesPath(string? resId) => GetResourceProxy(resId)?.resPath;
     public static void ClearResourceProxy() => Cache.gameResources.Clear();
 
-    /// <summary>The scripts are asked once for each mesh, and may have no answer.</summary>
+    /// <summary>Returns the path of the weapon sound for an army mesh, or null. The scripts are asked only once for each mesh.</summary>
     public static string? GetCombatUnitWeaponSoundPath(int meshId)
     {
         if (Cache.combatUnitWeaponSoundPaths.TryGetValue(meshId, out var path)) return path;
@@ -35,13 +38,13 @@ public static partial class DataCacheUtil
 
     public static void ClearCombatUnitWeaponSoundPaths() => Cache.combatUnitWeaponSoundPaths.Clear();
 
-    /// <summary>Matches one character that names may have; null where the scripts don't say.</summary>
+    /// <summary>Returns an expression that matches a single character allowed in names, or null when the scripts provide none.</summary>
     public static Regex? TryGetNameUniCodeRegex()
     {
         if (Cache.NameUniCodeRegex is null) LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncTryGetNameUnicodeRegionData);
         return Cache.NameUniCodeRegex;
     }
 
-    /// <param name="config">Characters and ranges, as between the brackets of a regular expression.</param>
+    /// <param name="config">Characters and ranges, in the syntax of a character class in a regular expression.</param>
     public static void CreateNameUnicodeRegex(string config) => Cache.NameUniCodeRegex = new($"^[{config}]$", RegexOptions.CultureInvariant);
 }

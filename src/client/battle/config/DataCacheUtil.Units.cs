@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Units of the map that are used again, and figures made ahead of a battle.</summary>
+/// <summary>The pool of map units, and methods that fill pools before a battle.</summary>
 public static partial class DataCacheUtil
 {
     public static BaseUnit CreateBaseUnit(uint unitType)

@@ -2,10 +2,10 @@ using Trelm.Scripts;
 
 namespace Trelm.Battle;
 
-/// <summary>Weapons. Each creator makes the record where there is none, so that their order does not matter.</summary>
+/// <summary>Configuration of weapons. Each setter creates the record if there is none, so scripts can call them in any order.</summary>
 public static partial class DataCacheUtil
 {
-    /// <summary>Null for 0, which is no weapon.</summary>
+    /// <summary>Returns the record of a weapon, or null when the scripts know none. The id 0 stands for no weapon.</summary>
     public static WeaponData? TryGetWeaponData(uint weaponId)
     {
         if (weaponId == 0) return null;

@@ -5,8 +5,8 @@ using Trelm.Scripts;
 namespace Trelm.Battle;
 
 /// <summary>
-/// The configuration cache as scripts and battle code use it. Records come from the scripts: who asks for one that is missing calls a script function,
-/// which makes and fills the record through the members of this class before it returns.
+/// Access to the configuration records, for scripts and the battle. When a record is missing, the client calls a script function, which
+/// creates and fills the record with the methods of this class.
 /// </summary>
 [Exposed]
 public static partial class DataCacheUtil
@@ -15,10 +15,10 @@ public static partial class DataCacheUtil
 
     static DataCacheComponent Cache => EntityAdminUtil.MyEntityAdmin.dataCacheComp;
 
-    /// <summary>The intro has been played.</summary>
+    /// <summary>True once the player has seen the intro.</summary>
     public static bool IsIntroFinish { get => Cache.isIntroFinish; set => Cache.isIntroFinish = value; }
 
-    /// <summary>Forgets the player and the units; records and settings stay.</summary>
+    /// <summary>Clears the data about the player and the pool of units. Configuration records and settings stay.</summary>
     public static void OnRestartGame()
     {
         var cache = Cache;
@@ -41,7 +41,7 @@ public static partial class DataCacheUtil
 
     public static void ClearSelfCityId() => Cache.selfCityId = 0;
 
-    /// <summary>0 for none.</summary>
+    /// <summary>Id of the player's alliance, or 0 for none.</summary>
     public static uint GetSelfGuild() => Cache.selfGuildId;
     public static void SetSelfGuild(uint guildId) => Cache.selfGuildId = guildId;
 
@@ -55,17 +55,19 @@ public static partial class DataCacheUtil
     public static void SetEmojiReplaceStr(string text) => Cache.emojiReplaceStr = text;
     public static string GetEmojiReplaceStr() => Cache.emojiReplaceStr;
 
-    /// <summary>How high the player's camera stands. The first one found counts until it is gone, whatever the scripts set later.</summary>
+    /// <summary>
+    /// Height of the player's camera. The first camera that was found is used until it is destroyed, even when the scripts set another one.
+    /// </summary>
     public static float GetCamHeight()
     {
         if (!heightCam.IsAlive()) heightCam = Cache.curCtrlCam;
         return heightCam.IsAlive() ? heightCam.Transform.Position.Y : 0f;
     }
 
-    /// <summary>How long the connection waits for data in a frame.</summary>
+    /// <summary>Sets how long the network connection waits for data in each frame.</summary>
     public static void SetPollReadWaitTime(int microseconds) => ConstantDefine.pollReadWaitTime = microseconds;
 
-    /// <summary>The camera heights at which the map turns into its thumbnail, and up to which it shows borders and paths.</summary>
+    /// <summary>Sets the camera heights from which the map changes to its thumbnail, and up to which it shows borders and paths.</summary>
     public static void SetThumbviewHeight(float height, float blendRange, float areaBorderHeight, float areaPathHeight)
     {
         World2D.thumbnailViewHeightMin = height;
@@ -76,7 +78,7 @@ public static partial class DataCacheUtil
 
     public static void ClearEquipDatas() => Cache.equipDatas.Clear();
 
-    /// <summary>Asks the scripts for a record; null where they made none, and the next request asks again.</summary>
+    /// <summary>Asks the scripts to create a record. Returns null when they did not; the next call then asks again.</summary>
     static T? Pull<TKey, T>(Dictionary<TKey, T> records, TKey key, LuaFunction? create) where TKey : notnull where T : class
     {
         LuaFunctionCallUtil.Call(create, key);
@@ -86,7 +88,9 @@ public static partial class DataCacheUtil
     static T GetOrMake<TKey, T>(Dictionary<TKey, T> records, TKey key) where TKey : notnull where T : new() =>
         records.TryGetValue(key, out var record) ? record : records[key] = new();
 
-    /// <summary>The first entry of a key stays; who adds another has mixed up ids, and hears of it.</summary>
+    /// <summary>
+    /// Adds an entry, and throws when there is one for this key already, because the scripts then have mixed up their ids.
+    /// </summary>
     static void AddNew<T>(Dictionary<int, T> entries, int key, T entry, string what)
     {
         if (!entries.TryAdd(key, entry)) throw new ArgumentException($"There is a {what} {key} already.");
@@ -94,7 +98,7 @@ public static partial class DataCacheUtil
 
     static string Fx(string? resId) => QualityCtrlUtil.GetFxResId(resId);
 
-    /// <summary>An effect for each kind of ground.</summary>
+    /// <summary>Makes a table with an effect for each kind of ground.</summary>
     static Dictionary<BiomeType, string> FxByGround(string? grass, string? snow, string? desert, string? wasteland) => new(4)
     {
         [BiomeType.Grassland] = Fx(grass),

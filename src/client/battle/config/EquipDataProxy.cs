@@ -1,8 +1,8 @@
 namespace Trelm.Battle;
 
-/// <summary>What a piece of equipment does for its army.</summary>
+/// <summary>The effects of a piece of equipment on its army.</summary>
 public sealed class EquipDataProxy
 {
-    /// <summary>-1 where it does not change the speed.</summary>
+    /// <summary>Speed of the army with this equipment, or -1 when the equipment does not change it.</summary>
     public float normalSpeed = -1f;
 }

@@ -2,12 +2,12 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>Holds the markers of a map for the scripts.</summary>
+/// <summary>Gives scripts access to the markers of a map.</summary>
 public sealed class MapMarkerProxy
 {
     readonly MarkerGroup markerGroup = new();
 
-    /// <summary>There is nothing to prepare.</summary>
+    /// <summary>Does nothing. The method exists for the scripts that call it.</summary>
     public void Init() { }
 
     public MarkerGroup GetMarkerGroup() => markerGroup;

@@ -2,12 +2,15 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>What the battle asks of the map that is shown; without one the answers are neutral. An area is a node of the whole world.</summary>
+/// <summary>
+/// Answers the battle's questions about the current map. Without a map the answers are neutral. An area id stands for one node of the
+/// world.
+/// </summary>
 public static class AreaUtil
 {
     static World2D? World => MapMgr.Instance.hexWorld;
 
-    /// <summary>The ground of the city that is shown; a plain without a map is a meadow.</summary>
+    /// <summary>The kind of ground around the city that is shown, or grassland without a map.</summary>
     public static BiomeType Biome => World?.mapInst?.mapInfo?.biomeType ?? BiomeType.Grassland;
 
     public static Vector3 CalcAreaPos(uint areaId)
@@ -17,14 +20,14 @@ public static class AreaUtil
         return new(place.X, 0f, place.Y);
     }
 
-    /// <summary>In nodes.</summary>
+    /// <summary>The distance in map nodes.</summary>
     public static int CalcDistBetweenAreaId(uint areaId0, uint areaId1) =>
         World is { } world ? Hexagon.DistanceROffset(world.GetNodeCoord(areaId0), world.GetNodeCoord(areaId1)) : 0;
 
-    /// <summary>Ways lead over water by bridges alone.</summary>
+    /// <summary>True when the node is a bridge. Paths cross water only on bridges.</summary>
     public static bool IsBridge(uint areaId) => World is { } world && IsBridge(world, world.GetNodeCoord(areaId));
 
-    /// <summary>Whether one leads from place to place, as the crow flies.</summary>
+    /// <summary>True when there is a bridge on the straight line between two positions.</summary>
     public static bool IsBridgeBetween(Vector3 from, Vector3 to)
     {
         if (World is not { } world) return false;

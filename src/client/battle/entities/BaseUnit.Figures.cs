@@ -2,12 +2,15 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>The troop's figures follow the server's list.</summary>
+/// <summary>Keeps the figures of the troop in line with the server's list.</summary>
 public partial class BaseUnit
 {
-    /// <summary>Who is missing in the list dies, who is new appears.</summary>
-    /// <param name="serverHps">By the places of the ids; who has none keeps what it had, and is whole when it is new.</param>
-    /// <param name="mainBaseDoor">Where figures leave a garrison; zero for none.</param>
+    /// <summary>Applies the server's list of figures: figures that are missing in it die, and new ones are created.</summary>
+    /// <param name="serverHps">
+    /// Hit points, in the order of <paramref name="unitIds"/>. Without an entry a figure keeps its hit points, and a new one has all of
+    /// them.
+    /// </param>
+    /// <param name="mainBaseDoor">Position where new figures of a garrisoned army appear, or zero to use the position of the army.</param>
     public void UpdateCombatTroop(int unitLv, List<uint>? unitIds, List<int>? serverHps, bool isBattle, long recoverTs, Vector3 mainBaseDoor)
     {
         (IsBattle, RecoverTS) = (isBattle, recoverTs);
@@ -46,7 +49,7 @@ public partial class BaseUnit
         troop.UpdateHeadBarPower();
     }
 
-    /// <summary>New figures will appear where those of another unit stand.</summary>
+    /// <summary>Makes the next new figures appear where the figures of another unit stand.</summary>
     public void SetUnitBornTransform(BaseUnit? other)
     {
         if (unitBornTransform is null || other?._bindedCombatTroop?.m_units is not { Count: > 0 } units) return;

@@ -3,9 +3,12 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>What the server says of a fight. Attackers are figures of this unit; targets are named by owner, unit and their own id.</summary>
+/// <summary>
+/// Handles the server's messages about a fight. Attackers are figures of this unit. Targets are identified by owner, unit and figure id.
+/// </summary>
 /// <remarks>
-/// Hit points are known at once; what is seen of them waits for the attacker, who acts each hit out. An id that is unknown changes nothing at all.
+/// A message changes the logical hit points at once. Players see the change later, when the attacker's figure plays the hit. Messages with
+/// an unknown id are ignored.
 /// </remarks>
 public partial class BaseUnit
 {
@@ -21,9 +24,9 @@ public partial class BaseUnit
     /// <param name="enterTime">Seconds until the figure may fire.</param>
     public void InitUnitEnterTime(uint unitId, float enterTime) => FigureOf(unitId)?.SetBattleEnterTime(enterTime);
 
-    /// <param name="targetHp">What the target has left.</param>
-    /// <param name="aoeDamage">What all of its troop lose, the target as well.</param>
-    /// <param name="aoeDeathIds">Whom that kills.</param>
+    /// <param name="targetHp">Hit points that the target has left.</param>
+    /// <param name="aoeDamage">Hit points that every figure of the target's troop loses, including the target.</param>
+    /// <param name="aoeDeathIds">Ids of the figures that this splash damage kills.</param>
     public void AddBattleDamage(
         uint attackerUnitId, uint weaponId, uint targetOwnerId, uint targetUniqueId, uint targetUnitId, int targetHp, int aoeDamage, bool isKill, bool isBreakDown,
         List<uint>? aoeDeathIds)
@@ -56,7 +59,7 @@ public partial class BaseUnit
         foreach (var unit in target.Figures) Believe(unit, Math.Clamp(unit.LogicHp - aoeDamage, 0, unit.MaxHp));
     }
 
-    /// <param name="reloadingType">1 begins, 2 ends.</param>
+    /// <param name="reloadingType">1 when reloading begins, 2 when it ends.</param>
     public void AddBattleReloading(uint attackerUnitId, uint weaponId, int reloadingType)
     {
         if (reloadingType is not (ReloadingBegins or ReloadingEnds)) return;
@@ -64,7 +67,7 @@ public partial class BaseUnit
             reloadingType == ReloadingBegins ? DamageMgr.DamageType.E_ReloadingBegin : DamageMgr.DamageType.E_ReloadingEnd, weaponId);
     }
 
-    /// <summary>Healing is believed at once, and shown by <see cref="RecoverHp"/>.</summary>
+    /// <summary>Adds healing to the logical hit points of all figures. <see cref="RecoverHp"/> shows it later.</summary>
     public void SubBattleRecover(uint targetOwnerId, uint targetUniqueId, int healHp)
     {
         if (MapUnitUtil.GetUnit(targetOwnerId, targetUniqueId) is not { } target) return;
@@ -77,14 +80,15 @@ public partial class BaseUnit
         }
     }
 
-    /// <summary>Hits this unit at once, without a shot.</summary>
+    /// <summary>Applies and shows hits on this unit at once, without a shot.</summary>
     public void SetBattleMsgImmediate(uint targetUnitId, int newHp, int aoeDamage, List<uint>? deathIds)
     {
         CountRecovery();
         if (newHp > 0 && FigureOf(targetUnitId) is { } target) Show(target, newHp);
         if (aoeDamage > 0)
             foreach (var unit in Figures) Show(unit, Math.Max(0, unit.LogicHp - aoeDamage));
-        // each death may reach the scripts, which hand over the next list in this one, or send the next army in the place of this one
+        // Scripts that react to a death may refill this list for their next message, or replace this army by a new one. So stop after the
+        // original number of ids, and as soon as no figure is left.
         var left = deathIds?.Count ?? 0;
         for (var i = 0; i < left && i < deathIds!.Count && !Figures.IsEmpty; i++)
         {
@@ -112,7 +116,7 @@ public partial class BaseUnit
 
     public void AddOfficerSkillCDChange(float change) => _bindedCombatTroop?.AddOfficerSkillCDChange(change);
 
-    /// <summary>Shows the healing that the figures have been holding back.</summary>
+    /// <summary>Shows the healing that the figures have received but not shown yet.</summary>
     /// <param name="damageNumType">A <see cref="BattleConst.DamageNumType"/>.</param>
     public void RecoverHp(int hpChange, int troopHpChange, int damageNumType)
     {
@@ -140,7 +144,9 @@ public partial class BaseUnit
         foreach (var unitId in unitIds) MapUnitUtil.GetInstancedCombatById(ownerId, uniqueId, unitId)?.isDoomed = true;
     }
 
-    /// <summary>The server changes hit points: what was won back until now counts, and recovery begins anew.</summary>
+    /// <summary>
+    /// Prepares for a change of hit points by the server: makes those that were recovered until now permanent, and restarts the recovery.
+    /// </summary>
     void CountRecovery()
     {
         foreach (var unit in Figures)
@@ -151,7 +157,7 @@ public partial class BaseUnit
         RecoverTS = TimeStampUtil.GetServerTime() / 1000;
     }
 
-    /// <summary>Those who have hit points: the troop's figures, or the building.</summary>
+    /// <summary>Everything in this unit that has hit points: the figures of the troop, or the building.</summary>
     ReadOnlySpan<InstancedCombatUnit> Figures =>
         IsArmy() ? CollectionsMarshal.AsSpan(_bindedCombatTroop?.m_units) : _bindedCombatBuilding is null ? [] : new ReadOnlySpan<CombatBuildingIns>(in _bindedCombatBuilding);
 

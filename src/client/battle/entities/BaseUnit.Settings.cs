@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>What the scripts set. It is passed on to troop or building, as far as they are there.</summary>
+/// <summary>Settings that scripts change. They are passed on to the troop or building, if there is one.</summary>
 public partial class BaseUnit
 {
     public void SetObjPos(Vector3 position)
@@ -63,7 +63,7 @@ public partial class BaseUnit
     public void ChangeTroopMesh(bool isEnemy) => _bindedCombatTroop?.ChangeUnitsMesh(isEnemy);
     public void CombatTroopAddRewardBox(Vector3 offset, float size) => _bindedCombatTroop?.AddRewardBox(offset, size);
 
-    /// <summary>Hides a chest as long as the troop lives; null lets go of it.</summary>
+    /// <summary>Hides a chest on the map until the troop is gone. Null makes the troop forget its chest.</summary>
     public void BindMapChest(GameObject? chest)
     {
         _bindedCombatTroop?.MapChest = chest;
@@ -74,7 +74,7 @@ public partial class BaseUnit
     public void SetMilltary(string military) => _bindedCombatTroop?.SetMilltary(military);
     public void SetTroopSoldierLv(int level) => _bindedCombatTroop?.SetTroopSoldierLv(level);
 
-    /// <summary>The scripts want to hear of the troop's death.</summary>
+    /// <summary>Sets whether the scripts receive a message when the troop dies or is released.</summary>
     public void SetDeadNotify(bool isDeadNotify) => _bindedCombatTroop?.isDeadNotify = isDeadNotify;
 
     public void ClearOfficer() => _bindedCombatTroop?.ClearOfficer();
@@ -87,7 +87,7 @@ public partial class BaseUnit
     public void UpdateOfficerCD(string officerId, int skillType, uint startTime, float leftTime, float allTime) =>
         _bindedCombatTroop?.UpdateOfficerCD(officerId, skillType, startTime, leftTime, allTime);
 
-    /// <summary>How the numbers of an officer's skill look.</summary>
+    /// <summary>The <see cref="BattleConst.DamageNumType"/> with which the numbers of an officer's skill are shown.</summary>
     public int GetOfficerSkillDamageNum(string officerId) => _bindedCombatTroop?.GetOfficerSkillDamageNum(officerId) ?? 1;
 
     public void ChangeHeadBarType(BarShowType type) => GetCombatTroop()?.ChangeHeadBarType(type);
@@ -97,7 +97,7 @@ public partial class BaseUnit
         if (!BlockHeadDestroyFX) GetCombatTroop()?.m_troopHeadBarRoot?.PlayHeadBarDestroyFX();
     }
 
-    /// <summary>What the server says of a building.</summary>
+    /// <summary>Applies the state of a building that the server has sent.</summary>
     public void UpdateCombatBuilding(int serverHp, long recoverTs, int maxHp, bool isBattle)
     {
         (IsBattle, RecoverTS) = (isBattle, recoverTs);

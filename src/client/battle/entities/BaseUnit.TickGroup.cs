@@ -2,7 +2,10 @@ namespace Trelm.Battle;
 
 public partial class BaseUnit
 {
-    /// <summary>Lets units that are out of view take turns: each is updated in every fourth frame, with all the time since.</summary>
+    /// <summary>
+    /// Reduces the work for units that are out of view: each of them is updated only in every fourth frame, with the time since its last
+    /// update.
+    /// </summary>
     public sealed class TickGroup
     {
         const int GroupCount = 4;
@@ -20,8 +23,8 @@ public partial class BaseUnit
             nextGroup = (nextGroup + 1) % GroupCount;
         }
 
-        /// <param name="isForced">It is in view.</param>
-        /// <param name="tickTime">All the time since the last turn.</param>
+        /// <param name="isForced">True when the unit has to be updated in this frame, because it is in view.</param>
+        /// <param name="tickTime">Seconds since the last update, or 0 when there is none in this frame.</param>
         public bool Tick(float deltaTime, bool isForced, out float tickTime)
         {
             tickTime = 0f;

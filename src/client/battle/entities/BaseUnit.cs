@@ -3,69 +3,71 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>An army or a building on the map, as the server knows it. The scripts make, step and change it.</summary>
+/// <summary>An army or a building on the map, as the server knows it. Scripts create, update and change it.</summary>
 [Exposed]
 public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivationUnit
 {
     public const uint Building = 1, Army = 2;
 
-    /// <summary>When it is updated; null for every frame.</summary>
+    /// <summary>
+    /// Skips updates while the unit is out of view. Without a group, an army is updated in every frame and a building never.
+    /// </summary>
     public TickGroup? m_tickGroup;
 
     /// <summary><see cref="Army"/> or <see cref="Building"/>.</summary>
     public uint _unitType;
 
-    /// <summary>0 for none.</summary>
+    /// <summary>Id of the alliance, or 0 for none.</summary>
     public uint _guildId;
 
-    /// <summary>Its player, 0 for nobody; and which of the player's units it is.</summary>
+    /// <summary>Id of the player who owns the unit (0 for none), and id of the unit among those of this player.</summary>
     public uint ownerId, uniqueId;
 
-    /// <summary>The node on which it stands.</summary>
+    /// <summary>Id of the map node on which the unit stands.</summary>
     public uint _areaId;
     public EObjBitFlag bitFlag = EObjBitFlag.None;
 
-    /// <summary>In view, where it is updated each frame.</summary>
+    /// <summary>True while the unit is in view. It is then updated in every frame.</summary>
     public bool IsUpdatePerformLayer = true;
 
-    /// <summary>Its place in the zone around the camera.</summary>
+    /// <summary>Entry of this unit in <see cref="m_activationZone"/>, which tells it when it comes into view.</summary>
     public QTElement? m_qtElem;
     public ObjectActivationZone? m_activationZone;
 
     public Vector3 _objPos, _fwdDir = Vector3.One;
 
-    /// <summary>Which of the player's armies it is.</summary>
+    /// <summary>Number of the army among those of its player.</summary>
     public int _armyId;
     public bool isArmySelected;
 
     public bool isMonster, isAllianceMonster;
 
-    /// <summary>-1 for none.</summary>
+    /// <summary>Kind of monster, or -1 for none.</summary>
     public int MonsterId = -1;
 
     public CombatTroopIns? _bindedCombatTroop;
     public CombatBuildingIns? _bindedCombatBuilding;
 
-    /// <summary>Nodes on its way. Scripts assign a new list.</summary>
+    /// <summary>Ids of the map nodes on the unit's path. Scripts assign a new list.</summary>
     public List<uint>? _movePathIds;
 
-    /// <summary>Where new figures appear, as taken over from another army.</summary>
+    /// <summary>Places where the next new figures appear, taken from the figures of another unit.</summary>
     [NotExposed] public List<TransformData>? unitBornTransform;
 
-    /// <summary>Kept for the scripts.</summary>
+    /// <summary>Not used by the client, but scripts may read and set them.</summary>
     public int _state, BuildingType;
 
     public EArmyState State;
     public bool IsBattle;
     public uint BattleTargetOwnerId, BattleTargetUniqueId;
 
-    /// <summary>Since when it recovers: server time in seconds.</summary>
+    /// <summary>Server time in seconds since which the unit has been recovering hit points.</summary>
     public long RecoverTS;
 
-    /// <summary>The power of one figure.</summary>
+    /// <summary>The fighting power of one figure.</summary>
     public int SinglePower;
 
-    /// <summary>Its bar goes without burning.</summary>
+    /// <summary>True to remove the troop's bar without the effect of burning.</summary>
     public bool BlockHeadDestroyFX;
 
     public BaseUnit(uint unitType) => _unitType = unitType;
@@ -75,10 +77,10 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     public int ArmyId => _armyId;
     public Vector2 position2D => new(_objPos.X, _objPos.Z);
 
-    /// <summary>The ground that it takes up.</summary>
+    /// <summary>The area on the ground that the unit takes up.</summary>
     public Bounds bounds => new(_objPos, new Vector3(1f, 0f, 1f) * (ConstantDefine.kMapUnitMaxBoundRadius * 0.75f));
 
-    /// <summary>Makes it ready for use, the first time and after each recycling.</summary>
+    /// <summary>Prepares a new or recycled unit for use.</summary>
     public void OnInit()
     {
         unitBornTransform ??= EntityAdminUtil.Cache.Get<List<TransformData>>();
@@ -95,7 +97,7 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     public void CreateCombatBuilding(uint buildingId, uint armyDataId) =>
         (_bindedCombatBuilding = EntityAdminUtil.Cache.Get<CombatBuildingIns>()).OnInit(this, buildingId, armyDataId);
 
-    /// <summary>It has its troop or building, and appears.</summary>
+    /// <summary>Adds the unit to the map, once it has its troop or building.</summary>
     public void OnCreated()
     {
         OnRemoveFromMap();
@@ -105,14 +107,14 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
         if (IsArmy() && _bindedCombatTroop is { } troop) troop.Teleport(troop.GetPosition(), showEffect: false);
     }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Updates the unit. Called once per frame.</summary>
     public void Update()
     {
         m_activationZone?.UpdateUnit(ref m_qtElem, _objPos.X, _objPos.Z);
         var time = Clock.Delta;
-        // a troop may reach into the view from outside, and is drawn only when it is updated
+        // Figures may reach into view while the middle of their troop is outside. They are drawn only during an update, so force one.
         var isForced = IsArmy() ? _bindedCombatTroop is { } troop && (IsUpdatePerformLayer || troop.IsNearView()) : IsUpdatePerformLayer && _bindedCombatBuilding is not null;
-        // without a group an army is updated always, a building never
+        // Without a group, an army is updated in every frame and a building never.
         if (m_tickGroup is null ? !IsArmy() : !m_tickGroup.Tick(time, isForced, out time)) return;
         if (IsArmy()) _bindedCombatTroop?.OnUpdate(time, IsUpdatePerformLayer);
         else _bindedCombatBuilding?.OnUpdate(time, IsUpdatePerformLayer);
@@ -133,7 +135,7 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     public void OnDestroyed() { }
     public void OnDelayDestroyUpdate() => Update();
 
-    /// <summary>Gives back all that it held, so that another unit can take its place.</summary>
+    /// <summary>Releases all that the unit holds, so that it can be used again.</summary>
     public void OnRecycled()
     {
         var cache = EntityAdminUtil.Cache;
@@ -161,7 +163,7 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
 
     public void OnReconnect() => _bindedCombatBuilding?.OnReconnect();
 
-    /// <summary>Drops what it shows; the pools forget it, too.</summary>
+    /// <summary>Releases the troop or building, without returning it to its pool.</summary>
     public void OnRestartGame()
     {
         OnRemoveFromMap();
@@ -180,7 +182,7 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     public int GetArmyId() => _armyId;
     public CombatTroopIns? GetBindedTroop() => _bindedCombatTroop;
 
-    /// <summary>Null for a building.</summary>
+    /// <summary>The troop of an army, or null for a building.</summary>
     public CombatTroopIns? GetCombatTroop() => IsArmy() ? _bindedCombatTroop : null;
     public bool IsHaveCombatUnits() => _bindedCombatTroop?.m_units is { Count: > 0 };
     public bool IsStateInGarrison() => State is EArmyState.Garrison or EArmyState.Garrison_Attack or EArmyState.Garrison_Wait;

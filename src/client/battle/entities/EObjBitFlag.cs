@@ -1,5 +1,5 @@
 namespace Trelm.Battle;
 
-/// <summary>How a unit of the map takes part in a rally.</summary>
+/// <summary>Whether a unit takes part in a rally or waits for one.</summary>
 [Exposed]
 public enum EObjBitFlag { None = 1, Rally = 2, RallyWait = 4 }

@@ -6,7 +6,7 @@ using Trelm.Scripts;
 
 namespace Trelm.Battle;
 
-/// <summary>Owns the services that live as long as the program, and the registries of the units on the map.</summary>
+/// <summary>Owns the services that live as long as the program, and the registries of all units on the map.</summary>
 [Exposed]
 public sealed class EntityAdmin
 {
@@ -15,13 +15,13 @@ public sealed class EntityAdmin
     public ObjCache objCache { get; private set; } = null!;
     public DataCacheComponent dataCacheComp = null!;
 
-    /// <summary>The windows' step comes right after the messages of the frame.</summary>
+    /// <summary>Updates the windows. Called in every frame, right after the network messages were handled.</summary>
     public static Action? StepWindows { get; set; }
 
-    /// <summary>Units by owner and id.</summary>
+    /// <summary>Units by owner id and unit id.</summary>
     [NotExposed] public Dictionary<uint, Dictionary<uint, BaseUnit>> mapUnits { get; } = [];
 
-    /// <summary>Figures by owner, unit and their own id, in the order of their registration.</summary>
+    /// <summary>Figures by owner id, unit id and figure id, in the order of their registration.</summary>
     [NotExposed] public Dictionary<uint, Dictionary<uint, OrderedDictionary<uint, InstancedCombatUnit>>> dicInstancedCombats { get; } = [];
 
     [ScriptName(nameof(mapUnits))] public ScriptRegistry ScriptMapUnits => field ??= new(mapUnits);
@@ -49,8 +49,8 @@ public sealed class EntityAdmin
         ResourcesUtil.AssetLoaded = (name, asset) => LuaFunctionCallUtil.Call(luaMgr.OnAssetLoad, name, asset);
     }
 
-    /// <summary>The content is up to date: the scripts may start.</summary>
-    /// <param name="mainLoop">Carries the scripts' looper and routines.</param>
+    /// <summary>Starts the scripts. Called once the content is up to date.</summary>
+    /// <param name="mainLoop">The component that runs the update loop and the coroutines of the scripts.</param>
     [NotExposed] public void LateInit(Component mainLoop) => luaMgr.Start(mainLoop);
 
     /// <param name="dt">Not used: every service reads the clock itself.</param>
@@ -71,7 +71,7 @@ public sealed class EntityAdmin
         DataCacheUtil.OnRestartGame();
     }
 
-    /// <summary>Clears what belongs to the map; the connection and the scripts stay.</summary>
+    /// <summary>Clears everything that belongs to the current map. The connection and the scripts stay.</summary>
     public void OnChangeMap()
     {
         MapUnitUtil.OnChangeMap();

@@ -3,7 +3,7 @@ using Trelm.Scripts;
 
 namespace Trelm.Battle;
 
-/// <summary>Reaches the running game's services from anywhere.</summary>
+/// <summary>Gives access to the services of the running game.</summary>
 public static class EntityAdminUtil
 {
     static EntityAdminUtil() => App.RunEnded += static () =>
@@ -12,7 +12,7 @@ public static class EntityAdminUtil
         Running = null;
     };
 
-    /// <summary>Null before the main scene is up.</summary>
+    /// <summary>The running game, or null until the main scene is loaded.</summary>
     public static EntityAdmin? Running
     {
         get;
@@ -23,12 +23,12 @@ public static class EntityAdminUtil
         }
     }
 
-    /// <summary>The battle's free objects: who takes one sets every field.</summary>
+    /// <summary>The pool of unused objects. It does not reset them, so code that takes an object has to set every field.</summary>
     internal static ObjCache Cache => MyEntityAdmin.objCache;
 
     /// <summary>
-    /// Frees an object for others once the frame is over. Scripts that hear of a death may send the next army at once: who is still at work on the last one
-    /// must find it empty, not in the service of the next.
+    /// Returns an object to the pool at the end of the frame. Scripts that react to a death may create the next army at once. If this army
+    /// got the same object, code that is still working on the old army would change the new one.
     /// </summary>
     internal static void PushLater<T>(T obj) where T : class
     {
@@ -36,7 +36,7 @@ public static class EntityAdminUtil
         MainThread.Post(() => cache.Push(obj));
     }
 
-    /// <summary>For those that run only once the main scene is up.</summary>
+    /// <summary>The running game. Throws when the main scene is not loaded yet.</summary>
     public static EntityAdmin MyEntityAdmin =>
         Running ?? throw new InvalidOperationException("The game's services are asked for before the main scene is up.");
 }

@@ -2,12 +2,12 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>The figures by their ids, and the pools of their kinds.</summary>
+/// <summary>The registry of figures by their ids, and the pools of figures.</summary>
 public static partial class MapUnitUtil
 {
     static Dictionary<uint, Dictionary<uint, OrderedDictionary<uint, InstancedCombatUnit>>> Figures => EntityAdminUtil.MyEntityAdmin.dicInstancedCombats;
 
-    /// <summary>A figure whose ids are taken is refused, with an error.</summary>
+    /// <summary>Registers a figure. If its ids are already taken, an error is logged and nothing changes.</summary>
     public static void AddInstancedCombatId(uint ownerId, uint uniqueId, uint unitId, InstancedCombatUnit unit)
     {
         if (!Figures.TryGetValue(ownerId, out var owned)) Figures[ownerId] = owned = [];
@@ -15,7 +15,7 @@ public static partial class MapUnitUtil
         if (!troop.TryAdd(unitId, unit)) DebugUtil.LogE($"{nameof(MapUnitUtil)}.{nameof(AddInstancedCombatId)} {ownerId},{uniqueId},{unitId}");
     }
 
-    /// <summary>Takes a figure out, unless another one has its ids.</summary>
+    /// <summary>Removes a figure from the registry, unless its ids belong to another one by now.</summary>
     public static void RemoveInstancedCombatId(uint ownerId, uint uniqueId, uint unitId, InstancedCombatUnit unit)
     {
         if (TroopOf(ownerId, uniqueId) is { } troop && troop.TryGetValue(unitId, out var registered) && registered == unit) troop.Remove(unitId);
@@ -23,7 +23,7 @@ public static partial class MapUnitUtil
 
     public static InstancedCombatUnit? GetInstancedCombatById(uint ownerId, uint uniqueId, uint unitId) => TroopOf(ownerId, uniqueId)?.GetValueOrDefault(unitId);
 
-    /// <summary>The first living figure of a unit, in the order in which they were registered.</summary>
+    /// <summary>The first living figure of a unit, in the order of registration.</summary>
     public static InstancedCombatUnit? GetSomeOneInTroop(uint ownerId, uint uniqueId)
     {
         if (TroopOf(ownerId, uniqueId) is { } troop)
@@ -40,8 +40,8 @@ public static partial class MapUnitUtil
         unit.PlayAnimationLvUp();
     }
 
-    /// <summary>A figure from the pool of its kind; the caller sets it up.</summary>
-    /// <param name="unitType">An <see cref="ECombatUnitType"/>; infantry for an unknown one.</param>
+    /// <summary>Takes a figure of the given type from its pool. The caller has to initialise it.</summary>
+    /// <param name="unitType">An <see cref="ECombatUnitType"/>. Unknown types give infantry.</param>
     public static InstancedCombatUnit CreateInstancedCombatUnit(int unitType)
     {
         var cache = EntityAdminUtil.Cache;
@@ -56,7 +56,9 @@ public static partial class MapUnitUtil
         };
     }
 
-    /// <summary>Takes back a released figure. Officers and buildings have no pool here.</summary>
+    /// <summary>
+    /// Returns a released figure to the pool of its type. Officers and buildings are ignored, as they are not pooled here.
+    /// </summary>
     public static void RecycleInstancedCombatUnit(InstancedCombatUnit? unit)
     {
         switch (unit)

@@ -2,16 +2,17 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>The registry of all units on the map, and questions about who belongs to whom.</summary>
+/// <summary>The registry of all units on the map, and tests for ownership and alliance.</summary>
 public static partial class MapUnitUtil
 {
     static Dictionary<uint, Dictionary<uint, BaseUnit>> Units => EntityAdminUtil.MyEntityAdmin.mapUnits;
 
-    /// <summary>Registers a unit. Another one that has the ids is recycled.</summary>
+    /// <summary>Registers a unit. A unit that already has these ids is removed and recycled.</summary>
     [Exposed]
     public static void AddUnitFromLua(uint ownerId, uint uniqueId, BaseUnit unit)
     {
-        // scripts that hear of its end may put yet another one there. They don't hear of that one's: it could go on for ever
+        // Scripts that react to the end of the old unit may register another one with the same ids, so repeat until the ids are free. Only
+        // the first removal notifies the scripts, because this could otherwise go on forever.
         for (var isFirst = true; GetUnit(ownerId, uniqueId) is { } known; isFirst = false)
         {
             if (known == unit) return;
@@ -22,7 +23,7 @@ public static partial class MapUnitUtil
         owned[uniqueId] = unit;
     }
 
-    /// <summary>Takes a unit out and recycles it.</summary>
+    /// <summary>Removes a unit from the registry and recycles it.</summary>
     [Exposed]
     public static void RemoveUnitFromLua(uint ownerId, uint uniqueId)
     {
@@ -31,11 +32,12 @@ public static partial class MapUnitUtil
 
     [Exposed] public static BaseUnit? GetUnit(uint ownerId, uint uniqueId) => Units.TryGetValue(ownerId, out var owned) ? owned.GetValueOrDefault(uniqueId) : null;
 
-    /// <summary>Releases every unit and empties the registries.</summary>
+    /// <summary>Releases all units and empties the registries.</summary>
     [Exposed]
     public static void OnRestartGame()
     {
-        // scripts that hear of an army's end may send the next one. They don't hear of that one's: it could go on for ever
+        // Scripts that react to the end of an army may create the next one, so repeat until no unit is left. Only the first round notifies
+        // the scripts, because this could otherwise go on forever.
         for (var isFirst = true; Units.Count > 0; isFirst = false)
         {
             BaseUnit[] all = [.. Units.Values.SelectMany(static owned => owned.Values)];
@@ -57,7 +59,7 @@ public static partial class MapUnitUtil
     [Exposed] public static bool IsAlliance(uint guildA, uint guildB) => guildA != 0 && guildA == guildB;
     [Exposed] public static bool IsArmy(uint unitType) => unitType == BaseUnit.Army;
 
-    /// <summary>The player's own attack the unit.</summary>
+    /// <summary>True when a unit of the player attacks the given unit.</summary>
     public static bool IsAttackedByOwnedUnits(uint ownerId, uint uniqueId)
     {
         if (!Units.TryGetValue(DataCacheUtil.GetSelfPlayerId(), out var owned)) return false;
@@ -66,7 +68,7 @@ public static partial class MapUnitUtil
         return false;
     }
 
-    /// <summary>The unit fights with the player.</summary>
+    /// <summary>True when the given unit and a unit of the player fight each other.</summary>
     public static bool IsUnitInBattleWithSelf(uint ownerId, uint uniqueId) =>
         GetUnit(ownerId, uniqueId) is { IsBattle: true } unit && (IsSelfOwned(unit.BattleTargetOwnerId) || IsAttackedByOwnedUnits(ownerId, uniqueId));
 }

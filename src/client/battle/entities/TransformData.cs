@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>A place in the world with its turn and size.</summary>
+/// <summary>A position in the world, with rotation and scale.</summary>
 public record struct TransformData(Vector3 position, Quaternion rotation, Vector3 scale);

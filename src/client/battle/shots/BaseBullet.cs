@@ -3,26 +3,30 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>A projectile in flight. It alone brings its shot's damage to the target.</summary>
-/// <remarks>It flies in real time. Where it lands is decided at its start: on the target for a hit, else beside it.</remarks>
+/// <summary>A projectile in flight. The damage of its shot is applied when it arrives.</summary>
+/// <remarks>
+/// The flight follows real time, not game time. Its end point is chosen at the start: on the target for a hit, otherwise beside it.
+/// </remarks>
 public abstract class BaseBullet
 {
     protected const int HurtPoint = (int)ECombatUnitDummyPointSlot.HurtPoint;
 
-    /// <summary>Shots at a bunker land on the side that faces the shooter, within so many degrees.</summary>
+    /// <summary>Shots hit a bunker on the side of the attacker. This is the largest angle in degrees to either side.</summary>
     const float BunkerSide = 45f;
 
-    /// <summary>Its place in the registry; -1 outside.</summary>
+    /// <summary>Index of this projectile in <see cref="BulletSystem"/>, or -1 when it is not in flight.</summary>
     public int idxInList = -1;
 
-    /// <summary>From launch to arrival, and until nothing of it is left to see; in seconds.</summary>
+    /// <summary>Seconds from the launch until the projectile arrives, and until its trail has faded.</summary>
     protected float _durTime, _destoryTime;
     protected Vector3 _startPos, _endPos;
 
-    /// <summary>The weapon may fire for somebody else before the projectile lands.</summary>
+    /// <summary>
+    /// Record of the weapon at the time of the launch. The weapon itself may be reused by another figure before the projectile lands.
+    /// </summary>
     protected WeaponData _weapon = WeaponData.DefaultVal;
 
-    /// <summary>Sizes of the effects on the ground and on the target.</summary>
+    /// <summary>Scale of the effects on the ground, and of those on the target.</summary>
     protected Vector3 _attackerFxScale, _targetFxScale;
     protected Quaternion _rotHurt, _rotation;
     protected string _resIdHurtFx = "";
@@ -31,21 +35,21 @@ public abstract class BaseBullet
 
     FigureRef _attacker, _target;
 
-    /// <summary>Its own copy of the event; null where the shot had none.</summary>
+    /// <summary>A copy of the event that this shot applies, or null when the server has reported none.</summary>
     DamageMgr.DamageData? _damageData;
     BulletTrail? _bulletTrail;
     string _resIdGroudFx = "";
     float _beginTime;
     bool _isHurtFx, _isShock, isFlying, isNothing;
 
-    /// <summary>Which projectile a weapon fires.</summary>
+    /// <summary>The types of projectiles. A weapon with another value has no projectile.</summary>
     public enum BulletType { eNone, eStraight, eParabola }
 
-    /// <summary>The event is a hit, and a heavy one.</summary>
+    /// <summary>True when the shot is a hit that the server has marked as heavy.</summary>
     protected bool IsBreakDown => _damageData is { isBreakDown: true };
 
-    /// <summary>Sends a projectile off; false where the kind of weapon has none.</summary>
-    /// <param name="data">The caller's, who gives it back.</param>
+    /// <summary>Launches a projectile of the given type. Returns false when the type has no projectile.</summary>
+    /// <param name="data">The event for this shot, or null. It is copied, so the caller has to return it to the cache.</param>
     public static bool Launch(int bulletType, IWeapon weapon, InstancedCombatUnit attacker, InstancedCombatUnit target, DamageMgr.DamageData? data)
     {
         BaseBullet? bullet = (BulletType)bulletType switch
@@ -58,8 +62,8 @@ public abstract class BaseBullet
         return bullet is not null;
     }
 
-    /// <summary>Launches it.</summary>
-    /// <param name="data">The caller's, who gives it back.</param>
+    /// <summary>Starts the flight.</summary>
+    /// <param name="data">The event for this shot, or null. It is copied, so the caller has to return it to the cache.</param>
     public void OnInit(IWeapon weapon, InstancedCombatUnit attacker, InstancedCombatUnit target, DamageMgr.DamageData? data)
     {
         (_attacker, _target, _weapon) = (new(attacker), new(target), weapon.GetWeaponData());
@@ -98,7 +102,7 @@ public abstract class BaseBullet
         if (time > _destoryTime) Destroy();
     }
 
-    /// <summary>Ends the flight at once; what hasn't arrived is lost.</summary>
+    /// <summary>Ends the flight at once. An event that was not applied yet is lost.</summary>
     public virtual void Destroy()
     {
         if (!isFlying) return;
@@ -111,22 +115,27 @@ public abstract class BaseBullet
         Recycle();
     }
 
-    /// <summary>What a hit on a vehicle looks like.</summary>
+    /// <summary>Resource id of the effect for a hit on a vehicle.</summary>
     protected virtual string VehicleHurtFx => _weapon.VehicleHurtResId;
 
-    /// <summary>How the effect on the target is turned.</summary>
+    /// <summary>Rotation of the effect on the target.</summary>
     protected abstract Quaternion HurtRotation { get; }
 
-    /// <summary>Works out the flight from start to end; gives its time, and sets how the projectile is turned.</summary>
+    /// <summary>
+    /// Computes the flight from the start to the end point, and the rotation of the projectile. Returns the duration of the flight in
+    /// seconds.
+    /// </summary>
     protected abstract float Start();
 
-    /// <summary>Moves the projectile, as long as it flies.</summary>
+    /// <summary>Updates the projectile. Called in every frame until it is destroyed, also after its arrival.</summary>
     protected abstract void Fly(float time);
 
-    /// <summary>Gives the projectile back to the pool of its kind.</summary>
+    /// <summary>Returns the projectile to the pool of its type.</summary>
     protected abstract void Recycle();
 
-    /// <summary>Where a hit on a vehicle lands: near its point for hits, towards the shooter.</summary>
+    /// <summary>
+    /// Finds the point where a shot hits a vehicle: near the point that the configuration gives, on the side of the attacker.
+    /// </summary>
     protected virtual Vector3 VehiclePoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
         var stray = (target.MeshDataProxy.DummyPointDatas?.GetValueOrDefault(HurtPoint) ?? CombatUnitDummyPoint.DefaultVal).randomOffset;
@@ -158,7 +167,7 @@ public abstract class BaseBullet
             : Scatter(target.m_position, attacker, target);
     }
 
-    /// <summary>A point near another one, rather along the line of fire, and never behind the shooter.</summary>
+    /// <summary>Finds a random point near another one, along and across the line of fire, but never behind the attacker.</summary>
     protected Vector3 Scatter(Vector3 point, InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
         _isHurtFx = false;
@@ -194,7 +203,10 @@ public abstract class BaseBullet
         return target.positionXZPlane + point with { Y = RandTool.RandRangeFloat(BattleConst.fInfantryBunkerHeightMin, BattleConst.fInfantryBunkerHeightMax) };
     }
 
-    /// <summary>Without an object of its own a projectile is none, and its shot arrives at once. One whose object the effects' budget refuses flies unseen.</summary>
+    /// <summary>
+    /// Creates the visible projectile. If none is configured, the shot arrives at once. If the limit for effects prevents it, the
+    /// projectile flies invisibly.
+    /// </summary>
     void Spawn()
     {
         isNothing = DataCacheUtil.GetResourceProxy(_weapon.BulletTrailResId) is not { resPath.Length: > 0 };
@@ -204,10 +216,13 @@ public abstract class BaseBullet
         if (_bulletTrail is not null) _destoryTime = _bulletTrail.Begin(_durTime);
     }
 
-    /// <summary>Applies the event. Whoever fired or was aimed at may be somebody else by now.</summary>
+    /// <summary>
+    /// Applies the event. The objects of attacker and target may have been reused for other figures since the launch; their references then
+    /// give null.
+    /// </summary>
     void Arrive()
     {
-        // whatever follows from the hit, the event is not returned twice
+        // Applying the damage can run scripts that end this bullet again, so clear the event first to return it to the pool only once.
         var data = _damageData;
         _damageData = null;
         if (data is null) return;

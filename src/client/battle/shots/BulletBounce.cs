@@ -3,7 +3,9 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>What glances off a hull and ends in a puff of dirt. It hurts nobody; its bullet steps it.</summary>
+/// <summary>
+/// A bullet that was deflected by a vehicle and ends on the ground. It does no damage. The bullet that hit the vehicle owns and updates it.
+/// </summary>
 public sealed class BulletBounce
 {
     const float UsualSpeed = 15f;
@@ -15,7 +17,7 @@ public sealed class BulletBounce
     GameObject? _goBullet;
     BulletTrail? _bulletTrail;
 
-    /// <summary>Sends it off; gives the seconds until nothing of it is left to see.</summary>
+    /// <summary>Starts the flight. Returns the seconds until the trail has faded.</summary>
     public float Init(Vector3 startPos, Vector3 scale, CombatBoxHit hit, WeaponData weapon)
     {
         (_startPos, _fxScale, _beginTime, isExplode) = (startPos, scale, Clock.RealTime, false);
@@ -44,7 +46,7 @@ public sealed class BulletBounce
         }
     }
 
-    /// <summary>Its bullet forgets it with this.</summary>
+    /// <summary>Returns this object to its pool. The owner must drop its reference afterwards.</summary>
     public void Destroy()
     {
         _bulletTrail?.SetActive(false);
@@ -53,7 +55,10 @@ public sealed class BulletBounce
         EntityAdminUtil.Cache.Push(this);
     }
 
-    /// <summary>Near the reflection, or anywhere off the side that was hit, but never flat along it.</summary>
+    /// <summary>
+    /// Chooses the direction of the deflected bullet. It is near the reflection or, with some probability, at any angle to the side that
+    /// was hit. Angles that are almost parallel to this side are left out.
+    /// </summary>
     static Vector3 Direction(CombatBoxHit hit, WeaponData weapon)
     {
         var (flat, offset) = (weapon.BouncedDisableAngle, weapon.BounceOffsetAngle);

@@ -2,10 +2,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>A shell that falls on its target.</summary>
+/// <summary>A shell that flies in an arc and comes down on its target.</summary>
 public sealed class BulletParabola : BaseBullet
 {
-    /// <summary>For weapons that don't say how they aim: degrees above the horizon, and the fall.</summary>
+    /// <summary>Angle above the horizon in degrees, and gravity, for weapons without these parameters.</summary>
     const float UsualAngle = 60f, UsualGravity = -10f;
 
     ShellPath path;
@@ -13,7 +13,7 @@ public sealed class BulletParabola : BaseBullet
 
     protected override Quaternion HurtRotation => _rotation * _rotHurt;
 
-    /// <summary>The speed at which a shell comes down at a distance and a height from its start; 0 where none does.</summary>
+    /// <summary>The speed with which a shell must start to land at the given distance and height, or 0 when it cannot land there.</summary>
     public static float CalculateV(float gravity, float distance, float height, float angle)
     {
         var (sin, cos) = MathF.SinCos(angle * Maths.DegToRad);
@@ -46,6 +46,8 @@ public sealed class BulletParabola : BaseBullet
 
     protected override void Recycle() => EntityAdminUtil.Cache.Push(this);
 
-    /// <summary>An officer's skill falls on the whole troop.</summary>
+    /// <summary>
+    /// Finds a random point around the middle of the target's troop, because the skill of an officer hits the whole troop.
+    /// </summary>
     Vector3 OfficerPoint(InstancedCombatUnit attacker, InstancedCombatUnit target) => Scatter(target.Troop?.GetPosition() ?? target.positionXZPlane, attacker, target);
 }

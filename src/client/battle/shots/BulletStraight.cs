@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>A bullet that flies straight, and may glance off a hull.</summary>
+/// <summary>A bullet that flies straight. The hull of a vehicle may deflect it.</summary>
 public sealed class BulletStraight : BaseBullet
 {
     Vector3 _dir;
@@ -10,13 +10,13 @@ public sealed class BulletStraight : BaseBullet
     bool _bounceWhenHit;
     CombatBoxHit hitInfo;
 
-    /// <summary>What glances off; its bullet lives on for it.</summary>
+    /// <summary>The deflected bullet, if there is one. This bullet is kept until the deflected one has ended.</summary>
     BulletBounce? bounceFx;
     Vector3 attackerPosition;
 
     protected override string VehicleHurtFx => IsBreakDown ? _weapon.VehicleBreakFxResId : _weapon.VehicleHurtResId;
 
-    /// <summary>On a hull it faces the shooter.</summary>
+    /// <summary>The effect of a hit on a hull points to the attacker.</summary>
     protected override Quaternion HurtRotation => hitInfo.IsHit ? Rotation.Look((attackerPosition - hitInfo.Point) with { Y = 0f }) : _rotation * _rotHurt;
 
     public override void Destroy()
@@ -77,7 +77,7 @@ public sealed class BulletStraight : BaseBullet
             bounceFx = EntityAdminUtil.Cache.Get<BulletBounce>();
             _destoryTime += bounceFx.Init(_endPos, _targetFxScale, hitInfo, _weapon);
         }
-        // last, as the hit may end the whole battle
+        // Call this last, because the hit may end the whole battle and release this bullet.
         base.Explode();
     }
 

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>The projectiles in flight.</summary>
+/// <summary>Holds and updates all projectiles in flight.</summary>
 public sealed class BulletSystem
 {
     readonly BulletList _listBullet = new();
@@ -11,17 +11,17 @@ public sealed class BulletSystem
 
     public void Add(BaseBullet bullet) => _listBullet.Add(bullet);
 
-    /// <summary>Also while the projectiles are stepped.</summary>
+    /// <summary>Removes a projectile. This is safe while the projectiles are being updated.</summary>
     public void Remove(BaseBullet bullet) => _listBullet.RemoveDelay(bullet);
 
     public void Update()
     {
-        // a hit may reach scripts that change the map, which empties the list
+        // A hit may run scripts that change the map. This clears the list during the loop, so entries may be null.
         for (var i = _listBullet.Count - 1; i >= 0; i--) _listBullet[i]?.Update(Clock.Delta);
         _listBullet.FinishRemoveDelay();
     }
 
-    /// <summary>Ends every flight; nothing arrives.</summary>
+    /// <summary>Ends all flights without applying their damage.</summary>
     public void Clear()
     {
         for (var i = _listBullet.Count - 1; i >= 0; i--) _listBullet[i]?.Destroy();

@@ -1,36 +1,38 @@
 namespace Trelm.Battle;
 
-/// <summary>The ribbon behind a projectile. It is drawn while it has a few points, and not when it is full.</summary>
+/// <summary>The ribbon that a projectile draws behind it. The ribbon is hidden while it has too few points, and when it is full.</summary>
 public sealed class BulletTrail : Component
 {
-    /// <summary>The most points, and the fewest that are drawn.</summary>
+    /// <summary>The largest number of points, and the smallest number with which the ribbon is drawn.</summary>
     const int LineSize = 150, FewestPoints = 3;
 
     const float ShortestHead = 0.01f;
 
-    /// <summary>A point is added after this distance.</summary>
+    /// <summary>Distance after which the next point is added.</summary>
     public float minDistance = 0.1f;
     public float width = 0.2f, alphaFactor = 1f;
 
-    /// <summary>From its oldest point on; and over its life.</summary>
+    /// <summary>Colours along the ribbon, starting at its oldest point, and colours over its lifetime.</summary>
     public Gradient? colorOverTrail, colorOverTime;
     public Curve? widthFactorOverTime;
 
-    /// <summary>Seconds, and how many of them come after the arrival.</summary>
+    /// <summary>Lifetime of the ribbon in seconds, and the part of it after the projectile has arrived.</summary>
     public float lifeTime = 0.6f, DelayRemoveTime = 0.6f;
 
-    /// <summary>Rows of its texture, and which of them it shows.</summary>
+    /// <summary>Number of rows in the texture, and index of the row that this ribbon uses.</summary>
     public int uvCount = 8, currentUVIndex;
     public float uvSpeed;
 
-    /// <summary>Only its head shows, by these lengths in flight and after the arrival.</summary>
+    /// <summary>
+    /// True to show only the front part of the ribbon. The curves give the length of this part during the flight and after the arrival.
+    /// </summary>
     public bool applyTrailDisOverTime;
     public Curve? trailDisLifeTime, trailDisDelayTime;
 
-    /// <summary>The projectile that is seen; all on it that has to start over belongs below.</summary>
+    /// <summary>The visible projectile. Effects that have to restart with each flight must be children of this object.</summary>
     public GameObject? BulletGameObject;
 
-    /// <summary>Its place among the ribbons.</summary>
+    /// <summary>Index of this ribbon in <see cref="BulletTrailManager"/>, or -1 when it is not registered.</summary>
     [NonSerialized] public int idxInList = -1;
 
     readonly Vector3[] posCache = new Vector3[LineSize];
@@ -42,7 +44,7 @@ public sealed class BulletTrail : Component
     public float uvOffsetMin => (float)currentUVIndex / uvCount;
     public float uvOffsetMax => (float)(currentUVIndex + 1) / uvCount;
 
-    /// <summary>A flight of so many seconds begins; gives the seconds until the ribbon has faded.</summary>
+    /// <summary>Starts the ribbon for a flight of the given number of seconds. Returns the seconds until the ribbon has faded.</summary>
     public float Begin(float flightTime)
     {
         SetActive(true);
@@ -69,7 +71,9 @@ public sealed class BulletTrail : Component
         if (BulletGameObject != null) BulletGameObject.SetActive(isShown);
     }
 
-    /// <summary>Once a frame: grows, and adds itself to the mesh of all ribbons.</summary>
+    /// <summary>
+    /// Adds a point if the projectile has moved far enough, and adds the ribbon to the mesh of all ribbons. Called once per frame.
+    /// </summary>
     public void CustomUpdate(RibbonVertices vertices)
     {
         currentTime += Clock.Delta;

@@ -2,7 +2,9 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>Draws the ribbons of all projectiles at once. It stands in the scene, with their material.</summary>
+/// <summary>
+/// Draws the ribbons of all projectiles as a single mesh. This component is part of the scene, which also sets the material.
+/// </summary>
 public sealed class BulletTrailManager : MonoSingletonT<BulletTrailManager>
 {
     public Material? trailMat;

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Battle;
 
-/// <summary>The ribbons of all projectiles as one mesh, filled anew in every frame.</summary>
+/// <summary>Builds a single mesh from the ribbons of all projectiles. The mesh is filled again in every frame.</summary>
 public sealed class RibbonVertices
 {
     readonly List<Vector3> positions = new(4096), normals = new(4096);
@@ -19,9 +19,13 @@ public sealed class RibbonVertices
         indices.Clear();
     }
 
-    /// <summary>Both edges of a ribbon at a point. They lie in the same place: the shader moves them apart.</summary>
-    /// <param name="side">The ribbon's direction, as long as half its width; the normal of one edge, and turned round that of the other.</param>
-    /// <param name="isJoined">To the point before.</param>
+    /// <summary>
+    /// Adds a point of a ribbon as two vertices at the same position. The shader moves them apart to the edges of the ribbon.
+    /// </summary>
+    /// <param name="side">
+    /// Direction of the ribbon, with a length of half its width. It is the normal of the first vertex, and its opposite that of the second.
+    /// </param>
+    /// <param name="isJoined">True to connect this point with the previous one.</param>
     public void Add(Vector3 point, Vector3 side, float u, float low, float high, Color color, bool isJoined)
     {
         var first = positions.Count;
@@ -34,7 +38,7 @@ public sealed class RibbonVertices
         colors.Add(color);
         colors.Add(color);
         if (!isJoined) return;
-        // one by one: a list of them would be made anew each time
+        // PERF: Add the indices one by one. Adding them as a group would allocate an array each time.
         indices.Add(first - 2);
         indices.Add(first);
         indices.Add(first + 1);

@@ -1,13 +1,13 @@
 namespace Trelm.Battle;
 
-/// <summary>The way of a shell that leaves at an angle and comes down on its end point.</summary>
+/// <summary>The path of a shell that starts at a given angle and lands on a given point.</summary>
 public readonly struct ShellPath
 {
     readonly Vector3 start, velocity;
     readonly float gravity;
 
-    /// <param name="angle">Degrees above the horizon.</param>
-    /// <param name="gravity">Below 0.</param>
+    /// <param name="angle">Angle of the start above the horizon, in degrees.</param>
+    /// <param name="gravity">Vertical acceleration, as a negative number.</param>
     public ShellPath(Vector3 start, Vector3 end, float angle, float gravity)
     {
         (this.start, this.gravity) = (start, gravity);
@@ -17,14 +17,14 @@ public readonly struct ShellPath
         var (sin, cos) = MathF.SinCos(angle * Maths.DegToRad);
         velocity = direction * (speed * cos) + new Vector3(0f, speed * sin, 0f);
         Rotation = Engine.Rotation.Look(direction) * Engine.Rotation.AngleAxis(-angle, Vector3.UnitX);
-        // what can't fly there is there at once
+        // A shell that cannot reach the end point arrives at once.
         Duration = speed > 0f && float.IsFinite(speed) ? distance / (speed * cos) : 0f;
     }
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Duration of the flight in seconds.</summary>
     public float Duration { get; }
 
-    /// <summary>How the shell is turned at its start.</summary>
+    /// <summary>Rotation of the shell at its start.</summary>
     public Quaternion Rotation { get; }
 
     public Vector3 At(float time) => start + velocity * time + new Vector3(0f, gravity * time * time / 2f, 0f);

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>For scenes of developers: the key 1 sends a shell from one object to another. It hurts nobody.</summary>
+/// <summary>Lets developers try out a shell: the key 1 sends it from one object to another. It does no damage.</summary>
 public sealed class TestBullet : Component
 {
     readonly TestBulletParabola shell = new();

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The flight of a shell without a weapon.</summary>
+/// <summary>Moves the shell of a <see cref="TestBullet"/>.</summary>
 public sealed class TestBulletParabola
 {
     GameObject? shell;

@@ -2,24 +2,24 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>Where its figures stand while it does.</summary>
+/// <summary>The formation: where each figure of a standing troop has its place.</summary>
 public partial class CombatTroopIns
 {
-    /// <summary>Figures look this many degrees to either side at first.</summary>
+    /// <summary>The largest angle in degrees, to either side, by which a new figure's direction differs from that of its army.</summary>
     const float InitialTurn = 30f;
 
     static readonly Formation formation = new();
 
-    /// <summary>Places by monster, so that troops of one kind stand alike.</summary>
+    /// <summary>Offsets of the figures, cached by monster id, so that all troops of the same monster stand in the same formation.</summary>
     static readonly Dictionary<int, List<Vector3>> monsterFormationOffset = new(32);
 
-    /// <summary>A chest beside the troop, which takes room.</summary>
+    /// <summary>True when a reward chest lies beside the troop. The formation then leaves room for it.</summary>
     public bool hasRewardBox;
     public Vector3 vec3RewardBoxOffset;
     public float fRewardBoxSize = 1f;
 
-    /// <param name="isMaintainLogic">Figures keep their positions, and only get new places to walk to.</param>
-    /// <param name="monsterId">Troops of one monster stand alike; -1 for none.</param>
+    /// <param name="isMaintainLogic">True leaves the figures where they are and only changes the places to which they return.</param>
+    /// <param name="monsterId">Monster whose cached formation is used, or -1 for a new formation.</param>
     public void FormInitIdlePoses(bool isMaintainLogic, int monsterId)
     {
         if (m_units is not { Count: > 0 } || _bindedArmy is { State: EArmyState.Bunker_Attack }) return;
@@ -41,7 +41,7 @@ public partial class CombatTroopIns
 
     public void AddRewardBox(Vector3 offset, float size) => (vec3RewardBoxOffset, fRewardBoxSize, hasRewardBox) = (offset, size, true);
 
-    /// <summary>Where a figure looks at first.</summary>
+    /// <summary>The direction in which a new figure looks: that of the army, turned by a small random angle.</summary>
     public Vector3 CalcInitForwardDir() => _bindedArmy is not { } army ? Vector3.UnitZ
         : Vector3.Transform(Maths.Normalised(army._fwdDir) with { Y = 0f }, Rotation.AngleAxis(RandTool.RandRangeFloat(-InitialTurn, InitialTurn), Vector3.UnitY));
 

@@ -1,17 +1,20 @@
 namespace Trelm.Battle;
 
-/// <summary>Hit points and the bar above the troop.</summary>
+/// <summary>Hit points of the troop, and the bar above it.</summary>
 public partial class CombatTroopIns
 {
-    /// <summary>At full strength; of one figure; and what is shown.</summary>
+    /// <summary>
+    /// Hit points of the whole troop at full strength, number of figures at full strength, hit points of one figure, and hit points that
+    /// the bar shows now.
+    /// </summary>
     public int TroopMaxHp, unitMaxNum, unitSingleHp, TroopCurHp;
 
-    /// <summary>-1 where the weapon says it.</summary>
+    /// <summary>Seconds of reloading that the troop's bar shows, or -1 to take them from the record of the weapon.</summary>
     public float ClipReloadTime = -1f;
 
     public BarShowType m_barShowType = BarShowType.Army;
 
-    /// <summary>Null before the scripts ask for a bar.</summary>
+    /// <summary>The bar above the troop; null until the scripts call <see cref="InitHeadBar"/>.</summary>
     public TroopSign? m_troopHeadBarRoot;
     public TroopNumbers? troopDamageNum;
 
@@ -46,7 +49,7 @@ public partial class CombatTroopIns
 
     public void ChangeLeaderHp(int delta) => SetHp(Math.Clamp(TroopCurHp + delta, 0, TroopMaxHp));
 
-    /// <summary>One of its figures was hurt or healed.</summary>
+    /// <summary>Adds the change of one figure's hit points to those of the troop.</summary>
     public void AddTroopLeaderHP(int delta, bool showNum)
     {
         ChangeLeaderHp(delta);
@@ -68,7 +71,9 @@ public partial class CombatTroopIns
         if (change != 0) troopDamageNum?.ShowTroopSkillNum(change, killType);
     }
 
-    /// <summary>Takes over the healing that the figures hold back, and tells how much.</summary>
+    /// <summary>
+    /// Shows the healing that its figures have received but not shown yet in the troop's bar, as far as it fits. Returns its full amount.
+    /// </summary>
     public int AddSkillRecoverHp()
     {
         int sum = 0, shown = 0;
@@ -81,7 +86,7 @@ public partial class CombatTroopIns
         return sum;
     }
 
-    /// <param name="hpChange">Changes nothing: the figures know how much they were healed.</param>
+    /// <param name="hpChange">Not used: each figure knows how much it was healed.</param>
     /// <param name="damageNumType">A <see cref="BattleConst.DamageNumType"/>.</param>
     public void ShowHpChangeNum(int hpChange, int troopHpChange, int damageNumType, bool isShow)
     {

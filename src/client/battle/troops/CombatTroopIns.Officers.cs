@@ -2,12 +2,14 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>The officers who lead the troop. Who is asked for and isn't there has neutral answers.</summary>
+/// <summary>The officers who lead the troop. Calls for an unknown officer change nothing and return neutral values.</summary>
 public partial class CombatTroopIns
 {
     const int MainSlot = 1;
 
-    /// <summary>For one of whom the scripts haven't told: nothing is seen of his skill but what it does.</summary>
+    /// <summary>
+    /// Stands in for an officer that the scripts have not described. It has no figures, so its skill takes effect without being seen.
+    /// </summary>
     static readonly CombatOfficerIns stranger = new();
 
     [NotExposed] public readonly Dictionary<string, CombatOfficerIns> m_officers = [];
@@ -15,9 +17,9 @@ public partial class CombatTroopIns
 
     CombatOfficerIns? MainOfficer => GetOfficer(m_mainOfficerId);
 
-    /// <param name="index">1 for the main officer.</param>
+    /// <param name="index">1 for the main officer, any other number for the second one.</param>
     /// <param name="skillType">A <see cref="SkillType"/>.</param>
-    /// <param name="leftTime">Milliseconds, of <paramref name="allTime"/>.</param>
+    /// <param name="leftTime">Milliseconds until the skill is ready again, out of <paramref name="allTime"/>.</param>
     public void UpdateOfficer(
         int index, string officerId, uint skillId, int skillType, uint startTime, float leftTime, float allTime, uint guildId, string icon)
     {
@@ -35,7 +37,7 @@ public partial class CombatTroopIns
             m_subOfficerId = officerId;
             m_troopHeadBarRoot?.UpdateSubOfficerIcon();
         }
-        // last, as what is left of a skill may end the whole troop
+        // Release the former officer last: this may apply the rest of a running skill at once, which may end the whole troop.
         if (former is not null) Release(former);
     }
 
@@ -45,7 +47,8 @@ public partial class CombatTroopIns
 
     public void ClearOfficer()
     {
-        // what is left of a skill may reach scripts that let the troop go
+        // Iterate over a copy: releasing an officer may apply the rest of a running skill, and scripts that react to it may release this
+        // troop.
         foreach (var officerId in m_officers.Keys.Copied())
             if (m_officers.Remove(officerId, out var officer)) Release(officer);
     }

@@ -2,11 +2,13 @@ using static Trelm.Battle.CombatTroopFSM;
 
 namespace Trelm.Battle;
 
-/// <summary>Orders, which its state machine carries out.</summary>
+/// <summary>The orders that a troop accepts. Its state machine carries them out.</summary>
 public partial class CombatTroopIns
 {
-    /// <param name="inPathIds">Nodes on the way.</param>
-    /// <param name="inIsStart">The way begins anew.</param>
+    /// <param name="inPathIds">Ids of the map nodes on the path.</param>
+    /// <param name="inIsStart">
+    /// True starts a new path. False extends the present one, or replaces the rest of it from the point where both meet.
+    /// </param>
     public void ChangeStateToMove(List<uint>? inPathIds, bool inIsStart) => _combatTroopFSM?.ChangeState(E_State.Move, new() { intlistVal1 = inPathIds, boolVal1 = inIsStart });
 
     public void ChangeStateToAttack()
@@ -24,18 +26,18 @@ public partial class CombatTroopIns
         ShowChest();
     }
 
-    /// <summary>Guns dig in.</summary>
+    /// <summary>Makes the guns of the troop dig in.</summary>
     public void ChangeStateToEntrenchment(float inTimeRemaining, float inTimeTotal, bool inIsCreate) =>
         _combatTroopFSM?.ChangeState(E_State.Entrenchment, new() { floatVal1 = inTimeRemaining, floatVal2 = inTimeTotal, boolVal1 = inIsCreate });
 
     public void Teleport(Vector3 inPos, bool showEffect) => _combatTroopFSM?.ChangeState(E_State.Teleport, new() { vec3Val1 = inPos, boolVal1 = showEffect });
 
-    /// <param name="inPos">Three numbers for each place.</param>
-    /// <param name="inRot">Three numbers for each direction.</param>
+    /// <param name="inPos">Positions for the figures, as three numbers each.</param>
+    /// <param name="inRot">Directions for the figures, as three numbers each.</param>
     public void ChangeStateToGarrison(List<float>? inPos, List<float>? inRot, bool isTeleport)
     {
         var (places, directions) = (ConvertLuaTableToListVec3(inPos), ConvertLuaTableToListVec3(inRot));
-        // a garrison without places has room for nobody
+        // Ignore a garrison without positions: no figure could stand there.
         if (_combatTroopFSM is { State: not E_State.Garrison } && places.Count > 0 && directions.Count > 0)
             _combatTroopFSM.ChangeState(E_State.Garrison, new() { listVec3_1 = places, listVec3_2 = directions, boolVal1 = isTeleport });
     }
@@ -55,7 +57,7 @@ public partial class CombatTroopIns
     public void ChangeStateToBunkerIdle() => Enter(E_State.BunkerIdle);
     public void ChangeStateToBunkerAttack() => Enter(E_State.BunkerAttack);
 
-    /// <summary>Every three numbers are a vector; what is left over counts for nothing.</summary>
+    /// <summary>Makes a vector of every three numbers. One or two numbers at the end are ignored.</summary>
     public static List<Vector3> ConvertLuaTableToListVec3(List<float>? numbers)
     {
         List<Vector3> vectors = [];
@@ -63,13 +65,13 @@ public partial class CombatTroopIns
         return vectors;
     }
 
-    /// <summary>Looks at whom the army fights.</summary>
+    /// <summary>Turns the troop towards the unit that its army fights.</summary>
     internal void FaceBattleTarget()
     {
         if (_bindedArmy is { } army && MapUnitUtil.GetUnit(army.BattleTargetOwnerId, army.BattleTargetUniqueId) is { } target) forward = (target.GetPos() - _pos).Normalised();
     }
 
-    /// <summary>Enters a state, unless the troop is in it.</summary>
+    /// <summary>Enters a state, unless the troop is already in it.</summary>
     void Enter(E_State state, Vector3 target = default)
     {
         if (_combatTroopFSM is not null && _combatTroopFSM.State != state) _combatTroopFSM.ChangeState(state, new() { vec3Val1 = target });

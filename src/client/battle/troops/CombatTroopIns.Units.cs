@@ -3,31 +3,33 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>The figures.</summary>
+/// <summary>The figures of the troop: its soldiers, vehicles and guns.</summary>
 /// <remarks>
-/// A shot, a death or a script may change the list at any moment: walk over <c>m_units.Copied()</c>, and ask whether a figure is still in it
-/// before its turn.
+/// A shot, a death or a script may change the list of figures at any moment. Loops that can cause this go over <c>m_units.Copied()</c> and
+/// check before each step that the figure is still in the list.
 /// </remarks>
 public partial class CombatTroopIns
 {
-    /// <summary>Null before the figures are made.</summary>
+    /// <summary>The figures, living and dying; null until <see cref="InitCreateUnits"/>.</summary>
     public List<InstancedCombatUnit>? m_units;
 
     public InstancedCombatUnit? TroopLeader;
 
-    /// <summary>Kept up by the figures.</summary>
+    /// <summary>Number of living figures. Each figure counts itself in and out.</summary>
     public int AliveUnitNum;
 
-    /// <summary>The radius, and for how many figures it was reckoned.</summary>
+    /// <summary>Radius of the area that the figures take up, and the factor that <see cref="SetTroopRadius"/> applies to it.</summary>
     public float TroopRadius, TroopRadiusFactor = 1f;
+
+    /// <summary>Number of figures for which the radius was computed.</summary>
     public int TroopRadiusNum;
 
-    /// <summary>Called whenever a figure comes or goes.</summary>
+    /// <summary>Called whenever a figure is added or removed.</summary>
     [NotExposed] public Action? dlgUnitsChange;
 
     public List<InstancedCombatUnit>? units => m_units;
 
-    /// <summary>Null without an army.</summary>
+    /// <summary>Creates a figure and adds it to the troop. Returns null when the troop has no army.</summary>
     public InstancedCombatUnit? AddUnit(uint unitId, int soldierLv, int serverHp)
     {
         if (_bindedArmy is not { } army || m_units is null) return null;
@@ -42,7 +44,7 @@ public partial class CombatTroopIns
         return unit;
     }
 
-    /// <summary>A new figure has its place.</summary>
+    /// <summary>Completes the addition of a figure, once it has its position.</summary>
     public void AddCombatUnit(InstancedCombatUnit unit)
     {
         unit.ClearFinalPos();
@@ -50,7 +52,7 @@ public partial class CombatTroopIns
         dlgUnitsChange?.Invoke();
     }
 
-    /// <summary>The figure is somebody else's now.</summary>
+    /// <summary>Removes a dead figure from the troop. <see cref="ResidualBodySystem"/> keeps it from then on.</summary>
     public void RemoveCombatUnit(InstancedCombatUnit unit)
     {
         m_units?.Remove(unit);
@@ -69,7 +71,7 @@ public partial class CombatTroopIns
 
     public bool IsAnyUnitAlive() => FirstAlive() is not null;
 
-    /// <summary>The first living figure leads.</summary>
+    /// <summary>Makes the first living figure the leader.</summary>
     public void FindTroopLeader()
     {
         if (m_units is not { Count: > 0 }) return;
@@ -83,7 +85,7 @@ public partial class CombatTroopIns
         FindTroopLeader();
     }
 
-    /// <summary>For a troop that shows a single model.</summary>
+    /// <summary>Places the first figure in the middle, for a troop that is shown as a single model.</summary>
     public void PostInitUnitsInModelLevel()
     {
         if (m_units is not [var first, ..]) return;
@@ -106,7 +108,7 @@ public partial class CombatTroopIns
     public void SetTroopRadius(int count, float radius) => (TroopRadiusNum, TroopRadius) = (count, TroopRadiusFactor * radius);
     public void SetTroopRadiusFactor(float factor) => TroopRadiusFactor = factor;
 
-    /// <summary>The middle of the figures; zero without any.</summary>
+    /// <summary>The average position of the figures, or zero without any.</summary>
     public Vector3 GetTroopCenterPos()
     {
         if (m_units is not { Count: > 0 }) return default;
@@ -123,8 +125,8 @@ public partial class CombatTroopIns
         foreach (var unit in m_units ?? []) unit.SetPosition(position);
     }
 
-    /// <summary>Updates all figures, and draws those that the camera's height and view leave.</summary>
-    /// <param name="isPerform">Changes nothing.</param>
+    /// <summary>Updates all figures, and draws those that may be visible.</summary>
+    /// <param name="isPerform">Not used.</param>
     public void UpdateCombatUnits(float dt, bool isPerform)
     {
         if (m_units is not { Count: > 0 } units || _bindedArmy is not { } army) return;
@@ -133,7 +135,8 @@ public partial class CombatTroopIns
         var place = 0;
         foreach (var unit in units.Copied())
         {
-            // any of them may shoot others of this very troop, or end it; PERF: who still has his place is not looked for
+            // An update may kill figures of this troop or release all of them, so skip those that are no longer in the list. PERF: most
+            // figures keep their index, so compare this one first and search the list only when it differs.
             var isInPlace = place < units.Count && units[place] == unit;
             place++;
             if (!isInPlace && !units.Contains(unit)) continue;
@@ -184,7 +187,7 @@ public partial class CombatTroopIns
         this.isInGarrison = isInGarrison;
     }
 
-    /// <summary>The fight is over for it: each figure shows the shot that is due, and what else was reported is applied at once.</summary>
+    /// <summary>Ends the fight: each figure plays the shot that is due, and all other reported hits are applied at once.</summary>
     internal void SettleFight()
     {
         if (m_units is not { } units) return;
@@ -201,7 +204,7 @@ public partial class CombatTroopIns
         }
     }
 
-    // for all figures
+    // Settings that are passed on to all figures.
 
     public void SetAreaId(uint areaId)
     {
@@ -236,7 +239,7 @@ public partial class CombatTroopIns
         foreach (var unit in m_units ?? []) unit.RecoverSpeed = speed;
     }
 
-    /// <summary>Whether a figure, or what it tows, may be in view.</summary>
+    /// <summary>True when at least one figure, or what it tows, may be in view.</summary>
     public bool IsNearView()
     {
         foreach (var unit in m_units ?? [])

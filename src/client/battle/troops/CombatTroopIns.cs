@@ -5,45 +5,50 @@ using Trelm.Scripts;
 
 namespace Trelm.Battle;
 
-/// <summary>The figures of an army in formation, with their signs and sounds. It is lent by a pool.</summary>
+/// <summary>A troop: the figures of an army in formation, with their signs and sounds. Objects of this type are pooled.</summary>
 [Exposed]
 public partial class CombatTroopIns
 {
-    /// <summary>The troop looks where it goes, once it has gone this far and turned by so many degrees.</summary>
+    /// <summary>
+    /// The troop's direction follows its movement: it is checked after this distance, and changed when it is off by more than this angle in
+    /// degrees.
+    /// </summary>
     const float StepToLook = 0.1f, TurnToLook = 10f;
 
-    /// <summary>The army on the map; null for a troop that scripts made by itself.</summary>
+    /// <summary>The army on the map, or null for a troop that scripts made without one.</summary>
     public BaseUnit? _bindedArmy;
     public uint ownerId, uniqueId;
 
-    /// <summary>Its army record, and the <see cref="ECombatUnitType"/> of its figures; -1 when released.</summary>
+    /// <summary>
+    /// Id of the army's record, and the <see cref="ECombatUnitType"/> of its figures. The type is -1 while the troop is in the pool.
+    /// </summary>
     public uint ArmId;
     public int CombatUnitTypeId = -1;
     public string armySubType = "army_default_unit";
 
-    /// <summary>Kept for the scripts.</summary>
+    /// <summary>Not used by the client, but scripts may read and set it.</summary>
     public ECombatUnitType uType;
 
     public Vector3 _pos, forward = Vector3.UnitZ;
 
-    /// <summary>Where <see cref="forward"/> was last looked at.</summary>
+    /// <summary>The position at which <see cref="forward"/> was last updated.</summary>
     public Vector3 _vec3lastCalForward;
     public float normalMoveSpeed = ConstantDefine.kStopSpeed, slowMoveSpeed = ConstantDefine.kStopSpeed, _moveSpeed = ConstantDefine.kStopSpeed;
     public uint _areaId = ConstantDefine.kInvalidAreaId;
 
     public bool isForceHide, isInGarrison, isInfantryBunker;
 
-    /// <summary>The scripts want to hear of its death, once.</summary>
+    /// <summary>True while the scripts wait for the message that this troop has died or was released. It is sent once.</summary>
     public bool isDeadNotify;
 
-    /// <summary>A chest that is hidden as long as the troop lives.</summary>
+    /// <summary>A chest on the map that stays hidden until the troop is gone.</summary>
     public GameObject? MapChest;
 
-    /// <summary>Grouping, kept for the scripts.</summary>
+    /// <summary>Groups of troops. Not used by the client, but scripts may read and set them.</summary>
     public CombatTroopIns? TroopGroupLeader;
     public List<CombatTroopIns>? TroopGroupMember;
 
-    // What stands around it; null before its figures are made.
+    // Objects and sounds that belong to the troop. They are null until <see cref="InitCreateUnits"/>.
 
     public ArtilleryAttackRange? artilleryAttackRange;
     public ArtilleryEntrenchment? artilleryEntrenchment;
@@ -52,7 +57,9 @@ public partial class CombatTroopIns
     public SelectedHalo? selectedHalo;
     public TroopSounds? troopAudioMgr;
 
-    /// <summary>Lent from set-up to release.</summary>
+    /// <summary>
+    /// The state machine. Set from <see cref="InitTroop"/> to <see cref="OnRecycled"/>, null while the troop is in the pool.
+    /// </summary>
     public CombatTroopFSM _combatTroopFSM = null!;
 
     public CombatTroopFSM combatTroopFSM => _combatTroopFSM;
@@ -66,7 +73,7 @@ public partial class CombatTroopIns
 
     static ObjCache Cache => EntityAdminUtil.Cache;
 
-    /// <param name="inBindedArmy">The unit of the map that it shows; null for none.</param>
+    /// <param name="inBindedArmy">The army that the troop shows, or null.</param>
     public void InitTroop(BaseUnit? inBindedArmy, Vector3 inPos)
     {
         _bindedArmy = inBindedArmy;
@@ -83,8 +90,8 @@ public partial class CombatTroopIns
         (MapChest, isForceHide, uType, isInGarrison, isInfantryBunker, ClipReloadTime) = (null, false, ECombatUnitType.None, false, false, -1f);
     }
 
-    /// <summary>Makes it ready for figures, which <see cref="BaseUnit.UpdateCombatTroop"/> brings.</summary>
-    /// <param name="attackRange">Radius of the ring around guns; 0 for none.</param>
+    /// <summary>Prepares the troop for its figures, which <see cref="BaseUnit.UpdateCombatTroop"/> adds later.</summary>
+    /// <param name="attackRange">Radius of the ring that shows the range of guns, or 0 for no ring.</param>
     public void InitCreateUnits(float attackRange, string armySubType, int memberCount, int unitHp, uint armyDataId, int unitTypeId)
     {
         (ArmId, CombatUnitTypeId, this.armySubType) = (armyDataId, unitTypeId, armySubType);
@@ -97,16 +104,18 @@ public partial class CombatTroopIns
         (troopAudioMgr = Cache.Get<TroopSounds>()).Init(this);
         TroopCurHp = 0;
         UpdateMaxHp(memberCount, unitHp);
-        // the scripts fill the record of its mesh: with the first figures that would be too much for one frame
+        // Load the record of the figures' mesh now. The scripts need some time to fill it, and doing this together with the first figures
+        // would make that frame too long.
         if (_bindedArmy is { } army && DataCacheUtil.TryGetArmyData(armyDataId)?.combatUnitMeshs is [var mesh, ..])
             DataCacheUtil.InitMeshData(mesh, InstancedCombatUnit.TintOf(army, army.GetGuild()));
     }
 
-    /// <summary>Lets go of all that it holds; the troop may be used again.</summary>
+    /// <summary>Releases all that the troop holds, so that it can be used again.</summary>
     public void OnRecycled()
     {
         ReleaseUnits();
-        // the next army may come in answer to this, under the same numbers
+        // Scripts that receive this message may create the next army with the same ids. Send it before the ids are cleared, but after the
+        // figures with these ids are gone.
         DeadNotifyLua();
         (isForceHide, ownerId, uniqueId, ArmId, CombatUnitTypeId) = (false, 0, 0, 0, -1);
         if (_combatTroopFSM is not null) FSMManager.instance.combatTroopFSMPools.Release(_combatTroopFSM);
@@ -132,11 +141,11 @@ public partial class CombatTroopIns
         LuaFunctionCallUtil.Notify(LuaMgr.Running?.TrigCSharpTroopDeadNotify, ownerId, uniqueId);
     }
 
-    /// <param name="isPerform">Changes nothing.</param>
+    /// <param name="isPerform">Not used.</param>
     public void OnUpdate(float dt, bool isPerform)
     {
         UpdateCombatUnits(dt, isPerform);
-        // a death in there may have reached scripts that let the troop go
+        // A figure may have died during the update, and scripts that react to its death may have released this troop.
         if (_combatTroopFSM is null) return;
         _combatTroopFSM.Update(dt);
         artilleryAttackRange?.Update();
@@ -170,7 +179,7 @@ public partial class CombatTroopIns
     public void SetServerMoveSpeed(float normal, float slow) => (normalMoveSpeed, slowMoveSpeed) = (normal, slow);
     public void SetDefaultMoveSpeed() => _moveSpeed = normalMoveSpeed;
 
-    /// <summary>Only the player's own troops flash, seen from a middle height.</summary>
+    /// <summary>Plays the flash of a teleport. It is limited to the player's own troops, seen from a middle height.</summary>
     public void ShowTeleportFx(Vector3 position)
     {
         if (isForceHide || CamLayerUtil.CurLayer != CamLayerUtil.Layer2 || m_units is [{ isEnableDraw: false }, ..] || !MapUnitUtil.IsSelfOwned(ownerId)) return;
@@ -179,21 +188,22 @@ public partial class CombatTroopIns
 
     public bool IsAttacking() => _bindedArmy is { IsBattle: true };
 
-    /// <summary>It is in battle, or still acts out what was reported of one.</summary>
+    /// <summary>True while the army is in battle, and afterwards until the figures have played all reported hits.</summary>
     internal bool IsFighting => IsAttacking()
         || _combatTroopFSM?.State is CombatTroopFSM.E_State.Attack or CombatTroopFSM.E_State.GarrisonAttack or CombatTroopFSM.E_State.BunkerAttack;
 
-    /// <summary>Not one of the player's numbered armies.</summary>
+    /// <summary>True for an army of a player whose number is not between 0 and <see cref="ConstantDefine.kMaxArmyCount"/>.</summary>
     public bool IsMasterTroop() => _bindedArmy is { ownerId: not 0, ArmyId: < 0 or > ConstantDefine.kMaxArmyCount };
     public bool IsWholeTroop() => armySubType is "army_mine_car" or "army_mainbase" || !IsMasterTroop();
 
     void ReleaseUnits()
     {
         if (m_units is not { } units) return;
-        // the last hits that are reported of them may end in the death of others here, whose bodies the keeper takes
+        // Apply the remaining hits first. They may kill further figures of this troop, which <see cref="ResidualBodySystem"/> then takes
+        // over.
         foreach (var unit in units.Copied())
             if (units.Contains(unit)) unit.m_damageMgr.Clear();
-        // scripts that heard of a death may have let the troop go themselves
+        // Scripts that react to these deaths may already have released the troop.
         if (m_units != units) return;
         m_units = null;
         foreach (var unit in units)

@@ -1,18 +1,26 @@
 namespace Trelm.Battle;
 
-/// <summary>Finds figures their places, seen from the middle of their troop: each on the smallest ring around it where it has room.</summary>
+/// <summary>
+/// Finds places for figures around the middle of their troop. Each figure gets a place on the smallest ring where it has enough room.
+/// </summary>
 sealed class Formation
 {
-    /// <summary>Degrees between the places that are tried on a ring, and the part of a figure's size by which rings must differ.</summary>
+    /// <summary>
+    /// Degrees between the places that are tried on one ring, and the least difference between two rings, as a part of the figure's size.
+    /// </summary>
     const int AngleStep = 8;
+
+    /// <summary>Smallest difference between two rings, as a part of the figure's size, and distance between two neighbours.</summary>
     const float RingStep = 0.2f, Gap = 0.01f;
 
     readonly List<CombatUnitSizeData> unitSizeDatas = new(32);
 
-    /// <summary>How far from the middle each place that is taken ends, in order: right behind it a ring is tried.</summary>
+    /// <summary>
+    /// Distance from the middle to the far end of each place that is taken, sorted. The next ring is tried right behind such an end.
+    /// </summary>
     readonly List<float> searchRadius = new(32);
 
-    /// <summary>Up to here the rings are full for figures of a size.</summary>
+    /// <summary>For each size of figure, the radius below which all rings are full.</summary>
     readonly Dictionary<float, float> full = [];
 
     public void Clear()
@@ -28,11 +36,13 @@ sealed class Formation
         var end = place.XZ().Length() + size;
         var at = searchRadius.BinarySearch(end);
         searchRadius.Insert(at < 0 ? ~at : at, end);
-        // it brings a new ring, and with it others behind that one
+        // The new place makes new rings possible, right behind it. Rings from there on have to be tried again for figures of every size.
         foreach (var other in full.Keys) full[other] = MathF.Min(full[other], end + other + Gap);
     }
 
-    /// <summary>Takes the next place for a figure; the middle where there is no other.</summary>
+    /// <summary>
+    /// Finds and takes the next free place for a figure. Returns the middle when no ring has room, as for the first figure.
+    /// </summary>
     public Vector3 FindPlace(float size)
     {
         var (place, last, known) = (Vector3.Zero, 0f, full.GetValueOrDefault(size));
@@ -60,7 +70,7 @@ sealed class Formation
         return false;
     }
 
-    /// <summary>The latest first: they stand where the next one looks.</summary>
+    /// <summary>Searches from the latest place back, as the latest ones are most likely to overlap.</summary>
     bool IsPosOverlapped(Vector3 place, float size)
     {
         for (var i = unitSizeDatas.Count - 1; i >= 0; i--)

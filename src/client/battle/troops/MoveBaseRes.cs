@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Holds what the scripts need to show where a base may go.</summary>
+/// <summary>Holds the materials and the mesh with which scripts show where a base can be moved.</summary>
 [Exposed]
 public sealed class MoveBaseRes : Component
 {

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Holds the mark that the scripts put on a march's target.</summary>
+/// <summary>Holds the renderer of the mark that scripts place on the target of a march.</summary>
 [Exposed]
 public sealed class MoveTargetHintCtrl : Component
 {

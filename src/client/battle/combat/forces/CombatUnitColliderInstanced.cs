@@ -1,16 +1,16 @@
 namespace Trelm.Battle;
 
-/// <summary>Feels which other figures a figure touches.</summary>
+/// <summary>Detects which other figures a figure touches.</summary>
 [Exposed]
 public sealed class CombatUnitColliderInstanced : Component, ITriggered
 {
-    /// <summary>Whom it touches, by the number of their objects; and who never pushes.</summary>
+    /// <summary>The colliders that this one touches, by object id, and the object ids of those that never push this figure.</summary>
     [NonSerialized] public readonly Dictionary<int, CombatUnitColliderInstanced?> dicColliders = [];
     [NonSerialized] public readonly Dictionary<int, bool> dicWhite = [];
 
     [NonSerialized] public float fSize;
 
-    /// <summary>How strongly it pushes others.</summary>
+    /// <summary>How strongly this figure pushes others.</summary>
     [NonSerialized] public float fReplusiveFactor = 1f;
     [NonSerialized] public uint uGuildId = 1;
     [NonSerialized] public bool isEnable;
@@ -48,11 +48,10 @@ public sealed class CombatUnitColliderInstanced : Component, ITriggered
         if (!enable) dicColliders.Clear();
     }
 
-    /// <summary>Forgets whom it touches.</summary>
+    /// <summary>Forgets all contacts, and detects those that still exist again.</summary>
     public void OnReconnect()
     {
         dicColliders.Clear();
-        // those that still touch it are felt again
         sphere?.ReportAnew();
     }
 

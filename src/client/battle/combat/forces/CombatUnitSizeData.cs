@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>A place that is taken, and how much room.</summary>
+/// <summary>A position that is taken, and the radius around it.</summary>
 public record struct CombatUnitSizeData(Vector3 pos, float sizeVal);

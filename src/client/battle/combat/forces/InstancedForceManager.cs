@@ -4,13 +4,15 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>What pulls a figure to its place, and pushes it away from others.</summary>
+/// <summary>Computes the forces that pull a figure to its place and push it away from others.</summary>
 public sealed class InstancedForceManager
 {
-    /// <summary>A sphere that feels others; without it nothing pushes the figure, and all else works.</summary>
+    /// <summary>Resource id of the sphere that detects other figures. If the resource is missing, nothing pushes the figure.</summary>
     const string ColliderResId = "Battle_ColliderInstanced";
 
-    /// <summary>New spheres wait anywhere in this range, where they touch nobody.</summary>
+    /// <summary>
+    /// A new sphere starts at a random position within this distance, where it touches no other one before it is moved to its figure.
+    /// </summary>
     const float FarAway = 30000f;
 
     readonly InstancedCombatUnit _inst;
@@ -32,23 +34,23 @@ public sealed class InstancedForceManager
         _colliderInstanced = null;
     }
 
-    /// <summary>Forgets whom it touches.</summary>
+    /// <summary>Forgets all contacts, and detects those that still exist again.</summary>
     public void OnReconnect() => _colliderInstanced?.OnReconnect();
 
-    /// <summary>The figure has moved.</summary>
+    /// <summary>Moves the sphere to its figure.</summary>
     public void Update(float dt) => _colliderInstanced?.SetPosition(_inst.m_position);
 
     public void SetColliderEnable(bool enable) => _colliderInstanced?.SetColliderEnable(enable);
 
-    /// <summary>By this number others leave it alone.</summary>
+    /// <summary>The id that other figures pass to <see cref="AddWhite"/> to ignore this one.</summary>
     public int GetWhiteInstanceID() => _colliderInstanced?.Object.Id ?? 0;
 
-    /// <summary>Who has this number never pushes the figure.</summary>
+    /// <summary>Makes this figure ignore the object with the given id, which then never pushes it.</summary>
     public void AddWhite(int id) => _colliderInstanced?.AddWhite(id);
     public void RemoveWhite(int id) => _colliderInstanced?.RemoveWhite(id);
 
-    /// <summary>Away from all that it touches.</summary>
-    /// <param name="blockOther">Only allies push: for a figure that stands in its place.</param>
+    /// <summary>The force that pushes the figure away from all others that it touches.</summary>
+    /// <param name="blockOther">True when only allies may push, as for a figure that stands in its place.</param>
     public Vector3 GetRepulsiveForce(bool blockOther)
     {
         var force = Vector3.Zero;
@@ -63,7 +65,7 @@ public sealed class InstancedForceManager
         return force;
     }
 
-    /// <param name="t">Seconds on the way: the pull grows.</param>
+    /// <param name="t">Seconds since the figure set out. The force grows with this time.</param>
     public static Vector3 GetCohesionForce(Vector3 direction, float t) =>
         direction.Normalised() * (ConstantDefine.kPhysicalBaseAttractionForce + ConstantDefine.kPhysicalBaseAttractionRate * t);
 
@@ -71,7 +73,7 @@ public sealed class InstancedForceManager
     public static Vector3 GetCohesionForce(Vector3 target, Vector3 position, float t) =>
         Pull(target, position, t, ConstantDefine.kPhysicalBaseAttractionForce, ConstantDefine.kPhysicalBaseAttractionRate);
 
-    /// <summary>For a figure that walks back to its place.</summary>
+    /// <summary>The force that pulls a figure back to its place in the troop.</summary>
     public static Vector3 GetResetCohesionForce(Vector3 target, Vector3 position, float t) =>
         Pull(target, position, t, ConstantDefine.kPhysicalBaseResetAttractionForce, ConstantDefine.kPhysicalBaseResetAttractionRate);
 

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>An object that the scripts know by a number of their own.</summary>
+/// <summary>Stores the id by which scripts know an object.</summary>
 [Exposed]
 public sealed class PrefabUnitColliderInstanced : Component
 {

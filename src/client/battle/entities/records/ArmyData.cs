@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>What all troops of one kind of army share.</summary>
+/// <summary>Configuration that all troops of one type of army share.</summary>
 [Exposed]
 public sealed class ArmyData
 {
@@ -8,16 +8,16 @@ public sealed class ArmyData
     public int population;
     public float recover;
 
-    /// <summary>Percent of the full hit points that a garrisoned troop gets back in a second, beyond its own recovery.</summary>
+    /// <summary>Percentage of the full hit points that a garrisoned troop recovers per second, in addition to its own recovery.</summary>
     public float garrisonRecover;
 
-    /// <summary>The meshes of its figures; the first one is that of a new figure.</summary>
+    /// <summary>Ids of the meshes for its figures. New figures use the first one.</summary>
     public List<int> combatUnitMeshs = [];
 
-    /// <summary>Sounds of a troop that is whole again, badly hit, and gone.</summary>
+    /// <summary>Sounds for a troop that has recovered completely, is badly damaged, or has died.</summary>
     public string sdTroopWell = "", sdTroopInjury = "", sdTroopDead = "";
 
-    /// <summary>0 for a weapon that the army lacks, which it then has with that id.</summary>
+    /// <summary>Id of the army's weapon of this type, or 0 when it has none.</summary>
     public uint GetWeaponId(EWeaponDataType type) => weaponDatas.TryGetValue(type, out var id) ? id : weaponDatas[type] = 0;
 
     public void AddWeaponData(EWeaponDataType type, uint weaponId) => weaponDatas[type] = weaponId;

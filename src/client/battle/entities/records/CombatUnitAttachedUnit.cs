@@ -1,11 +1,11 @@
 namespace Trelm.Battle;
 
-/// <summary>A figure that rides on another.</summary>
+/// <summary>A figure that rides on another one, such as the crew of a gun.</summary>
 [Exposed]
 public sealed class CombatUnitAttachedUnit
 {
     public int armyId;
 
-    /// <summary>Where it sits.</summary>
+    /// <summary>Slot of the <see cref="CombatUnitDummyPoint"/> where the figure sits.</summary>
     public int dummyPointSlot;
 }

@@ -1,17 +1,17 @@
 namespace Trelm.Battle;
 
-/// <summary>A small mesh that hangs on a figure.</summary>
+/// <summary>A small mesh that is attached to a figure.</summary>
 [Exposed]
 public sealed class CombatUnitAttachment
 {
     public int id;
 
-    /// <summary>Which of the figure's meshes carries it, and on which bone.</summary>
+    /// <summary>Index of the figure's mesh to which this one is attached, and of the bone that moves it.</summary>
     public int instanceIndex, boneIndex;
 
-    /// <summary>Which of that mesh's attachments it is.</summary>
+    /// <summary>Index of this attachment among those of that mesh.</summary>
     public int attachmentIndex;
 
-    /// <summary>Its place on the bone.</summary>
+    /// <summary>Position and rotation relative to the bone.</summary>
     public Matrix additionalMatrix = Matrix.Identity;
 }

@@ -2,13 +2,15 @@ using static Trelm.Battle.ECombatUnitAnimationType;
 
 namespace Trelm.Battle;
 
-/// <summary>The clips of the figures: their names as configured, and their places among those of the meshes, -1 for a missing one.</summary>
+/// <summary>
+/// Animation clips of the figures: their configured names, and their indices in the animation data, or -1 for a missing clip.
+/// </summary>
 public sealed partial class CombatUnitDataProxy
 {
-    /// <summary>Names by <see cref="ECombatUnitAnimationType"/>.</summary>
+    /// <summary>Names of the clips, by <see cref="ECombatUnitAnimationType"/>.</summary>
     public Dictionary<int, string>? animations;
 
-    /// <summary>Vehicles and guns.</summary>
+    /// <summary>Clip indices for vehicles and guns.</summary>
     [NotExposed]
     public int
         IdleAnimIndex = Missing, SpecialIdleAnimIndex = Missing, RunAnimIndex = Missing, RunLeftAnimIndex = Missing, RunRightAnimIndex = Missing,
@@ -17,7 +19,7 @@ public sealed partial class CombatUnitDataProxy
         Dead3AnimIndex = Missing, TowedArtilleryStretchAnimIndex = Missing, TowedArtilleryFoldAnimIndex = Missing,
         TowedArtilleryFoldIdleAnimIndex = Missing;
 
-    /// <summary>Infantry.</summary>
+    /// <summary>Clip indices for infantry.</summary>
     [NotExposed]
     public int
         NormalIdleIndex = Missing, IdleHeadLeftRight = Missing, IdleDustedIndex = Missing, IdleTurnLeftRightIndex = Missing, IdleJumpIndex = Missing,
@@ -36,7 +38,7 @@ public sealed partial class CombatUnitDataProxy
 
     public int GetAnimationIndex(string? name) => string.IsNullOrEmpty(name) ? Missing : character?.animationDataSet?.GetAnimationIndex(name) ?? Missing;
 
-    /// <summary>Looks up the clips once all names are there.</summary>
+    /// <summary>Finds the indices of all clips. Called after their names were set.</summary>
     [NotExposed]
     public void PostInitAnimations()
     {

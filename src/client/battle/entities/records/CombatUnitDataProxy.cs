@@ -2,53 +2,53 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>What all figures of one army mesh share: meshes, movement, clips, effects and how they die.</summary>
-/// <remarks>Lists and maps are null until the configuration brings them. Effects are named by their resource ids.</remarks>
+/// <summary>Configuration that all figures with the same army mesh share: meshes, movement, animations, effects and deaths.</summary>
+/// <remarks>Lists and dictionaries are null until the scripts have filled them. Effects are given by their resource ids.</remarks>
 [Exposed]
 public sealed partial class CombatUnitDataProxy
 {
-    /// <summary>For figures without a mesh.</summary>
+    /// <summary>An empty record, for figures without a mesh.</summary>
     public static readonly CombatUnitDataProxy DefaultVal = new();
 
     const int Missing = -1;
 
-    /// <summary>1 while the record is in use, 0 once it was destroyed.</summary>
+    /// <summary>1 while the record is in use, 0 after it was destroyed.</summary>
     public int refCount;
 
     /// <summary>An <see cref="ECombatUnitType"/>.</summary>
     public int UnitTypeId;
 
-    /// <summary>The truck that tows it.</summary>
+    /// <summary>Id of the army record for the truck that tows these figures.</summary>
     public uint AttachedTruckArmyId;
 
-    /// <summary>1 turns around what is attached.</summary>
+    /// <summary>1 when a gun and the truck that tows it look in opposite directions, otherwise 0.</summary>
     public int AttachedDir;
 
-    /// <summary>Other than 0, the troop shows how these figures reload.</summary>
+    /// <summary>Any value but 0 makes the troop's bar show when these figures reload.</summary>
     public int iReloadingType;
 
-    /// <summary>One for each mesh of a figure.</summary>
+    /// <summary>Names and types of the meshes that make up a figure, in the same order.</summary>
     public string[]? MeshNames;
     public EMeshType[]? MeshTypes;
 
-    /// <summary>Speed gained in a second.</summary>
+    /// <summary>Speed gained per second.</summary>
     public float Acceleration = 1f;
 
-    /// <summary>Degrees in a second.</summary>
+    /// <summary>Rotation in degrees per second: while moving, in a fight, and of the turret.</summary>
     public float RotSpeed = 180f, FightRotSpeed = 180f, TurretRotSpeed = 180f;
 
     public float IdleSize = 1f, ReplusiveFactor = 1f, Mass = 1f, MeshScale = 1f, FxScale = 1f;
     public bool IsHaveTurret;
     public string strAudioMove = "", strAudoTurretRot = "";
 
-    /// <summary>A figure that nobody sees: it knows the bones and clips of the meshes.</summary>
+    /// <summary>An invisible figure that provides the bones and animation clips of the meshes.</summary>
     [NotExposed] public InstancedThread.Character? character;
 
     public Dictionary<int, CombatUnitDummyPoint>? DummyPointDatas;
     public List<CombatUnitAttachment>? AttachmentDatas;
     public List<CombatUnitAttachedUnit>? attachCombatUnitDatas;
 
-    /// <summary>Bones of the turrets, by mesh, and their places among the bones.</summary>
+    /// <summary>Names of the bones that turn the turrets, by index of the mesh, and the indices of these bones.</summary>
     public Dictionary<int, string>? turretNames;
     public int[]? TurretBoneIndices;
 
@@ -56,22 +56,26 @@ public sealed partial class CombatUnitDataProxy
     public Dictionary<BiomeType, string>? DicRunSmokeResId, DicFireSmokeFxResId, DicSlideGroundFxResId;
     public List<string>? DeathFxResId1, DeathFxResId2, DeathGroundStainsFx;
 
-    /// <summary>How likely each clip of dying is, on the ground and through the air, and each stance of an attack.</summary>
+    /// <summary>
+    /// Cumulative probabilities, up to 1, of the death clips on the ground, of those in the air, and of the stances in an attack.
+    /// </summary>
     public List<float>? DeathWeight, DeathFlyWeight, InfantryAttackTypeProbability;
     public float DeathFlyProbability;
 
-    /// <summary>Seconds into each clip of dying.</summary>
+    /// <summary>For each death clip, the seconds until the wreck turns grey and until the camera shakes.</summary>
     public List<float>? DarkMoment, DeathCameraShockDelay;
 
-    /// <summary>Length, width and height of what can be hit.</summary>
+    /// <summary>Length, width and height of the hull that shots can hit.</summary>
     public List<float>? TankBodySize;
 
-    /// <summary>Seconds that a body stays; one of them is drawn.</summary>
+    /// <summary>The smallest and the largest number of seconds that a body stays. The actual time is chosen at random.</summary>
     public List<float>? DeathRemoveDelay;
 
     public float DeathFirstSinkTime, DeathFirstSinkDur, DeathFirstSinkHeight, DeathSecondSinkDur, DeathSecondSinkHeight;
 
-    /// <summary>The flight of bodies and turrets.</summary>
+    /// <summary>
+    /// Speed and angle, in degrees, of bodies and turrets that an explosion throws. Each list holds the smallest and the largest value.
+    /// </summary>
     public List<float>? DeathParabolaVelocity, DeathParabolaAngle;
     public float DeathAngleRandom, DeathParabolaGravity, DeathSlideAcceleration, DeathParabolaDelayTime;
 
@@ -85,11 +89,11 @@ public sealed partial class CombatUnitDataProxy
         character = null;
     }
 
-    /// <summary>The first mesh whose name contains another; -1 for none.</summary>
+    /// <summary>Index of the first mesh whose name contains the given text, or -1.</summary>
     public int GetMeshIndex(string meshName) =>
         MeshNames is null ? Missing : Array.FindIndex(MeshNames, name => name.Contains(meshName, StringComparison.Ordinal));
 
-    /// <summary>-1 where the meshes don't have the bone, or are not known yet.</summary>
+    /// <summary>Index of a bone, or -1 when the meshes do not have it or are not loaded yet.</summary>
     public int GetBoneIndex(string? boneName) => string.IsNullOrEmpty(boneName) ? Missing : character?.animationDataSet?.GetBoneIndex(boneName) ?? Missing;
 
     public string? GetTurretBone(int key) => turretNames?.GetValueOrDefault(key);

@@ -1,21 +1,21 @@
 namespace Trelm.Battle;
 
-/// <summary>A place on a figure, where it fires or is hit.</summary>
+/// <summary>A point on a figure or building, such as a muzzle or a place where shots hit.</summary>
 [Exposed]
 public sealed class CombatUnitDummyPoint
 {
-    /// <summary>For figures that lack the point.</summary>
+    /// <summary>An empty record, for figures that do not have the point.</summary>
     public static readonly CombatUnitDummyPoint DefaultVal = new();
 
     public int id, slot;
 
-    /// <summary>Which of the figure's meshes carries it, and on which bone.</summary>
+    /// <summary>Index of the figure's mesh to which the point belongs, and of the bone that moves it.</summary>
     public int instanceIndex, boneIndex;
 
-    /// <summary>Its place on the bone.</summary>
+    /// <summary>Position and rotation relative to the bone.</summary>
     public Matrix additionalMatrix = Matrix.Identity;
 
-    /// <summary>How far it strays along each axis; w switches that on.</summary>
+    /// <summary>The largest random offset along each axis. It applies only when w is above 0.5.</summary>
     public Vector4 randomOffset;
 
     public bool IsUseRandomOffset => randomOffset.W > 0.5f;

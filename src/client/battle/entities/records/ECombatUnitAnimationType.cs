@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>What a clip of a figure shows; the configuration names one clip for each.</summary>
+/// <summary>The animations of a figure. The configuration assigns a clip to each of them.</summary>
 public enum ECombatUnitAnimationType
 {
     InfantryNormalIdle = 1, InfantryIdleHeadLeftRight, InfantryIdleDusted, InfantryIdleTurnLeftRight, InfantryIdleJump, InfantryIdleCheckGun,

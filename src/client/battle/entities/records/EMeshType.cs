@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>Which part of a figure a mesh is.</summary>
+/// <summary>The part of a figure that a mesh shows.</summary>
 public enum EMeshType { Body, Turret }

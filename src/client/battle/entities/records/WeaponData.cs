@@ -2,52 +2,54 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>How a weapon shoots, looks and sounds. Effects are named by their resource ids.</summary>
+/// <summary>Configuration of a weapon: how it shoots, looks and sounds. Effects are given by their resource ids.</summary>
 [Exposed]
 public sealed class WeaponData
 {
-    /// <summary>For weapons without a record.</summary>
+    /// <summary>An empty record, for figures without a weapon.</summary>
     public static readonly WeaponData DefaultVal = new();
 
     public uint id;
 
-    /// <summary>Shots until it reloads.</summary>
+    /// <summary>Number of shots until the weapon has to reload.</summary>
     public int clipCapacity;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Seconds for reloading, and seconds between two shots.</summary>
     public float clipReloadTime, shootInterval;
 
     public string WeaponMeshId = "";
     public string MuzzleFlashFxResId = "", HumoidHurtResId = "", VehicleHurtResId = "", BunkerHurtResId = "", BuildingHurtResId = "", VehicleBreakFxResId = "";
 
-    /// <summary>The points of the figure that fire in turn.</summary>
+    /// <summary>Number of muzzles, which fire in turn.</summary>
     public int FirePointNum;
 
-    /// <summary>Its hits throw their victims.</summary>
+    /// <summary>True when hits explode, which can throw soldiers through the air.</summary>
     public bool IsFry;
 
     public int EDamageNumType;
 
-    /// <summary>1 flies straight, 2 in an arc; any other hits at once.</summary>
+    /// <summary>
+    /// A <see cref="BaseBullet.BulletType"/>: 1 flies straight, 2 in an arc. Any other value has no projectile, and hits at once.
+    /// </summary>
     public int BulletType;
     public string BulletTrailResId = "";
 
-    /// <summary>1 ends a bullet that leaves the picture.</summary>
+    /// <summary>Not used by the client. 1 is meant to end a bullet that leaves the view.</summary>
     public int BulletDespawnType;
 
     public string CraterFxResId = "";
     public Dictionary<BiomeType, string> DicGroundHitDirtFxResId = [];
     public float HitGroundFxProbability, HitGroundFxArea, HitGroundMissLength, HitGroundMissWidth;
 
-    /// <summary>Seconds from the start of the clip to the shot, and to its end.</summary>
+    /// <summary>Seconds from the start of the fire clip to the shot, and to the end of the clip.</summary>
     public float FireFxDelayDuration, FireAnimDuration;
 
-    /// <summary>The bullet's kind knows what each of them means.</summary>
+    /// <summary>Parameters of the projectile, such as its speed. Their meaning depends on <see cref="BulletType"/>.</summary>
     public List<float>? BulletParams;
 
     public string AudioSingleFire = "", AudioGroupFire = "";
 
-    /// <summary>When more figures than this fire, only the sound of the group plays.</summary>
+    /// <summary>While this many figures are firing, further shots play only the sound of the group.</summary>
     public int NumLimitGroupAudio;
 
     public string BounceFxResId = "", BounceBulletResId = "";

@@ -3,12 +3,12 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>The ring that shows how far the guns of a selected troop reach.</summary>
+/// <summary>The ring around a selected troop that shows the range of its guns.</summary>
 public sealed class ArtilleryAttackRange
 {
     static readonly Color calmColor = new(0.42f, 0.41f, 0.35f, 0.27f), hostileColor = new(0.97f, 0.27f, 0.17f, 0.27f);
 
-    /// <summary>One for all: each renderer keeps a copy.</summary>
+    /// <summary>Shared by all rings, as each renderer copies the values.</summary>
     static readonly PropertyBlock values = new();
 
     CombatTroopIns? _troop;
@@ -47,7 +47,7 @@ public sealed class ArtilleryAttackRange
         Tint(isHostile ? hostileColor : calmColor);
     }
 
-    /// <summary>The troop has moved.</summary>
+    /// <summary>Moves the ring to the troop.</summary>
     public void UpdatePos()
     {
         if (ring.IsAlive() && _troop is { } troop) ring.Transform.Position = troop.GetPosition() + BattleConst.Vec3ArtilleryARPos;

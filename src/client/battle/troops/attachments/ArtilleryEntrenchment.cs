@@ -4,25 +4,33 @@ using Trelm.Scripts;
 
 namespace Trelm.Battle;
 
-/// <summary>The emplacement that guns build around them. Whoever was too far away when it rose never sees it.</summary>
+/// <summary>
+/// The emplacement that the guns of a troop build around them. Its model is not created when the camera is too far away at the start.
+/// </summary>
 public sealed class ArtilleryEntrenchment
 {
     const string Board = "Pb_Building_Emplacement_01", Rising = "Building_Emplacement_01_Idle", Falling = "Building_Emplacement_01_Down", Working = "FX_Artillery_Building";
 
-    /// <summary>Seconds that it rises at its own speed, and that what has fallen stays.</summary>
+    /// <summary>
+    /// Seconds that the emplacement takes to rise at normal speed, that its model stays while it falls, and that the smoke of the work
+    /// takes to fade.
+    /// </summary>
     const float RisingTime = 3.4f, FallingTime = 2f, WorkingFadeTime = 0.5f;
 
-    /// <summary>Whose troop is further away than this has left it.</summary>
+    /// <summary>The emplacement is removed when the troop is further away from it than this.</summary>
     const float Reach = 1f;
 
     CombatTroopIns? troop;
 
-    /// <summary>Where the troop stood when it was built.</summary>
+    /// <summary>Position of the troop when the emplacement was built.</summary>
     Vector3 place;
     GameObject? board, work;
     bool hasBuilt, isActive;
 
-    /// <summary>It has stood since a gun said so, whichever leads the troop now.</summary>
+    /// <summary>
+    /// True once a gun has reported that the emplacement is complete. It is kept here because the leading gun, which reports it, may
+    /// change.
+    /// </summary>
     internal bool IsFinished { get; set; }
 
     public void Init(CombatTroopIns troop) => (this.troop, hasBuilt, IsFinished, isActive) = (troop, false, false, true);
@@ -42,7 +50,7 @@ public sealed class ArtilleryEntrenchment
         board.SetActive(isShown);
     }
 
-    /// <summary>The troop has moved.</summary>
+    /// <summary>Removes the emplacement when the troop has moved away from it.</summary>
     public void UpdatePos()
     {
         if (hasBuilt && troop is not null && Vector3.Distance(troop.GetPosition(), place) > Reach) DestroyArtilleryBoard();
@@ -50,7 +58,7 @@ public sealed class ArtilleryEntrenchment
 
     public bool HasBuilt() => hasBuilt;
 
-    /// <param name="totalTime">Seconds that it rises.</param>
+    /// <param name="totalTime">Seconds until the emplacement is complete. With 0 it appears complete.</param>
     public void CreateArtilleryBoard(float totalTime)
     {
         (hasBuilt, place) = (true, troop?.GetPosition() ?? default);
@@ -94,6 +102,6 @@ public sealed class ArtilleryEntrenchment
 
     static Animation? AnimationOf(GameObject? board) => board?.Transform.Children is [var first, ..] ? first.Object.Get<Animation>() : null;
 
-    /// <summary>The scripts play the sound.</summary>
+    /// <summary>Lets the scripts play the sound of building or removing.</summary>
     static void Tell(Vector3 place, bool isCreated) => LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncAudioArtilleryEntrenchment, place, isCreated);
 }

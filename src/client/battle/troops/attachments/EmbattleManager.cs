@@ -1,9 +1,9 @@
 namespace Trelm.Battle;
 
-/// <summary>The places in an emplacement, each for one gun.</summary>
+/// <summary>Assigns the places in an emplacement to the guns of a troop.</summary>
 public sealed class EmbattleManager
 {
-    /// <summary>The places are made for guns of this size: larger ones stand further apart.</summary>
+    /// <summary>The size of gun for which the places are made. For larger guns the places lie further apart.</summary>
     const float UsualSize = 0.5f;
 
     readonly InstancedCombatUnit?[] owners = new InstancedCombatUnit?[BattleConst.Vec3ArtilleryEmbattle.Length];
@@ -21,12 +21,12 @@ public sealed class EmbattleManager
         Array.Clear(owners);
     }
 
-    /// <summary>From the troop's place; zero where all are taken.</summary>
+    /// <summary>Takes a place for a gun and returns its offset from the troop, or zero when all places are taken.</summary>
     public Vector3 GetEmbattlePos(InstancedCombatUnit unit)
     {
         for (var i = 0; i < owners.Length; i++)
         {
-            // the dead, and those who serve another troop by now, have left theirs
+            // A place is free again when its gun is dead or serves another troop.
             if (owners[i] is { IsAlive: true } owner && owner != unit && owner.Troop == troop) continue;
             owners[i] = unit;
             return BattleConst.Vec3ArtilleryEmbattle[i] * MathF.Max(1f, unit.MeshDataProxy.IdleSize / UsualSize);

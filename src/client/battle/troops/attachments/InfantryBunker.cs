@@ -4,20 +4,22 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>The bunker that infantry builds, and that hits wear down.</summary>
+/// <summary>The bunker that a troop of infantry builds. After many hits it looks damaged.</summary>
 public sealed class InfantryBunker
 {
     const string Model = "Pb_Building_SoldierFortress_All", Clean = "Pb_Building_SoldierFortress_01", Dirty = "Pb_Building_SoldierFortress_02";
     const string Up = "FX_An_Building_SoldierFortress_Up", Down = "FX_An_Building_SoldierFortress_Down";
     const string Sound = "event:/Weapon/InfantryBunkerCS-Build-AniBunkerUp-";
 
-    /// <summary>More hits than this make it dirty; and seconds that what is left of it stays.</summary>
+    /// <summary>The bunker looks damaged after more than this number of hits.</summary>
     const int HurtTimesToDirty = 50;
+
+    /// <summary>Seconds that the model stays for its last animation.</summary>
     const float FallingTime = 2f;
 
     static readonly string[] explosions = ["Pb_Infantry_FireDeath_01", "Pb_Infantry_FireDeath_02"];
 
-    /// <summary>Who died in it, and is seen again once it is gone.</summary>
+    /// <summary>Soldiers who died in the bunker. They are hidden until the bunker is gone.</summary>
     readonly List<FigureRef> deadUnits = [];
     GameObject? bunker;
     Animation? animation;
@@ -27,7 +29,7 @@ public sealed class InfantryBunker
 
     public enum BunkerState { E_None, E_Build, E_Dismantle, E_Explode }
 
-    /// <summary>Near enough to be seen.</summary>
+    /// <summary>True when the camera is near enough to show bunkers.</summary>
     static bool IsSeen => CamLayerUtil.CurLayer < CamLayerUtil.Layer4;
 
     public void Init(CombatTroopIns troop)
@@ -48,11 +50,11 @@ public sealed class InfantryBunker
         if (!bunker.IsAlive() || isActive == IsSeen) return;
         isActive = IsSeen;
         bunker.SetActive(isActive);
-        // it stands as it was
+        // Activating the model has reset its animation, so show the bunker complete again.
         if (isActive && state == BunkerState.E_Build) Stand();
     }
 
-    /// <param name="isBegin">It rises; else it stands.</param>
+    /// <param name="isBegin">True plays how the bunker rises, false shows it complete.</param>
     public void Build(Vector3 position, bool isBegin)
     {
         if (IsInvaildState(BunkerState.E_Build)) return;
@@ -96,19 +98,19 @@ public sealed class InfantryBunker
         (bunker, animation) = (null, null);
     }
 
-    /// <summary>The troop was hit.</summary>
+    /// <summary>Counts a hit on the troop.</summary>
     public void Hurt()
     {
         if (++hurtTimes == HurtTimesToDirty + 1 && state == BunkerState.E_Build) ShowDirt(true);
     }
 
-    /// <summary>A figure has left the troop.</summary>
+    /// <summary>Remembers a dead figure that has left the troop, if the bunker hides it.</summary>
     public void AddDeadUnit(InstancedCombatUnit? unit)
     {
         if (unit is not null && state == BunkerState.E_Build) deadUnits.Add(new(unit));
     }
 
-    /// <summary>True where it is in that state already; else it enters it.</summary>
+    /// <summary>Enters a state. Returns true when the bunker was already in this state, so that there is nothing to do.</summary>
     public bool IsInvaildState(BunkerState next)
     {
         if (state == next) return true;
@@ -118,7 +120,7 @@ public sealed class InfantryBunker
 
     void ShowDead()
     {
-        // some of them may serve another troop by now
+        // A figure may have been reused in another troop since, where it is alive.
         foreach (var dead in deadUnits)
             if (dead.Unit is { IsAlive: false } unit) unit.SetEnableDraw(true);
         deadUnits.Clear();
@@ -130,7 +132,7 @@ public sealed class InfantryBunker
         bunker?.Transform.Find(Dirty)?.Object.SetActive(isDirty);
     }
 
-    /// <summary>Shows it fully risen, however its last owner left the model.</summary>
+    /// <summary>Shows the bunker complete, whatever the previous user of the pooled model left behind.</summary>
     void Stand()
     {
         if (animation?[Up] is not { } clip) return;
@@ -146,7 +148,7 @@ public sealed class InfantryBunker
         BattleStage.Sounds?.Play3D(Sound + clip, position);
     }
 
-    /// <summary>It ends its clip and goes.</summary>
+    /// <summary>Leaves the model to <see cref="ResidualBodySystem"/>, which releases it after its last animation.</summary>
     void LeaveModel()
     {
         EntityAdminUtil.MyEntityAdmin.residualBodySys.AddFx(Model, bunker, FallingTime);

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The troop fights, until the army has left the battle and each figure has acted out what was reported.</summary>
+/// <summary>The troop fights until its army has left the battle and its figures have played all reported hits.</summary>
 public sealed class CombatTroopStateAttack : FSMStateBase<CombatTroopIns>
 {
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
@@ -12,13 +12,13 @@ public sealed class CombatTroopStateAttack : FSMStateBase<CombatTroopIns>
     public override void Update(float dt)
     {
         base.Update(dt);
-        // who has dropped out of the fight joins in again
+        // Repeat the order at every update, for figures that have left the fight in between.
         Order();
         if (mAgent.BindedArmy is { IsBattle: false })
         {
             if (HasEvents()) return;
             mAgent.ChangeStateToIdle();
-            // leaving the fight may have ended the troop
+            // Leaving this state applies the remaining hits, which may release the troop.
             if (mAgent is null) return;
         }
         mAgent.FaceBattleTarget();

@@ -2,10 +2,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>Infantry fights from its bunker.</summary>
+/// <summary>The infantry of a troop fights from its bunker.</summary>
 public sealed class CombatTroopStateBunkerAttack : CombatTroopStateInBunker
 {
-    /// <summary>The soldiers stand this near to the middle.</summary>
+    /// <summary>The largest distance of a soldier from the middle of the bunker.</summary>
     const float Room = 0.5f;
 
     public override void Update(float dt)
@@ -20,7 +20,7 @@ public sealed class CombatTroopStateBunkerAttack : CombatTroopStateInBunker
     {
         base.OnExit(iToStateID);
         mAgent.SettleFight();
-        // that may have ended the troop
+        // Applying the remaining hits may have released the troop.
         mAgent?.FormInitIdlePoses(isMaintainLogic: true, monsterId: -1);
     }
 

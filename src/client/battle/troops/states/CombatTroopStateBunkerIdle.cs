@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Infantry waits in its bunker.</summary>
+/// <summary>The infantry of a troop waits in its bunker.</summary>
 public sealed class CombatTroopStateBunkerIdle : CombatTroopStateInBunker
 {
     protected override void RefreshUnitToPerform()

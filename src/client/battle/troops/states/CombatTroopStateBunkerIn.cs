@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Infantry builds a bunker and goes inside.</summary>
+/// <summary>The infantry of a troop builds a bunker and goes inside.</summary>
 public sealed class CombatTroopStateBunkerIn : CombatTroopStateInBunker
 {
     protected override bool IsNew => true;

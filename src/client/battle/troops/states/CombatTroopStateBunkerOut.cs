@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Infantry leaves its bunker, which folds away.</summary>
+/// <summary>The infantry of a troop leaves its bunker, which is then dismantled.</summary>
 public sealed class CombatTroopStateBunkerOut : CombatTroopStatePlacing
 {
     Vector3 _targetPos;

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Guns dig in; the other figures don't.</summary>
+/// <summary>The guns of the troop dig in. Other figures ignore the order.</summary>
 public sealed class CombatTroopStateEntrenchment : FSMStateBase<CombatTroopIns>
 {
     public override void Update(float dt)

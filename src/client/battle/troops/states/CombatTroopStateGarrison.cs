@@ -1,6 +1,8 @@
 namespace Trelm.Battle;
 
-/// <summary>The figures go to places of their own; who has none vanishes in the last one.</summary>
+/// <summary>
+/// The figures of a troop go to given places in a garrison. Those for which there is no place go to the last one and vanish there.
+/// </summary>
 public sealed class CombatTroopStateGarrison : CombatTroopStatePlacing
 {
     List<Vector3> places = [], directions = [];

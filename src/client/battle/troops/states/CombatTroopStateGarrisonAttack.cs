@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The troop fights from a garrison, unseen.</summary>
+/// <summary>The troop fights from a garrison, where its figures are hidden.</summary>
 public sealed class CombatTroopStateGarrisonAttack : CombatTroopStatePlacing
 {
     public override void Update(float dt)

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The troop moves between garrisons within a given time.</summary>
+/// <summary>The troop moves from one garrison to another within a given time.</summary>
 public sealed class CombatTroopStateGarrisonMove : CombatTroopStatePlacing
 {
     Vector3 _startPos;

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The troop sits in a garrison, unseen.</summary>
+/// <summary>The troop waits in a garrison, where its figures are hidden.</summary>
 public sealed class CombatTroopStateGarrisonWait : CombatTroopStatePlacing
 {
     public override void OnExit(int iToStateID)

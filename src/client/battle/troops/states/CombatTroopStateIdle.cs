@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The figures stand in their places.</summary>
+/// <summary>The figures of the troop stand in formation.</summary>
 public sealed class CombatTroopStateIdle : FSMStateBase<CombatTroopIns>
 {
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)

@@ -1,11 +1,11 @@
 namespace Trelm.Battle;
 
-/// <summary>The troop has a bunker around it, which ends with it.</summary>
+/// <summary>Base of the states in which the troop has a bunker around it. The bunker explodes when the troop dies.</summary>
 public abstract class CombatTroopStateInBunker : CombatTroopStatePlacing
 {
     protected Vector3 _targetPos;
 
-    /// <summary>The bunker is only now built.</summary>
+    /// <summary>True when the bunker is built in this state, false when it is already complete.</summary>
     protected virtual bool IsNew => false;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)

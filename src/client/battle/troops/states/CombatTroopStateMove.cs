@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The troop marches.</summary>
+/// <summary>The troop marches along a path.</summary>
 public sealed class CombatTroopStateMove : FSMStateBase<CombatTroopIns>
 {
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)

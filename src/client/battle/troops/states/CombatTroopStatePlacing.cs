@@ -1,6 +1,8 @@
 namespace Trelm.Battle;
 
-/// <summary>The troop is in or around a garrison or bunker. Its figures are placed anew whenever one comes or goes.</summary>
+/// <summary>
+/// Base of the states in which the troop is in or near a garrison or bunker. All figures are placed again whenever one is added or removed.
+/// </summary>
 public abstract class CombatTroopStatePlacing : FSMStateBase<CombatTroopIns>
 {
     readonly Action place;
@@ -21,13 +23,13 @@ public abstract class CombatTroopStatePlacing : FSMStateBase<CombatTroopIns>
         mAgent.dlgUnitsChange = null;
     }
 
-    /// <summary>Before the figures are placed for the first time.</summary>
+    /// <summary>Called when the state is entered, before the figures are placed for the first time.</summary>
     protected virtual void Begin(FSMChangeStateParam param) { }
 
     /// <summary>Places all figures.</summary>
     protected abstract void RefreshUnitToPerform();
 
-    /// <summary>Sends all figures to one place.</summary>
+    /// <summary>Moves the army to a position and sends all figures there.</summary>
     protected void SendUnitsTo(Vector3 target, bool isAtOnce)
     {
         mAgent.BindedArmy?.SetObjPos(target);

@@ -1,13 +1,13 @@
 namespace Trelm.Battle;
 
-/// <summary>The troop is somewhere else at once.</summary>
+/// <summary>Moves the troop to another position at once.</summary>
 public sealed class CombatTroopStateTeleport : FSMStateBase<CombatTroopIns>
 {
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
         var place = param.vec3Val1;
-        // its bunker would wait for orders where nobody is
+        // Remove the bunker when the troop leaves it. Otherwise it would stay behind, empty.
         if (Vector3.Distance(mAgent.GetPosition(), place) > 1f) mAgent.m_infantryBunker?.Reset();
         mAgent.BindedArmy?.SetObjPos(place);
         if (param.boolVal1) mAgent.ShowTeleportFx(place);
