@@ -23,35 +23,60 @@ public partial class CombatTroopIns
     public void FormInitIdlePoses(bool isMaintainLogic, int monsterId)
     {
         if (m_units is not { Count: > 0 } || _bindedArmy is { State: EArmyState.Bunker_Attack }) return;
-        if (monsterId < 0 || ownerId != 0)
+        var usesMonsterFormation = monsterId >= 0 && ownerId == 0;
+        if (usesMonsterFormation)
         {
-            BeginFormation();
-            foreach (var unit in m_units) Place(unit, formation.FindPlace(unit.MeshDataProxy.IdleSize), isMaintainLogic);
+            var offsets = GetMonsterFormation(monsterId, m_units);
+            for (var i = 0; i < m_units.Count; i++) PlaceUnit(m_units[i], offsets[i], isMaintainLogic);
             return;
         }
-        if (!monsterFormationOffset.TryGetValue(monsterId, out var places)) monsterFormationOffset[monsterId] = places = new(m_units.Count);
-        if (places.Count != m_units.Count)
+        StartFormation();
+        foreach (var unit in m_units)
         {
-            places.Clear();
-            BeginFormation();
-            foreach (var unit in m_units) places.Add(formation.FindPlace(unit.MeshDataProxy.IdleSize));
+            var offset = formation.FindPlace(unit.MeshDataProxy.IdleSize);
+            PlaceUnit(unit, offset, isMaintainLogic);
         }
-        for (var i = 0; i < m_units.Count; i++) Place(m_units[i], places[i], isMaintainLogic);
     }
 
-    public void AddRewardBox(Vector3 offset, float size) => (vec3RewardBoxOffset, fRewardBoxSize, hasRewardBox) = (offset, size, true);
+    public void AddRewardBox(Vector3 offset, float size)
+    {
+        hasRewardBox = true;
+        vec3RewardBoxOffset = offset;
+        fRewardBoxSize = size;
+    }
 
     /// <summary>The direction in which a new figure looks: that of the army, turned by a small random angle.</summary>
-    public Vector3 CalcInitForwardDir() => _bindedArmy is not { } army ? Vector3.UnitZ
-        : Vector3.Transform(Maths.Normalised(army._fwdDir) with { Y = 0f }, Rotation.AngleAxis(RandTool.RandRangeFloat(-InitialTurn, InitialTurn), Vector3.UnitY));
+    public Vector3 CalcInitForwardDir()
+    {
+        if (_bindedArmy is not { } army) return Vector3.UnitZ;
+        var armyDirection = Maths.Normalised(army._fwdDir) with { Y = 0f };
+        var turn = Rotation.AngleAxis(RandTool.RandRangeFloat(-InitialTurn, InitialTurn), Vector3.UnitY);
+        return Vector3.Transform(armyDirection, turn);
+    }
 
-    void BeginFormation()
+    /// <summary>Returns the cached offsets of a monster's figures. Computes them again when the number of figures has changed.</summary>
+    List<Vector3> GetMonsterFormation(int monsterId, List<InstancedCombatUnit> units)
+    {
+        if (!monsterFormationOffset.TryGetValue(monsterId, out var offsets))
+        {
+            offsets = new(units.Count);
+            monsterFormationOffset[monsterId] = offsets;
+        }
+        if (offsets.Count == units.Count) return offsets;
+
+        offsets.Clear();
+        StartFormation();
+        foreach (var unit in units) offsets.Add(formation.FindPlace(unit.MeshDataProxy.IdleSize));
+        return offsets;
+    }
+
+    void StartFormation()
     {
         formation.Clear();
         if (hasRewardBox) formation.Take(vec3RewardBoxOffset, fRewardBoxSize);
     }
 
-    void Place(InstancedCombatUnit unit, Vector3 offset, bool isMaintainLogic)
+    void PlaceUnit(InstancedCombatUnit unit, Vector3 offset, bool isMaintainLogic)
     {
         if (!isMaintainLogic)
         {

@@ -19,11 +19,16 @@ public partial class CombatTroopIns
     public TroopNumbers? troopDamageNum;
 
     public void InitHeadBar(
-        string name, int monsterLv, string military, int relation, bool isDisplayName, int soldierLv, string star, Color nameColor, bool updateDepth)
+        string name, int monsterLv, string military, int relation, bool isDisplayName, int soldierLv, string star, Color nameColor,
+        bool updateDepth)
     {
-        (m_troopHeadBarRoot ??= Cache.Get<TroopSign>()).Init(
-            this, name, TroopCurHp, TroopMaxHp, nameColor, monsterLv, military, GetPower(), relation, isDisplayName, soldierLv, star, updateDepth);
-        if (troopDamageNum is null) (troopDamageNum = Cache.Get<TroopNumbers>()).Init(this);
+        m_troopHeadBarRoot ??= Cache.Get<TroopSign>();
+        m_troopHeadBarRoot.Init(
+            this, name, TroopCurHp, TroopMaxHp, nameColor, monsterLv, military, GetPower(), relation, isDisplayName, soldierLv, star,
+            updateDepth);
+        if (troopDamageNum is not null) return;
+        troopDamageNum = Cache.Get<TroopNumbers>();
+        troopDamageNum.Init(this);
     }
 
     public void SetHeadBarEnable(bool enable) => m_troopHeadBarRoot?.SetEnable(enable);
@@ -76,14 +81,15 @@ public partial class CombatTroopIns
     /// </summary>
     public int AddSkillRecoverHp()
     {
-        int sum = 0, shown = 0;
+        var receivedHealing = 0;
+        var shownHealing = 0;
         foreach (var unit in m_units ?? [])
         {
-            sum += unit.CacheHealHp;
-            shown += unit.HealingToShow;
+            receivedHealing += unit.CacheHealHp;
+            shownHealing += unit.HealingToShow;
         }
-        ChangeLeaderHp(shown);
-        return sum;
+        ChangeLeaderHp(shownHealing);
+        return receivedHealing;
     }
 
     /// <param name="hpChange">Not used: each figure knows how much it was healed.</param>
@@ -92,18 +98,23 @@ public partial class CombatTroopIns
     {
         var killType = InstancedCombatUnit.GetKillType(isFry: false, isShock: false, damageNumType);
         if (isShow) ShowTroopDamageNum(troopHpChange, killType);
+        // A bunker hides its soldiers, so the first one shows the number for all of them.
+        var showsNumberOfEachUnit = isShow && !isInfantryBunker;
+        var showsSingleNumber = isShow && isInfantryBunker;
         foreach (var unit in m_units ?? [])
         {
-            if (isShow && !isInfantryBunker) unit.ShowDamageNum(unit.CacheHealHp, killType);
+            if (showsNumberOfEachUnit) unit.ShowDamageNum(unit.CacheHealHp, killType);
             unit.AddCacheHealHp(killType);
         }
-        if (isShow && isInfantryBunker && m_units is [var first, ..]) first.ShowDamageNum(troopHpChange, killType);
+        if (showsSingleNumber && m_units is [var firstUnit, ..]) firstUnit.ShowDamageNum(troopHpChange, killType);
     }
 
     public void UpdateMaxHp(int unitCount, int singleHp)
     {
         if (unitMaxNum == unitCount && unitSingleHp == singleHp) return;
-        (unitMaxNum, unitSingleHp, TroopMaxHp) = (unitCount, singleHp, unitCount * singleHp);
+        unitMaxNum = unitCount;
+        unitSingleHp = singleHp;
+        TroopMaxHp = unitCount * singleHp;
         TroopCurHp = Math.Min(TroopCurHp, TroopMaxHp);
         foreach (var unit in m_units ?? [])
         {

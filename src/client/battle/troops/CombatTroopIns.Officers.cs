@@ -5,12 +5,12 @@ namespace Trelm.Battle;
 /// <summary>The officers who lead the troop. Calls for an unknown officer change nothing and return neutral values.</summary>
 public partial class CombatTroopIns
 {
-    const int MainSlot = 1;
+    const int MainOfficerIndex = 1;
 
     /// <summary>
     /// Stands in for an officer that the scripts have not described. It has no figures, so its skill takes effect without being seen.
     /// </summary>
-    static readonly CombatOfficerIns stranger = new();
+    static readonly CombatOfficerIns unknownOfficer = new();
 
     [NotExposed] public readonly Dictionary<string, CombatOfficerIns> m_officers = [];
     public string m_mainOfficerId = "", m_subOfficerId = "";
@@ -27,7 +27,7 @@ public partial class CombatTroopIns
         var officer = Cache.Get<CombatOfficerIns>();
         officer.InitOfficer(this, officerId, skillId, skillType, startTime, leftTime, allTime, guildId, icon);
         m_officers[officerId] = officer;
-        if (index == MainSlot)
+        if (index == MainOfficerIndex)
         {
             m_mainOfficerId = officerId;
             m_troopHeadBarRoot?.UpdateMainOfficerIcon();
@@ -57,14 +57,16 @@ public partial class CombatTroopIns
 
     public void PlayOfficerSkillDamage(string officerId, InstancedCombatUnit? target, int damage, List<uint>? deathIds)
     {
-        (GetOfficer(officerId) ?? stranger).PlaySkill(target, damage, deathIds);
+        var officer = GetOfficer(officerId) ?? unknownOfficer;
+        officer.PlaySkill(target, damage, deathIds);
         m_troopHeadBarRoot?.PlayOfficerSkillAnim(officerId == m_mainOfficerId);
         target?.Troop?.m_troopHeadBarRoot?.PlayOfficerSkillTargetFx();
     }
 
     public void PlayOfficerSkillRecover(string officerId, BaseUnit? target, int healHp, int troopHealHp)
     {
-        (GetOfficer(officerId) ?? stranger).PlaySkillRecover(target, healHp, troopHealHp);
+        var officer = GetOfficer(officerId) ?? unknownOfficer;
+        officer.PlaySkillRecover(target, healHp, troopHealHp);
         m_troopHeadBarRoot?.PlayOfficerSkillAnim(officerId == m_mainOfficerId);
     }
 

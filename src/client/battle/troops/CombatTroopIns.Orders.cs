@@ -9,7 +9,8 @@ public partial class CombatTroopIns
     /// <param name="inIsStart">
     /// True starts a new path. False extends the present one, or replaces the rest of it from the point where both meet.
     /// </param>
-    public void ChangeStateToMove(List<uint>? inPathIds, bool inIsStart) => _combatTroopFSM?.ChangeState(E_State.Move, new() { intlistVal1 = inPathIds, boolVal1 = inIsStart });
+    public void ChangeStateToMove(List<uint>? inPathIds, bool inIsStart) =>
+        _combatTroopFSM?.ChangeState(E_State.Move, new() { intlistVal1 = inPathIds, boolVal1 = inIsStart });
 
     public void ChangeStateToAttack()
     {
@@ -28,18 +29,22 @@ public partial class CombatTroopIns
 
     /// <summary>Makes the guns of the troop dig in.</summary>
     public void ChangeStateToEntrenchment(float inTimeRemaining, float inTimeTotal, bool inIsCreate) =>
-        _combatTroopFSM?.ChangeState(E_State.Entrenchment, new() { floatVal1 = inTimeRemaining, floatVal2 = inTimeTotal, boolVal1 = inIsCreate });
+        _combatTroopFSM?.ChangeState(
+            E_State.Entrenchment, new() { floatVal1 = inTimeRemaining, floatVal2 = inTimeTotal, boolVal1 = inIsCreate });
 
-    public void Teleport(Vector3 inPos, bool showEffect) => _combatTroopFSM?.ChangeState(E_State.Teleport, new() { vec3Val1 = inPos, boolVal1 = showEffect });
+    public void Teleport(Vector3 inPos, bool showEffect) =>
+        _combatTroopFSM?.ChangeState(E_State.Teleport, new() { vec3Val1 = inPos, boolVal1 = showEffect });
 
     /// <param name="inPos">Positions for the figures, as three numbers each.</param>
     /// <param name="inRot">Directions for the figures, as three numbers each.</param>
     public void ChangeStateToGarrison(List<float>? inPos, List<float>? inRot, bool isTeleport)
     {
-        var (places, directions) = (ConvertLuaTableToListVec3(inPos), ConvertLuaTableToListVec3(inRot));
+        var positions = ConvertLuaTableToListVec3(inPos);
+        var directions = ConvertLuaTableToListVec3(inRot);
         // Ignore a garrison without positions: no figure could stand there.
-        if (_combatTroopFSM is { State: not E_State.Garrison } && places.Count > 0 && directions.Count > 0)
-            _combatTroopFSM.ChangeState(E_State.Garrison, new() { listVec3_1 = places, listVec3_2 = directions, boolVal1 = isTeleport });
+        if (positions.Count == 0 || directions.Count == 0) return;
+        if (_combatTroopFSM is null or { State: E_State.Garrison }) return;
+        _combatTroopFSM.ChangeState(E_State.Garrison, new() { listVec3_1 = positions, listVec3_2 = directions, boolVal1 = isTeleport });
     }
 
     public void ChangeStateToGarrionIn(Vector3 inTargetPos) => Enter(E_State.GarrisonIn, inTargetPos);
@@ -61,19 +66,23 @@ public partial class CombatTroopIns
     public static List<Vector3> ConvertLuaTableToListVec3(List<float>? numbers)
     {
         List<Vector3> vectors = [];
-        for (var i = 0; i + 2 < numbers?.Count; i += 3) vectors.Add(new(numbers[i], numbers[i + 1], numbers[i + 2]));
+        if (numbers is null) return vectors;
+        for (var i = 0; i + 2 < numbers.Count; i += 3) vectors.Add(new(numbers[i], numbers[i + 1], numbers[i + 2]));
         return vectors;
     }
 
     /// <summary>Turns the troop towards the unit that its army fights.</summary>
     internal void FaceBattleTarget()
     {
-        if (_bindedArmy is { } army && MapUnitUtil.GetUnit(army.BattleTargetOwnerId, army.BattleTargetUniqueId) is { } target) forward = (target.GetPos() - _pos).Normalised();
+        if (_bindedArmy is not { } army) return;
+        var target = MapUnitUtil.GetUnit(army.BattleTargetOwnerId, army.BattleTargetUniqueId);
+        if (target is not null) forward = (target.GetPos() - _pos).Normalised();
     }
 
     /// <summary>Enters a state, unless the troop is already in it.</summary>
     void Enter(E_State state, Vector3 target = default)
     {
-        if (_combatTroopFSM is not null && _combatTroopFSM.State != state) _combatTroopFSM.ChangeState(state, new() { vec3Val1 = target });
+        if (_combatTroopFSM is null || _combatTroopFSM.State == state) return;
+        _combatTroopFSM.ChangeState(state, new() { vec3Val1 = target });
     }
 }

@@ -34,7 +34,9 @@ public partial class CombatTroopIns
     {
         if (_bindedArmy is not { } army || m_units is null) return null;
         var unit = MapUnitUtil.CreateInstancedCombatUnit(CombatUnitTypeId);
-        (unit.ownerId, unit.uniqueId, unit.areaId) = (army.ownerId, army.uniqueId, army.AreaId);
+        unit.ownerId = army.ownerId;
+        unit.uniqueId = army.uniqueId;
+        unit.areaId = army.AreaId;
         unit.Init(this, unitId, ArmId, army.GetGuild(), soldierLv, serverHp, unitSingleHp, isAttachedUnit: false);
         m_units.Add(unit);
         TroopCurHp += unit.UIHp;
@@ -99,13 +101,19 @@ public partial class CombatTroopIns
     {
         if (m_units is null) return 0f;
         if (m_units.Count == TroopRadiusNum && !isForced) return TroopRadius;
-        var sum = 0f;
-        foreach (var unit in m_units) sum += unit.MeshDataProxy.IdleSize * unit.MeshDataProxy.IdleSize;
-        (TroopRadiusNum, TroopRadius) = (m_units.Count, MathF.Sqrt(ConstantDefine.kFSMIdleRatio * sum));
+        var squaredSizes = 0f;
+        foreach (var unit in m_units) squaredSizes += unit.MeshDataProxy.IdleSize * unit.MeshDataProxy.IdleSize;
+        TroopRadius = MathF.Sqrt(ConstantDefine.kFSMIdleRatio * squaredSizes);
+        TroopRadiusNum = m_units.Count;
         return TroopRadius;
     }
 
-    public void SetTroopRadius(int count, float radius) => (TroopRadiusNum, TroopRadius) = (count, TroopRadiusFactor * radius);
+    public void SetTroopRadius(int count, float radius)
+    {
+        TroopRadiusNum = count;
+        TroopRadius = TroopRadiusFactor * radius;
+    }
+
     public void SetTroopRadiusFactor(float factor) => TroopRadiusFactor = factor;
 
     /// <summary>The average position of the figures, or zero without any.</summary>
@@ -132,16 +140,19 @@ public partial class CombatTroopIns
         if (m_units is not { Count: > 0 } units || _bindedArmy is not { } army) return;
         var layer = CamLayerUtil.CurLayer;
         InstancedCombatUnit.FormColumn(units);
-        var place = 0;
+        var index = 0;
         foreach (var unit in units.Copied())
         {
             // An update may kill figures of this troop or release all of them, so skip those that are no longer in the list. PERF: most
             // figures keep their index, so compare this one first and search the list only when it differs.
-            var isInPlace = place < units.Count && units[place] == unit;
-            place++;
-            if (!isInPlace && !units.Contains(unit)) continue;
-            var isDrawn = !isForceHide && (layer < CamLayerUtil.Layer3 || layer == CamLayerUtil.Layer3 && unit.isTroopLeader) && (army.IsBattle || IsInView(unit));
-            if (isDrawn && unit.attachedInstancedCombatUnit is { } crew) UpdateCrew(unit, crew, dt);
+            var hasKeptIndex = index < units.Count && units[index] == unit;
+            index++;
+            if (!hasKeptIndex && !units.Contains(unit)) continue;
+
+            var isNearEnough = layer < CamLayerUtil.Layer3 || (layer == CamLayerUtil.Layer3 && unit.isTroopLeader);
+            var isDrawn = !isForceHide && isNearEnough && (army.IsBattle || IsInView(unit));
+            var crew = unit.attachedInstancedCombatUnit;
+            if (isDrawn && crew is not null) UpdateCrew(unit, crew, dt);
             unit.Update(dt, isDrawn);
             if (isDrawn && unit.isReady) unit.DrawSelf();
         }
@@ -197,6 +208,7 @@ public partial class CombatTroopIns
             if (unit.m_damageMgr is { Count: > 0 })
             {
                 unit.PlayFirePerform();
+                // The shot may have ended the figure.
                 if (!units.Contains(unit)) continue;
                 unit.m_attackTarget = null;
             }

@@ -33,7 +33,8 @@ public partial class CombatTroopIns
 
     /// <summary>The position at which <see cref="forward"/> was last updated.</summary>
     public Vector3 _vec3lastCalForward;
-    public float normalMoveSpeed = ConstantDefine.kStopSpeed, slowMoveSpeed = ConstantDefine.kStopSpeed, _moveSpeed = ConstantDefine.kStopSpeed;
+    public float normalMoveSpeed = ConstantDefine.kStopSpeed, slowMoveSpeed = ConstantDefine.kStopSpeed;
+    public float _moveSpeed = ConstantDefine.kStopSpeed;
     public uint _areaId = ConstantDefine.kInvalidAreaId;
 
     public bool isForceHide, isInGarrison, isInfantryBunker;
@@ -48,7 +49,7 @@ public partial class CombatTroopIns
     public CombatTroopIns? TroopGroupLeader;
     public List<CombatTroopIns>? TroopGroupMember;
 
-    // Objects and sounds that belong to the troop. They are null until <see cref="InitCreateUnits"/>.
+    // Objects and sounds that belong to the troop. They are null until InitCreateUnits is called.
 
     public ArtilleryAttackRange? artilleryAttackRange;
     public ArtilleryEntrenchment? artilleryEntrenchment;
@@ -77,37 +78,66 @@ public partial class CombatTroopIns
     public void InitTroop(BaseUnit? inBindedArmy, Vector3 inPos)
     {
         _bindedArmy = inBindedArmy;
-        if (inBindedArmy is not null) (ownerId, uniqueId) = (inBindedArmy.ownerId, inBindedArmy.uniqueId);
-        (AliveUnitNum, TroopRadiusNum, TroopRadius, TroopRadiusFactor) = (0, 0, 0f, 1f);
-        (TroopMaxHp, unitMaxNum, unitSingleHp, TroopCurHp) = (0, 0, 0, 0);
-        (TroopGroupLeader, TroopGroupMember) = (null, Cache.Get<List<CombatTroopIns>>());
+        if (inBindedArmy is not null)
+        {
+            ownerId = inBindedArmy.ownerId;
+            uniqueId = inBindedArmy.uniqueId;
+        }
+        ResetNumbers();
+        TroopRadiusNum = 0;
+        TroopRadius = 0f;
+        TroopRadiusFactor = 1f;
+        TroopGroupLeader = null;
+        TroopGroupMember = Cache.Get<List<CombatTroopIns>>();
         TroopGroupMember.Clear();
-        (_areaId, forward, m_barShowType, isDeadNotify) = (ConstantDefine.kInvalidAreaId, Vector3.UnitZ, BarShowType.Army, false);
+        _areaId = ConstantDefine.kInvalidAreaId;
+        forward = Vector3.UnitZ;
+        m_barShowType = BarShowType.Army;
+        isDeadNotify = false;
         SetPosition(inPos);
+
         _combatTroopFSM = FSMManager.instance.combatTroopFSMPools.Get();
         _combatTroopFSM.SetAgent(this);
         _combatTroopFSM.InitState(CombatTroopFSM.E_State.Idle);
-        (MapChest, isForceHide, uType, isInGarrison, isInfantryBunker, ClipReloadTime) = (null, false, ECombatUnitType.None, false, false, -1f);
+
+        MapChest = null;
+        isForceHide = false;
+        uType = ECombatUnitType.None;
+        isInGarrison = false;
+        isInfantryBunker = false;
     }
 
     /// <summary>Prepares the troop for its figures, which <see cref="BaseUnit.UpdateCombatTroop"/> adds later.</summary>
     /// <param name="attackRange">Radius of the ring that shows the range of guns, or 0 for no ring.</param>
     public void InitCreateUnits(float attackRange, string armySubType, int memberCount, int unitHp, uint armyDataId, int unitTypeId)
     {
-        (ArmId, CombatUnitTypeId, this.armySubType) = (armyDataId, unitTypeId, armySubType);
-        if (attackRange > 0f) (artilleryAttackRange = Cache.Get<ArtilleryAttackRange>()).Init(this, attackRange);
-        (artilleryEntrenchment = Cache.Get<ArtilleryEntrenchment>()).Init(this);
-        (artilleryEmbattle = Cache.Get<EmbattleManager>()).Init(this);
-        (m_units = Cache.Get<List<InstancedCombatUnit>>()).Clear();
-        (selectedHalo = Cache.Get<SelectedHalo>()).Init(this);
-        (m_infantryBunker = Cache.Get<InfantryBunker>()).Init(this);
-        (troopAudioMgr = Cache.Get<TroopSounds>()).Init(this);
+        ArmId = armyDataId;
+        CombatUnitTypeId = unitTypeId;
+        this.armySubType = armySubType;
+        if (attackRange > 0f)
+        {
+            artilleryAttackRange = Cache.Get<ArtilleryAttackRange>();
+            artilleryAttackRange.Init(this, attackRange);
+        }
+        artilleryEntrenchment = Cache.Get<ArtilleryEntrenchment>();
+        artilleryEntrenchment.Init(this);
+        artilleryEmbattle = Cache.Get<EmbattleManager>();
+        artilleryEmbattle.Init(this);
+        m_units = Cache.Get<List<InstancedCombatUnit>>();
+        m_units.Clear();
+        selectedHalo = Cache.Get<SelectedHalo>();
+        selectedHalo.Init(this);
+        m_infantryBunker = Cache.Get<InfantryBunker>();
+        m_infantryBunker.Init(this);
+        troopAudioMgr = Cache.Get<TroopSounds>();
+        troopAudioMgr.Init(this);
         TroopCurHp = 0;
         UpdateMaxHp(memberCount, unitHp);
         // Load the record of the figures' mesh now. The scripts need some time to fill it, and doing this together with the first figures
         // would make that frame too long.
-        if (_bindedArmy is { } army && DataCacheUtil.TryGetArmyData(armyDataId)?.combatUnitMeshs is [var mesh, ..])
-            DataCacheUtil.InitMeshData(mesh, InstancedCombatUnit.TintOf(army, army.GetGuild()));
+        if (_bindedArmy is not { } army) return;
+        if (DataCacheUtil.TryGetArmyData(armyDataId)?.combatUnitMeshs is not [var meshId, ..]) return;
+        DataCacheUtil.InitMeshData(meshId, InstancedCombatUnit.TintOf(army, army.GetGuild()));
     }
 
     /// <summary>Releases all that the troop holds, so that it can be used again.</summary>
@@ -117,17 +147,29 @@ public partial class CombatTroopIns
         // Scripts that receive this message may create the next army with the same ids. Send it before the ids are cleared, but after the
         // figures with these ids are gone.
         DeadNotifyLua();
-        (isForceHide, ownerId, uniqueId, ArmId, CombatUnitTypeId) = (false, 0, 0, 0, -1);
+        isForceHide = false;
+        ownerId = 0;
+        uniqueId = 0;
+        ArmId = 0;
+        CombatUnitTypeId = -1;
         if (_combatTroopFSM is not null) FSMManager.instance.combatTroopFSMPools.Release(_combatTroopFSM);
         _combatTroopFSM = null!;
+
         ReleaseSigns();
         if (TroopGroupMember is not null) Cache.Push(TroopGroupMember);
-        (AliveUnitNum, hasRewardBox, TroopGroupLeader, TroopGroupMember, isInGarrison, isInfantryBunker) = (0, false, null, null, false, false);
-        (TroopMaxHp, unitMaxNum, unitSingleHp, TroopCurHp, _vec3lastCalForward, ClipReloadTime) = (0, 0, 0, 0, default, -1f);
+        TroopGroupMember = null;
+        TroopGroupLeader = null;
+        ResetNumbers();
+        hasRewardBox = false;
+        isInGarrison = false;
+        isInfantryBunker = false;
+        _vec3lastCalForward = default;
+
         ReleaseSurroundings();
         ShowChest();
         ClearOfficer();
-        (dlgUnitsChange, TroopLeader) = (null, null);
+        dlgUnitsChange = null;
+        TroopLeader = null;
     }
 
     public void OnRestartGame() => OnRecycled();
@@ -159,11 +201,11 @@ public partial class CombatTroopIns
 
     public void SetPosition(Vector3 inPos)
     {
-        var way = (inPos - _vec3lastCalForward) with { Y = 0f };
-        if (way.Length() > StepToLook)
+        var movement = (inPos - _vec3lastCalForward) with { Y = 0f };
+        if (movement.Length() > StepToLook)
         {
             _vec3lastCalForward = inPos;
-            var direction = way.Normalised();
+            var direction = movement.Normalised();
             if (Maths.Angle(direction, forward) > TurnToLook) forward = direction;
         }
         _pos = inPos;
@@ -182,25 +224,36 @@ public partial class CombatTroopIns
     /// <summary>Plays the flash of a teleport. It is limited to the player's own troops, seen from a middle height.</summary>
     public void ShowTeleportFx(Vector3 position)
     {
-        if (isForceHide || CamLayerUtil.CurLayer != CamLayerUtil.Layer2 || m_units is [{ isEnableDraw: false }, ..] || !MapUnitUtil.IsSelfOwned(ownerId)) return;
+        var areUnitsHidden = isForceHide || m_units is [{ isEnableDraw: false }, ..];
+        if (areUnitsHidden || CamLayerUtil.CurLayer != CamLayerUtil.Layer2) return;
+        if (!MapUnitUtil.IsSelfOwned(ownerId)) return;
         ResourcesUtil.SpawnFromResId(ConstantDefine.kTeleportFxTroop, null, position, Quaternion.Identity, Vector3.One);
     }
 
     public bool IsAttacking() => _bindedArmy is { IsBattle: true };
 
     /// <summary>True while the army is in battle, and afterwards until the figures have played all reported hits.</summary>
-    internal bool IsFighting => IsAttacking()
-        || _combatTroopFSM?.State is CombatTroopFSM.E_State.Attack or CombatTroopFSM.E_State.GarrisonAttack or CombatTroopFSM.E_State.BunkerAttack;
+    internal bool IsFighting => IsAttacking() || _combatTroopFSM?.State
+        is CombatTroopFSM.E_State.Attack or CombatTroopFSM.E_State.GarrisonAttack or CombatTroopFSM.E_State.BunkerAttack;
 
     /// <summary>True for an army of a player whose number is not between 0 and <see cref="ConstantDefine.kMaxArmyCount"/>.</summary>
     public bool IsMasterTroop() => _bindedArmy is { ownerId: not 0, ArmyId: < 0 or > ConstantDefine.kMaxArmyCount };
     public bool IsWholeTroop() => armySubType is "army_mine_car" or "army_mainbase" || !IsMasterTroop();
 
+    void ResetNumbers()
+    {
+        AliveUnitNum = 0;
+        unitMaxNum = 0;
+        unitSingleHp = 0;
+        TroopMaxHp = 0;
+        TroopCurHp = 0;
+        ClipReloadTime = -1f;
+    }
+
     void ReleaseUnits()
     {
         if (m_units is not { } units) return;
-        // Apply the remaining hits first. They may kill further figures of this troop, which <see cref="ResidualBodySystem"/> then takes
-        // over.
+        // Apply the remaining hits first. They may kill further figures of this troop, which ResidualBodySystem then takes over.
         foreach (var unit in units.Copied())
             if (units.Contains(unit)) unit.m_damageMgr.Clear();
         // Scripts that react to these deaths may already have released the troop.
@@ -223,7 +276,9 @@ public partial class CombatTroopIns
         Cache.Push(m_troopHeadBarRoot);
         troopAudioMgr?.Destroy();
         Cache.Push(troopAudioMgr);
-        (troopDamageNum, m_troopHeadBarRoot, troopAudioMgr) = (null, null, null);
+        troopDamageNum = null;
+        m_troopHeadBarRoot = null;
+        troopAudioMgr = null;
     }
 
     void ReleaseSurroundings()
@@ -238,7 +293,11 @@ public partial class CombatTroopIns
         Cache.Push(selectedHalo);
         m_infantryBunker?.Destroy();
         Cache.Push(m_infantryBunker);
-        (artilleryAttackRange, artilleryEntrenchment, artilleryEmbattle, selectedHalo, m_infantryBunker) = (null, null, null, null, null);
+        artilleryAttackRange = null;
+        artilleryEntrenchment = null;
+        artilleryEmbattle = null;
+        selectedHalo = null;
+        m_infantryBunker = null;
     }
 
     void ShowChest()

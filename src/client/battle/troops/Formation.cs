@@ -21,23 +21,27 @@ sealed class Formation
     readonly List<float> searchRadius = new(32);
 
     /// <summary>For each size of figure, the radius below which all rings are full.</summary>
-    readonly Dictionary<float, float> full = [];
+    readonly Dictionary<float, float> fullRadiusBySize = [];
 
     public void Clear()
     {
         unitSizeDatas.Clear();
         searchRadius.Clear();
-        full.Clear();
+        fullRadiusBySize.Clear();
     }
 
     public void Take(Vector3 place, float size)
     {
         unitSizeDatas.Add(new(place, size));
-        var end = place.XZ().Length() + size;
-        var at = searchRadius.BinarySearch(end);
-        searchRadius.Insert(at < 0 ? ~at : at, end);
+        var outerEdge = place.XZ().Length() + size;
+        var foundIndex = searchRadius.BinarySearch(outerEdge);
+        searchRadius.Insert(foundIndex < 0 ? ~foundIndex : foundIndex, outerEdge);
         // The new place makes new rings possible, right behind it. Rings from there on have to be tried again for figures of every size.
-        foreach (var other in full.Keys) full[other] = MathF.Min(full[other], end + other + Gap);
+        foreach (var otherSize in fullRadiusBySize.Keys)
+        {
+            var newRing = outerEdge + otherSize + Gap;
+            fullRadiusBySize[otherSize] = MathF.Min(fullRadiusBySize[otherSize], newRing);
+        }
     }
 
     /// <summary>
@@ -45,15 +49,17 @@ sealed class Formation
     /// </summary>
     public Vector3 FindPlace(float size)
     {
-        var (place, last, known) = (Vector3.Zero, 0f, full.GetValueOrDefault(size));
-        foreach (var end in searchRadius)
+        var place = Vector3.Zero;
+        var lastRadius = 0f;
+        var fullRadius = fullRadiusBySize.GetValueOrDefault(size);
+        foreach (var outerEdge in searchRadius)
         {
-            var radius = end + size + Gap;
-            if (radius - last < RingStep * size) continue;
-            last = radius;
-            if (radius >= known && TryGetNotOverlapPos(radius, size, out place)) break;
+            var radius = outerEdge + size + Gap;
+            if (radius - lastRadius < RingStep * size) continue;
+            lastRadius = radius;
+            if (radius >= fullRadius && TryGetNotOverlapPos(radius, size, out place)) break;
         }
-        full[size] = last;
+        fullRadiusBySize[size] = lastRadius;
         Take(place, size);
         return place;
     }
@@ -74,7 +80,10 @@ sealed class Formation
     bool IsPosOverlapped(Vector3 place, float size)
     {
         for (var i = unitSizeDatas.Count - 1; i >= 0; i--)
-            if (Vector2.Distance(unitSizeDatas[i].pos.XZ(), place.XZ()) < unitSizeDatas[i].sizeVal + size) return true;
+        {
+            var other = unitSizeDatas[i];
+            if (Vector2.Distance(other.pos.XZ(), place.XZ()) < other.sizeVal + size) return true;
+        }
         return false;
     }
 }

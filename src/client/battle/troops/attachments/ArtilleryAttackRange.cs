@@ -18,9 +18,13 @@ public sealed class ArtilleryAttackRange
 
     public void Init(CombatTroopIns troop, float radius)
     {
-        (_troop, _active, _isAttack) = (troop, false, false);
+        _troop = troop;
+        _active = false;
+        _isAttack = false;
+        var position = troop.GetPosition() + BattleConst.Vec3ArtilleryARPos;
+        var scale = new Vector3(radius);
         ring = ResourcesUtil.SpawnFromResId(
-            BattleConst.StrFxArtilleryAttackRange, MapMgr.Instance.MapObjRoot, troop.GetPosition() + BattleConst.Vec3ArtilleryARPos, Quaternion.Identity, new Vector3(radius));
+            BattleConst.StrFxArtilleryAttackRange, MapMgr.Instance.MapObjRoot, position, Quaternion.Identity, scale);
         renderer = ring?.Transform.Children is [var first, ..] ? first.Object.Get<MeshRenderer>() : null;
         Tint(calmColor with { A = 0.25f });
         ring?.SetActive(false);
@@ -29,7 +33,9 @@ public sealed class ArtilleryAttackRange
     public void Destroy()
     {
         ResourcesUtil.DespawnGameObj(ring, moveOutOfCamera: true, reparent: true);
-        (_troop, ring, renderer) = (null, null, null);
+        _troop = null;
+        ring = null;
+        renderer = null;
     }
 
     public void Update()
@@ -41,6 +47,7 @@ public sealed class ArtilleryAttackRange
             _active = isShown;
             if (ring.IsAlive()) ring.SetActive(isShown);
         }
+        // Troops without an owner are hostile only while they fight.
         var isHostile = army.ownerId == 0 ? army.IsBattle : !MapUnitUtil.IsSelfOwned(army.ownerId);
         if (!_active || isHostile == _isAttack) return;
         _isAttack = isHostile;

@@ -9,22 +9,25 @@ namespace Trelm.Battle;
 /// </summary>
 public sealed class ArtilleryEntrenchment
 {
-    const string Board = "Pb_Building_Emplacement_01", Rising = "Building_Emplacement_01_Idle", Falling = "Building_Emplacement_01_Down", Working = "FX_Artillery_Building";
+    const string Model = "Pb_Building_Emplacement_01";
+    const string RisingClip = "Building_Emplacement_01_Idle", FallingClip = "Building_Emplacement_01_Down";
+    const string WorkEffect = "FX_Artillery_Building";
+    const string FinishedEffect = "FX_Artillery_Building_over", FallingEffect = "FX_Artillery_Building_down";
 
     /// <summary>
     /// Seconds that the emplacement takes to rise at normal speed, that its model stays while it falls, and that the smoke of the work
     /// takes to fade.
     /// </summary>
-    const float RisingTime = 3.4f, FallingTime = 2f, WorkingFadeTime = 0.5f;
+    const float RisingTime = 3.4f, FallingTime = 2f, WorkEffectFadeTime = 0.5f;
 
     /// <summary>The emplacement is removed when the troop is further away from it than this.</summary>
-    const float Reach = 1f;
+    const float MaxDistance = 1f;
 
     CombatTroopIns? troop;
 
     /// <summary>Position of the troop when the emplacement was built.</summary>
-    Vector3 place;
-    GameObject? board, work;
+    Vector3 builtPosition;
+    GameObject? model, workEffect;
     bool hasBuilt, isActive;
 
     /// <summary>
@@ -33,7 +36,13 @@ public sealed class ArtilleryEntrenchment
     /// </summary>
     internal bool IsFinished { get; set; }
 
-    public void Init(CombatTroopIns troop) => (this.troop, hasBuilt, IsFinished, isActive) = (troop, false, false, true);
+    public void Init(CombatTroopIns troop)
+    {
+        this.troop = troop;
+        hasBuilt = false;
+        IsFinished = false;
+        isActive = true;
+    }
 
     public void Destroy()
     {
@@ -45,15 +54,16 @@ public sealed class ArtilleryEntrenchment
     public void Update()
     {
         var isShown = troop?.BindedArmy?.IsStateInGarrison() != true;
-        if (!board.IsAlive() || isShown == isActive) return;
+        if (!model.IsAlive() || isShown == isActive) return;
         isActive = isShown;
-        board.SetActive(isShown);
+        model.SetActive(isShown);
     }
 
     /// <summary>Removes the emplacement when the troop has moved away from it.</summary>
     public void UpdatePos()
     {
-        if (hasBuilt && troop is not null && Vector3.Distance(troop.GetPosition(), place) > Reach) DestroyArtilleryBoard();
+        if (!hasBuilt || troop is null) return;
+        if (Vector3.Distance(troop.GetPosition(), builtPosition) > MaxDistance) DestroyArtilleryBoard();
     }
 
     public bool HasBuilt() => hasBuilt;
@@ -61,47 +71,58 @@ public sealed class ArtilleryEntrenchment
     /// <param name="totalTime">Seconds until the emplacement is complete. With 0 it appears complete.</param>
     public void CreateArtilleryBoard(float totalTime)
     {
-        (hasBuilt, place) = (true, troop?.GetPosition() ?? default);
-        if (troop is null || board is not null || CamLayerUtil.CurLayer > CamLayerUtil.Layer2) return;
+        hasBuilt = true;
+        builtPosition = troop?.GetPosition() ?? default;
+        if (troop is null || model is not null || CamLayerUtil.CurLayer > CamLayerUtil.Layer2) return;
         isActive = true;
-        var centre = AreaUtil.CalcAreaPos(troop._areaId);
+        var areaCentre = AreaUtil.CalcAreaPos(troop._areaId);
         AreaUtil.TryRemoveForest(troop._areaId);
-        board = ResourcesUtil.SpawnFromResId(Board, null, centre, Quaternion.Identity, Vector3.One);
-        if (AnimationOf(board) is not { } animation || animation[Rising] is not { } clip) return;
-        animation.Play(Rising);
-        (clip.Speed, clip.Time) = totalTime > 0f ? (RisingTime / totalTime, 0f) : (1f, clip.Length);
-        Tell(centre, isCreated: true);
+        model = ResourcesUtil.SpawnFromResId(Model, null, areaCentre, Quaternion.Identity, Vector3.One);
+
+        var animation = FindAnimation(model);
+        var clip = animation?[RisingClip];
+        if (animation is null || clip is null) return;
+        animation.Play(RisingClip);
+        var isRising = totalTime > 0f;
+        clip.Speed = isRising ? RisingTime / totalTime : 1f;
+        clip.Time = isRising ? 0f : clip.Length;
+        PlaySound(areaCentre, isCreated: true);
     }
 
     public void DestroyArtilleryBoard()
     {
-        hasBuilt = IsFinished = false;
-        if (board is null || troop is null) return;
-        AnimationOf(board)?.Play(Falling);
-        EntityAdminUtil.MyEntityAdmin.residualBodySys.AddFx(Board, board, FallingTime);
-        board = null;
-        ResourcesUtil.SpawnFromResId("FX_Artillery_Building_down", null, place, Quaternion.Identity, Vector3.One);
-        Tell(place, isCreated: false);
+        hasBuilt = false;
+        IsFinished = false;
+        if (model is null || troop is null) return;
+        FindAnimation(model)?.Play(FallingClip);
+        EntityAdminUtil.MyEntityAdmin.residualBodySys.AddFx(Model, model, FallingTime);
+        model = null;
+        ResourcesUtil.SpawnFromResId(FallingEffect, null, builtPosition, Quaternion.Identity, Vector3.One);
+        PlaySound(builtPosition, isCreated: false);
     }
 
     public void CreateArtilleryBoardFx()
     {
-        if (work is null && isActive && troop is not null) work = ResourcesUtil.SpawnFromResId(Working, null, troop.GetPosition(), Quaternion.Identity, Vector3.One);
+        if (workEffect is not null || !isActive || troop is null) return;
+        workEffect = ResourcesUtil.SpawnFromResId(WorkEffect, null, troop.GetPosition(), Quaternion.Identity, Vector3.One);
     }
 
     public void DestroyArtilleryBoardFx()
     {
-        EntityAdminUtil.MyEntityAdmin.residualBodySys.AddFx(Working, work, WorkingFadeTime);
-        work = null;
+        EntityAdminUtil.MyEntityAdmin.residualBodySys.AddFx(WorkEffect, workEffect, WorkEffectFadeTime);
+        workEffect = null;
     }
 
     public void CreateArtilleryBoardFinishFx()
     {
-        if (troop is not null) ResourcesUtil.SpawnFromResId("FX_Artillery_Building_over", null, troop.GetPosition(), Quaternion.Identity, Vector3.One);
+        if (troop is null) return;
+        ResourcesUtil.SpawnFromResId(FinishedEffect, null, troop.GetPosition(), Quaternion.Identity, Vector3.One);
     }
 
-    static Animation? AnimationOf(GameObject? board) => board?.Transform.Children is [var first, ..] ? first.Object.Get<Animation>() : null;
+    static Animation? FindAnimation(GameObject? model) =>
+        model?.Transform.Children is [var first, ..] ? first.Object.Get<Animation>() : null;
 
     /// <summary>Lets the scripts play the sound of building or removing.</summary>
-    static void Tell(Vector3 place, bool isCreated) => LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncAudioArtilleryEntrenchment, place, isCreated);
+    static void PlaySound(Vector3 position, bool isCreated) =>
+        LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncAudioArtilleryEntrenchment, position, isCreated);
 }

@@ -7,12 +7,14 @@ namespace Trelm.Battle;
 /// <summary>The bunker that a troop of infantry builds. After many hits it looks damaged.</summary>
 public sealed class InfantryBunker
 {
-    const string Model = "Pb_Building_SoldierFortress_All", Clean = "Pb_Building_SoldierFortress_01", Dirty = "Pb_Building_SoldierFortress_02";
-    const string Up = "FX_An_Building_SoldierFortress_Up", Down = "FX_An_Building_SoldierFortress_Down";
-    const string Sound = "event:/Weapon/InfantryBunkerCS-Build-AniBunkerUp-";
+    const string Model = "Pb_Building_SoldierFortress_All";
+    const string CleanPart = "Pb_Building_SoldierFortress_01", DamagedPart = "Pb_Building_SoldierFortress_02";
+    const string RisingClip = "FX_An_Building_SoldierFortress_Up", FallingClip = "FX_An_Building_SoldierFortress_Down";
+    const string RisingEffect = "FX_SoldierFortres_Building_Up", FallingEffect = "FX_SoldierFortres_Building_Down";
+    const string SoundPrefix = "event:/Weapon/InfantryBunkerCS-Build-AniBunkerUp-";
 
     /// <summary>The bunker looks damaged after more than this number of hits.</summary>
-    const int HurtTimesToDirty = 50;
+    const int HitsUntilDamaged = 50;
 
     /// <summary>Seconds that the model stays for its last animation.</summary>
     const float FallingTime = 2f;
@@ -34,14 +36,17 @@ public sealed class InfantryBunker
 
     public void Init(CombatTroopIns troop)
     {
-        (state, hurtTimes) = (BunkerState.E_None, 0);
+        state = BunkerState.E_None;
+        hurtTimes = 0;
         deadUnits.Clear();
     }
 
     public void Destroy()
     {
         ResourcesUtil.DespawnGameObj(bunker, moveOutOfCamera: false, reparent: true);
-        (bunker, animation, state) = (null, null, BunkerState.E_None);
+        bunker = null;
+        animation = null;
+        state = BunkerState.E_None;
         deadUnits.Clear();
     }
 
@@ -51,7 +56,7 @@ public sealed class InfantryBunker
         isActive = IsSeen;
         bunker.SetActive(isActive);
         // Activating the model has reset its animation, so show the bunker complete again.
-        if (isActive && state == BunkerState.E_Build) Stand();
+        if (isActive && state == BunkerState.E_Build) ShowComplete();
     }
 
     /// <param name="isBegin">True plays how the bunker rises, false shows it complete.</param>
@@ -65,43 +70,45 @@ public sealed class InfantryBunker
         bunker?.Transform.Position = position;
         if (isBegin)
         {
-            Play(Up, position);
-            if (IsSeen) Spawn("FX_SoldierFortres_Building_Up", position);
+            PlayClip(RisingClip, position);
+            if (IsSeen) SpawnEffect(RisingEffect, position);
         }
-        else Stand();
+        else ShowComplete();
         hurtTimes = 0;
-        ShowDirt(false);
+        ShowDamage(false);
     }
 
     public void Dismantle(Vector3 position)
     {
         if (IsInvaildState(BunkerState.E_Dismantle)) return;
-        Play(Down, position);
-        if (IsSeen) Spawn("FX_SoldierFortres_Building_Down", position);
-        LeaveModel();
+        PlayClip(FallingClip, position);
+        if (IsSeen) SpawnEffect(FallingEffect, position);
+        ReleaseModelLater();
     }
 
     public void Explode(Vector3 position)
     {
         if (IsInvaildState(BunkerState.E_Explode)) return;
-        if (IsSeen) Spawn(explosions[RandTool.RandNext(explosions.Length)], position);
-        ShowDead();
+        if (IsSeen) SpawnEffect(explosions[RandTool.RandNext(explosions.Length)], position);
+        ShowDeadUnits();
         bunker?.SetActive(false);
-        LeaveModel();
+        ReleaseModelLater();
     }
 
     public void Reset()
     {
         if (IsInvaildState(BunkerState.E_None)) return;
-        ShowDead();
+        ShowDeadUnits();
         ResourcesUtil.DespawnGameObj(bunker, moveOutOfCamera: false, reparent: true);
-        (bunker, animation) = (null, null);
+        bunker = null;
+        animation = null;
     }
 
     /// <summary>Counts a hit on the troop.</summary>
     public void Hurt()
     {
-        if (++hurtTimes == HurtTimesToDirty + 1 && state == BunkerState.E_Build) ShowDirt(true);
+        hurtTimes++;
+        if (hurtTimes == HitsUntilDamaged + 1 && state == BunkerState.E_Build) ShowDamage(true);
     }
 
     /// <summary>Remembers a dead figure that has left the troop, if the bunker hides it.</summary>
@@ -118,7 +125,7 @@ public sealed class InfantryBunker
         return false;
     }
 
-    void ShowDead()
+    void ShowDeadUnits()
     {
         // A figure may have been reused in another troop since, where it is alive.
         foreach (var dead in deadUnits)
@@ -126,34 +133,36 @@ public sealed class InfantryBunker
         deadUnits.Clear();
     }
 
-    void ShowDirt(bool isDirty)
+    void ShowDamage(bool isDamaged)
     {
-        bunker?.Transform.Find(Clean)?.Object.SetActive(!isDirty);
-        bunker?.Transform.Find(Dirty)?.Object.SetActive(isDirty);
+        bunker?.Transform.Find(CleanPart)?.Object.SetActive(!isDamaged);
+        bunker?.Transform.Find(DamagedPart)?.Object.SetActive(isDamaged);
     }
 
     /// <summary>Shows the bunker complete, whatever the previous user of the pooled model left behind.</summary>
-    void Stand()
+    void ShowComplete()
     {
-        if (animation?[Up] is not { } clip) return;
-        animation.Play(Up);
+        if (animation?[RisingClip] is not { } clip) return;
+        animation.Play(RisingClip);
         clip.Time = clip.Length;
     }
 
-    void Play(string clip, Vector3 position)
+    void PlayClip(string clip, Vector3 position)
     {
         if (animation is null) return;
         animation.Stop();
         animation.Play(clip);
-        BattleStage.Sounds?.Play3D(Sound + clip, position);
+        BattleStage.Sounds?.Play3D(SoundPrefix + clip, position);
     }
 
     /// <summary>Leaves the model to <see cref="ResidualBodySystem"/>, which releases it after its last animation.</summary>
-    void LeaveModel()
+    void ReleaseModelLater()
     {
         EntityAdminUtil.MyEntityAdmin.residualBodySys.AddFx(Model, bunker, FallingTime);
-        (bunker, animation) = (null, null);
+        bunker = null;
+        animation = null;
     }
 
-    static void Spawn(string resId, Vector3 position) => ResourcesUtil.SpawnFromResId(resId, null, position, Quaternion.Identity, Vector3.One);
+    static void SpawnEffect(string resId, Vector3 position) =>
+        ResourcesUtil.SpawnFromResId(resId, null, position, Quaternion.Identity, Vector3.One);
 }

@@ -3,7 +3,12 @@ namespace Trelm.Battle;
 /// <summary>The state machine of a troop. Its states pass the orders for the troop on to the figures.</summary>
 public sealed class CombatTroopFSM : FSMBase<CombatTroopIns>
 {
-    public enum E_State { Idle, Move, Attack, Dead, Teleport, Entrenchment, Garrison, GarrisonAttack, GarrisonWait, GarrisonIn, GarrisonOut, GarrisonMove, BunkerIn, BunkerOut, BunkerIdle, BunkerAttack }
+    public enum E_State
+    {
+        Idle, Move, Attack, Dead, Teleport, Entrenchment,
+        Garrison, GarrisonAttack, GarrisonWait, GarrisonIn, GarrisonOut, GarrisonMove,
+        BunkerIn, BunkerOut, BunkerIdle, BunkerAttack,
+    }
 
     public CombatTroopFSM()
     {

@@ -6,17 +6,17 @@ public sealed class CombatTroopStateAttack : FSMStateBase<CombatTroopIns>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
-        Order();
+        OrderAttack();
     }
 
     public override void Update(float dt)
     {
         base.Update(dt);
         // Repeat the order at every update, for figures that have left the fight in between.
-        Order();
+        OrderAttack();
         if (mAgent.BindedArmy is { IsBattle: false })
         {
-            if (HasEvents()) return;
+            if (HasReportedHits()) return;
             mAgent.ChangeStateToIdle();
             // Leaving this state applies the remaining hits, which may release the troop.
             if (mAgent is null) return;
@@ -31,12 +31,12 @@ public sealed class CombatTroopStateAttack : FSMStateBase<CombatTroopIns>
         mAgent.SettleFight();
     }
 
-    void Order()
+    void OrderAttack()
     {
         foreach (var unit in mAgent.m_units ?? []) unit.ChangeStateToAttack();
     }
 
-    bool HasEvents()
+    bool HasReportedHits()
     {
         foreach (var unit in mAgent.m_units ?? [])
             if (unit.m_damageMgr.Count > 0) return true;

@@ -6,7 +6,7 @@ namespace Trelm.Battle;
 public sealed class CombatTroopStateBunkerAttack : CombatTroopStateInBunker
 {
     /// <summary>The largest distance of a soldier from the middle of the bunker.</summary>
-    const float Room = 0.5f;
+    const float MaxOffset = 0.5f;
 
     public override void Update(float dt)
     {
@@ -30,8 +30,9 @@ public sealed class CombatTroopStateBunkerAttack : CombatTroopStateInBunker
         foreach (var unit in mAgent.m_units ?? [])
         {
             if (!unit.IsAlive) continue;
-            var distance = RandTool.RandRangeFloat(0f, Room);
-            var offset = Rotation.AngleAxis(RandTool.RandRangeFloat(0f, 360f), Vector3.UnitY).Forward() * distance;
+            var distance = RandTool.RandRangeFloat(0f, MaxOffset);
+            var angle = RandTool.RandRangeFloat(0f, 360f);
+            var offset = Rotation.AngleAxis(angle, Vector3.UnitY).Forward() * distance;
             unit.SetPosition(mAgent.GetPosition() + offset);
             unit.SetOffsetPosInTroop(offset);
         }

@@ -9,7 +9,11 @@ public sealed class CombatTroopStateBunkerIn : CombatTroopStateInBunker
     {
         base.Update(dt);
         foreach (var unit in mAgent.m_units ?? [])
-            if (unit.IsAlive) unit.SetEnableDraw(Vector2.Distance(unit.position2D, _targetPos.XZ()) > BattleConst.fInfantryBunkerInDisappearDist);
+        {
+            if (!unit.IsAlive) continue;
+            var isOutside = Vector2.Distance(unit.position2D, _targetPos.XZ()) > BattleConst.fInfantryBunkerInDisappearDist;
+            unit.SetEnableDraw(isOutside);
+        }
     }
 
     public override void OnExit(int iToStateID)

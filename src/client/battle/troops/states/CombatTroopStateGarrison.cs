@@ -12,26 +12,32 @@ public sealed class CombatTroopStateGarrison : CombatTroopStatePlacing
         base.Update(dt);
         if (places.Count == 0 || mAgent.m_units is not { } units) return;
         for (var i = 0; i < units.Count; i++)
-            if (i < places.Count) Draw(units[i], true);
-            else if (units[i].IsApproachPos(places[^1])) Draw(units[i], false);
+        {
+            var hasPlace = i < places.Count;
+            if (hasPlace) SetVisible(units[i], true);
+            else if (units[i].IsApproachPos(places[^1])) SetVisible(units[i], false);
+        }
     }
 
     public override void OnExit(int iToStateID)
     {
         base.OnExit(iToStateID);
-        (places, directions) = ([], []);
+        places = [];
+        directions = [];
         mAgent.SetUnitsDrawEnable(true);
     }
 
     protected override void Begin(FSMChangeStateParam param)
     {
-        (places, directions) = (param.listVec3_1 ?? [], param.listVec3_2 ?? []);
+        places = param.listVec3_1 ?? [];
+        directions = param.listVec3_2 ?? [];
         mAgent.ShowTeleportFx(mAgent.GetPosition());
-        if (!param.boolVal1 || places.Count == 0 || mAgent.m_units is not { } units) return;
+        var isTeleport = param.boolVal1;
+        if (!isTeleport || places.Count == 0 || mAgent.m_units is not { } units) return;
         for (var i = 0; i < units.Count; i++)
         {
-            units[i].SetPosition(At(places, i));
-            units[i].SetForward(At(directions, i));
+            units[i].SetPosition(GetOrLast(places, i));
+            units[i].SetForward(GetOrLast(directions, i));
             if (i < places.Count) units[i].ShowTeleportFx(places[i]);
         }
     }
@@ -41,17 +47,18 @@ public sealed class CombatTroopStateGarrison : CombatTroopStatePlacing
         if (places.Count == 0 || mAgent.m_units is not { } units) return;
         for (var i = 0; i < units.Count; i++)
         {
-            var place = At(places, i);
-            Draw(units[i], i < places.Count || !units[i].IsApproachPos(place));
-            units[i].ChangeStateToPerform(place, At(directions, i));
+            var place = GetOrLast(places, i);
+            var hasPlace = i < places.Count;
+            SetVisible(units[i], hasPlace || !units[i].IsApproachPos(place));
+            units[i].ChangeStateToPerform(place, GetOrLast(directions, i));
         }
     }
 
-    static Vector3 At(List<Vector3> list, int i) => list[Math.Min(i, list.Count - 1)];
+    static Vector3 GetOrLast(List<Vector3> vectors, int index) => vectors[Math.Min(index, vectors.Count - 1)];
 
-    static void Draw(InstancedCombatUnit unit, bool isDrawn)
+    static void SetVisible(InstancedCombatUnit unit, bool isVisible)
     {
-        unit.SetEnableDraw(isDrawn);
-        unit.TrySetAttachedEnableDraw(isDrawn);
+        unit.SetEnableDraw(isVisible);
+        unit.TrySetAttachedEnableDraw(isVisible);
     }
 }

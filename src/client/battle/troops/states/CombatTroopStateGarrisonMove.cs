@@ -9,13 +9,19 @@ public sealed class CombatTroopStateGarrisonMove : CombatTroopStatePlacing
     public override void Update(float dt)
     {
         base.Update(dt);
-        var cost = mParams.floatVal1;
-        mAgent.BindedArmy?.SetObjPos(_time <= cost ? Maths.Lerp(_startPos, mParams.vec3Val1, _time / cost) : mParams.vec3Val1);
+        var duration = mParams.floatVal1;
+        var targetPos = mParams.vec3Val1;
+        var position = _time <= duration ? Maths.Lerp(_startPos, targetPos, _time / duration) : targetPos;
+        mAgent.BindedArmy?.SetObjPos(position);
         _time += dt;
         mAgent.selectedHalo?.UpdateRot(dt, mAgent.forward);
     }
 
-    protected override void Begin(FSMChangeStateParam param) => (_startPos, _time) = (mAgent.GetPosition(), 0f);
+    protected override void Begin(FSMChangeStateParam param)
+    {
+        _startPos = mAgent.GetPosition();
+        _time = 0f;
+    }
 
     protected override void RefreshUnitToPerform()
     {

@@ -6,9 +6,11 @@ public sealed class CombatTroopStateMove : FSMStateBase<CombatTroopIns>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
-        if (param.intlistVal1 is not [var first, ..] || mAgent.m_units is not { Count: > 0 } units) return;
-        var direction = (AreaUtil.CalcAreaPos(first) - mAgent.GetTroopCenterPos()).Normalised();
-        foreach (var unit in units) unit.ChangeStateToMove(param.intlistVal1, param.boolVal1, direction);
+        var pathIds = param.intlistVal1;
+        var isStart = param.boolVal1;
+        if (pathIds is not [var firstAreaId, ..] || mAgent.m_units is not { Count: > 0 } units) return;
+        var direction = (AreaUtil.CalcAreaPos(firstAreaId) - mAgent.GetTroopCenterPos()).Normalised();
+        foreach (var unit in units) unit.ChangeStateToMove(pathIds, isStart, direction);
     }
 
     public override void Update(float dt)

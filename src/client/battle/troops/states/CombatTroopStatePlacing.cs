@@ -5,15 +5,16 @@ namespace Trelm.Battle;
 /// </summary>
 public abstract class CombatTroopStatePlacing : FSMStateBase<CombatTroopIns>
 {
-    readonly Action place;
+    /// <summary>Calls <see cref="RefreshUnitToPerform"/>. PERF: created only once, because each new delegate is an allocation.</summary>
+    readonly Action placeUnits;
 
-    protected CombatTroopStatePlacing() => place = RefreshUnitToPerform;
+    protected CombatTroopStatePlacing() => placeUnits = RefreshUnitToPerform;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
         Begin(param);
-        mAgent.dlgUnitsChange = place;
+        mAgent.dlgUnitsChange = placeUnits;
         RefreshUnitToPerform();
     }
 

@@ -6,19 +6,20 @@ public sealed class CombatTroopStateTeleport : FSMStateBase<CombatTroopIns>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
-        var place = param.vec3Val1;
+        var troopPos = param.vec3Val1;
+        var showsEffect = param.boolVal1;
         // Remove the bunker when the troop leaves it. Otherwise it would stay behind, empty.
-        if (Vector3.Distance(mAgent.GetPosition(), place) > 1f) mAgent.m_infantryBunker?.Reset();
-        mAgent.BindedArmy?.SetObjPos(place);
-        if (param.boolVal1) mAgent.ShowTeleportFx(place);
+        if (Vector3.Distance(mAgent.GetPosition(), troopPos) > 1f) mAgent.m_infantryBunker?.Reset();
+        mAgent.BindedArmy?.SetObjPos(troopPos);
+        if (showsEffect) mAgent.ShowTeleportFx(troopPos);
         foreach (var unit in mAgent.m_units ?? [])
         {
             if (!unit.IsAlive) continue;
-            var own = place + unit.GetOffsetPosInTroop();
-            unit.SetBornPosition(own);
+            var unitPos = troopPos + unit.GetOffsetPosInTroop();
+            unit.SetBornPosition(unitPos);
             unit.ClearFinalPos();
             unit.ChangeStateToIdle();
-            if (param.boolVal1) unit.ShowTeleportFx(own);
+            if (showsEffect) unit.ShowTeleportFx(unitPos);
         }
     }
 }
