@@ -16,8 +16,8 @@ public static class AreaUtil
     public static Vector3 CalcAreaPos(uint areaId)
     {
         if (World is not { } world) return default;
-        var place = world.GetPosition(areaId);
-        return new(place.X, 0f, place.Y);
+        var position = world.GetPosition(areaId);
+        return new(position.X, 0f, position.Y);
     }
 
     /// <summary>The distance in map nodes.</summary>
@@ -31,7 +31,9 @@ public static class AreaUtil
     public static bool IsBridgeBetween(Vector3 from, Vector3 to)
     {
         if (World is not { } world) return false;
-        foreach (var node in Hexagon.GetLineROffsetIter(world.GetNodeCoord(from.X, from.Z), world.GetNodeCoord(to.X, to.Z)))
+        var firstNode = world.GetNodeCoord(from.X, from.Z);
+        var lastNode = world.GetNodeCoord(to.X, to.Z);
+        foreach (var node in Hexagon.GetLineROffsetIter(firstNode, lastNode))
             if (IsBridge(world, node)) return true;
         return false;
     }

@@ -11,41 +11,40 @@ public partial class BaseUnit
     /// them.
     /// </param>
     /// <param name="mainBaseDoor">Position where new figures of a garrisoned army appear, or zero to use the position of the army.</param>
-    public void UpdateCombatTroop(int unitLv, List<uint>? unitIds, List<int>? serverHps, bool isBattle, long recoverTs, Vector3 mainBaseDoor)
+    public void UpdateCombatTroop(
+        int unitLv, List<uint>? unitIds, List<int>? serverHps, bool isBattle, long recoverTs, Vector3 mainBaseDoor)
     {
-        (IsBattle, RecoverTS) = (isBattle, recoverTs);
+        IsBattle = isBattle;
+        RecoverTS = recoverTs;
         if (unitIds is null || _bindedCombatTroop is not { m_units: { } units } troop) return;
-        foreach (var unit in units.Copied())
-            if (units.Contains(unit) && unit.IsAlive && !unitIds.Contains(unit.id)) unit.ChangeStateToDead(EKillType.eNormal);
+        KillMissingUnits(units, unitIds);
 
-        var appears = State == EArmyState.Garrison && mainBaseDoor != Vector3.Zero ? mainBaseDoor : _objPos;
-        int sum = 0, newcomers = 0;
+        var leavesMainBase = State == EArmyState.Garrison && mainBaseDoor != Vector3.Zero;
+        var newUnitPos = leavesMainBase ? mainBaseDoor : _objPos;
+        var newUnitCount = 0;
+        var troopHp = 0;
         for (var i = 0; i < unitIds.Count; i++)
         {
-            int? hp = i < serverHps?.Count ? serverHps[i] : null;
-            if (troop.GetCombatUnit(unitIds[i]) is { } known)
+            int? serverHp = i < serverHps?.Count ? serverHps[i] : null;
+            if (troop.GetCombatUnit(unitIds[i]) is { } existingUnit)
             {
-                known.SetSoldierLv(unitLv);
-                known.ServerHp = hp ?? known.ServerHp;
-                known.isDoomed &= known.ServerHp <= 0;
-                known.CalculateLogicHP();
-                known.RefreshHP(isActive: false);
-                sum += known.UIHp;
+                UpdateExistingUnit(existingUnit, unitLv, serverHp);
+                troopHp += existingUnit.UIHp;
+                continue;
             }
-            else if (troop.AddUnit(unitIds[i], unitLv, hp ?? troop.unitSingleHp) is { } unit)
-            {
-                var place = GetUnitBornTransform(newcomers++) ?? new(appears, Quaternion.Identity, Vector3.One);
-                unit.SetBornPosition(place.position);
-                unit.SetBornRotation(place.rotation);
-                unit.InitSetTurretForward(place.rotation);
-                troop.AddCombatUnit(unit);
-                sum += unit.UIHp;
-            }
+            if (troop.AddUnit(unitIds[i], unitLv, serverHp ?? troop.unitSingleHp) is not { } newUnit) continue;
+            var transform = GetUnitBornTransform(newUnitCount) ?? new(newUnitPos, Quaternion.Identity, Vector3.One);
+            newUnitCount++;
+            newUnit.SetBornPosition(transform.position);
+            newUnit.SetBornRotation(transform.rotation);
+            newUnit.InitSetTurretForward(transform.rotation);
+            troop.AddCombatUnit(newUnit);
+            troopHp += newUnit.UIHp;
         }
         unitBornTransform?.Clear();
         troop.FormInitIdlePoses(isMaintainLogic: true, MonsterId);
         troop.FindTroopLeader();
-        troop.SetHp(sum);
+        troop.SetHp(troopHp);
         troop.UpdateHeadBarPower();
     }
 
@@ -58,5 +57,26 @@ public partial class BaseUnit
             if (unit.IsAlive) unitBornTransform.Add(new(unit.GetBornPosition(), unit.GetBornRotation(), Vector3.One));
     }
 
-    [NotExposed] public TransformData? GetUnitBornTransform(int index) => (uint)index < unitBornTransform?.Count ? unitBornTransform[index] : null;
+    [NotExposed]
+    public TransformData? GetUnitBornTransform(int index) =>
+        (uint)index < unitBornTransform?.Count ? unitBornTransform[index] : null;
+
+    static void KillMissingUnits(List<InstancedCombatUnit> units, List<uint> unitIds)
+    {
+        foreach (var unit in units.Copied())
+        {
+            // A death can remove other figures from the troop.
+            if (!units.Contains(unit)) continue;
+            if (unit.IsAlive && !unitIds.Contains(unit.id)) unit.ChangeStateToDead(EKillType.eNormal);
+        }
+    }
+
+    static void UpdateExistingUnit(InstancedCombatUnit unit, int unitLv, int? serverHp)
+    {
+        unit.SetSoldierLv(unitLv);
+        unit.ServerHp = serverHp ?? unit.ServerHp;
+        unit.isDoomed &= unit.ServerHp <= 0;
+        unit.CalculateLogicHP();
+        unit.RefreshHP(isActive: false);
+    }
 }

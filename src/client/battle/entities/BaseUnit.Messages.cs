@@ -16,95 +16,101 @@ public partial class BaseUnit
 
     public void AttackSwitchTarget(uint attackerUnitId, uint targetOwnerId, uint targetUniqueId, uint targetUnitId)
     {
-        if (FigureOf(attackerUnitId) is not { } attacker || MapUnitUtil.GetInstancedCombatById(targetOwnerId, targetUniqueId, targetUnitId) is not { } target) return;
+        if (FindFigure(attackerUnitId) is not { } attacker) return;
+        if (MapUnitUtil.GetInstancedCombatById(targetOwnerId, targetUniqueId, targetUnitId) is not { } target) return;
         attacker.IsAoe = false;
         attacker.SetServerAttackTarget(target);
     }
 
     /// <param name="enterTime">Seconds until the figure may fire.</param>
-    public void InitUnitEnterTime(uint unitId, float enterTime) => FigureOf(unitId)?.SetBattleEnterTime(enterTime);
+    public void InitUnitEnterTime(uint unitId, float enterTime) => FindFigure(unitId)?.SetBattleEnterTime(enterTime);
 
     /// <param name="targetHp">Hit points that the target has left.</param>
     /// <param name="aoeDamage">Hit points that every figure of the target's troop loses, including the target.</param>
     /// <param name="aoeDeathIds">Ids of the figures that this splash damage kills.</param>
     public void AddBattleDamage(
-        uint attackerUnitId, uint weaponId, uint targetOwnerId, uint targetUniqueId, uint targetUnitId, int targetHp, int aoeDamage, bool isKill, bool isBreakDown,
-        List<uint>? aoeDeathIds)
+        uint attackerUnitId, uint weaponId, uint targetOwnerId, uint targetUniqueId, uint targetUnitId, int targetHp, int aoeDamage,
+        bool isKill, bool isBreakDown, List<uint>? aoeDeathIds)
     {
-        if (FigureOf(attackerUnitId) is not { } attacker || MapUnitUtil.GetInstancedCombatById(targetOwnerId, targetUniqueId, targetUnitId) is not { } target) return;
-        MapUnitUtil.GetUnit(targetOwnerId, targetUniqueId)?.CountRecovery();
+        if (FindFigure(attackerUnitId) is not { } attacker) return;
+        if (MapUnitUtil.GetInstancedCombatById(targetOwnerId, targetUniqueId, targetUnitId) is not { } target) return;
+        MapUnitUtil.GetUnit(targetOwnerId, targetUniqueId)?.SettleRecovery();
         var damage = target.LogicHp - targetHp;
-        Believe(target, targetHp);
+        SetLogicHp(target, targetHp);
         target.isDoomed |= isKill;
         SubBattleAOE(targetOwnerId, targetUniqueId, aoeDamage);
-        Doom(targetOwnerId, targetUniqueId, aoeDeathIds);
-        attacker.m_damageMgr.Enqueue(weaponId, targetOwnerId, targetUniqueId, targetUnitId, damage, aoeDamage, isKill, isBreakDown, aoeDeathIds);
+        MarkAsDoomed(targetOwnerId, targetUniqueId, aoeDeathIds);
+        attacker.m_damageMgr.Enqueue(
+            weaponId, targetOwnerId, targetUniqueId, targetUnitId, damage, aoeDamage, isKill, isBreakDown, aoeDeathIds);
     }
 
     /// <inheritdoc cref="AddBattleDamage"/>
     public void AddBattleAoe(
-        uint attackerUnitId, uint weaponId, uint targetOwnerId, uint targetUniqueId, uint targetUnitId, int aoeDamage, List<uint>? aoeDeathIds)
+        uint attackerUnitId, uint weaponId, uint targetOwnerId, uint targetUniqueId, uint targetUnitId, int aoeDamage,
+        List<uint>? aoeDeathIds)
     {
-        if (FigureOf(attackerUnitId) is not { } attacker || MapUnitUtil.GetInstancedCombatById(targetOwnerId, targetUniqueId, targetUnitId) is null) return;
+        if (FindFigure(attackerUnitId) is not { } attacker) return;
+        if (MapUnitUtil.GetInstancedCombatById(targetOwnerId, targetUniqueId, targetUnitId) is null) return;
         SubBattleAOE(targetOwnerId, targetUniqueId, aoeDamage);
-        Doom(targetOwnerId, targetUniqueId, aoeDeathIds);
-        attacker.m_damageMgr.Enqueue(weaponId, targetOwnerId, targetUniqueId, targetUnitId, 0, aoeDamage, isKill: false, isBreakDown: false, aoeDeathIds);
+        MarkAsDoomed(targetOwnerId, targetUniqueId, aoeDeathIds);
+        attacker.m_damageMgr.Enqueue(
+            weaponId, targetOwnerId, targetUniqueId, targetUnitId, damage: 0, aoeDamage, isKill: false, isBreakDown: false, aoeDeathIds);
     }
 
     /// <inheritdoc cref="AddBattleDamage"/>
     public void SubBattleAOE(uint targetOwnerId, uint targetUniqueId, int aoeDamage)
     {
         if (aoeDamage == 0 || MapUnitUtil.GetUnit(targetOwnerId, targetUniqueId) is not { } target) return;
-        target.CountRecovery();
-        foreach (var unit in target.Figures) Believe(unit, Math.Clamp(unit.LogicHp - aoeDamage, 0, unit.MaxHp));
+        target.SettleRecovery();
+        foreach (var unit in target.Figures) SetLogicHp(unit, Math.Clamp(unit.LogicHp - aoeDamage, 0, unit.MaxHp));
     }
 
     /// <param name="reloadingType">1 when reloading begins, 2 when it ends.</param>
     public void AddBattleReloading(uint attackerUnitId, uint weaponId, int reloadingType)
     {
         if (reloadingType is not (ReloadingBegins or ReloadingEnds)) return;
-        FigureOf(attackerUnitId)?.m_damageMgr.Enqueue(
-            reloadingType == ReloadingBegins ? DamageMgr.DamageType.E_ReloadingBegin : DamageMgr.DamageType.E_ReloadingEnd, weaponId);
+        var eventType = reloadingType == ReloadingBegins ? DamageMgr.DamageType.E_ReloadingBegin : DamageMgr.DamageType.E_ReloadingEnd;
+        FindFigure(attackerUnitId)?.m_damageMgr.Enqueue(eventType, weaponId);
     }
 
     /// <summary>Adds healing to the logical hit points of all figures. <see cref="RecoverHp"/> shows it later.</summary>
     public void SubBattleRecover(uint targetOwnerId, uint targetUniqueId, int healHp)
     {
         if (MapUnitUtil.GetUnit(targetOwnerId, targetUniqueId) is not { } target) return;
-        target.CountRecovery();
+        target.SettleRecovery();
         foreach (var unit in target.Figures)
         {
-            var healed = Math.Clamp(unit.LogicHp + healHp, 0, unit.MaxHp);
-            unit.CacheHealHp += healed - unit.LogicHp;
-            Believe(unit, healed);
+            var healedHp = Math.Clamp(unit.LogicHp + healHp, 0, unit.MaxHp);
+            unit.CacheHealHp += healedHp - unit.LogicHp;
+            SetLogicHp(unit, healedHp);
         }
     }
 
     /// <summary>Applies and shows hits on this unit at once, without a shot.</summary>
     public void SetBattleMsgImmediate(uint targetUnitId, int newHp, int aoeDamage, List<uint>? deathIds)
     {
-        CountRecovery();
-        if (newHp > 0 && FigureOf(targetUnitId) is { } target) Show(target, newHp);
+        SettleRecovery();
+        if (newHp > 0 && FindFigure(targetUnitId) is { } target) SetAndShowHp(target, newHp);
         if (aoeDamage > 0)
-            foreach (var unit in Figures) Show(unit, Math.Max(0, unit.LogicHp - aoeDamage));
+            foreach (var unit in Figures) SetAndShowHp(unit, Math.Max(0, unit.LogicHp - aoeDamage));
         // Scripts that react to a death may refill this list for their next message, or replace this army by a new one. So stop after the
         // original number of ids, and as soon as no figure is left.
-        var left = deathIds?.Count ?? 0;
-        for (var i = 0; i < left && i < deathIds!.Count && !Figures.IsEmpty; i++)
+        var deathCount = deathIds?.Count ?? 0;
+        for (var i = 0; i < deathCount && i < deathIds!.Count && !Figures.IsEmpty; i++)
         {
-            if (FigureOf(deathIds[i]) is not { } dying) continue;
-            Show(dying, 0);
-            dying.ChangeStateToDead(EKillType.eNormal);
+            if (FindFigure(deathIds[i]) is not { } dyingUnit) continue;
+            SetAndShowHp(dyingUnit, 0);
+            dyingUnit.ChangeStateToDead(EKillType.eNormal);
         }
     }
 
     public void AddOfficerSkillDamage(string officerId, BaseUnit? target, int damage, List<uint>? deathIds)
     {
         if (target is null) return;
-        var victim = MapUnitUtil.GetSomeOneInTroop(target.ownerId, target.uniqueId);
+        var targetFigure = MapUnitUtil.GetSomeOneInTroop(target.ownerId, target.uniqueId);
         SubBattleAOE(target.ownerId, target.uniqueId, damage);
-        Doom(target.ownerId, target.uniqueId, deathIds);
-        _bindedCombatTroop?.PlayOfficerSkillDamage(officerId, victim, damage, deathIds);
+        MarkAsDoomed(target.ownerId, target.uniqueId, deathIds);
+        _bindedCombatTroop?.PlayOfficerSkillDamage(officerId, targetFigure, damage, deathIds);
     }
 
     public void AddOfficerSkillHpChange(string officerId, BaseUnit? target, int hpChange)
@@ -125,20 +131,25 @@ public partial class BaseUnit
             _bindedCombatBuilding?.ShowBelieved();
             return;
         }
-        var healed = troop.AddSkillRecoverHp();
+        var healedHp = troop.AddSkillRecoverHp();
         var isShown = MapUnitUtil.IsSelfOwned(ownerId) || MapUnitUtil.IsUnitInBattleWithSelf(ownerId, uniqueId);
-        troop.ShowHpChangeNum(hpChange, healed, damageNumType, isShown);
+        troop.ShowHpChangeNum(hpChange, healedHp, damageNumType, isShown);
     }
 
-    static void Show(InstancedCombatUnit unit, int hp)
+    static void SetAndShowHp(InstancedCombatUnit unit, int hp)
     {
-        Believe(unit, hp);
+        SetLogicHp(unit, hp);
         unit.ShowBelieved();
     }
 
-    static void Believe(InstancedCombatUnit unit, int hp) => unit.LogicHp = unit.ServerHp = hp;
+    static void SetLogicHp(InstancedCombatUnit unit, int hp)
+    {
+        unit.ServerHp = hp;
+        unit.LogicHp = hp;
+    }
 
-    static void Doom(uint ownerId, uint uniqueId, List<uint>? unitIds)
+    /// <summary>Marks figures that the server has reported dead. Players see their death later, when the shot arrives.</summary>
+    static void MarkAsDoomed(uint ownerId, uint uniqueId, List<uint>? unitIds)
     {
         if (unitIds is null) return;
         foreach (var unitId in unitIds) MapUnitUtil.GetInstancedCombatById(ownerId, uniqueId, unitId)?.isDoomed = true;
@@ -147,7 +158,7 @@ public partial class BaseUnit
     /// <summary>
     /// Prepares for a change of hit points by the server: makes those that were recovered until now permanent, and restarts the recovery.
     /// </summary>
-    void CountRecovery()
+    void SettleRecovery()
     {
         foreach (var unit in Figures)
         {
@@ -158,8 +169,15 @@ public partial class BaseUnit
     }
 
     /// <summary>Everything in this unit that has hit points: the figures of the troop, or the building.</summary>
-    ReadOnlySpan<InstancedCombatUnit> Figures =>
-        IsArmy() ? CollectionsMarshal.AsSpan(_bindedCombatTroop?.m_units) : _bindedCombatBuilding is null ? [] : new ReadOnlySpan<CombatBuildingIns>(in _bindedCombatBuilding);
+    ReadOnlySpan<InstancedCombatUnit> Figures
+    {
+        get
+        {
+            if (IsArmy()) return CollectionsMarshal.AsSpan(_bindedCombatTroop?.m_units);
+            if (_bindedCombatBuilding is null) return [];
+            return new ReadOnlySpan<CombatBuildingIns>(in _bindedCombatBuilding);
+        }
+    }
 
-    InstancedCombatUnit? FigureOf(uint unitId) => MapUnitUtil.GetInstancedCombatById(ownerId, uniqueId, unitId);
+    InstancedCombatUnit? FindFigure(uint unitId) => MapUnitUtil.GetInstancedCombatById(ownerId, uniqueId, unitId);
 }

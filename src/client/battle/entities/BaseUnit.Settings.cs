@@ -36,14 +36,28 @@ public partial class BaseUnit
     }
 
     /// <param name="state">An <see cref="EArmyState"/>.</param>
-    public void SetState(EArmyState state, bool isBattle) => (State, IsBattle) = (state, isBattle);
+    public void SetState(EArmyState state, bool isBattle)
+    {
+        State = state;
+        IsBattle = isBattle;
+    }
+
     public void SetIsBattle(bool isBattle) => IsBattle = isBattle;
     public void SetRecoverTs(long recoverTs) => RecoverTS = recoverTs;
     public void SetBitFlag(EObjBitFlag flag) => bitFlag = flag;
-    public void AddBattleTarget(uint ownerId, uint uniqueId) => (BattleTargetOwnerId, BattleTargetUniqueId) = (ownerId, uniqueId);
 
-    public void SetMonsterData(bool isMonster, int monsterId, bool isAllianceMonster) =>
-        (this.isMonster, MonsterId, this.isAllianceMonster) = (isMonster, monsterId, isAllianceMonster);
+    public void AddBattleTarget(uint ownerId, uint uniqueId)
+    {
+        BattleTargetOwnerId = ownerId;
+        BattleTargetUniqueId = uniqueId;
+    }
+
+    public void SetMonsterData(bool isMonster, int monsterId, bool isAllianceMonster)
+    {
+        this.isMonster = isMonster;
+        MonsterId = monsterId;
+        this.isAllianceMonster = isAllianceMonster;
+    }
 
     public void SetSinglePower(int power)
     {
@@ -58,7 +72,9 @@ public partial class BaseUnit
         _bindedCombatTroop?.SetHp(_bindedCombatTroop.TroopCurHp);
     }
 
-    public void SetTroopWeapons(uint mainWeaponId, uint secondaryWeaponId) => _bindedCombatTroop?.ReplaceUnitsWeapon(mainWeaponId, secondaryWeaponId);
+    public void SetTroopWeapons(uint mainWeaponId, uint secondaryWeaponId) =>
+        _bindedCombatTroop?.ReplaceUnitsWeapon(mainWeaponId, secondaryWeaponId);
+
     public void SetTroopClipReloadTime(float seconds) => _bindedCombatTroop?.ClipReloadTime = seconds;
     public void ChangeTroopMesh(bool isEnemy) => _bindedCombatTroop?.ChangeUnitsMesh(isEnemy);
     public void CombatTroopAddRewardBox(Vector3 offset, float size) => _bindedCombatTroop?.AddRewardBox(offset, size);
@@ -80,7 +96,8 @@ public partial class BaseUnit
     public void ClearOfficer() => _bindedCombatTroop?.ClearOfficer();
 
     /// <inheritdoc cref="CombatTroopIns.UpdateOfficer"/>
-    public void UpdateOfficer(int index, string officerId, uint skillId, int skillType, uint startTime, float leftTime, float allTime, string icon) =>
+    public void UpdateOfficer(
+        int index, string officerId, uint skillId, int skillType, uint startTime, float leftTime, float allTime, string icon) =>
         _bindedCombatTroop?.UpdateOfficer(index, officerId, skillId, skillType, startTime, leftTime, allTime, _guildId, icon);
 
     /// <inheritdoc cref="CombatTroopIns.UpdateOfficerCD"/>
@@ -100,7 +117,8 @@ public partial class BaseUnit
     /// <summary>Applies the state of a building that the server has sent.</summary>
     public void UpdateCombatBuilding(int serverHp, long recoverTs, int maxHp, bool isBattle)
     {
-        (IsBattle, RecoverTS) = (isBattle, recoverTs);
+        IsBattle = isBattle;
+        RecoverTS = recoverTs;
         if (_bindedCombatBuilding is not { } building) return;
         building.SetServerHp(serverHp);
         building.isDoomed &= serverHp <= 0;

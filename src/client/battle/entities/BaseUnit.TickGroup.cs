@@ -14,12 +14,14 @@ public partial class BaseUnit
 
         static TickGroup() => App.RunEnded += static () => nextGroup = 0;
 
-        int group, calls;
-        float time;
+        int group, frameInCycle;
+        float timeSinceUpdate;
 
         public void Init()
         {
-            (group, calls, time) = (nextGroup, 0, 0f);
+            group = nextGroup;
+            frameInCycle = 0;
+            timeSinceUpdate = 0f;
             nextGroup = (nextGroup + 1) % GroupCount;
         }
 
@@ -28,11 +30,12 @@ public partial class BaseUnit
         public bool Tick(float deltaTime, bool isForced, out float tickTime)
         {
             tickTime = 0f;
-            time += deltaTime;
-            var isItsTurn = calls == group;
-            calls = (calls + 1) % GroupCount;
-            if (!isForced && !isItsTurn) return false;
-            (tickTime, time) = (time, 0f);
+            timeSinceUpdate += deltaTime;
+            var isTurnOfGroup = frameInCycle == group;
+            frameInCycle = (frameInCycle + 1) % GroupCount;
+            if (!isForced && !isTurnOfGroup) return false;
+            tickTime = timeSinceUpdate;
+            timeSinceUpdate = 0f;
             return true;
         }
     }

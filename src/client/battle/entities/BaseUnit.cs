@@ -88,14 +88,30 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     }
 
     public void SetOwnerIdAndUniqueId(uint ownerId, uint uniqueId) => (this.ownerId, this.uniqueId) = (ownerId, uniqueId);
-    public void CreateTickGroup() => (m_tickGroup = EntityAdminUtil.Cache.Get<TickGroup>()).Init();
 
-    public void CreateMovePathIds() => (_movePathIds = EntityAdminUtil.Cache.Get<List<uint>>()).Clear();
+    public void CreateTickGroup()
+    {
+        m_tickGroup = EntityAdminUtil.Cache.Get<TickGroup>();
+        m_tickGroup.Init();
+    }
 
-    public void CreateArmyCombatTroop(Vector3 position) => (_bindedCombatTroop = EntityAdminUtil.Cache.Get<CombatTroopIns>()).InitTroop(this, position);
+    public void CreateMovePathIds()
+    {
+        _movePathIds = EntityAdminUtil.Cache.Get<List<uint>>();
+        _movePathIds.Clear();
+    }
 
-    public void CreateCombatBuilding(uint buildingId, uint armyDataId) =>
-        (_bindedCombatBuilding = EntityAdminUtil.Cache.Get<CombatBuildingIns>()).OnInit(this, buildingId, armyDataId);
+    public void CreateArmyCombatTroop(Vector3 position)
+    {
+        _bindedCombatTroop = EntityAdminUtil.Cache.Get<CombatTroopIns>();
+        _bindedCombatTroop.InitTroop(this, position);
+    }
+
+    public void CreateCombatBuilding(uint buildingId, uint armyDataId)
+    {
+        _bindedCombatBuilding = EntityAdminUtil.Cache.Get<CombatBuildingIns>();
+        _bindedCombatBuilding.OnInit(this, buildingId, armyDataId);
+    }
 
     /// <summary>Adds the unit to the map, once it has its troop or building.</summary>
     public void OnCreated()
@@ -111,13 +127,16 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     public void Update()
     {
         m_activationZone?.UpdateUnit(ref m_qtElem, _objPos.X, _objPos.Z);
-        var time = Clock.Delta;
-        // Figures may reach into view while the middle of their troop is outside. They are drawn only during an update, so force one.
-        var isForced = IsArmy() ? _bindedCombatTroop is { } troop && (IsUpdatePerformLayer || troop.IsNearView()) : IsUpdatePerformLayer && _bindedCombatBuilding is not null;
-        // Without a group, an army is updated in every frame and a building never.
-        if (m_tickGroup is null ? !IsArmy() : !m_tickGroup.Tick(time, isForced, out time)) return;
-        if (IsArmy()) _bindedCombatTroop?.OnUpdate(time, IsUpdatePerformLayer);
-        else _bindedCombatBuilding?.OnUpdate(time, IsUpdatePerformLayer);
+        var deltaTime = Clock.Delta;
+        if (m_tickGroup is null)
+        {
+            // Without a group, an army is updated in every frame and a building never.
+            if (!IsArmy()) return;
+        }
+        else if (!m_tickGroup.Tick(deltaTime, MustUpdate(), out deltaTime)) return;
+
+        if (IsArmy()) _bindedCombatTroop?.OnUpdate(deltaTime, IsUpdatePerformLayer);
+        else _bindedCombatBuilding?.OnUpdate(deltaTime, IsUpdatePerformLayer);
     }
 
     public void Activate() => IsUpdatePerformLayer = true;
@@ -142,7 +161,10 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
         OnRemoveFromMap();
         cache.Push(m_tickGroup);
         m_tickGroup = null;
-        (isArmySelected, BlockHeadDestroyFX, _guildId, bitFlag) = (false, false, 0, EObjBitFlag.None);
+        isArmySelected = false;
+        BlockHeadDestroyFX = false;
+        _guildId = 0;
+        bitFlag = EObjBitFlag.None;
         if (_bindedCombatTroop is { } troop)
         {
             troop.OnRecycled();
@@ -158,7 +180,9 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
         unitBornTransform?.Clear();
         cache.Push(unitBornTransform);
         cache.Push(_movePathIds);
-        (unitBornTransform, _movePathIds, State) = (null, null, EArmyState.Idle);
+        unitBornTransform = null;
+        _movePathIds = null;
+        State = EArmyState.Idle;
     }
 
     public void OnReconnect() => _bindedCombatBuilding?.OnReconnect();
@@ -169,7 +193,8 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
         OnRemoveFromMap();
         if (IsArmy()) _bindedCombatTroop?.OnRestartGame();
         else _bindedCombatBuilding?.OnRestartGame();
-        (_bindedCombatTroop, _bindedCombatBuilding) = (null, null);
+        _bindedCombatTroop = null;
+        _bindedCombatBuilding = null;
     }
 
     /// <inheritdoc cref="OnRestartGame"/>
@@ -187,4 +212,12 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     public bool IsHaveCombatUnits() => _bindedCombatTroop?.m_units is { Count: > 0 };
     public bool IsStateInGarrison() => State is EArmyState.Garrison or EArmyState.Garrison_Attack or EArmyState.Garrison_Wait;
     public uint GetArmyDataId() => _bindedCombatBuilding?.ArmId ?? _bindedCombatTroop?.ArmId ?? 0;
+
+    /// <summary>True when the unit has to be updated in this frame, because it may be in view.</summary>
+    bool MustUpdate()
+    {
+        if (!IsArmy()) return IsUpdatePerformLayer && _bindedCombatBuilding is not null;
+        // Figures may reach into view while the middle of their troop is outside. They are drawn only during an update, so force one.
+        return _bindedCombatTroop is { } troop && (IsUpdatePerformLayer || troop.IsNearView());
+    }
 }

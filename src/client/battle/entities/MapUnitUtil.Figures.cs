@@ -5,30 +5,43 @@ namespace Trelm.Battle;
 /// <summary>The registry of figures by their ids, and the pools of figures.</summary>
 public static partial class MapUnitUtil
 {
-    static Dictionary<uint, Dictionary<uint, OrderedDictionary<uint, InstancedCombatUnit>>> Figures => EntityAdminUtil.MyEntityAdmin.dicInstancedCombats;
+    static Dictionary<uint, Dictionary<uint, OrderedDictionary<uint, InstancedCombatUnit>>> Figures =>
+        EntityAdminUtil.MyEntityAdmin.dicInstancedCombats;
 
     /// <summary>Registers a figure. If its ids are already taken, an error is logged and nothing changes.</summary>
     public static void AddInstancedCombatId(uint ownerId, uint uniqueId, uint unitId, InstancedCombatUnit unit)
     {
-        if (!Figures.TryGetValue(ownerId, out var owned)) Figures[ownerId] = owned = [];
-        if (!owned.TryGetValue(uniqueId, out var troop)) owned[uniqueId] = troop = [];
-        if (!troop.TryAdd(unitId, unit)) DebugUtil.LogE($"{nameof(MapUnitUtil)}.{nameof(AddInstancedCombatId)} {ownerId},{uniqueId},{unitId}");
+        if (!Figures.TryGetValue(ownerId, out var troopsOfOwner))
+        {
+            troopsOfOwner = [];
+            Figures[ownerId] = troopsOfOwner;
+        }
+        if (!troopsOfOwner.TryGetValue(uniqueId, out var figuresById))
+        {
+            figuresById = [];
+            troopsOfOwner[uniqueId] = figuresById;
+        }
+        if (figuresById.TryAdd(unitId, unit)) return;
+        DebugUtil.LogE($"{nameof(MapUnitUtil)}.{nameof(AddInstancedCombatId)} {ownerId},{uniqueId},{unitId}");
     }
 
     /// <summary>Removes a figure from the registry, unless its ids belong to another one by now.</summary>
     public static void RemoveInstancedCombatId(uint ownerId, uint uniqueId, uint unitId, InstancedCombatUnit unit)
     {
-        if (TroopOf(ownerId, uniqueId) is { } troop && troop.TryGetValue(unitId, out var registered) && registered == unit) troop.Remove(unitId);
+        if (FindFigures(ownerId, uniqueId) is not { } figuresById) return;
+        var isRegistered = figuresById.TryGetValue(unitId, out var registeredUnit) && registeredUnit == unit;
+        if (isRegistered) figuresById.Remove(unitId);
     }
 
-    public static InstancedCombatUnit? GetInstancedCombatById(uint ownerId, uint uniqueId, uint unitId) => TroopOf(ownerId, uniqueId)?.GetValueOrDefault(unitId);
+    public static InstancedCombatUnit? GetInstancedCombatById(uint ownerId, uint uniqueId, uint unitId) =>
+        FindFigures(ownerId, uniqueId)?.GetValueOrDefault(unitId);
 
     /// <summary>The first living figure of a unit, in the order of registration.</summary>
     public static InstancedCombatUnit? GetSomeOneInTroop(uint ownerId, uint uniqueId)
     {
-        if (TroopOf(ownerId, uniqueId) is { } troop)
-            foreach (var (_, unit) in troop)
-                if (unit.IsAlive) return unit;
+        if (FindFigures(ownerId, uniqueId) is not { } figuresById) return null;
+        foreach (var (_, unit) in figuresById)
+            if (unit.IsAlive) return unit;
         return null;
     }
 
@@ -72,6 +85,6 @@ public static partial class MapUnitUtil
         }
     }
 
-    static OrderedDictionary<uint, InstancedCombatUnit>? TroopOf(uint ownerId, uint uniqueId) =>
-        Figures.TryGetValue(ownerId, out var owned) ? owned.GetValueOrDefault(uniqueId) : null;
+    static OrderedDictionary<uint, InstancedCombatUnit>? FindFigures(uint ownerId, uint uniqueId) =>
+        Figures.TryGetValue(ownerId, out var troopsOfOwner) ? troopsOfOwner.GetValueOrDefault(uniqueId) : null;
 }

@@ -13,24 +13,31 @@ public static partial class MapUnitUtil
     {
         // Scripts that react to the end of the old unit may register another one with the same ids, so repeat until the ids are free. Only
         // the first removal notifies the scripts, because this could otherwise go on forever.
-        for (var isFirst = true; GetUnit(ownerId, uniqueId) is { } known; isFirst = false)
+        for (var isFirstRemoval = true; GetUnit(ownerId, uniqueId) is { } oldUnit; isFirstRemoval = false)
         {
-            if (known == unit) return;
-            if (!isFirst) known.SetDeadNotify(false);
+            if (oldUnit == unit) return;
+            if (!isFirstRemoval) oldUnit.SetDeadNotify(false);
             RemoveUnitFromLua(ownerId, uniqueId);
         }
-        if (!Units.TryGetValue(ownerId, out var owned)) Units[ownerId] = owned = [];
-        owned[uniqueId] = unit;
+        if (!Units.TryGetValue(ownerId, out var unitsOfOwner))
+        {
+            unitsOfOwner = [];
+            Units[ownerId] = unitsOfOwner;
+        }
+        unitsOfOwner[uniqueId] = unit;
     }
 
     /// <summary>Removes a unit from the registry and recycles it.</summary>
     [Exposed]
     public static void RemoveUnitFromLua(uint ownerId, uint uniqueId)
     {
-        if (Units.TryGetValue(ownerId, out var owned) && owned.Remove(uniqueId, out var unit)) DataCacheUtil.RecycleBaseUnit(unit);
+        if (!Units.TryGetValue(ownerId, out var unitsOfOwner)) return;
+        if (unitsOfOwner.Remove(uniqueId, out var unit)) DataCacheUtil.RecycleBaseUnit(unit);
     }
 
-    [Exposed] public static BaseUnit? GetUnit(uint ownerId, uint uniqueId) => Units.TryGetValue(ownerId, out var owned) ? owned.GetValueOrDefault(uniqueId) : null;
+    [Exposed]
+    public static BaseUnit? GetUnit(uint ownerId, uint uniqueId) =>
+        Units.TryGetValue(ownerId, out var unitsOfOwner) ? unitsOfOwner.GetValueOrDefault(uniqueId) : null;
 
     /// <summary>Releases all units and empties the registries.</summary>
     [Exposed]
@@ -38,13 +45,13 @@ public static partial class MapUnitUtil
     {
         // Scripts that react to the end of an army may create the next one, so repeat until no unit is left. Only the first round notifies
         // the scripts, because this could otherwise go on forever.
-        for (var isFirst = true; Units.Count > 0; isFirst = false)
+        for (var isFirstRound = true; Units.Count > 0; isFirstRound = false)
         {
-            BaseUnit[] all = [.. Units.Values.SelectMany(static owned => owned.Values)];
+            BaseUnit[] allUnits = [.. Units.Values.SelectMany(static unitsOfOwner => unitsOfOwner.Values)];
             Units.Clear();
-            foreach (var unit in all)
+            foreach (var unit in allUnits)
             {
-                if (!isFirst) unit.SetDeadNotify(false);
+                if (!isFirstRound) unit.SetDeadNotify(false);
                 unit.OnRestartGame();
             }
         }
@@ -62,13 +69,19 @@ public static partial class MapUnitUtil
     /// <summary>True when a unit of the player attacks the given unit.</summary>
     public static bool IsAttackedByOwnedUnits(uint ownerId, uint uniqueId)
     {
-        if (!Units.TryGetValue(DataCacheUtil.GetSelfPlayerId(), out var owned)) return false;
-        foreach (var unit in owned.Values)
-            if (unit.IsBattle && unit.BattleTargetOwnerId == ownerId && unit.BattleTargetUniqueId == uniqueId) return true;
+        if (!Units.TryGetValue(DataCacheUtil.GetSelfPlayerId(), out var ownUnits)) return false;
+        foreach (var unit in ownUnits.Values)
+        {
+            var attacksUnit = unit.IsBattle && unit.BattleTargetOwnerId == ownerId && unit.BattleTargetUniqueId == uniqueId;
+            if (attacksUnit) return true;
+        }
         return false;
     }
 
     /// <summary>True when the given unit and a unit of the player fight each other.</summary>
-    public static bool IsUnitInBattleWithSelf(uint ownerId, uint uniqueId) =>
-        GetUnit(ownerId, uniqueId) is { IsBattle: true } unit && (IsSelfOwned(unit.BattleTargetOwnerId) || IsAttackedByOwnedUnits(ownerId, uniqueId));
+    public static bool IsUnitInBattleWithSelf(uint ownerId, uint uniqueId)
+    {
+        if (GetUnit(ownerId, uniqueId) is not { IsBattle: true } unit) return false;
+        return IsSelfOwned(unit.BattleTargetOwnerId) || IsAttackedByOwnedUnits(ownerId, uniqueId);
+    }
 }

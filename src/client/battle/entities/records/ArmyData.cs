@@ -18,7 +18,12 @@ public sealed class ArmyData
     public string sdTroopWell = "", sdTroopInjury = "", sdTroopDead = "";
 
     /// <summary>Id of the army's weapon of this type, or 0 when it has none.</summary>
-    public uint GetWeaponId(EWeaponDataType type) => weaponDatas.TryGetValue(type, out var id) ? id : weaponDatas[type] = 0;
+    public uint GetWeaponId(EWeaponDataType type)
+    {
+        if (weaponDatas.TryGetValue(type, out var weaponId)) return weaponId;
+        weaponDatas[type] = 0;
+        return 0;
+    }
 
     public void AddWeaponData(EWeaponDataType type, uint weaponId) => weaponDatas[type] = weaponId;
 }

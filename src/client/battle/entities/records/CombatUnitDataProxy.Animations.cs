@@ -13,30 +13,32 @@ public sealed partial class CombatUnitDataProxy
     /// <summary>Clip indices for vehicles and guns.</summary>
     [NotExposed]
     public int
-        IdleAnimIndex = Missing, SpecialIdleAnimIndex = Missing, RunAnimIndex = Missing, RunLeftAnimIndex = Missing, RunRightAnimIndex = Missing,
-        WalkAnimIndex = Missing, FireForwardAnimIndex = Missing, FireBackwardAnimIndex = Missing, FireLeftAnimIndex = Missing,
-        FireRightAnimIndex = Missing, StopAnimIndex = Missing, DeadAnimIndex = Missing, Dead2AnimIndex = Missing, Dead2EndAnimIndex = Missing,
-        Dead3AnimIndex = Missing, TowedArtilleryStretchAnimIndex = Missing, TowedArtilleryFoldAnimIndex = Missing,
-        TowedArtilleryFoldIdleAnimIndex = Missing;
+        IdleAnimIndex = Missing, SpecialIdleAnimIndex = Missing, RunAnimIndex = Missing, RunLeftAnimIndex = Missing,
+        RunRightAnimIndex = Missing, WalkAnimIndex = Missing, FireForwardAnimIndex = Missing, FireBackwardAnimIndex = Missing,
+        FireLeftAnimIndex = Missing, FireRightAnimIndex = Missing, StopAnimIndex = Missing, DeadAnimIndex = Missing,
+        Dead2AnimIndex = Missing, Dead2EndAnimIndex = Missing, Dead3AnimIndex = Missing, TowedArtilleryStretchAnimIndex = Missing,
+        TowedArtilleryFoldAnimIndex = Missing, TowedArtilleryFoldIdleAnimIndex = Missing;
 
     /// <summary>Clip indices for infantry.</summary>
     [NotExposed]
     public int
-        NormalIdleIndex = Missing, IdleHeadLeftRight = Missing, IdleDustedIndex = Missing, IdleTurnLeftRightIndex = Missing, IdleJumpIndex = Missing,
-        IdleCheckGunIndex = Missing, StandAttackBeginIndex = Missing, StandAttackingIndex = Missing, StandAttackIdleIndex = Missing,
-        StandAttackEndIndex = Missing, InfantryReloadingIndex = Missing, SquatAttackBeginIndex = Missing, SquatAttackingIndex = Missing,
-        SquatAttackIdleIndex = Missing, SquatAttackEndIndex = Missing, InfantrySquatReloadingIndex = Missing, ProneAttackBeginIndex = Missing,
-        ProneAttackingIndex = Missing, ProneAttackIdleIndex = Missing, ProneAttackEndIndex = Missing, InfantryProneReloadingIndex = Missing,
-        InfantryProneTurnLeftIndex = Missing, InfantryProneTurnRightIndex = Missing, ThrowGrenadeIndex = Missing, RunFowardIndex1 = Missing,
-        RunFowardIndex2 = Missing, RunForwardStopIndex = Missing, WalkForwardIndex1 = Missing, WalkForwardIndex2 = Missing, WalkForwardIndex3 = Missing,
-        WalkBackwardIndex1 = Missing, WalkLeftIndex1 = Missing, WalkRightIndex1 = Missing, DeathIndex1 = Missing, DeathIndex2 = Missing,
-        DeathIndex3 = Missing, DeathSquatIndex = Missing, DeathProneIndex = Missing, DeathFlyIndex1 = Missing, DeathFlyIndex2 = Missing,
-        DeathFlySlide1 = Missing, DeathFlySlide2 = Missing, ArtillerymenFireIndex = Missing;
+        NormalIdleIndex = Missing, IdleHeadLeftRight = Missing, IdleDustedIndex = Missing, IdleTurnLeftRightIndex = Missing,
+        IdleJumpIndex = Missing, IdleCheckGunIndex = Missing, StandAttackBeginIndex = Missing, StandAttackingIndex = Missing,
+        StandAttackIdleIndex = Missing, StandAttackEndIndex = Missing, InfantryReloadingIndex = Missing, SquatAttackBeginIndex = Missing,
+        SquatAttackingIndex = Missing, SquatAttackIdleIndex = Missing, SquatAttackEndIndex = Missing, InfantrySquatReloadingIndex = Missing,
+        ProneAttackBeginIndex = Missing, ProneAttackingIndex = Missing, ProneAttackIdleIndex = Missing, ProneAttackEndIndex = Missing,
+        InfantryProneReloadingIndex = Missing, InfantryProneTurnLeftIndex = Missing, InfantryProneTurnRightIndex = Missing,
+        ThrowGrenadeIndex = Missing, RunFowardIndex1 = Missing, RunFowardIndex2 = Missing, RunForwardStopIndex = Missing,
+        WalkForwardIndex1 = Missing, WalkForwardIndex2 = Missing, WalkForwardIndex3 = Missing, WalkBackwardIndex1 = Missing,
+        WalkLeftIndex1 = Missing, WalkRightIndex1 = Missing, DeathIndex1 = Missing, DeathIndex2 = Missing, DeathIndex3 = Missing,
+        DeathSquatIndex = Missing, DeathProneIndex = Missing, DeathFlyIndex1 = Missing, DeathFlyIndex2 = Missing, DeathFlySlide1 = Missing,
+        DeathFlySlide2 = Missing, ArtillerymenFireIndex = Missing;
 
     public string? GetAnimationName(int animType) => animations?.GetValueOrDefault(animType);
     public int GetAnimationIndex(int animType) => GetAnimationIndex(GetAnimationName(animType));
 
-    public int GetAnimationIndex(string? name) => string.IsNullOrEmpty(name) ? Missing : character?.animationDataSet?.GetAnimationIndex(name) ?? Missing;
+    public int GetAnimationIndex(string? name) =>
+        string.IsNullOrEmpty(name) ? Missing : character?.animationDataSet?.GetAnimationIndex(name) ?? Missing;
 
     /// <summary>Finds the indices of all clips. Called after their names were set.</summary>
     [NotExposed]
@@ -48,72 +50,72 @@ public sealed partial class CombatUnitDataProxy
 
     void FindVehicleClips()
     {
-        IdleAnimIndex = ClipOf(VehicleIdleAnim);
-        SpecialIdleAnimIndex = ClipOf(VehicleSpecialIdleAnim);
-        RunAnimIndex = ClipOf(VehicleRunAnim);
-        RunLeftAnimIndex = ClipOf(VehicleRunLeftAnim);
-        RunRightAnimIndex = ClipOf(VehicleRunRightAnim);
-        WalkAnimIndex = ClipOf(VehicleWalkAnim);
-        FireForwardAnimIndex = ClipOf(VehicleFireForwardAnim);
-        FireBackwardAnimIndex = ClipOf(VehicleFireBackwardAnim);
-        FireLeftAnimIndex = ClipOf(VehicleFireLeftAnim);
-        FireRightAnimIndex = ClipOf(VehicleFireRightAnim);
-        StopAnimIndex = ClipOf(VehicleStopAnim);
-        DeadAnimIndex = ClipOf(VehicleDeadAnim);
-        Dead2AnimIndex = ClipOf(VehicleDead2Anim);
-        Dead2EndAnimIndex = ClipOf(VehicleDead2EndAnim);
-        Dead3AnimIndex = ClipOf(VehicleDead3Anim);
-        TowedArtilleryStretchAnimIndex = ClipOf(TowedArtilleryStretch);
-        TowedArtilleryFoldAnimIndex = ClipOf(TowedArtilleryFold);
-        TowedArtilleryFoldIdleAnimIndex = ClipOf(TowedArtilleryFoldIdle);
+        IdleAnimIndex = FindClip(VehicleIdleAnim);
+        SpecialIdleAnimIndex = FindClip(VehicleSpecialIdleAnim);
+        RunAnimIndex = FindClip(VehicleRunAnim);
+        RunLeftAnimIndex = FindClip(VehicleRunLeftAnim);
+        RunRightAnimIndex = FindClip(VehicleRunRightAnim);
+        WalkAnimIndex = FindClip(VehicleWalkAnim);
+        FireForwardAnimIndex = FindClip(VehicleFireForwardAnim);
+        FireBackwardAnimIndex = FindClip(VehicleFireBackwardAnim);
+        FireLeftAnimIndex = FindClip(VehicleFireLeftAnim);
+        FireRightAnimIndex = FindClip(VehicleFireRightAnim);
+        StopAnimIndex = FindClip(VehicleStopAnim);
+        DeadAnimIndex = FindClip(VehicleDeadAnim);
+        Dead2AnimIndex = FindClip(VehicleDead2Anim);
+        Dead2EndAnimIndex = FindClip(VehicleDead2EndAnim);
+        Dead3AnimIndex = FindClip(VehicleDead3Anim);
+        TowedArtilleryStretchAnimIndex = FindClip(TowedArtilleryStretch);
+        TowedArtilleryFoldAnimIndex = FindClip(TowedArtilleryFold);
+        TowedArtilleryFoldIdleAnimIndex = FindClip(TowedArtilleryFoldIdle);
     }
 
     void FindInfantryClips()
     {
-        NormalIdleIndex = ClipOf(InfantryNormalIdle);
-        IdleHeadLeftRight = ClipOf(InfantryIdleHeadLeftRight);
-        IdleDustedIndex = ClipOf(InfantryIdleDusted);
-        IdleTurnLeftRightIndex = ClipOf(InfantryIdleTurnLeftRight);
-        IdleJumpIndex = ClipOf(InfantryIdleJump);
-        IdleCheckGunIndex = ClipOf(InfantryIdleCheckGun);
-        StandAttackBeginIndex = ClipOf(InfantryStandAttackBegin);
-        StandAttackingIndex = ClipOf(InfantryStandAttacking);
-        StandAttackIdleIndex = ClipOf(InfantryStandAttackIdle);
-        StandAttackEndIndex = ClipOf(InfantryStandAttackEnd);
-        InfantryReloadingIndex = ClipOf(InfantryReloading);
-        SquatAttackBeginIndex = ClipOf(InfantrySquatAttackBegin);
-        SquatAttackingIndex = ClipOf(InfantrySquatAttacking);
-        SquatAttackIdleIndex = ClipOf(InfantrySquatAttackIdle);
-        SquatAttackEndIndex = ClipOf(InfantrySquatAttackEnd);
-        InfantrySquatReloadingIndex = ClipOf(InfantrySquatReloading);
-        ProneAttackBeginIndex = ClipOf(InfantryProneAttackBegin);
-        ProneAttackingIndex = ClipOf(InfantryProneAttacking);
-        ProneAttackIdleIndex = ClipOf(InfantryProneAttackIdle);
-        ProneAttackEndIndex = ClipOf(InfantryProneAttackEnd);
-        InfantryProneReloadingIndex = ClipOf(InfantryProneReloading);
-        InfantryProneTurnLeftIndex = ClipOf(InfantryProneTurnLeft);
-        InfantryProneTurnRightIndex = ClipOf(InfantryProneTurnRight);
-        ThrowGrenadeIndex = ClipOf(InfantryThrowGrenade);
-        RunFowardIndex1 = ClipOf(InfantryRunFoward1);
-        RunFowardIndex2 = ClipOf(InfantryRunFoward2);
-        RunForwardStopIndex = ClipOf(InfantryRunForwardStop);
-        WalkForwardIndex1 = ClipOf(InfantryWalkForward1);
-        WalkForwardIndex2 = ClipOf(InfantryWalkForward2);
-        WalkForwardIndex3 = ClipOf(InfantryWalkForward3);
-        WalkBackwardIndex1 = ClipOf(InfantryWalkBackward1);
-        WalkLeftIndex1 = ClipOf(InfantryWalkLeft1);
-        WalkRightIndex1 = ClipOf(InfantryWalkRight1);
-        DeathIndex1 = ClipOf(InfantryDeath1);
-        DeathIndex2 = ClipOf(InfantryDeath2);
-        DeathIndex3 = ClipOf(InfantryDeath3);
-        DeathSquatIndex = ClipOf(InfantrySquatDeath);
-        DeathProneIndex = ClipOf(InfantryProneDeath);
-        DeathFlyIndex1 = ClipOf(InfantryDeathFly1);
-        DeathFlyIndex2 = ClipOf(InfantryDeathFly2);
-        DeathFlySlide1 = ClipOf(InfantryDeathFlySlide1);
-        DeathFlySlide2 = ClipOf(InfantryDeathFlySlide2);
-        ArtillerymenFireIndex = ClipOf(InfantryArtilleryFire);
+        NormalIdleIndex = FindClip(InfantryNormalIdle);
+        IdleHeadLeftRight = FindClip(InfantryIdleHeadLeftRight);
+        IdleDustedIndex = FindClip(InfantryIdleDusted);
+        IdleTurnLeftRightIndex = FindClip(InfantryIdleTurnLeftRight);
+        IdleJumpIndex = FindClip(InfantryIdleJump);
+        IdleCheckGunIndex = FindClip(InfantryIdleCheckGun);
+        StandAttackBeginIndex = FindClip(InfantryStandAttackBegin);
+        StandAttackingIndex = FindClip(InfantryStandAttacking);
+        StandAttackIdleIndex = FindClip(InfantryStandAttackIdle);
+        StandAttackEndIndex = FindClip(InfantryStandAttackEnd);
+        InfantryReloadingIndex = FindClip(InfantryReloading);
+        SquatAttackBeginIndex = FindClip(InfantrySquatAttackBegin);
+        SquatAttackingIndex = FindClip(InfantrySquatAttacking);
+        SquatAttackIdleIndex = FindClip(InfantrySquatAttackIdle);
+        SquatAttackEndIndex = FindClip(InfantrySquatAttackEnd);
+        InfantrySquatReloadingIndex = FindClip(InfantrySquatReloading);
+        ProneAttackBeginIndex = FindClip(InfantryProneAttackBegin);
+        ProneAttackingIndex = FindClip(InfantryProneAttacking);
+        ProneAttackIdleIndex = FindClip(InfantryProneAttackIdle);
+        ProneAttackEndIndex = FindClip(InfantryProneAttackEnd);
+        InfantryProneReloadingIndex = FindClip(InfantryProneReloading);
+        InfantryProneTurnLeftIndex = FindClip(InfantryProneTurnLeft);
+        InfantryProneTurnRightIndex = FindClip(InfantryProneTurnRight);
+        ThrowGrenadeIndex = FindClip(InfantryThrowGrenade);
+        RunFowardIndex1 = FindClip(InfantryRunFoward1);
+        RunFowardIndex2 = FindClip(InfantryRunFoward2);
+        RunForwardStopIndex = FindClip(InfantryRunForwardStop);
+        WalkForwardIndex1 = FindClip(InfantryWalkForward1);
+        WalkForwardIndex2 = FindClip(InfantryWalkForward2);
+        WalkForwardIndex3 = FindClip(InfantryWalkForward3);
+        WalkBackwardIndex1 = FindClip(InfantryWalkBackward1);
+        WalkLeftIndex1 = FindClip(InfantryWalkLeft1);
+        WalkRightIndex1 = FindClip(InfantryWalkRight1);
+        DeathIndex1 = FindClip(InfantryDeath1);
+        DeathIndex2 = FindClip(InfantryDeath2);
+        DeathIndex3 = FindClip(InfantryDeath3);
+        DeathSquatIndex = FindClip(InfantrySquatDeath);
+        DeathProneIndex = FindClip(InfantryProneDeath);
+        DeathFlyIndex1 = FindClip(InfantryDeathFly1);
+        DeathFlyIndex2 = FindClip(InfantryDeathFly2);
+        DeathFlySlide1 = FindClip(InfantryDeathFlySlide1);
+        DeathFlySlide2 = FindClip(InfantryDeathFlySlide2);
+        ArtillerymenFireIndex = FindClip(InfantryArtilleryFire);
     }
 
-    int ClipOf(ECombatUnitAnimationType type) => GetAnimationIndex((int)type);
+    int FindClip(ECombatUnitAnimationType type) => GetAnimationIndex((int)type);
 }

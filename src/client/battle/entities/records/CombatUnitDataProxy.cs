@@ -94,9 +94,12 @@ public sealed partial class CombatUnitDataProxy
         MeshNames is null ? Missing : Array.FindIndex(MeshNames, name => name.Contains(meshName, StringComparison.Ordinal));
 
     /// <summary>Index of a bone, or -1 when the meshes do not have it or are not loaded yet.</summary>
-    public int GetBoneIndex(string? boneName) => string.IsNullOrEmpty(boneName) ? Missing : character?.animationDataSet?.GetBoneIndex(boneName) ?? Missing;
+    public int GetBoneIndex(string? boneName) =>
+        string.IsNullOrEmpty(boneName) ? Missing : character?.animationDataSet?.GetBoneIndex(boneName) ?? Missing;
 
     public string? GetTurretBone(int key) => turretNames?.GetValueOrDefault(key);
 
-    [NotExposed] public void SetTurretBonesByTurretNames() => TurretBoneIndices = [GetBoneIndex(GetTurretBone(0)), GetBoneIndex(GetTurretBone(1))];
+    [NotExposed]
+    public void SetTurretBonesByTurretNames() =>
+        TurretBoneIndices = [GetBoneIndex(GetTurretBone(0)), GetBoneIndex(GetTurretBone(1))];
 }

@@ -18,7 +18,8 @@ public sealed class WeaponData
     public float clipReloadTime, shootInterval;
 
     public string WeaponMeshId = "";
-    public string MuzzleFlashFxResId = "", HumoidHurtResId = "", VehicleHurtResId = "", BunkerHurtResId = "", BuildingHurtResId = "", VehicleBreakFxResId = "";
+    public string MuzzleFlashFxResId = "", VehicleBreakFxResId = "";
+    public string HumoidHurtResId = "", VehicleHurtResId = "", BunkerHurtResId = "", BuildingHurtResId = "";
 
     /// <summary>Number of muzzles, which fire in turn.</summary>
     public int FirePointNum;
