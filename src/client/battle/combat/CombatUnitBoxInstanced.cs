@@ -24,7 +24,13 @@ public sealed class CombatUnitBoxInstanced
     /// <param name="boundSize">Length, width and height.</param>
     public void Init(List<float>? boundSize) => m_BoundSize = boundSize is { Count: >= 3 } ? boundSize : null;
 
-    public void UpdateTransform(Vector3 position, Quaternion rotation, Vector3 scale) => (m_Position, m_Rotation, m_Scale) = (position, rotation, scale);
+    public void UpdateTransform(Vector3 position, Quaternion rotation, Vector3 scale)
+    {
+        m_Position = position;
+        m_Rotation = rotation;
+        m_Scale = scale;
+    }
+
     public void UpdatePosition(Vector3 position) => m_Position = position;
     public void UpdateRotation(Quaternion rotation) => m_Rotation = rotation;
     public void UpdateScale(Vector3 scale) => m_Scale = scale;
@@ -38,15 +44,20 @@ public sealed class CombatUnitBoxInstanced
         hit = default;
         if (m_BoundSize is null) return false;
         UpdateBox();
-        var from = Vector3.Transform(attackerPos - m_Position, Quaternion.Conjugate(m_Rotation));
-        var near = from.Z >= 0f ? from.X <= 0f ? EBoxVerTexType.A : EBoxVerTexType.B : from.X <= 0f ? EBoxVerTexType.C : EBoxVerTexType.D;
-        var corner = CornerAt(near);
-        bool isAheadOrBehind = MathF.Abs(from.Z) > MathF.Abs(corner.Z), isBeside = MathF.Abs(from.X) > MathF.Abs(corner.X);
+        var localAttackerPos = Vector3.Transform(attackerPos - m_Position, Quaternion.Conjugate(m_Rotation));
+        var nearestCorner = FindNearestCorner(localAttackerPos);
+        var cornerPos = CornerAt(nearestCorner);
+        var isAheadOrBehind = MathF.Abs(localAttackerPos.Z) > MathF.Abs(cornerPos.Z);
+        var isBeside = MathF.Abs(localAttackerPos.X) > MathF.Abs(cornerPos.X);
         // An attacker who stands off a corner sees two sides, so choose one of them at random.
-        var axis = isAheadOrBehind && (!isBeside || RandomSource.Range(1, 3) == 1) ? EAxis.X : EAxis.Z;
+        var seesTwoSides = isAheadOrBehind && isBeside;
+        var hitsFrontOrBack = seesTwoSides ? RandomSource.Range(1, 3) == 1 : isAheadOrBehind;
+        var axis = hitsFrontOrBack ? EAxis.X : EAxis.Z;
+        var otherCorner = GetNearVertexWithAxis(nearestCorner, axis);
+        var localHitPoint = GetRandomHitPoint(nearestCorner, otherCorner);
+        hit.Point = m_Position + Vector3.Transform(localHitPoint, m_Rotation);
         var isHit = isAheadOrBehind || isBeside;
-        hit.Point = m_Position + Vector3.Transform(GetRandomHitPoint(near, GetNearVertexWithAxis(near, axis)), m_Rotation);
-        if (isHit) hit.Normal = Vector3.Transform(GetNormalByHitDir(near, axis), m_Rotation);
+        if (isHit) hit.Normal = Vector3.Transform(GetNormalByHitDir(nearestCorner, axis), m_Rotation);
         return isHit;
     }
 
@@ -72,25 +83,42 @@ public sealed class CombatUnitBoxInstanced
         corner is EBoxVerTexType.A or EBoxVerTexType.D ? (EBoxVerTexType.B, EBoxVerTexType.C) : (EBoxVerTexType.A, EBoxVerTexType.D);
 
     /// <summary>The outward normal of the side that runs from a corner along an axis, in local coordinates.</summary>
-    public Vector3 GetNormalByHitDir(EBoxVerTexType corner, EAxis axis) =>
-        axis == EAxis.Z ? new(CornerAt(corner).X > 0f ? 1f : -1f, 0f, 0f) : new(0f, 0f, CornerAt(corner).Z > 0f ? 1f : -1f);
+    public Vector3 GetNormalByHitDir(EBoxVerTexType corner, EAxis axis)
+    {
+        var cornerPos = CornerAt(corner);
+        return axis == EAxis.Z ? new(cornerPos.X > 0f ? 1f : -1f, 0f, 0f) : new(0f, 0f, cornerPos.Z > 0f ? 1f : -1f);
+    }
 
     /// <summary>A random point on the side between two neighbouring corners, in local coordinates.</summary>
     public Vector3 GetRandomHitPoint(EBoxVerTexType corner1, EBoxVerTexType corner2)
     {
-        Vector3 a = CornerAt(corner1), b = CornerAt(corner2);
-        var height = RandTool.RandRangeFloat(0f, 2f * a.Y);
-        return a.X == b.X ? new(a.X, height, RandomSource.Range(a.Z, b.Z)) : new(RandTool.RandRangeFloat(a.X, b.X), height, a.Z);
+        var pos1 = CornerAt(corner1);
+        var pos2 = CornerAt(corner2);
+        // The corners lie at half the height of the box.
+        var height = RandTool.RandRangeFloat(0f, 2f * pos1.Y);
+        var runsAlongZ = pos1.X == pos2.X;
+        return runsAlongZ
+            ? new(pos1.X, height, RandomSource.Range(pos1.Z, pos2.Z))
+            : new(RandTool.RandRangeFloat(pos1.X, pos2.X), height, pos1.Z);
+    }
+
+    static EBoxVerTexType FindNearestCorner(Vector3 localPos)
+    {
+        var isLeft = localPos.X <= 0f;
+        if (localPos.Z >= 0f) return isLeft ? EBoxVerTexType.A : EBoxVerTexType.B;
+        return isLeft ? EBoxVerTexType.C : EBoxVerTexType.D;
     }
 
     Vector3 CornerAt(EBoxVerTexType corner) => m_BoxVertexts[(int)corner];
 
     void UpdateBox()
     {
-        var (length, width, height) = (m_BoundSize![0] * m_Scale.Z / 2f, m_BoundSize[1] * m_Scale.X / 2f, m_BoundSize[2] * m_Scale.Y / 2f);
-        m_BoxVertexts[0] = new(-width, height, length);
-        m_BoxVertexts[1] = new(width, height, length);
-        m_BoxVertexts[2] = new(-width, height, -length);
-        m_BoxVertexts[3] = new(width, height, -length);
+        var halfLength = m_BoundSize![0] * m_Scale.Z / 2f;
+        var halfWidth = m_BoundSize[1] * m_Scale.X / 2f;
+        var halfHeight = m_BoundSize[2] * m_Scale.Y / 2f;
+        m_BoxVertexts[(int)EBoxVerTexType.A] = new(-halfWidth, halfHeight, halfLength);
+        m_BoxVertexts[(int)EBoxVerTexType.B] = new(halfWidth, halfHeight, halfLength);
+        m_BoxVertexts[(int)EBoxVerTexType.C] = new(-halfWidth, halfHeight, -halfLength);
+        m_BoxVertexts[(int)EBoxVerTexType.D] = new(halfWidth, halfHeight, -halfLength);
     }
 }

@@ -5,7 +5,8 @@ namespace Trelm.Battle;
 public sealed partial class DamageMgr
 {
     const EKillType NumberStyles =
-        EKillType.eDamageNumNormal | EKillType.eDamageNumFast | EKillType.eDamageNumBreak | EKillType.eDamageNumAoe | EKillType.eDamageNumSkill;
+        EKillType.eDamageNumNormal | EKillType.eDamageNumFast | EKillType.eDamageNumBreak | EKillType.eDamageNumAoe
+        | EKillType.eDamageNumSkill;
 
     /// <summary>Applies a reported hit when its shot arrives.</summary>
     /// <param name="attacker">The figure that fired, or null when it no longer exists.</param>
@@ -26,17 +27,22 @@ public sealed partial class DamageMgr
     static void DamageNormal(InstancedCombatUnit? attacker, InstancedCombatUnit target, DamageData data, EKillType killType)
     {
         // Keep the ids of the troop. The hit may release the figure, and the splash damage still has to find the others.
-        var (ownerId, uniqueId) = (target.ownerId, target.uniqueId);
+        var ownerId = target.ownerId;
+        var uniqueId = target.uniqueId;
         if (data.Hits(target))
-            target.Hurted(attacker, data.isKill, data.damage, data.isBreakDown ? killType | EKillType.eDamageNumBreak : killType);
-        var splash = TransToAoeDamageNum(killType);
+        {
+            var hitKillType = data.isBreakDown ? killType | EKillType.eDamageNumBreak : killType;
+            target.Hurted(attacker, data.isKill, data.damage, hitKillType);
+        }
+        var splashKillType = TransToAoeDamageNum(killType);
         if (data.AOEdamage > 0)
         {
             var isSkill = InstancedCombatUnit.IsSkillNumType(killType);
-            var lost = Splash(attacker, ownerId, uniqueId, data.AOEdamage, isSkill ? AddNotShowTroopNum(killType) : splash, splash);
-            if (isSkill) TroopOf(ownerId, uniqueId)?.ShowTroopDamageNum(-lost, killType);
+            var figureKillType = isSkill ? AddNotShowTroopNum(killType) : splashKillType;
+            var lostHp = ApplySplash(attacker, ownerId, uniqueId, data.AOEdamage, figureKillType, splashKillType);
+            if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(-lostHp, killType);
         }
-        KillBySplash(attacker, data, splash);
+        ApplySplashDeaths(attacker, data, splashKillType);
     }
 
     /// <summary>
@@ -44,51 +50,62 @@ public sealed partial class DamageMgr
     /// </summary>
     static void DamageBunker(InstancedCombatUnit? attacker, InstancedCombatUnit target, DamageData data, EKillType killType)
     {
-        var (ownerId, uniqueId) = (target.ownerId, target.uniqueId);
-        var silent = TransToNoDamageNum(killType);
+        var ownerId = target.ownerId;
+        var uniqueId = target.uniqueId;
+        var killTypeWithoutNumber = TransToNoDamageNum(killType);
         var isSkill = InstancedCombatUnit.IsSkillNumType(killType);
-        var lost = data.Hits(target) ? target.Hurted(attacker, data.isKill, data.damage, silent) : 0;
-        if (data.AOEdamage > 0 && TroopOf(ownerId, uniqueId) is not null)
+        var lostHp = data.Hits(target) ? target.Hurted(attacker, data.isKill, data.damage, killTypeWithoutNumber) : 0;
+        if (data.AOEdamage > 0 && FindTroop(ownerId, uniqueId) is not null)
         {
-            lost += Splash(attacker, ownerId, uniqueId, data.AOEdamage, silent, silent);
-            if (isSkill) TroopOf(ownerId, uniqueId)?.ShowTroopDamageNum(-lost, killType);
+            lostHp += ApplySplash(attacker, ownerId, uniqueId, data.AOEdamage, killTypeWithoutNumber, killTypeWithoutNumber);
+            if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(-lostHp, killType);
         }
-        lost += KillBySplash(attacker, data, silent);
-        target.ShowDamageNum(attacker, isSkill ? killType : silent | EKillType.eDamageNumNormal, lost);
+        lostHp += ApplySplashDeaths(attacker, data, killTypeWithoutNumber);
+        var numberKillType = isSkill ? killType : killTypeWithoutNumber | EKillType.eDamageNumNormal;
+        target.ShowDamageNum(attacker, numberKillType, lostHp);
     }
 
     /// <summary>Applies a hit without showing a shot, to those of its targets that still exist.</summary>
     internal static void Settle(InstancedCombatUnit? attacker, DamageData data)
     {
-        var killType = DataCacheUtil.TryGetWeaponData(data.weaponId) is { } weapon
-            ? InstancedCombatUnit.GetKillType(isFry: false, isShock: false, weapon.EDamageNumType) : EKillType.eNormal;
-        if (MapUnitUtil.GetInstancedCombatById(data.ownerId, data.uniqueId, data.unitId) is { } target && data.Hits(target))
-            target.Hurted(attacker, data.isKill, data.damage, killType);
-        if (data.AOEdamage > 0) Splash(attacker, data.ownerId, data.uniqueId, data.AOEdamage, killType, killType);
-        KillBySplash(attacker, data, killType);
+        var weapon = DataCacheUtil.TryGetWeaponData(data.weaponId);
+        var killType = weapon is null
+            ? EKillType.eNormal
+            : InstancedCombatUnit.GetKillType(isFry: false, isShock: false, weapon.EDamageNumType);
+        var target = MapUnitUtil.GetInstancedCombatById(data.ownerId, data.uniqueId, data.unitId);
+        if (target is not null && data.Hits(target)) target.Hurted(attacker, data.isKill, data.damage, killType);
+        if (data.AOEdamage > 0) ApplySplash(attacker, data.ownerId, data.uniqueId, data.AOEdamage, killType, killType);
+        ApplySplashDeaths(attacker, data, killType);
     }
 
     /// <summary>Applies splash damage to all figures of a unit. Returns the hit points that the figures of a troop visibly lost.</summary>
-    static int Splash(InstancedCombatUnit? attacker, uint ownerId, uint uniqueId, int damage, EKillType killType, EKillType buildingKillType)
+    static int ApplySplash(
+        InstancedCombatUnit? attacker, uint ownerId, uint uniqueId, int damage, EKillType killType, EKillType buildingKillType)
     {
-        var lost = 0;
         var unit = MapUnitUtil.GetUnit(ownerId, uniqueId);
-        if (unit?.GetCombatTroop()?.m_units is { } figures)
+        if (unit?.GetCombatTroop()?.m_units is not { } figures)
         {
-            foreach (var figure in figures.Copied())
-                if (figures.Contains(figure)) lost += figure.Hurted(attacker, isDead: false, damage, killType);
+            if (unit?.IsBuilding() == true)
+                unit._bindedCombatBuilding?.Hurted(attacker, isDead: false, damage, buildingKillType);
+            return 0;
         }
-        else if (unit?.IsBuilding() == true) unit._bindedCombatBuilding?.Hurted(attacker, isDead: false, damage, buildingKillType);
-        return lost;
+        var lostHp = 0;
+        foreach (var figure in figures.Copied())
+            if (figures.Contains(figure)) lostHp += figure.Hurted(attacker, isDead: false, damage, killType);
+        return lostHp;
     }
 
-    static int KillBySplash(InstancedCombatUnit? attacker, DamageData data, EKillType killType)
+    /// <summary>Kills the figures that the server has reported dead by this splash damage. Returns the hit points that they lost.</summary>
+    static int ApplySplashDeaths(InstancedCombatUnit? attacker, DamageData data, EKillType killType)
     {
-        var lost = 0;
+        var lostHp = 0;
         foreach (var unitId in data.aoeDeathList)
-            if (MapUnitUtil.GetInstancedCombatById(data.ownerId, data.uniqueId, unitId) is { IsAlive: true, isDoomed: true } victim) lost += victim.Hurted(attacker, isDead: true, 0, killType);
-        return lost;
+        {
+            var figure = MapUnitUtil.GetInstancedCombatById(data.ownerId, data.uniqueId, unitId);
+            if (figure is { IsAlive: true, isDoomed: true }) lostHp += figure.Hurted(attacker, isDead: true, 0, killType);
+        }
+        return lostHp;
     }
 
-    static CombatTroopIns? TroopOf(uint ownerId, uint uniqueId) => MapUnitUtil.GetUnit(ownerId, uniqueId)?.GetCombatTroop();
+    static CombatTroopIns? FindTroop(uint ownerId, uint uniqueId) => MapUnitUtil.GetUnit(ownerId, uniqueId)?.GetCombatTroop();
 }

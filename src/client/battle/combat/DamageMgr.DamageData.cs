@@ -32,27 +32,41 @@ public sealed partial class DamageMgr
         /// </summary>
         internal bool Hits(InstancedCombatUnit figure) => IsAimed && figure.IsAlive && (!isKill || figure.isDoomed);
 
-        public void CreateDamage(uint weaponId, uint ownerId, uint uniqueId, uint unitId, int damage, int aoeDamage, bool isKill, bool isBreakDown, List<uint>? aoeDeathList)
+        public void CreateDamage(
+            uint weaponId, uint ownerId, uint uniqueId, uint unitId, int damage, int aoeDamage, bool isKill, bool isBreakDown,
+            List<uint>? aoeDeathList)
         {
-            (damageType, this.weaponId, this.ownerId, this.uniqueId, this.unitId) = (DamageType.E_Damage, weaponId, ownerId, uniqueId, unitId);
-            (this.damage, AOEdamage, this.isKill, this.isBreakDown) = (damage, aoeDamage, isKill, isBreakDown);
+            damageType = DamageType.E_Damage;
+            this.weaponId = weaponId;
+            this.ownerId = ownerId;
+            this.uniqueId = uniqueId;
+            this.unitId = unitId;
+            this.damage = damage;
+            AOEdamage = aoeDamage;
+            this.isKill = isKill;
+            this.isBreakDown = isBreakDown;
             this.aoeDeathList.Clear();
             if (aoeDeathList is not null) this.aoeDeathList.AddRange(aoeDeathList);
         }
 
         public void CreateReloading(DamageType type, uint weaponId)
         {
-            CreateDamage(weaponId, 0, 0, 0, 0, 0, isKill: false, isBreakDown: false, null);
+            CreateDamage(
+                weaponId, ownerId: 0, uniqueId: 0, unitId: 0, damage: 0, aoeDamage: 0, isKill: false, isBreakDown: false,
+                aoeDeathList: null);
             damageType = type;
         }
 
         public void CreateOfficerSkillDamge(uint ownerId, uint uniqueId, uint unitId, int damage, List<uint>? aoeDeathList) =>
-            CreateDamage(0, ownerId, uniqueId, unitId, 0, damage, isKill: false, isBreakDown: false, aoeDeathList);
+            CreateDamage(
+                weaponId: 0, ownerId, uniqueId, unitId, damage: 0, aoeDamage: damage, isKill: false, isBreakDown: false, aoeDeathList);
 
         public void Copy(DamageData other)
         {
             if (other == this) return;
-            CreateDamage(other.weaponId, other.ownerId, other.uniqueId, other.unitId, other.damage, other.AOEdamage, other.isKill, other.isBreakDown, other.aoeDeathList);
+            CreateDamage(
+                other.weaponId, other.ownerId, other.uniqueId, other.unitId, other.damage, other.AOEdamage, other.isKill, other.isBreakDown,
+                other.aoeDeathList);
             damageType = other.damageType;
         }
     }

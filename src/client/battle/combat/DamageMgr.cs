@@ -31,7 +31,8 @@ public sealed partial class DamageMgr
     {
         Clear();
         EntityAdminUtil.Cache.Push(_queueDamage);
-        (_queueDamage, _unit) = (null, null);
+        _queueDamage = null;
+        _unit = null;
     }
 
     /// <summary>Adds the beginning or the end of reloading.</summary>
@@ -45,7 +46,9 @@ public sealed partial class DamageMgr
 
     /// <summary>Adds a hit.</summary>
     /// <param name="aoeDeathList">Ids of the figures that the splash damage kills. The list is copied.</param>
-    public void Enqueue(uint weaponId, uint ownerId, uint uniqueId, uint unitId, int damage, int aoeDamage, bool isKill, bool isBreakDown, List<uint>? aoeDeathList)
+    public void Enqueue(
+        uint weaponId, uint ownerId, uint uniqueId, uint unitId, int damage, int aoeDamage, bool isKill, bool isBreakDown,
+        List<uint>? aoeDeathList)
     {
         if (_queueDamage is null) return;
         var data = EntityAdminUtil.Cache.Get<DamageData>();
@@ -60,9 +63,14 @@ public sealed partial class DamageMgr
     /// Removes and returns the next event if it belongs to the given shot, otherwise returns null. The caller has to return the event to
     /// the cache after use.
     /// </summary>
-    public DamageData? TryDequeue(uint weaponId, uint ownerId, uint uniqueId, uint unitId) =>
-        Peek() is { damageType: DamageType.E_Damage } next && next.weaponId == weaponId && next.ownerId == ownerId && next.uniqueId == uniqueId
-        && (!next.IsAimed || next.unitId == unitId) ? _queueDamage!.Dequeue() : null;
+    public DamageData? TryDequeue(uint weaponId, uint ownerId, uint uniqueId, uint unitId)
+    {
+        if (Peek() is not { damageType: DamageType.E_Damage } next) return null;
+        var isSameTroop = next.ownerId == ownerId && next.uniqueId == uniqueId;
+        if (next.weaponId != weaponId || !isSameTroop) return null;
+        if (next.IsAimed && next.unitId != unitId) return null;
+        return _queueDamage!.Dequeue();
+    }
 
     /// <summary>Finds the figure that the next shot has to hit. Events before it that need no shot are applied and removed.</summary>
     public InstancedCombatUnit? GetTarget()
@@ -76,19 +84,22 @@ public sealed partial class DamageMgr
             }
             var target = MapUnitUtil.GetInstancedCombatById(next.ownerId, next.uniqueId, next.unitId);
             // An event with splash damage only may be shot at any figure of the target's troop.
-            if (!next.IsAimed && (target is not { IsAlive: true } || IsAlly(target))) target = MapUnitUtil.GetSomeOneInTroop(next.ownerId, next.uniqueId);
-            if (target is not { IsAlive: true }) SettleNext();
-            else if (IsAlly(target))
+            var canBeShotAt = target is { IsAlive: true } && !IsAlly(target);
+            if (!canBeShotAt && !next.IsAimed) target = MapUnitUtil.GetSomeOneInTroop(next.ownerId, next.uniqueId);
+            if (target is not { IsAlive: true })
             {
-                _queueDamage!.Dequeue();
-                Damage(_unit, target, next, EKillType.eNormal);
-                EntityAdminUtil.Cache.Push(next);
+                SettleNext();
+                continue;
             }
-            else
+            if (!IsAlly(target))
             {
-                WeaponOf(next.weaponId)?.SetReloading(false);
+                FindWeapon(next.weaponId)?.SetReloading(false);
                 return target;
             }
+            // Nobody shoots at an ally, so apply the hit at once.
+            _queueDamage!.Dequeue();
+            Damage(_unit, target, next, EKillType.eNormal);
+            EntityAdminUtil.Cache.Push(next);
         }
         return null;
     }
@@ -111,10 +122,13 @@ public sealed partial class DamageMgr
     public bool IsReloadingInQueue(uint weaponId)
     {
         if (_unit is null) return true;
-        var isReloading = WeaponOf(weaponId)?.GetReloading() ?? true;
-        if (_queueDamage is not null)
-            foreach (var data in _queueDamage)
-                if (data.weaponId == weaponId && data.damageType != DamageType.E_Damage) isReloading = data.damageType == DamageType.E_ReloadingBegin;
+        var isReloading = FindWeapon(weaponId)?.GetReloading() ?? true;
+        if (_queueDamage is null) return isReloading;
+        foreach (var data in _queueDamage)
+        {
+            var changesReloading = data.weaponId == weaponId && data.damageType != DamageType.E_Damage;
+            if (changesReloading) isReloading = data.damageType == DamageType.E_ReloadingBegin;
+        }
         return isReloading;
     }
 
@@ -123,13 +137,17 @@ public sealed partial class DamageMgr
     {
         var next = _queueDamage!.Dequeue();
         if (next.damageType == DamageType.E_Damage) Settle(_unit, next);
-        else WeaponOf(next.weaponId)?.SetReloading(next.damageType == DamageType.E_ReloadingBegin);
+        else FindWeapon(next.weaponId)?.SetReloading(next.damageType == DamageType.E_ReloadingBegin);
         EntityAdminUtil.Cache.Push(next);
     }
 
     bool IsAlly(InstancedCombatUnit target) => MapUnitUtil.IsAlliance(target.GetGuild(), _unit!.GetGuild());
 
-    UnitWeapon? WeaponOf(uint weaponId) => _unit is not { } unit ? null
-        : unit.MainWeapon?.m_data.id == weaponId ? unit.MainWeapon
-        : unit.SecondaryWeapon?.m_data.id == weaponId ? unit.SecondaryWeapon : null;
+    UnitWeapon? FindWeapon(uint weaponId)
+    {
+        if (_unit is null) return null;
+        if (_unit.MainWeapon?.m_data.id == weaponId) return _unit.MainWeapon;
+        if (_unit.SecondaryWeapon?.m_data.id == weaponId) return _unit.SecondaryWeapon;
+        return null;
+    }
 }

@@ -31,34 +31,39 @@ public sealed class UnitWeapon : IWeapon
     /// <param name="weaponId">Id of the weapon, or 0 for the one that the army has.</param>
     public void Init(InstancedCombatUnit unit, EWeaponDataType weaponType, uint weaponId)
     {
-        (m_unit, m_weaponType) = (unit, weaponType);
-        SetData(weaponId == 0 ? unit.ArmyDataProxy?.GetWeaponId(weaponType) ?? 0 : weaponId);
+        m_unit = unit;
+        m_weaponType = weaponType;
+        if (weaponId == 0) weaponId = unit.ArmyDataProxy?.GetWeaponId(weaponType) ?? 0;
+        SetData(weaponId);
     }
 
-    public void SetData(uint weaponId) => (m_data, _curFirePointIndex) = (DataCacheUtil.TryGetWeaponData(weaponId) ?? WeaponData.DefaultVal, 0);
+    public void SetData(uint weaponId)
+    {
+        m_data = DataCacheUtil.TryGetWeaponData(weaponId) ?? WeaponData.DefaultVal;
+        _curFirePointIndex = 0;
+    }
 
     /// <summary>Fires one shot.</summary>
     /// <param name="target">The figure to shoot at. With null nothing happens.</param>
     public void Fire(InstancedCombatUnit? target)
     {
         if (target is null) return;
-        var (owner, weapon) = (m_unit, m_data);
-        var data = owner.m_damageMgr?.TryDequeue(weapon.id, target.ownerId, target.uniqueId, target.id);
-        var isShock = MapUnitUtil.IsSelfOwned(target.ownerId) || MapUnitUtil.IsSelfOwned(owner.ownerId);
+        var attacker = m_unit;
+        var weapon = m_data;
+        var data = attacker.m_damageMgr?.TryDequeue(weapon.id, target.ownerId, target.uniqueId, target.id);
+        var isShock = MapUnitUtil.IsSelfOwned(target.ownerId) || MapUnitUtil.IsSelfOwned(attacker.ownerId);
         var killType = InstancedCombatUnit.GetKillType(weapon.IsFry, isShock, weapon.EDamageNumType);
+        var hasProjectile = false;
         if (!IsUnseen(target))
         {
             ShowShot();
-            var isFlying = UseBullet(weapon.BulletType, owner, target, data);
-            if (!isFlying) ShowImpact(target, data is { IsHit: true });
-            _curFirePointIndex = _curFirePointIndex + 1 < weapon.FirePointNum ? _curFirePointIndex + 1 : 0;
-            if (isFlying)
-            {
-                EntityAdminUtil.Cache.Push(data);
-                return;
-            }
+            hasProjectile = UseBullet(weapon.BulletType, attacker, target, data);
+            if (!hasProjectile) ShowImpact(target, data is { IsHit: true });
+            var nextFirePointIndex = _curFirePointIndex + 1;
+            _curFirePointIndex = nextFirePointIndex < weapon.FirePointNum ? nextFirePointIndex : 0;
         }
-        DamageMgr.Damage(owner, target, data, killType);
+        // A projectile has copied the event and applies it on arrival. Without one the shot hits at once.
+        if (!hasProjectile) DamageMgr.Damage(attacker, target, data, killType);
         EntityAdminUtil.Cache.Push(data);
     }
 
@@ -106,62 +111,89 @@ public sealed class UnitWeapon : IWeapon
     {
         var isBuilding = m_unit.uType == ECombatUnitType.Building;
         if (!isBuilding && m_unit.Troop is null) return true;
-        var isAnySeen = m_unit.isDraw || target.isDraw || isBuilding || target.uType == ECombatUnitType.Building
-            || m_unit.isInGarrison || target.isInGarrison || m_unit.isFxForcedDraw || target.isFxForcedDraw;
-        return !isAnySeen || CamLayerUtil.CurLayer == CamLayerUtil.Layer3 && !m_unit.isTroopLeader;
+
+        var isAnyVisible = m_unit.isDraw || target.isDraw || isBuilding || target.uType == ECombatUnitType.Building;
+        // Figures in a garrison or bunker are hidden, but their shots are not.
+        var isAnySheltered = m_unit.isInGarrison || target.isInGarrison || m_unit.isFxForcedDraw || target.isFxForcedDraw;
+        if (!isAnyVisible && !isAnySheltered) return true;
+
+        // From this height, only the leader of a troop is drawn.
+        return CamLayerUtil.CurLayer == CamLayerUtil.Layer3 && !m_unit.isTroopLeader;
     }
 
     void ShowShot()
     {
         ResourcesUtil.SpawnFromResId(m_data.MuzzleFlashFxResId, null, GetCurFirePointPos(), GetCurFirePointRot(), m_unit.FxScale);
         if (m_unit.uType is ECombatUnitType.Tank or ECombatUnitType.TankDestroyer or ECombatUnitType.Artillery)
-            ResourcesUtil.SpawnFromResId(m_unit.MeshDataProxy.DicFireSmokeFxResId?.GetValueOrDefault(AreaUtil.Biome), null, m_unit.m_position, m_unit.rotation, m_unit.FxScale);
+        {
+            var smokeResId = m_unit.MeshDataProxy.DicFireSmokeFxResId?.GetValueOrDefault(AreaUtil.Biome);
+            ResourcesUtil.SpawnFromResId(smokeResId, null, m_unit.m_position, m_unit.rotation, m_unit.FxScale);
+        }
 
         if (m_unit.Troop?.troopAudioMgr is not { } sounds) return;
-        if (m_data.AudioSingleFire.Length > 0 && sounds.GetAttackNum() < m_data.NumLimitGroupAudio) BattleStage.Sounds?.Play3D(m_data.AudioSingleFire, m_unit.m_position);
+        var playsSingleShot = m_data.AudioSingleFire.Length > 0 && sounds.GetAttackNum() < m_data.NumLimitGroupAudio;
+        if (playsSingleShot) BattleStage.Sounds?.Play3D(m_data.AudioSingleFire, m_unit.m_position);
         if (m_data.AudioGroupFire.Length > 0) sounds.AddAttack(m_data.AudioGroupFire, m_unit.id);
     }
 
     /// <summary>Shows the impact of a shot that has no projectile.</summary>
     void ShowImpact(InstancedCombatUnit target, bool isHit)
     {
-        if (!isHit) ShowMiss(target);
-        else if (target.uType == ECombatUnitType.Humanoid) ShowHit(target, target.Troop is { isInfantryBunker: true } ? m_data.BunkerHurtResId : m_data.HumoidHurtResId);
-        else if (target.uType == ECombatUnitType.Building && m_data.VehicleHurtResId.Length > 0)
+        if (!isHit)
         {
-            var place = target.GetBuildingHurtTrans(m_unit.areaId, (int)ECombatUnitDummyPointSlot.HurtPoint);
-            ResourcesUtil.SpawnFromResId(m_data.BuildingHurtResId, null, place.position, AimAt(target) * place.rotation, target.FxScale);
-            ShowTrail(place.position);
+            ShowMiss(target);
+            return;
         }
-        else ShowHit(target, m_data.VehicleHurtResId);
+        if (target.uType == ECombatUnitType.Humanoid)
+        {
+            var isInBunker = target.Troop is { isInfantryBunker: true };
+            ShowHit(target, isInBunker ? m_data.BunkerHurtResId : m_data.HumoidHurtResId);
+            return;
+        }
+        if (target.uType == ECombatUnitType.Building && m_data.VehicleHurtResId.Length > 0)
+        {
+            var hurtPoint = target.GetBuildingHurtTrans(m_unit.areaId, (int)ECombatUnitDummyPointSlot.HurtPoint);
+            var rotation = RotationTowards(target) * hurtPoint.rotation;
+            ResourcesUtil.SpawnFromResId(m_data.BuildingHurtResId, null, hurtPoint.position, rotation, target.FxScale);
+            ShowTrail(hurtPoint.position);
+            return;
+        }
+        ShowHit(target, m_data.VehicleHurtResId);
     }
 
     void ShowHit(InstancedCombatUnit target, string resId)
     {
         const int HurtPoint = (int)ECombatUnitDummyPointSlot.HurtPoint;
-        if (resId.Length > 0) ResourcesUtil.SpawnFromResId(resId, null, target.GetDummyPointPos(HurtPoint), AimAt(target) * target.GetDummyPointRot(HurtPoint), target.FxScale);
+        if (resId.Length > 0)
+        {
+            var position = target.GetDummyPointPos(HurtPoint);
+            var rotation = RotationTowards(target) * target.GetDummyPointRot(HurtPoint);
+            ResourcesUtil.SpawnFromResId(resId, null, position, rotation, target.FxScale);
+        }
         ShowTrail(target.m_position);
     }
 
     void ShowMiss(InstancedCombatUnit target)
     {
-        if (m_data.DicGroundHitDirtFxResId.GetValueOrDefault(AreaUtil.Biome) is not { Length: > 0 } dirt) return;
-        var place = target.uType == ECombatUnitType.Building
-            ? target.GetBuildingHurtTrans(m_unit.areaId, (int)ECombatUnitDummyPointSlot.BuildingHurtMiss).position : target.m_position + StrayFrom(target);
-        ResourcesUtil.SpawnFromResId(dirt, null, place, Quaternion.Identity, m_unit.FxScale);
-        ShowTrail(place);
-        ResourcesUtil.SpawnFromResId(m_data.CraterFxResId, null, place, Quaternion.Identity, m_unit.FxScale);
+        if (m_data.DicGroundHitDirtFxResId.GetValueOrDefault(AreaUtil.Biome) is not { Length: > 0 } dirtResId) return;
+        var position = target.uType == ECombatUnitType.Building
+            ? target.GetBuildingHurtTrans(m_unit.areaId, (int)ECombatUnitDummyPointSlot.BuildingHurtMiss).position
+            : target.m_position + ChooseMissOffset(target);
+        ResourcesUtil.SpawnFromResId(dirtResId, null, position, Quaternion.Identity, m_unit.FxScale);
+        ShowTrail(position);
+        ResourcesUtil.SpawnFromResId(m_data.CraterFxResId, null, position, Quaternion.Identity, m_unit.FxScale);
     }
 
     /// <summary>
     /// A random offset from the target for a shot that misses, never behind the attacker. A soldier remembers it, to fall in the right
     /// direction.
     /// </summary>
-    Vector3 StrayFrom(InstancedCombatUnit target)
+    Vector3 ChooseMissOffset(InstancedCombatUnit target)
     {
-        var way = target.m_position - m_unit.m_position;
-        var direction = way.Normalised();
-        var along = RandTool.RandRangeFloat(-MathF.Min(way.Length(), m_data.HitGroundMissLength), m_data.HitGroundMissLength);
+        var toTarget = target.m_position - m_unit.m_position;
+        var direction = toTarget.Normalised();
+        var farthestShort = MathF.Min(toTarget.Length(), m_data.HitGroundMissLength);
+        var along = RandTool.RandRangeFloat(-farthestShort, m_data.HitGroundMissLength);
         var across = RandTool.RandRangeFloat(-m_data.HitGroundMissWidth, m_data.HitGroundMissWidth);
         var offset = direction * along + Vector3.Cross(direction, Vector3.UnitY) * across;
         if (target is InstancedInfantry soldier) soldier.m_shellPos = offset;
@@ -172,8 +204,10 @@ public sealed class UnitWeapon : IWeapon
     {
         if (m_data.BulletTrailResId.Length == 0) return;
         var start = GetCurFirePointPos();
-        ResourcesUtil.SpawnFromResId(m_data.BulletTrailResId, null, start, Rotation.Look(end - start), new Vector3(1f, 1f, Vector2.Distance(start.XZ(), end.XZ())));
+        var length = Vector2.Distance(start.XZ(), end.XZ());
+        ResourcesUtil.SpawnFromResId(m_data.BulletTrailResId, null, start, Rotation.Look(end - start), new Vector3(1f, 1f, length));
     }
 
-    Quaternion AimAt(InstancedCombatUnit target) => Rotation.Look((target.m_position - m_unit.m_position) with { Y = 0f });
+    Quaternion RotationTowards(InstancedCombatUnit target) =>
+        Rotation.Look((target.m_position - m_unit.m_position) with { Y = 0f });
 }

@@ -40,7 +40,7 @@ public abstract class BaseBullet
     BulletTrail? _bulletTrail;
     string _resIdGroudFx = "";
     float _beginTime;
-    bool _isHurtFx, _isShock, isFlying, isNothing;
+    bool _isHurtFx, _isShock, isFlying, arrivesAtOnce;
 
     /// <summary>The types of projectiles. A weapon with another value has no projectile.</summary>
     public enum BulletType { eNone, eStraight, eParabola }
@@ -50,7 +50,8 @@ public abstract class BaseBullet
 
     /// <summary>Launches a projectile of the given type. Returns false when the type has no projectile.</summary>
     /// <param name="data">The event for this shot, or null. It is copied, so the caller has to return it to the cache.</param>
-    public static bool Launch(int bulletType, IWeapon weapon, InstancedCombatUnit attacker, InstancedCombatUnit target, DamageMgr.DamageData? data)
+    public static bool Launch(
+        int bulletType, IWeapon weapon, InstancedCombatUnit attacker, InstancedCombatUnit target, DamageMgr.DamageData? data)
     {
         BaseBullet? bullet = (BulletType)bulletType switch
         {
@@ -66,26 +67,36 @@ public abstract class BaseBullet
     /// <param name="data">The event for this shot, or null. It is copied, so the caller has to return it to the cache.</param>
     public void OnInit(IWeapon weapon, InstancedCombatUnit attacker, InstancedCombatUnit target, DamageMgr.DamageData? data)
     {
-        (_attacker, _target, _weapon) = (new(attacker), new(target), weapon.GetWeaponData());
+        _attacker = new(attacker);
+        _target = new(target);
+        _weapon = weapon.GetWeaponData();
         _damageData = null;
-        if (data is not null) (_damageData = EntityAdminUtil.Cache.Get<DamageMgr.DamageData>()).Copy(data);
-        (isFlying, isExplode) = (true, false);
+        if (data is not null)
+        {
+            _damageData = EntityAdminUtil.Cache.Get<DamageMgr.DamageData>();
+            _damageData.Copy(data);
+        }
+        isFlying = true;
+        isExplode = false;
         EntityAdminUtil.MyEntityAdmin.bulletSystem.Add(this);
 
-        (_attackerFxScale, _targetFxScale) = (attacker.GetFxScale(), target.scale);
+        _attackerFxScale = attacker.GetFxScale();
+        _targetFxScale = target.scale;
         _isShock = MapUnitUtil.IsSelfOwned(attacker.ownerId) || MapUnitUtil.IsSelfOwned(target.ownerId);
         _resIdGroudFx = _weapon.DicGroundHitDirtFxResId.GetValueOrDefault(AreaUtil.Biome) ?? "";
-        _resIdHurtFx = target.Troop is { isInfantryBunker: true } ? _weapon.BunkerHurtResId
-            : target.uType == ECombatUnitType.Building ? _weapon.BuildingHurtResId : VehicleHurtFx;
-        (_startPos, _rotHurt, _beginTime) = (weapon.GetCurFirePointPos(), target.GetDummyPointRot(HurtPoint), Clock.RealTime);
+        _resIdHurtFx = ChooseHurtEffect(target);
+        _startPos = weapon.GetCurFirePointPos();
+        _rotHurt = target.GetDummyPointRot(HurtPoint);
+        _beginTime = Clock.RealTime;
         _endPos = data is { IsHit: true } ? HitPoint(attacker, target) : MissPoint(attacker, target);
-        _destoryTime = _durTime = Start();
-        Spawn();
+        _durTime = Start();
+        _destoryTime = _durTime;
+        SpawnObject();
     }
 
     public void Update(float dt)
     {
-        if (isNothing)
+        if (arrivesAtOnce)
         {
             Arrive();
             Destroy();
@@ -111,7 +122,9 @@ public abstract class BaseBullet
         EntityAdminUtil.Cache.Push(_damageData);
         _bulletTrail?.SetActive(false);
         ResourcesUtil.DespawnGameObj(_goBullet, moveOutOfCamera: true, reparent: true);
-        (_damageData, _bulletTrail, _goBullet) = (null, null, null);
+        _damageData = null;
+        _bulletTrail = null;
+        _goBullet = null;
         Recycle();
     }
 
@@ -138,10 +151,15 @@ public abstract class BaseBullet
     /// </summary>
     protected virtual Vector3 VehiclePoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
-        var stray = (target.MeshDataProxy.DummyPointDatas?.GetValueOrDefault(HurtPoint) ?? CombatUnitDummyPoint.DefaultVal).randomOffset;
-        Vector3 offset = new(stray.X * RandTool.RandRangeFloat(-1f, 1f), stray.Y * RandTool.RandRangeFloat(-1f, 1f), stray.Z * RandTool.RandRangeFloat(-1f, 1f));
-        var point = target.GetDummyPointPos(HurtPoint);
-        return Vector3.Dot(point - _startPos, offset) > 0f ? point - offset : point + offset;
+        var hurtPoint = target.MeshDataProxy.DummyPointDatas?.GetValueOrDefault(HurtPoint) ?? CombatUnitDummyPoint.DefaultVal;
+        var maxOffset = hurtPoint.randomOffset;
+        var offsetX = maxOffset.X * RandTool.RandRangeFloat(-1f, 1f);
+        var offsetY = maxOffset.Y * RandTool.RandRangeFloat(-1f, 1f);
+        var offsetZ = maxOffset.Z * RandTool.RandRangeFloat(-1f, 1f);
+        Vector3 offset = new(offsetX, offsetY, offsetZ);
+        var hurtPos = target.GetDummyPointPos(HurtPoint);
+        var leadsAwayFromAttacker = Vector3.Dot(hurtPos - _startPos, offset) > 0f;
+        return leadsAwayFromAttacker ? hurtPos - offset : hurtPos + offset;
     }
 
     protected virtual Vector3 HitPoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
@@ -151,9 +169,9 @@ public abstract class BaseBullet
         if (target.Troop is { isInfantryBunker: true }) return BunkerPoint(attacker, target);
         if (target.uType == ECombatUnitType.Building)
         {
-            var place = target.GetBuildingHurtTrans(attacker.areaId, HurtPoint);
-            _rotHurt = place.rotation;
-            return place.position;
+            var hurtPoint = target.GetBuildingHurtTrans(attacker.areaId, HurtPoint);
+            _rotHurt = hurtPoint.rotation;
+            return hurtPoint.position;
         }
         _isHurtFx = false;
         return target.positionXZPlane;
@@ -171,9 +189,10 @@ public abstract class BaseBullet
     protected Vector3 Scatter(Vector3 point, InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
         _isHurtFx = false;
-        var way = target.m_position - attacker.m_position;
-        var direction = way.Normalised();
-        var along = RandTool.RandRangeFloat(-MathF.Min(way.Length(), _weapon.HitGroundMissLength), _weapon.HitGroundMissLength);
+        var toTarget = target.m_position - attacker.m_position;
+        var direction = toTarget.Normalised();
+        var farthestShort = MathF.Min(toTarget.Length(), _weapon.HitGroundMissLength);
+        var along = RandTool.RandRangeFloat(-farthestShort, _weapon.HitGroundMissLength);
         var across = RandTool.RandRangeFloat(-_weapon.HitGroundMissWidth, _weapon.HitGroundMissWidth);
         return point + direction * along + Vector3.Cross(direction, Vector3.UnitY) * across;
     }
@@ -185,10 +204,14 @@ public abstract class BaseBullet
 
     protected virtual void Explode()
     {
-        if (_target.Unit is { IsAlive: true } hurt && _isHurtFx) ResourcesUtil.SpawnFromResId(_resIdHurtFx, null, _endPos, HurtRotation, _targetFxScale);
+        var target = _target.Unit;
+        if (target is { IsAlive: true } && _isHurtFx)
+        {
+            ResourcesUtil.SpawnFromResId(_resIdHurtFx, null, _endPos, HurtRotation, _targetFxScale);
+        }
         else if (_resIdGroudFx.Length > 0)
         {
-            if (_target.Unit is InstancedInfantry soldier) soldier.m_shellPos = _endPos - soldier.m_position;
+            if (target is InstancedInfantry soldier) soldier.m_shellPos = _endPos - soldier.m_position;
             ResourcesUtil.SpawnFromResId(_resIdGroudFx, null, _endPos, Quaternion.Identity, _attackerFxScale);
             ResourcesUtil.SpawnFromResId(_weapon.CraterFxResId, null, _endPos, Quaternion.Identity, _attackerFxScale);
         }
@@ -196,21 +219,30 @@ public abstract class BaseBullet
         Arrive();
     }
 
+    string ChooseHurtEffect(InstancedCombatUnit target)
+    {
+        if (target.Troop is { isInfantryBunker: true }) return _weapon.BunkerHurtResId;
+        if (target.uType == ECombatUnitType.Building) return _weapon.BuildingHurtResId;
+        return VehicleHurtFx;
+    }
+
     static Vector3 BunkerPoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
-        var side = ((attacker.m_position - target.m_position) with { Y = 0f }).Normalised();
-        var point = Vector3.Transform(side, Rotation.AngleAxis(RandTool.RandRangeFloat(-BunkerSide, BunkerSide), Vector3.UnitY)) * BattleConst.fInfantryBunkerRadius;
-        return target.positionXZPlane + point with { Y = RandTool.RandRangeFloat(BattleConst.fInfantryBunkerHeightMin, BattleConst.fInfantryBunkerHeightMax) };
+        var toAttacker = ((attacker.m_position - target.m_position) with { Y = 0f }).Normalised();
+        var turn = Rotation.AngleAxis(RandTool.RandRangeFloat(-BunkerSide, BunkerSide), Vector3.UnitY);
+        var offset = Vector3.Transform(toAttacker, turn) * BattleConst.fInfantryBunkerRadius;
+        offset.Y = RandTool.RandRangeFloat(BattleConst.fInfantryBunkerHeightMin, BattleConst.fInfantryBunkerHeightMax);
+        return target.positionXZPlane + offset;
     }
 
     /// <summary>
     /// Creates the visible projectile. If none is configured, the shot arrives at once. If the limit for effects prevents it, the
     /// projectile flies invisibly.
     /// </summary>
-    void Spawn()
+    void SpawnObject()
     {
-        isNothing = DataCacheUtil.GetResourceProxy(_weapon.BulletTrailResId) is not { resPath.Length: > 0 };
-        if (isNothing) return;
+        arrivesAtOnce = DataCacheUtil.GetResourceProxy(_weapon.BulletTrailResId) is not { resPath.Length: > 0 };
+        if (arrivesAtOnce) return;
         _goBullet = ResourcesUtil.SpawnFromResId(_weapon.BulletTrailResId, null, _startPos, _rotation, _attackerFxScale);
         _bulletTrail = _goBullet?.Get<BulletTrail>();
         if (_bulletTrail is not null) _destoryTime = _bulletTrail.Begin(_durTime);

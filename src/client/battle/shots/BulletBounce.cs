@@ -8,7 +8,7 @@ namespace Trelm.Battle;
 /// </summary>
 public sealed class BulletBounce
 {
-    const float UsualSpeed = 15f;
+    const float DefaultSpeed = 15f;
 
     Vector3 _startPos, _dir, _fxScale;
     float _speed, _beginTime, _durTime;
@@ -20,11 +20,16 @@ public sealed class BulletBounce
     /// <summary>Starts the flight. Returns the seconds until the trail has faded.</summary>
     public float Init(Vector3 startPos, Vector3 scale, CombatBoxHit hit, WeaponData weapon)
     {
-        (_startPos, _fxScale, _beginTime, isExplode) = (startPos, scale, Clock.RealTime, false);
-        _speed = weapon.BulletParams is [> 0f and var speed, ..] ? speed : UsualSpeed;
-        var end = (startPos + Direction(hit, weapon) * RandTool.RandRangeFloat(weapon.BounceMinDistance, weapon.BounceMaxDistance)) with { Y = 0f };
-        _dir = (end - startPos).Normalised();
-        _durTime = Vector3.Distance(end, startPos) / _speed;
+        _startPos = startPos;
+        _fxScale = scale;
+        _beginTime = Clock.RealTime;
+        isExplode = false;
+        _speed = weapon.BulletParams is [> 0f and var speed, ..] ? speed : DefaultSpeed;
+        var direction = ChooseDirection(hit, weapon);
+        var distance = RandTool.RandRangeFloat(weapon.BounceMinDistance, weapon.BounceMaxDistance);
+        var endPos = (startPos + direction * distance) with { Y = 0f };
+        _dir = (endPos - startPos).Normalised();
+        _durTime = Vector3.Distance(endPos, startPos) / _speed;
         _resIdExplodeFx = weapon.DicBounceGroundHitDirtFxResId.GetValueOrDefault(AreaUtil.Biome) ?? "";
         _goBullet = ResourcesUtil.SpawnFromResId(weapon.BounceBulletResId, null, startPos, Rotation.Look(_dir), scale);
         _bulletTrail = _goBullet?.Get<BulletTrail>();
@@ -41,7 +46,8 @@ public sealed class BulletBounce
         else if (!isExplode)
         {
             isExplode = true;
-            ResourcesUtil.SpawnFromResId(_resIdExplodeFx, null, _startPos + _dir * (_durTime * _speed), Quaternion.Identity, _fxScale);
+            var endPos = _startPos + _dir * (_durTime * _speed);
+            ResourcesUtil.SpawnFromResId(_resIdExplodeFx, null, endPos, Quaternion.Identity, _fxScale);
             _bulletTrail?.ShowBullet(false);
         }
     }
@@ -51,7 +57,8 @@ public sealed class BulletBounce
     {
         _bulletTrail?.SetActive(false);
         ResourcesUtil.DespawnGameObj(_goBullet, moveOutOfCamera: true, reparent: true);
-        (_bulletTrail, _goBullet) = (null, null);
+        _bulletTrail = null;
+        _goBullet = null;
         EntityAdminUtil.Cache.Push(this);
     }
 
@@ -59,13 +66,22 @@ public sealed class BulletBounce
     /// Chooses the direction of the deflected bullet. It is near the reflection or, with some probability, at any angle to the side that
     /// was hit. Angles that are almost parallel to this side are left out.
     /// </summary>
-    static Vector3 Direction(CombatBoxHit hit, WeaponData weapon)
+    static Vector3 ChooseDirection(CombatBoxHit hit, WeaponData weapon)
     {
-        var (flat, offset) = (weapon.BouncedDisableAngle, weapon.BounceOffsetAngle);
-        if (RandTool.IsCatchProbability(weapon.RandomAngleProbability)) return Turned(hit.Normal, 90f - RandTool.RandRangeFloat(flat, 180f - flat));
-        var angle = Maths.Angle(hit.Reflect, Turned(hit.Normal, 90f));
-        return flat > angle - offset || 180f - flat < angle + offset ? hit.Reflect : Turned(hit.Normal, 90f - (angle + RandTool.RandRangeFloat(-offset, offset)));
+        // All angles are in degrees, measured from the side that was hit: 0 and 180 lie along the side, 90 is its normal.
+        var smallestAngle = weapon.BouncedDisableAngle;
+        var largestAngle = 180f - smallestAngle;
+        if (RandTool.IsCatchProbability(weapon.RandomAngleProbability))
+            return TurnAroundY(hit.Normal, 90f - RandTool.RandRangeFloat(smallestAngle, largestAngle));
+
+        var maxDeviation = weapon.BounceOffsetAngle;
+        var reflectionAngle = Maths.Angle(hit.Reflect, TurnAroundY(hit.Normal, 90f));
+        var isTooFlat = smallestAngle > reflectionAngle - maxDeviation || largestAngle < reflectionAngle + maxDeviation;
+        if (isTooFlat) return hit.Reflect;
+        var deviation = RandTool.RandRangeFloat(-maxDeviation, maxDeviation);
+        return TurnAroundY(hit.Normal, 90f - (reflectionAngle + deviation));
     }
 
-    static Vector3 Turned(Vector3 direction, float degrees) => Vector3.Transform(direction, Rotation.AngleAxis(degrees, Vector3.UnitY));
+    static Vector3 TurnAroundY(Vector3 direction, float degrees) =>
+        Vector3.Transform(direction, Rotation.AngleAxis(degrees, Vector3.UnitY));
 }

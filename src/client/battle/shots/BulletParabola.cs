@@ -6,7 +6,7 @@ namespace Trelm.Battle;
 public sealed class BulletParabola : BaseBullet
 {
     /// <summary>Angle above the horizon in degrees, and gravity, for weapons without these parameters.</summary>
-    const float UsualAngle = 60f, UsualGravity = -10f;
+    const float DefaultAngle = 60f, DefaultGravity = -10f;
 
     ShellPath path;
     Vector3 _lastPos;
@@ -17,15 +17,22 @@ public sealed class BulletParabola : BaseBullet
     public static float CalculateV(float gravity, float distance, float height, float angle)
     {
         var (sin, cos) = MathF.SinCos(angle * Maths.DegToRad);
-        var squared = gravity * distance * distance / (cos * cos * 2f * (height - distance * sin / cos));
-        return squared > 0f ? MathF.Sqrt(squared) : 0f;
+        var squaredSpeed = gravity * distance * distance / (cos * cos * 2f * (height - distance * sin / cos));
+        return squaredSpeed > 0f ? MathF.Sqrt(squaredSpeed) : 0f;
     }
 
     protected override float Start()
     {
-        var (angle, gravity) = _weapon.BulletParams is [var least, var greatest, var fall, ..] ? (RandTool.RandRangeFloat(least, greatest), fall) : (UsualAngle, UsualGravity);
+        var angle = DefaultAngle;
+        var gravity = DefaultGravity;
+        if (_weapon.BulletParams is [var smallestAngle, var largestAngle, var weaponGravity, ..])
+        {
+            angle = RandTool.RandRangeFloat(smallestAngle, largestAngle);
+            gravity = weaponGravity;
+        }
         path = new(_startPos, _endPos, angle, gravity);
-        (_lastPos, _rotation) = (_startPos, path.Rotation);
+        _lastPos = _startPos;
+        _rotation = path.Rotation;
         return path.Duration;
     }
 
@@ -40,14 +47,18 @@ public sealed class BulletParabola : BaseBullet
     protected override Vector3 HitPoint(InstancedCombatUnit attacker, InstancedCombatUnit target) =>
         attacker.uType == ECombatUnitType.Officer ? OfficerPoint(attacker, target) : base.HitPoint(attacker, target);
 
-    protected override Vector3 MissPoint(InstancedCombatUnit attacker, InstancedCombatUnit target) =>
-        attacker.uType == ECombatUnitType.Officer ? OfficerPoint(attacker, target)
-        : target.uType == ECombatUnitType.Building ? base.MissPoint(attacker, target) : Scatter(target.positionXZPlane, attacker, target);
+    protected override Vector3 MissPoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
+    {
+        if (attacker.uType == ECombatUnitType.Officer) return OfficerPoint(attacker, target);
+        if (target.uType == ECombatUnitType.Building) return base.MissPoint(attacker, target);
+        return Scatter(target.positionXZPlane, attacker, target);
+    }
 
     protected override void Recycle() => EntityAdminUtil.Cache.Push(this);
 
     /// <summary>
     /// Finds a random point around the middle of the target's troop, because the skill of an officer hits the whole troop.
     /// </summary>
-    Vector3 OfficerPoint(InstancedCombatUnit attacker, InstancedCombatUnit target) => Scatter(target.Troop?.GetPosition() ?? target.positionXZPlane, attacker, target);
+    Vector3 OfficerPoint(InstancedCombatUnit attacker, InstancedCombatUnit target) =>
+        Scatter(target.Troop?.GetPosition() ?? target.positionXZPlane, attacker, target);
 }

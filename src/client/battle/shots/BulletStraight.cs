@@ -17,7 +17,8 @@ public sealed class BulletStraight : BaseBullet
     protected override string VehicleHurtFx => IsBreakDown ? _weapon.VehicleBreakFxResId : _weapon.VehicleHurtResId;
 
     /// <summary>The effect of a hit on a hull points to the attacker.</summary>
-    protected override Quaternion HurtRotation => hitInfo.IsHit ? Rotation.Look((attackerPosition - hitInfo.Point) with { Y = 0f }) : _rotation * _rotHurt;
+    protected override Quaternion HurtRotation =>
+        hitInfo.IsHit ? Rotation.Look((attackerPosition - hitInfo.Point) with { Y = 0f }) : _rotation * _rotHurt;
 
     public override void Destroy()
     {
@@ -29,10 +30,10 @@ public sealed class BulletStraight : BaseBullet
     protected override float Start()
     {
         _speed = _weapon.BulletParams is [var speed, ..] ? speed : 0f;
-        var way = _endPos - _startPos;
-        _dir = way.Normalised();
+        var path = _endPos - _startPos;
+        _dir = path.Normalised();
         _rotation = Rotation.Look(_dir);
-        return _speed > 0f ? way.Length() / _speed : 0f;
+        return _speed > 0f ? path.Length() / _speed : 0f;
     }
 
     protected override void Fly(float time)
@@ -43,7 +44,8 @@ public sealed class BulletStraight : BaseBullet
 
     protected override Vector3 HitPoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
-        (_bounceWhenHit, attackerPosition) = (false, attacker.m_position);
+        _bounceWhenHit = false;
+        attackerPosition = attacker.m_position;
         hitInfo.Clear();
         return base.HitPoint(attacker, target);
     }
@@ -57,17 +59,16 @@ public sealed class BulletStraight : BaseBullet
 
     protected override Vector3 VehiclePoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
-        if (target.unitBoundBox is { } hull)
-        {
-            var isBouncing = !IsBreakDown && RandTool.IsCatchProbability(_weapon.BounceProbability);
-            if (isBouncing ? hull.GetHitDetailOnSurface(attacker.m_position, out hitInfo) : hull.GetHitOnSurface(attacker.m_position, out hitInfo))
-            {
-                _bounceWhenHit = isBouncing;
-                if (isBouncing) _resIdHurtFx = _weapon.BounceFxResId;
-                return hitInfo.Point;
-            }
-        }
-        return base.VehiclePoint(attacker, target);
+        if (target.unitBoundBox is not { } hull) return base.VehiclePoint(attacker, target);
+        var isDeflected = !IsBreakDown && RandTool.IsCatchProbability(_weapon.BounceProbability);
+        var isHullHit = isDeflected
+            ? hull.GetHitDetailOnSurface(attacker.m_position, out hitInfo)
+            : hull.GetHitOnSurface(attacker.m_position, out hitInfo);
+        if (!isHullHit) return base.VehiclePoint(attacker, target);
+
+        _bounceWhenHit = isDeflected;
+        if (isDeflected) _resIdHurtFx = _weapon.BounceFxResId;
+        return hitInfo.Point;
     }
 
     protected override void Explode()

@@ -6,7 +6,7 @@ public sealed class BulletTrail : Component
     /// <summary>The largest number of points, and the smallest number with which the ribbon is drawn.</summary>
     const int LineSize = 150, FewestPoints = 3;
 
-    const float ShortestHead = 0.01f;
+    const float ShortestFront = 0.01f;
 
     /// <summary>Distance after which the next point is added.</summary>
     public float minDistance = 0.1f;
@@ -62,7 +62,10 @@ public sealed class BulletTrail : Component
             BulletTrailManager.Existing?.UnRegistTrail(this);
             return;
         }
-        (currentTime, trailLength, currentCount, lastPosition) = (0f, 0f, 0, Transform.Position);
+        currentTime = 0f;
+        trailLength = 0f;
+        currentCount = 0;
+        lastPosition = Transform.Position;
         BulletTrailManager.Instance?.RegistTrail(this);
     }
 
@@ -81,7 +84,9 @@ public sealed class BulletTrail : Component
         var distance = Vector3.Distance(position, lastPosition);
         if (distance > minDistance && currentCount < LineSize - 1)
         {
-            posCache[currentCount++] = lastPosition = position;
+            posCache[currentCount] = position;
+            currentCount++;
+            lastPosition = position;
             if (currentCount > 1) trailLength += distance;
         }
         if (currentCount is >= FewestPoints and < LineSize - 1) Draw(vertices);
@@ -92,26 +97,36 @@ public sealed class BulletTrail : Component
     void Draw(RibbonVertices vertices)
     {
         var age = lifeTime > 0f ? MathF.Min(currentTime / lifeTime, 1f) : 1f;
-        var color = colorOverTime?.Evaluate(age) ?? Color.White;
-        var half = width * (1f + (widthFactorOverTime?.Evaluate(age) ?? 0f)) * Transform.LocalScale.X;
-        var head = applyTrailDisOverTime ? HeadLength() : 0f;
-        var along = 0f;
+        var ageColor = colorOverTime?.Evaluate(age) ?? Color.White;
+        var halfWidth = width * (1f + (widthFactorOverTime?.Evaluate(age) ?? 0f)) * Transform.LocalScale.X;
+        var frontLength = applyTrailDisOverTime ? GetFrontLength() : 0f;
+        var distance = 0f;
         for (var i = 0; i < currentCount; i++)
         {
-            var way = i == 0 ? posCache[1] - posCache[0] : posCache[i] - posCache[i - 1];
-            if (i > 0) along += way.Length();
-            var u = !applyTrailDisOverTime ? (float)i / currentCount : head > ShortestHead ? Math.Clamp(along - (trailLength - head), 0f, head) / head : 0f;
-            var tint = color * (colorOverTrail?.Evaluate((float)i / currentCount) ?? Color.White);
-            tint.A *= alphaFactor;
-            vertices.Add(posCache[i], way.Normalised() * half, u + currentTime * uvSpeed, uvOffsetMin, uvOffsetMax, tint, isJoined: i > 0);
+            var segment = i == 0 ? posCache[1] - posCache[0] : posCache[i] - posCache[i - 1];
+            if (i > 0) distance += segment.Length();
+            var partOfTrail = (float)i / currentCount;
+            var u = applyTrailDisOverTime ? GetPartOfFront(distance, frontLength) : partOfTrail;
+            var color = ageColor * (colorOverTrail?.Evaluate(partOfTrail) ?? Color.White);
+            color.A *= alphaFactor;
+            var side = segment.Normalised() * halfWidth;
+            vertices.Add(posCache[i], side, u + currentTime * uvSpeed, uvOffsetMin, uvOffsetMax, color, isJoined: i > 0);
         }
     }
 
-    float HeadLength()
+    /// <summary>The position of a point in the visible front part: 0 at its beginning and behind it, 1 at the projectile.</summary>
+    float GetPartOfFront(float distance, float frontLength)
     {
-        var flight = lifeTime - DelayRemoveTime;
-        if (currentTime < flight) return trailDisLifeTime?.Evaluate(currentTime / flight) ?? trailLength;
-        var fading = DelayRemoveTime > 0f ? 1f - (lifeTime - currentTime) / DelayRemoveTime : 1f;
-        return trailDisDelayTime?.Evaluate(fading) ?? trailLength;
+        if (frontLength <= ShortestFront) return 0f;
+        var distanceInFront = Math.Clamp(distance - (trailLength - frontLength), 0f, frontLength);
+        return distanceInFront / frontLength;
+    }
+
+    float GetFrontLength()
+    {
+        var flightTime = lifeTime - DelayRemoveTime;
+        if (currentTime < flightTime) return trailDisLifeTime?.Evaluate(currentTime / flightTime) ?? trailLength;
+        var partOfFading = DelayRemoveTime > 0f ? 1f - (lifeTime - currentTime) / DelayRemoveTime : 1f;
+        return trailDisDelayTime?.Evaluate(partOfFading) ?? trailLength;
     }
 }

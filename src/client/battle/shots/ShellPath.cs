@@ -10,15 +10,18 @@ public readonly struct ShellPath
     /// <param name="gravity">Vertical acceleration, as a negative number.</param>
     public ShellPath(Vector3 start, Vector3 end, float angle, float gravity)
     {
-        (this.start, this.gravity) = (start, gravity);
-        var way = (end - start) with { Y = 0f };
-        var (direction, distance) = (way.Normalised(), way.Length());
+        this.start = start;
+        this.gravity = gravity;
+        var horizontalPath = (end - start) with { Y = 0f };
+        var direction = horizontalPath.Normalised();
+        var distance = horizontalPath.Length();
         var speed = BulletParabola.CalculateV(gravity, distance, end.Y - start.Y, angle);
         var (sin, cos) = MathF.SinCos(angle * Maths.DegToRad);
         velocity = direction * (speed * cos) + new Vector3(0f, speed * sin, 0f);
         Rotation = Engine.Rotation.Look(direction) * Engine.Rotation.AngleAxis(-angle, Vector3.UnitX);
         // A shell that cannot reach the end point arrives at once.
-        Duration = speed > 0f && float.IsFinite(speed) ? distance / (speed * cos) : 0f;
+        var canReachEnd = speed > 0f && float.IsFinite(speed);
+        Duration = canReachEnd ? distance / (speed * cos) : 0f;
     }
 
     /// <summary>Duration of the flight in seconds.</summary>

@@ -11,7 +11,8 @@ public sealed class TestBullet : Component
 
     protected override void OnFrame()
     {
-        if (Input.WasPressed(Key.Digit1) && bullet.IsAlive() && StartPos.IsAlive() && EndPos.IsAlive()) shell.OnInit(bullet, StartPos.Position, EndPos.Position, angle, gravity);
+        if (Input.WasPressed(Key.Digit1) && bullet.IsAlive() && StartPos.IsAlive() && EndPos.IsAlive())
+            shell.OnInit(bullet, StartPos.Position, EndPos.Position, angle, gravity);
         shell.Update();
     }
 }

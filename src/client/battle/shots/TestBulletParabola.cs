@@ -10,7 +10,11 @@ public sealed class TestBulletParabola
 
     public void OnInit(GameObject bullet, Vector3 start, Vector3 end, float angle, float gravity)
     {
-        (shell, path, this.end, last, beginTime) = (bullet, new(start, end, angle, gravity), end, start, Clock.RealTime);
+        shell = bullet;
+        path = new(start, end, angle, gravity);
+        this.end = end;
+        last = start;
+        beginTime = Clock.RealTime;
         bullet.SetActive(false);
         bullet.Transform.SetPlace(start, path.Rotation);
         bullet.SetActive(true);

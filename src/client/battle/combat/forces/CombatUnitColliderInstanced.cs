@@ -20,7 +20,9 @@ public sealed class CombatUnitColliderInstanced : Component, ITriggered
 
     public void Init(InstancedCombatUnit unit)
     {
-        (this.unit, fReplusiveFactor, uGuildId) = (unit, unit.MeshDataProxy.ReplusiveFactor, unit.GetGuild());
+        this.unit = unit;
+        fReplusiveFactor = unit.MeshDataProxy.ReplusiveFactor;
+        uGuildId = unit.GetGuild();
         SetScale(unit.MeshDataProxy.IdleSize);
         SetColliderEnable(true);
     }

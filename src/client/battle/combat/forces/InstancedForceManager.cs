@@ -21,8 +21,12 @@ public sealed class InstancedForceManager
     public InstancedForceManager(InstancedCombatUnit unit)
     {
         _inst = unit;
-        Vector3 place = new(RandTool.RandRangeFloat(-FarAway, FarAway), RandTool.RandRangeFloat(-FarAway, FarAway), RandTool.RandRangeFloat(-FarAway, FarAway));
-        _colliderInstanced = ResourcesUtil.SpawnFromResId(ColliderResId, MapMgr.Instance.MapObjRoot, place, Quaternion.Identity, Vector3.One)?.Get<CombatUnitColliderInstanced>();
+        var farX = RandTool.RandRangeFloat(-FarAway, FarAway);
+        var farY = RandTool.RandRangeFloat(-FarAway, FarAway);
+        var farZ = RandTool.RandRangeFloat(-FarAway, FarAway);
+        var sphere = ResourcesUtil.SpawnFromResId(
+            ColliderResId, MapMgr.Instance.MapObjRoot, new Vector3(farX, farY, farZ), Quaternion.Identity, Vector3.One);
+        _colliderInstanced = sphere?.Get<CombatUnitColliderInstanced>();
         _colliderInstanced?.Init(unit);
     }
 
@@ -58,30 +62,34 @@ public sealed class InstancedForceManager
         var mesh = _inst.MeshDataProxy;
         foreach (var (id, other) in own.dicColliders)
         {
-            if (other is not { isEnable: true } || own.dicWhite.ContainsKey(id) || blockOther && !MapUnitUtil.IsAlliance(other.uGuildId, _inst.GetGuild())) continue;
-            var way = _inst.m_position - other.Transform.Position;
-            force += way.Normalised() * (Push(mesh.IdleSize + other.fSize - way.Length()) * other.fReplusiveFactor / mesh.Mass);
+            if (other is not { isEnable: true } || own.dicWhite.ContainsKey(id)) continue;
+            if (blockOther && !MapUnitUtil.IsAlliance(other.uGuildId, _inst.GetGuild())) continue;
+            var away = _inst.m_position - other.Transform.Position;
+            var overlap = mesh.IdleSize + other.fSize - away.Length();
+            force += away.Normalised() * (GetPushStrength(overlap) * other.fReplusiveFactor / mesh.Mass);
         }
         return force;
     }
 
+    /// <summary>The force that pulls a figure to its target.</summary>
     /// <param name="t">Seconds since the figure set out. The force grows with this time.</param>
     public static Vector3 GetCohesionForce(Vector3 direction, float t) =>
         direction.Normalised() * (ConstantDefine.kPhysicalBaseAttractionForce + ConstantDefine.kPhysicalBaseAttractionRate * t);
 
     /// <inheritdoc cref="GetCohesionForce(Vector3, float)"/>
     public static Vector3 GetCohesionForce(Vector3 target, Vector3 position, float t) =>
-        Pull(target, position, t, ConstantDefine.kPhysicalBaseAttractionForce, ConstantDefine.kPhysicalBaseAttractionRate);
+        GetPull(target, position, t, ConstantDefine.kPhysicalBaseAttractionForce, ConstantDefine.kPhysicalBaseAttractionRate);
 
     /// <summary>The force that pulls a figure back to its place in the troop.</summary>
     public static Vector3 GetResetCohesionForce(Vector3 target, Vector3 position, float t) =>
-        Pull(target, position, t, ConstantDefine.kPhysicalBaseResetAttractionForce, ConstantDefine.kPhysicalBaseResetAttractionRate);
+        GetPull(target, position, t, ConstantDefine.kPhysicalBaseResetAttractionForce, ConstantDefine.kPhysicalBaseResetAttractionRate);
 
-    static Vector3 Pull(Vector3 target, Vector3 position, float t, float force, float rate)
+    static Vector3 GetPull(Vector3 target, Vector3 position, float seconds, float leastForce, float growthPerSecond)
     {
-        var way = (target - position) with { Y = 0f };
-        return way.Normalised() * (MathF.Max(force, way.Length()) + rate * t);
+        var toTarget = (target - position) with { Y = 0f };
+        return toTarget.Normalised() * (MathF.Max(leastForce, toTarget.Length()) + growthPerSecond * seconds);
     }
 
-    static float Push(float overlap) => overlap < 0f ? 0f : overlap * overlap * ConstantDefine.kPhysicalBaseReplusiveForce;
+    static float GetPushStrength(float overlap) =>
+        overlap < 0f ? 0f : overlap * overlap * ConstantDefine.kPhysicalBaseReplusiveForce;
 }
