@@ -18,7 +18,9 @@ public static class BattleConst
     public const string StrFxArtilleryAttackRange = "Artillery_Attack_Range";
     public static readonly Vector3 Vec3ArtilleryARPos = new(0f, 0.1f, 0f);
 
-    public static readonly Color ColHeadBarWell = new(0.922f, 0.922f, 0.922f), ColHeadBarInjury = new(1f, 0.749f, 0.318f), ColHeadBarAgony = new(0.925f, 0.275f, 0.22f);
+    public static readonly Color ColHeadBarWell = new(0.922f, 0.922f, 0.922f);
+    public static readonly Color ColHeadBarInjury = new(1f, 0.749f, 0.318f);
+    public static readonly Color ColHeadBarAgony = new(0.925f, 0.275f, 0.22f);
 
     /// <summary>
     /// Limits for the condition of a unit, as parts of its full hit points: it is well above the first, injured above the second, and in
@@ -60,7 +62,8 @@ public static class BattleConst
 
     /// <summary>Names of the pictures for the badges, from level 1 on.</summary>
     public static string[] spriteNameUnitLv { get; } =
-        [.. Enumerable.Range(1, UnitLvCount).Select(static level => string.Create(CultureInfo.InvariantCulture, $"UI_Common3_Armylv{level:D2}"))];
+        [.. Enumerable.Range(1, UnitLvCount)
+            .Select(static level => string.Create(CultureInfo.InvariantCulture, $"UI_Common3_Armylv{level:D2}"))];
 
     /// <summary>Name of the picture for the badge of a level. Levels without a badge get that of level 1.</summary>
     public static string GetSpriteNameUnitLv(int level) => spriteNameUnitLv[level is >= 1 and <= UnitLvCount ? level - 1 : 0];

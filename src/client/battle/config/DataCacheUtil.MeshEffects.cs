@@ -30,8 +30,11 @@ public static partial class DataCacheUtil
 
     public static void SetDeathTurretResId(int meshId, string? resId) => GetMeshData(meshId)?.DeathTurretFxResId = Fx(resId);
 
-    public static void CreateMeshDataDeathGroundStainsRes(int meshId, int capacity) => GetMeshData(meshId)?.DeathGroundStainsFx = new(capacity);
-    public static void SetMeshDataDeathGroundStainsRes(int meshId, string? resId) => GetMeshData(meshId)?.DeathGroundStainsFx?.Add(Fx(resId));
+    public static void CreateMeshDataDeathGroundStainsRes(int meshId, int capacity) =>
+        GetMeshData(meshId)?.DeathGroundStainsFx = new(capacity);
+
+    public static void SetMeshDataDeathGroundStainsRes(int meshId, string? resId) =>
+        GetMeshData(meshId)?.DeathGroundStainsFx?.Add(Fx(resId));
 
     public static void CreateMeshDataAnimDeathWeights(int meshId, int capacity) => GetMeshData(meshId)?.DeathWeight = new(capacity);
     public static void SetMeshDataAnimDeathWight(int meshId, float value) => GetMeshData(meshId)?.DeathWeight?.Add(value);
@@ -39,7 +42,8 @@ public static partial class DataCacheUtil
     public static void CreateMeshDataAnimDeathFlyWeights(int meshId, int capacity) => GetMeshData(meshId)?.DeathFlyWeight = new(capacity);
     public static void SetMeshDataAnimDeathFlyWeight(int meshId, float value) => GetMeshData(meshId)?.DeathFlyWeight?.Add(value);
 
-    public static void SetMeshDataAnimDeathFlyProbability(int meshId, float probability) => GetMeshData(meshId)?.DeathFlyProbability = probability;
+    public static void SetMeshDataAnimDeathFlyProbability(int meshId, float probability) =>
+        GetMeshData(meshId)?.DeathFlyProbability = probability;
 
     public static void CreateMeshDataDarkMoment(int meshId, int capacity) => GetMeshData(meshId)?.DarkMoment = new(capacity);
     public static void SetMeshDataDarkMoment(int meshId, float time) => GetMeshData(meshId)?.DarkMoment?.Add(time);
@@ -54,21 +58,30 @@ public static partial class DataCacheUtil
         int meshId, float secondSinkDur, float secondSinkHeight, float firstSinkTime, float firstSinkDur, float firstSinkHeight)
     {
         if (GetMeshData(meshId) is not { } mesh) return;
-        (mesh.DeathSecondSinkDur, mesh.DeathSecondSinkHeight) = (secondSinkDur, secondSinkHeight);
-        (mesh.DeathFirstSinkTime, mesh.DeathFirstSinkDur, mesh.DeathFirstSinkHeight) = (firstSinkTime, firstSinkDur, firstSinkHeight);
+        mesh.DeathSecondSinkDur = secondSinkDur;
+        mesh.DeathSecondSinkHeight = secondSinkHeight;
+        mesh.DeathFirstSinkTime = firstSinkTime;
+        mesh.DeathFirstSinkDur = firstSinkDur;
+        mesh.DeathFirstSinkHeight = firstSinkHeight;
     }
 
     public static void SetMeshDataDeathAngleRandom(int meshId, float value) => GetMeshData(meshId)?.DeathAngleRandom = value;
 
-    public static void CreateMeshDataDeathParabolaVelocitys(int meshId, int capacity) => GetMeshData(meshId)?.DeathParabolaVelocity = new(capacity);
+    public static void CreateMeshDataDeathParabolaVelocitys(int meshId, int capacity) =>
+        GetMeshData(meshId)?.DeathParabolaVelocity = new(capacity);
+
     public static void SetMeshDataDeathParabolaVelocity(int meshId, float value) => GetMeshData(meshId)?.DeathParabolaVelocity?.Add(value);
 
-    public static void CreateMeshDataDeathParabolaAngles(int meshId, int capacity) => GetMeshData(meshId)?.DeathParabolaAngle = new(capacity);
+    public static void CreateMeshDataDeathParabolaAngles(int meshId, int capacity) =>
+        GetMeshData(meshId)?.DeathParabolaAngle = new(capacity);
+
     public static void SetMeshDataDeathParabolaAngle(int meshId, float value) => GetMeshData(meshId)?.DeathParabolaAngle?.Add(value);
 
     public static void SetMeshDataDeathParabolaOtherData(int meshId, float gravity, float slideAcceleration, float delayTime)
     {
         if (GetMeshData(meshId) is not { } mesh) return;
-        (mesh.DeathParabolaGravity, mesh.DeathSlideAcceleration, mesh.DeathParabolaDelayTime) = (gravity, slideAcceleration, delayTime);
+        mesh.DeathParabolaGravity = gravity;
+        mesh.DeathSlideAcceleration = slideAcceleration;
+        mesh.DeathParabolaDelayTime = delayTime;
     }
 }

@@ -58,27 +58,40 @@ public static partial class DataCacheUtil
     public static void SetUnitTypeId(int meshId, int unitTypeId, uint attachedTruckArmyId, int attachedDir, int reloadingType)
     {
         if (GetMeshData(meshId) is not { } mesh) return;
-        (mesh.UnitTypeId, mesh.AttachedTruckArmyId, mesh.AttachedDir, mesh.iReloadingType) = (unitTypeId, attachedTruckArmyId, attachedDir, reloadingType);
+        mesh.UnitTypeId = unitTypeId;
+        mesh.AttachedTruckArmyId = attachedTruckArmyId;
+        mesh.AttachedDir = attachedDir;
+        mesh.iReloadingType = reloadingType;
     }
 
     public static void SetSpeed(int meshId, float acceleration, float rotSpeed, float fightRotSpeed)
     {
-        if (GetMeshData(meshId) is { } mesh) (mesh.Acceleration, mesh.RotSpeed, mesh.FightRotSpeed) = (acceleration, rotSpeed, fightRotSpeed);
+        if (GetMeshData(meshId) is not { } mesh) return;
+        mesh.Acceleration = acceleration;
+        mesh.RotSpeed = rotSpeed;
+        mesh.FightRotSpeed = fightRotSpeed;
     }
 
     public static void SetSize(int meshId, float idleSize, float repulsiveFactor, float mass)
     {
-        if (GetMeshData(meshId) is { } mesh) (mesh.IdleSize, mesh.ReplusiveFactor, mesh.Mass) = (idleSize, repulsiveFactor, mass);
+        if (GetMeshData(meshId) is not { } mesh) return;
+        mesh.IdleSize = idleSize;
+        mesh.ReplusiveFactor = repulsiveFactor;
+        mesh.Mass = mass;
     }
 
     public static void SetMeshScale(int meshId, float meshScale, float fxScale)
     {
-        if (GetMeshData(meshId) is { } mesh) (mesh.MeshScale, mesh.FxScale) = (meshScale, fxScale);
+        if (GetMeshData(meshId) is not { } mesh) return;
+        mesh.MeshScale = meshScale;
+        mesh.FxScale = fxScale;
     }
 
     public static void SetUnitAudio(int meshId, string? move, string? turretRot)
     {
-        if (GetMeshData(meshId) is { } mesh) (mesh.strAudioMove, mesh.strAudoTurretRot) = (move ?? "", turretRot ?? "");
+        if (GetMeshData(meshId) is not { } mesh) return;
+        mesh.strAudioMove = move ?? "";
+        mesh.strAudoTurretRot = turretRot ?? "";
     }
 
     /// <summary>
@@ -110,7 +123,8 @@ public static partial class DataCacheUtil
             attachments.Add(attachment);
     }
 
-    public static void CreateMeshDataAttachCombatUnitDatas(int meshId, int capacity) => GetMeshData(meshId)?.attachCombatUnitDatas = new(capacity);
+    public static void CreateMeshDataAttachCombatUnitDatas(int meshId, int capacity) =>
+        GetMeshData(meshId)?.attachCombatUnitDatas = new(capacity);
 
     public static void SetMeshDataAttachCombatUnitData(int meshId, int dummyPointSlot, int armyId) =>
         GetMeshData(meshId)?.attachCombatUnitDatas?.Add(new() { dummyPointSlot = dummyPointSlot, armyId = armyId });
@@ -138,7 +152,8 @@ public static partial class DataCacheUtil
     public static void SetMeshDataTurretBonesByTurretNames(int meshId) => GetMeshData(meshId)?.SetTurretBonesByTurretNames();
 
     /// <param name="count">Number of values that will be added. Not used.</param>
-    public static void CreateMeshDataAnimInfantryAtkTypeProbability(int meshId, int count) => GetMeshData(meshId)?.InfantryAttackTypeProbability = [];
+    public static void CreateMeshDataAnimInfantryAtkTypeProbability(int meshId, int count) =>
+        GetMeshData(meshId)?.InfantryAttackTypeProbability = [];
 
     public static void SetMeshDataAnimInfantryAtkTypeProbability(int meshId, float probability) =>
         GetMeshData(meshId)?.InfantryAttackTypeProbability?.Add(probability);

@@ -12,69 +12,93 @@ public static partial class DataCacheUtil
     public static OfficerSkillData? TryGetOfficerSkillData(uint skillId)
     {
         if (skillId == 0) return null;
-        return Cache.officerSkillDatas.TryGetValue(skillId, out var skill) ? skill : Pull(Cache.officerSkillDatas, skillId, LuaMgr.Running?.LuaFuncTryCreateOfficerSkillData);
+        if (Cache.officerSkillDatas.TryGetValue(skillId, out var skill)) return skill;
+        return AskScripts(Cache.officerSkillDatas, skillId, LuaMgr.Running?.LuaFuncTryCreateOfficerSkillData);
     }
 
     [NotExposed] public static OfficerSkillData GetOfficerSkillData(uint skillId) => GetOrMake(Cache.officerSkillDatas, skillId);
 
     /// <param name="locationType">A <see cref="SkillMeshLocationType"/>.</param>
     public static void CreateOfficerSkillData(
-        uint skillId, string meshId, int armyMesh, float fireDelay, int locationType, int animIndex, float hitDelay, bool isHitFxScale, float damageDelay)
+        uint skillId, string meshId, int armyMesh, float fireDelay, int locationType, int animIndex, float hitDelay, bool isHitFxScale,
+        float damageDelay)
     {
         var skill = GetOfficerSkillData(skillId);
         skill.Id = skillId;
         skill.MeshData[meshId] = new()
         {
-            SkillIdMeshId = meshId, ArmyMesh = armyMesh, FireDelayDuration = fireDelay, SkillLocationType = (SkillMeshLocationType)locationType,
-            SkillAnimIndex = animIndex, SkillHitDelay = hitDelay, IsHitFxScale = isHitFxScale, DamageDelay = damageDelay,
+            SkillIdMeshId = meshId,
+            ArmyMesh = armyMesh,
+            FireDelayDuration = fireDelay,
+            SkillLocationType = (SkillMeshLocationType)locationType,
+            SkillAnimIndex = animIndex,
+            SkillHitDelay = hitDelay,
+            IsHitFxScale = isHitFxScale,
+            DamageDelay = damageDelay,
         };
     }
 
-    public static void CreateOfficerSkillMeshAppearTime(uint skillId, string meshId, float appearStart, float appearEnd, float disappearStart, float disappearEnd)
+    public static void CreateOfficerSkillMeshAppearTime(
+        uint skillId, string meshId, float appearStart, float appearEnd, float disappearStart, float disappearEnd)
     {
-        if (FigureOf(skillId, meshId) is not { } figure) return;
-        (figure.AppearStartTime, figure.AppearEndTime, figure.AppearTime) = (appearStart, appearEnd, appearEnd - appearStart);
-        (figure.DisAppearStartTime, figure.DisAppearEndTime, figure.DisAppearTime) = (disappearStart, disappearEnd, disappearEnd - disappearStart);
+        if (FindSkillFigure(skillId, meshId) is not { } figure) return;
+        figure.AppearStartTime = appearStart;
+        figure.AppearEndTime = appearEnd;
+        figure.AppearTime = appearEnd - appearStart;
+        figure.DisAppearStartTime = disappearStart;
+        figure.DisAppearEndTime = disappearEnd;
+        figure.DisAppearTime = disappearEnd - disappearStart;
     }
 
     public static void CreateOfficerSkillWeaponFx(
-        uint skillId, string meshId, string? muzzleFlash, string? humanoidHurt, string? vehicleHurt, string? bunkerHurt, string? buildingHurt,
-        int isFry, int damageNumType)
+        uint skillId, string meshId, string? muzzleFlash, string? humanoidHurt, string? vehicleHurt, string? bunkerHurt,
+        string? buildingHurt, int isFry, int damageNumType)
     {
-        if (FigureOf(skillId, meshId)?.weaponData is not { } weapon) return;
+        if (FindSkillFigure(skillId, meshId)?.weaponData is not { } weapon) return;
         SetHitFx(weapon, muzzleFlash, humanoidHurt, vehicleHurt, bunkerHurt, buildingHurt);
-        (weapon.FirePointNum, weapon.IsFry, weapon.EDamageNumType) = (1, isFry == 1, damageNumType);
+        weapon.FirePointNum = 1;
+        weapon.IsFry = isFry == 1;
+        weapon.EDamageNumType = damageNumType;
     }
 
     public static void CreateOfficerSkillWeaponHitGroundFx(
         uint skillId, string meshId, string? grass, string? snow, string? desert, string? wasteland, string? rotGrass, string? rotSnow,
         string? rotDesert, string? rotWasteland)
     {
-        if (FigureOf(skillId, meshId) is not { } figure) return;
+        if (FindSkillFigure(skillId, meshId) is not { } figure) return;
         figure.weaponData.DicGroundHitDirtFxResId = FxByGround(grass, snow, desert, wasteland);
         figure.DicRotGroundHitDirtFxResId = FxByGround(rotGrass, rotSnow, rotDesert, rotWasteland);
     }
 
     public static void CreateOfficerSkillBulletData(uint skillId, string meshId, int bulletType, string? trail, int despawnType)
     {
-        if (FigureOf(skillId, meshId)?.weaponData is { } weapon)
-            (weapon.BulletType, weapon.BulletTrailResId, weapon.BulletDespawnType) = (bulletType, trail ?? "", despawnType);
+        if (FindSkillFigure(skillId, meshId)?.weaponData is not { } weapon) return;
+        weapon.BulletType = bulletType;
+        weapon.BulletTrailResId = trail ?? "";
+        weapon.BulletDespawnType = despawnType;
     }
 
     public static void CreateOfficerSkillMeshExtraPos(uint skillId, string meshId, float x, float y, float z) =>
-        FigureOf(skillId, meshId)?.ExtraPos = new(x, y, z);
+        FindSkillFigure(skillId, meshId)?.ExtraPos = new(x, y, z);
 
-    public static void CreateOfficerSkillBulletParams(uint skillId, string meshId) => FigureOf(skillId, meshId)?.weaponData.BulletParams = [];
-    public static void AddOfficerSkillBulletParams(uint skillId, string meshId, float value) => FigureOf(skillId, meshId)?.weaponData.BulletParams?.Add(value);
+    public static void CreateOfficerSkillBulletParams(uint skillId, string meshId) =>
+        FindSkillFigure(skillId, meshId)?.weaponData.BulletParams = [];
+
+    public static void AddOfficerSkillBulletParams(uint skillId, string meshId, float value) =>
+        FindSkillFigure(skillId, meshId)?.weaponData.BulletParams?.Add(value);
 
     public static void CreateOfficerSkillDamagePercent(uint skillId, string meshId, float percent) =>
-        FigureOf(skillId, meshId)?.DamagePercent = percent;
+        FindSkillFigure(skillId, meshId)?.DamagePercent = percent;
 
-    public static void CreateOfficerSkillHitGroundOffset(uint skillId, string meshId, float lengthOffset, float widthOffset, float randomDir)
+    public static void CreateOfficerSkillHitGroundOffset(
+        uint skillId, string meshId, float lengthOffset, float widthOffset, float randomDir)
     {
-        if (FigureOf(skillId, meshId) is not { } figure) return;
-        (figure.weaponData.HitGroundMissLength, figure.weaponData.HitGroundMissWidth, figure.RadomDir) = (lengthOffset, widthOffset, randomDir);
+        if (FindSkillFigure(skillId, meshId) is not { } figure) return;
+        figure.weaponData.HitGroundMissLength = lengthOffset;
+        figure.weaponData.HitGroundMissWidth = widthOffset;
+        figure.RadomDir = randomDir;
     }
 
-    static OfficerSkillMeshData? FigureOf(uint skillId, string meshId) => GetOfficerSkillData(skillId).MeshData.GetValueOrDefault(meshId);
+    static OfficerSkillMeshData? FindSkillFigure(uint skillId, string meshId) =>
+        GetOfficerSkillData(skillId).MeshData.GetValueOrDefault(meshId);
 }

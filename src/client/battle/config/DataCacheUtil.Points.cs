@@ -20,7 +20,8 @@ public static partial class DataCacheUtil
     public static void DeleteDummyPointData(int dummyPointId) => Cache.dummyPoints.Remove(dummyPointId);
     public static void ClearDummyPointDatas() => Cache.dummyPoints.Clear();
 
-    public static void CreateDummyPointData(int dummyPointId) => AddNew(Cache.dummyPoints, dummyPointId, new() { id = dummyPointId }, "dummy point");
+    public static void CreateDummyPointData(int dummyPointId) =>
+        AddNew(Cache.dummyPoints, dummyPointId, new() { id = dummyPointId }, "dummy point");
 
     public static void SetDummyPointSlot(int dummyPointId, int slot) => GetDummyPointData(dummyPointId)?.slot = slot;
 
@@ -33,8 +34,9 @@ public static partial class DataCacheUtil
 
     public static void SetBoneIndexAndInstanceIndex(int dummyPointId, int meshId, string? boneName, string meshName)
     {
-        if (GetDummyPointData(dummyPointId) is { } point && GetMeshData(meshId) is { } mesh)
-            (point.boneIndex, point.instanceIndex) = (mesh.GetBoneIndex(boneName), mesh.GetMeshIndex(meshName));
+        if (GetDummyPointData(dummyPointId) is not { } point || GetMeshData(meshId) is not { } mesh) return;
+        point.boneIndex = mesh.GetBoneIndex(boneName);
+        point.instanceIndex = mesh.GetMeshIndex(meshName);
     }
 
     /// <inheritdoc cref="TryGetDummyPointData"/>
@@ -50,7 +52,8 @@ public static partial class DataCacheUtil
     public static void DeleteAttachmentData(int attachmentId) => Cache.attachments.Remove(attachmentId);
     public static void ClearAttachmentDatas() => Cache.attachments.Clear();
 
-    public static void CreateAttachmentData(int attachmentId) => AddNew(Cache.attachments, attachmentId, new() { id = attachmentId }, "attachment");
+    public static void CreateAttachmentData(int attachmentId) =>
+        AddNew(Cache.attachments, attachmentId, new() { id = attachmentId }, "attachment");
 
     public static void SetAttachmentIndex(int attachmentId, int index) => GetAttachmentData(attachmentId)?.attachmentIndex = index;
 
@@ -60,19 +63,23 @@ public static partial class DataCacheUtil
     /// <remarks>The name of the mesh comes before that of the bone, unlike in <see cref="SetBoneIndexAndInstanceIndex"/>.</remarks>
     public static void SetAttachmentBoneIndexAndInstanceIndex(int attachmentId, int meshId, string meshName, string? boneName)
     {
-        if (GetAttachmentData(attachmentId) is { } attachment && GetMeshData(meshId) is { } mesh)
-            (attachment.instanceIndex, attachment.boneIndex) = (mesh.GetMeshIndex(meshName), mesh.GetBoneIndex(boneName));
+        if (GetAttachmentData(attachmentId) is not { } attachment || GetMeshData(meshId) is not { } mesh) return;
+        attachment.instanceIndex = mesh.GetMeshIndex(meshName);
+        attachment.boneIndex = mesh.GetBoneIndex(boneName);
     }
 
     public static void CreateCacheBuildingHurtPoints(int buildingId, int count) =>
         AddNew(Cache.buildingHurtPoints, buildingId, new(count), "list of hurt points for building");
 
     public static void AddBuildingHurtPoint(
-        int buildingId, int dummyPointId, int slot, float x, float y, float z, float rotX, float rotY, float rotZ, float offsetX, float offsetY,
-        float offsetZ, float offsetW) =>
+        int buildingId, int dummyPointId, int slot, float x, float y, float z, float rotX, float rotY, float rotZ,
+        float offsetX, float offsetY, float offsetZ, float offsetW) =>
         GetCacheBuildingHurtPoints(buildingId)?.Add(new()
         {
-            id = dummyPointId, slot = slot, additionalMatrix = PlaceOnBone(x, y, z, rotX, rotY, rotZ), randomOffset = new(offsetX, offsetY, offsetZ, offsetW),
+            id = dummyPointId,
+            slot = slot,
+            additionalMatrix = PlaceOnBone(x, y, z, rotX, rotY, rotZ),
+            randomOffset = new(offsetX, offsetY, offsetZ, offsetW),
         });
 
     public static bool IsCacheBuildingHurtPoints(int buildingId) => Cache.buildingHurtPoints.ContainsKey(buildingId);
@@ -80,7 +87,8 @@ public static partial class DataCacheUtil
     /// <summary>
     /// The points where shots hit a building, or null. Scripts provide them in advance, so they are not asked for missing ones.
     /// </summary>
-    public static List<CombatUnitDummyPoint>? GetCacheBuildingHurtPoints(int buildingId) => Cache.buildingHurtPoints.GetValueOrDefault(buildingId);
+    public static List<CombatUnitDummyPoint>? GetCacheBuildingHurtPoints(int buildingId) =>
+        Cache.buildingHurtPoints.GetValueOrDefault(buildingId);
 
     public static void DeleteCacheBuildingHurtPoints(int buildingId) => Cache.buildingHurtPoints.Remove(buildingId);
     public static void ClearCacheBuildingHurtPoints() => Cache.buildingHurtPoints.Clear();

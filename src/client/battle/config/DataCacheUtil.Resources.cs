@@ -15,7 +15,8 @@ public static partial class DataCacheUtil
     {
         if (string.IsNullOrEmpty(resId)) return null;
         if (Cache.gameResources.TryGetValue(resId, out var resource)) return resource;
-        Cache.gameResources.Add(resId, resource = new());
+        resource = new();
+        Cache.gameResources.Add(resId, resource);
         LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncSetGameResourceProxyData, resId);
         return resource;
     }
@@ -23,7 +24,11 @@ public static partial class DataCacheUtil
     public static void SetResourceProxyData(string resId, string? path, int poolType, int maxPoolSize, float lifeTime, int category)
     {
         if (!Cache.gameResources.TryGetValue(resId, out var resource)) return;
-        (resource.resPath, resource.poolType, resource.maxPoolSize, resource.resLifeTime, resource.category) = (path ?? "", poolType, maxPoolSize, lifeTime, category);
+        resource.resPath = path ?? "";
+        resource.poolType = poolType;
+        resource.maxPoolSize = maxPoolSize;
+        resource.resLifeTime = lifeTime;
+        resource.category = category;
     }
 
     public static string? GetGameResourcesPath(string? resId) => GetResourceProxy(resId)?.resPath;
@@ -33,7 +38,9 @@ public static partial class DataCacheUtil
     public static string? GetCombatUnitWeaponSoundPath(int meshId)
     {
         if (Cache.combatUnitWeaponSoundPaths.TryGetValue(meshId, out var path)) return path;
-        return Cache.combatUnitWeaponSoundPaths[meshId] = LuaFunctionCallUtil.Invoke<string?>(LuaMgr.Running?.LuaFuncGetCombatUnitWeaponSoundPath, meshId);
+        path = LuaFunctionCallUtil.Invoke<string?>(LuaMgr.Running?.LuaFuncGetCombatUnitWeaponSoundPath, meshId);
+        Cache.combatUnitWeaponSoundPaths[meshId] = path;
+        return path;
     }
 
     public static void ClearCombatUnitWeaponSoundPaths() => Cache.combatUnitWeaponSoundPaths.Clear();
@@ -46,5 +53,6 @@ public static partial class DataCacheUtil
     }
 
     /// <param name="config">Characters and ranges, in the syntax of a character class in a regular expression.</param>
-    public static void CreateNameUnicodeRegex(string config) => Cache.NameUniCodeRegex = new($"^[{config}]$", RegexOptions.CultureInvariant);
+    public static void CreateNameUnicodeRegex(string config) =>
+        Cache.NameUniCodeRegex = new($"^[{config}]$", RegexOptions.CultureInvariant);
 }

@@ -9,7 +9,8 @@ public static partial class DataCacheUtil
     public static WeaponData? TryGetWeaponData(uint weaponId)
     {
         if (weaponId == 0) return null;
-        return Cache.weaponDatas.TryGetValue(weaponId, out var weapon) ? weapon : Pull(Cache.weaponDatas, weaponId, LuaMgr.Running?.LuaFuncTryCreateCacheWeaponData);
+        if (Cache.weaponDatas.TryGetValue(weaponId, out var weapon)) return weapon;
+        return AskScripts(Cache.weaponDatas, weaponId, LuaMgr.Running?.LuaFuncTryCreateCacheWeaponData);
     }
 
     [NotExposed] public static WeaponData GetWeaponData(uint weaponId) => GetOrMake(Cache.weaponDatas, weaponId);
@@ -17,7 +18,10 @@ public static partial class DataCacheUtil
     public static void CreateWeaponClip(uint weaponId, int clipCapacity, float clipReloadTime, float shootInterval)
     {
         var weapon = GetWeaponData(weaponId);
-        (weapon.id, weapon.clipCapacity, weapon.clipReloadTime, weapon.shootInterval) = (weaponId, clipCapacity, clipReloadTime, shootInterval);
+        weapon.id = weaponId;
+        weapon.clipCapacity = clipCapacity;
+        weapon.clipReloadTime = clipReloadTime;
+        weapon.shootInterval = shootInterval;
     }
 
     public static void CreateWeaponFx(
@@ -33,13 +37,17 @@ public static partial class DataCacheUtil
     public static void CreateWeaponAttr(uint weaponId, int firePointNum, int isFry, int damageNumType)
     {
         var weapon = GetWeaponData(weaponId);
-        (weapon.FirePointNum, weapon.IsFry, weapon.EDamageNumType) = (firePointNum, isFry == 1, damageNumType);
+        weapon.FirePointNum = firePointNum;
+        weapon.IsFry = isFry == 1;
+        weapon.EDamageNumType = damageNumType;
     }
 
     public static void CreateWeaponBullet(uint weaponId, int bulletType, string? trail, int despawnType)
     {
         var weapon = GetWeaponData(weaponId);
-        (weapon.BulletType, weapon.BulletTrailResId, weapon.BulletDespawnType) = (bulletType, Fx(trail), despawnType);
+        weapon.BulletType = bulletType;
+        weapon.BulletTrailResId = Fx(trail);
+        weapon.BulletDespawnType = despawnType;
     }
 
     public static void CreateWeaponCrater(uint weaponId, string? crater) => GetWeaponData(weaponId).CraterFxResId = Fx(crater);
@@ -50,38 +58,49 @@ public static partial class DataCacheUtil
     public static void CreateWeaponHitGround(uint weaponId, float probability, float missLength, float missWidth)
     {
         var weapon = GetWeaponData(weaponId);
-        (weapon.HitGroundFxProbability, weapon.HitGroundMissLength, weapon.HitGroundMissWidth) = (probability, missLength, missWidth);
+        weapon.HitGroundFxProbability = probability;
+        weapon.HitGroundMissLength = missLength;
+        weapon.HitGroundMissWidth = missWidth;
     }
 
     public static void CreateWeaponFireAnim(uint weaponId, float fireFxDelay, float fireAnimDuration)
     {
         var weapon = GetWeaponData(weaponId);
-        (weapon.FireFxDelayDuration, weapon.FireAnimDuration) = (fireFxDelay, fireAnimDuration);
+        weapon.FireFxDelayDuration = fireFxDelay;
+        weapon.FireAnimDuration = fireAnimDuration;
     }
 
     public static void CreateWeaponAudio(uint weaponId, string? singleFire, string? groupFire, int groupLimit)
     {
         var weapon = GetWeaponData(weaponId);
-        (weapon.AudioSingleFire, weapon.AudioGroupFire, weapon.NumLimitGroupAudio) = (singleFire ?? "", groupFire ?? "", groupLimit);
+        weapon.AudioSingleFire = singleFire ?? "";
+        weapon.AudioGroupFire = groupFire ?? "";
+        weapon.NumLimitGroupAudio = groupLimit;
     }
 
     public static void CreateWeaponBulletParams(uint weaponId) => GetWeaponData(weaponId).BulletParams = [];
     public static void AddWeaponBulletParams(uint weaponId, float value) => GetWeaponData(weaponId).BulletParams?.Add(value);
 
     public static void CreateBounceData(
-        uint weaponId, string? bounceFx, string? bounceBullet, float probability, int randomAngleProbability, int offsetAngle, int maxDisableAngle,
-        float minDistance, float maxDistance)
+        uint weaponId, string? bounceFx, string? bounceBullet, float probability, int randomAngleProbability, int offsetAngle,
+        int maxDisableAngle, float minDistance, float maxDistance)
     {
         var weapon = GetWeaponData(weaponId);
-        (weapon.BounceFxResId, weapon.BounceBulletResId, weapon.BounceProbability) = (Fx(bounceFx), Fx(bounceBullet), probability);
-        (weapon.RandomAngleProbability, weapon.BounceOffsetAngle, weapon.BouncedDisableAngle) = (randomAngleProbability, offsetAngle, maxDisableAngle);
-        (weapon.BounceMinDistance, weapon.BounceMaxDistance) = (minDistance, maxDistance);
+        weapon.BounceFxResId = Fx(bounceFx);
+        weapon.BounceBulletResId = Fx(bounceBullet);
+        weapon.BounceProbability = probability;
+        weapon.RandomAngleProbability = randomAngleProbability;
+        weapon.BounceOffsetAngle = offsetAngle;
+        weapon.BouncedDisableAngle = maxDisableAngle;
+        weapon.BounceMinDistance = minDistance;
+        weapon.BounceMaxDistance = maxDistance;
     }
 
     public static void CreateBounceHitGroundFx(uint weaponId, string? normal, string? snow, string? desert, string? wasteland) =>
         GetWeaponData(weaponId).DicBounceGroundHitDirtFxResId = FxByGround(normal, snow, desert, wasteland);
 
-    static void SetHitFx(WeaponData weapon, string? muzzleFlash, string? humanoidHurt, string? vehicleHurt, string? bunkerHurt, string? buildingHurt)
+    static void SetHitFx(
+        WeaponData weapon, string? muzzleFlash, string? humanoidHurt, string? vehicleHurt, string? bunkerHurt, string? buildingHurt)
     {
         weapon.MuzzleFlashFxResId = Fx(muzzleFlash);
         weapon.HumoidHurtResId = Fx(humanoidHurt);

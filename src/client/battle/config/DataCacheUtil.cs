@@ -23,7 +23,8 @@ public static partial class DataCacheUtil
     {
         var cache = Cache;
         cache.baseUnits.Clear();
-        cache.selfGuildId = cache.selfPlayerId = 0;
+        cache.selfGuildId = 0;
+        cache.selfPlayerId = 0;
         cache.selfCityId = 0;
         cache.isIntroFinish = false;
     }
@@ -31,13 +32,21 @@ public static partial class DataCacheUtil
     /// <inheritdoc cref="OnRestartGame"/>
     public static void OnChangeMap() => OnRestartGame();
 
-    public static uint GetSelfPlayerId() =>
-        Cache.selfPlayerId != 0 ? Cache.selfPlayerId : Cache.selfPlayerId = LuaFunctionCallUtil.Invoke<uint>(LuaMgr.Running?.LuaFuncGetSelfPlayerId);
+    public static uint GetSelfPlayerId()
+    {
+        var cache = Cache;
+        if (cache.selfPlayerId == 0) cache.selfPlayerId = LuaFunctionCallUtil.Invoke<uint>(LuaMgr.Running?.LuaFuncGetSelfPlayerId);
+        return cache.selfPlayerId;
+    }
 
     public static void ClearSelfPlayerId() => Cache.selfPlayerId = 0;
 
-    public static int GetSelfCityId() =>
-        Cache.selfCityId != 0 ? Cache.selfCityId : Cache.selfCityId = LuaFunctionCallUtil.Invoke<int>(LuaMgr.Running?.LuaFuncGetSelfCityId);
+    public static int GetSelfCityId()
+    {
+        var cache = Cache;
+        if (cache.selfCityId == 0) cache.selfCityId = LuaFunctionCallUtil.Invoke<int>(LuaMgr.Running?.LuaFuncGetSelfCityId);
+        return cache.selfCityId;
+    }
 
     public static void ClearSelfCityId() => Cache.selfCityId = 0;
 
@@ -79,14 +88,19 @@ public static partial class DataCacheUtil
     public static void ClearEquipDatas() => Cache.equipDatas.Clear();
 
     /// <summary>Asks the scripts to create a record. Returns null when they did not; the next call then asks again.</summary>
-    static T? Pull<TKey, T>(Dictionary<TKey, T> records, TKey key, LuaFunction? create) where TKey : notnull where T : class
+    static T? AskScripts<TKey, T>(Dictionary<TKey, T> records, TKey key, LuaFunction? create) where TKey : notnull where T : class
     {
         LuaFunctionCallUtil.Call(create, key);
         return records.GetValueOrDefault(key);
     }
 
-    static T GetOrMake<TKey, T>(Dictionary<TKey, T> records, TKey key) where TKey : notnull where T : new() =>
-        records.TryGetValue(key, out var record) ? record : records[key] = new();
+    static T GetOrMake<TKey, T>(Dictionary<TKey, T> records, TKey key) where TKey : notnull where T : new()
+    {
+        if (records.TryGetValue(key, out var record)) return record;
+        record = new();
+        records[key] = record;
+        return record;
+    }
 
     /// <summary>
     /// Adds an entry, and throws when there is one for this key already, because the scripts then have mixed up their ids.
@@ -96,6 +110,7 @@ public static partial class DataCacheUtil
         if (!entries.TryAdd(key, entry)) throw new ArgumentException($"There is a {what} {key} already.");
     }
 
+    /// <summary>Returns the resource id of the version of an effect that fits the current graphics quality.</summary>
     static string Fx(string? resId) => QualityCtrlUtil.GetFxResId(resId);
 
     /// <summary>Makes a table with an effect for each kind of ground.</summary>
