@@ -69,7 +69,7 @@ public sealed class CombatUnitBoxInstanced
         return true;
     }
 
-    /// <summary>The corner that is reached from the given one along an axis.</summary>
+    /// <summary>The other end of the side that starts at a corner and runs along an axis.</summary>
     public static EBoxVerTexType GetNearVertexWithAxis(EBoxVerTexType corner, EAxis axis) => (corner, axis) switch
     {
         (EBoxVerTexType.A, EAxis.X) or (EBoxVerTexType.D, EAxis.Z) => EBoxVerTexType.B,

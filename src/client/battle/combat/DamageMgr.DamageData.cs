@@ -14,8 +14,11 @@ public sealed partial class DamageMgr
         public uint weaponId;
         public uint ownerId, uniqueId, unitId;
 
-        /// <summary>Hit points that the target loses, and hit points that each figure of its troop loses to splash damage.</summary>
-        public int damage, AOEdamage;
+        /// <summary>Hit points that the target loses.</summary>
+        public int damage;
+
+        /// <summary>Hit points that each figure of the target's troop loses to splash damage.</summary>
+        public int AOEdamage;
         public bool isBreakDown, isKill;
 
         /// <summary>Ids of the figures that the splash damage kills. The list belongs to this record.</summary>

@@ -14,19 +14,21 @@ public static class BattleConst
     /// <summary>The condition of a unit, which decides the colour of its bar.</summary>
     public enum E_HeadBarColor { none, well, injury, agony }
 
-    /// <summary>Resource id of the ring that shows the range of guns, and the offset of the ring from its troop.</summary>
+    /// <summary>Resource id of the ring that shows the range of guns.</summary>
     public const string StrFxArtilleryAttackRange = "Artillery_Attack_Range";
+
+    /// <summary>Offset of this ring from its troop.</summary>
     public static readonly Vector3 Vec3ArtilleryARPos = new(0f, 0.1f, 0f);
 
     public static readonly Color ColHeadBarWell = new(0.922f, 0.922f, 0.922f);
     public static readonly Color ColHeadBarInjury = new(1f, 0.749f, 0.318f);
     public static readonly Color ColHeadBarAgony = new(0.925f, 0.275f, 0.22f);
 
-    /// <summary>
-    /// Limits for the condition of a unit, as parts of its full hit points: it is well above the first, injured above the second, and in
-    /// agony below.
-    /// </summary>
-    public const float FHeadBarWell = 0.6f, FHeadBarInjury = 0.2f;
+    /// <summary>A unit is well above this part of its full hit points.</summary>
+    public const float FHeadBarWell = 0.6f;
+
+    /// <summary>A unit that is not well is injured above this part of its full hit points, and in agony below it.</summary>
+    public const float FHeadBarInjury = 0.2f;
 
     /// <summary>Rotation of the signs above the map.</summary>
     public static readonly Quaternion Default3DRot = Rotation.Euler(50f, -90f, 0f);
@@ -46,13 +48,18 @@ public static class BattleConst
     /// </summary>
     public const float fTroopHBDamageInterval = 1f, fBuildingHBDamageInterval = 1f;
 
-    /// <summary>Offsets of the damage numbers of the main base, and of garrisoned troops by the number of their army.</summary>
+    /// <summary>Offset of the damage numbers of the main base.</summary>
     public static readonly Vector3 vec3MainBaseCenterOffset = new(2.68f, 0f, 1.5f);
+
+    /// <summary>Offsets of the damage numbers of garrisoned troops, by the number of their army.</summary>
     public static readonly Vector3[] Vec3GarrisonDamageNumOffset =
         [new(4.85f, 0f, -0.75f), new(6.09f, 0f, -0.12f), new(6.93f, 0f, 1.07f), new(6.16f, 0f, 2.62f), new(5.58f, 0f, 3.75f)];
 
-    /// <summary>Shots at a bunker hit it at this distance from its middle, and between these heights.</summary>
-    public const float fInfantryBunkerRadius = 0.9f, fInfantryBunkerHeightMin = 0.5f, fInfantryBunkerHeightMax = 0.9f;
+    /// <summary>Distance from the middle of a bunker at which shots hit it.</summary>
+    public const float fInfantryBunkerRadius = 0.9f;
+
+    /// <summary>The lowest and the highest point where shots hit a bunker.</summary>
+    public const float fInfantryBunkerHeightMin = 0.5f, fInfantryBunkerHeightMax = 0.9f;
 
     /// <summary>Soldiers who are closer to the middle of their bunker than this have gone inside, and are hidden.</summary>
     public const float fInfantryBunkerInDisappearDist = 1f;

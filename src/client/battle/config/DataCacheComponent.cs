@@ -31,8 +31,13 @@ public sealed class DataCacheComponent
     /// <summary>The pool of unused map units.</summary>
     public readonly Stack<BaseUnit> baseUnits = [];
 
-    /// <summary>Ids of the player's alliance and of the player; 0 for none, or while the id is not known yet.</summary>
-    public uint selfGuildId, selfPlayerId;
+    /// <summary>Id of the player's alliance, or 0 for none.</summary>
+    public uint selfGuildId;
+
+    /// <summary>Id of the player, or 0 until the scripts were asked for it.</summary>
+    public uint selfPlayerId;
+
+    /// <summary>Id of the player's city, or 0 until the scripts were asked for it.</summary>
     public int selfCityId;
 
     public bool isIntroFinish;

@@ -20,8 +20,11 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     /// <summary>Id of the alliance, or 0 for none.</summary>
     public uint _guildId;
 
-    /// <summary>Id of the player who owns the unit (0 for none), and id of the unit among those of this player.</summary>
-    public uint ownerId, uniqueId;
+    /// <summary>Id of the player who owns the unit, or 0 for none.</summary>
+    public uint ownerId;
+
+    /// <summary>Id of the unit among those of its owner.</summary>
+    public uint uniqueId;
 
     /// <summary>Id of the map node on which the unit stands.</summary>
     public uint _areaId;
@@ -30,8 +33,10 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     /// <summary>True while the unit is in view. It is then updated in every frame.</summary>
     public bool IsUpdatePerformLayer = true;
 
-    /// <summary>Entry of this unit in <see cref="m_activationZone"/>, which tells it when it comes into view.</summary>
+    /// <summary>Entry of this unit in <see cref="m_activationZone"/>.</summary>
     public QTElement? m_qtElem;
+
+    /// <summary>Calls <see cref="Activate"/> when the unit comes into view, and <see cref="Deactivate"/> when it leaves it.</summary>
     public ObjectActivationZone? m_activationZone;
 
     public Vector3 _objPos, _fwdDir = Vector3.One;

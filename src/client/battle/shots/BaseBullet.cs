@@ -17,8 +17,11 @@ public abstract class BaseBullet
     /// <summary>Index of this projectile in <see cref="BulletSystem"/>, or -1 when it is not in flight.</summary>
     public int idxInList = -1;
 
-    /// <summary>Seconds from the launch until the projectile arrives, and until its trail has faded.</summary>
-    protected float _durTime, _destoryTime;
+    /// <summary>Seconds from the launch until the projectile arrives.</summary>
+    protected float _durTime;
+
+    /// <summary>Seconds from the launch until the trail has faded and the projectile is destroyed.</summary>
+    protected float _destoryTime;
     protected Vector3 _startPos, _endPos;
 
     /// <summary>
@@ -26,8 +29,11 @@ public abstract class BaseBullet
     /// </summary>
     protected WeaponData _weapon = WeaponData.DefaultVal;
 
-    /// <summary>Scale of the effects on the ground, and of those on the target.</summary>
-    protected Vector3 _attackerFxScale, _targetFxScale;
+    /// <summary>Scale of the projectile and of the effects on the ground.</summary>
+    protected Vector3 _attackerFxScale;
+
+    /// <summary>Scale of the effect on the target.</summary>
+    protected Vector3 _targetFxScale;
     protected Quaternion _rotHurt, _rotation;
     protected string _resIdHurtFx = "";
     protected GameObject? _goBullet;
@@ -42,7 +48,7 @@ public abstract class BaseBullet
     float _beginTime;
     bool _isHurtFx, _isShock, isFlying, arrivesAtOnce;
 
-    /// <summary>The types of projectiles. A weapon with another value has no projectile.</summary>
+    /// <summary>The types of projectiles. With <see cref="eNone"/> or an unknown type, a shot hits at once.</summary>
     public enum BulletType { eNone, eStraight, eParabola }
 
     /// <summary>True when the shot is a hit that the server has marked as heavy.</summary>

@@ -5,8 +5,11 @@ namespace Trelm.Battle;
 /// <summary>A shell that flies in an arc and comes down on its target.</summary>
 public sealed class BulletParabola : BaseBullet
 {
-    /// <summary>Angle above the horizon in degrees, and gravity, for weapons without these parameters.</summary>
-    const float DefaultAngle = 60f, DefaultGravity = -10f;
+    /// <summary>Angle of the start above the horizon in degrees, for weapons without parameters.</summary>
+    const float DefaultAngle = 60f;
+
+    /// <summary>Vertical acceleration, for weapons without parameters.</summary>
+    const float DefaultGravity = -10f;
 
     ShellPath path;
     Vector3 _lastPos;

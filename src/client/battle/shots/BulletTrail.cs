@@ -3,24 +3,37 @@ namespace Trelm.Battle;
 /// <summary>The ribbon that a projectile draws behind it. The ribbon is hidden while it has too few points, and when it is full.</summary>
 public sealed class BulletTrail : Component
 {
-    /// <summary>The largest number of points, and the smallest number with which the ribbon is drawn.</summary>
-    const int LineSize = 150, FewestPoints = 3;
+    /// <summary>The largest number of points.</summary>
+    const int LineSize = 150;
 
+    /// <summary>The smallest number of points with which the ribbon is drawn.</summary>
+    const int FewestPoints = 3;
+
+    /// <summary>Below this length, the front part of the ribbon counts as empty.</summary>
     const float ShortestFront = 0.01f;
 
     /// <summary>Distance after which the next point is added.</summary>
     public float minDistance = 0.1f;
     public float width = 0.2f, alphaFactor = 1f;
 
-    /// <summary>Colours along the ribbon, starting at its oldest point, and colours over its lifetime.</summary>
-    public Gradient? colorOverTrail, colorOverTime;
+    /// <summary>Colours along the ribbon, starting at its oldest point.</summary>
+    public Gradient? colorOverTrail;
+
+    /// <summary>Colours of the whole ribbon over its lifetime.</summary>
+    public Gradient? colorOverTime;
     public Curve? widthFactorOverTime;
 
-    /// <summary>Lifetime of the ribbon in seconds, and the part of it after the projectile has arrived.</summary>
-    public float lifeTime = 0.6f, DelayRemoveTime = 0.6f;
+    /// <summary>Lifetime of the ribbon in seconds.</summary>
+    public float lifeTime = 0.6f;
 
-    /// <summary>Number of rows in the texture, and index of the row that this ribbon uses.</summary>
-    public int uvCount = 8, currentUVIndex;
+    /// <summary>Seconds of the lifetime that follow the arrival of the projectile.</summary>
+    public float DelayRemoveTime = 0.6f;
+
+    /// <summary>Number of rows in the texture.</summary>
+    public int uvCount = 8;
+
+    /// <summary>Index of the texture row that this ribbon uses.</summary>
+    public int currentUVIndex;
     public float uvSpeed;
 
     /// <summary>

@@ -3,11 +3,17 @@ namespace Trelm.Battle;
 /// <summary>Hit points of the troop, and the bar above it.</summary>
 public partial class CombatTroopIns
 {
-    /// <summary>
-    /// Hit points of the whole troop at full strength, number of figures at full strength, hit points of one figure, and hit points that
-    /// the bar shows now.
-    /// </summary>
-    public int TroopMaxHp, unitMaxNum, unitSingleHp, TroopCurHp;
+    /// <summary>Hit points of the whole troop at full strength.</summary>
+    public int TroopMaxHp;
+
+    /// <summary>Number of figures at full strength.</summary>
+    public int unitMaxNum;
+
+    /// <summary>Hit points of one figure at full strength.</summary>
+    public int unitSingleHp;
+
+    /// <summary>Hit points of the whole troop that players see now.</summary>
+    public int TroopCurHp;
 
     /// <summary>Seconds of reloading that the troop's bar shows, or -1 to take them from the record of the weapon.</summary>
     public float ClipReloadTime = -1f;

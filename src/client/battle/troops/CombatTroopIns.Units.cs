@@ -18,8 +18,11 @@ public partial class CombatTroopIns
     /// <summary>Number of living figures. Each figure counts itself in and out.</summary>
     public int AliveUnitNum;
 
-    /// <summary>Radius of the area that the figures take up, and the factor that <see cref="SetTroopRadius"/> applies to it.</summary>
-    public float TroopRadius, TroopRadiusFactor = 1f;
+    /// <summary>Radius of the area that the figures take up.</summary>
+    public float TroopRadius;
+
+    /// <summary>The factor that <see cref="SetTroopRadius"/> applies to its radius.</summary>
+    public float TroopRadiusFactor = 1f;
 
     /// <summary>Number of figures for which the radius was computed.</summary>
     public int TroopRadiusNum;

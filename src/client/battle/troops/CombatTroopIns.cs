@@ -9,20 +9,20 @@ namespace Trelm.Battle;
 [Exposed]
 public partial class CombatTroopIns
 {
-    /// <summary>
-    /// The troop's direction follows its movement: it is checked after this distance, and changed when it is off by more than this angle in
-    /// degrees.
-    /// </summary>
-    const float StepToLook = 0.1f, TurnToLook = 10f;
+    /// <summary>Distance after which the troop compares its direction with that of its movement.</summary>
+    const float MinMovement = 0.1f;
+
+    /// <summary>The troop turns when its movement differs from its direction by more than this angle in degrees.</summary>
+    const float MinTurn = 10f;
 
     /// <summary>The army on the map, or null for a troop that scripts made without one.</summary>
     public BaseUnit? _bindedArmy;
     public uint ownerId, uniqueId;
 
-    /// <summary>
-    /// Id of the army's record, and the <see cref="ECombatUnitType"/> of its figures. The type is -1 while the troop is in the pool.
-    /// </summary>
+    /// <summary>Id of the army's record.</summary>
     public uint ArmId;
+
+    /// <summary>The <see cref="ECombatUnitType"/> of the figures, or -1 while the troop is in the pool.</summary>
     public int CombatUnitTypeId = -1;
     public string armySubType = "army_default_unit";
 
@@ -202,11 +202,11 @@ public partial class CombatTroopIns
     public void SetPosition(Vector3 inPos)
     {
         var movement = (inPos - _vec3lastCalForward) with { Y = 0f };
-        if (movement.Length() > StepToLook)
+        if (movement.Length() > MinMovement)
         {
             _vec3lastCalForward = inPos;
             var direction = movement.Normalised();
-            if (Maths.Angle(direction, forward) > TurnToLook) forward = direction;
+            if (Maths.Angle(direction, forward) > MinTurn) forward = direction;
         }
         _pos = inPos;
         artilleryAttackRange?.UpdatePos();

@@ -10,8 +10,11 @@ sealed class Formation
     /// </summary>
     const int AngleStep = 8;
 
-    /// <summary>Smallest difference between two rings, as a part of the figure's size, and distance between two neighbours.</summary>
-    const float RingStep = 0.2f, Gap = 0.01f;
+    /// <summary>Smallest difference between the radii of two rings, as a part of the figure's size.</summary>
+    const float RingStep = 0.2f;
+
+    /// <summary>Distance between the figures on a ring and those inside of it.</summary>
+    const float Gap = 0.01f;
 
     readonly List<CombatUnitSizeData> unitSizeDatas = new(32);
 

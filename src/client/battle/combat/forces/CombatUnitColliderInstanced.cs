@@ -4,8 +4,10 @@ namespace Trelm.Battle;
 [Exposed]
 public sealed class CombatUnitColliderInstanced : Component, ITriggered
 {
-    /// <summary>The colliders that this one touches, by object id, and the object ids of those that never push this figure.</summary>
+    /// <summary>The colliders that this one touches, by object id.</summary>
     [NonSerialized] public readonly Dictionary<int, CombatUnitColliderInstanced?> dicColliders = [];
+
+    /// <summary>The object ids of colliders that never push this figure.</summary>
     [NonSerialized] public readonly Dictionary<int, bool> dicWhite = [];
 
     [NonSerialized] public float fSize;

@@ -6,8 +6,11 @@ public sealed class CombatUnitAttachment
 {
     public int id;
 
-    /// <summary>Index of the figure's mesh to which this one is attached, and of the bone that moves it.</summary>
-    public int instanceIndex, boneIndex;
+    /// <summary>Index of the figure's mesh to which this one is attached.</summary>
+    public int instanceIndex;
+
+    /// <summary>Index of the bone that moves the attachment.</summary>
+    public int boneIndex;
 
     /// <summary>Index of this attachment among those of that mesh.</summary>
     public int attachmentIndex;

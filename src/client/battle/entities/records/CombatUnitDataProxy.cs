@@ -48,8 +48,10 @@ public sealed partial class CombatUnitDataProxy
     public List<CombatUnitAttachment>? AttachmentDatas;
     public List<CombatUnitAttachedUnit>? attachCombatUnitDatas;
 
-    /// <summary>Names of the bones that turn the turrets, by index of the mesh, and the indices of these bones.</summary>
+    /// <summary>Names of the bones that turn the turrets, by index of the mesh.</summary>
     public Dictionary<int, string>? turretNames;
+
+    /// <summary>Indices of these bones, by index of the mesh.</summary>
     public int[]? TurretBoneIndices;
 
     public string StartSmokeResId = "", StopSmokeResId = "", HardDamageFxResId = "", DeathTurretFxResId = "";
@@ -62,8 +64,11 @@ public sealed partial class CombatUnitDataProxy
     public List<float>? DeathWeight, DeathFlyWeight, InfantryAttackTypeProbability;
     public float DeathFlyProbability;
 
-    /// <summary>For each death clip, the seconds until the wreck turns grey and until the camera shakes.</summary>
-    public List<float>? DarkMoment, DeathCameraShockDelay;
+    /// <summary>For each death clip, the seconds until the wreck turns grey.</summary>
+    public List<float>? DarkMoment;
+
+    /// <summary>For each death clip, the seconds until the camera shakes.</summary>
+    public List<float>? DeathCameraShockDelay;
 
     /// <summary>Length, width and height of the hull that shots can hit.</summary>
     public List<float>? TankBodySize;

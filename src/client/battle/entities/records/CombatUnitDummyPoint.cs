@@ -9,8 +9,11 @@ public sealed class CombatUnitDummyPoint
 
     public int id, slot;
 
-    /// <summary>Index of the figure's mesh to which the point belongs, and of the bone that moves it.</summary>
-    public int instanceIndex, boneIndex;
+    /// <summary>Index of the figure's mesh to which the point belongs.</summary>
+    public int instanceIndex;
+
+    /// <summary>Index of the bone that moves the point.</summary>
+    public int boneIndex;
 
     /// <summary>Position and rotation relative to the bone.</summary>
     public Matrix additionalMatrix = Matrix.Identity;

@@ -14,8 +14,11 @@ public sealed class WeaponData
     /// <summary>Number of shots until the weapon has to reload.</summary>
     public int clipCapacity;
 
-    /// <summary>Seconds for reloading, and seconds between two shots.</summary>
-    public float clipReloadTime, shootInterval;
+    /// <summary>Seconds that the weapon takes to reload.</summary>
+    public float clipReloadTime;
+
+    /// <summary>Seconds between two shots.</summary>
+    public float shootInterval;
 
     public string WeaponMeshId = "";
     public string MuzzleFlashFxResId = "", VehicleBreakFxResId = "";
@@ -42,8 +45,11 @@ public sealed class WeaponData
     public Dictionary<BiomeType, string> DicGroundHitDirtFxResId = [];
     public float HitGroundFxProbability, HitGroundFxArea, HitGroundMissLength, HitGroundMissWidth;
 
-    /// <summary>Seconds from the start of the fire clip to the shot, and to the end of the clip.</summary>
-    public float FireFxDelayDuration, FireAnimDuration;
+    /// <summary>Seconds from the start of the animation for firing to the shot.</summary>
+    public float FireFxDelayDuration;
+
+    /// <summary>Duration of the animation for firing in seconds.</summary>
+    public float FireAnimDuration;
 
     /// <summary>Parameters of the projectile, such as its speed. Their meaning depends on <see cref="BulletType"/>.</summary>
     public List<float>? BulletParams;

@@ -14,11 +14,14 @@ public sealed class ArtilleryEntrenchment
     const string WorkEffect = "FX_Artillery_Building";
     const string FinishedEffect = "FX_Artillery_Building_over", FallingEffect = "FX_Artillery_Building_down";
 
-    /// <summary>
-    /// Seconds that the emplacement takes to rise at normal speed, that its model stays while it falls, and that the smoke of the work
-    /// takes to fade.
-    /// </summary>
-    const float RisingTime = 3.4f, FallingTime = 2f, WorkEffectFadeTime = 0.5f;
+    /// <summary>Seconds that the emplacement takes to rise at normal speed.</summary>
+    const float RisingTime = 3.4f;
+
+    /// <summary>Seconds that the model stays while it falls.</summary>
+    const float FallingTime = 2f;
+
+    /// <summary>Seconds that the effect of building takes to fade.</summary>
+    const float WorkEffectFadeTime = 0.5f;
 
     /// <summary>The emplacement is removed when the troop is further away from it than this.</summary>
     const float MaxDistance = 1f;
