@@ -28,6 +28,7 @@ public sealed class UnitWeapon : IWeapon
     int FirePointSlot => m_weaponType == EWeaponDataType.E_MainWeapon
         ? (int)ECombatUnitDummyPointSlot.FirePoint + _curFirePointIndex : (int)ECombatUnitDummyPointSlot.SecondaryWeaponPoint;
 
+    /// <summary>Prepares the weapon for a figure.</summary>
     /// <param name="weaponId">Id of the weapon, or 0 for the one that the army has.</param>
     public void Init(InstancedCombatUnit unit, EWeaponDataType weaponType, uint weaponId)
     {

@@ -14,6 +14,7 @@ public partial class BaseUnit
 {
     const int ReloadingBegins = 1, ReloadingEnds = 2;
 
+    /// <summary>Makes a figure of this unit attack another target.</summary>
     public void AttackSwitchTarget(uint attackerUnitId, uint targetOwnerId, uint targetUniqueId, uint targetUnitId)
     {
         if (FindFigure(attackerUnitId) is not { } attacker) return;
@@ -25,6 +26,7 @@ public partial class BaseUnit
     /// <param name="enterTime">Seconds until the figure may fire.</param>
     public void InitUnitEnterTime(uint unitId, float enterTime) => FindFigure(unitId)?.SetBattleEnterTime(enterTime);
 
+    /// <summary>Handles a hit by a figure of this unit, which may also damage the rest of the target's troop.</summary>
     /// <param name="targetHp">Hit points that the target has left.</param>
     /// <param name="aoeDamage">Hit points that every figure of the target's troop loses, including the target.</param>
     /// <param name="aoeDeathIds">Ids of the figures that this splash damage kills.</param>
@@ -44,6 +46,7 @@ public partial class BaseUnit
             weaponId, targetOwnerId, targetUniqueId, targetUnitId, damage, aoeDamage, isKill, isBreakDown, aoeDeathIds);
     }
 
+    /// <summary>Handles a shot by a figure of this unit that hits nobody directly, but damages the whole troop of its target.</summary>
     /// <inheritdoc cref="AddBattleDamage"/>
     public void AddBattleAoe(
         uint attackerUnitId, uint weaponId, uint targetOwnerId, uint targetUniqueId, uint targetUnitId, int aoeDamage,
@@ -57,6 +60,7 @@ public partial class BaseUnit
             weaponId, targetOwnerId, targetUniqueId, targetUnitId, damage: 0, aoeDamage, isKill: false, isBreakDown: false, aoeDeathIds);
     }
 
+    /// <summary>Subtracts splash damage from the logical hit points of all figures of a unit.</summary>
     /// <inheritdoc cref="AddBattleDamage"/>
     public void SubBattleAOE(uint targetOwnerId, uint targetUniqueId, int aoeDamage)
     {
@@ -65,6 +69,7 @@ public partial class BaseUnit
         foreach (var unit in target.Figures) SetLogicHp(unit, Math.Clamp(unit.LogicHp - aoeDamage, 0, unit.MaxHp));
     }
 
+    /// <summary>Handles the beginning or the end of a weapon's reloading.</summary>
     /// <param name="reloadingType">1 when reloading begins, 2 when it ends.</param>
     public void AddBattleReloading(uint attackerUnitId, uint weaponId, int reloadingType)
     {
@@ -104,6 +109,7 @@ public partial class BaseUnit
         }
     }
 
+    /// <summary>Handles damage to another unit by the skill of an officer.</summary>
     public void AddOfficerSkillDamage(string officerId, BaseUnit? target, int damage, List<uint>? deathIds)
     {
         if (target is null) return;
@@ -113,6 +119,7 @@ public partial class BaseUnit
         _bindedCombatTroop?.PlayOfficerSkillDamage(officerId, targetFigure, damage, deathIds);
     }
 
+    /// <summary>Handles healing of a unit by the skill of an officer.</summary>
     public void AddOfficerSkillHpChange(string officerId, BaseUnit? target, int hpChange)
     {
         if (target is null) return;

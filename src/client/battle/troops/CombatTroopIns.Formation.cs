@@ -18,6 +18,7 @@ public partial class CombatTroopIns
     public Vector3 vec3RewardBoxOffset;
     public float fRewardBoxSize = 1f;
 
+    /// <summary>Gives each figure its place in the formation.</summary>
     /// <param name="isMaintainLogic">True leaves the figures where they are and only changes the places to which they return.</param>
     /// <param name="monsterId">Monster whose cached formation is used, or -1 for a new formation.</param>
     public void FormInitIdlePoses(bool isMaintainLogic, int monsterId)

@@ -24,6 +24,7 @@ public partial class CombatTroopIns
     public TroopSign? m_troopHeadBarRoot;
     public TroopNumbers? troopDamageNum;
 
+    /// <summary>Creates the bar above the troop, and the numbers that show its damage.</summary>
     public void InitHeadBar(
         string name, int monsterLv, string military, int relation, bool isDisplayName, int soldierLv, string star, Color nameColor,
         bool updateDepth)
@@ -98,6 +99,7 @@ public partial class CombatTroopIns
         return receivedHealing;
     }
 
+    /// <summary>Shows healing as numbers, and adds it to the visible hit points of the figures.</summary>
     /// <param name="hpChange">Not used: each figure knows how much it was healed.</param>
     /// <param name="damageNumType">A <see cref="BattleConst.DamageNumType"/>.</param>
     public void ShowHpChangeNum(int hpChange, int troopHpChange, int damageNumType, bool isShow)

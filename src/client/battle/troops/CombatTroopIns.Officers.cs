@@ -17,6 +17,7 @@ public partial class CombatTroopIns
 
     CombatOfficerIns? MainOfficer => GetOfficer(m_mainOfficerId);
 
+    /// <summary>Adds an officer to the troop, or replaces the one with the same id.</summary>
     /// <param name="index">1 for the main officer, any other number for the second one.</param>
     /// <param name="skillType">A <see cref="SkillType"/>.</param>
     /// <param name="leftTime">Milliseconds until the skill is ready again, out of <paramref name="allTime"/>.</param>
@@ -41,6 +42,7 @@ public partial class CombatTroopIns
         if (former is not null) Release(former);
     }
 
+    /// <summary>Updates the time until an officer's skill is ready again.</summary>
     /// <inheritdoc cref="UpdateOfficer"/>
     public void UpdateOfficerCD(string officerId, int skillType, uint startTime, float leftTime, float allTime) =>
         GetOfficer(officerId)?.UpdateOfficerCD(skillType, startTime, leftTime, allTime);

@@ -5,6 +5,7 @@ namespace Trelm.Battle;
 /// <summary>The orders that a troop accepts. Its state machine carries them out.</summary>
 public partial class CombatTroopIns
 {
+    /// <summary>Makes the troop march along a path.</summary>
     /// <param name="inPathIds">Ids of the map nodes on the path.</param>
     /// <param name="inIsStart">
     /// True starts a new path. False extends the present one, or replaces the rest of it from the point where both meet.
@@ -35,6 +36,7 @@ public partial class CombatTroopIns
     public void Teleport(Vector3 inPos, bool showEffect) =>
         _combatTroopFSM?.ChangeState(E_State.Teleport, new() { vec3Val1 = inPos, boolVal1 = showEffect });
 
+    /// <summary>Places the figures of the troop in a garrison.</summary>
     /// <param name="inPos">Positions for the figures, as three numbers each.</param>
     /// <param name="inRot">Directions for the figures, as three numbers each.</param>
     public void ChangeStateToGarrison(List<float>? inPos, List<float>? inRot, bool isTeleport)

@@ -74,6 +74,7 @@ public partial class CombatTroopIns
 
     static ObjCache Cache => EntityAdminUtil.Cache;
 
+    /// <summary>Prepares a new or recycled troop for use.</summary>
     /// <param name="inBindedArmy">The army that the troop shows, or null.</param>
     public void InitTroop(BaseUnit? inBindedArmy, Vector3 inPos)
     {

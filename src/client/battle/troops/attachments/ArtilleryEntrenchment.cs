@@ -71,6 +71,7 @@ public sealed class ArtilleryEntrenchment
 
     public bool HasBuilt() => hasBuilt;
 
+    /// <summary>Builds the emplacement around the troop.</summary>
     /// <param name="totalTime">Seconds until the emplacement is complete. With 0 it appears complete.</param>
     public void CreateArtilleryBoard(float totalTime)
     {
@@ -104,6 +105,7 @@ public sealed class ArtilleryEntrenchment
         PlaySound(builtPosition, isCreated: false);
     }
 
+    /// <summary>Shows the effect of building, until <see cref="DestroyArtilleryBoardFx"/> is called.</summary>
     public void CreateArtilleryBoardFx()
     {
         if (workEffect is not null || !isActive || troop is null) return;

@@ -59,6 +59,7 @@ public sealed class InfantryBunker
         if (isActive && state == BunkerState.E_Build) ShowComplete();
     }
 
+    /// <summary>Shows the bunker at a position.</summary>
     /// <param name="isBegin">True plays how the bunker rises, false shows it complete.</param>
     public void Build(Vector3 position, bool isBegin)
     {
