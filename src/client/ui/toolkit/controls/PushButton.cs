@@ -1,14 +1,16 @@
 namespace Trelm.UI;
 
-/// <summary>Clicks, and shows by colour and picture whether it is touched, pressed or switched off.</summary>
+/// <summary>A button. Its colour and picture show whether the pointer is over it, and whether it is pressed or disabled.</summary>
 public sealed class PushButton : Component
 {
-    /// <summary>What changes its looks; the first widget of the object where none is set.</summary>
+    /// <summary>
+    /// The widget that shows the state of the button. If it is not set, the first widget on the object or below it is used.
+    /// </summary>
     public Widget? target;
 
     public Color normal = Color.White, hover = Color.White, pressed = new(0.72f, 0.72f, 0.72f), disabledColor = new(0.5f, 0.5f, 0.5f, 0.6f);
 
-    /// <summary>Pictures for the states; an empty name keeps the normal one.</summary>
+    /// <summary>Names of the atlas pictures for a pressed and a disabled button. If a name is empty, the normal picture stays.</summary>
     public string pressedPicture = "", disabledPicture = "";
 
     public EventList onClick = new();
@@ -16,7 +18,7 @@ public sealed class PushButton : Component
     string normalPicture = "", shownInstead = "";
     bool isPressed, isHovered;
 
-    /// <summary>Switched off it hears nothing, and looks so.</summary>
+    /// <summary>True when the button reacts to touches. When false, it shows the disabled colour and picture.</summary>
     [Exposed]
     public bool isEnabled
     {
@@ -29,7 +31,7 @@ public sealed class PushButton : Component
         }
     }
 
-    // one that begins switched off is never started
+    // A button that is disabled from the beginning never gets OnStarted, so show its state here.
     protected override void OnCreated()
     {
         if (!Enabled) Show();
@@ -63,7 +65,7 @@ public sealed class PushButton : Component
         if (!target.IsAlive()) return;
         target.color = !Enabled ? disabledColor : isPressed ? pressed : isHovered ? hover : normal;
         if (target is not AtlasPicture picture) return;
-        // whatever others have set since is the normal one now
+        // If another picture is shown than the one that this method has set, other code has changed it. That one is the normal picture now.
         if (picture.spriteName != shownInstead) normalPicture = picture.spriteName;
         shownInstead = !Enabled ? disabledPicture : isPressed ? pressedPicture : "";
         picture.spriteName = shownInstead.Length > 0 ? shownInstead : normalPicture;

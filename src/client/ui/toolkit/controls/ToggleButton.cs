@@ -1,16 +1,16 @@
 namespace Trelm.UI;
 
-/// <summary>Is on or off; of those in one group only one is on.</summary>
+/// <summary>A button that is on or off. Only one toggle of a group is on at a time.</summary>
 public sealed class ToggleButton : Component, IUIEventFuncRef
 {
     static readonly List<ToggleButton> all = [];
 
     [Serialised("value")] bool mValue;
 
-    /// <summary>0 belongs to no group.</summary>
+    /// <summary>Number of the group, or 0 for none.</summary>
     public int group;
 
-    /// <summary>Shown while the toggle is on.</summary>
+    /// <summary>The widget that is visible while the toggle is on.</summary>
     public Widget? checkMark;
     public EventList onChange = new();
 
@@ -44,7 +44,7 @@ public sealed class ToggleButton : Component, IUIEventFuncRef
 
     void OnClick()
     {
-        // one of a group stays on
+        // In a group, a click on the active toggle does not turn it off, because one of them has to stay on.
         if (!mValue || group == 0) value = !mValue;
         onClick?.Invoke();
     }
@@ -52,7 +52,7 @@ public sealed class ToggleButton : Component, IUIEventFuncRef
     void SwitchOthersOff()
     {
         var others = new List<ToggleButton>(all);
-        // the same panel may hide some of the group
+        // The list of all toggles has only the active ones. Search the panel for hidden toggles of the group, too.
         Object.GetAbove<WidgetPanel>()?.Object.GetAllBelow(others, includeInactive: true);
         foreach (var other in others)
             if (other != this && other.group == group) other.value = false;

@@ -7,16 +7,19 @@ public class ValueBar : Component, IUIEventFuncRef
 
     [Serialised("value")] float mValue = 1f;
 
-    /// <summary>Positions that the value can take; 0 allows all.</summary>
+    /// <summary>Number of values that the bar can show, from 0 to 1 at equal distances. 0 allows any value.</summary>
     public int stepCount;
     public FillDirection fillDirection;
 
-    /// <summary>Cut to the value: a filled sprite by its amount, any other widget by its drawn region.</summary>
+    /// <summary>
+    /// The widget that is cut off at the current value.
+    /// A picture of the type Filled is cut by its fill amount, any other widget by its drawn part.
+    /// </summary>
     public Widget? fillWidget;
     public Transform? thumb;
     public EventList onChange = new();
 
-    /// <summary>Called last, with the value before it was rounded to steps.</summary>
+    /// <summary>Called after all other listeners, with the value before it was rounded to a step.</summary>
     [Exposed, NonSerialized] public Action<float>? onValueChange;
 
     bool stepsDirty;
@@ -27,7 +30,7 @@ public class ValueBar : Component, IUIEventFuncRef
     protected bool isHorizontal => fillDirection is FillDirection.LeftToRight or FillDirection.RightToLeft;
     protected bool isInverted => fillDirection is FillDirection.RightToLeft or FillDirection.TopToBottom;
 
-    /// <summary>Rounded to the steps, if there are any.</summary>
+    /// <summary>The current value, from 0 to 1. If the bar has steps, it is rounded to the nearest one.</summary>
     [Exposed]
     public float value
     {
@@ -46,7 +49,7 @@ public class ValueBar : Component, IUIEventFuncRef
         }
     }
 
-    /// <summary>The next change of the value counts even when it rounds to the same step.</summary>
+    /// <summary>Sets the number of steps. The next change of the value is reported even if it rounds to the same step as before.</summary>
     [Exposed]
     public void SetNumOfStep(int steps)
     {
@@ -54,7 +57,7 @@ public class ValueBar : Component, IUIEventFuncRef
         stepsDirty = true;
     }
 
-    /// <summary>Draws the value.</summary>
+    /// <summary>Shows the current value with the fill widget and the thumb.</summary>
     public void ShowValue()
     {
         if (!fillWidget.IsAlive()) return;
@@ -69,7 +72,7 @@ public class ValueBar : Component, IUIEventFuncRef
         {
             var (low, high) = isInverted ? (1f - shown, 1f) : (0f, shown);
             fillWidget.drawnPart = isHorizontal ? new(low, 0f, high, 1f) : new(0f, low, 1f, high);
-            // the borders of a sliced sprite would be left of it
+            // Disable the widget at 0. Otherwise the borders of a picture that is drawn in patches would stay visible.
             fillWidget.Enabled = shown > 0f;
         }
         PlaceThumb();
@@ -77,7 +80,7 @@ public class ValueBar : Component, IUIEventFuncRef
 
     protected override void OnStarted() => ShowValue();
 
-    /// <summary>Anchors place and stretch the bar after its start, and again in another window.</summary>
+    /// <summary>Moves the thumb in every frame, because anchors can move or resize the bar at any time.</summary>
     protected override void OnLateFrame() => PlaceThumb();
 
     protected override void OnDestroyed() => this.DisposeAllEventFuncRef();
@@ -85,7 +88,7 @@ public class ValueBar : Component, IUIEventFuncRef
     void PlaceThumb()
     {
         if (thumb == null || !fillWidget.IsAlive()) return;
-        // an empty one is switched off, and follows nothing by itself
+        // At the value 0 the fill widget is disabled, and its anchors are not updated automatically.
         if (!fillWidget.Enabled) fillWidget.UpdateAnchors();
         var area = fillWidget.localRect;
         var along = isInverted ? 1f - value : value;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>A bar whose value follows the finger.</summary>
+/// <summary>A bar whose value the player changes by touching or dragging.</summary>
 public sealed class ValueSlider : ValueBar
 {
     [NonSerialized] public Action? onDragFinished;

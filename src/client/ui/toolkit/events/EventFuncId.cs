@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <summary>A script function bound to a control: the kind of event (x) and the function's id (y).</summary>
+/// <summary>Identifies a script function that is bound to a control: x is the kind of event, and y the id of the function.</summary>
 [Exposed] public readonly record struct EventFuncId(int x, int y);

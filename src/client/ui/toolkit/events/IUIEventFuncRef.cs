@@ -1,11 +1,11 @@
 namespace Trelm.UI;
 
-/// <summary>A control that remembers which script functions were bound to it, so that they can be let go.</summary>
+/// <summary>A control that records which script functions are bound to it, so that they can be released.</summary>
 public interface IUIEventFuncRef
 {
-    /// <summary>In the order of binding; null before the first.</summary>
+    /// <summary>The bound functions, in the order of binding. It is null until the first one is bound.</summary>
     List<EventFuncId>? EventFuncIds { get; set; }
 
-    /// <summary>Tells the scripts that a function id is no longer held.</summary>
+    /// <summary>Called with the id of a script function that the control no longer needs.</summary>
     Action<int>? DisposeFunc { get; set; }
 }

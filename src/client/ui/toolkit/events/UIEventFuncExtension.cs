@@ -1,13 +1,13 @@
 namespace Trelm.UI;
 
-/// <summary>Recording and letting go of the script functions bound to a control.</summary>
+/// <summary>Records and releases the script functions that are bound to a control.</summary>
 public static class UIEventFuncExtension
 {
     const int All = -1;
 
     public static void BindDispose(this IUIEventFuncRef owner, Action<int>? action) => owner.DisposeFunc = action;
 
-    /// <summary>Records an id; unless it is added, the earlier ones of its kind are let go first.</summary>
+    /// <summary>Records a bound function. If isAdd is false, the earlier functions for the same kind of event are released first.</summary>
     public static void AddEventFuncRef(this IUIEventFuncRef owner, int type, int funcId, bool isAdd)
     {
         if (!isAdd) owner.DisposeEventFuncRef(type);
@@ -23,7 +23,7 @@ public static class UIEventFuncExtension
         if (owner.DisposeFunc is not { } dispose || owner.EventFuncIds is not { } ids) return;
         for (var i = ids.Count - 1; i >= 0; i--)
         {
-            // a disposal may have shortened the list
+            // Releasing a function can lead to the release of others, so the list may have become shorter than i.
             if (i >= ids.Count || type != All && ids[i].x != type) continue;
             var id = ids[i].y;
             ids.RemoveAt(i);

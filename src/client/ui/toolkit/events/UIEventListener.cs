@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Turns what happens to its object into handlers that get the object first.</summary>
+/// <summary>Forwards the input events of its object to callbacks. Each callback gets the object as its first argument.</summary>
 public sealed class UIEventListener : Component, IUIEventFuncRef
 {
     [NonSerialized] public Action<GameObject>? onSubmit, onClick, onDoubleClick, onDragStart, onDragOver, onDragOut, onDragEnd;
@@ -13,10 +13,10 @@ public sealed class UIEventListener : Component, IUIEventFuncRef
     [Exposed] public List<EventFuncId>? EventFuncIds { get; set; }
     [Exposed] public Action<int>? DisposeFunc { get; set; }
 
-    /// <summary>The object's listener, added when it has none.</summary>
+    /// <summary>Returns the listener of an object. If it has none, one is added.</summary>
     public static UIEventListener Get(GameObject target) => target.GetOrAdd<UIEventListener>();
 
-    /// <summary>Empties all fifteen handlers; the recorded function ids stay.</summary>
+    /// <summary>Removes all callbacks. The recorded ids of script functions stay.</summary>
     public void Clear()
     {
         onSubmit = onClick = onDoubleClick = onDragStart = onDragOver = onDragOut = onDragEnd = null;

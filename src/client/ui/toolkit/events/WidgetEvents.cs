@@ -1,15 +1,21 @@
 namespace Trelm.UI;
 
-/// <summary>Carries touches, the mouse and keys to the topmost widget under them, as notifications by method name.</summary>
+/// <summary>
+/// Sends touch, mouse and keyboard events to the topmost widget at their position. It calls methods of the widget's object by name, such as
+/// OnClick. This component belongs on a UI camera.
+/// </summary>
 public sealed class WidgetEvents : Component
 {
-    /// <summary>In pixels of the reference screen: a finger may tremble this far and still click.</summary>
+    /// <summary>Distance that a finger must move until it drags instead of clicking, in pixels of the reference screen.</summary>
     const float DragThreshold = 16f;
 
-    /// <summary>Seconds in which a second click belongs to the first.</summary>
+    /// <summary>Maximum time between the two clicks of a double click, in seconds.</summary>
     const float DoubleClickTime = 0.35f;
 
-    /// <summary>Seconds after a click in which nobody can have seen what it has changed, and acted on that.</summary>
+    /// <summary>
+    /// Seconds after a click in which the player cannot have reacted to what it changed. A touch that hits another object in this time is
+    /// the second half of a double click.
+    /// </summary>
     const float BlindTime = 0.25f;
 
     const float TooltipDelay = 1f;
@@ -23,7 +29,7 @@ public sealed class WidgetEvents : Component
     static Vector2 lastClickPlace;
     static bool tooltipShown;
 
-    /// <summary>Layers whose colliders are asked; all that the camera sees by default.</summary>
+    /// <summary>Layers that can be touched. Layers that the camera does not show are always left out.</summary>
     public int touchableLayers = Layers.All;
 
     static WidgetEvents()
@@ -40,13 +46,15 @@ public sealed class WidgetEvents : Component
 
     static float Tremble => DragThreshold * MathF.Min(Screen.Width / 1080f, Screen.Height / 1920f);
 
-    /// <summary>The camera of the topmost UI; null while there is none.</summary>
+    /// <summary>The camera of the topmost UI, or null if there is none.</summary>
     public static Camera? mainCamera => list.Count > 0 ? list[0].cachedCamera : null;
 
-    /// <summary>The finger whose event is being handed out.</summary>
+    /// <summary>The touch whose events are being sent, or null if none are.</summary>
     public static WidgetTouch? activeTouch { get; private set; }
 
-    /// <summary>Gets the keys: set by a press, or by hand.</summary>
+    /// <summary>
+    /// The object that receives keyboard events. It is the object that was touched last, unless other code has set another one.
+    /// </summary>
     public static GameObject? focusedObject
     {
         get => field.IsAlive() ? field : null;
@@ -62,7 +70,7 @@ public sealed class WidgetEvents : Component
 
     Camera? cachedCamera => ownCamera ??= Get<Camera>();
 
-    /// <summary>The object of the topmost collider at a point of the screen; null where the UI has none.</summary>
+    /// <summary>Returns the topmost touchable object of the UI at a point of the screen, or null if there is none.</summary>
     public static GameObject? Raycast(Vector2 screenPoint)
     {
         foreach (var source in list)
@@ -84,7 +92,7 @@ public sealed class WidgetEvents : Component
         return null;
     }
 
-    /// <summary>Where a point of the screen lies on the plane of a transform, in its space.</summary>
+    /// <summary>Projects a point of the screen onto the plane of a transform. The result is in the transform's space.</summary>
     internal static bool TryGetPoint(Transform surface, Vector2 screenPoint, out Vector3 point)
     {
         point = default;
@@ -103,7 +111,10 @@ public sealed class WidgetEvents : Component
 
     protected override void OnDisabled() => list.Remove(this);
 
-    /// <summary>Later panels and widgets lie in front; what a panel clips away is not there.</summary>
+    /// <summary>
+    /// Returns the drawing order of a hit object, so that the topmost one can be found.
+    /// Hits in a clipped part of a panel get the lowest order and are never chosen.
+    /// </summary>
     static (int Panel, int Widget, float Nearness) OrderOf(in RayHit hit)
     {
         var widget = hit.Object.Get<Widget>() ?? hit.Object.GetBelow<Widget>();
@@ -144,12 +155,18 @@ public sealed class WidgetEvents : Component
         activeTouch = null;
     }
 
-    /// <summary>What hears by the interface isn't told by name as well, or a button would sound twice.</summary>
+    /// <summary>
+    /// Notifies the components that implement <see cref="IPointerTarget"/>. If there are any, the result is true and the caller must not
+    /// notify the object by method name as well. Otherwise a button would react twice.
+    /// </summary>
     static bool Tell(GameObject target, PointerMoment moment) => IPointerTarget.Tell(target, moment, activeTouch?.pos ?? mouse.pos);
 
-    /// <summary>Half of a double click whose other half has opened or closed a panel: it is not for what lies there now, be it the UI or the map.</summary>
+    /// <summary>
+    /// Returns true for the second touch of a double click if the first one has opened or closed a panel. The player did not mean the
+    /// object that is at this position now, so the touch has to be ignored.
+    /// </summary>
     static bool IsMisplaced(WidgetTouch touch) =>
-        // it came at some time in the last frame, which may have been a long one
+        // The touch began at some time during the last frame, which may have been a long one. Use the start of that frame.
         lastClicked is not null && !ReferenceEquals(touch.current, lastClicked) && Clock.RealTime - Clock.UnscaledDelta - lastClickTime < BlindTime
         && Vector2.Distance(touch.pos, lastClickPlace) < Tremble;
 
@@ -172,7 +189,7 @@ public sealed class WidgetEvents : Component
             if (touch.travel.Length() < Tremble) return;
             touch.isDrag = true;
             if (touch.dragged.IsAlive()) MethodCalls.Notify(touch.dragged, "OnDragStart");
-            // what was covered before the threshold counts as well
+            // Include the distance up to the threshold in the first movement.
             touch.delta = touch.travel;
         }
         if (touch.dragged.IsAlive()) MethodCalls.Notify(touch.dragged, "OnDrag", touch.delta);
@@ -192,7 +209,8 @@ public sealed class WidgetEvents : Component
             var dragged = touch.dragged;
             if (dragged.IsAlive()) MethodCalls.Notify(dragged, "OnDragEnd");
             if (!canceled && dragged.IsAlive() && touch.current.IsAlive() && touch.current != dragged) MethodCalls.Notify(touch.current, "OnDrop", dragged);
-            // nothing is dropped when the window loses the focus, but what waited for it may rest
+            // A touch is cancelled when the window loses the focus.
+            // Then nothing is dropped, but the object below is told that the drag has left it.
             if (canceled && dragged.IsAlive() && touch.over.IsAlive()) MethodCalls.Notify(touch.over, "OnDragOut", dragged);
         }
         else if (!canceled && pressed.IsAlive() && pressed.ActiveInHierarchy && pressed == touch.current) Click(pressed);

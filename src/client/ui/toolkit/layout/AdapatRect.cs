@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>What a notch takes from the four sides of the screen, in pixels.</summary>
+/// <summary>Size of the area that the notch covers at each side of the screen, in pixels. The device stores it in this form.</summary>
 public sealed class AdapatRect
 {
     public int left, right, top, bottom;

@@ -1,9 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>Anchors as the scripts give them.</summary>
+/// <summary>The structs with which scripts set anchors.</summary>
 public abstract partial class AnchoredRect
 {
-    /// <summary>The anchors of all four sides, set in one go.</summary>
+    /// <summary>The anchors of all four sides, for <see cref="UIRectExtension.SetAnchor"/>.</summary>
     [Exposed]
     public struct AdvancedAnchorInfo
     {
@@ -15,6 +15,7 @@ public abstract partial class AnchoredRect
     public struct AnchorItemInfo
     {
         public Transform? Anchor;
+        /// <summary>Position on the target, 0 to 1, as in <see cref="SideAnchor.relative"/>.</summary>
         public float dire;
         public int Offset;
     }

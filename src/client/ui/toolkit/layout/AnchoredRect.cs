@@ -1,16 +1,19 @@
 namespace Trelm.UI;
 
-/// <summary>A rectangle of the UI: the base of widgets and panels, with anchors and an alpha that its parents dim.</summary>
+/// <summary>
+/// A rectangle of the UI, and the base class of widgets and panels.
+/// Its sides can be anchored to other objects, and its alpha is multiplied with the alpha of its parents.
+/// </summary>
 public abstract partial class AnchoredRect : Component
 {
     public SideAnchor leftAnchor = new(), rightAnchor = new(), bottomAnchor = new(), topAnchor = new();
 
-    /// <summary>The rectangles right below this one.</summary>
+    /// <summary>The rectangles that have this one as their <see cref="parent"/>.</summary>
     public readonly UIRectList children = new();
 
     internal int idxInRectList = -1;
 
-    /// <summary>Is in the list of those whose anchors are followed.</summary>
+    /// <summary>True while <see cref="Anchors"/> updates this rectangle in every frame.</summary>
     internal bool isFollowing;
 
     AnchoredRect? parentRect;
@@ -18,17 +21,18 @@ public abstract partial class AnchoredRect : Component
     long anchoredTo = -1;
     bool updatingAnchors;
 
-    /// <summary>Its own alpha, 0 to 1.</summary>
+    /// <summary>Alpha of this rectangle alone, 0 to 1, without the alpha of its parents.</summary>
     public abstract float alpha { get; set; }
 
-    /// <summary>The rectangle in its own space, y up.</summary>
+    /// <summary>The rectangle in the local space of its transform, with y pointing up.</summary>
     public abstract Rect localRect { get; }
 
-    /// <summary>The nearest rectangle above; null at the top.</summary>
+    /// <summary>The nearest live panel or widget on an object above this one, or null.</summary>
     public AnchoredRect? parent => parentRect;
 
     /// <summary>
-    /// The rectangle that others see when they hold on to an object. A panel that shares its object with a widget counts only where it has a region of its own.
+    /// Returns the rectangle to use when something is anchored to a transform.
+    /// If its object has both a panel and a widget, it is the widget, unless the panel has a region of its own.
     /// </summary>
     public static AnchoredRect? Of(Transform at)
     {
@@ -38,27 +42,28 @@ public abstract partial class AnchoredRect : Component
 
     public bool isAnchored => leftAnchor.target != null || rightAnchor.target != null || bottomAnchor.target != null || topAnchor.target != null;
 
-    /// <summary>Grows whenever the rectangle takes another size, for those anchored to it.</summary>
+    /// <summary>Increases with every change of the size, so that rectangles that are anchored to this one notice the change.</summary>
     internal int sizeVersion { get; private protected set; }
 
-    /// <summary>Is always as large as the screen.</summary>
+    /// <summary>True when the rectangle is always as large as the screen, as for a panel without a region.</summary>
     internal virtual bool fillsScreen => false;
 
-    /// <summary>Alpha times that of everything above.</summary>
+    /// <summary>Returns the alpha to draw with: the rectangle's own alpha, multiplied with that of all parents.</summary>
     public float GetShownAlpha()
     {
         if (shownAlpha < 0f) shownAlpha = parentRect is null ? alpha : alpha * parentRect.GetShownAlpha();
         return shownAlpha;
     }
 
-    /// <summary>Takes new edges, given in the space of the transform's parent.</summary>
+    /// <summary>Moves and resizes the rectangle to new edges, which are given in the space of the transform's parent.</summary>
     protected abstract void SetEdges(float left, float right, float bottom, float top);
 
-    /// <summary>Places the rectangle by its anchors now.</summary>
+    /// <summary>Moves and resizes the rectangle to match its anchors immediately, instead of in the next frame.</summary>
     public void UpdateAnchors()
     {
         if (!isAnchored || updatingAnchors) return;
-        updatingAnchors = true; // a circle of anchors ends here
+        // Rectangles can be anchored to each other in a circle. This flag ends the recursion.
+        updatingAnchors = true;
         anchoredTo = Signature();
         var place = localRect;
         var at = Transform.LocalPosition;
@@ -72,20 +77,20 @@ public abstract partial class AnchoredRect : Component
         updatingAnchors = false;
     }
 
-    /// <summary>Places every rectangle on an object and below it by its anchors now.</summary>
+    /// <summary>Updates the anchors of all rectangles on an object and below it immediately.</summary>
     public static void UpdateAnchors(GameObject top)
     {
         foreach (var rect in top.GetAllBelow<AnchoredRect>()) rect.UpdateAnchors();
     }
 
-    /// <summary>Follows the anchors from the next frame on, whatever they saw last.</summary>
+    /// <summary>Makes the next frame update the anchors, even if none of their targets has moved.</summary>
     public void RefreshAnchors()
     {
         anchoredTo = -1;
         Anchors.Follow(this);
     }
 
-    /// <summary>Places the rectangle when something that it holds on to has moved.</summary>
+    /// <summary>Updates the rectangle if an anchor target has moved or changed its size since the last update.</summary>
     internal void FollowAnchors()
     {
         if (updatingAnchors) return;
@@ -96,7 +101,7 @@ public abstract partial class AnchoredRect : Component
         if (anchoredTo != Signature()) UpdateAnchors();
     }
 
-    /// <summary>A target that is anchored itself goes first.</summary>
+    /// <summary>Updates the target first if it is anchored itself, so that this rectangle uses the target's final position.</summary>
     void FollowTarget(SideAnchor anchor)
     {
         if (anchor.rect is not { isAnchored: true } target) return;
@@ -105,7 +110,9 @@ public abstract partial class AnchoredRect : Component
         updatingAnchors = false;
     }
 
-    /// <summary>Tells everything below that its final alpha is to be worked out again.</summary>
+    /// <summary>
+    /// Discards the cached alpha of this rectangle and of everything below it. The alpha is computed again when it is needed.
+    /// </summary>
     protected void InvalidateAlpha()
     {
         shownAlpha = -1f;
@@ -126,7 +133,7 @@ public abstract partial class AnchoredRect : Component
     protected override void OnDisabled()
     {
         Unlink();
-        // what stays active below holds on to the next rectangle above
+        // If only this component was disabled, its object and the children stay active. Attach the children to the next rectangle above.
         while (Object.ActiveInHierarchy && children.Count > 0) children[^1]!.Relink();
     }
 
@@ -137,7 +144,7 @@ public abstract partial class AnchoredRect : Component
         anchoredTo = -1;
     }
 
-    /// <summary>Rectangles that were live before this one was fade with it.</summary>
+    /// <summary>Attaches the live rectangles below a transform to a rectangle that was enabled after them.</summary>
     static void Adopt(Transform at)
     {
         for (var i = 0; i < at.ChildCount; i++)
@@ -147,12 +154,12 @@ public abstract partial class AnchoredRect : Component
             Widget? widget = child.Get<Widget>();
             if (panel is { IsLive: true }) panel.Relink();
             if (widget is { IsLive: true }) widget.Relink();
-            // one that is about to become live looks for its parent itself
+            // An enabled rectangle is the parent of everything below it, or becomes it in its own OnEnabled. So search no deeper.
             if (panel is not { Enabled: true } && widget is not { Enabled: true }) Adopt(child);
         }
     }
 
-    /// <summary>Looks for the rectangle above again.</summary>
+    /// <summary>Searches for the parent rectangle again.</summary>
     void Relink()
     {
         Unlink();
@@ -163,7 +170,7 @@ public abstract partial class AnchoredRect : Component
     {
         for (var above = Transform.Parent; above is not null && parentRect is null; above = above.Parent)
         {
-            // a panel cuts and fades all below it, also what a widget on the same object carries
+            // If an object has both, its panel is the parent, because a panel clips and fades everything below its object.
             if (above.Get<WidgetPanel>() is { IsLive: true } panel) parentRect = panel;
             else if (above.Get<Widget>() is { IsLive: true } widget) parentRect = widget;
         }
@@ -204,6 +211,9 @@ public abstract partial class AnchoredRect : Component
         return Rect.FromEdges(MathF.Min(a.X, b.X), MathF.Min(a.Y, b.Y), MathF.Max(a.X, b.X), MathF.Max(a.Y, b.Y));
     }
 
+    /// <summary>
+    /// Combines the versions of this rectangle and of its anchor targets. A changed result means that something has moved or was resized.
+    /// </summary>
     long Signature()
     {
         long sum = Transform.Version + sizeVersion;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>The rectangles that hold on to something, followed once a frame.</summary>
+/// <summary>The list of all anchored rectangles, which are updated once per frame.</summary>
 static class Anchors
 {
     static readonly List<AnchoredRect> followed = [];
@@ -12,7 +12,7 @@ static class Anchors
         followed.Add(rect);
     }
 
-    /// <summary>Places those whose targets have moved, and forgets those that have let go.</summary>
+    /// <summary>Updates the rectangles whose targets have moved, and removes those that are disabled or no longer anchored.</summary>
     public static void Update()
     {
         var kept = 0;

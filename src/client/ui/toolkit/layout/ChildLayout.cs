@@ -1,12 +1,14 @@
 namespace Trelm.UI;
 
-/// <summary>Places the children of its object, once when it starts and whenever asked.</summary>
+/// <summary>
+/// Base class of layouts. A layout positions the children of its object once at the start, and on each call of <see cref="Reposition"/>.
+/// </summary>
 public abstract class ChildLayout : Component
 {
-    /// <summary>Inactive children take no place.</summary>
+    /// <summary>Skips inactive children, so that they leave no gap.</summary>
     public bool hideInactive = true;
 
-    /// <summary>Moves the whole back into the panel's region afterwards.</summary>
+    /// <summary>After the layout, moves this object so that its children lie within the region of the panel above.</summary>
     public bool staysInPanel;
 
     [NonSerialized] public Action? onPlaced;
@@ -19,12 +21,14 @@ public abstract class ChildLayout : Component
         return list;
     }
 
-    /// <summary>Places the children now.</summary>
+    /// <summary>Positions the children immediately.</summary>
     public abstract void Reposition();
 
     protected override void OnStarted() => Reposition();
 
-    /// <summary>Once the children are placed.</summary>
+    /// <summary>
+    /// Finishes a layout: moves the object into its panel if required, and closes a gap at the end of the scroll area above.
+    /// </summary>
     protected void Settle()
     {
         if (staysInPanel && Object.GetAbove<WidgetPanel>() is { } panel)
@@ -32,7 +36,7 @@ public abstract class ChildLayout : Component
             var bounds = WidgetBounds.Relative(panel.Transform, Transform);
             Transform.LocalPosition += panel.OffsetToFit(new(bounds.Min.X, bounds.Min.Y), new(bounds.Max.X, bounds.Max.Y));
         }
-        // they may have become fewer
+        // There may be fewer children than before, which leaves a gap at the end of a scroll area.
         Object.GetAbove<ScrollArea>()?.CloseGap();
     }
 }

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Cells of one size in rows or columns.</summary>
+/// <summary>Arranges the children in rows or columns of equally large cells.</summary>
 public class GridLayout : ChildLayout
 {
     public enum LineDirection { Horizontal, Vertical }
@@ -8,17 +8,17 @@ public class GridLayout : ChildLayout
     public LineDirection lineDirection;
     public PivotPoint pivot = PivotPoint.TopLeft;
 
-    /// <summary>Cells in a row, or in a column when arranged vertically; 0 puts all into one.</summary>
+    /// <summary>Number of cells in a row, or in a column if the lines are vertical. 0 puts all cells into one line.</summary>
     public int cellsPerLine;
 
     public float cellWidth = 200f, cellHeight = 200f;
 
-    /// <summary>Stages the entrance of the children after each placing.</summary>
+    /// <summary>Optional animation with which the cells appear after each layout.</summary>
     public UIGridBaseEffect? mGridBaseEffect;
 
     public override void Reposition()
     {
-        // an entrance that still runs has hidden some of the cells
+        // An animation that is still running may have hidden some cells. Stop it first, so that these cells are part of the layout.
         if (mGridBaseEffect.IsAlive()) mGridBaseEffect.DoReset(false);
         var list = GetCells();
         SizeCells(list);
@@ -29,10 +29,10 @@ public class GridLayout : ChildLayout
         if (mGridBaseEffect.IsAlive()) mGridBaseEffect.DoGridEffect(list);
     }
 
-    /// <summary>A chance to set the size of the cells and of the children before they are placed.</summary>
+    /// <summary>Called before the cells are placed, so that subclasses can set the size of the cells and of the children.</summary>
     protected virtual void SizeCells(List<Transform> list) { }
 
-    /// <summary>Gives every child that is a widget a size.</summary>
+    /// <summary>Resizes all children that are widgets.</summary>
     protected static void SetSizes(List<Transform> list, Vector2 size)
     {
         foreach (var child in list) child.Get<Widget>()?.SetSize((int)size.X, (int)size.Y);
@@ -44,7 +44,7 @@ public class GridLayout : ChildLayout
         var perLine = cellsPerLine > 0 ? cellsPerLine : list.Count;
         int lines = (list.Count + perLine - 1) / perLine, longest = Math.Min(perLine, list.Count);
         var (columns, rows) = lineDirection == LineDirection.Horizontal ? (longest, lines) : (lines, longest);
-        // the pivot tells which cell of the block lies on the grid's own place
+        // The pivot selects which cell lies at the position of the grid object: on each axis the first, the middle or the last one.
         Vector2 origin = new((columns - 1) * cellWidth * ((int)pivot % 3 * 0.5f), (rows - 1) * cellHeight * ((int)pivot / 3 * 0.5f));
         for (var i = 0; i < list.Count; i++)
         {

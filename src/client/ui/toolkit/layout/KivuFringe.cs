@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>The notch of the device's screen, read once from the key-value store.</summary>
+/// <summary>Tells how much of the screen is covered by the notch of the device. The value is read once from the key-value store.</summary>
 [Exposed]
 public static class KivuFringe
 {
@@ -9,7 +9,7 @@ public static class KivuFringe
 
     static KivuFringe() => App.RunEnded += static () => (bLoaded, bFringe, top, bottom) = (false, false, 0, 0);
 
-    /// <summary>Whether there is a notch, and how many pixels it takes at the two ends of the screen.</summary>
+    /// <summary>Returns true if the screen has a notch, and how many pixels it covers at the top and at the bottom.</summary>
     public static bool IsFringe(out int top, out int bottom)
     {
         if (!bLoaded) Load();
@@ -17,7 +17,7 @@ public static class KivuFringe
         return bFringe;
     }
 
-    /// <summary>Writes the records of all known notches to the log.</summary>
+    /// <summary>Writes all stored notch records to the log.</summary>
     public static void DebugLog()
     {
         var stored = KeyValueStore.GetText("barRectList");

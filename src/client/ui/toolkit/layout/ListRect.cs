@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>The stored form of several notch records.</summary>
+/// <summary>Holds several notch records, for reading them from JSON.</summary>
 public sealed class ListRect
 {
     public AdapatRect[] listRects = [];

@@ -1,13 +1,18 @@
 namespace Trelm.UI;
 
-/// <summary>The top of a screen's tree: its scale makes one unit one pixel of the reference screen, and the whole of that screen always fits.</summary>
+/// <summary>
+/// The root of a UI.
+/// It is scaled so that one UI unit is one pixel of the reference screen, and the whole reference screen fits into the window.
+/// </summary>
 public sealed class ScreenRoot : Component
 {
     public int referenceWidth = 1080, referenceHeight = 1920;
 
     int fittedTo = -1;
 
-    /// <summary>Height of the window in UI pixels: more than the reference on slimmer screens.</summary>
+    /// <summary>
+    /// Height of the window in UI units. It is larger than the reference height if the window is narrower than the reference screen.
+    /// </summary>
     public float shownHeight
     {
         get
@@ -27,7 +32,7 @@ public sealed class ScreenRoot : Component
     void Fit()
     {
         fittedTo = UIScreen.Version;
-        // the UI camera shows two units from bottom to top
+        // The UI camera shows a height of two world units.
         var scale = 2f / shownHeight;
         Transform.LocalScale = new(scale, scale, scale);
     }

@@ -1,6 +1,8 @@
 namespace Trelm.UI;
 
-/// <summary>What one side of a rectangle holds on to; without a target the side is free. Changes show with the next frame.</summary>
+/// <summary>
+/// Anchors one side of a rectangle to another object. Without a target the side is free. Changes take effect in the next frame.
+/// </summary>
 public sealed class SideAnchor
 {
     internal AnchoredRect? owner;
@@ -18,16 +20,16 @@ public sealed class SideAnchor
         }
     }
 
-    /// <summary>0 to 1 along the target's side: from left to right or from bottom to top.</summary>
+    /// <summary>Position on the target: 0 is its left or bottom side, and 1 its right or top side.</summary>
     [Serialised] public float relative { get; set => Change(ref field, value); }
 
-    /// <summary>Added to that place, in pixels of the UI.</summary>
+    /// <summary>Offset from the relative position, in UI units.</summary>
     [Serialised] public int absolute { get; set => Change(ref field, value); }
 
-    /// <summary>On what fills the screen: keeps clear of its notch.</summary>
+    /// <summary>Keeps this side clear of the notch. It has an effect only if the target is a camera or fills the screen.</summary>
     [Serialised] public bool bSafeArea { get; set => Change(ref field, value); }
 
-    /// <summary>The target's rectangle, if it has one.</summary>
+    /// <summary>The widget or panel of the target, or null if it has neither.</summary>
     internal AnchoredRect? rect => found.IsAlive() ? found : target == null ? null : found = AnchoredRect.Of(target!);
 
     public void Set(Transform? target, float relative, int absolute)

@@ -1,18 +1,25 @@
 namespace Trelm.UI;
 
-/// <summary>Rows and columns that fit their widest and highest content.</summary>
+/// <summary>
+/// Arranges the children in a table. Each column is as wide as its widest child, and each row as high as its highest child.
+/// </summary>
 public sealed class TableLayout : ChildLayout
 {
-    /// <summary>0 puts all into one row.</summary>
+    /// <summary>Number of columns. 0 puts all children into one row.</summary>
     public int columns;
 
-    /// <summary>Around each cell.</summary>
+    /// <summary>Empty space on each side of a cell.</summary>
     public Vector2 padding;
 
-    /// <summary>It was to be placed while hidden, when its cells can't be measured.</summary>
+    /// <summary>
+    /// True when a layout was requested while the table was hidden. Hidden cells cannot be measured, so the layout has to wait.
+    /// </summary>
     bool isDue;
 
-    /// <summary>At once for whoever measures it now, and again later.</summary>
+    /// <summary>
+    /// Runs a postponed layout at once, for callers that measure the table in the same frame. The layout is repeated in the late phase,
+    /// because some cells may not be enabled yet.
+    /// </summary>
     protected override void OnEnabled()
     {
         if (!isDue) return;
@@ -20,7 +27,7 @@ public sealed class TableLayout : ChildLayout
         isDue = true;
     }
 
-    /// <summary>By now its cells have come to life, too.</summary>
+    /// <summary>Runs a postponed layout. In the late phase all cells of a newly shown table are enabled and can be measured.</summary>
     protected override void OnLateFrame()
     {
         if (isDue) Reposition();
@@ -47,7 +54,7 @@ public sealed class TableLayout : ChildLayout
         {
             var (column, row) = (i % perRow, i / perRow);
             if (column == 0 && row > 0) (x, y) = (0f, y - heights[row - 1]);
-            // left aligned in its column, centred in its row
+            // Each child is aligned to the left of its column and centred vertically in its row.
             list[i].LocalPosition = new(x + padding.X - cells[i].Min.X, y - heights[row] * 0.5f - cells[i].Center.Y, list[i].LocalPosition.Z);
             x += widths[column];
         }

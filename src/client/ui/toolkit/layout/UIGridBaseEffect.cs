@@ -1,14 +1,15 @@
 namespace Trelm.UI;
 
-/// <summary>Stages the entrance of a grid's children.</summary>
+/// <summary>Base class of animations with which the cells of a grid appear.</summary>
 public abstract class UIGridBaseEffect : Component
 {
     public bool hideInactive;
 
-    /// <summary>Starts with these children, which stand at their places.</summary>
+    /// <summary>Starts the animation. The children are at their final positions when this is called.</summary>
     public virtual void DoGridEffect(List<Transform> list) { }
 
-    /// <param name="reposition">Also puts children back that the effect has moved.</param>
+    /// <param name="reposition">True to also move the children back to their final positions.</param>
+    /// <summary>Stops the animation and shows all children.</summary>
     public virtual void DoReset(bool reposition) { }
 
     protected override void OnEnabled()

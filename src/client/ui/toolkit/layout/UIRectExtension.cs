@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Anchoring in one call, for the scripts.</summary>
+/// <summary>Lets scripts set all anchors of a rectangle with one call.</summary>
 public static class UIRectExtension
 {
     [Exposed]

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.UI;
 
-/// <summary>The rectangles right below another; each remembers its place.</summary>
+/// <summary>The child rectangles of a rectangle. Each item stores its own index, so removing it needs no search.</summary>
 public sealed class UIRectList : AdvancedList<AnchoredRect>
 {
     protected override void SetItemIndex(AnchoredRect item, int idx) => item.idxInRectList = idx;

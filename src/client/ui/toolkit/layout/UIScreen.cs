@@ -1,14 +1,14 @@
 namespace Trelm.UI;
 
-/// <summary>The picture's size as the UI sees it.</summary>
+/// <summary>The size of the screen, and its conversion to the units of the UI.</summary>
 static class UIScreen
 {
     static int width, height;
 
-    /// <summary>In pixels; never nothing, not even for a window that is folded away.</summary>
+    /// <summary>Size of the screen in pixels. It is at least 1, because a minimised window has no size.</summary>
     public static Vector2 Size => new(Math.Max(1, Screen.Width), Math.Max(1, Screen.Height));
 
-    /// <summary>Grows whenever the size changes.</summary>
+    /// <summary>Increases with every change of the screen size.</summary>
     public static int Version { get; private set; }
 
     public static void Refresh()
@@ -18,24 +18,29 @@ static class UIScreen
         Version++;
     }
 
-    /// <summary>How many pixels of the picture a unit of a rectangle takes; what lies in the world is made ready for a near camera.</summary>
+    /// <summary>
+    /// Number of screen pixels per UI unit. A rectangle without a <see cref="ScreenRoot"/> lies in the 3D world, where the number depends
+    /// on the camera. For it, the result is 2, which is enough for a near camera.
+    /// </summary>
     public static float PixelsPerUnit(AnchoredRect rect) => rect.Object.GetAbove<ScreenRoot>() is { } root ? Size.Y / root.shownHeight : 2f;
 
-    /// <summary>What an orthographic camera sees, in its own space.</summary>
+    /// <summary>Returns the area that an orthographic camera shows, in the camera's own space.</summary>
     public static Rect ViewOf(Camera camera)
     {
         float halfHeight = camera.OrthographicSize, halfWidth = halfHeight * camera.Aspect;
         return Rect.FromEdges(-halfWidth, -halfHeight, halfWidth, halfHeight);
     }
 
-    /// <summary>The part of the whole screen that no notch covers.</summary>
+    /// <summary>Takes a rectangle that fills the screen, and returns its part that is not covered by the notch.</summary>
     public static Rect WithoutNotch(Rect screen)
     {
         if (!KivuFringe.IsFringe(out var top, out var bottom)) return screen;
         return Rect.FromEdges(screen.X, screen.Y + screen.Height * bottom / Size.Y, screen.Right, screen.Top - screen.Height * top / Size.Y);
     }
 
-    /// <summary>The whole picture in the units of a rectangle under a root; its pixels where there is none.</summary>
+    /// <summary>
+    /// Size of the screen in the UI units of a rectangle, or in pixels if the rectangle has no <see cref="ScreenRoot"/> above it.
+    /// </summary>
     public static Vector2 SizeIn(AnchoredRect rect)
     {
         if (rect.Object.GetAbove<ScreenRoot>() is not { } root) return Size;

@@ -1,12 +1,12 @@
 namespace Trelm.UI;
 
-/// <summary>How much room the widgets below an object take.</summary>
+/// <summary>Measures the space that the widgets on an object and below it take.</summary>
 public static class WidgetBounds
 {
     static readonly List<Widget> found = [];
 
-    /// <summary>Relative to another transform; all zero where there is no widget.</summary>
-    /// <param name="except">Says which widgets don't count.</param>
+    /// <summary>Returns the bounds of the widgets in the space of another transform. They are all zero if there is no widget.</summary>
+    /// <param name="except">Returns true for the widgets to leave out.</param>
     public static Bounds Relative(Transform to, Transform content, bool includeInactive = false, Func<Widget, bool>? except = null) =>
         Measure(to.WorldToLocal, content, includeInactive, except);
 

@@ -1,10 +1,13 @@
 namespace Trelm.UI;
 
-/// <summary>The regions that cut a panel's content: its own and those of the panels above it.</summary>
+/// <summary>
+/// Finds the regions that clip the content of a panel, which are its own and those of the panels above it, and passes them to the shader.
+/// </summary>
 static class ClipRegions
 {
     static readonly ShaderProperty clipX = "_ClipX", clipY = "_ClipY", clipFade = "_ClipFade", clipMask = "_ClipTex";
 
+    /// <summary>Returns the number of clipping panels, from the given one upwards.</summary>
     public static int Count(WidgetPanel panel)
     {
         var count = 0;
@@ -13,7 +16,7 @@ static class ClipRegions
         return count;
     }
 
-    /// <summary>Tells a material where the regions lie, seen from the space that its vertices are in.</summary>
+    /// <summary>Writes the clip regions into a material. The matrix leads from the space of the material's vertices to the world.</summary>
     public static void Write(WidgetPanel panel, Material material, int count, in Matrix toWorld)
     {
         Span<Vector4> x = stackalloc Vector4[count], y = stackalloc Vector4[count], fade = stackalloc Vector4[count];

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>The widgets of a panel in their order, and the batches that neighbours make together.</summary>
+/// <summary>Holds the widgets of a panel in drawing order, and groups neighbouring widgets into batches.</summary>
 sealed class PanelContent(WidgetPanel panel)
 {
     static readonly Comparison<Widget?> byOrder = static (a, b) => Compare(a!, b!);
@@ -10,13 +10,13 @@ sealed class PanelContent(WidgetPanel panel)
 
     bool unsorted, outdated, rebuilt;
 
-    /// <summary>From the world into the panel's space, as it was when the frame's update began.</summary>
+    /// <summary>Matrix from world space to the panel's space. It is read once per frame, when the update begins.</summary>
     public Matrix WorldToPanel { get; private set; } = Matrix.Identity;
 
-    /// <summary>A widget has another depth.</summary>
+    /// <summary>Requests sorting, because the depth of a widget has changed.</summary>
     public void SortAgain() => unsorted = true;
 
-    /// <summary>A widget no longer fits its batch.</summary>
+    /// <summary>Requests new batches, because a widget has changed and may no longer fit its batch.</summary>
     public void BuildAgain() => outdated = true;
 
     public void Add(Widget widget)
@@ -34,7 +34,7 @@ sealed class PanelContent(WidgetPanel panel)
         outdated = true;
     }
 
-    /// <summary>Ends the batches; the widgets find themselves another panel, if there is one.</summary>
+    /// <summary>Releases the batches, and moves the widgets to the next panel above if there is one.</summary>
     public void Release()
     {
         EndBatches();
@@ -46,11 +46,11 @@ sealed class PanelContent(WidgetPanel panel)
         }
     }
 
-    /// <summary>Refills what changed and writes the batches that it touches.</summary>
+    /// <summary>Updates all widgets, fills the quads of those that have changed, and writes the affected batches again.</summary>
     public void Update()
     {
         WorldToPanel = panel.Transform.WorldToLocal;
-        // an update may take widgets out of the list or add some
+        // An update can add and remove widgets, so read the number of widgets anew in every step.
         for (var i = 0; i < Widgets.Count; i++) Widgets[i]!.RunUpdate();
         for (var i = 0; i < Widgets.Count; i++)
         {
@@ -65,10 +65,13 @@ sealed class PanelContent(WidgetPanel panel)
             if (batch.isDirty) batch.Write();
     }
 
-    /// <summary>Gives the batches their render queues and materials; tells how many queues they take.</summary>
+    /// <summary>
+    /// Assigns the render queues, one for each batch, and prepares the materials. Returns the number of queues that were assigned.
+    /// </summary>
     public int Prepare(int firstQueue)
     {
-        // whoever draws by these queues hears when other panels move them
+        // The queues also move when the panels behind this one get more or fewer batches.
+        // Widgets that pass their queue on to other renderers have to be told.
         rebuilt |= Batches.Count > 0 && Batches[0].renderQueue != firstQueue;
         for (var i = 0; i < Batches.Count; i++)
         {
@@ -78,6 +81,7 @@ sealed class PanelContent(WidgetPanel panel)
         return Batches.Count;
     }
 
+    /// <summary>Notifies the widgets if the batches or their render queues have changed.</summary>
     public void TellRebuilt()
     {
         if (!rebuilt) return;
@@ -102,7 +106,8 @@ sealed class PanelContent(WidgetPanel panel)
     static int Compare(Widget a, Widget b)
     {
         if (a.depth != b.depth) return a.depth.CompareTo(b.depth);
-        // at equal depth what lies deeper in the tree covers its parents; unrelated ones gather by what they share
+        // At equal depth, children are drawn in front of their parents.
+        // Widgets on the same level are grouped by material and texture, so that they can share a batch.
         if (a.treeLevel != b.treeLevel) return a.treeLevel.CompareTo(b.treeLevel);
         var material = Id(a.material).CompareTo(Id(b.material));
         if (material != 0) return material;

@@ -1,9 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>What happens to all panels once a frame: they are sorted, brought up to date and given their render queues.</summary>
+/// <summary>Updates all panels once per frame: sorts them, updates their widgets and batches, and assigns the render queues.</summary>
 static class PanelFrame
 {
-    /// <summary>Where panels without a queue of their own begin.</summary>
+    /// <summary>Render queue of the first batch, for panels without a fixed queue.</summary>
     const int FirstQueue = 3000;
 
     static readonly Comparison<WidgetPanel?> byDepth = static (a, b) => a!.depth != b!.depth ? a.depth.CompareTo(b.depth) : a.Id.CompareTo(b.Id);
@@ -41,7 +41,7 @@ static class PanelFrame
         for (var i = 0; i < panels.Count; i++) panels[i]?.content.TellRebuilt();
     }
 
-    /// <summary>Brings the batches of all panels into the pictures.</summary>
+    /// <summary>Adds the batches of all panels to the draw list of each camera.</summary>
     sealed class Source : IRenderSource
     {
         public void Collect(Camera camera, DrawList draws)

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.UI;
 
-/// <summary>Draw calls; each remembers its place.</summary>
+/// <summary>A list of batches. Each item stores its own index, so removing it needs no search.</summary>
 public sealed class UIDrawCallList : AdvancedList<WidgetBatch>
 {
     protected override void SetItemIndex(WidgetBatch item, int idx) => item.idxInDrawCallList = idx;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Regions of a panel as single numbers, for the scripts.</summary>
+/// <summary>Lets scripts read the region of a panel as single numbers.</summary>
 public static class UIPanelExtension
 {
     [Exposed] public static void GetClipOffset(this WidgetPanel panel, out float x, out float y) => (x, y) = (panel.regionOffset.X, panel.regionOffset.Y);

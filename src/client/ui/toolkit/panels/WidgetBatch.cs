@@ -1,14 +1,14 @@
 namespace Trelm.UI;
 
-/// <summary>Neighbouring widgets of one panel that share material, texture and shader, drawn in one go.</summary>
+/// <summary>A draw call for neighbouring widgets of one panel that share the material, texture and shader.</summary>
 public sealed class WidgetBatch
 {
     static readonly ShaderProperty fontTexture = "_FontTex";
 
-    /// <summary>What a widget without a material of its own begins with.</summary>
+    /// <summary>The material that is copied for widgets without a material of their own.</summary>
     static readonly Material plain = new((Shader?)null);
 
-    /// <summary>Those that are drawn, and those that wait to be used again.</summary>
+    /// <summary>The batches that are in use, and the pool of released ones.</summary>
     public static readonly UIDrawCallList inUse = new(), spare = new();
 
     internal int idxInDrawCallList = -1;
@@ -24,12 +24,12 @@ public sealed class WidgetBatch
 
     public WidgetPanel panel { get; private set; } = null!;
 
-    /// <summary>The widgets' material; what is drawn is a copy that belongs to this batch alone.</summary>
+    /// <summary>The material of the widgets. The batch is drawn with its own copy of it.</summary>
     public Material? widgetMaterial { get; private set; }
 
     public Texture? mainTexture { get; set; }
 
-    /// <summary>What the texts of a mixed batch read, beside the pictures' main texture.</summary>
+    /// <summary>The font texture of a batch that contains pictures and texts. Its pictures use the main texture.</summary>
     public Texture? textureBatchFont { get; set; }
 
     public Shader? shader { get; set; }
@@ -38,7 +38,7 @@ public sealed class WidgetBatch
     public bool isAdaptClipShader { get; private set; }
     public int widgetCount => widgets.Count;
 
-    /// <summary>The buffers are written again from the widgets' geometry before the next picture.</summary>
+    /// <summary>True when the vertex buffers have to be written again before the next frame is drawn.</summary>
     public bool isDirty { get; set; }
 
     public int renderQueue
@@ -69,14 +69,15 @@ public sealed class WidgetBatch
         return batch;
     }
 
-    /// <summary>Whether the next widget in order can be drawn along.</summary>
+    /// <summary>Returns true if the next widget in drawing order can be added to this batch.</summary>
     internal bool Takes(Widget widget, Material? material, Texture? texture, Shader? wanted)
     {
         if (isOnlySortRenderQueue || widget.IsOnlySortRenderQueue || !ReferenceEquals(shader, wanted)) return false;
-        // who changes the material does so for one widget alone
+        // An onDraw callback changes the material, which must not affect any other widget.
         if (widget.onDraw is not null || widgets[0].onDraw is not null) return false;
         if (!isMixed) return ReferenceEquals(widgetMaterial, material) && ReferenceEquals(mainTexture, texture);
-        // a mixed batch has room for one picture texture and one font texture
+        // A batch for pictures and texts has one texture for each.
+        // The widget fits if the texture of its kind is not set yet, or is the same.
         var taken = widget.GetBatchFlag() > 0.5f ? mainTexture : textureBatchFont;
         return taken is null || ReferenceEquals(taken, texture);
     }
@@ -89,7 +90,7 @@ public sealed class WidgetBatch
         else mainTexture = texture;
     }
 
-    /// <summary>Lets the widgets go and waits for its next use.</summary>
+    /// <summary>Removes all widgets and returns the batch to the pool.</summary>
     internal void End()
     {
         foreach (var widget in widgets)
@@ -102,7 +103,7 @@ public sealed class WidgetBatch
         spare.Add(this);
     }
 
-    /// <summary>Writes the buffers from the geometry of the widgets.</summary>
+    /// <summary>Copies the vertices of all widgets to the buffers of the mesh.</summary>
     internal void Write()
     {
         isDirty = false;
@@ -144,17 +145,18 @@ public sealed class WidgetBatch
         mesh.SetQuads();
     }
 
-    /// <summary>Makes the material ready for the pictures of this frame.</summary>
+    /// <summary>Updates the material for this frame.</summary>
     internal void Prepare()
     {
         isShown = false;
         if (isOnlySortRenderQueue)
         {
-            // what others draw has its vertices in the world
+            // Another renderer draws with this material, and its vertices are in world space.
+            // So give it the clip regions in world space, too.
             if (isAdaptClipShader && widgetMaterial.IsAlive() && panel.clipCount is var regions and > 0) ClipRegions.Write(panel, widgetMaterial, regions, Matrix.Identity);
             return;
         }
-        // a picture that was destroyed while it is shown leaves nothing, not a white square
+        // Draw nothing if the texture was destroyed. Without a texture, the widgets would be white rectangles.
         if (mesh.VertexCount == 0 || !isMixed && mainTexture is not null && !mainTexture.IsAlive()) return;
         var wanted = shader.IsAlive() ? shader : KivuShaderLoader.LoadShader(WidgetShaders.Picture);
         if (!wanted.IsAlive()) return;
@@ -177,7 +179,10 @@ public sealed class WidgetBatch
         if (isShown) draws.Add(mesh, panel.Transform.LocalToWorld, material, order: order);
     }
 
-    /// <summary>The form of a shader that cuts by so many regions; looked up again only when something else is wanted.</summary>
+    /// <summary>
+    /// Returns the variant of a shader that clips by the given number of regions.
+    /// The last result is kept, so that the search by name is rare.
+    /// </summary>
     Shader Clipped(Shader wanted, int clips)
     {
         var byMask = panel.clipping == Clipping.TextureClip;

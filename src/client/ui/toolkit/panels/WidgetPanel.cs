@@ -1,32 +1,32 @@
 namespace Trelm.UI;
 
-/// <summary>Draws the widgets below it, clipped to its region, in front of all panels of a lower depth.</summary>
+/// <summary>Draws the widgets below its object and clips them to its region. Panels with a greater depth lie in front.</summary>
 public sealed class WidgetPanel : AnchoredRect
 {
-    /// <summary>All live panels; after a frame in their drawing order.</summary>
+    /// <summary>All live panels. They are sorted into drawing order once per frame.</summary>
     public static readonly UIPanelList list = new();
 
     [Serialised("depth")] int mDepth;
     [Serialised("alpha")] float mAlpha = 1f;
     [Serialised("clipping")] Clipping mClipping;
 
-    /// <summary>Centre and size of the region before it is moved.</summary>
+    /// <summary>Centre and size of the region, before the region offset is added.</summary>
     [Serialised("region")] Vector4 mRegion = new(0f, 0f, 300f, 200f);
     [Serialised("regionOffset")] Vector2 mRegionOffset;
 
-    /// <summary>How many pixels the edges fade over.</summary>
+    /// <summary>Width of the area along the edges in which the content fades out, in UI units.</summary>
     public Vector2 softEdge = new(4f, 4f);
 
-    /// <summary>Covers the region where the clipping goes by a mask.</summary>
+    /// <summary>The mask that is stretched over the region, for <see cref="Clipping.TextureClip"/>.</summary>
     public Texture? maskTexture;
 
-    /// <summary>Vertices carry normals and tangents, for shaders that light or scale the widgets.</summary>
+    /// <summary>Adds normals and tangents to the vertices, for shaders that light or scale the widgets.</summary>
     public bool writesNormals;
 
-    /// <summary>Vertices carry their place within the widget as second texture coordinates.</summary>
+    /// <summary>Adds the position within the widget to the vertices, as second texture coordinates.</summary>
     public bool writesPlaces;
 
-    /// <summary>A fixed first render queue; -1 lets it follow the panel before.</summary>
+    /// <summary>Render queue of the first batch, or -1 to continue after the previous panel.</summary>
     public int fixedQueue = -1;
 
     internal readonly PanelContent content;
@@ -36,12 +36,12 @@ public sealed class WidgetPanel : AnchoredRect
 
     public WidgetPanel() => content = new(this);
 
-    /// <summary>In their drawing order after a frame.</summary>
+    /// <summary>The widgets of this panel. They are sorted into drawing order once per frame.</summary>
     public UIWidgetList widgets => content.Widgets;
 
     public IReadOnlyList<WidgetBatch> batches => content.Batches;
 
-    /// <summary>Pictures and texts of one panel can share it, whatever their textures.</summary>
+    /// <summary>The shader that draws pictures and texts in one batch, with one texture for the pictures and one for the texts.</summary>
     [Exposed]
     public static Shader? ShaderBatchImageLabel =>
         loadedBatchShader.IsAlive() ? loadedBatchShader : loadedBatchShader = KivuShaderLoader.LoadShader(WidgetShaders.Batch);
@@ -50,7 +50,9 @@ public sealed class WidgetPanel : AnchoredRect
     public Material? MatBatchImageLabel =>
         field ??= ShaderBatchImageLabel is { } shader ? new Material(shader) { Name = "Pictures and texts" } : null;
 
-    /// <summary>Greater lies in front; equal ones lie in the order of their creation.</summary>
+    /// <summary>
+    /// Drawing order of the panels: a panel with a greater depth lies in front. At equal depth, the panel that was created later does.
+    /// </summary>
     public int depth
     {
         get => mDepth;
@@ -95,7 +97,10 @@ public sealed class WidgetPanel : AnchoredRect
         }
     }
 
-    /// <summary>Moves the region within the panel; a scroll view moves the panel the other way.</summary>
+    /// <summary>
+    /// Moves the region within the panel.
+    /// A scroll area moves the panel itself the other way, so that the region stays in place on the screen.
+    /// </summary>
     public Vector2 regionOffset
     {
         get => mRegionOffset;
@@ -107,7 +112,7 @@ public sealed class WidgetPanel : AnchoredRect
         }
     }
 
-    /// <summary>Centre and size of what shows, in the panel's space.</summary>
+    /// <summary>Centre and size of the visible region, in the panel's space: x, y, width, height.</summary>
     public Vector4 shownRegion
     {
         get
@@ -132,7 +137,7 @@ public sealed class WidgetPanel : AnchoredRect
 
     public bool clipsContent => mClipping is Clipping.SoftClip or Clipping.TextureClip;
 
-    /// <summary>Clipping panels from this one up.</summary>
+    /// <summary>Number of panels whose regions clip the content of this panel, including its own.</summary>
     public int clipCount => ClipRegions.Count(this);
 
     public override Rect localRect
@@ -146,14 +151,17 @@ public sealed class WidgetPanel : AnchoredRect
 
     internal override bool fillsScreen => mClipping == Clipping.None;
 
-    /// <summary>Of the region between its soft edges.</summary>
+    /// <summary>Size of the region without its soft edges.</summary>
     public Vector2 clearSize => GetShownSize() - (mClipping == Clipping.SoftClip ? softEdge * 2f : Vector2.Zero);
 
     public Vector2 GetShownSize() => shownRegion is var region ? new(region.Z, region.W) : default;
 
     public void SetRect(float centerX, float centerY, float width, float height) => ownRegion = new(centerX, centerY, width, height);
 
-    /// <summary>How far content with these corners must move to lie within the region, or at its start where it doesn't fit.</summary>
+    /// <summary>
+    /// Returns how far content with these corners has to move to lie within the region.
+    /// Content that is larger than the region has to cover it without a gap instead.
+    /// </summary>
     public Vector3 OffsetToFit(Vector2 min, Vector2 max)
     {
         var region = shownRegion;
@@ -191,7 +199,9 @@ public sealed class WidgetPanel : AnchoredRect
             MathF.Max(2f, MathF.Round(right - left)), MathF.Max(2f, MathF.Round(top - bottom)));
     }
 
-    /// <summary>Widgets that were live before this panel was move over to it.</summary>
+    /// <summary>
+    /// Moves the widgets below a transform to this panel. They were enabled before the panel, and so have joined another one or none.
+    /// </summary>
     static void TakeOver(Transform at)
     {
         if (at.Get<Widget>() is { IsLive: true } widget) widget.Rejoin();

@@ -1,6 +1,8 @@
 namespace Trelm.UI;
 
-/// <summary>Lets the content of its panel be dragged behind the panel's region.</summary>
+/// <summary>
+/// Lets the player scroll the content of a panel. The content moves, while the region of the panel stays in place on the screen.
+/// </summary>
 public sealed class ScrollArea : Component, IUIEventFuncRef
 {
     public enum Movement { Horizontal, Vertical, Free }
@@ -9,30 +11,35 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
 
     public Movement movement = Movement.Vertical;
 
-    /// <summary>Content that fits into the region stays where it is.</summary>
+    /// <summary>Disables scrolling while all content fits into the region.</summary>
     public bool lockedIfFits = true;
 
-    /// <summary>Springs back when content was dragged too far.</summary>
+    /// <summary>Moves the content back when it was dragged beyond its end.</summary>
     public bool bringsBack = true;
 
-    /// <summary>How much of a flick goes on after the finger has left; 0 stops at once.</summary>
+    /// <summary>
+    /// How fast the content keeps moving after the finger has left it, as a factor of the finger's speed. 0 stops it immediately.
+    /// </summary>
     public float flickStrength = 1f;
 
     [NonSerialized] public Action? onDragStarted, onDragFinished;
 
-    /// <summary>UI pixels a second that the content still moves.</summary>
+    /// <summary>Speed at which the content keeps moving, in UI units per second.</summary>
     Vector2 momentum;
 
+    /// <summary>Target position of the current spring movement, or null if there is none.</summary>
     Vector3? springTo;
 
-    /// <summary>0 while a finger holds up what was on its way when it came down.</summary>
+    /// <summary>Speed of the spring movement. It is 0 while a finger that touched the moving content holds it in place.</summary>
     float springStrength;
     bool isPressed, isDragging;
 
-    /// <summary>Of the region when its content was last seen to leave no gap.</summary>
+    /// <summary>
+    /// Size of the region at the last call of <see cref="CloseGap"/>. When the region has another size, a gap may have appeared.
+    /// </summary>
     Vector2 settledSize;
 
-    /// <summary>The last that came down; while it drags, others don't count.</summary>
+    /// <summary>The touch that moves the content, which is the one that began last. While it drags, other touches are ignored.</summary>
     WidgetTouch? finger;
 
     [Exposed] public List<EventFuncId>? EventFuncIds { get; set; }
@@ -40,15 +47,17 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
 
     public WidgetPanel panel => field ??= Object.GetOrAdd<WidgetPanel>();
 
-    /// <summary>The content in the panel's space.</summary>
+    /// <summary>The bounds of the content in the panel's space.</summary>
     public Bounds bounds => extent ?? WidgetBounds.Relative(Transform, Transform);
 
-    /// <summary>All of the content, where only the part in view exists; null measures what is there.</summary>
+    /// <summary>
+    /// The bounds of the whole content, for lists that create only the cells in view. If it is null, the existing widgets are measured.
+    /// </summary>
     [NonSerialized] public Bounds? extent;
 
     public bool canMove => !lockedIfFits || !fits;
 
-    /// <summary>The region has room for all of the content.</summary>
+    /// <summary>True when all content fits into the region in the directions that can be scrolled.</summary>
     bool fits
     {
         get
@@ -58,27 +67,30 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         }
     }
 
-    /// <summary>A long list brings back only near its ends, but one frame may lead from far before an end to far behind it.</summary>
+    /// <summary>
+    /// True when content that was moved beyond its end has to come back. A long list sets <see cref="bringsBack"/> only while it is near
+    /// one of its ends, but a fast movement can pass the end within one frame. So for a long list it is always true.
+    /// </summary>
     bool hasEnds => bringsBack || extent is not null;
 
-    /// <summary>Where the content is, or will be once it has sprung there.</summary>
+    /// <summary>The final position of the content, which is the target of the spring movement if there is one.</summary>
     Vector3 goal => springTo ?? Transform.LocalPosition;
 
-    /// <summary>Moves the content; the region stays where it is on the screen.</summary>
+    /// <summary>Moves the content. The region of the panel stays in place on the screen.</summary>
     public void MoveBy(Vector3 offset)
     {
         Transform.LocalPosition += offset;
         panel.regionOffset -= new Vector2(offset.X, offset.Y);
     }
 
-    /// <summary>Is there at once, and rests there.</summary>
+    /// <summary>Moves the content to a position immediately and stops all movement.</summary>
     public void MoveTo(Vector3 localPosition)
     {
         (springTo, momentum) = (null, Vector2.Zero);
         MoveBy(localPosition - Transform.LocalPosition);
     }
 
-    /// <summary>Glides to a place; greater strengths are faster.</summary>
+    /// <summary>Moves the content smoothly to a position. A greater strength makes it faster.</summary>
     public void StartSpring(Vector3 localPosition, float strength)
     {
         springTo = localPosition;
@@ -86,7 +98,9 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         momentum = Vector2.Zero;
     }
 
-    /// <summary>Brings content back that was moved too far, or is on its way there; true when it was.</summary>
+    /// <summary>
+    /// Moves the content back if it is beyond its end, or would be after the current spring movement. Returns true in that case.
+    /// </summary>
     public bool BringBack(bool instant)
     {
         var offset = Overshoot(goal - Transform.LocalPosition);
@@ -96,21 +110,24 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         return true;
     }
 
-    /// <summary>Content that has become shorter, or a region that has grown, leaves no room behind the end.</summary>
+    /// <summary>
+    /// Closes the gap that remains behind the end of the content when the content has become shorter or the region larger.
+    /// </summary>
     public void CloseGap()
     {
         var (content, region) = (bounds, panel.localRect);
-        // a list that is hidden, or emptied before it is filled anew, keeps its place
+        // Without content, the list is hidden, or was emptied and will be filled again. Keep its scroll position.
         if (content.Size == Vector3.Zero) return;
         var isNew = region.Size != settledSize;
         settledSize = region.Size;
         var move = goal - Transform.LocalPosition;
         var way = Along(new Vector3(panel.regionOffset, 0f) - move);
-        // what may be dragged anywhere stays there
+        // Content that may be dragged anywhere stays where it is.
         if (way.Length() < 0.1f || !hasEnds && canMove) return;
-        // nobody could pull what fits back to its beginning
+        // Content that fits may be locked, so that the player cannot move it back to its beginning. Do this here.
         if (fits) MoveTo(goal + way);
-        // it glides only where its reader can follow
+        // Move smoothly only if the player can follow the movement: the region
+        // has the same size as before, and still shows some of the content.
         else BringBack(instant: isNew || !region.Overlaps(new(content.Min.X + move.X, content.Min.Y + move.Y, content.Size.X, content.Size.Y)));
     }
 
@@ -121,7 +138,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         else (isPressed, finger, momentum, springStrength) = (true, WidgetEvents.activeTouch, Vector2.Zero, 0f);
     }
 
-    /// <param name="delta">How far the finger moved, in pixels of the screen.</param>
+    /// <param name="delta">Movement of the finger in screen pixels.</param>
     public void Drag(Vector2 delta)
     {
         if (!Enabled || !isPressed || finger != WidgetEvents.activeTouch || !canMove) return;
@@ -134,7 +151,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         var offset = Along(new Vector3(delta, 0f) * UnitsPerPixel());
         if (Clock.UnscaledDelta > 0f)
             momentum = Vector2.Lerp(momentum, new Vector2(offset.X, offset.Y) / Clock.UnscaledDelta * flickStrength, 0.67f);
-        // beyond its end the content follows as if on a rubber band
+        // Beyond its end, the content follows the finger only by a part of the distance, as if on a rubber band.
         if (hasEnds && Overshoot().Length() > 0.1f) offset *= OverscrollShare;
         MoveBy(offset);
     }
@@ -149,13 +166,13 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
 
     protected override void OnLateFrame()
     {
-        // with what lay under the finger gone, nobody says that the finger is, too
+        // When the touched object was destroyed, nobody calls Press(false). So check whether the touch has ended.
         if (isPressed && finger is { pressed: null }) LetGo();
         if (panel.GetShownSize() != settledSize) CloseGap();
         var seconds = Clock.UnscaledDelta;
         if (springTo is { } place)
         {
-            // a tap doesn't end it
+            // A finger has held the moving content without dragging it. The finger has left, so continue the movement.
             if (!isPressed && springStrength == 0f) springStrength = SpringStrength;
             var way = place - Transform.LocalPosition;
             var rest = way * MathF.Exp(-springStrength * seconds);
@@ -164,7 +181,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
             return;
         }
         if (momentum == Vector2.Zero) return;
-        // a finger that rests on the content takes the speed out of it
+        // While a finger rests on the content, the speed drops faster, so that the content stays where the finger leaves it.
         momentum *= MathF.Exp(-(isPressed ? RestFriction : Friction) * seconds);
         if (isPressed) return;
         MoveBy(new(momentum * seconds, 0f));
@@ -188,18 +205,20 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         onDragFinished?.Invoke();
     }
 
-    /// <param name="move">How far the content is still to go.</param>
+    /// <param name="move">Movement that is still to come, such as the rest of a spring movement.</param>
+    /// <summary>Returns how far the content has to move to come back from beyond its end, or zero if it is not beyond it.</summary>
     Vector3 Overshoot(Vector3 move = default)
     {
         var content = bounds;
-        // a list that is emptied before it is filled anew keeps its place
+        // The list was emptied and will be filled again. Keep its scroll position.
         if (content.Size == Vector3.Zero) return default;
-        // a long list that fits is locked at its beginning, and could never be pulled back there
+        // A long list that fits into the region is locked, so the player could not move it. It has to be at its beginning.
         if (extent is not null && fits) return Along(new Vector3(panel.regionOffset, 0f) - move);
         Vector3 min = content.Min + move, max = content.Max + move;
         return Along(panel.OffsetToFit(new(min.X, min.Y), new(max.X, max.Y)));
     }
 
+    /// <summary>Keeps only the directions of an offset in which the content can be scrolled.</summary>
     Vector3 Along(Vector3 offset) => movement switch
     {
         Movement.Horizontal => new(offset.X, 0f, 0f),

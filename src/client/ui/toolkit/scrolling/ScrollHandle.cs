@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Hands drags on its object to a scroll view: the one that is set, or the nearest above.</summary>
+/// <summary>Passes touches of its object on to a scroll area: the one that is set, or else the nearest one above.</summary>
 public sealed class ScrollHandle : Component
 {
     public ScrollArea? scrollArea;
@@ -9,7 +9,7 @@ public sealed class ScrollHandle : Component
 
     ScrollArea? Target => scrollArea.IsAlive() ? scrollArea : found.IsAlive() ? found : found = Object.GetAbove<ScrollArea>();
 
-    /// <summary>A cell that is used again lies in another list.</summary>
+    /// <summary>Searches the scroll area again at the next touch, because a reused list cell can be moved to another list.</summary>
     protected override void OnParentChanged() => found = null;
 
     void OnPress(bool pressed) => Target?.Press(pressed);

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Where the UI finds its shaders by name: those of the content first, then the engine's.</summary>
+/// <summary>Finds the shaders of the UI by name, first among those of the loaded content and then among those of the engine.</summary>
 public static class KivuShaderLoader
 {
     static readonly Dictionary<string, Shader?> shaderDict = [];
@@ -9,7 +9,7 @@ public static class KivuShaderLoader
 
     static KivuShaderLoader() => App.RunEnded += Reset;
 
-    /// <summary>Takes the shaders of the UI bundle in; a later one replaces an earlier one of its name.</summary>
+    /// <summary>Registers the shaders of the UI asset bundle. A shader replaces an earlier one of the same name.</summary>
     public static void Init(EngineObject? bundle, Shader[]? shaders)
     {
         uiShaderAB = bundle;
@@ -22,7 +22,7 @@ public static class KivuShaderLoader
         }
     }
 
-    /// <summary>Null, and asked again next time, where nobody knows the name.</summary>
+    /// <summary>Returns the shader of this name, or null if there is none. An unknown name is searched again at the next call.</summary>
     public static Shader? LoadShader(string name)
     {
         if (shaderDict.TryGetValue(name, out var known) && known != null) return known;

@@ -22,13 +22,14 @@ VARYING vec2 clip[CLIPS];
 #vertex
 uniform vec4 _Color;
 #ifdef CLIPS
-// from the panel's space into each clipping region, whose edges lie at -1 and 1
+// Converts a point from the panel's space into each clipping region, whose edges lie at -1 and 1.
 uniform vec4 _ClipX[CLIPS];
 uniform vec4 _ClipY[CLIPS];
 #endif
 
-// widgets with a pivot grow and fade while the camera rises: their normals lead from the pivot, their tangents hold
-// two heights, each with its scale / 100 behind the point, and the heights between which they fade
+// Widgets with a pivot are scaled and fade out while the camera rises. The normal is the vector from the pivot to the vertex.
+// tangent.x and tangent.y are two camera heights, and the fraction of each is the scale at that height, divided by 100.
+// tangent.z and tangent.w are the heights at which the fading begins and ends.
 vec3 followHeight(inout float alpha)
 {
     if (tangent.y <= 1.0) return position;
@@ -63,7 +64,7 @@ uniform sampler2D _FontTex;
 uniform sampler2D _ClipTex;
 #endif
 #ifdef CLIPS
-// how fast the edges fade
+// Half the size of each region, divided by the width of its soft edge.
 uniform vec4 _ClipFade[CLIPS];
 #endif
 

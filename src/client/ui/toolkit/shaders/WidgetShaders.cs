@@ -2,24 +2,30 @@ using System.Text;
 
 namespace Trelm.UI;
 
-/// <summary>The toolkit's own shaders, all made from one source: textures, or pictures and texts in one, and each of them clipped.</summary>
+/// <summary>
+/// The built-in shaders of the toolkit. They are variants of one source file: for a single
+/// texture or for pictures and texts together, and each of them with and without clipping.
+/// </summary>
 static class WidgetShaders
 {
     public const string Picture = "Unlit/Transparent Colored", Batch = "Unlit/BatchImageAndText";
 
-    /// <summary>Panels rarely lie deeper within one another.</summary>
+    /// <summary>Number of nested clipping regions for which shaders are created in advance. Panels are rarely nested deeper.</summary>
     const int UsualClips = 3;
 
     static int madeClips = -1;
 
-    /// <summary>The form of a shader that cuts by so many regions, the innermost by its mask if asked.</summary>
+    /// <summary>
+    /// Returns the variant of a shader that clips by the given number of regions.
+    /// With byMask, it also applies the mask texture of the innermost region.
+    /// </summary>
     public static Shader? FindClipped(string name, int clips, bool byMask)
     {
         Register(clips);
         return KivuShaderLoader.LoadShader(ClippedName(name, clips, byMask));
     }
 
-    /// <summary>Makes them known to the engine, once, for up to so many regions.</summary>
+    /// <summary>Creates the shaders for up to the given number of clipping regions, unless they exist already.</summary>
     public static void Register(int clips = UsualClips)
     {
         if (clips <= madeClips) return;

@@ -3,22 +3,25 @@ using System.Text;
 
 namespace Trelm.UI;
 
-/// <summary>A line of text while it is edited. What is selected gives way to what is typed, and no character is ever torn apart.</summary>
+/// <summary>
+/// A line of text that is being edited, with a caret and a selection.
+/// Typed text replaces the selection, and characters that consist of several code units are never split.
+/// </summary>
 sealed class EditLine
 {
     public string Text { get; private set; } = "";
 
-    /// <summary>Where the next letter goes.</summary>
+    /// <summary>Index in the text at which typed text is inserted.</summary>
     public int Caret { get; private set; }
 
-    /// <summary>The other end of the selection; the caret itself where nothing is selected.</summary>
+    /// <summary>Index of the other end of the selection. It equals the caret when nothing is selected.</summary>
     public int Anchor { get; private set; }
 
     public int Start => Math.Min(Caret, Anchor);
     public int End => Math.Max(Caret, Anchor);
     public string Selected => Text[Start..End];
 
-    /// <summary>Takes another text; the caret goes to its end.</summary>
+    /// <summary>Replaces the whole text and moves the caret to its end.</summary>
     public void Set(string text)
     {
         Text = text;
@@ -31,7 +34,7 @@ sealed class EditLine
         if (!select) Anchor = Caret;
     }
 
-    /// <summary>The place one character further, or one back.</summary>
+    /// <summary>Returns the index one character after the given index, or one character before it.</summary>
     public int Beside(int place, bool forward)
     {
         if (forward) return place < Text.Length ? place + StringInfo.GetNextTextElementLength(Text, place) : place;
@@ -40,7 +43,10 @@ sealed class EditLine
         return before;
     }
 
-    /// <param name="limit">The most characters the line may have; 0 for any number.</param>
+    /// <param name="limit">Maximum number of characters in the line, or 0 for no limit.</param>
+    /// <summary>
+    /// Replaces the selection with typed text. Line breaks and tabs become spaces, and other control characters are left out.
+    /// </summary>
     public void Insert(string typed, int limit)
     {
         var kept = new StringBuilder();
@@ -56,7 +62,7 @@ sealed class EditLine
         Replace(kept.ToString());
     }
 
-    /// <summary>Takes out the selection, or else the character before or behind the caret.</summary>
+    /// <summary>Deletes the selection. If nothing is selected, deletes the character after the caret or the one before it.</summary>
     public void Erase(bool forward)
     {
         if (Caret == Anchor) Caret = Beside(Caret, forward);

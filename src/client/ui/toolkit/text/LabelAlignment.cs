@@ -1,5 +1,8 @@
 namespace Trelm.UI;
 
-/// <summary>Where the lines of a label stand. Automatic follows the pivot, and the reading direction in a right-to-left language.</summary>
+/// <summary>
+/// Horizontal alignment of the lines in a label.
+/// Automatic follows the pivot of the label, but puts right-to-left texts on the right instead of the left.
+/// </summary>
 [Exposed]
 public enum LabelAlignment { Automatic, Left, Center, Right, Justified }

@@ -1,5 +1,5 @@
 namespace Trelm.UI;
 
-/// <summary>What is drawn behind a text.</summary>
+/// <summary>Effect behind a text: none, a shadow, or an outline that is made of four or eight copies of the text.</summary>
 [Exposed]
 public enum LabelEffect { None, Shadow, Outline, Outline8 }

@@ -1,5 +1,21 @@
 namespace Trelm.UI;
 
-/// <summary>What happens to a text that does not fit: the text shrinks, is cut, makes the label larger both ways or in height, or scrolls.</summary>
+/// <summary>What happens to a text that does not fit into its label.</summary>
 [Exposed]
-public enum LabelOverflow { ShrinkContent, ClampContent, ResizeFreely, ResizeHeight, Scroll }
+public enum LabelOverflow
+{
+    /// <summary>The font size becomes smaller.</summary>
+    ShrinkContent,
+
+    /// <summary>The text is cut off.</summary>
+    ClampContent,
+
+    /// <summary>The label takes the size of the text.</summary>
+    ResizeFreely,
+
+    /// <summary>The label keeps its width and takes the height of the text.</summary>
+    ResizeHeight,
+
+    /// <summary>Lines do not break, and the text moves through the label.</summary>
+    Scroll
+}

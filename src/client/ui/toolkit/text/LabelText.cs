@@ -3,12 +3,13 @@ using System.Buffers;
 namespace Trelm.UI;
 
 /// <summary>
-/// A label's text without its codes: what is printed, and for each character where it stood and how it looks.
-/// Codes are [RRGGBB], [RRGGBBAA], [-], [b] [/b], [u] [/u]; other brackets are plain text.
+/// The printed text of a label, without its markup codes, and for each character its style and its index in the original text.
+/// The codes are [RRGGBB] and [RRGGBBAA] for a colour, [-] for the colour before it, [b] [/b] for bold and [u] [/u] for underlined text.
+/// Anything else in brackets is printed as it is.
 /// </summary>
 sealed class LabelText
 {
-    // Arabic vowel marks and the small alef above
+    // Arabic vowel marks, and the small letter alef that is written above other letters.
     static readonly SearchValues<char> tashkeel = SearchValues.Create("\u064B\u064C\u064D\u064E\u064F\u0650\u0651\u0652\u0653\u0654\u0655\u0656\u0657\u0658\u0659\u065A\u065B\u065C\u065D\u065E\u065F\u0670");
 
     readonly List<Color> colors = [];
@@ -21,13 +22,15 @@ sealed class LabelText
 
     public ReadOnlySpan<char> Text => chars.AsSpan(0, length);
 
-    /// <summary>For each character whether it is bold; empty where none is.</summary>
+    /// <summary>Tells for each character whether it is bold. Empty if no character is.</summary>
     public ReadOnlySpan<bool> Bold => hasBold ? bold.AsSpan(0, length) : default;
 
     public int SourceOf(int character) => sources[character];
     public bool IsUnderlined(int character) => underlined[character];
 
-    /// <summary>The colour that a code gives a character; false where the label's own counts.</summary>
+    /// <summary>
+    /// Returns the colour that a markup code gives to a character. The result is false if the character has the colour of the label.
+    /// </summary>
     public bool TryGetColor(int character, out Color color)
     {
         color = tints[character] is var tint && tint >= 0 ? colors[tint] : default;
@@ -65,7 +68,7 @@ sealed class LabelText
         }
     }
 
-    /// <summary>The length of the code that begins at a bracket; 0 where there is none.</summary>
+    /// <summary>Applies the markup code that begins at a bracket and returns its length, or 0 if the bracket begins no code.</summary>
     int ReadCode(string text, int at, ref bool isBold, ref bool isUnderlined, ref int tint)
     {
         var end = text.AsSpan(at, Math.Min(10, text.Length - at)).IndexOf(']');

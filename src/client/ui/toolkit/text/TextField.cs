@@ -2,7 +2,9 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Trelm.UI;
 
-/// <summary>A field to type a line into: its label shows the part around the caret.</summary>
+/// <summary>
+/// An input field for one line of text. If the text is too long for the label, the label shows the part around the caret.
+/// </summary>
 public sealed class TextField : Component, IUIEventFuncRef
 {
     public enum TextKind { Standard, Password }
@@ -16,10 +18,10 @@ public sealed class TextField : Component, IUIEventFuncRef
 
     public UILabel? label;
 
-    /// <summary>Shown faintly while the field is empty.</summary>
+    /// <summary>Text that is shown at half opacity while the field is empty.</summary>
     public string placeholder = "";
 
-    /// <summary>0 for any length.</summary>
+    /// <summary>Maximum number of characters, or 0 for no limit.</summary>
     public int maxLength;
     public TextKind textKind;
     public Color caretColor = Color.White, selectionColor = new(0.45f, 0.7f, 1f, 0.35f);
@@ -27,10 +29,12 @@ public sealed class TextField : Component, IUIEventFuncRef
 
     [NonSerialized] public Action? onInputSubmit;
 
-    /// <summary>True where the player typed, false where the program set the value.</summary>
+    /// <summary>
+    /// Called after the text has changed. The argument is true if the player typed, and false if the program set the value.
+    /// </summary>
     [NonSerialized] public Action<bool>? onInputValueChange;
 
-    /// <summary>The field has got the keys, or lost them.</summary>
+    /// <summary>Called when the field has gained the keyboard focus (true) or lost it (false).</summary>
     [NonSerialized] public Action<bool>? onInputValueSelected;
 
     readonly EditLine line = new();
@@ -58,7 +62,7 @@ public sealed class TextField : Component, IUIEventFuncRef
         }
     }
 
-    /// <summary>Whether what is typed arrives here.</summary>
+    /// <summary>True while the field has the keyboard focus.</summary>
     [Exposed] public bool isSelected
     {
         get => selected;
@@ -76,7 +80,7 @@ public sealed class TextField : Component, IUIEventFuncRef
 
     protected override void OnDisabled()
     {
-        // the next touch is to select it anew
+        // Give up the focus. Otherwise the next touch on this field would not select it, because the focused object would stay the same.
         if (WidgetEvents.focusedObject == Object) WidgetEvents.focusedObject = null;
         Select(false);
     }
@@ -101,7 +105,7 @@ public sealed class TextField : Component, IUIEventFuncRef
 
     void OnKey(Key key)
     {
-        // the keys belong to the input method until it is done
+        // While an input method composes a character, it handles the keys itself.
         if (!selected || composed.Length > 0) return;
         var before = line.Text;
         var select = Input.IsDown(Key.Shift);
@@ -208,7 +212,9 @@ public sealed class TextField : Component, IUIEventFuncRef
         Mark(caret, isEmpty);
     }
 
-    /// <summary>The part of the text that fits into the label, moved no further than the caret demands.</summary>
+    /// <summary>
+    /// Returns the part of the text that fits into the label. This part moves only as far as necessary to contain the caret.
+    /// </summary>
     string CutAround(string text, int caret)
     {
         if (label!.font is not { } font || font == null) return text;
@@ -257,7 +263,7 @@ public sealed class TextField : Component, IUIEventFuncRef
         marks.SetCaret(origin.X + CaretX(caret - firstShown), bottom, label.fontSize, caretColor);
     }
 
-    /// <summary>Before the character that follows the caret, or behind the last one.</summary>
+    /// <summary>Returns the x position of the caret: in front of the character that follows it, or after the last character.</summary>
     float CaretX(int caret)
     {
         foreach (var character in characters)
@@ -287,7 +293,9 @@ public sealed class TextField : Component, IUIEventFuncRef
         Show();
     }
 
-    /// <summary>The label's place in pixels of the picture, which suggestions keep clear.</summary>
+    /// <summary>
+    /// Returns the area of the label on the screen, in pixels. The system keeps it free when it shows suggestions for the input.
+    /// </summary>
     Rect ScreenArea()
     {
         if (!label.IsAlive() || WidgetEvents.mainCamera is not { } camera) return default;

@@ -1,6 +1,8 @@
 namespace Trelm.UI;
 
-/// <summary>Caret, selection and the line under unfinished text of an input field, over its label.</summary>
+/// <summary>
+/// Draws the caret and the selection of an input field over its label, and a line under text that an input method still composes.
+/// </summary>
 sealed class TextFieldMarks : Widget
 {
     const float BlinkTime = 0.5f, CaretWidth = 3f;
@@ -22,7 +24,7 @@ sealed class TextFieldMarks : Widget
 
     public void Add(Rect place, Color color) => marks.Add((place, color));
 
-    /// <summary>Shows the caret at once, however long it has been blinking.</summary>
+    /// <summary>Moves the caret and restarts its blinking, so that it is visible at first.</summary>
     public void SetCaret(float x, float bottom, float height, Color color)
     {
         caret = new(x - CaretWidth * 0.5f, bottom, CaretWidth, height);
@@ -46,7 +48,8 @@ sealed class TextFieldMarks : Widget
         {
             verts.AddRange(new(place.X, place.Y, 0f), new(place.X, place.Top, 0f), new(place.Right, place.Top, 0f), new(place.Right, place.Y, 0f));
             uvs.AddRange(Vector2.Zero, Vector2.UnitY, Vector2.One, Vector2.UnitX);
-            // a faint label does not fade its caret
+            // The label is half transparent while it shows the placeholder.
+            // So the caret does not use its alpha, but that of the rectangle above the label.
             color.A *= parent?.parent?.GetShownAlpha() ?? 1f;
             for (var i = 0; i < 4; i++) cols.Add(color);
         }

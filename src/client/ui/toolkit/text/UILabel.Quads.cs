@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.UI;
 
-/// <summary>The quads of a label.</summary>
+/// <summary>Fills the quads of a label: its glyphs, underlines and effects.</summary>
 public sealed partial class UILabel
 {
     static readonly Vector2[] effectSteps = [new(1f, -1f), new(-1f, 1f), new(1f, 1f), new(-1f, -1f), new(-1f, 0f), new(1f, 0f), new(0f, 1f), new(0f, -1f)];
@@ -37,7 +37,7 @@ public sealed partial class UILabel
             var color = own;
             if (content.TryGetColor(glyph.Character, out var tint)) color = tint with { A = tint.A * own.A };
             var lineTop = top - glyph.Line * TextLayout.LinePitch * size;
-            // whole pixels keep the strokes of a line sharp
+            // Round the baseline to whole pixels, so that the horizontal strokes of the letters stay sharp.
             var baseline = MathF.Round((top + glyph.Y) / unit) * unit;
             ref readonly var picture = ref atlas.Find(glyph.Id, pixels);
             if (!picture.IsEmpty)
@@ -46,7 +46,7 @@ public sealed partial class UILabel
                 Add(new(left + glyph.X + shape.X * size, baseline + shape.Y * size, shape.Width * size, shape.Height * size), picture.Uv, color, lineTop);
             }
             if (!content.IsUnderlined(glyph.Character) || glyph.Advance <= 0f) continue;
-            // the middle of a low line, drawn out under the letter
+            // The underline is the middle part of the '_' glyph, stretched to the width of the character.
             line ??= mFont!.Find('_');
             ref readonly var stroke = ref atlas.Find(line.Value, pixels);
             Add(new(left + glyph.X, baseline + stroke.Place.Y * size, glyph.Advance, stroke.Place.Height * size),
@@ -73,7 +73,10 @@ public sealed partial class UILabel
         }
     }
 
-    /// <summary>Puts moved copies of the text under it.</summary>
+    /// <summary>
+    /// Adds the shadow or outline, which consists of shifted copies of the text.
+    /// They are inserted before the text, so that they lie behind it.
+    /// </summary>
     void AddEffect(int first, List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         var (copies, count) = (EffectCopies, verts.Count - first);
@@ -97,7 +100,8 @@ public sealed partial class UILabel
             }
         }
 
-        // the copies lie on each other: below a text that fades they would stay dark
+        // The copies overlap, so a half transparent text would have an outline that is too dark.
+        // Reduce the alpha of each copy, so that all of them together are as opaque as the text.
         float ShareOf(float alpha) => alpha < 1f ? 1f - MathF.Pow(1f - alpha, 1f / copies) : 1f;
     }
 }

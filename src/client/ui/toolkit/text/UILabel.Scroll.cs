@@ -1,14 +1,14 @@
 namespace Trelm.UI;
 
-/// <summary>The overflow mode that moves a text too long for its label past it, cut at both edges.</summary>
+/// <summary>The overflow mode Scroll: a text that is too long moves through the label, and is cut off at the left and right edge.</summary>
 public sealed partial class UILabel
 {
     const float ScrollTextWidth = 1000000f;
 
-    /// <summary>Units per second.</summary>
+    /// <summary>Speed of the text in UI units per second.</summary>
     public float mOverflowScrollSpeed = 20f;
 
-    /// <summary>Seconds that the text rests before it moves, and once its end is in view.</summary>
+    /// <summary>Seconds that the text stands still at its beginning, and when its end has become visible.</summary>
     public float mOverflowScrollStartPause = 1f, mOverflowScrollEndPause = 1f;
 
     readonly List<Vector3> _scrollVerts = [];
@@ -16,7 +16,7 @@ public sealed partial class UILabel
     readonly List<Color> _scrollCols = [];
     float _scrollOffsetMinX, _scrollTextStartX, _curScrollOffsetX, _curStartPauseTime, _curEndPauseTime;
 
-    /// <summary>Keeps the whole text and starts it anew.</summary>
+    /// <summary>Stores the quads of the whole text and restarts the scrolling.</summary>
     public void OnPostFillWhenScroll(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         _scrollVerts.Clear();
@@ -34,7 +34,7 @@ public sealed partial class UILabel
         UpdateScrollTextPos(geometry);
     }
 
-    /// <summary>Moves the text on and writes what shows of it.</summary>
+    /// <summary>Moves the text forward, and fills the geometry with the part that is visible.</summary>
     public void UpdateScrollTextPos(WidgetQuads geometry)
     {
         geometry.Clear();
@@ -69,7 +69,7 @@ public sealed partial class UILabel
             }
             if (cut < 0f) return;
             Vector2 a = _scrollUvs[quad], c = _scrollUvs[quad + 2];
-            // a glyph that lies on its side in the texture is cut along v
+            // Glyphs can be rotated by 90 degrees in the texture. For these, v runs along the width of the letter instead of u.
             var upright = MathF.Abs(a.X - _scrollUvs[quad + 3].X) > 0.00001f;
             for (var i = atLeft ? first : first + 2; i < (atLeft ? first + 2 : first + 4); i++)
                 geometry.uvs[i] = upright

@@ -2,16 +2,16 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Trelm.UI;
 
-/// <summary>Shows text. Its size is up to date as soon as text, font or font size are written.</summary>
+/// <summary>Shows a text. When the text, font or font size is changed, the size of the label is up to date immediately.</summary>
 public sealed partial class UILabel : Widget
 {
-    /// <summary>Smaller letters are scaled down from this size.</summary>
+    /// <summary>Minimum size at which glyphs are rendered, in pixels. Smaller texts use these glyphs scaled down.</summary>
     const int LeastPixels = 8;
 
     /// <summary>All live labels.</summary>
     public static readonly UILabelList list = new(512);
 
-    // labels are laid out one after another, so they share the tools
+    // Labels are laid out one after another, so all of them can share these objects.
     static readonly LabelText content = new();
     static readonly TextLayout layout = new();
     static readonly List<TextCharacter> characters = [];
@@ -29,7 +29,7 @@ public sealed partial class UILabel : Widget
     [Serialised("gradientBottom")] Color mGradientBottom = new(0.7f, 0.7f, 0.7f);
     [Serialised("useMarkup")] bool mUseMarkup = true;
 
-    /// <summary>Shares the panel's material with its images.</summary>
+    /// <summary>Draws the label with a material of the panel, so that pictures and texts can be in one batch.</summary>
     public bool mIsBatchImageAndText;
 
     internal int idxInLabelList = -1;
@@ -46,13 +46,16 @@ public sealed partial class UILabel : Widget
         App.RunEnded += static () => IsArabic = UseTashkeel = UseHinduNumber = false;
     }
 
-    /// <summary>Texts with right-to-left letters read from the right as a whole.</summary>
+    /// <summary>
+    /// Switches all labels to Arabic.
+    /// Texts that contain right-to-left letters are then laid out from the right, and the two settings below apply.
+    /// </summary>
     public static bool IsArabic { get; set => Switch(ref field, value); }
 
-    /// <summary>Shows the vowel marks of Arabic texts.</summary>
+    /// <summary>Shows the vowel marks of Arabic texts, which are otherwise left out.</summary>
     public static bool UseTashkeel { get; set => Switch(ref field, value); }
 
-    /// <summary>Shows Eastern Arabic digits.</summary>
+    /// <summary>Replaces the digits 0 to 9 with Eastern Arabic digits.</summary>
     public static bool UseHinduNumber { get; set => Switch(ref field, value); }
 
     [Exposed, AllowNull] public string text { get => mText; set => Change(ref mText, value ?? ""); }
@@ -63,17 +66,17 @@ public sealed partial class UILabel : Widget
     [Exposed] public LabelEffect effectKind { get => mEffectKind; set => Change(ref mEffectKind, value); }
     [Exposed] public Color effectColor { get => mEffectColor; set => Change(ref mEffectColor, value); }
 
-    /// <summary>How far shadow and outline reach.</summary>
+    /// <summary>Offset of the shadow or outline from the text, in UI units.</summary>
     [Exposed] public Vector2 effectReach { get => mEffectReach; set => Change(ref mEffectReach, value); }
 
     [Exposed] public bool applyGradient { get => mApplyGradient; set => Change(ref mApplyGradient, value); }
     [Exposed] public Color gradientTop { get => mGradientTop; set => ChangeGradient(ref mGradientTop, value); }
     [Exposed] public Color gradientBottom { get => mGradientBottom; set => ChangeGradient(ref mGradientBottom, value); }
 
-    /// <summary>Codes in brackets change the look; else they are shown as they are.</summary>
+    /// <summary>True when codes in brackets change the style of the text. When false, they are shown like other text.</summary>
     [Exposed] public bool useMarkup { get => mUseMarkup; set => Change(ref mUseMarkup, value); }
 
-    /// <summary>How much room the lines take, whatever the size of the label.</summary>
+    /// <summary>Size of the text after its layout, which can differ from the size of the label.</summary>
     [Exposed] public Vector2 textSize
     {
         get
@@ -83,7 +86,10 @@ public sealed partial class UILabel : Widget
         }
     }
 
-    /// <summary>The copies of every letter: one for the text and those of the effect, each a block of quads in the order of the text.</summary>
+    /// <summary>
+    /// Number of quads for each character: one for the text, and one for each copy that the effect draws.
+    /// All quads of a copy lie one after another, in the order of the text.
+    /// </summary>
     [Exposed] public int quadsPerCharacter => 1 + EffectCopies;
 
     public override Material? material => mIsBatchImageAndText && panel is { } owner ? owner.MatBatchImageLabel : null;
@@ -91,7 +97,7 @@ public sealed partial class UILabel : Widget
     public override Shader? shader => mIsBatchImageAndText && panel is not null ? WidgetPanel.ShaderBatchImageLabel : base.shader;
     public override bool IsBatch() => mIsBatchImageAndText;
 
-    /// <summary>The top left of the text in the label's space.</summary>
+    /// <summary>The top left corner of the text in the label's space.</summary>
     internal Vector2 textOrigin
     {
         get
@@ -101,7 +107,7 @@ public sealed partial class UILabel : Widget
         }
     }
 
-    /// <summary>Where a first letter would begin, from the left side.</summary>
+    /// <summary>Position at which the first character of an empty label would begin, measured from the left side.</summary>
     internal float emptyTextX => ResolveAlignment() switch { TextAlignment.Center => mWidth * 0.5f, TextAlignment.Right => mWidth, _ => 0f };
 
     internal bool readsFromRight => Arrange() && layout.Lines[0].RightToLeft;
@@ -111,8 +117,8 @@ public sealed partial class UILabel : Widget
     [Exposed] public void SetGradientBottom(float r, float g, float b, float a) => gradientBottom = new(r, g, b, a);
 
     /// <summary>
-    /// Two points for each printed character, its left bottom and its right top, from the top left of the text with y upwards,
-    /// and where the character stands in the label's text.
+    /// Lists two points for each printed character, its bottom left and its top right corner, and the character's index in the label's text.
+    /// The points are relative to the top left corner of the text, with y pointing up.
     /// </summary>
     public void GetCharacterPositions(List<Vector3> positions, List<int> indices)
     {
@@ -128,7 +134,7 @@ public sealed partial class UILabel : Widget
         }
     }
 
-    /// <summary>The room of every printed character, from the top left of the text.</summary>
+    /// <summary>Lists the area of every printed character, relative to the top left corner of the text.</summary>
     internal void GetCharacters(List<TextCharacter> characters)
     {
         characters.Clear();
@@ -140,7 +146,7 @@ public sealed partial class UILabel : Widget
     public override void FillAgain()
     {
         base.FillAgain();
-        // a label that only grows in height is laid out anew as soon as it gets another width
+        // The lines may break elsewhere in a label of another size, so the text has to be measured again.
         if (measured && (measuredWidth != mWidth || measuredHeight != mHeight)) Remeasure();
     }
 
@@ -153,7 +159,7 @@ public sealed partial class UILabel : Widget
         if (mOverflow == LabelOverflow.Scroll) layout.OrderAsSeen();
         do
         {
-            // a glyph that is new can move all others to another texture
+            // Adding a new glyph can replace the glyph texture and move all glyphs in it. The quads so far are then wrong, so start again.
             verts.RemoveRange(first, verts.Count - first);
             uvs.RemoveRange(first, uvs.Count - first);
             cols.RemoveRange(first, cols.Count - first);
@@ -174,7 +180,7 @@ public sealed partial class UILabel : Widget
 
     protected override void OnUpdate()
     {
-        // letters are drawn for the pixels of the screen
+        // Glyphs are rendered for the pixel size of the screen, so they have to be replaced when it has changed.
         if (filledForScreen != UIScreen.Version) Refill();
     }
 
@@ -203,7 +209,10 @@ public sealed partial class UILabel : Widget
         for (var i = 0; i < list.Count; i++) list[i]!.Refresh();
     }
 
-    /// <summary>Only marks them: one of them may be in the middle of its own layout.</summary>
+    /// <summary>
+    /// Has all labels filled again before the next frame is drawn.
+    /// It does not fill them immediately, because it can be called while a label is being filled.
+    /// </summary>
     static void RefillAll()
     {
         for (var i = 0; i < list.Count; i++) list[i]!.Refill();
@@ -231,7 +240,10 @@ public sealed partial class UILabel : Widget
         Remeasure();
     }
 
-    /// <summary>Labels that take their size from the text do so at once; the others wait until somebody asks.</summary>
+    /// <summary>
+    /// Discards the measured text size.
+    /// Labels that take their size from the text are measured again immediately, and the others when the size is read.
+    /// </summary>
     void Remeasure()
     {
         measured = false;
@@ -250,7 +262,7 @@ public sealed partial class UILabel : Widget
         static int Ceiling(float size) => (int)MathF.Ceiling(size - 0.001f);
     }
 
-    /// <summary>Breaks the text into lines the way the overflow mode wants it; false where there is no font.</summary>
+    /// <summary>Breaks the text into lines according to the overflow mode. Returns false if the label has no font.</summary>
     bool Arrange()
     {
         if (mFont == null)
@@ -273,7 +285,7 @@ public sealed partial class UILabel : Widget
         return true;
     }
 
-    /// <summary>Finds the largest font size whose lines fit without cutting a word.</summary>
+    /// <summary>Lays the text out with the largest font size at which it fits without splitting a word.</summary>
     void Shrink()
     {
         if (Fits(mFontSize)) return;
@@ -302,7 +314,7 @@ public sealed partial class UILabel : Widget
         {
             1 => TextAlignment.Center,
             2 => TextAlignment.Right,
-            // a right-to-left language begins its lines at the right
+            // In a right-to-left language, lines begin at the right.
             _ => IsArabic && layout.Lines is [{ RightToLeft: true }, ..] ? TextAlignment.Right : TextAlignment.Left,
         };
     }

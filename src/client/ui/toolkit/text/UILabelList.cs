@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.UI;
 
-/// <summary>All live labels; each remembers its place.</summary>
+/// <summary>The list of all live labels. Each item stores its own index, so removing it needs no search.</summary>
 public sealed class UILabelList(int capacity) : AdvancedList<UILabel>(capacity)
 {
     protected override void SetItemIndex(UILabel item, int idx) => item.idxInLabelList = idx;

@@ -1,6 +1,6 @@
 namespace Trelm.UI.Kivu;
 
-/// <summary>In the late phase.</summary>
+/// <summary>Selects components that are ticked only in the late update phase.</summary>
 public sealed class EnumOnlyLateUpdate : EnumUpdate
 {
     public override UpdateType GetUpdateType() => UpdateType.LateUpdate;

@@ -1,6 +1,6 @@
 namespace Trelm.UI.Kivu;
 
-/// <summary>In the update phase.</summary>
+/// <summary>Selects components that are ticked only in the update phase.</summary>
 public sealed class EnumOnlyUpdate : EnumUpdate
 {
     public override UpdateType GetUpdateType() => UpdateType.Update;

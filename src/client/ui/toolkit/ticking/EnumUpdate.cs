@@ -1,6 +1,6 @@
 namespace Trelm.UI.Kivu;
 
-/// <summary>Says when the group of a component type is ticked: never, for the base.</summary>
+/// <summary>Selects the phases in which a type of components is ticked. This base class selects none.</summary>
 public class EnumUpdate
 {
     public virtual UpdateType GetUpdateType() => UpdateType.None;

@@ -1,6 +1,6 @@
 namespace Trelm.UI.Kivu;
 
-/// <summary>In both phases.</summary>
+/// <summary>Selects components that are ticked in both the update phase and the late update phase.</summary>
 public sealed class EnumUpdateAll : EnumUpdate
 {
     public override UpdateType GetUpdateType() => UpdateType.Update | UpdateType.LateUpdate;

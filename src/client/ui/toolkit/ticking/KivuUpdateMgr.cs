@@ -8,7 +8,7 @@ public sealed class KivuUpdateMgr : Component
 
     static KivuUpdateMgr() => App.RunEnded += groups.Clear;
 
-    /// <summary>Found in the scenes, or made on an object that survives scene loads.</summary>
+    /// <summary>The only instance. If no loaded scene contains one, it is created on an object that survives scene changes.</summary>
     public static KivuUpdateMgr Instance
     {
         get
@@ -19,7 +19,7 @@ public sealed class KivuUpdateMgr : Component
         }
     }
 
-    /// <summary>Ends the ticking and forgets the manager.</summary>
+    /// <summary>Destroys the manager. Its groups are not ticked until a new manager is created.</summary>
     public static void Destroy()
     {
         if (_instance == null) return;

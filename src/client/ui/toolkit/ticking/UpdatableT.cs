@@ -1,6 +1,9 @@
 namespace Trelm.UI.Kivu;
 
-/// <summary>Joins the group of T while it is enabled; E says in which phases that group is ticked.</summary>
+/// <summary>
+/// Base class of ticked components.
+/// A component is in the group of its type T while it is enabled, and E selects the phases in which this group is ticked.
+/// </summary>
 public abstract class UpdatableT<T, E> : Updatable where E : EnumUpdate, new()
 {
     protected override void OnEnabled() => UpdateGroupT<T, E>.Instance.Register(this);

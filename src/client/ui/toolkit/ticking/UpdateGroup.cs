@@ -2,14 +2,16 @@ using Trelm.Foundation;
 
 namespace Trelm.UI.Kivu;
 
-/// <summary>Components ticked together, in the order in which they were enabled.</summary>
+/// <summary>A group of components that are ticked together, in the order in which they were enabled.</summary>
 public class UpdateGroup : AdvancedList<Updatable>
 {
     bool isTicking;
 
     public void Register(Updatable item) => Add(item);
 
-    /// <summary>During a tick the place only empties, so that nobody behind it is left out.</summary>
+    /// <summary>
+    /// Removes a component. During a tick its slot is only emptied, because closing the gap would make the loop skip the next component.
+    /// </summary>
     public void UnRegister(Updatable item)
     {
         if (isTicking) RemoveDelay(item);
@@ -26,7 +28,7 @@ public class UpdateGroup : AdvancedList<Updatable>
         for (var i = 0; i < Count; i++)
         {
             if (this[i] is not { } item) continue;
-            // one that fails must not stop the others
+            // An exception in one component must not stop the others.
             try { tick(item); }
             catch (Exception exception) { Log.Exception(exception); }
         }

@@ -1,6 +1,6 @@
 namespace Trelm.UI.Kivu;
 
-/// <summary>The one group of a component type, made and registered at first use.</summary>
+/// <summary>The group of one component type. It is created and registered when it is first used.</summary>
 public sealed class UpdateGroupT<T, E> : UpdateGroup where E : EnumUpdate, new()
 {
     static UpdateGroupT<T, E>? _instance;

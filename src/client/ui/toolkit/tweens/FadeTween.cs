@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Fades the object's widget and panel, whichever it has.</summary>
+/// <summary>Animates the alpha of the object's widget and panel.</summary>
 public sealed class FadeTween : Tween
 {
     public float from = 1f, to = 1f;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Moves the object in its parent's space.</summary>
+/// <summary>Animates the local position of the object.</summary>
 public sealed class MoveTween : Tween
 {
     public Vector3 from, to;

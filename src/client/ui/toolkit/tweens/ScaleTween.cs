@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Grows or shrinks the object.</summary>
+/// <summary>Animates the scale of the object.</summary>
 public sealed class ScaleTween : Tween
 {
     public Vector3 from = Vector3.One, to = Vector3.One;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Changes the colour of the object's widget.</summary>
+/// <summary>Animates the colour of the object's widget.</summary>
 public sealed class TintTween : Tween
 {
     public Color from = Color.White, to = Color.White;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Turns the object, by angles in degrees, so that it may go round more than once.</summary>
+/// <summary>Animates the rotation of the object. Both ends are angles in degrees, so the object can make more than one full turn.</summary>
 public sealed class TurnTween : Tween
 {
     public Vector3 from, to;

@@ -1,21 +1,23 @@
 namespace Trelm.UI;
 
-/// <summary>Moves a value from one end to the other over time. The component is enabled exactly while it runs.</summary>
+/// <summary>
+/// Base class of animations that move a value from one end to the other over time. The component is enabled only while it runs.
+/// </summary>
 public abstract class Tween : Component
 {
     public enum Style { Once, Loop, PingPong }
 
     public float duration = 1f;
 
-    /// <summary>Seconds before the first step.</summary>
+    /// <summary>Seconds to wait before the animation starts.</summary>
     public float delay;
 
     public Style style;
 
-    /// <summary>Bends the way; a straight line where it is empty.</summary>
+    /// <summary>Maps the progress to the position between the two ends. An empty curve means constant speed.</summary>
     public Curve animationCurve = new();
 
-    /// <summary>Runs on while the game time stands still.</summary>
+    /// <summary>Keeps the animation running while the game is paused.</summary>
     public bool runsWhilePaused = true;
 
     public EventList onEnd = new();
@@ -23,10 +25,10 @@ public abstract class Tween : Component
     float waited;
     bool backward;
 
-    /// <summary>How far it has come, 0 to 1.</summary>
+    /// <summary>Progress of the animation, from 0 to 1.</summary>
     public float progress { get; set; }
 
-    /// <summary>Goes on from where the value stands now.</summary>
+    /// <summary>Starts the animation from its current progress, forward or backward.</summary>
     public void Play(bool forward)
     {
         backward = !forward;
@@ -36,7 +38,7 @@ public abstract class Tween : Component
 
     public void PlayToEnd() => Play(true);
 
-    /// <summary>Puts the value back to where the play began; the delay counts again.</summary>
+    /// <summary>Sets the value back to where the animation started, and restarts the delay.</summary>
     public void ResetToBeginning()
     {
         waited = 0f;
@@ -44,7 +46,7 @@ public abstract class Tween : Component
         Sample();
     }
 
-    /// <summary>Sets the value for a factor from 0 to 1, which a curve may carry beyond.</summary>
+    /// <summary>Sets the animated value. The factor is 0 at one end and 1 at the other. A curve can make it go beyond both.</summary>
     protected abstract void Apply(float factor);
 
     protected override void OnFrame() => Advance(runsWhilePaused ? Clock.UnscaledDelta : Clock.Delta);

@@ -1,15 +1,17 @@
 namespace Trelm.UI;
 
-/// <summary>One picture in an atlas, in its pixels; y counts from the top.</summary>
+/// <summary>A picture in an atlas. All values are pixels of the atlas texture, and y counts from the top.</summary>
 [Exposed]
 public sealed class AtlasEntry
 {
     public string name = "";
     public int x, y, width, height;
 
-    /// <summary>What slicing does not stretch.</summary>
+    /// <summary>Width of the borders, which keep their size when the picture is drawn in patches.</summary>
     public int borderLeft, borderRight, borderTop, borderBottom;
 
-    /// <summary>Empty pixels that were cut off around the picture.</summary>
+    /// <summary>
+    /// Transparent pixels that were cut off when the picture was packed. Widgets leave this space free around the picture.
+    /// </summary>
     public int paddingLeft, paddingRight, paddingTop, paddingBottom;
 }

@@ -2,7 +2,9 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Trelm.UI;
 
-/// <summary>One picture of an atlas. It holds no reference on the atlas: see the image widget for pictures that scripts load.</summary>
+/// <summary>
+/// Shows one picture of an atlas. This widget does not keep the atlas loaded; the image widget does, which scripts use.
+/// </summary>
 public class AtlasPicture : Picture
 {
     [Serialised("atlas")] protected PictureAtlas? mAtlas;
@@ -10,7 +12,7 @@ public class AtlasPicture : Picture
 
     AtlasEntry? mSprite;
 
-    /// <summary>Shows its first picture where none is chosen.</summary>
+    /// <summary>The atlas that contains the picture. If no picture is selected yet, the first one of the atlas is.</summary>
     [Exposed]
     public virtual PictureAtlas? atlas
     {
@@ -59,7 +61,7 @@ public class AtlasPicture : Picture
         if (!mAtlas.IsAlive() || GetAtlasSprite() is not null) base.OnFill(verts, uvs, cols);
     }
 
-    /// <summary>The atlas may have changed as well: the picture is looked up again.</summary>
+    /// <summary>Searches the picture again before each refill, because the atlas may have changed as well.</summary>
     protected override void OnUpdate()
     {
         if (isChanged) mSprite = null;

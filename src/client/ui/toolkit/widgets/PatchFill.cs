@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <summary>How one patch of a sliced or advanced sprite is drawn.</summary>
+/// <summary>How one of the nine patches of a picture is drawn.</summary>
 public enum PatchFill { Invisible, Sliced, Tiled }

@@ -1,9 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>The base of everything that fills a rectangle from a texture: stretched, in patches, tiled or partly.</summary>
+/// <summary>Base class of widgets that draw a texture: stretched, in nine patches, tiled or partly filled.</summary>
 public abstract class Picture : Widget
 {
-    /// <summary>More tiles than this mean a mistaken size, not a pattern.</summary>
+    /// <summary>Maximum number of tiles. More than this means that a size is wrong, and nothing is drawn.</summary>
     const int MostTiles = 4096;
 
     [Serialised("type")] protected PictureFill mType;
@@ -15,7 +15,7 @@ public abstract class Picture : Widget
     [Serialised("gradientTop")] protected Color mGradientTop = Color.White;
     [Serialised("gradientBottom")] protected Color mGradientBottom = new(0.7f, 0.7f, 0.7f);
 
-    /// <summary>Used where no atlas picture brings its own: left, bottom, right, top.</summary>
+    /// <summary>Border for a texture without an atlas picture: left, bottom, right, top.</summary>
     [Serialised("border")] protected Vector4 mSpriteBorder;
 
     public PatchFill centerPatch = PatchFill.Sliced;
@@ -41,14 +41,14 @@ public abstract class Picture : Widget
         set => ChangeGradient(ref mGradientBottom, value);
     }
 
-    /// <summary>UI pixels for each pixel of the texture.</summary>
+    /// <summary>Size of one texture pixel in UI units.</summary>
     public virtual float pixelSize => 1f;
     public virtual bool premultipliedAlpha => false;
 
     protected bool flipsX => mFlip is PictureFlip.Horizontally or PictureFlip.Both;
     protected bool flipsY => mFlip is PictureFlip.Vertically or PictureFlip.Both;
 
-    /// <summary>The atlas picture that is shown; none for a loose texture.</summary>
+    /// <summary>Returns the atlas picture that is shown, or null for a texture without an atlas.</summary>
     public virtual AtlasEntry? GetAtlasSprite() => null;
 
     [Exposed] public override Vector4 border
@@ -57,11 +57,11 @@ public abstract class Picture : Widget
         set => mSpriteBorder = value;
     }
 
-    /// <summary>Empty pixels around the picture: left, bottom, right, top.</summary>
+    /// <summary>Transparent pixels that were cut off around the atlas picture: left, bottom, right, top.</summary>
     [Exposed] public Vector4 padding =>
         GetAtlasSprite() is { } sprite ? new(sprite.paddingLeft, sprite.paddingBottom, sprite.paddingRight, sprite.paddingTop) : default;
 
-    /// <summary>The shown part of the texture in its pixels: from the top for an atlas picture.</summary>
+    /// <summary>The shown part of the texture in pixels. For an atlas picture y counts from the top, otherwise from the bottom.</summary>
     [Exposed] public virtual Rect uvRect
     {
         get
@@ -85,7 +85,7 @@ public abstract class Picture : Widget
             var edge = border;
             if (mType != PictureFill.Tiled && sourceSize is var source && source != Vector2.Zero)
             {
-                // left, bottom, right, top
+                // The components are left, bottom, right and top.
                 var empty = padding;
                 if (mType != PictureFill.Simple && pixelSize != 1f)
                     empty = new(MathF.Round(empty.X * pixelSize), MathF.Round(empty.Y * pixelSize), MathF.Round(empty.Z * pixelSize), MathF.Round(empty.W * pixelSize));
@@ -93,7 +93,8 @@ public abstract class Picture : Widget
                 float unitX = 1f, unitY = 1f;
                 if (fullWidth > 0 && fullHeight > 0 && !(isPatched && edge != Vector4.Zero))
                 {
-                    // odd sizes get an empty row; a single pixel would vanish behind it
+                    // Add one empty pixel to an odd size to make it even.
+                    // A size of 1 stays, because the empty pixel would hide the whole picture.
                     if (fullHeight > 1) empty.W += fullHeight & 1;
                     if (fullWidth > 1) empty.Z += fullWidth & 1;
                     unitX = (float)mWidth / fullWidth;
@@ -112,7 +113,7 @@ public abstract class Picture : Widget
         }
     }
 
-    /// <summary>Whole pixels, and the size that the picture has by itself; odd sizes are raised by one.</summary>
+    /// <summary>Moves the widget to whole UI units and gives it the original size of the picture, rounded up to even numbers.</summary>
     [Exposed] public override void MakePixelPerfect()
     {
         base.MakePixelPerfect();
@@ -140,16 +141,16 @@ public abstract class Picture : Widget
         Rect Share(Rect pixels)
         {
             float bottom = pixels.Y / texture.Height, height = pixels.Height / texture.Height;
-            // atlas pictures count from the top, textures from the bottom
+            // The y of an atlas picture counts from the top, but texture coordinates count from the bottom.
             return new(pixels.X / texture.Width, sprite is null ? bottom : 1f - bottom - height, pixels.Width / texture.Width, height);
         }
     }
 
-    /// <summary>The picture's own size in pixels; zero without one.</summary>
+    /// <summary>Original size of the picture in pixels, or zero if there is none.</summary>
     Vector2 sourceSize => GetAtlasSprite() is { } sprite ? new(sprite.width, sprite.height)
         : mainTexture is { } texture && texture.IsAlive() ? new(texture.Width, texture.Height) : Vector2.Zero;
 
-    /// <summary>Stores and marks only what differs.</summary>
+    /// <summary>Sets a field, and has the quads filled again if the value is a new one.</summary>
     protected void Change<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
@@ -157,7 +158,10 @@ public abstract class Picture : Widget
         FillAgain();
     }
 
-    /// <summary>Appends the quads for a part of the texture; both rectangles are shares of it, v upward.</summary>
+    /// <summary>
+    /// Appends the quads of the picture.
+    /// Both rectangles are texture coordinates: outer is the whole picture, and inner the part within its borders.
+    /// </summary>
     protected void Fill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols, Rect outer, Rect inner)
     {
         var quads = new Quads(this, verts, uvs, cols, drawingDimensions);
@@ -184,7 +188,9 @@ public abstract class Picture : Widget
         if (mApplyGradient) FillAgain();
     }
 
-    /// <summary>Corners of a texture part as left, bottom, right, top, exchanged by the flips.</summary>
+    /// <summary>
+    /// Returns the left, bottom, right and top edge of a texture part. Opposite edges are swapped if the picture is mirrored.
+    /// </summary>
     Vector4 Flipped(Rect uv)
     {
         var (left, right) = flipsX ? (uv.Right, uv.X) : (uv.X, uv.Right);
@@ -261,7 +267,7 @@ public abstract class Picture : Widget
         _ => PatchFill.Sliced,
     };
 
-    /// <summary>Writes quads into the three lists, with the sprite's colours at their heights.</summary>
+    /// <summary>Appends quads to the three vertex lists. The colour of a vertex depends on its height, because of the gradient.</summary>
     readonly ref struct Quads
     {
         readonly List<Vector3> verts;
@@ -269,7 +275,7 @@ public abstract class Picture : Widget
         readonly List<Color> cols;
         readonly Color bottom, top;
 
-        /// <summary>Left, bottom, right and top of the whole drawing.</summary>
+        /// <summary>The area that the whole picture covers: left, bottom, right, top.</summary>
         public readonly Vector4 Area;
 
         public Quads(Picture sprite, List<Vector3> verts, List<Vector2> uvs, List<Color> cols, Vector4 area)
@@ -290,7 +296,7 @@ public abstract class Picture : Widget
             Vertex(place.Z, place.Y, uv.Z, uv.Y);
         }
 
-        /// <summary>The part between two corners, given as shares of the whole.</summary>
+        /// <summary>Adds a part of the picture. Its edges are fractions of the whole area, from 0 to 1.</summary>
         public void Share(float left, float bottom, float right, float top, Vector4 uv)
         {
             At(left, bottom, uv);
@@ -299,18 +305,23 @@ public abstract class Picture : Widget
             At(right, bottom, uv);
         }
 
-        /// <summary>A quarter of the picture, swept around the middle from the edge that comes first; the first quarter starts at the top.</summary>
+        /// <summary>
+        /// Adds one quarter of a circular fill, up to the given amount (0 to 1).
+        /// The first quarter starts at the top, and the others follow in the direction of the fill.
+        /// </summary>
         public void AddSector(int quarter, float amount, bool counterClockwise, Vector4 uv)
         {
             if (amount <= 0f) return;
             var angle = amount * MathF.PI / 2f;
-            // the sweep has passed the quarter's corner or not: either way four points describe it
+            // The filled shape is a triangle until it reaches the corner, and then a quad.
+            // A triangle repeats one point, so that it has four, too.
             var first = amount < 0.5f ? new Vector2(1f, MathF.Tan(angle)) : Vector2.One;
             var last = amount < 0.5f ? first : new Vector2(amount < 1f ? 1f / MathF.Tan(angle) : 0f, 1f);
             ReadOnlySpan<Vector2> sweep = [Vector2.Zero, new(1f, 0f), first, last];
             foreach (var point in sweep)
             {
-                // along the starting edge and across it, turned into place quarter by quarter
+                // The x of a point runs along the starting edge of the quarter, and y away from it.
+                // Rotate the point to where this quarter lies.
                 var (x, y) = quarter switch
                 {
                     0 => (point.Y, point.X),

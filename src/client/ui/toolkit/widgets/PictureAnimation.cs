@@ -1,6 +1,8 @@
 namespace Trelm.UI;
 
-/// <summary>Runs through all pictures of the sprite's atlas whose names begin alike.</summary>
+/// <summary>
+/// Plays an animation on the object's atlas picture. Its frames are all pictures of the atlas whose names start with the prefix.
+/// </summary>
 public sealed class PictureAnimation : Component
 {
     public string namePrefix = "";

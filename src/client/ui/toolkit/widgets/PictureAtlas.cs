@@ -1,6 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>Many pictures in one texture, found by name. It sits on a template object: that object is the asset which is held and released.</summary>
+/// <summary>
+/// A texture that contains many pictures, which are found by name.
+/// This component belongs to a template object, and that object is the asset to load and release.
+/// </summary>
 public sealed class PictureAtlas : Component
 {
     readonly Dictionary<string, AtlasEntry?> byName = [];
@@ -13,7 +16,7 @@ public sealed class PictureAtlas : Component
 
     public Texture? texture => atlasMaterial is { } material && material.IsAlive() ? material.MainTexture : null;
 
-    /// <summary>Null for a name that the atlas lacks.</summary>
+    /// <summary>Returns the picture of this name, or null if the atlas has none.</summary>
     public AtlasEntry? GetSprite(string name)
     {
         if (indexed != entries.Count)
@@ -27,7 +30,7 @@ public sealed class PictureAtlas : Component
         return byName[name] = null;
     }
 
-    /// <summary>The names that begin so, in their ordinal order: the pictures of a flip-book.</summary>
+    /// <summary>Lists all names that start with the prefix, in ordinal order. An animation uses them as its frames.</summary>
     public void GetNames(string prefix, List<string> names)
     {
         names.Clear();

@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <summary>Along which axes a sprite is mirrored.</summary>
+/// <summary>The axes along which a picture is mirrored.</summary>
 public enum PictureFlip { Nothing, Horizontally, Vertically, Both }

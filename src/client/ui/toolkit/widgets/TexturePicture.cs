@@ -1,13 +1,13 @@
 namespace Trelm.UI;
 
-/// <summary>A whole texture, or a part of it, without an atlas.</summary>
+/// <summary>Shows a texture, or a part of it, without an atlas.</summary>
 public sealed class TexturePicture : Picture
 {
     [Serialised("texture")] Texture? mTexture;
     [Serialised("material")] Material? mMaterial;
     Shader? mShader;
 
-    /// <summary>The shown part as shares of the texture: left, bottom, width, height.</summary>
+    /// <summary>The shown part as fractions of the texture: left, bottom, width, height.</summary>
     [Serialised("part")] Vector4 mPart = new(0f, 0f, 1f, 1f);
 
     public override Texture? mainTexture

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Something drawn by a panel: a rectangle with a size, a depth and quads of its own making.</summary>
+/// <summary>A visible element of the UI. It has a size and a depth, and fills the quads that its panel draws.</summary>
 public class Widget : AnchoredRect
 {
     [Serialised("width")] protected int mWidth = 100;
@@ -15,10 +15,16 @@ public class Widget : AnchoredRect
 
     public readonly WidgetQuads geometry = new();
 
-    /// <summary>May edit the quads right after they were filled: widget, index of the first new vertex, vertices, uvs, colours.</summary>
+    /// <summary>
+    /// Called right after the quads were filled, to change them. The arguments are the widget, the index of the first new vertex, and the
+    /// lists of positions, texture coordinates and colours.
+    /// </summary>
     [NonSerialized] public Action<Widget, int, List<Vector3>, List<Vector2>, List<Color>>? onFilled;
 
-    /// <summary>May change the material that the widget is drawn with, once a frame. The widget then shares it with no other.</summary>
+    /// <summary>
+    /// Called once per frame to change the material before the widget is drawn.
+    /// A widget with this callback has a batch of its own, so that no other widget is affected.
+    /// </summary>
     public Action<Material>? onDraw
     {
         get;
@@ -57,7 +63,7 @@ public class Widget : AnchoredRect
         set => SetSize(mWidth, value);
     }
 
-    /// <summary>Order within the panel: greater lies in front.</summary>
+    /// <summary>Drawing order within the panel: a widget with a greater depth lies in front.</summary>
     [Exposed]
     public int depth
     {
@@ -91,7 +97,10 @@ public class Widget : AnchoredRect
         set => color = mColor with { A = value };
     }
 
-    /// <summary>Changing it moves the transform, so that the rectangle stays where it is.</summary>
+    /// <summary>
+    /// The point of the widget that lies at the position of its transform.
+    /// Changing it also moves the transform, so that the widget stays in place.
+    /// </summary>
     public PivotPoint pivot
     {
         get => mPivot;
@@ -107,7 +116,7 @@ public class Widget : AnchoredRect
         }
     }
 
-    /// <summary>The drawn share of the rectangle: left, bottom, right, top, each 0 to 1.</summary>
+    /// <summary>The part of the rectangle that is drawn, given by its left, bottom, right and top edge, each from 0 to 1.</summary>
     public Vector4 drawnPart
     {
         get => mDrawnPart;
@@ -119,7 +128,7 @@ public class Widget : AnchoredRect
         }
     }
 
-    /// <summary>Where the pivot lies in the rectangle: 0, 0.5 or 1 from the left and from the bottom.</summary>
+    /// <summary>Position of the pivot in the rectangle: 0, 0.5 or 1, counted from the left and from the bottom.</summary>
     public Vector2 pivotOffset => new((int)mPivot % 3 * 0.5f, 1f - (int)mPivot / 3 * 0.5f);
 
     public override Rect localRect
@@ -133,7 +142,7 @@ public class Widget : AnchoredRect
 
     public Vector3 localCenter => new(localRect.Center, 0f);
 
-    /// <summary>Where the quads go in the widget's own space: left, bottom, right, top.</summary>
+    /// <summary>The area that the quads cover, in the widget's own space: left, bottom, right, top.</summary>
     public virtual Vector4 drawingDimensions
     {
         get
@@ -152,22 +161,30 @@ public class Widget : AnchoredRect
     public virtual int minWidth => 2;
     public virtual int minHeight => 2;
 
-    /// <summary>Borders that stretch less than the middle: left, bottom, right, top.</summary>
+    /// <summary>Borders that are not stretched when a picture is drawn in patches: left, bottom, right, top.</summary>
     public virtual Vector4 border { get => default; set { } }
 
-    /// <summary>1 for pictures and 0 for texts: tells the shared shader which texture a vertex reads.</summary>
+    /// <summary>
+    /// Returns 1 for pictures and 0 for texts. The shader that draws both uses it to select the texture that a vertex reads.
+    /// </summary>
     public virtual float GetBatchFlag() => 0f;
+    /// <summary>Returns true if the widget uses the shader that draws pictures and texts together.</summary>
     public virtual bool IsBatch() => false;
 
-    /// <summary>Takes part in the order only: whoever draws it reads the queue from its batch.</summary>
+    /// <summary>
+    /// True for widgets that draw nothing themselves, such as particle effects.
+    /// They get a render queue like other widgets, and another renderer draws with it.
+    /// </summary>
     public virtual bool IsOnlySortRenderQueue => false;
+    /// <summary>True when the widget is clipped to the regions of its panels.</summary>
     public virtual bool IsAdaptClipShader => true;
+    /// <summary>A second material that gets the same render queue, for the trails of a particle effect.</summary>
     public virtual Material? trailMaterial => null;
 
     public bool isVisible => GetShownAlpha() > 0.001f;
     public bool isChanged => changed;
 
-    /// <summary>Negative sizes become the least size.</summary>
+    /// <summary>Changes the size. Values below the minimum size are raised to it.</summary>
     public void SetSize(int newWidth, int newHeight)
     {
         newWidth = Math.Max(newWidth, minWidth);
@@ -178,15 +195,18 @@ public class Widget : AnchoredRect
         sizeVersion++;
         FillAgain();
         if (fitsCollider) FitCollider();
-        // who asked for the size has more to do, whatever becomes of the listeners
+        // An exception in a listener must not stop the caller, which still has to finish its own layout.
         try { onChange?.Invoke(); }
         catch (Exception exception) { Log.Exception(exception); }
     }
 
-    /// <summary>Fills the quads anew before the next picture.</summary>
+    /// <summary>Marks the quads as outdated. They are filled again before the next frame is drawn.</summary>
     public virtual void FillAgain() => changed = true;
 
-    /// <summary>Leaves the panel and joins the nearest: material or texture are no longer those of the batch, or another panel has come between.</summary>
+    /// <summary>
+    /// Leaves the panel and joins the nearest one again. This is needed when the material or texture has changed, because the widget no
+    /// longer fits its batch, and when another panel has come in between.
+    /// </summary>
     public void Rejoin()
     {
         LeavePanel();
@@ -212,14 +232,14 @@ public class Widget : AnchoredRect
         found?.content.Add(this);
     }
 
-    /// <summary>Moves to whole pixels.</summary>
+    /// <summary>Moves the widget to whole UI units.</summary>
     public virtual void MakePixelPerfect()
     {
         var at = Transform.LocalPosition;
         Transform.LocalPosition = new(MathF.Round(at.X), MathF.Round(at.Y), MathF.Round(at.Z));
     }
 
-    /// <summary>Lets the widget be touched: its object gets a box collider that stays as large as the widget.</summary>
+    /// <summary>Makes the widget touchable: its object gets a box collider that stays as large as the widget.</summary>
     public void AddCollider()
     {
         Object.GetOrAdd<BoxCollider>();
@@ -227,7 +247,7 @@ public class Widget : AnchoredRect
         FitCollider();
     }
 
-    /// <summary>Fits the object's box collider to the widget.</summary>
+    /// <summary>Resizes the object's box collider to the size of the widget.</summary>
     public void FitCollider()
     {
         if (Get<BoxCollider>() is not { } box) return;
@@ -236,16 +256,18 @@ public class Widget : AnchoredRect
         box.Size = new(region.Width, region.Height, 1f);
     }
 
-    /// <summary>Once, before the first start.</summary>
+    /// <summary>Called once, before the first update.</summary>
     protected virtual void OnInit() { }
 
-    /// <summary>Every frame, after the anchors.</summary>
+    /// <summary>Called in every frame, after the anchors were updated.</summary>
     protected virtual void OnUpdate() { }
 
-    /// <summary>Appends quads of four vertices: left bottom, left top, right top, right bottom.</summary>
+    /// <summary>
+    /// Appends the quads of the widget. The vertices of a quad are its left bottom, left top, right top and right bottom corner.
+    /// </summary>
     public virtual void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols) { }
 
-    /// <summary>The panel has built its batches again.</summary>
+    /// <summary>Called after the panel has rebuilt its batches or their render queues have changed.</summary>
     public virtual void OnPanelRebuild() { }
 
     protected override void OnStarted() => Initialise();
@@ -286,7 +308,7 @@ public class Widget : AnchoredRect
 
     internal void RunUpdate()
     {
-        // one that fails must not stop the others
+        // An exception in one widget must not stop the update of the others.
         try
         {
             if (!initialised) Initialise();
@@ -315,7 +337,10 @@ public class Widget : AnchoredRect
         OnInit();
     }
 
-    /// <summary>Refills or moves the quads where needed; true when the batch has to be written again.</summary>
+    /// <summary>
+    /// Fills the quads again if they are outdated, and converts them to the panel's space if the widget has moved.
+    /// Returns true if the batch has to be written again.
+    /// </summary>
     internal bool UpdateQuads(WidgetPanel owner)
     {
         var refill = changed;
@@ -328,7 +353,8 @@ public class Widget : AnchoredRect
         var version = Transform.Version;
         if (!refill && version == movedAt) return false;
         movedAt = version;
-        // moving the whole panel moves nothing within it
+        // The version of the transform also changes when the whole panel moves.
+        // In that case the widget keeps its place in the panel, and there is nothing to do.
         var place = PlaceInPanel(owner);
         if (!refill && place == placedAt) return false;
         placedAt = place;
@@ -337,6 +363,9 @@ public class Widget : AnchoredRect
         return refill || geometry.hasVertices;
     }
 
+    /// <summary>
+    /// Sums the versions of the transforms between the widget and its panel. The sum changes when the widget moves within the panel.
+    /// </summary>
     int PlaceInPanel(WidgetPanel owner)
     {
         var sum = 0;

@@ -2,17 +2,20 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.UI;
 
-/// <summary>The quads of one widget, in its own space and in its panel's.</summary>
+/// <summary>The quads of one widget, both in the widget's own space and in the space of its panel.</summary>
 public sealed class WidgetQuads
 {
-    /// <summary>Edits a widget's share of the buffers after it was written.</summary>
+    /// <summary>Changes the vertices of a widget after they were copied to the buffers of its batch.</summary>
     public delegate void CustomWrite(Span<Vector3> positions, Span<Vector2> uvs, Span<Color> colors);
 
     public readonly List<Vector3> verts = [];
     public readonly List<Vector2> uvs = [];
     public readonly List<Color> cols = [];
 
-    /// <summary>With a pivot the normals lead from its place to each vertex, and shaders can scale around it.</summary>
+    /// <summary>
+    /// Optional centre around which the shader scales the widget.
+    /// If it is set, the normals hold the vectors from this centre to the vertices.
+    /// </summary>
     public Transform? pivot;
     public readonly List<Vector3> mRtpCenterNormals = [];
     public Vector4 mRtpcustomTangent;
@@ -26,7 +29,7 @@ public sealed class WidgetQuads
 
     public bool hasVertices => verts.Count > 0;
 
-    /// <summary>Sets the pivot and what the shader learns along with it.</summary>
+    /// <summary>Sets the centre for scaling, and a vector of settings for the shader, which all vertices carry as their tangent.</summary>
     public void SetPivot(Transform? at, Vector4 told)
     {
         (pivot, mRtpcustomTangent) = (at, told);
@@ -41,7 +44,7 @@ public sealed class WidgetQuads
         panelVerts.Clear();
     }
 
-    /// <summary>Whether the pivot has moved or changed since it was asked last.</summary>
+    /// <summary>Returns true if the pivot was moved or replaced since the last call.</summary>
     internal bool TakePivotChange()
     {
         var at = pivot.IsAlive() ? pivot.Version : 0;
