@@ -28,19 +28,19 @@ sealed class EditLine
         Caret = Anchor = text.Length;
     }
 
-    public void MoveTo(int place, bool select = false)
+    public void MoveTo(int index, bool select = false)
     {
-        Caret = Math.Clamp(place, 0, Text.Length);
+        Caret = Math.Clamp(index, 0, Text.Length);
         if (!select) Anchor = Caret;
     }
 
     /// <summary>Returns the index one character after the given index, or one character before it.</summary>
-    public int Beside(int place, bool forward)
+    public int Beside(int index, bool forward)
     {
-        if (forward) return place < Text.Length ? place + StringInfo.GetNextTextElementLength(Text, place) : place;
-        var before = 0;
-        for (var at = 0; at < place; at += StringInfo.GetNextTextElementLength(Text, at)) before = at;
-        return before;
+        if (forward) return index < Text.Length ? index + StringInfo.GetNextTextElementLength(Text, index) : index;
+        var previous = 0;
+        for (var i = 0; i < index; i += StringInfo.GetNextTextElementLength(Text, i)) previous = i;
+        return previous;
     }
 
     /// <param name="limit">Maximum number of characters in the line, or 0 for no limit.</param>
@@ -49,17 +49,18 @@ sealed class EditLine
     /// </summary>
     public void Insert(string typed, int limit)
     {
-        var kept = new StringBuilder();
-        var room = limit > 0 ? limit - Count(Text) + Count(Selected) : int.MaxValue;
-        for (int at = 0, length; at < typed.Length && room > 0; at += length)
+        var accepted = new StringBuilder();
+        var freeCount = limit > 0 ? limit - Count(Text) + Count(Selected) : int.MaxValue;
+        for (int i = 0, length; i < typed.Length && freeCount > 0; i += length)
         {
-            length = StringInfo.GetNextTextElementLength(typed, at);
-            if (typed[at] is '\n' or '\t') kept.Append(' ');
-            else if (!char.IsControl(typed[at])) kept.Append(typed, at, length);
-            else continue;
-            room--;
+            length = StringInfo.GetNextTextElementLength(typed, i);
+            var isBreakOrTab = typed[i] is '\n' or '\t';
+            if (char.IsControl(typed[i]) && !isBreakOrTab) continue;
+            if (isBreakOrTab) accepted.Append(' ');
+            else accepted.Append(typed, i, length);
+            freeCount--;
         }
-        Replace(kept.ToString());
+        Replace(accepted.ToString());
     }
 
     /// <summary>Deletes the selection. If nothing is selected, deletes the character after the caret or the one before it.</summary>
@@ -69,11 +70,11 @@ sealed class EditLine
         Replace("");
     }
 
-    void Replace(string with)
+    void Replace(string replacement)
     {
         var start = Start;
-        Text = string.Concat(Text.AsSpan(0, start), with, Text.AsSpan(End));
-        Caret = Anchor = start + with.Length;
+        Text = string.Concat(Text.AsSpan(0, start), replacement, Text.AsSpan(End));
+        Caret = Anchor = start + replacement.Length;
     }
 
     static int Count(string text) => new StringInfo(text).LengthInTextElements;

@@ -10,12 +10,20 @@ namespace Trelm.UI;
 sealed class LabelText
 {
     // Arabic vowel marks, and the small letter alef that is written above other letters.
-    static readonly SearchValues<char> tashkeel = SearchValues.Create("\u064B\u064C\u064D\u064E\u064F\u0650\u0651\u0652\u0653\u0654\u0655\u0656\u0657\u0658\u0659\u065A\u065B\u065C\u065D\u065E\u065F\u0670");
+    static readonly SearchValues<char> tashkeel = SearchValues.Create(
+        "\u064B\u064C\u064D\u064E\u064F\u0650\u0651\u0652\u0653\u0654\u0655"
+        + "\u0656\u0657\u0658\u0659\u065A\u065B\u065C\u065D\u065E\u065F\u0670");
+
+    /// <summary>Length of the longest code, [RRGGBBAA].</summary>
+    const int LongestCode = 10;
 
     readonly List<Color> colors = [];
     readonly Stack<int> colorStack = new();
     char[] chars = new char[256];
-    int[] sources = new int[256], tints = new int[256];
+    int[] sourceIndices = new int[256];
+
+    /// <summary>For each character the index of its colour in <see cref="colors"/>, or -1 for the colour of the label.</summary>
+    int[] colorIndices = new int[256];
     bool[] bold = new bool[256], underlined = new bool[256];
     int length;
     bool hasBold;
@@ -25,7 +33,7 @@ sealed class LabelText
     /// <summary>Tells for each character whether it is bold. Empty if no character is.</summary>
     public ReadOnlySpan<bool> Bold => hasBold ? bold.AsSpan(0, length) : default;
 
-    public int SourceOf(int character) => sources[character];
+    public int SourceOf(int character) => sourceIndices[character];
     public bool IsUnderlined(int character) => underlined[character];
 
     /// <summary>
@@ -33,8 +41,9 @@ sealed class LabelText
     /// </summary>
     public bool TryGetColor(int character, out Color color)
     {
-        color = tints[character] is var tint && tint >= 0 ? colors[tint] : default;
-        return tint >= 0;
+        var index = colorIndices[character];
+        color = index >= 0 ? colors[index] : default;
+        return index >= 0;
     }
 
     public void Read(string text, bool withCodes)
@@ -43,46 +52,61 @@ sealed class LabelText
         hasBold = false;
         colors.Clear();
         colorStack.Clear();
-        if (chars.Length < text.Length)
-        {
-            var room = text.Length * 2;
-            (chars, sources, tints, bold, underlined) = (new char[room], new int[room], new int[room], new bool[room], new bool[room]);
-        }
-        var (isBold, isUnderlined, tint) = (false, false, -1);
+        if (chars.Length < text.Length) Grow(text.Length * 2);
+        var isBold = false;
+        var isUnderlined = false;
+        var colorIndex = -1;
         for (var i = 0; i < text.Length; i++)
         {
             var c = text[i];
-            if (c == '[' && withCodes && ReadCode(text, i, ref isBold, ref isUnderlined, ref tint) is var code and > 0)
+            if (c == '[' && withCodes)
             {
-                i += code - 1;
-                continue;
+                var codeLength = ReadCode(text, i, ref isBold, ref isUnderlined, ref colorIndex);
+                if (codeLength > 0)
+                {
+                    i += codeLength - 1;
+                    continue;
+                }
             }
             if (UILabel.IsArabic)
             {
                 if (!UILabel.UseTashkeel && tashkeel.Contains(c)) continue;
                 if (UILabel.UseHinduNumber && char.IsAsciiDigit(c)) c = (char)(c - '0' + '\u0660');
             }
-            (chars[length], sources[length], tints[length], bold[length], underlined[length]) = (c, i, tint, isBold, isUnderlined);
+            chars[length] = c;
+            sourceIndices[length] = i;
+            colorIndices[length] = colorIndex;
+            bold[length] = isBold;
+            underlined[length] = isUnderlined;
             hasBold |= isBold;
             length++;
         }
     }
 
-    /// <summary>Applies the markup code that begins at a bracket and returns its length, or 0 if the bracket begins no code.</summary>
-    int ReadCode(string text, int at, ref bool isBold, ref bool isUnderlined, ref int tint)
+    void Grow(int capacity)
     {
-        var end = text.AsSpan(at, Math.Min(10, text.Length - at)).IndexOf(']');
+        chars = new char[capacity];
+        sourceIndices = new int[capacity];
+        colorIndices = new int[capacity];
+        bold = new bool[capacity];
+        underlined = new bool[capacity];
+    }
+
+    /// <summary>Applies the markup code that begins at a bracket and returns its length, or 0 if the bracket begins no code.</summary>
+    int ReadCode(string text, int start, ref bool isBold, ref bool isUnderlined, ref int colorIndex)
+    {
+        var end = text.AsSpan(start, Math.Min(LongestCode, text.Length - start)).IndexOf(']');
         if (end < 0) return 0;
-        switch (text.AsSpan(at + 1, end - 1))
+        switch (text.AsSpan(start + 1, end - 1))
         {
             case "b": isBold = true; break;
             case "/b": isBold = false; break;
             case "u": isUnderlined = true; break;
             case "/u": isUnderlined = false; break;
-            case "-": tint = colorStack.TryPop(out var outer) ? outer : -1; break;
+            case "-": colorIndex = colorStack.TryPop(out var previousIndex) ? previousIndex : -1; break;
             case var digits when digits.Length is 6 or 8 && digits[0] != '#' && Color.TryParse(digits, out var color):
-                colorStack.Push(tint);
-                tint = colors.Count;
+                colorStack.Push(colorIndex);
+                colorIndex = colors.Count;
                 colors.Add(color);
                 break;
             default: return 0;

@@ -40,8 +40,13 @@ public sealed class TextField : Component, IUIEventFuncRef
     readonly EditLine line = new();
     TextFieldMarks? marks;
     Color textColor;
+
+    /// <summary>Text that an input method still composes. It is shown, but not yet part of the value.</summary>
     string composed = "";
-    int composedCaret, firstShown;
+    int caretInComposed;
+
+    /// <summary>Index in the text of the first character that the label shows.</summary>
+    int firstShownIndex;
     bool initialised, selected;
 
     [Exposed] public List<EventFuncId>? EventFuncIds { get; set; }
@@ -58,7 +63,7 @@ public sealed class TextField : Component, IUIEventFuncRef
             line.Set("");
             line.Insert(value, maxLength);
             Show();
-            TellChange(typed: false);
+            ReportChange(typed: false);
         }
     }
 
@@ -82,12 +87,12 @@ public sealed class TextField : Component, IUIEventFuncRef
     {
         // Give up the focus. Otherwise the next touch on this field would not select it, because the focused object would stay the same.
         if (WidgetEvents.focusedObject == Object) WidgetEvents.focusedObject = null;
-        Select(false);
+        SetSelected(false);
     }
 
     protected override void OnDestroyed() => this.DisposeAllEventFuncRef();
 
-    void OnSelect(bool selected) => Select(selected);
+    void OnSelect(bool selected) => SetSelected(selected);
 
     void OnPress(bool pressed)
     {
@@ -98,8 +103,7 @@ public sealed class TextField : Component, IUIEventFuncRef
 
     void OnDoubleClick()
     {
-        line.MoveTo(0);
-        line.MoveTo(line.Text.Length, select: true);
+        SelectAll();
         Show();
     }
 
@@ -107,21 +111,24 @@ public sealed class TextField : Component, IUIEventFuncRef
     {
         // While an input method composes a character, it handles the keys itself.
         if (!selected || composed.Length > 0) return;
-        var before = line.Text;
+        var textBefore = line.Text;
         var select = Input.IsDown(Key.Shift);
         switch (key)
         {
             case Key.Backspace: line.Erase(forward: false); break;
             case Key.Delete: line.Erase(forward: true); break;
-            case Key.Left or Key.Right when !select && line.Start != line.End: line.MoveTo(key == Key.Right != ReadsFromRight ? line.End : line.Start); break;
-            case Key.Left or Key.Right: line.MoveTo(line.Beside(line.Caret, forward: key == Key.Right != ReadsFromRight), select); break;
+            case Key.Left: MoveCaret(forward: ReadsFromRight, select); break;
+            case Key.Right: MoveCaret(forward: !ReadsFromRight, select); break;
             case Key.Home: line.MoveTo(0, select); break;
             case Key.End: line.MoveTo(line.Text.Length, select); break;
-            case Key.A or Key.C or Key.X or Key.V when Input.IsDown(Key.Control): Edit(key); break;
+            case Key.A when Input.IsDown(Key.Control): SelectAll(); break;
+            case Key.C when Input.IsDown(Key.Control): CopySelection(); break;
+            case Key.X when Input.IsDown(Key.Control): CutSelection(); break;
+            case Key.V when Input.IsDown(Key.Control): line.Insert(Clipboard.Text, maxLength); break;
             default: return;
         }
         Show();
-        if (line.Text != before) TellChange(typed: true);
+        if (line.Text != textBefore) ReportChange(typed: true);
     }
 
     void OnSubmit()
@@ -133,21 +140,37 @@ public sealed class TextField : Component, IUIEventFuncRef
 
     bool ReadsFromRight => label.IsAlive() && label.readsFromRight;
 
-    void Edit(Key key)
+    /// <summary>Moves the caret by one character, or to one end of the selection if it is given up.</summary>
+    void MoveCaret(bool forward, bool select)
     {
-        if (key == Key.A) OnDoubleClick();
-        else if (key == Key.V) line.Insert(Clipboard.Text, maxLength);
-        else if (textKind != TextKind.Password && line.Selected is { Length: > 0 } part)
-        {
-            Clipboard.Text = part;
-            if (key == Key.X) line.Erase(forward: true);
-        }
+        var hasSelection = line.Start != line.End;
+        if (hasSelection && !select) line.MoveTo(forward ? line.End : line.Start);
+        else line.MoveTo(line.Beside(line.Caret, forward), select);
     }
 
-    void Select(bool isNow)
+    void SelectAll()
     {
-        if (selected == isNow) return;
-        selected = isNow;
+        line.MoveTo(0);
+        line.MoveTo(line.Text.Length, select: true);
+    }
+
+    /// <summary>Copies the selection to the clipboard, but never a password. Returns true if anything was copied.</summary>
+    bool CopySelection()
+    {
+        if (textKind == TextKind.Password || line.Selected.Length == 0) return false;
+        Clipboard.Text = line.Selected;
+        return true;
+    }
+
+    void CutSelection()
+    {
+        if (CopySelection()) line.Erase(forward: true);
+    }
+
+    void SetSelected(bool value)
+    {
+        if (selected == value) return;
+        selected = value;
         composed = "";
         Input.TextEntered -= Type;
         Input.TextComposed -= Compose;
@@ -165,19 +188,20 @@ public sealed class TextField : Component, IUIEventFuncRef
     void Type(string typed)
     {
         composed = "";
-        var before = line.Text;
+        var textBefore = line.Text;
         line.Insert(typed, maxLength);
         Show();
-        if (line.Text != before) TellChange(typed: true);
+        if (line.Text != textBefore) ReportChange(typed: true);
     }
 
     void Compose(string text, int caret)
     {
-        (composed, composedCaret) = (text, Math.Clamp(caret, 0, text.Length));
+        composed = text;
+        caretInComposed = Math.Clamp(caret, 0, text.Length);
         Show();
     }
 
-    void TellChange(bool typed)
+    void ReportChange(bool typed)
     {
         mValue = line.Text;
         onChange.Invoke();
@@ -204,12 +228,12 @@ public sealed class TextField : Component, IUIEventFuncRef
         if (composed.Length > 0)
         {
             text = string.Concat(text.AsSpan(0, line.Start), composed, text.AsSpan(line.End));
-            caret = line.Start + composedCaret;
+            caret = line.Start + caretInComposed;
         }
         var isEmpty = text.Length == 0;
         label.color = isEmpty ? textColor with { A = textColor.A * 0.5f } : textColor;
         label.text = isEmpty ? placeholder : CutAround(text, caret);
-        Mark(caret, isEmpty);
+        UpdateMarks(caret, isEmpty);
     }
 
     /// <summary>
@@ -222,21 +246,40 @@ public sealed class TextField : Component, IUIEventFuncRef
         layout.Arrange(label.fontSize);
         layout.Place(0f);
         layout.GetCharacters(characters);
-        var first = Math.Min(characters.FindIndex(character => character.Index >= firstShown) is var found and >= 0 ? found : 0, At(caret));
-        var last = first;
-        var room = (float)label.width;
-        while (last < At(caret)) room -= Width(last++);
-        while (room < 0f && first < last) room += Width(first++);
-        while (last < characters.Count && room >= Width(last)) room -= Width(last++);
-        while (last == characters.Count && first > 0 && room >= Width(first - 1)) room -= Width(--first);
-        firstShown = first < characters.Count ? characters[first].Index : text.Length;
-        return text[firstShown..(last < characters.Count ? characters[last].Index : text.Length)];
 
-        int At(int place) => characters.FindIndex(character => character.Index >= place) is var at and >= 0 ? at : characters.Count;
-        float Width(int at) => characters[at].Right - characters[at].Left;
+        // Begin with the character that was the first one before, unless the caret is in front of it.
+        var caretCharacter = CharacterAt(caret);
+        var previousFirst = CharacterAt(firstShownIndex);
+        if (previousFirst == characters.Count) previousFirst = 0;
+        var first = Math.Min(previousFirst, caretCharacter);
+
+        // Take all characters up to the caret, and drop some from the beginning if they are too wide.
+        var end = first;
+        var freeWidth = (float)label.width;
+        for (; end < caretCharacter; end++) freeWidth -= WidthOf(end);
+        for (; freeWidth < 0f && first < end; first++) freeWidth += WidthOf(first);
+
+        // Fill the free space with the characters after the caret. At the end of the text, fill it with those before the first one.
+        for (; end < characters.Count && freeWidth >= WidthOf(end); end++) freeWidth -= WidthOf(end);
+        if (end == characters.Count)
+            for (; first > 0 && freeWidth >= WidthOf(first - 1); first--) freeWidth -= WidthOf(first - 1);
+
+        firstShownIndex = IndexOf(first);
+        return text[firstShownIndex..IndexOf(end)];
+
+        int CharacterAt(int index)
+        {
+            var character = 0;
+            while (character < characters.Count && characters[character].Index < index) character++;
+            return character;
+        }
+
+        int IndexOf(int character) => character < characters.Count ? characters[character].Index : text.Length;
+        float WidthOf(int character) => characters[character].Right - characters[character].Left;
     }
 
-    void Mark(int caret, bool isEmpty)
+    /// <summary>Marks the caret and the selection, or the text that is being composed.</summary>
+    void UpdateMarks(int caret, bool isEmpty)
     {
         if (!selected && marks is null) return;
         if (!marks.IsAlive())
@@ -249,18 +292,23 @@ public sealed class TextField : Component, IUIEventFuncRef
         if (!selected) return;
 
         label.GetCharacters(characters);
+        // The label shows the placeholder, which cannot be selected.
         if (isEmpty) characters.Clear();
         var origin = label.textOrigin;
         var bottom = origin.Y - label.fontSize;
-        var (start, end) = composed.Length > 0 ? (line.Start, line.Start + composed.Length) : (line.Start, line.End);
+        var isComposing = composed.Length > 0;
+        var markedStart = line.Start;
+        var markedEnd = isComposing ? line.Start + composed.Length : line.End;
         foreach (var character in characters)
         {
-            if (character.Index + firstShown < start || character.Index + firstShown >= end) continue;
-            marks.Add(composed.Length > 0
-                ? new(origin.X + character.Left, bottom - 2f, character.Right - character.Left, 2f)
-                : new(origin.X + character.Left, bottom, character.Right - character.Left, label.fontSize), composed.Length > 0 ? caretColor : selectionColor);
+            var index = character.Index + firstShownIndex;
+            if (index < markedStart || index >= markedEnd) continue;
+            var left = origin.X + character.Left;
+            var width = character.Right - character.Left;
+            if (isComposing) marks.Add(new(left, bottom - 2f, width, 2f), caretColor);
+            else marks.Add(new(left, bottom, width, label.fontSize), selectionColor);
         }
-        marks.SetCaret(origin.X + CaretX(caret - firstShown), bottom, label.fontSize, caretColor);
+        marks.SetCaret(origin.X + CaretX(caret - firstShownIndex), bottom, label.fontSize, caretColor);
     }
 
     /// <summary>Returns the x position of the caret: in front of the character that follows it, or after the last character.</summary>
@@ -272,25 +320,39 @@ public sealed class TextField : Component, IUIEventFuncRef
         return label!.emptyTextX;
     }
 
+    /// <summary>Moves the caret to the position of the touch.</summary>
     void FollowFinger(bool select)
     {
-        if (!label.IsAlive() || WidgetEvents.activeTouch is not { } touch || !WidgetEvents.TryGetPoint(label.Transform, touch.pos, out var point)) return;
-        var place = 0;
-        if (line.Text.Length > 0)
+        if (!label.IsAlive() || WidgetEvents.activeTouch is not { } touch) return;
+        if (!WidgetEvents.TryGetPoint(label.Transform, touch.pos, out var point)) return;
+        line.MoveTo(line.Text.Length > 0 ? NearestIndex(point.X) : 0, select);
+        Show();
+    }
+
+    /// <summary>Returns the index in the text that has its caret position nearest to an x position in the label's space.</summary>
+    int NearestIndex(float labelX)
+    {
+        label!.GetCharacters(characters);
+        var x = labelX - label.textOrigin.X;
+        var nearestIndex = 0;
+        var nearestDistance = float.PositiveInfinity;
+        foreach (var character in characters)
         {
-            label.GetCharacters(characters);
-            var x = point.X - label.textOrigin.X;
-            var nearest = float.PositiveInfinity;
-            foreach (var character in characters)
+            var index = character.Index + firstShownIndex;
+            var distanceToStart = MathF.Abs(x - (character.RightToLeft ? character.Right : character.Left));
+            var distanceToEnd = MathF.Abs(x - (character.RightToLeft ? character.Left : character.Right));
+            if (distanceToStart < nearestDistance)
             {
-                var (before, behind) = character.RightToLeft ? (character.Right, character.Left) : (character.Left, character.Right);
-                var next = line.Beside(character.Index + firstShown, forward: true);
-                if (MathF.Abs(x - before) < nearest) (nearest, place) = (MathF.Abs(x - before), character.Index + firstShown);
-                if (MathF.Abs(x - behind) < nearest) (nearest, place) = (MathF.Abs(x - behind), next);
+                nearestDistance = distanceToStart;
+                nearestIndex = index;
+            }
+            if (distanceToEnd < nearestDistance)
+            {
+                nearestDistance = distanceToEnd;
+                nearestIndex = line.Beside(index, forward: true);
             }
         }
-        line.MoveTo(place, select);
-        Show();
+        return nearestIndex;
     }
 
     /// <summary>
@@ -300,7 +362,8 @@ public sealed class TextField : Component, IUIEventFuncRef
     {
         if (!label.IsAlive() || WidgetEvents.mainCamera is not { } camera) return default;
         var area = label.localRect;
-        Vector3 low = camera.WorldToScreen(label.Transform.ToWorldPoint(new(area.X, area.Y, 0f))), high = camera.WorldToScreen(label.Transform.ToWorldPoint(new(area.Right, area.Top, 0f)));
-        return Rect.FromEdges(low.X, low.Y, high.X, high.Y);
+        var bottomLeft = camera.WorldToScreen(label.Transform.ToWorldPoint(new(area.X, area.Y, 0f)));
+        var topRight = camera.WorldToScreen(label.Transform.ToWorldPoint(new(area.Right, area.Top, 0f)));
+        return Rect.FromEdges(bottomLeft.X, bottomLeft.Y, topRight.X, topRight.Y);
     }
 }

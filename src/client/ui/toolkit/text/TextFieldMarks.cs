@@ -34,9 +34,10 @@ sealed class TextFieldMarks : Widget
 
     protected override void OnUpdate()
     {
-        var shows = (int)((Clock.RealTime - shownSince) / BlinkTime) % 2 == 0;
-        if (shows != caretShown && caretColor.A > 0f) FillAgain();
-        caretShown = shows;
+        var blinkCount = (int)((Clock.RealTime - shownSince) / BlinkTime);
+        var isShown = blinkCount % 2 == 0;
+        if (isShown != caretShown && caretColor.A > 0f) FillAgain();
+        caretShown = isShown;
     }
 
     public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
@@ -46,7 +47,8 @@ sealed class TextFieldMarks : Widget
 
         void Fill(Rect place, Color color)
         {
-            verts.AddRange(new(place.X, place.Y, 0f), new(place.X, place.Top, 0f), new(place.Right, place.Top, 0f), new(place.Right, place.Y, 0f));
+            verts.AddRange(
+                new(place.X, place.Y, 0f), new(place.X, place.Top, 0f), new(place.Right, place.Top, 0f), new(place.Right, place.Y, 0f));
             uvs.AddRange(Vector2.Zero, Vector2.UnitY, Vector2.One, Vector2.UnitX);
             // The label is half transparent while it shows the placeholder.
             // So the caret does not use its alpha, but that of the rectangle above the label.

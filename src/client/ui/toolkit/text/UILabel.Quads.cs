@@ -5,7 +5,9 @@ namespace Trelm.UI;
 /// <summary>Fills the quads of a label: its glyphs, underlines and effects.</summary>
 public sealed partial class UILabel
 {
-    static readonly Vector2[] effectSteps = [new(1f, -1f), new(-1f, 1f), new(1f, 1f), new(-1f, -1f), new(-1f, 0f), new(1f, 0f), new(0f, 1f), new(0f, -1f)];
+    /// <summary>Directions in which the copies of a shadow (the first one) and of an outline are shifted.</summary>
+    static readonly Vector2[] effectDirections =
+        [new(1f, -1f), new(-1f, 1f), new(1f, 1f), new(-1f, -1f), new(-1f, 0f), new(1f, 0f), new(0f, 1f), new(0f, -1f)];
 
     int EffectCopies => mEffectKind switch
     {
@@ -25,47 +27,58 @@ public sealed partial class UILabel
     void AddGlyphs(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         var atlas = GlyphAtlas.Shared;
-        var pixels = PixelSize(printedFontSize);
-        float size = printedFontSize, unit = size / pixels;
-        var place = localRect;
-        var (left, top) = (place.X, place.Top - (mHeight - layout.Size.Y) * (1f - pivotOffset.Y));
-        var own = mColor with { A = GetShownAlpha() };
-        GlyphId? line = null;
+        var pixelSize = PixelSize(printedFontSize);
+        float size = printedFontSize;
+        var unitsPerPixel = size / pixelSize;
+        var area = localRect;
+        var left = area.X;
+        var top = area.Top - (mHeight - layout.Size.Y) * (1f - pivotOffset.Y);
+        var labelColor = mColor with { A = GetShownAlpha() };
+        GlyphId? underscore = null;
 
         foreach (ref readonly var glyph in layout.Glyphs)
         {
-            var color = own;
-            if (content.TryGetColor(glyph.Character, out var tint)) color = tint with { A = tint.A * own.A };
+            var color = labelColor;
+            if (content.TryGetColor(glyph.Character, out var markupColor)) color = markupColor with { A = markupColor.A * labelColor.A };
             var lineTop = top - glyph.Line * TextLayout.LinePitch * size;
             // Round the baseline to whole pixels, so that the horizontal strokes of the letters stay sharp.
-            var baseline = MathF.Round((top + glyph.Y) / unit) * unit;
-            ref readonly var picture = ref atlas.Find(glyph.Id, pixels);
+            var baseline = MathF.Round((top + glyph.Y) / unitsPerPixel) * unitsPerPixel;
+            ref readonly var picture = ref atlas.Find(glyph.Id, pixelSize);
             if (!picture.IsEmpty)
             {
                 var shape = picture.Place;
-                Add(new(left + glyph.X + shape.X * size, baseline + shape.Y * size, shape.Width * size, shape.Height * size), picture.Uv, color, lineTop);
+                var quad = new Rect(left + glyph.X + shape.X * size, baseline + shape.Y * size, shape.Width * size, shape.Height * size);
+                AddQuad(quad, picture.Uv, color, lineTop);
             }
             if (!content.IsUnderlined(glyph.Character) || glyph.Advance <= 0f) continue;
+
             // The underline is the middle part of the '_' glyph, stretched to the width of the character.
-            line ??= mFont!.Find('_');
-            ref readonly var stroke = ref atlas.Find(line.Value, pixels);
-            Add(new(left + glyph.X, baseline + stroke.Place.Y * size, glyph.Advance, stroke.Place.Height * size),
-                stroke.Uv with { X = stroke.Uv.X + stroke.Uv.Width * 0.25f, Width = stroke.Uv.Width * 0.5f }, color, lineTop);
+            underscore ??= mFont!.Find('_');
+            ref readonly var line = ref atlas.Find(underscore.Value, pixelSize);
+            var lineQuad = new Rect(left + glyph.X, baseline + line.Place.Y * size, glyph.Advance, line.Place.Height * size);
+            var middle = line.Uv with { X = line.Uv.X + line.Uv.Width * 0.25f, Width = line.Uv.Width * 0.5f };
+            AddQuad(lineQuad, middle, color, lineTop);
         }
 
-        void Add(Rect quad, Rect uv, Color color, float lineTop)
+        void AddQuad(Rect quad, Rect uv, Color color, float lineTop)
         {
-            var (lower, upper) = (color, color);
-            if (mApplyGradient) (lower, upper) = (Shade(quad.Y), Shade(quad.Top));
-            Vertex(quad.X, quad.Y, uv.X, uv.Y, lower);
-            Vertex(quad.X, quad.Top, uv.X, uv.Top, upper);
-            Vertex(quad.Right, quad.Top, uv.Right, uv.Top, upper);
-            Vertex(quad.Right, quad.Y, uv.Right, uv.Y, lower);
-
-            Color Shade(float y) => color * Color.Lerp(mGradientTop, mGradientBottom, (lineTop - y) / size);
+            var bottomColor = color;
+            var topColor = color;
+            if (mApplyGradient)
+            {
+                bottomColor = ApplyGradient(color, lineTop - quad.Y);
+                topColor = ApplyGradient(color, lineTop - quad.Top);
+            }
+            AddVertex(quad.X, quad.Y, uv.X, uv.Y, bottomColor);
+            AddVertex(quad.X, quad.Top, uv.X, uv.Top, topColor);
+            AddVertex(quad.Right, quad.Top, uv.Right, uv.Top, topColor);
+            AddVertex(quad.Right, quad.Y, uv.Right, uv.Y, bottomColor);
         }
 
-        void Vertex(float x, float y, float u, float v, Color color)
+        Color ApplyGradient(Color color, float distanceFromTop) =>
+            color * Color.Lerp(mGradientTop, mGradientBottom, distanceFromTop / size);
+
+        void AddVertex(float x, float y, float u, float v, Color color)
         {
             verts.Add(new(x, y, 0f));
             uvs.Add(new(u, v));
@@ -79,29 +92,39 @@ public sealed partial class UILabel
     /// </summary>
     void AddEffect(int first, List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
-        var (copies, count) = (EffectCopies, verts.Count - first);
-        if (copies == 0 || count == 0) return;
-        var size = first + count * (copies + 1);
-        CollectionsMarshal.SetCount(verts, size);
-        CollectionsMarshal.SetCount(uvs, size);
-        CollectionsMarshal.SetCount(cols, size);
-        var places = CollectionsMarshal.AsSpan(verts)[first..];
-        var parts = CollectionsMarshal.AsSpan(uvs)[first..];
+        var copyCount = EffectCopies;
+        var vertexCount = verts.Count - first;
+        if (copyCount == 0 || vertexCount == 0) return;
+        var newCount = first + vertexCount * (copyCount + 1);
+        CollectionsMarshal.SetCount(verts, newCount);
+        CollectionsMarshal.SetCount(uvs, newCount);
+        CollectionsMarshal.SetCount(cols, newCount);
+        var positions = CollectionsMarshal.AsSpan(verts)[first..];
+        var texturePoints = CollectionsMarshal.AsSpan(uvs)[first..];
         var colors = CollectionsMarshal.AsSpan(cols)[first..];
-        for (var copy = copies; copy >= 0; copy--)
+
+        // The text is in the first block of vertices, but belongs in the last one. So fill the blocks backwards, the first one at the end.
+        for (var block = copyCount; block >= 0; block--)
         {
-            var step = copy == copies ? default : new Vector3(effectSteps[copy] * mEffectReach, 0f);
-            for (var i = 0; i < count; i++)
+            var isText = block == copyCount;
+            var offset = isText ? default : new Vector3(effectDirections[block] * mEffectReach, 0f);
+            for (var i = 0; i < vertexCount; i++)
             {
-                var to = copy * count + i;
-                places[to] = places[i] + step;
-                parts[to] = parts[i];
-                colors[to] = copy == copies ? colors[i] : mEffectColor with { A = mEffectColor.A * ShareOf(colors[copies * count + i].A) };
+                var target = block * vertexCount + i;
+                positions[target] = positions[i] + offset;
+                texturePoints[target] = texturePoints[i];
+                if (isText)
+                {
+                    colors[target] = colors[i];
+                    continue;
+                }
+                var textAlpha = colors[copyCount * vertexCount + i].A;
+                colors[target] = mEffectColor with { A = mEffectColor.A * AlphaOfCopy(textAlpha) };
             }
         }
 
         // The copies overlap, so a half transparent text would have an outline that is too dark.
         // Reduce the alpha of each copy, so that all of them together are as opaque as the text.
-        float ShareOf(float alpha) => alpha < 1f ? 1f - MathF.Pow(1f - alpha, 1f / copies) : 1f;
+        float AlphaOfCopy(float textAlpha) => textAlpha < 1f ? 1f - MathF.Pow(1f - textAlpha, 1f / copyCount) : 1f;
     }
 }

@@ -40,48 +40,72 @@ public sealed partial class UILabel
         geometry.Clear();
         MoveScroll();
 
-        var rest = 0f;
+        // A text that fits does not move, and is placed by the alignment.
+        var alignmentOffset = 0f;
         if (_scrollOffsetMinX > 0f)
-            rest = mAlignment switch
+            alignmentOffset = mAlignment switch
             {
                 LabelAlignment.Automatic or LabelAlignment.Center => _scrollOffsetMinX * 0.5f,
                 LabelAlignment.Right => _scrollOffsetMinX,
                 _ => 0f,
             };
-        float start = _scrollTextStartX, left = start - _curScrollOffsetX, right = left + mWidth, shift = rest + _curScrollOffsetX;
+
+        // The stored quads do not move. Compare them with the visible range, and shift those in it to their place in the label.
+        var textStart = _scrollTextStartX;
+        var visibleLeft = textStart - _curScrollOffsetX;
+        var visibleRight = visibleLeft + mWidth;
+        var shift = alignmentOffset + _curScrollOffsetX;
         for (var i = 0; i + 3 < _scrollVerts.Count; i += 4)
         {
-            float from = _scrollVerts[i].X, to = _scrollVerts[i + 2].X;
-            if (to < left || from > right || from < left && to > right) continue;
-            if (from < left) Add(i, start + rest, to + shift, cut: Maths.Clamp01((left - from) / (to - from)), atLeft: true);
-            else if (to > right) Add(i, from + shift, start + mWidth + rest, cut: Maths.Clamp01((right - from) / (to - from)), atLeft: false);
-            else Add(i, from + shift, to + shift, cut: -1f, atLeft: false);
+            var quadLeft = _scrollVerts[i].X;
+            var quadRight = _scrollVerts[i + 2].X;
+            var isOutside = quadRight < visibleLeft || quadLeft > visibleRight;
+            var isWiderThanLabel = quadLeft < visibleLeft && quadRight > visibleRight;
+            if (isOutside || isWiderThanLabel) continue;
+            if (quadLeft < visibleLeft)
+            {
+                var cut = Maths.Clamp01((visibleLeft - quadLeft) / (quadRight - quadLeft));
+                AddQuad(i, textStart + alignmentOffset, quadRight + shift, cut, isCutAtLeft: true);
+            }
+            else if (quadRight > visibleRight)
+            {
+                var cut = Maths.Clamp01((visibleRight - quadLeft) / (quadRight - quadLeft));
+                AddQuad(i, quadLeft + shift, textStart + mWidth + alignmentOffset, cut, isCutAtLeft: false);
+            }
+            else AddQuad(i, quadLeft + shift, quadRight + shift, cut: -1f, isCutAtLeft: false);
         }
 
-        void Add(int quad, float x0, float x1, float cut, bool atLeft)
+        // The cut is the position in the quad at which it is cut off, from 0 to 1, or -1 for a whole quad.
+        void AddQuad(int source, float left, float right, float cut, bool isCutAtLeft)
         {
             var first = geometry.uvs.Count;
-            for (var i = quad; i < quad + 4; i++)
+            for (var i = source; i < source + 4; i++)
             {
-                geometry.verts.Add(_scrollVerts[i] with { X = i < quad + 2 ? x0 : x1 });
+                var isLeftVertex = i < source + 2;
+                geometry.verts.Add(_scrollVerts[i] with { X = isLeftVertex ? left : right });
                 geometry.uvs.Add(_scrollUvs[i]);
                 geometry.cols.Add(_scrollCols[i]);
             }
             if (cut < 0f) return;
-            Vector2 a = _scrollUvs[quad], c = _scrollUvs[quad + 2];
+            var leftBottom = _scrollUvs[source];
+            var rightTop = _scrollUvs[source + 2];
+            var rightBottom = _scrollUvs[source + 3];
             // Glyphs can be rotated by 90 degrees in the texture. For these, v runs along the width of the letter instead of u.
-            var upright = MathF.Abs(a.X - _scrollUvs[quad + 3].X) > 0.00001f;
-            for (var i = atLeft ? first : first + 2; i < (atLeft ? first + 2 : first + 4); i++)
-                geometry.uvs[i] = upright
-                    ? geometry.uvs[i] with { X = Maths.Lerp(a.X, c.X, cut) }
-                    : geometry.uvs[i] with { Y = Maths.Lerp(a.Y, c.Y, cut) };
+            var isUpright = MathF.Abs(leftBottom.X - rightBottom.X) > 0.00001f;
+            var firstCut = isCutAtLeft ? first : first + 2;
+            for (var i = firstCut; i < firstCut + 2; i++)
+                geometry.uvs[i] = isUpright
+                    ? geometry.uvs[i] with { X = Maths.Lerp(leftBottom.X, rightTop.X, cut) }
+                    : geometry.uvs[i] with { Y = Maths.Lerp(leftBottom.Y, rightTop.Y, cut) };
         }
     }
 
     protected override void OnLateFrame()
     {
-        if (mOverflow != LabelOverflow.Scroll || _scrollOffsetMinX > 0f || _scrollVerts.Count == 0 || panel is not { } owner) return;
+        var fits = _scrollOffsetMinX > 0f;
+        if (mOverflow != LabelOverflow.Scroll || fits || _scrollVerts.Count == 0) return;
         if (_scrollVerts.Count != _scrollUvs.Count || _scrollVerts.Count != _scrollCols.Count) return;
+        if (panel is not { } owner) return;
         UpdateScrollTextPos(geometry);
         var worldToPanel = owner.Transform.WorldToLocal;
         geometry.MoveToPanel(worldToPanel * Transform.LocalToWorld, worldToPanel, owner.writesNormals);
@@ -90,7 +114,8 @@ public sealed partial class UILabel
 
     void MoveScroll()
     {
-        if (_curScrollOffsetX < _scrollOffsetMinX)
+        var isEndVisible = _curScrollOffsetX < _scrollOffsetMinX;
+        if (isEndVisible)
         {
             if (_curEndPauseTime > mOverflowScrollEndPause) _curScrollOffsetX = 0f;
             else _curEndPauseTime += Clock.Delta;

@@ -36,8 +36,8 @@ public sealed partial class UILabel : Widget
 
     Texture? filledFrom;
     Vector2 mTextSize;
-    int printedFontSize, measuredWidth, measuredHeight, filledForScreen;
-    bool measured, saidFontless;
+    int printedFontSize, widthAtMeasuring, heightAtMeasuring, filledScreenVersion;
+    bool isMeasured, hasWarnedOfMissingFont;
 
     static UILabel()
     {
@@ -50,13 +50,13 @@ public sealed partial class UILabel : Widget
     /// Switches all labels to Arabic.
     /// Texts that contain right-to-left letters are then laid out from the right, and the two settings below apply.
     /// </summary>
-    public static bool IsArabic { get; set => Switch(ref field, value); }
+    public static bool IsArabic { get; set => ChangeSetting(ref field, value); }
 
     /// <summary>Shows the vowel marks of Arabic texts, which are otherwise left out.</summary>
-    public static bool UseTashkeel { get; set => Switch(ref field, value); }
+    public static bool UseTashkeel { get; set => ChangeSetting(ref field, value); }
 
     /// <summary>Replaces the digits 0 to 9 with Eastern Arabic digits.</summary>
-    public static bool UseHinduNumber { get; set => Switch(ref field, value); }
+    public static bool UseHinduNumber { get; set => ChangeSetting(ref field, value); }
 
     [Exposed, AllowNull] public string text { get => mText; set => Change(ref mText, value ?? ""); }
     [Exposed] public Font? font { get => mFont; set => Change(ref mFont, value); }
@@ -81,7 +81,7 @@ public sealed partial class UILabel : Widget
     {
         get
         {
-            if (!measured) Measure();
+            if (!isMeasured) Measure();
             return mTextSize;
         }
     }
@@ -108,7 +108,12 @@ public sealed partial class UILabel : Widget
     }
 
     /// <summary>Position at which the first character of an empty label would begin, measured from the left side.</summary>
-    internal float emptyTextX => ResolveAlignment() switch { TextAlignment.Center => mWidth * 0.5f, TextAlignment.Right => mWidth, _ => 0f };
+    internal float emptyTextX => ResolveAlignment() switch
+    {
+        TextAlignment.Center => mWidth * 0.5f,
+        TextAlignment.Right => mWidth,
+        _ => 0f,
+    };
 
     internal bool readsFromRight => Arrange() && layout.Lines[0].RightToLeft;
 
@@ -117,7 +122,7 @@ public sealed partial class UILabel : Widget
     [Exposed] public void SetGradientBottom(float r, float g, float b, float a) => gradientBottom = new(r, g, b, a);
 
     /// <summary>
-    /// Lists two points for each printed character, its bottom left and its top right corner, and the character's index in the label's text.
+    /// Lists two points for each printed character, its bottom left and its top right corner, and the character's index in the text.
     /// The points are relative to the top left corner of the text, with y pointing up.
     /// </summary>
     public void GetCharacterPositions(List<Vector3> positions, List<int> indices)
@@ -147,12 +152,13 @@ public sealed partial class UILabel : Widget
     {
         base.FillAgain();
         // The lines may break elsewhere in a label of another size, so the text has to be measured again.
-        if (measured && (measuredWidth != mWidth || measuredHeight != mHeight)) Remeasure();
+        var isResized = widthAtMeasuring != mWidth || heightAtMeasuring != mHeight;
+        if (isMeasured && isResized) Remeasure();
     }
 
     public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
-        filledForScreen = UIScreen.Version;
+        filledScreenVersion = UIScreen.Version;
         if (!Arrange()) return;
         var first = verts.Count;
         layout.Place(mWidth, ResolveAlignment());
@@ -181,7 +187,7 @@ public sealed partial class UILabel : Widget
     protected override void OnUpdate()
     {
         // Glyphs are rendered for the pixel size of the screen, so they have to be replaced when it has changed.
-        if (filledForScreen != UIScreen.Version) Refill();
+        if (filledScreenVersion != UIScreen.Version) Refill();
     }
 
     protected override void OnEnabled()
@@ -197,7 +203,7 @@ public sealed partial class UILabel : Widget
         base.OnDisabled();
     }
 
-    static void Switch(ref bool field, bool value)
+    static void ChangeSetting(ref bool field, bool value)
     {
         if (field == value) return;
         field = value;
@@ -246,18 +252,21 @@ public sealed partial class UILabel : Widget
     /// </summary>
     void Remeasure()
     {
-        measured = false;
+        isMeasured = false;
         if (mOverflow is LabelOverflow.ResizeFreely or LabelOverflow.ResizeHeight) Measure();
     }
 
     void Measure()
     {
-        (measured, measuredWidth, measuredHeight) = (true, mWidth, mHeight);
+        isMeasured = true;
+        widthAtMeasuring = mWidth;
+        heightAtMeasuring = mHeight;
         mTextSize = Arrange() ? layout.Size : Vector2.Zero;
-        if (mFont == null || mOverflow is not (LabelOverflow.ResizeFreely or LabelOverflow.ResizeHeight)) return;
-        measuredWidth = mOverflow == LabelOverflow.ResizeHeight ? mWidth : Math.Max(minWidth, Ceiling(mTextSize.X));
-        measuredHeight = Math.Max(minHeight, Ceiling(mTextSize.Y));
-        SetSize(measuredWidth, measuredHeight);
+        var takesSizeOfText = mOverflow is LabelOverflow.ResizeFreely or LabelOverflow.ResizeHeight;
+        if (mFont == null || !takesSizeOfText) return;
+        if (mOverflow == LabelOverflow.ResizeFreely) widthAtMeasuring = Math.Max(minWidth, Ceiling(mTextSize.X));
+        heightAtMeasuring = Math.Max(minHeight, Ceiling(mTextSize.Y));
+        SetSize(widthAtMeasuring, heightAtMeasuring);
 
         static int Ceiling(float size) => (int)MathF.Ceiling(size - 0.001f);
     }
@@ -267,8 +276,9 @@ public sealed partial class UILabel : Widget
     {
         if (mFont == null)
         {
-            if (!saidFontless && mText.Length > 0) Log.Warning($"The label '{Name}' has no font: it stays empty.");
-            saidFontless |= mText.Length > 0;
+            if (hasWarnedOfMissingFont || mText.Length == 0) return false;
+            hasWarnedOfMissingFont = true;
+            Log.Warning($"The label '{Name}' has no font: it stays empty.");
             return false;
         }
         content.Read(mText, mUseMarkup);
@@ -288,17 +298,18 @@ public sealed partial class UILabel : Widget
     /// <summary>Lays the text out with the largest font size at which it fits without splitting a word.</summary>
     void Shrink()
     {
-        if (Fits(mFontSize)) return;
-        var (fitting, tooLarge) = (1, mFontSize);
+        if (TryArrange(mFontSize)) return;
+        var fitting = 1;
+        var tooLarge = mFontSize;
         while (tooLarge - fitting > 1)
         {
             var middle = (fitting + tooLarge) / 2;
-            if (Fits(middle)) fitting = middle;
+            if (TryArrange(middle)) fitting = middle;
             else tooLarge = middle;
         }
-        Fits(fitting);
+        TryArrange(fitting);
 
-        bool Fits(int size)
+        bool TryArrange(int size)
         {
             printedFontSize = size;
             layout.Arrange(size, mWidth);
@@ -309,13 +320,16 @@ public sealed partial class UILabel : Widget
     TextAlignment ResolveAlignment()
     {
         if (mOverflow == LabelOverflow.Scroll) return TextAlignment.Left;
+        // Both enums have the same order, but Automatic comes first in LabelAlignment.
         if (mAlignment != LabelAlignment.Automatic) return (TextAlignment)((int)mAlignment - 1);
-        return ((int)mPivot % 3) switch
+        var pivotColumn = (int)mPivot % 3;
+        return pivotColumn switch
         {
             1 => TextAlignment.Center,
             2 => TextAlignment.Right,
             // In a right-to-left language, lines begin at the right.
-            _ => IsArabic && layout.Lines is [{ RightToLeft: true }, ..] ? TextAlignment.Right : TextAlignment.Left,
+            _ when IsArabic && layout.Lines is [{ RightToLeft: true }, ..] => TextAlignment.Right,
+            _ => TextAlignment.Left,
         };
     }
 
