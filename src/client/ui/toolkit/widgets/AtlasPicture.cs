@@ -49,7 +49,13 @@ public class AtlasPicture : Picture
     public override AtlasEntry? GetAtlasSprite()
     {
         if (!mAtlas.IsAlive()) return null;
-        if (mSprite is not null || mSpriteName.Length > 0) return mSprite ??= mAtlas.GetSprite(mSpriteName);
+        if (mSprite is not null) return mSprite;
+        if (mSpriteName.Length > 0)
+        {
+            mSprite = mAtlas.GetSprite(mSpriteName);
+            return mSprite;
+        }
+        // No picture is selected, so select the first one of the atlas.
         if (mAtlas.entries.Count == 0) return null;
         mSprite = mAtlas.entries[0];
         mSpriteName = mSprite.name;

@@ -53,7 +53,11 @@ public abstract class Picture : Widget
 
     [Exposed] public override Vector4 border
     {
-        get => GetAtlasSprite() is { } sprite ? new(sprite.borderLeft, sprite.borderBottom, sprite.borderRight, sprite.borderTop) : mSpriteBorder;
+        get
+        {
+            if (GetAtlasSprite() is not { } sprite) return mSpriteBorder;
+            return new(sprite.borderLeft, sprite.borderBottom, sprite.borderRight, sprite.borderTop);
+        }
         set => mSpriteBorder = value;
     }
 
@@ -73,43 +77,26 @@ public abstract class Picture : Widget
 
     bool isPatched => mType is PictureFill.Sliced or PictureFill.Advanced;
 
-    [Exposed] public override int minWidth => isPatched ? LeastSize(border.X + border.Z, padding.X + padding.Z, base.minWidth) : base.minWidth;
-    [Exposed] public override int minHeight => isPatched ? LeastSize(border.Y + border.W, padding.Y + padding.W, base.minHeight) : base.minHeight;
+    [Exposed] public override int minWidth =>
+        isPatched ? MinSize(border.X + border.Z, padding.X + padding.Z, base.minWidth) : base.minWidth;
+
+    [Exposed] public override int minHeight =>
+        isPatched ? MinSize(border.Y + border.W, padding.Y + padding.W, base.minHeight) : base.minHeight;
 
     [Exposed] public override Vector4 drawingDimensions
     {
         get
         {
-            var place = localRect;
-            float x0 = place.X, y0 = place.Y, x1 = place.Right, y1 = place.Top;
-            var edge = border;
-            if (mType != PictureFill.Tiled && sourceSize is var source && source != Vector2.Zero)
-            {
-                // The components are left, bottom, right and top.
-                var empty = padding;
-                if (mType != PictureFill.Simple && pixelSize != 1f)
-                    empty = new(MathF.Round(empty.X * pixelSize), MathF.Round(empty.Y * pixelSize), MathF.Round(empty.Z * pixelSize), MathF.Round(empty.W * pixelSize));
-                int fullWidth = (int)(source.X + empty.X + empty.Z), fullHeight = (int)(source.Y + empty.Y + empty.W);
-                float unitX = 1f, unitY = 1f;
-                if (fullWidth > 0 && fullHeight > 0 && !(isPatched && edge != Vector4.Zero))
-                {
-                    // Add one empty pixel to an odd size to make it even.
-                    // A size of 1 stays, because the empty pixel would hide the whole picture.
-                    if (fullHeight > 1) empty.W += fullHeight & 1;
-                    if (fullWidth > 1) empty.Z += fullWidth & 1;
-                    unitX = (float)mWidth / fullWidth;
-                    unitY = (float)mHeight / fullHeight;
-                }
-                x0 += (flipsX ? empty.Z : empty.X) * unitX;
-                x1 -= (flipsX ? empty.X : empty.Z) * unitX;
-                y0 += (flipsY ? empty.W : empty.Y) * unitY;
-                y1 -= (flipsY ? empty.Y : empty.W) * unitY;
-            }
-            edge *= pixelSize;
-            float fixedWidth = edge.X + edge.Z, fixedHeight = edge.Y + edge.W;
+            var rect = localRect;
+            var area = new Vector4(rect.X, rect.Y, rect.Right, rect.Top);
+            var borders = border;
+            if (mType != PictureFill.Tiled) area = WithoutPadding(area, hasBorders: borders != Vector4.Zero);
+            borders *= pixelSize;
+            var bordersWidth = borders.X + borders.Z;
+            var bordersHeight = borders.Y + borders.W;
             return new(
-                Maths.Lerp(x0, x1 - fixedWidth, mDrawnPart.X), Maths.Lerp(y0, y1 - fixedHeight, mDrawnPart.Y),
-                Maths.Lerp(x0 + fixedWidth, x1, mDrawnPart.Z), Maths.Lerp(y0 + fixedHeight, y1, mDrawnPart.W));
+                Maths.Lerp(area.X, area.Z - bordersWidth, mDrawnPart.X), Maths.Lerp(area.Y, area.W - bordersHeight, mDrawnPart.Y),
+                Maths.Lerp(area.X + bordersWidth, area.Z, mDrawnPart.Z), Maths.Lerp(area.Y + bordersHeight, area.W, mDrawnPart.W));
         }
     }
 
@@ -117,38 +104,54 @@ public abstract class Picture : Widget
     [Exposed] public override void MakePixelPerfect()
     {
         base.MakePixelPerfect();
-        if (mType == PictureFill.Tiled || !mainTexture.IsAlive() || isPatched && border != Vector4.Zero) return;
+        if (mType == PictureFill.Tiled || !mainTexture.IsAlive()) return;
+        if (isPatched && border != Vector4.Zero) return;
         var size = sourceSize;
         if (GetAtlasSprite() is not null)
         {
             var empty = padding;
             size = new(MathF.Round(pixelSize * (size.X + empty.X + empty.Z)), MathF.Round(pixelSize * (size.Y + empty.Y + empty.W)));
         }
-        SetSize((int)size.X + ((int)size.X & 1), (int)size.Y + ((int)size.Y & 1));
+        var fullWidth = (int)size.X;
+        var fullHeight = (int)size.Y;
+        SetSize(fullWidth + (fullWidth & 1), fullHeight + (fullHeight & 1));
     }
 
     public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         if (mainTexture is not { } texture || !texture.IsAlive()) return;
-        var sprite = GetAtlasSprite();
+        var isAtlasPicture = GetAtlasSprite() is not null;
         var outer = uvRect;
-        var edge = border;
-        Rect inner = new(outer.X + edge.X, outer.Y + (sprite is null ? edge.Y : edge.W), outer.Width - edge.X - edge.Z, outer.Height - edge.Y - edge.W);
+        var borders = border;
+        // The y of an atlas picture counts from the top, so there its upper border comes first.
+        var firstBorder = isAtlasPicture ? borders.W : borders.Y;
+        var inner = new Rect(
+            outer.X + borders.X, outer.Y + firstBorder, outer.Width - borders.X - borders.Z, outer.Height - borders.Y - borders.W);
         var first = verts.Count;
-        Fill(verts, uvs, cols, Share(outer), Share(inner));
+        Fill(verts, uvs, cols, ToTextureCoordinates(outer), ToTextureCoordinates(inner));
         onFilled?.Invoke(this, first, verts, uvs, cols);
 
-        Rect Share(Rect pixels)
+        Rect ToTextureCoordinates(Rect pixels)
         {
-            float bottom = pixels.Y / texture.Height, height = pixels.Height / texture.Height;
+            var left = pixels.X / texture.Width;
+            var bottom = pixels.Y / texture.Height;
+            var width = pixels.Width / texture.Width;
+            var height = pixels.Height / texture.Height;
             // The y of an atlas picture counts from the top, but texture coordinates count from the bottom.
-            return new(pixels.X / texture.Width, sprite is null ? bottom : 1f - bottom - height, pixels.Width / texture.Width, height);
+            if (isAtlasPicture) bottom = 1f - bottom - height;
+            return new(left, bottom, width, height);
         }
     }
 
     /// <summary>Original size of the picture in pixels, or zero if there is none.</summary>
-    Vector2 sourceSize => GetAtlasSprite() is { } sprite ? new(sprite.width, sprite.height)
-        : mainTexture is { } texture && texture.IsAlive() ? new(texture.Width, texture.Height) : Vector2.Zero;
+    Vector2 sourceSize
+    {
+        get
+        {
+            if (GetAtlasSprite() is { } sprite) return new(sprite.width, sprite.height);
+            return mainTexture is { } texture && texture.IsAlive() ? new(texture.Width, texture.Height) : Vector2.Zero;
+        }
+    }
 
     /// <summary>Sets a field, and has the quads filled again if the value is a new one.</summary>
     protected void Change<T>(ref T field, T value)
@@ -175,10 +178,45 @@ public abstract class Picture : Widget
         }
     }
 
-    int LeastSize(float borders, float paddings, int least)
+    /// <summary>Returns the minimum width or height of a picture with these borders and cut off pixels. The result is even.</summary>
+    int MinSize(float borders, float paddings, int minimum)
     {
         var size = (int)MathF.Round(borders * pixelSize) + (int)MathF.Round(paddings * pixelSize);
-        return Math.Max((size & 1) == 1 ? size + 1 : size, least);
+        var evenSize = size + (size & 1);
+        return Math.Max(evenSize, minimum);
+    }
+
+    /// <summary>
+    /// Reduces an area (left, bottom, right, top) by the transparent pixels that were cut off around the atlas picture.
+    /// </summary>
+    Vector4 WithoutPadding(Vector4 area, bool hasBorders)
+    {
+        var source = sourceSize;
+        if (source == Vector2.Zero) return area;
+
+        // The components are left, bottom, right and top.
+        var empty = padding;
+        if (mType != PictureFill.Simple && pixelSize != 1f)
+            empty = new(
+                MathF.Round(empty.X * pixelSize), MathF.Round(empty.Y * pixelSize),
+                MathF.Round(empty.Z * pixelSize), MathF.Round(empty.W * pixelSize));
+        var fullWidth = (int)(source.X + empty.X + empty.Z);
+        var fullHeight = (int)(source.Y + empty.Y + empty.W);
+        var scaleX = 1f;
+        var scaleY = 1f;
+        var isStretched = !isPatched || !hasBorders;
+        if (isStretched && fullWidth > 0 && fullHeight > 0)
+        {
+            // Add one empty pixel to an odd size to make it even.
+            // A size of 1 stays, because the empty pixel would hide the whole picture.
+            if (fullHeight > 1) empty.W += fullHeight & 1;
+            if (fullWidth > 1) empty.Z += fullWidth & 1;
+            scaleX = (float)mWidth / fullWidth;
+            scaleY = (float)mHeight / fullHeight;
+        }
+        var (left, right) = flipsX ? (empty.Z, empty.X) : (empty.X, empty.Z);
+        var (bottom, top) = flipsY ? (empty.W, empty.Y) : (empty.Y, empty.W);
+        return new(area.X + left * scaleX, area.Y + bottom * scaleY, area.Z - right * scaleX, area.W - top * scaleY);
     }
 
     void ChangeGradient(ref Color field, Color value)
@@ -201,57 +239,77 @@ public abstract class Picture : Widget
     void FillPartly(in Quads quads, Vector4 uv)
     {
         if (mFillAmount < 0.001f) return;
-        var area = quads.Area;
-        if (mFillAmount > 0.999f) quads.Add(area, uv);
-        else if (mFillDirection == FillShape.Horizontal) quads.Share(mInvert ? 1f - mFillAmount : 0f, 0f, mInvert ? 1f : mFillAmount, 1f, uv);
-        else if (mFillDirection == FillShape.Vertical) quads.Share(0f, mInvert ? 1f - mFillAmount : 0f, 1f, mInvert ? 1f : mFillAmount, uv);
-        else
+        if (mFillAmount > 0.999f)
         {
-            for (var quarter = 0; quarter < 4; quarter++)
-                quads.AddSector(quarter, Maths.Clamp01(mFillAmount * 4f - quarter), mInvert, uv);
+            quads.Add(quads.Area, uv);
+            return;
+        }
+        // The filled part of the width or height.
+        var start = mInvert ? 1f - mFillAmount : 0f;
+        var end = mInvert ? 1f : mFillAmount;
+        switch (mFillDirection)
+        {
+            case FillShape.Horizontal: quads.AddPart(start, 0f, end, 1f, uv); break;
+            case FillShape.Vertical: quads.AddPart(0f, start, 1f, end, uv); break;
+            default:
+                for (var quarter = 0; quarter < 4; quarter++)
+                    quads.AddSector(quarter, Maths.Clamp01(mFillAmount * 4f - quarter), mInvert, uv);
+                break;
         }
     }
 
+    /// <summary>Repeats a part of the texture until it covers an area. Both are given as left, bottom, right and top.</summary>
     void FillTiles(in Quads quads, Vector4 area, Vector4 uv)
     {
         if (mainTexture is not { } texture || !texture.IsAlive()) return;
-        float tileWidth = MathF.Abs(uv.Z - uv.X) * texture.Width * pixelSize, tileHeight = MathF.Abs(uv.W - uv.Y) * texture.Height * pixelSize;
+        var tileWidth = MathF.Abs(uv.Z - uv.X) * texture.Width * pixelSize;
+        var tileHeight = MathF.Abs(uv.W - uv.Y) * texture.Height * pixelSize;
         if (tileWidth < 1f || tileHeight < 1f) return;
-        if ((area.Z - area.X) / tileWidth * ((area.W - area.Y) / tileHeight) > MostTiles) return;
+        var tileCount = (area.Z - area.X) / tileWidth * ((area.W - area.Y) / tileHeight);
+        if (tileCount > MostTiles) return;
         for (var y = area.Y; y < area.W; y += tileHeight)
         {
-            var shareY = MathF.Min(1f, (area.W - y) / tileHeight);
+            // The last tile of a row or column is cut off at the edge of the area.
+            var shownHeight = MathF.Min(1f, (area.W - y) / tileHeight);
             for (var x = area.X; x < area.Z; x += tileWidth)
             {
-                var shareX = MathF.Min(1f, (area.Z - x) / tileWidth);
-                quads.Add(new(x, y, x + tileWidth * shareX, y + tileHeight * shareY),
-                    new(uv.X, uv.Y, uv.X + (uv.Z - uv.X) * shareX, uv.Y + (uv.W - uv.Y) * shareY));
+                var shownWidth = MathF.Min(1f, (area.Z - x) / tileWidth);
+                var place = new Vector4(x, y, x + tileWidth * shownWidth, y + tileHeight * shownHeight);
+                var shownUv = new Vector4(uv.X, uv.Y, uv.X + (uv.Z - uv.X) * shownWidth, uv.Y + (uv.W - uv.Y) * shownHeight);
+                quads.Add(place, shownUv);
             }
         }
     }
 
+    /// <summary>Divides the picture into three columns and three rows, so that the borders keep their width.</summary>
     void FillPatches(in Quads quads, Rect outer, Rect inner, bool advanced)
     {
-        var edge = border * pixelSize;
-        Vector4 outside = Flipped(outer), inside = Flipped(inner), area = quads.Area;
-        if (edge == Vector4.Zero)
+        var borders = border * pixelSize;
+        var area = quads.Area;
+        var outerUv = Flipped(outer);
+        var innerUv = Flipped(inner);
+        if (borders == Vector4.Zero)
         {
-            quads.Add(area, outside);
+            quads.Add(area, outerUv);
             return;
         }
-        var (left, right) = flipsX ? (edge.Z, edge.X) : (edge.X, edge.Z);
-        var (bottom, top) = flipsY ? (edge.W, edge.Y) : (edge.Y, edge.W);
-        ReadOnlySpan<float> x = [area.X, area.X + left, area.Z - right, area.Z], y = [area.Y, area.Y + bottom, area.W - top, area.W];
-        ReadOnlySpan<float> u = [outside.X, inside.X, inside.Z, outside.Z], v = [outside.Y, inside.Y, inside.W, outside.W];
+        var (left, right) = flipsX ? (borders.Z, borders.X) : (borders.X, borders.Z);
+        var (bottom, top) = flipsY ? (borders.W, borders.Y) : (borders.Y, borders.W);
+        ReadOnlySpan<float> x = [area.X, area.X + left, area.Z - right, area.Z];
+        ReadOnlySpan<float> y = [area.Y, area.Y + bottom, area.W - top, area.W];
+        ReadOnlySpan<float> u = [outerUv.X, innerUv.X, innerUv.Z, outerUv.Z];
+        ReadOnlySpan<float> v = [outerUv.Y, innerUv.Y, innerUv.W, outerUv.W];
         for (var row = 0; row < 3; row++)
         {
             for (var column = 0; column < 3; column++)
             {
                 var patch = PatchAt(column, row, advanced);
-                if (patch == PatchFill.Invisible || x[column + 1] <= x[column] || y[row + 1] <= y[row]) continue;
-                Vector4 place = new(x[column], y[row], x[column + 1], y[row + 1]), part = new(u[column], v[row], u[column + 1], v[row + 1]);
-                if (patch == PatchFill.Tiled) FillTiles(quads, place, part);
-                else quads.Add(place, part);
+                var isEmpty = x[column + 1] <= x[column] || y[row + 1] <= y[row];
+                if (patch == PatchFill.Invisible || isEmpty) continue;
+                var place = new Vector4(x[column], y[row], x[column + 1], y[row + 1]);
+                var uv = new Vector4(u[column], v[row], u[column + 1], v[row + 1]);
+                if (patch == PatchFill.Tiled) FillTiles(quads, place, uv);
+                else quads.Add(place, uv);
             }
         }
     }
@@ -273,36 +331,40 @@ public abstract class Picture : Widget
         readonly List<Vector3> verts;
         readonly List<Vector2> uvs;
         readonly List<Color> cols;
-        readonly Color bottom, top;
+        readonly Color bottomColor, topColor;
 
         /// <summary>The area that the whole picture covers: left, bottom, right, top.</summary>
         public readonly Vector4 Area;
 
-        public Quads(Picture sprite, List<Vector3> verts, List<Vector2> uvs, List<Color> cols, Vector4 area)
+        public Quads(Picture picture, List<Vector3> verts, List<Vector2> uvs, List<Color> cols, Vector4 area)
         {
-            (this.verts, this.uvs, this.cols, Area) = (verts, uvs, cols, area);
-            var color = sprite.mColor with { A = sprite.GetShownAlpha() };
-            bottom = Shade(sprite.mApplyGradient ? color * sprite.mGradientBottom : color);
-            top = Shade(sprite.mApplyGradient ? color * sprite.mGradientTop : color);
+            this.verts = verts;
+            this.uvs = uvs;
+            this.cols = cols;
+            Area = area;
+            var color = picture.mColor with { A = picture.GetShownAlpha() };
+            bottomColor = Premultiplied(picture.mApplyGradient ? color * picture.mGradientBottom : color);
+            topColor = Premultiplied(picture.mApplyGradient ? color * picture.mGradientTop : color);
 
-            Color Shade(Color shade) => sprite.premultipliedAlpha ? new(shade.R * shade.A, shade.G * shade.A, shade.B * shade.A, shade.A) : shade;
+            Color Premultiplied(Color color) =>
+                picture.premultipliedAlpha ? new(color.R * color.A, color.G * color.A, color.B * color.A, color.A) : color;
         }
 
         public void Add(Vector4 place, Vector4 uv)
         {
-            Vertex(place.X, place.Y, uv.X, uv.Y);
-            Vertex(place.X, place.W, uv.X, uv.W);
-            Vertex(place.Z, place.W, uv.Z, uv.W);
-            Vertex(place.Z, place.Y, uv.Z, uv.Y);
+            AddVertex(place.X, place.Y, uv.X, uv.Y);
+            AddVertex(place.X, place.W, uv.X, uv.W);
+            AddVertex(place.Z, place.W, uv.Z, uv.W);
+            AddVertex(place.Z, place.Y, uv.Z, uv.Y);
         }
 
         /// <summary>Adds a part of the picture. Its edges are fractions of the whole area, from 0 to 1.</summary>
-        public void Share(float left, float bottom, float right, float top, Vector4 uv)
+        public void AddPart(float left, float bottom, float right, float top, Vector4 uv)
         {
-            At(left, bottom, uv);
-            At(left, top, uv);
-            At(right, top, uv);
-            At(right, bottom, uv);
+            AddVertexAt(left, bottom, uv);
+            AddVertexAt(left, top, uv);
+            AddVertexAt(right, top, uv);
+            AddVertexAt(right, bottom, uv);
         }
 
         /// <summary>
@@ -315,10 +377,12 @@ public abstract class Picture : Widget
             var angle = amount * MathF.PI / 2f;
             // The filled shape is a triangle until it reaches the corner, and then a quad.
             // A triangle repeats one point, so that it has four, too.
-            var first = amount < 0.5f ? new Vector2(1f, MathF.Tan(angle)) : Vector2.One;
-            var last = amount < 0.5f ? first : new Vector2(amount < 1f ? 1f / MathF.Tan(angle) : 0f, 1f);
-            ReadOnlySpan<Vector2> sweep = [Vector2.Zero, new(1f, 0f), first, last];
-            foreach (var point in sweep)
+            var hasPassedCorner = amount >= 0.5f;
+            var third = hasPassedCorner ? Vector2.One : new Vector2(1f, MathF.Tan(angle));
+            var fourth = third;
+            if (hasPassedCorner) fourth = new(amount < 1f ? 1f / MathF.Tan(angle) : 0f, 1f);
+            ReadOnlySpan<Vector2> points = [Vector2.Zero, new(1f, 0f), third, fourth];
+            foreach (var point in points)
             {
                 // The x of a point runs along the starting edge of the quarter, and y away from it.
                 // Rotate the point to where this quarter lies.
@@ -329,19 +393,21 @@ public abstract class Picture : Widget
                     2 => (-point.Y, -point.X),
                     _ => (-point.X, point.Y),
                 };
-                At(0.5f + (counterClockwise ? -x : x) * 0.5f, 0.5f + y * 0.5f, uv);
+                if (counterClockwise) x = -x;
+                AddVertexAt(0.5f + x * 0.5f, 0.5f + y * 0.5f, uv);
             }
         }
 
-        void At(float x, float y, Vector4 uv) => Vertex(
+        /// <summary>Adds the vertex at a position that is given as a fraction of the whole area.</summary>
+        void AddVertexAt(float x, float y, Vector4 uv) => AddVertex(
             Maths.LerpUnclamped(Area.X, Area.Z, x), Maths.LerpUnclamped(Area.Y, Area.W, y),
             Maths.LerpUnclamped(uv.X, uv.Z, x), Maths.LerpUnclamped(uv.Y, uv.W, y));
 
-        void Vertex(float x, float y, float u, float v)
+        void AddVertex(float x, float y, float u, float v)
         {
             verts.Add(new(x, y, 0f));
             uvs.Add(new(u, v));
-            cols.Add(Color.Lerp(bottom, top, Maths.InverseLerp(Area.Y, Area.W, y)));
+            cols.Add(Color.Lerp(bottomColor, topColor, Maths.InverseLerp(Area.Y, Area.W, y)));
         }
     }
 }

@@ -12,7 +12,7 @@ public sealed class PictureAnimation : Component
     readonly List<string> names = [];
     AtlasPicture? sprite;
     float time;
-    int shown;
+    int shownFrame;
 
     public void ResetToBeginning()
     {
@@ -40,12 +40,12 @@ public sealed class PictureAnimation : Component
             Enabled = false;
             return;
         }
-        if (next != shown) Show(next);
+        if (next != shownFrame) Show(next);
     }
 
-    void Show(int index)
+    void Show(int frame)
     {
-        shown = index;
-        if (names.Count > 0 && sprite.IsAlive()) sprite.spriteName = names[index % names.Count];
+        shownFrame = frame;
+        if (names.Count > 0 && sprite.IsAlive()) sprite.spriteName = names[frame % names.Count];
     }
 }

@@ -7,7 +7,7 @@ namespace Trelm.UI;
 public sealed class PictureAtlas : Component
 {
     readonly Dictionary<string, AtlasEntry?> byName = [];
-    int indexed;
+    int indexedCount;
 
     public Material? atlasMaterial;
     public float pixelSize = 1f;
@@ -19,15 +19,17 @@ public sealed class PictureAtlas : Component
     /// <summary>Returns the picture of this name, or null if the atlas has none.</summary>
     public AtlasEntry? GetSprite(string name)
     {
-        if (indexed != entries.Count)
+        if (indexedCount != entries.Count)
         {
-            indexed = entries.Count;
+            indexedCount = entries.Count;
             byName.Clear();
             foreach (var sprite in entries) byName.TryAdd(sprite.name, sprite);
         }
         if (byName.TryGetValue(name, out var found) || name.Length == 0) return found;
         Log.Warning($"The atlas '{Name}' has no picture '{name}': it is left out.");
-        return byName[name] = null;
+        // Remember the missing name, so that the warning is logged only once.
+        byName[name] = null;
+        return null;
     }
 
     /// <summary>Lists all names that start with the prefix, in ordinal order. An animation uses them as its frames.</summary>

@@ -30,7 +30,9 @@ public class Widget : AnchoredRect
         get;
         set
         {
-            if (field is null != value is null) panel?.content.BuildAgain();
+            var hadCallback = field is not null;
+            var hasCallback = value is not null;
+            if (hadCallback != hasCallback) panel?.content.BuildAgain();
             field = value;
         }
     }
@@ -42,7 +44,7 @@ public class Widget : AnchoredRect
     internal int treeLevel;
 
     bool changed = true, initialised;
-    int movedAt = -1, placedAt = -1;
+    int lastTransformVersion = -1, lastVersionInPanel = -1;
 
     /// <summary>The panel that draws this widget; none while it is disabled or has no panel above.</summary>
     public WidgetPanel? panel { get; internal set; }
@@ -83,9 +85,9 @@ public class Widget : AnchoredRect
         set
         {
             if (mColor == value) return;
-            var otherAlpha = mColor.A != value.A;
+            var hasNewAlpha = mColor.A != value.A;
             mColor = value;
-            if (otherAlpha) InvalidateAlpha();
+            if (hasNewAlpha) InvalidateAlpha();
             FillAgain();
         }
     }
@@ -110,7 +112,8 @@ public class Widget : AnchoredRect
             var before = localRect;
             mPivot = value;
             var after = localRect;
-            Transform.LocalPosition += Vector3.Transform(new Vector3(before.X - after.X, before.Y - after.Y, 0f) * Transform.LocalScale, Transform.LocalRotation);
+            var offset = new Vector3(before.X - after.X, before.Y - after.Y, 0f) * Transform.LocalScale;
+            Transform.LocalPosition += Vector3.Transform(offset, Transform.LocalRotation);
             FillAgain();
             if (fitsCollider) FitCollider();
         }
@@ -227,7 +230,8 @@ public class Widget : AnchoredRect
         for (var at = Transform; at is not null; at = at.Parent)
         {
             treeLevel++;
-            if (found is null && at.Get<WidgetPanel>() is { IsLive: true } above) found = above;
+            if (found is not null) continue;
+            if (at.Get<WidgetPanel>() is { IsLive: true } above) found = above;
         }
         found?.content.Add(this);
     }
@@ -295,15 +299,15 @@ public class Widget : AnchoredRect
 
     protected override void SetEdges(float left, float right, float bottom, float top)
     {
-        var offset = pivotOffset;
+        var width = right - left;
+        var height = top - bottom;
+        var pivotPlace = pivotOffset;
         var scale = Transform.LocalScale;
-        SetSize(
-            (int)MathF.Floor((right - left) / Unit(scale.X) + 0.5f),
-            (int)MathF.Floor((top - bottom) / Unit(scale.Y) + 0.5f));
+        SetSize((int)MathF.Floor(width / DivisorOf(scale.X) + 0.5f), (int)MathF.Floor(height / DivisorOf(scale.Y) + 0.5f));
         Transform.LocalPosition = new(
-            MathF.Round(left + (right - left) * offset.X), MathF.Round(bottom + (top - bottom) * offset.Y), Transform.LocalPosition.Z);
+            MathF.Round(left + width * pivotPlace.X), MathF.Round(bottom + height * pivotPlace.Y), Transform.LocalPosition.Z);
 
-        static float Unit(float scale) => scale == 0f ? 1f : scale;
+        static float DivisorOf(float scale) => scale == 0f ? 1f : scale;
     }
 
     internal void RunUpdate()
@@ -317,7 +321,7 @@ public class Widget : AnchoredRect
         catch (Exception exception) { Log.Exception(exception); }
     }
 
-    void FillAnew()
+    void FillQuads()
     {
         geometry.Clear();
         if (!isVisible) return;
@@ -343,30 +347,35 @@ public class Widget : AnchoredRect
     /// </summary>
     internal bool UpdateQuads(WidgetPanel owner)
     {
-        var refill = changed;
-        if (refill)
+        var hasNewQuads = changed;
+        if (changed)
         {
             changed = false;
-            FillAnew();
+            FillQuads();
         }
-        refill |= geometry.TakePivotChange();
-        var version = Transform.Version;
-        if (!refill && version == movedAt) return false;
-        movedAt = version;
+        // The pivot is part of the vertices, because their normals start there.
+        var hasNewPivot = geometry.TakePivotChange();
+        var isOutdated = hasNewQuads || hasNewPivot;
+
+        var transformVersion = Transform.Version;
+        if (!isOutdated && transformVersion == lastTransformVersion) return false;
+        lastTransformVersion = transformVersion;
         // The version of the transform also changes when the whole panel moves.
         // In that case the widget keeps its place in the panel, and there is nothing to do.
-        var place = PlaceInPanel(owner);
-        if (!refill && place == placedAt) return false;
-        placedAt = place;
+        var versionInPanel = SumVersionsInPanel(owner);
+        if (!isOutdated && versionInPanel == lastVersionInPanel) return false;
+        lastVersionInPanel = versionInPanel;
+
+        var worldToPanel = owner.content.WorldToPanel;
         if (geometry.hasVertices || geometry.pivot != null)
-            geometry.MoveToPanel(owner.content.WorldToPanel * Transform.LocalToWorld, owner.content.WorldToPanel, owner.writesNormals);
-        return refill || geometry.hasVertices;
+            geometry.MoveToPanel(worldToPanel * Transform.LocalToWorld, worldToPanel, owner.writesNormals);
+        return isOutdated || geometry.hasVertices;
     }
 
     /// <summary>
     /// Sums the versions of the transforms between the widget and its panel. The sum changes when the widget moves within the panel.
     /// </summary>
-    int PlaceInPanel(WidgetPanel owner)
+    int SumVersionsInPanel(WidgetPanel owner)
     {
         var sum = 0;
         for (var at = Transform; at is not null && !ReferenceEquals(at, owner.Transform); at = at.Parent) sum += at.OwnVersion;

@@ -25,15 +25,16 @@ public sealed class WidgetQuads
 
     internal readonly List<Vector3> panelVerts = [];
 
-    int pivotAt;
+    int pivotVersion;
 
     public bool hasVertices => verts.Count > 0;
 
     /// <summary>Sets the centre for scaling, and a vector of settings for the shader, which all vertices carry as their tangent.</summary>
-    public void SetPivot(Transform? at, Vector4 told)
+    public void SetPivot(Transform? newPivot, Vector4 settings)
     {
-        (pivot, mRtpcustomTangent) = (at, told);
-        pivotAt = -1;
+        pivot = newPivot;
+        mRtpcustomTangent = settings;
+        pivotVersion = -1;
     }
 
     public void Clear()
@@ -47,12 +48,13 @@ public sealed class WidgetQuads
     /// <summary>Returns true if the pivot was moved or replaced since the last call.</summary>
     internal bool TakePivotChange()
     {
-        var at = pivot.IsAlive() ? pivot.Version : 0;
-        var isNew = at != pivotAt;
-        pivotAt = at;
-        return isNew;
+        var newVersion = pivot.IsAlive() ? pivot.Version : 0;
+        var hasChanged = newVersion != pivotVersion;
+        pivotVersion = newVersion;
+        return hasChanged;
     }
 
+    /// <summary>Converts the vertices to the space of the panel, and updates the normals if the panel needs them.</summary>
     internal void MoveToPanel(in Matrix toPanel, in Matrix worldToPanel, bool withNormals)
     {
         CollectionsMarshal.SetCount(panelVerts, verts.Count);
