@@ -20,17 +20,18 @@ static class ClipRegions
     public static void Write(WidgetPanel panel, Material material, int count, in Matrix toWorld)
     {
         Span<Vector4> x = stackalloc Vector4[count], y = stackalloc Vector4[count], fade = stackalloc Vector4[count];
-        var at = 0;
+        var i = 0;
         for (AnchoredRect? above = panel; above is not null; above = above.parent)
         {
             if (above is not WidgetPanel { clipsContent: true } clip) continue;
             var toClip = clip.Transform.WorldToLocal * toWorld;
             var region = clip.shownRegion;
-            Vector2 half = Vector2.Max(new Vector2(region.Z, region.W) * 0.5f, new(0.5f));
-            x[at] = new(toClip[0, 0] / half.X, toClip[0, 1] / half.X, (toClip[0, 3] - region.X) / half.X, 0f);
-            y[at] = new(toClip[1, 0] / half.Y, toClip[1, 1] / half.Y, (toClip[1, 3] - region.Y) / half.Y, 0f);
-            fade[at] = new(half / Vector2.Max(clip.softEdge, new(0.01f)), 0f, 0f);
-            at++;
+            var halfSize = Vector2.Max(new Vector2(region.Z, region.W) * 0.5f, new(0.5f));
+            // With these two rows of a matrix, the shader converts a vertex so that the edges of the region lie at -1 and 1.
+            x[i] = new(toClip[0, 0] / halfSize.X, toClip[0, 1] / halfSize.X, (toClip[0, 3] - region.X) / halfSize.X, 0f);
+            y[i] = new(toClip[1, 0] / halfSize.Y, toClip[1, 1] / halfSize.Y, (toClip[1, 3] - region.Y) / halfSize.Y, 0f);
+            fade[i] = new(halfSize / Vector2.Max(clip.softEdge, new(0.01f)), 0f, 0f);
+            i++;
         }
         material.SetVectors(clipX, x);
         material.SetVectors(clipY, y);

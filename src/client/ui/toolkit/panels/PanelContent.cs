@@ -8,22 +8,26 @@ sealed class PanelContent(WidgetPanel panel)
     public readonly UIWidgetList Widgets = new();
     public readonly List<WidgetBatch> Batches = [];
 
-    bool unsorted, outdated, rebuilt;
+    bool needsSorting, needsNewBatches;
+
+    /// <summary>True when the batches or their render queues have changed, until the widgets are notified.</summary>
+    bool hasNewQueues;
 
     /// <summary>Matrix from world space to the panel's space. It is read once per frame, when the update begins.</summary>
     public Matrix WorldToPanel { get; private set; } = Matrix.Identity;
 
     /// <summary>Requests sorting, because the depth of a widget has changed.</summary>
-    public void SortAgain() => unsorted = true;
+    public void SortAgain() => needsSorting = true;
 
     /// <summary>Requests new batches, because a widget has changed and may no longer fit its batch.</summary>
-    public void BuildAgain() => outdated = true;
+    public void BuildAgain() => needsNewBatches = true;
 
     public void Add(Widget widget)
     {
         widget.panel = panel;
         Widgets.Add(widget);
-        unsorted = outdated = true;
+        needsSorting = true;
+        needsNewBatches = true;
     }
 
     public void Remove(Widget widget)
@@ -31,7 +35,7 @@ sealed class PanelContent(WidgetPanel panel)
         Widgets.Remove(widget);
         widget.panel = null;
         widget.batch = null;
-        outdated = true;
+        needsNewBatches = true;
     }
 
     /// <summary>Releases the batches, and moves the widgets to the next panel above if there is one.</summary>
@@ -56,11 +60,18 @@ sealed class PanelContent(WidgetPanel panel)
         {
             var widget = Widgets[i]!;
             if (!widget.UpdateQuads(panel)) continue;
-            if (widget.batch is { } batch && widget.geometry.hasVertices) batch.isDirty = true;
-            else outdated |= widget.batch is not null != IsDrawn(widget);
+            var batch = widget.batch;
+            if (batch is not null && widget.geometry.hasVertices)
+            {
+                batch.isDirty = true;
+                continue;
+            }
+            // A widget that has appeared is in no batch yet, and one that has disappeared still is in one.
+            var isInBatch = batch is not null;
+            if (isInBatch != IsDrawn(widget)) needsNewBatches = true;
         }
-        if (unsorted) Sort();
-        if (outdated) BuildBatches();
+        if (needsSorting) Sort();
+        if (needsNewBatches) BuildBatches();
         foreach (var batch in Batches)
             if (batch.isDirty) batch.Write();
     }
@@ -72,7 +83,7 @@ sealed class PanelContent(WidgetPanel panel)
     {
         // The queues also move when the panels behind this one get more or fewer batches.
         // Widgets that pass their queue on to other renderers have to be told.
-        rebuilt |= Batches.Count > 0 && Batches[0].renderQueue != firstQueue;
+        if (Batches.Count > 0 && Batches[0].renderQueue != firstQueue) hasNewQueues = true;
         for (var i = 0; i < Batches.Count; i++)
         {
             Batches[i].renderQueue = firstQueue + i;
@@ -84,8 +95,8 @@ sealed class PanelContent(WidgetPanel panel)
     /// <summary>Notifies the widgets if the batches or their render queues have changed.</summary>
     public void TellRebuilt()
     {
-        if (!rebuilt) return;
-        rebuilt = false;
+        if (!hasNewQueues) return;
+        hasNewQueues = false;
         for (var i = 0; i < Widgets.Count; i++) Widgets[i]!.OnPanelRebuild();
     }
 
@@ -93,12 +104,12 @@ sealed class PanelContent(WidgetPanel panel)
 
     void Sort()
     {
-        unsorted = false;
+        needsSorting = false;
         for (var i = 1; i < Widgets.Count; i++)
         {
             if (Compare(Widgets[i - 1]!, Widgets[i]!) <= 0) continue;
             Widgets.Sort(byOrder);
-            outdated = true;
+            needsNewBatches = true;
             return;
         }
     }
@@ -109,18 +120,18 @@ sealed class PanelContent(WidgetPanel panel)
         // At equal depth, children are drawn in front of their parents.
         // Widgets on the same level are grouped by material and texture, so that they can share a batch.
         if (a.treeLevel != b.treeLevel) return a.treeLevel.CompareTo(b.treeLevel);
-        var material = Id(a.material).CompareTo(Id(b.material));
-        if (material != 0) return material;
-        var texture = Id(a.mainTexture).CompareTo(Id(b.mainTexture));
-        return texture != 0 ? texture : a.Id.CompareTo(b.Id);
+        var byMaterial = IdOf(a.material).CompareTo(IdOf(b.material));
+        if (byMaterial != 0) return byMaterial;
+        var byTexture = IdOf(a.mainTexture).CompareTo(IdOf(b.mainTexture));
+        return byTexture != 0 ? byTexture : a.Id.CompareTo(b.Id);
 
-        static int Id(EngineObject? target) => target is null ? 0 : target.Id;
+        static int IdOf(EngineObject? target) => target is null ? 0 : target.Id;
     }
 
     void BuildBatches()
     {
-        outdated = false;
-        rebuilt = true;
+        needsNewBatches = false;
+        hasNewQueues = true;
         EndBatches();
         WidgetBatch? current = null;
         for (var i = 0; i < Widgets.Count; i++)

@@ -6,8 +6,10 @@ static class PanelFrame
     /// <summary>Render queue of the first batch, for panels without a fixed queue.</summary>
     const int FirstQueue = 3000;
 
-    static readonly Comparison<WidgetPanel?> byDepth = static (a, b) => a!.depth != b!.depth ? a.depth.CompareTo(b.depth) : a.Id.CompareTo(b.Id);
-    static bool unsorted;
+    static readonly Comparison<WidgetPanel?> byDepth =
+        static (a, b) => a!.depth != b!.depth ? a.depth.CompareTo(b.depth) : a.Id.CompareTo(b.Id);
+
+    static bool needsSorting;
 
     static PanelFrame()
     {
@@ -21,15 +23,15 @@ static class PanelFrame
         SortAgain();
     }
 
-    public static void SortAgain() => unsorted = true;
+    public static void SortAgain() => needsSorting = true;
 
     static void Update()
     {
         UIScreen.Refresh();
         Anchors.Update();
         var panels = WidgetPanel.list;
-        if (unsorted) panels.Sort(byDepth);
-        unsorted = false;
+        if (needsSorting) panels.Sort(byDepth);
+        needsSorting = false;
         var queue = FirstQueue;
         for (var i = 0; i < panels.Count; i++)
         {
@@ -49,7 +51,9 @@ static class PanelFrame
             var panels = WidgetPanel.list;
             for (var i = 0; i < panels.Count; i++)
             {
-                if (panels[i] is not { } panel || (camera.CullingMask & 1 << panel.Object.Layer) == 0) continue;
+                if (panels[i] is not { } panel) continue;
+                var layerMask = 1 << panel.Object.Layer;
+                if ((camera.CullingMask & layerMask) == 0) continue;
                 foreach (var batch in panel.content.Batches) batch.Collect(draws, i);
             }
         }

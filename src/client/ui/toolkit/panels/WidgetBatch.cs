@@ -6,7 +6,7 @@ public sealed class WidgetBatch
     static readonly ShaderProperty fontTexture = "_FontTex";
 
     /// <summary>The material that is copied for widgets without a material of their own.</summary>
-    static readonly Material plain = new((Shader?)null);
+    static readonly Material defaultMaterial = new((Shader?)null);
 
     /// <summary>The batches that are in use, and the pool of released ones.</summary>
     public static readonly UIDrawCallList inUse = new(), spare = new();
@@ -16,9 +16,12 @@ public sealed class WidgetBatch
 
     readonly Mesh mesh = new() { Name = "UI batch", Dynamic = true };
     readonly Material material = new((Shader?)null);
-    Shader? clippedFrom, clippedShader;
-    int clippedBy;
-    bool clippedByMask, isNew, isShown;
+    bool needsMaterialCopy, isDrawnThisFrame;
+
+    /// <summary>The last result of <see cref="Clipped"/>, and the values for which it was found.</summary>
+    Shader? clippedShader, clippedSource;
+    int clippedRegionCount;
+    bool clippedByMask;
 
     WidgetBatch() { }
 
@@ -53,7 +56,7 @@ public sealed class WidgetBatch
         }
     }
 
-    bool isMixed => WidgetPanel.IsBatch(shader);
+    bool hasPicturesAndTexts => WidgetPanel.IsBatch(shader);
 
     internal static WidgetBatch Begin(WidgetPanel panel, Widget first, Material? material, Shader? shader)
     {
@@ -65,28 +68,30 @@ public sealed class WidgetBatch
         batch.isOnlySortRenderQueue = first.IsOnlySortRenderQueue;
         batch.isAdaptClipShader = first.IsAdaptClipShader;
         batch.trailMaterial = first.trailMaterial;
-        batch.isDirty = batch.isNew = true;
+        batch.isDirty = true;
+        batch.needsMaterialCopy = true;
         return batch;
     }
 
     /// <summary>Returns true if the next widget in drawing order can be added to this batch.</summary>
-    internal bool Takes(Widget widget, Material? material, Texture? texture, Shader? wanted)
+    internal bool Takes(Widget widget, Material? material, Texture? texture, Shader? wantedShader)
     {
-        if (isOnlySortRenderQueue || widget.IsOnlySortRenderQueue || !ReferenceEquals(shader, wanted)) return false;
+        if (isOnlySortRenderQueue || widget.IsOnlySortRenderQueue) return false;
+        if (!ReferenceEquals(shader, wantedShader)) return false;
         // An onDraw callback changes the material, which must not affect any other widget.
         if (widget.onDraw is not null || widgets[0].onDraw is not null) return false;
-        if (!isMixed) return ReferenceEquals(widgetMaterial, material) && ReferenceEquals(mainTexture, texture);
+        if (!hasPicturesAndTexts) return ReferenceEquals(widgetMaterial, material) && ReferenceEquals(mainTexture, texture);
         // A batch for pictures and texts has one texture for each.
         // The widget fits if the texture of its kind is not set yet, or is the same.
-        var taken = widget.GetBatchFlag() > 0.5f ? mainTexture : textureBatchFont;
-        return taken is null || ReferenceEquals(taken, texture);
+        var textureOfKind = IsPicture(widget) ? mainTexture : textureBatchFont;
+        return textureOfKind is null || ReferenceEquals(textureOfKind, texture);
     }
 
     internal void Take(Widget widget, Texture? texture)
     {
         widgets.Add(widget);
         widget.batch = this;
-        if (isMixed && widget.GetBatchFlag() <= 0.5f) textureBatchFont = texture;
+        if (hasPicturesAndTexts && !IsPicture(widget)) textureBatchFont = texture;
         else mainTexture = texture;
     }
 
@@ -108,15 +113,15 @@ public sealed class WidgetBatch
     {
         isDirty = false;
         if (isOnlySortRenderQueue) return;
-        var count = 0;
-        foreach (var widget in widgets) count += widget.geometry.panelVerts.Count;
+        var vertexCount = 0;
+        foreach (var widget in widgets) vertexCount += widget.geometry.panelVerts.Count;
 
-        var positions = mesh.Positions.Resize(count);
-        var uvs = mesh.Uv0.Resize(count);
-        var colors = mesh.Colors.Resize(count);
-        var places = isMixed || panel.writesPlaces ? mesh.Uv1.ResizeWide(count) : default;
-        var normals = panel.writesNormals ? mesh.Normals.Resize(count) : default;
-        var tangents = panel.writesNormals ? mesh.Tangents.Resize(count) : default;
+        var positions = mesh.Positions.Resize(vertexCount);
+        var uvs = mesh.Uv0.Resize(vertexCount);
+        var colors = mesh.Colors.Resize(vertexCount);
+        var places = hasPicturesAndTexts || panel.writesPlaces ? mesh.Uv1.ResizeWide(vertexCount) : default;
+        var normals = panel.writesNormals ? mesh.Normals.Resize(vertexCount) : default;
+        var tangents = panel.writesNormals ? mesh.Tangents.Resize(vertexCount) : default;
         if (places.IsEmpty) mesh.Uv1.Clear();
         if (normals.IsEmpty)
         {
@@ -124,23 +129,24 @@ public sealed class WidgetBatch
             mesh.Tangents.Clear();
         }
 
-        var at = 0;
+        var first = 0;
         foreach (var widget in widgets)
         {
             var geometry = widget.geometry;
-            var own = geometry.panelVerts.Count;
-            if (own == 0) continue;
-            geometry.panelVerts.CopyTo(positions[at..]);
-            geometry.uvs.CopyTo(uvs[at..]);
-            geometry.cols.CopyTo(colors[at..]);
+            var count = geometry.panelVerts.Count;
+            if (count == 0) continue;
+            geometry.panelVerts.CopyTo(positions[first..]);
+            geometry.uvs.CopyTo(uvs[first..]);
+            geometry.cols.CopyTo(colors[first..]);
             if (!places.IsEmpty)
             {
+                // The position within the widget, and the flag that tells the shader whether this is a picture or a text.
                 var flag = widget.GetBatchFlag();
-                for (var i = 0; i < own; i++) places[at + i] = new(geometry.verts[i].X, geometry.verts[i].Y, flag, 0f);
+                for (var i = 0; i < count; i++) places[first + i] = new(geometry.verts[i].X, geometry.verts[i].Y, flag, 0f);
             }
-            if (!normals.IsEmpty) geometry.WriteNormals(normals.Slice(at, own), tangents.Slice(at, own));
-            geometry.onCustomWrite?.Invoke(positions.Slice(at, own), uvs.Slice(at, own), colors.Slice(at, own));
-            at += own;
+            if (!normals.IsEmpty) geometry.WriteNormals(normals.Slice(first, count), tangents.Slice(first, count));
+            geometry.onCustomWrite?.Invoke(positions.Slice(first, count), uvs.Slice(first, count), colors.Slice(first, count));
+            first += count;
         }
         mesh.SetQuads();
     }
@@ -148,46 +154,61 @@ public sealed class WidgetBatch
     /// <summary>Updates the material for this frame.</summary>
     internal void Prepare()
     {
-        isShown = false;
+        isDrawnThisFrame = false;
         if (isOnlySortRenderQueue)
         {
-            // Another renderer draws with this material, and its vertices are in world space.
-            // So give it the clip regions in world space, too.
-            if (isAdaptClipShader && widgetMaterial.IsAlive() && panel.clipCount is var regions and > 0) ClipRegions.Write(panel, widgetMaterial, regions, Matrix.Identity);
+            PrepareForOtherRenderer();
             return;
         }
+        if (mesh.VertexCount == 0) return;
         // Draw nothing if the texture was destroyed. Without a texture, the widgets would be white rectangles.
-        if (mesh.VertexCount == 0 || !isMixed && mainTexture is not null && !mainTexture.IsAlive()) return;
-        var wanted = shader.IsAlive() ? shader : KivuShaderLoader.LoadShader(WidgetShaders.Picture);
-        if (!wanted.IsAlive()) return;
+        var isTextureDestroyed = mainTexture is not null && !mainTexture.IsAlive();
+        if (isTextureDestroyed && !hasPicturesAndTexts) return;
+        var wantedShader = shader.IsAlive() ? shader : KivuShaderLoader.LoadShader(WidgetShaders.Picture);
+        if (!wantedShader.IsAlive()) return;
 
-        if (isNew) material.CopyFrom(widgetMaterial.IsAlive() ? widgetMaterial : plain);
-        isNew = false;
-        var clips = isAdaptClipShader ? panel.clipCount : 0;
-        material.Shader = clips == 0 ? wanted : Clipped(wanted, clips);
+        if (needsMaterialCopy) material.CopyFrom(widgetMaterial.IsAlive() ? widgetMaterial : defaultMaterial);
+        needsMaterialCopy = false;
+        var regionCount = isAdaptClipShader ? panel.clipCount : 0;
+        material.Shader = regionCount == 0 ? wantedShader : Clipped(wantedShader, regionCount);
         material.RenderQueue = renderQueue;
         material.MainTexture = mainTexture;
-        if (isMixed) material.SetTexture(fontTexture, textureBatchFont);
-        if (clips > 0) ClipRegions.Write(panel, material, clips, panel.Transform.LocalToWorld);
-        isShown = true;
+        if (hasPicturesAndTexts) material.SetTexture(fontTexture, textureBatchFont);
+        if (regionCount > 0) ClipRegions.Write(panel, material, regionCount, panel.Transform.LocalToWorld);
+        isDrawnThisFrame = true;
         try { widgets[0].onDraw?.Invoke(material); }
         catch (Exception exception) { Log.Exception(exception); }
     }
 
+    /// <summary>Writes the clip regions to the material of a widget that is drawn by another renderer.</summary>
+    void PrepareForOtherRenderer()
+    {
+        if (!isAdaptClipShader || !widgetMaterial.IsAlive()) return;
+        var regionCount = panel.clipCount;
+        // The vertices of the other renderer are in world space, so no matrix is needed to get there.
+        if (regionCount > 0) ClipRegions.Write(panel, widgetMaterial, regionCount, Matrix.Identity);
+    }
+
     internal void Collect(DrawList draws, int order)
     {
-        if (isShown) draws.Add(mesh, panel.Transform.LocalToWorld, material, order: order);
+        if (isDrawnThisFrame) draws.Add(mesh, panel.Transform.LocalToWorld, material, order: order);
     }
 
     /// <summary>
     /// Returns the variant of a shader that clips by the given number of regions.
     /// The last result is kept, so that the search by name is rare.
     /// </summary>
-    Shader Clipped(Shader wanted, int clips)
+    Shader Clipped(Shader source, int regionCount)
     {
         var byMask = panel.clipping == Clipping.TextureClip;
-        if (clippedShader.IsAlive() && ReferenceEquals(clippedFrom, wanted) && clippedBy == clips && clippedByMask == byMask) return clippedShader;
-        (clippedFrom, clippedBy, clippedByMask) = (wanted, clips, byMask);
-        return clippedShader = WidgetShaders.FindClipped(wanted.Name, clips, byMask) ?? wanted;
+        var isSameAsLast = ReferenceEquals(clippedSource, source) && clippedRegionCount == regionCount && clippedByMask == byMask;
+        if (isSameAsLast && clippedShader.IsAlive()) return clippedShader;
+        clippedSource = source;
+        clippedRegionCount = regionCount;
+        clippedByMask = byMask;
+        clippedShader = WidgetShaders.FindClipped(source.Name, regionCount, byMask) ?? source;
+        return clippedShader;
     }
+
+    static bool IsPicture(Widget widget) => widget.GetBatchFlag() > 0.5f;
 }

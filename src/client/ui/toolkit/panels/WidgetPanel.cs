@@ -43,8 +43,14 @@ public sealed class WidgetPanel : AnchoredRect
 
     /// <summary>The shader that draws pictures and texts in one batch, with one texture for the pictures and one for the texts.</summary>
     [Exposed]
-    public static Shader? ShaderBatchImageLabel =>
-        loadedBatchShader.IsAlive() ? loadedBatchShader : loadedBatchShader = KivuShaderLoader.LoadShader(WidgetShaders.Batch);
+    public static Shader? ShaderBatchImageLabel
+    {
+        get
+        {
+            if (!loadedBatchShader.IsAlive()) loadedBatchShader = KivuShaderLoader.LoadShader(WidgetShaders.Batch);
+            return loadedBatchShader;
+        }
+    }
 
     [Exposed]
     public Material? MatBatchImageLabel =>
@@ -154,7 +160,11 @@ public sealed class WidgetPanel : AnchoredRect
     /// <summary>Size of the region without its soft edges.</summary>
     public Vector2 clearSize => GetShownSize() - (mClipping == Clipping.SoftClip ? softEdge * 2f : Vector2.Zero);
 
-    public Vector2 GetShownSize() => shownRegion is var region ? new(region.Z, region.W) : default;
+    public Vector2 GetShownSize()
+    {
+        var region = shownRegion;
+        return new(region.Z, region.W);
+    }
 
     public void SetRect(float centerX, float centerY, float width, float height) => ownRegion = new(centerX, centerY, width, height);
 
@@ -165,13 +175,24 @@ public sealed class WidgetPanel : AnchoredRect
     public Vector3 OffsetToFit(Vector2 min, Vector2 max)
     {
         var region = shownRegion;
-        Vector2 half = clearSize * 0.5f, center = new(region.X, region.Y);
-        return new(Axis(min.X, max.X, center.X - half.X, center.X + half.X), Axis(min.Y, max.Y, center.Y - half.Y, center.Y + half.Y), 0f);
+        var halfSize = clearSize * 0.5f;
+        var x = OffsetOnAxis(min.X, max.X, region.X - halfSize.X, region.X + halfSize.X);
+        var y = OffsetOnAxis(min.Y, max.Y, region.Y - halfSize.Y, region.Y + halfSize.Y);
+        return new(x, y, 0f);
 
-        static float Axis(float min, float max, float low, float high)
+        static float OffsetOnAxis(float min, float max, float regionMin, float regionMax)
         {
-            if (max - min > high - low) (low, high) = (high - (max - min), low + (max - min));
-            return min < low ? low - min : max > high ? high - max : 0f;
+            var size = max - min;
+            var lowest = regionMin;
+            var highest = regionMax;
+            if (size > regionMax - regionMin)
+            {
+                // Larger content may go beyond the region, as long as it reaches both of its edges.
+                lowest = regionMax - size;
+                highest = regionMin + size;
+            }
+            if (min < lowest) return lowest - min;
+            return max > highest ? highest - max : 0f;
         }
     }
 
@@ -193,19 +214,23 @@ public sealed class WidgetPanel : AnchoredRect
 
     protected override void SetEdges(float left, float right, float bottom, float top)
     {
-        var at = Transform.LocalPosition;
-        ownRegion = new(
-            (left + right) * 0.5f - at.X - mRegionOffset.X, (bottom + top) * 0.5f - at.Y - mRegionOffset.Y,
-            MathF.Max(2f, MathF.Round(right - left)), MathF.Max(2f, MathF.Round(top - bottom)));
+        var position = Transform.LocalPosition;
+        var centerX = (left + right) * 0.5f - position.X - mRegionOffset.X;
+        var centerY = (bottom + top) * 0.5f - position.Y - mRegionOffset.Y;
+        ownRegion = new(centerX, centerY, MathF.Max(2f, MathF.Round(right - left)), MathF.Max(2f, MathF.Round(top - bottom)));
     }
 
     /// <summary>
     /// Moves the widgets below a transform to this panel. They were enabled before the panel, and so have joined another one or none.
     /// </summary>
-    static void TakeOver(Transform at)
+    static void TakeOver(Transform top)
     {
-        if (at.Get<Widget>() is { IsLive: true } widget) widget.Rejoin();
-        for (var i = 0; i < at.ChildCount; i++)
-            if (at.Child(i).Get<WidgetPanel>() is not { IsLive: true }) TakeOver(at.Child(i));
+        if (top.Get<Widget>() is { IsLive: true } widget) widget.Rejoin();
+        for (var i = 0; i < top.ChildCount; i++)
+        {
+            var child = top.Child(i);
+            var hasOwnPanel = child.Get<WidgetPanel>() is { IsLive: true };
+            if (!hasOwnPanel) TakeOver(child);
+        }
     }
 }

@@ -13,7 +13,7 @@ static class WidgetShaders
     /// <summary>Number of nested clipping regions for which shaders are created in advance. Panels are rarely nested deeper.</summary>
     const int UsualClips = 3;
 
-    static int madeClips = -1;
+    static int createdClips = -1;
 
     /// <summary>
     /// Returns the variant of a shader that clips by the given number of regions.
@@ -28,33 +28,38 @@ static class WidgetShaders
     /// <summary>Creates the shaders for up to the given number of clipping regions, unless they exist already.</summary>
     public static void Register(int clips = UsualClips)
     {
-        if (clips <= madeClips) return;
+        if (clips <= createdClips) return;
         using var stream = typeof(WidgetShaders).Assembly.GetManifestResourceStream("Widget.shader")!;
         using var reader = new StreamReader(stream);
         var source = reader.ReadToEnd();
-        while (madeClips < clips)
+        while (createdClips < clips)
         {
-            madeClips++;
+            createdClips++;
             Add(Picture, "PICTURE");
             Add(Batch, "BATCH");
         }
 
         void Add(string name, string kind)
         {
-            if (madeClips == 0) Load(name, kind);
+            if (createdClips == 0) Load(name, kind);
             else
             {
-                Load(ClippedName(name, madeClips, byMask: false), kind, $"CLIPS {madeClips}");
-                Load(ClippedName(name, madeClips, byMask: true), kind, $"CLIPS {madeClips}", "TEXTURE_CLIP");
+                Load(ClippedName(name, createdClips, byMask: false), kind, $"CLIPS {createdClips}");
+                Load(ClippedName(name, createdClips, byMask: true), kind, $"CLIPS {createdClips}", "TEXTURE_CLIP");
             }
         }
 
         void Load(string name, params string[] defines)
         {
-            var text = source.Replace("%NAME%", name).Replace("%DEFINES%", string.Join('\n', defines.Select(define => "#define " + define)));
+            var defineLines = string.Join('\n', defines.Select(define => "#define " + define));
+            var text = source.Replace("%NAME%", name).Replace("%DEFINES%", defineLines);
             Shader.Load(Encoding.UTF8.GetBytes(text), "Widget.shader");
         }
     }
 
-    static string ClippedName(string name, int clips, bool byMask) => $"Hidden/{name} {clips}{(byMask ? " (TextureClip)" : " (SoftClip)")}";
+    static string ClippedName(string name, int clips, bool byMask)
+    {
+        var clipping = byMask ? "TextureClip" : "SoftClip";
+        return $"Hidden/{name} {clips} ({clipping})";
+    }
 }
