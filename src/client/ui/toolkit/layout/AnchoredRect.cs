@@ -18,8 +18,8 @@ public abstract partial class AnchoredRect : Component
 
     AnchoredRect? parentRect;
     float shownAlpha = -1f;
-    long anchoredTo = -1;
-    bool updatingAnchors;
+    long lastAnchorVersion = -1;
+    bool isUpdatingAnchors;
 
     /// <summary>Alpha of this rectangle alone, 0 to 1, without the alpha of its parents.</summary>
     public abstract float alpha { get; set; }
@@ -40,7 +40,8 @@ public abstract partial class AnchoredRect : Component
         return panel is { fillsScreen: false } ? panel : (AnchoredRect?)at.Get<Widget>() ?? panel;
     }
 
-    public bool isAnchored => leftAnchor.target != null || rightAnchor.target != null || bottomAnchor.target != null || topAnchor.target != null;
+    public bool isAnchored =>
+        leftAnchor.target != null || rightAnchor.target != null || bottomAnchor.target != null || topAnchor.target != null;
 
     /// <summary>Increases with every change of the size, so that rectangles that are anchored to this one notice the change.</summary>
     internal int sizeVersion { get; private protected set; }
@@ -61,20 +62,20 @@ public abstract partial class AnchoredRect : Component
     /// <summary>Moves and resizes the rectangle to match its anchors immediately, instead of in the next frame.</summary>
     public void UpdateAnchors()
     {
-        if (!isAnchored || updatingAnchors) return;
+        if (!isAnchored || isUpdatingAnchors) return;
         // Rectangles can be anchored to each other in a circle. This flag ends the recursion.
-        updatingAnchors = true;
-        anchoredTo = Signature();
-        var place = localRect;
-        var at = Transform.LocalPosition;
+        isUpdatingAnchors = true;
+        lastAnchorVersion = AnchorVersion();
+        var rect = localRect;
+        var position = Transform.LocalPosition;
         var scale = Transform.LocalScale;
         SetEdges(
-            Edge(leftAnchor, RectSide.Left, at.X + place.X * scale.X),
-            Edge(rightAnchor, RectSide.Right, at.X + place.Right * scale.X),
-            Edge(bottomAnchor, RectSide.Bottom, at.Y + place.Y * scale.Y),
-            Edge(topAnchor, RectSide.Top, at.Y + place.Top * scale.Y));
-        anchoredTo = Signature();
-        updatingAnchors = false;
+            EdgeOf(leftAnchor, RectSide.Left, position.X + rect.X * scale.X),
+            EdgeOf(rightAnchor, RectSide.Right, position.X + rect.Right * scale.X),
+            EdgeOf(bottomAnchor, RectSide.Bottom, position.Y + rect.Y * scale.Y),
+            EdgeOf(topAnchor, RectSide.Top, position.Y + rect.Top * scale.Y));
+        lastAnchorVersion = AnchorVersion();
+        isUpdatingAnchors = false;
     }
 
     /// <summary>Updates the anchors of all rectangles on an object and below it immediately.</summary>
@@ -86,28 +87,28 @@ public abstract partial class AnchoredRect : Component
     /// <summary>Makes the next frame update the anchors, even if none of their targets has moved.</summary>
     public void RefreshAnchors()
     {
-        anchoredTo = -1;
+        lastAnchorVersion = -1;
         Anchors.Follow(this);
     }
 
     /// <summary>Updates the rectangle if an anchor target has moved or changed its size since the last update.</summary>
     internal void FollowAnchors()
     {
-        if (updatingAnchors) return;
+        if (isUpdatingAnchors) return;
         FollowTarget(leftAnchor);
         FollowTarget(rightAnchor);
         FollowTarget(bottomAnchor);
         FollowTarget(topAnchor);
-        if (anchoredTo != Signature()) UpdateAnchors();
+        if (lastAnchorVersion != AnchorVersion()) UpdateAnchors();
     }
 
     /// <summary>Updates the target first if it is anchored itself, so that this rectangle uses the target's final position.</summary>
     void FollowTarget(SideAnchor anchor)
     {
         if (anchor.rect is not { isAnchored: true } target) return;
-        updatingAnchors = true;
+        isUpdatingAnchors = true;
         target.FollowAnchors();
-        updatingAnchors = false;
+        isUpdatingAnchors = false;
     }
 
     /// <summary>
@@ -141,21 +142,22 @@ public abstract partial class AnchoredRect : Component
     {
         if (!IsLive) return;
         Relink();
-        anchoredTo = -1;
+        lastAnchorVersion = -1;
     }
 
     /// <summary>Attaches the live rectangles below a transform to a rectangle that was enabled after them.</summary>
-    static void Adopt(Transform at)
+    static void Adopt(Transform top)
     {
-        for (var i = 0; i < at.ChildCount; i++)
+        for (var i = 0; i < top.ChildCount; i++)
         {
-            var child = at.Child(i);
-            WidgetPanel? panel = child.Get<WidgetPanel>();
-            Widget? widget = child.Get<Widget>();
+            var child = top.Child(i);
+            var panel = child.Get<WidgetPanel>();
+            var widget = child.Get<Widget>();
             if (panel is { IsLive: true }) panel.Relink();
             if (widget is { IsLive: true }) widget.Relink();
             // An enabled rectangle is the parent of everything below it, or becomes it in its own OnEnabled. So search no deeper.
-            if (panel is not { Enabled: true } && widget is not { Enabled: true }) Adopt(child);
+            var hasEnabledRect = panel is { Enabled: true } || widget is { Enabled: true };
+            if (!hasEnabledRect) Adopt(child);
         }
     }
 
@@ -184,11 +186,13 @@ public abstract partial class AnchoredRect : Component
         parentRect = null;
     }
 
-    float Edge(SideAnchor anchor, RectSide side, float free)
+    /// <summary>Returns where a side has to be, in the space of the transform's parent. Without an anchor, it stays where it is.</summary>
+    float EdgeOf(SideAnchor anchor, RectSide side, float currentEdge)
     {
-        if (anchor.target == null) return free;
+        if (anchor.target == null) return currentEdge;
         var target = TargetRect(anchor);
-        return anchor.absolute + (side is RectSide.Left or RectSide.Right
+        var isHorizontal = side is RectSide.Left or RectSide.Right;
+        return anchor.absolute + (isHorizontal
             ? target.X + target.Width * anchor.relative
             : target.Y + target.Height * anchor.relative);
     }
@@ -197,30 +201,43 @@ public abstract partial class AnchoredRect : Component
     Rect TargetRect(SideAnchor anchor)
     {
         var target = anchor.target!;
+        // A target without a size counts as a point.
         Rect rect = default;
-        var space = target.LocalToWorld;
-        if (anchor.rect is { } other) rect = anchor.bSafeArea && other.fillsScreen ? UIScreen.WithoutNotch(other.localRect) : other.localRect;
+        var targetToWorld = target.LocalToWorld;
+        if (anchor.rect is { } other)
+        {
+            rect = other.localRect;
+            if (anchor.bSafeArea && other.fillsScreen) rect = UIScreen.WithoutNotch(rect);
+        }
         else if (target.Get<Camera>() is { Orthographic: true } camera)
         {
             rect = UIScreen.ViewOf(camera);
             if (anchor.bSafeArea) rect = UIScreen.WithoutNotch(rect);
-            space = Matrix.Place(target.Position, target.Rotation, Vector3.One);
+            // The scale of a camera does not change what it shows, so leave it out.
+            targetToWorld = Matrix.Place(target.Position, target.Rotation, Vector3.One);
         }
-        var toParent = Transform.Parent is { } parent ? parent.WorldToLocal * space : space;
-        Vector3 a = toParent.Point(new(rect.X, rect.Y, 0f)), b = toParent.Point(new(rect.Right, rect.Top, 0f));
-        return Rect.FromEdges(MathF.Min(a.X, b.X), MathF.Min(a.Y, b.Y), MathF.Max(a.X, b.X), MathF.Max(a.Y, b.Y));
+        var targetToParent = Transform.Parent is { } parent ? parent.WorldToLocal * targetToWorld : targetToWorld;
+        var corner = targetToParent.Point(new(rect.X, rect.Y, 0f));
+        var oppositeCorner = targetToParent.Point(new(rect.Right, rect.Top, 0f));
+        return Rect.FromEdges(
+            MathF.Min(corner.X, oppositeCorner.X), MathF.Min(corner.Y, oppositeCorner.Y),
+            MathF.Max(corner.X, oppositeCorner.X), MathF.Max(corner.Y, oppositeCorner.Y));
     }
 
     /// <summary>
     /// Combines the versions of this rectangle and of its anchor targets. A changed result means that something has moved or was resized.
     /// </summary>
-    long Signature()
+    long AnchorVersion()
     {
         long sum = Transform.Version + sizeVersion;
-        return Mix(Mix(Mix(Mix(sum, leftAnchor), rightAnchor), bottomAnchor), topAnchor);
+        sum = Add(sum, leftAnchor);
+        sum = Add(sum, rightAnchor);
+        sum = Add(sum, bottomAnchor);
+        return Add(sum, topAnchor);
 
-        static long Mix(long sum, SideAnchor anchor)
+        static long Add(long sum, SideAnchor anchor)
         {
+            // Multiply by 31 as in a hash code, so that different combinations of versions rarely have the same sum.
             if (anchor.target == null) return sum * 31;
             sum = sum * 31 + anchor.target!.Version;
             if (anchor.rect is { } rect) return sum * 31 + rect.sizeVersion + (rect.fillsScreen ? UIScreen.Version : 0);

@@ -15,15 +15,15 @@ static class Anchors
     /// <summary>Updates the rectangles whose targets have moved, and removes those that are disabled or no longer anchored.</summary>
     public static void Update()
     {
-        var kept = 0;
+        var keptCount = 0;
         for (var i = 0; i < followed.Count; i++)
         {
             var rect = followed[i];
             rect.isFollowing = rect.IsLive && rect.isAnchored;
             if (!rect.isFollowing) continue;
             rect.FollowAnchors();
-            followed[kept++] = rect;
+            followed[keptCount++] = rect;
         }
-        followed.RemoveRange(kept, followed.Count - kept);
+        followed.RemoveRange(keptCount, followed.Count - keptCount);
     }
 }

@@ -41,16 +41,22 @@ public class GridLayout : ChildLayout
     void Place(List<Transform> list)
     {
         if (list.Count == 0) return;
-        var perLine = cellsPerLine > 0 ? cellsPerLine : list.Count;
-        int lines = (list.Count + perLine - 1) / perLine, longest = Math.Min(perLine, list.Count);
-        var (columns, rows) = lineDirection == LineDirection.Horizontal ? (longest, lines) : (lines, longest);
+        var cellsInLine = cellsPerLine > 0 ? cellsPerLine : list.Count;
+        var lineCount = (list.Count + cellsInLine - 1) / cellsInLine;
+        var longestLine = Math.Min(cellsInLine, list.Count);
+        var isHorizontal = lineDirection == LineDirection.Horizontal;
+        var columnCount = isHorizontal ? longestLine : lineCount;
+        var rowCount = isHorizontal ? lineCount : longestLine;
         // The pivot selects which cell lies at the position of the grid object: on each axis the first, the middle or the last one.
-        Vector2 origin = new((columns - 1) * cellWidth * ((int)pivot % 3 * 0.5f), (rows - 1) * cellHeight * ((int)pivot / 3 * 0.5f));
+        var pivotX = (columnCount - 1) * cellWidth * ((int)pivot % 3 * 0.5f);
+        var pivotY = (rowCount - 1) * cellHeight * ((int)pivot / 3 * 0.5f);
         for (var i = 0; i < list.Count; i++)
         {
-            int along = i % perLine, across = i / perLine;
-            var (column, row) = lineDirection == LineDirection.Horizontal ? (along, across) : (across, along);
-            list[i].LocalPosition = new(column * cellWidth - origin.X, origin.Y - row * cellHeight, list[i].LocalPosition.Z);
+            var indexInLine = i % cellsInLine;
+            var line = i / cellsInLine;
+            var column = isHorizontal ? indexInLine : line;
+            var row = isHorizontal ? line : indexInLine;
+            list[i].LocalPosition = new(column * cellWidth - pivotX, pivotY - row * cellHeight, list[i].LocalPosition.Z);
         }
     }
 }

@@ -7,13 +7,18 @@ public static class KivuFringe
     static bool bLoaded, bFringe;
     static int top, bottom;
 
-    static KivuFringe() => App.RunEnded += static () => (bLoaded, bFringe, top, bottom) = (false, false, 0, 0);
+    static KivuFringe() => App.RunEnded += static () =>
+    {
+        bLoaded = bFringe = false;
+        top = bottom = 0;
+    };
 
     /// <summary>Returns true if the screen has a notch, and how many pixels it covers at the top and at the bottom.</summary>
     public static bool IsFringe(out int top, out int bottom)
     {
         if (!bLoaded) Load();
-        (top, bottom) = (KivuFringe.top, KivuFringe.bottom);
+        top = KivuFringe.top;
+        bottom = KivuFringe.bottom;
         return bFringe;
     }
 
@@ -24,8 +29,12 @@ public static class KivuFringe
         if (stored.Length == 0) return;
         var rects = Json.Read<ListRect>($"{{\"listRects\":{stored}}}").listRects;
         for (var i = 0; i < rects.Length; i++)
-            foreach (var side in (ReadOnlySpan<(string, int)>)[("left", rects[i].left), ("right", rects[i].right), ("top", rects[i].top), ("bottom", rects[i].bottom)])
-                Log.Info($"{i} {side.Item1}: {side.Item2}");
+        {
+            Log.Info($"{i} left: {rects[i].left}");
+            Log.Info($"{i} right: {rects[i].right}");
+            Log.Info($"{i} top: {rects[i].top}");
+            Log.Info($"{i} bottom: {rects[i].bottom}");
+        }
     }
 
     static void Load()
@@ -36,9 +45,11 @@ public static class KivuFringe
         try
         {
             var rect = Json.Read<AdapatRect>(stored);
-            if (rect is not ({ left: > 0 } or { top: > 0 } or { bottom: > 0 })) return;
-            bFringe = true;
-            (top, bottom) = (rect.top, rect.bottom);
+            if (rect is null) return;
+            bFringe = rect.left > 0 || rect.top > 0 || rect.bottom > 0;
+            if (!bFringe) return;
+            top = rect.top;
+            bottom = rect.bottom;
         }
         catch (System.Text.Json.JsonException) { Log.Warning("The stored notch record is not readable and counts as none."); }
     }

@@ -6,7 +6,7 @@ namespace Trelm.UI;
 public sealed class SideAnchor
 {
     internal AnchoredRect? owner;
-    AnchoredRect? found;
+    AnchoredRect? cachedRect;
 
     [Serialised]
     public Transform? target
@@ -15,7 +15,7 @@ public sealed class SideAnchor
         set
         {
             field = value;
-            found = null;
+            cachedRect = null;
             owner?.RefreshAnchors();
         }
     }
@@ -30,7 +30,14 @@ public sealed class SideAnchor
     [Serialised] public bool bSafeArea { get; set => Change(ref field, value); }
 
     /// <summary>The widget or panel of the target, or null if it has neither.</summary>
-    internal AnchoredRect? rect => found.IsAlive() ? found : target == null ? null : found = AnchoredRect.Of(target!);
+    internal AnchoredRect? rect
+    {
+        get
+        {
+            if (!cachedRect.IsAlive()) cachedRect = target == null ? null : AnchoredRect.Of(target!);
+            return cachedRect;
+        }
+    }
 
     public void Set(Transform? target, float relative, int absolute)
     {

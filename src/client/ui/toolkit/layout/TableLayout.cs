@@ -14,7 +14,7 @@ public sealed class TableLayout : ChildLayout
     /// <summary>
     /// True when a layout was requested while the table was hidden. Hidden cells cannot be measured, so the layout has to wait.
     /// </summary>
-    bool isDue;
+    bool isPostponed;
 
     /// <summary>
     /// Runs a postponed layout at once, for callers that measure the table in the same frame. The layout is repeated in the late phase,
@@ -22,41 +22,52 @@ public sealed class TableLayout : ChildLayout
     /// </summary>
     protected override void OnEnabled()
     {
-        if (!isDue) return;
+        if (!isPostponed) return;
         Reposition();
-        isDue = true;
+        isPostponed = true;
     }
 
     /// <summary>Runs a postponed layout. In the late phase all cells of a newly shown table are enabled and can be measured.</summary>
     protected override void OnLateFrame()
     {
-        if (isDue) Reposition();
+        if (isPostponed) Reposition();
     }
 
     public override void Reposition()
     {
-        isDue = !Object.ActiveInHierarchy;
-        if (isDue) return;
+        isPostponed = !Object.ActiveInHierarchy;
+        if (isPostponed) return;
         var list = GetCells();
-        var perRow = columns > 0 ? columns : Math.Max(1, list.Count);
-        var widths = new float[Math.Min(perRow, list.Count)];
-        var heights = new float[(list.Count + perRow - 1) / perRow];
+        var cellsPerRow = columns > 0 ? columns : Math.Max(1, list.Count);
+        var columnWidths = new float[Math.Min(cellsPerRow, list.Count)];
+        var rowHeights = new float[(list.Count + cellsPerRow - 1) / cellsPerRow];
         var cells = new Bounds[list.Count];
         for (var i = 0; i < list.Count; i++)
         {
+            var column = i % cellsPerRow;
+            var row = i / cellsPerRow;
             var bounds = WidgetBounds.Relative(list[i], list[i]);
             cells[i] = new(bounds.Center * list[i].LocalScale, bounds.Extents * list[i].LocalScale);
-            widths[i % perRow] = MathF.Max(widths[i % perRow], cells[i].Size.X + padding.X * 2f);
-            heights[i / perRow] = MathF.Max(heights[i / perRow], cells[i].Size.Y + padding.Y * 2f);
+            columnWidths[column] = MathF.Max(columnWidths[column], cells[i].Size.X + padding.X * 2f);
+            rowHeights[row] = MathF.Max(rowHeights[row], cells[i].Size.Y + padding.Y * 2f);
         }
-        float x = 0f, y = 0f;
+        var left = 0f;
+        var top = 0f;
         for (var i = 0; i < list.Count; i++)
         {
-            var (column, row) = (i % perRow, i / perRow);
-            if (column == 0 && row > 0) (x, y) = (0f, y - heights[row - 1]);
+            var column = i % cellsPerRow;
+            var row = i / cellsPerRow;
+            var isNextRow = column == 0 && row > 0;
+            if (isNextRow)
+            {
+                left = 0f;
+                top -= rowHeights[row - 1];
+            }
             // Each child is aligned to the left of its column and centred vertically in its row.
-            list[i].LocalPosition = new(x + padding.X - cells[i].Min.X, y - heights[row] * 0.5f - cells[i].Center.Y, list[i].LocalPosition.Z);
-            x += widths[column];
+            var x = left + padding.X - cells[i].Min.X;
+            var y = top - rowHeights[row] * 0.5f - cells[i].Center.Y;
+            list[i].LocalPosition = new(x, y, list[i].LocalPosition.Z);
+            left += columnWidths[column];
         }
         Settle();
         onPlaced?.Invoke();

@@ -14,7 +14,8 @@ static class UIScreen
     public static void Refresh()
     {
         if (width == Screen.Width && height == Screen.Height) return;
-        (width, height) = (Screen.Width, Screen.Height);
+        width = Screen.Width;
+        height = Screen.Height;
         Version++;
     }
 
@@ -22,7 +23,8 @@ static class UIScreen
     /// Number of screen pixels per UI unit. A rectangle without a <see cref="ScreenRoot"/> lies in the 3D world, where the number depends
     /// on the camera. For it, the result is 2, which is enough for a near camera.
     /// </summary>
-    public static float PixelsPerUnit(AnchoredRect rect) => rect.Object.GetAbove<ScreenRoot>() is { } root ? Size.Y / root.shownHeight : 2f;
+    public static float PixelsPerUnit(AnchoredRect rect) =>
+        rect.Object.GetAbove<ScreenRoot>() is { } root ? Size.Y / root.shownHeight : 2f;
 
     /// <summary>Returns the area that an orthographic camera shows, in the camera's own space.</summary>
     public static Rect ViewOf(Camera camera)
@@ -35,7 +37,9 @@ static class UIScreen
     public static Rect WithoutNotch(Rect screen)
     {
         if (!KivuFringe.IsFringe(out var top, out var bottom)) return screen;
-        return Rect.FromEdges(screen.X, screen.Y + screen.Height * bottom / Size.Y, screen.Right, screen.Top - screen.Height * top / Size.Y);
+        var bottomEdge = screen.Y + screen.Height * bottom / Size.Y;
+        var topEdge = screen.Top - screen.Height * top / Size.Y;
+        return Rect.FromEdges(screen.X, bottomEdge, screen.Right, topEdge);
     }
 
     /// <summary>

@@ -10,26 +10,25 @@ public static class WidgetBounds
     public static Bounds Relative(Transform to, Transform content, bool includeInactive = false, Func<Widget, bool>? except = null) =>
         Measure(to.WorldToLocal, content, includeInactive, except);
 
-    public static Bounds World(Transform content, bool includeInactive = false) => Measure(Matrix.Identity, content, includeInactive, except: null);
+    public static Bounds World(Transform content, bool includeInactive = false) =>
+        Measure(Matrix.Identity, content, includeInactive, except: null);
 
     static Bounds Measure(in Matrix fromWorld, Transform content, bool includeInactive, Func<Widget, bool>? except)
     {
         found.Clear();
         content.Object.GetAllBelow(found, includeInactive);
-        Bounds? all = null;
+        Bounds? sum = null;
         foreach (var widget in found)
         {
-            if (!includeInactive && !widget.Enabled || except?.Invoke(widget) == true) continue;
+            if (!includeInactive && !widget.Enabled) continue;
+            if (except?.Invoke(widget) == true) continue;
             var rect = widget.localRect;
-            var own = new Bounds(new(rect.Center, 0f), new(rect.Width * 0.5f, rect.Height * 0.5f, 0f)).Transformed(fromWorld * widget.Transform.LocalToWorld);
-            if (all is { } sum)
-            {
-                sum.Encapsulate(own);
-                all = sum;
-            }
-            else all = own;
+            var localBounds = new Bounds(new(rect.Center, 0f), new(rect.Width * 0.5f, rect.Height * 0.5f, 0f));
+            var bounds = localBounds.Transformed(fromWorld * widget.Transform.LocalToWorld);
+            if (sum is { } sumSoFar) bounds.Encapsulate(sumSoFar);
+            sum = bounds;
         }
         found.Clear();
-        return all ?? default;
+        return sum ?? default;
     }
 }
