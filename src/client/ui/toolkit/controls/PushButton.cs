@@ -15,7 +15,7 @@ public sealed class PushButton : Component
 
     public EventList onClick = new();
 
-    string normalPicture = "", shownInstead = "";
+    string normalPicture = "", shownStatePicture = "";
     bool isPressed, isHovered;
 
     /// <summary>True when the button reacts to touches. When false, it shows the disabled colour and picture.</summary>
@@ -63,11 +63,24 @@ public sealed class PushButton : Component
     {
         if (!target.IsAlive()) target = Object.GetBelow<Widget>(includeInactive: true);
         if (!target.IsAlive()) return;
-        target.color = !Enabled ? disabledColor : isPressed ? pressed : isHovered ? hover : normal;
+        target.color = StateColor();
         if (target is not AtlasPicture picture) return;
         // If another picture is shown than the one that this method has set, other code has changed it. That one is the normal picture now.
-        if (picture.spriteName != shownInstead) normalPicture = picture.spriteName;
-        shownInstead = !Enabled ? disabledPicture : isPressed ? pressedPicture : "";
-        picture.spriteName = shownInstead.Length > 0 ? shownInstead : normalPicture;
+        if (picture.spriteName != shownStatePicture) normalPicture = picture.spriteName;
+        shownStatePicture = StatePicture();
+        picture.spriteName = shownStatePicture.Length > 0 ? shownStatePicture : normalPicture;
+    }
+
+    Color StateColor()
+    {
+        if (!Enabled) return disabledColor;
+        if (isPressed) return pressed;
+        return isHovered ? hover : normal;
+    }
+
+    string StatePicture()
+    {
+        if (!Enabled) return disabledPicture;
+        return isPressed ? pressedPicture : "";
     }
 }

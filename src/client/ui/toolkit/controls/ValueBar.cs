@@ -34,14 +34,19 @@ public class ValueBar : Component, IUIEventFuncRef
     [Exposed]
     public float value
     {
-        get => stepCount > 1 ? MathF.Round(mValue * (stepCount - 1)) / (stepCount - 1) : mValue;
+        get
+        {
+            if (stepCount <= 1) return mValue;
+            var lastStep = stepCount - 1;
+            return MathF.Round(mValue * lastStep) / lastStep;
+        }
         set
         {
             value = Maths.Clamp01(value);
             if (value == mValue) return;
-            var shown = this.value;
+            var valueBefore = this.value;
             mValue = value;
-            if (this.value == shown && !stepsDirty) return;
+            if (this.value == valueBefore && !stepsDirty) return;
             stepsDirty = false;
             ShowValue();
             onChange.Invoke();
@@ -70,8 +75,9 @@ public class ValueBar : Component, IUIEventFuncRef
         }
         else
         {
-            var (low, high) = isInverted ? (1f - shown, 1f) : (0f, shown);
-            fillWidget.drawnPart = isHorizontal ? new(low, 0f, high, 1f) : new(0f, low, 1f, high);
+            var start = isInverted ? 1f - shown : 0f;
+            var end = isInverted ? 1f : shown;
+            fillWidget.drawnPart = isHorizontal ? new(start, 0f, end, 1f) : new(0f, start, 1f, end);
             // Disable the widget at 0. Otherwise the borders of a picture that is drawn in patches would stay visible.
             fillWidget.Enabled = shown > 0f;
         }
@@ -91,9 +97,9 @@ public class ValueBar : Component, IUIEventFuncRef
         // At the value 0 the fill widget is disabled, and its anchors are not updated automatically.
         if (!fillWidget.Enabled) fillWidget.UpdateAnchors();
         var area = fillWidget.localRect;
-        var along = isInverted ? 1f - value : value;
+        var position = isInverted ? 1f - value : value;
         thumb!.Position = fillWidget.Transform.ToWorldPoint(isHorizontal
-            ? new(area.X + area.Width * along, area.Center.Y, 0f)
-            : new(area.Center.X, area.Y + area.Height * along, 0f));
+            ? new(area.X + area.Width * position, area.Center.Y, 0f)
+            : new(area.Center.X, area.Y + area.Height * position, 0f));
     }
 }

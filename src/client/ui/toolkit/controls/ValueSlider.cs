@@ -7,17 +7,18 @@ public sealed class ValueSlider : ValueBar
 
     void OnPress(bool pressed)
     {
-        if (pressed) Follow();
+        if (pressed) FollowFinger();
         else onDragFinished?.Invoke();
     }
 
-    void OnDrag(Vector2 delta) => Follow();
+    void OnDrag(Vector2 delta) => FollowFinger();
 
-    void Follow()
+    void FollowFinger()
     {
-        if (!fillWidget.IsAlive() || WidgetEvents.activeTouch is not { } touch || !WidgetEvents.TryGetPoint(fillWidget.Transform, touch.pos, out var point)) return;
+        if (!fillWidget.IsAlive() || WidgetEvents.activeTouch is not { } touch) return;
+        if (!WidgetEvents.TryGetPoint(fillWidget.Transform, touch.pos, out var point)) return;
         var area = fillWidget.localRect;
-        var share = isHorizontal ? (point.X - area.X) / area.Width : (point.Y - area.Y) / area.Height;
-        value = isInverted ? 1f - share : share;
+        var position = isHorizontal ? (point.X - area.X) / area.Width : (point.Y - area.Y) / area.Height;
+        value = isInverted ? 1f - position : position;
     }
 }

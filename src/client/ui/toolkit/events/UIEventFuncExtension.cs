@@ -24,10 +24,11 @@ public static class UIEventFuncExtension
         for (var i = ids.Count - 1; i >= 0; i--)
         {
             // Releasing a function can lead to the release of others, so the list may have become shorter than i.
-            if (i >= ids.Count || type != All && ids[i].x != type) continue;
-            var id = ids[i].y;
+            if (i >= ids.Count) continue;
+            var (eventType, funcId) = ids[i];
+            if (type != All && eventType != type) continue;
             ids.RemoveAt(i);
-            dispose(id);
+            dispose(funcId);
         }
     }
 }

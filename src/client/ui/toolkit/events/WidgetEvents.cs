@@ -27,7 +27,9 @@ public sealed class WidgetEvents : Component
     static GameObject? hovered, lastClicked;
     static float lastClickTime = float.NegativeInfinity, hoveredSince;
     static Vector2 lastClickPlace;
-    static bool tooltipShown;
+    static bool isTooltipShown;
+
+    Camera? foundCamera;
 
     /// <summary>Layers that can be touched. Layers that the camera does not show are always left out.</summary>
     public int touchableLayers = Layers.All;
@@ -38,13 +40,15 @@ public sealed class WidgetEvents : Component
         App.RunEnded += static () =>
         {
             touches.Clear();
-            (hovered, lastClicked, focusedObject, tooltipShown) = (null, null, null, false);
+            hovered = null;
+            lastClicked = null;
+            focusedObject = null;
+            isTooltipShown = false;
         };
     }
 
-    Camera? ownCamera;
-
-    static float Tremble => DragThreshold * MathF.Min(Screen.Width / 1080f, Screen.Height / 1920f);
+    /// <summary>The drag threshold in pixels of the actual screen.</summary>
+    static float DragDistance => DragThreshold * MathF.Min(Screen.Width / 1080f, Screen.Height / 1920f);
 
     /// <summary>The camera of the topmost UI, or null if there is none.</summary>
     public static Camera? mainCamera => list.Count > 0 ? list[0].cachedCamera : null;
@@ -68,7 +72,7 @@ public sealed class WidgetEvents : Component
         }
     }
 
-    Camera? cachedCamera => ownCamera ??= Get<Camera>();
+    Camera? cachedCamera => foundCamera ??= Get<Camera>();
 
     /// <summary>Returns the topmost touchable object of the UI at a point of the screen, or null if there is none.</summary>
     public static GameObject? Raycast(Vector2 screenPoint)
@@ -77,7 +81,8 @@ public sealed class WidgetEvents : Component
         {
             if (source.cachedCamera is not { IsLive: true } camera || !camera.Area.Contains(screenPoint)) continue;
             hits.Clear();
-            Physics.RaycastAll(camera.ScreenToRay(screenPoint), hits, camera.Far - camera.Near, camera.CullingMask & source.touchableLayers);
+            var layers = camera.CullingMask & source.touchableLayers;
+            Physics.RaycastAll(camera.ScreenToRay(screenPoint), hits, camera.Far - camera.Near, layers);
             GameObject? topmost = null;
             (int Panel, int Widget, float Nearness) best = (int.MinValue, 0, 0f);
             foreach (var hit in hits)
@@ -165,15 +170,24 @@ public sealed class WidgetEvents : Component
     /// Returns true for the second touch of a double click if the first one has opened or closed a panel. The player did not mean the
     /// object that is at this position now, so the touch has to be ignored.
     /// </summary>
-    static bool IsMisplaced(WidgetTouch touch) =>
-        // The touch began at some time during the last frame, which may have been a long one. Use the start of that frame.
-        lastClicked is not null && !ReferenceEquals(touch.current, lastClicked) && Clock.RealTime - Clock.UnscaledDelta - lastClickTime < BlindTime
-        && Vector2.Distance(touch.pos, lastClickPlace) < Tremble;
+    static bool IsMisplaced(WidgetTouch touch)
+    {
+        var hasOtherTarget = lastClicked is not null && !ReferenceEquals(touch.current, lastClicked);
+        if (!hasOtherTarget) return false;
+        // The touch can have begun at any time during the last frame. Use the start of that frame, so that the time between
+        // both touches does not seem too long after a slow frame.
+        var earliestTime = Clock.RealTime - Clock.UnscaledDelta;
+        var isSoonEnough = earliestTime - lastClickTime < BlindTime;
+        var isAtSamePlace = Vector2.Distance(touch.pos, lastClickPlace) < DragDistance;
+        return isSoonEnough && isAtSamePlace;
+    }
 
     static void Press(WidgetTouch touch)
     {
         HideTooltip();
-        (touch.pressed, touch.dragged, touch.over) = (touch.current, touch.current, touch.current);
+        touch.pressed = touch.current;
+        touch.dragged = touch.current;
+        touch.over = touch.current;
         touch.travel = Vector2.Zero;
         touch.isDrag = false;
         focusedObject = touch.current;
@@ -186,7 +200,7 @@ public sealed class WidgetEvents : Component
         touch.travel += touch.delta;
         if (!touch.isDrag)
         {
-            if (touch.travel.Length() < Tremble) return;
+            if (touch.travel.Length() < DragDistance) return;
             touch.isDrag = true;
             if (touch.dragged.IsAlive()) MethodCalls.Notify(touch.dragged, "OnDragStart");
             // Include the distance up to the threshold in the first movement.
@@ -208,13 +222,21 @@ public sealed class WidgetEvents : Component
         {
             var dragged = touch.dragged;
             if (dragged.IsAlive()) MethodCalls.Notify(dragged, "OnDragEnd");
-            if (!canceled && dragged.IsAlive() && touch.current.IsAlive() && touch.current != dragged) MethodCalls.Notify(touch.current, "OnDrop", dragged);
+            var isDrop = !canceled && touch.current != dragged;
+            if (isDrop && dragged.IsAlive() && touch.current.IsAlive()) MethodCalls.Notify(touch.current, "OnDrop", dragged);
             // A touch is cancelled when the window loses the focus.
             // Then nothing is dropped, but the object below is told that the drag has left it.
             if (canceled && dragged.IsAlive() && touch.over.IsAlive()) MethodCalls.Notify(touch.over, "OnDragOut", dragged);
         }
-        else if (!canceled && pressed.IsAlive() && pressed.ActiveInHierarchy && pressed == touch.current) Click(pressed);
-        (touch.pressed, touch.dragged, touch.over, touch.current) = (null, null, null, null);
+        else if (!canceled && pressed.IsAlive())
+        {
+            var isStillThere = pressed.ActiveInHierarchy && pressed == touch.current;
+            if (isStillThere) Click(pressed);
+        }
+        touch.pressed = null;
+        touch.dragged = null;
+        touch.over = null;
+        touch.current = null;
     }
 
     static void Click(GameObject target)
@@ -222,7 +244,8 @@ public sealed class WidgetEvents : Component
         if (!Tell(target, PointerMoment.Click)) MethodCalls.Notify(target, "OnClick");
         var isSecond = ReferenceEquals(target, lastClicked) && Clock.RealTime - lastClickTime < DoubleClickTime;
         lastClicked = isSecond ? null : target;
-        (lastClickTime, lastClickPlace) = (Clock.RealTime, activeTouch!.pos);
+        lastClickTime = Clock.RealTime;
+        lastClickPlace = activeTouch!.pos;
         if (isSecond && target.IsAlive()) MethodCalls.Notify(target, "OnDoubleClick");
     }
 
@@ -232,7 +255,8 @@ public sealed class WidgetEvents : Component
         activeTouch = mouse;
         mouse.delta = point - mouse.pos;
         mouse.pos = point;
-        var target = mouse.current = Raycast(point);
+        var target = Raycast(point);
+        mouse.current = target;
         if (!ReferenceEquals(target, hovered))
         {
             HideTooltip();
@@ -242,9 +266,9 @@ public sealed class WidgetEvents : Component
             if (left.IsAlive() && !Tell(left, PointerMoment.Exit)) MethodCalls.Notify(left, "OnHover", false);
             if (target.IsAlive() && !Tell(target, PointerMoment.Enter)) MethodCalls.Notify(target, "OnHover", true);
         }
-        else if (!tooltipShown && hovered.IsAlive() && Clock.RealTime - hoveredSince > TooltipDelay)
+        else if (!isTooltipShown && hovered.IsAlive() && Clock.RealTime - hoveredSince > TooltipDelay)
         {
-            tooltipShown = true;
+            isTooltipShown = true;
             MethodCalls.Notify(hovered, "OnTooltip", true);
         }
         if (Input.ScrollWheel != 0f && target.IsAlive()) MethodCalls.Notify(target, "OnScroll", Input.ScrollWheel);
@@ -253,8 +277,8 @@ public sealed class WidgetEvents : Component
     static void HideTooltip()
     {
         hoveredSince = Clock.RealTime;
-        if (!tooltipShown) return;
-        tooltipShown = false;
+        if (!isTooltipShown) return;
+        isTooltipShown = false;
         if (hovered.IsAlive()) MethodCalls.Notify(hovered, "OnTooltip", false);
     }
 

@@ -37,10 +37,10 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     /// <summary>
     /// Size of the region at the last call of <see cref="CloseGap"/>. When the region has another size, a gap may have appeared.
     /// </summary>
-    Vector2 settledSize;
+    Vector2 checkedRegionSize;
 
     /// <summary>The touch that moves the content, which is the one that began last. While it drags, other touches are ignored.</summary>
-    WidgetTouch? finger;
+    WidgetTouch? activeFinger;
 
     [Exposed] public List<EventFuncId>? EventFuncIds { get; set; }
     [Exposed] public Action<int>? DisposeFunc { get; set; }
@@ -62,8 +62,11 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     {
         get
         {
-            var (content, room) = (bounds.Size, panel.clearSize);
-            return (movement == Movement.Vertical || content.X <= room.X + 0.5f) && (movement == Movement.Horizontal || content.Y <= room.Y + 0.5f);
+            var contentSize = bounds.Size;
+            var regionSize = panel.clearSize;
+            var fitsWidth = movement == Movement.Vertical || contentSize.X <= regionSize.X + 0.5f;
+            var fitsHeight = movement == Movement.Horizontal || contentSize.Y <= regionSize.Y + 0.5f;
+            return fitsWidth && fitsHeight;
         }
     }
 
@@ -74,7 +77,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     bool hasEnds => bringsBack || extent is not null;
 
     /// <summary>The final position of the content, which is the target of the spring movement if there is one.</summary>
-    Vector3 goal => springTo ?? Transform.LocalPosition;
+    Vector3 finalPosition => springTo ?? Transform.LocalPosition;
 
     /// <summary>Moves the content. The region of the panel stays in place on the screen.</summary>
     public void MoveBy(Vector3 offset)
@@ -86,7 +89,8 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     /// <summary>Moves the content to a position immediately and stops all movement.</summary>
     public void MoveTo(Vector3 localPosition)
     {
-        (springTo, momentum) = (null, Vector2.Zero);
+        springTo = null;
+        momentum = Vector2.Zero;
         MoveBy(localPosition - Transform.LocalPosition);
     }
 
@@ -103,10 +107,10 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     /// </summary>
     public bool BringBack(bool instant)
     {
-        var offset = Overshoot(goal - Transform.LocalPosition);
+        var offset = Overshoot(finalPosition - Transform.LocalPosition);
         if (offset.Length() < 0.1f) return false;
-        if (instant) MoveTo(goal + offset);
-        else StartSpring(goal + offset, isPressed ? 0f : SpringStrength);
+        if (instant) MoveTo(finalPosition + offset);
+        else StartSpring(finalPosition + offset, isPressed ? 0f : SpringStrength);
         return true;
     }
 
@@ -115,33 +119,50 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     /// </summary>
     public void CloseGap()
     {
-        var (content, region) = (bounds, panel.localRect);
+        var content = bounds;
+        var region = panel.localRect;
         // Without content, the list is hidden, or was emptied and will be filled again. Keep its scroll position.
         if (content.Size == Vector3.Zero) return;
-        var isNew = region.Size != settledSize;
-        settledSize = region.Size;
-        var move = goal - Transform.LocalPosition;
-        var way = Along(new Vector3(panel.regionOffset, 0f) - move);
+        var isRegionResized = region.Size != checkedRegionSize;
+        checkedRegionSize = region.Size;
+        var remainingMove = finalPosition - Transform.LocalPosition;
+        var wayToBeginning = Along(new Vector3(panel.regionOffset, 0f) - remainingMove);
+        if (wayToBeginning.Length() < 0.1f) return;
         // Content that may be dragged anywhere stays where it is.
-        if (way.Length() < 0.1f || !hasEnds && canMove) return;
-        // Content that fits may be locked, so that the player cannot move it back to its beginning. Do this here.
-        if (fits) MoveTo(goal + way);
-        // Move smoothly only if the player can follow the movement: the region
-        // has the same size as before, and still shows some of the content.
-        else BringBack(instant: isNew || !region.Overlaps(new(content.Min.X + move.X, content.Min.Y + move.Y, content.Size.X, content.Size.Y)));
+        if (!hasEnds && canMove) return;
+        if (fits)
+        {
+            // Content that fits may be locked, so that the player cannot move it back to its beginning. So move it there now.
+            MoveTo(finalPosition + wayToBeginning);
+            return;
+        }
+        // Move smoothly only if the player can follow the movement:
+        // the region has the same size as before, and still shows some of the content.
+        var finalArea = new Rect(content.Min.X + remainingMove.X, content.Min.Y + remainingMove.Y, content.Size.X, content.Size.Y);
+        var canFollow = !isRegionResized && region.Overlaps(finalArea);
+        BringBack(instant: !canFollow);
     }
 
     public void Press(bool pressed)
     {
-        if (finger != WidgetEvents.activeTouch && (isDragging || !pressed)) return;
-        if (!pressed) LetGo();
-        else (isPressed, finger, momentum, springStrength) = (true, WidgetEvents.activeTouch, Vector2.Zero, 0f);
+        var isOtherFinger = activeFinger != WidgetEvents.activeTouch;
+        if (isOtherFinger && (isDragging || !pressed)) return;
+        if (!pressed)
+        {
+            LetGo();
+            return;
+        }
+        isPressed = true;
+        activeFinger = WidgetEvents.activeTouch;
+        momentum = Vector2.Zero;
+        springStrength = 0f;
     }
 
     /// <param name="delta">Movement of the finger in screen pixels.</param>
     public void Drag(Vector2 delta)
     {
-        if (!Enabled || !isPressed || finger != WidgetEvents.activeTouch || !canMove) return;
+        var isActiveFinger = isPressed && activeFinger == WidgetEvents.activeTouch;
+        if (!Enabled || !isActiveFinger || !canMove) return;
         if (springStrength == 0f) springTo = null;
         if (!isDragging)
         {
@@ -150,7 +171,10 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         }
         var offset = Along(new Vector3(delta, 0f) * UnitsPerPixel());
         if (Clock.UnscaledDelta > 0f)
-            momentum = Vector2.Lerp(momentum, new Vector2(offset.X, offset.Y) / Clock.UnscaledDelta * flickStrength, 0.67f);
+        {
+            var speed = new Vector2(offset.X, offset.Y) / Clock.UnscaledDelta;
+            momentum = Vector2.Lerp(momentum, speed * flickStrength, 0.67f);
+        }
         // Beyond its end, the content follows the finger only by a part of the distance, as if on a rubber band.
         if (hasEnds && Overshoot().Length() > 0.1f) offset *= OverscrollShare;
         MoveBy(offset);
@@ -160,40 +184,46 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     {
         if (!Enabled || !canMove) return;
         springTo = null;
-        MoveBy(movement == Movement.Horizontal ? new(notches * WheelStep, 0f, 0f) : new(0f, -notches * WheelStep, 0f));
+        var isHorizontal = movement == Movement.Horizontal;
+        MoveBy(isHorizontal ? new(notches * WheelStep, 0f, 0f) : new(0f, -notches * WheelStep, 0f));
         if (hasEnds) BringBack(instant: true);
     }
 
     protected override void OnLateFrame()
     {
         // When the touched object was destroyed, nobody calls Press(false). So check whether the touch has ended.
-        if (isPressed && finger is { pressed: null }) LetGo();
-        if (panel.GetShownSize() != settledSize) CloseGap();
-        var seconds = Clock.UnscaledDelta;
-        if (springTo is { } place)
-        {
-            // A finger has held the moving content without dragging it. The finger has left, so continue the movement.
-            if (!isPressed && springStrength == 0f) springStrength = SpringStrength;
-            var way = place - Transform.LocalPosition;
-            var rest = way * MathF.Exp(-springStrength * seconds);
-            if (rest.Length() < 0.5f) MoveTo(place);
-            else MoveBy(way - rest);
-            return;
-        }
-        if (momentum == Vector2.Zero) return;
-        // While a finger rests on the content, the speed drops faster, so that the content stays where the finger leaves it.
-        momentum *= MathF.Exp(-(isPressed ? RestFriction : Friction) * seconds);
-        if (isPressed) return;
-        MoveBy(new(momentum * seconds, 0f));
-        if (momentum.Length() < 5f || hasEnds && BringBack(instant: false)) momentum = Vector2.Zero;
+        if (isPressed && activeFinger is { pressed: null }) LetGo();
+        if (panel.GetShownSize() != checkedRegionSize) CloseGap();
+        if (springTo is { } target) ContinueSpring(target, Clock.UnscaledDelta);
+        else if (momentum != Vector2.Zero) ContinueFlick(Clock.UnscaledDelta);
     }
 
     protected override void OnDisabled()
     {
         var wasDragging = isDragging;
         isPressed = isDragging = false;
-        momentum = settledSize = Vector2.Zero;
+        momentum = checkedRegionSize = Vector2.Zero;
         if (wasDragging) onDragFinished?.Invoke();
+    }
+
+    void ContinueSpring(Vector3 target, float seconds)
+    {
+        // A finger has held the moving content without dragging it. The finger has left, so continue the movement.
+        if (!isPressed && springStrength == 0f) springStrength = SpringStrength;
+        var remaining = target - Transform.LocalPosition;
+        var remainingAfterwards = remaining * MathF.Exp(-springStrength * seconds);
+        if (remainingAfterwards.Length() < 0.5f) MoveTo(target);
+        else MoveBy(remaining - remainingAfterwards);
+    }
+
+    void ContinueFlick(float seconds)
+    {
+        // While a finger rests on the content, the speed drops faster, so that the content stays where the finger leaves it.
+        momentum *= MathF.Exp(-(isPressed ? RestFriction : Friction) * seconds);
+        if (isPressed) return;
+        MoveBy(new(momentum * seconds, 0f));
+        if (momentum.Length() < 5f) momentum = Vector2.Zero;
+        else if (hasEnds && BringBack(instant: false)) momentum = Vector2.Zero;
     }
 
     void LetGo()
@@ -205,8 +235,8 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         onDragFinished?.Invoke();
     }
 
-    /// <param name="move">Movement that is still to come, such as the rest of a spring movement.</param>
     /// <summary>Returns how far the content has to move to come back from beyond its end, or zero if it is not beyond it.</summary>
+    /// <param name="move">Movement that is still to come, such as the rest of a spring movement.</param>
     Vector3 Overshoot(Vector3 move = default)
     {
         var content = bounds;
@@ -214,7 +244,8 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         if (content.Size == Vector3.Zero) return default;
         // A long list that fits into the region is locked, so the player could not move it. It has to be at its beginning.
         if (extent is not null && fits) return Along(new Vector3(panel.regionOffset, 0f) - move);
-        Vector3 min = content.Min + move, max = content.Max + move;
+        var min = content.Min + move;
+        var max = content.Max + move;
         return Along(panel.OffsetToFit(new(min.X, min.Y), new(max.X, max.Y)));
     }
 

@@ -5,12 +5,20 @@ public sealed class ScrollHandle : Component
 {
     public ScrollArea? scrollArea;
 
-    ScrollArea? found;
+    ScrollArea? nearestArea;
 
-    ScrollArea? Target => scrollArea.IsAlive() ? scrollArea : found.IsAlive() ? found : found = Object.GetAbove<ScrollArea>();
+    ScrollArea? Target
+    {
+        get
+        {
+            if (scrollArea.IsAlive()) return scrollArea;
+            if (!nearestArea.IsAlive()) nearestArea = Object.GetAbove<ScrollArea>();
+            return nearestArea;
+        }
+    }
 
     /// <summary>Searches the scroll area again at the next touch, because a reused list cell can be moved to another list.</summary>
-    protected override void OnParentChanged() => found = null;
+    protected override void OnParentChanged() => nearestArea = null;
 
     void OnPress(bool pressed) => Target?.Press(pressed);
     void OnDrag(Vector2 delta) => Target?.Drag(delta);

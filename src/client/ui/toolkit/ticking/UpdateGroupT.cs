@@ -13,7 +13,12 @@ public sealed class UpdateGroupT<T, E> : UpdateGroup where E : EnumUpdate, new()
     {
         get
         {
-            if (_instance is null) KivuUpdateMgr.Instance.Register(_instance = new());
+            if (_instance is null)
+            {
+                var manager = KivuUpdateMgr.Instance;
+                _instance = new();
+                manager.Register(_instance);
+            }
             return _instance;
         }
     }

@@ -22,8 +22,8 @@ public abstract class Tween : Component
 
     public EventList onEnd = new();
 
-    float waited;
-    bool backward;
+    float waitedSeconds;
+    bool isBackward;
 
     /// <summary>Progress of the animation, from 0 to 1.</summary>
     public float progress { get; set; }
@@ -31,7 +31,7 @@ public abstract class Tween : Component
     /// <summary>Starts the animation from its current progress, forward or backward.</summary>
     public void Play(bool forward)
     {
-        backward = !forward;
+        isBackward = !forward;
         Enabled = true;
         Advance(0f);
     }
@@ -41,9 +41,9 @@ public abstract class Tween : Component
     /// <summary>Sets the value back to where the animation started, and restarts the delay.</summary>
     public void ResetToBeginning()
     {
-        waited = 0f;
-        progress = backward ? 1f : 0f;
-        Sample();
+        waitedSeconds = 0f;
+        progress = isBackward ? 1f : 0f;
+        ApplyProgress();
     }
 
     /// <summary>Sets the animated value. The factor is 0 at one end and 1 at the other. A curve can make it go beyond both.</summary>
@@ -53,32 +53,35 @@ public abstract class Tween : Component
 
     void Advance(float seconds)
     {
-        if (waited < delay)
+        if (waitedSeconds < delay)
         {
-            waited += seconds;
-            if (waited < delay) return;
-            seconds = waited - delay;
+            waitedSeconds += seconds;
+            if (waitedSeconds < delay) return;
+            seconds = waitedSeconds - delay;
         }
         var step = duration > 0f ? seconds / duration : 1f;
-        progress += backward ? -step : step;
-        if (style == Style.Once && (backward ? progress <= 0f : progress >= 1f) && seconds > 0f)
+        progress += isBackward ? -step : step;
+        var hasReachedEnd = isBackward ? progress <= 0f : progress >= 1f;
+        if (style == Style.Once && hasReachedEnd && seconds > 0f)
         {
-            progress = backward ? 0f : 1f;
-            Sample();
+            progress = isBackward ? 0f : 1f;
+            ApplyProgress();
             Enabled = false;
             onEnd.Invoke();
             return;
         }
-        if (style == Style.Loop) progress = progress is >= 0f and <= 1f ? progress : Maths.Repeat(progress, 1f);
-        else if (style == Style.PingPong && progress is < 0f or > 1f)
+        var isOutside = progress is < 0f or > 1f;
+        if (style == Style.Loop && isOutside) progress = Maths.Repeat(progress, 1f);
+        if (style == Style.PingPong && isOutside)
         {
-            backward = progress > 1f;
-            progress = Maths.Clamp01(backward ? 2f - progress : -progress);
+            // Turn around at the end, and go back by as much as the progress went too far.
+            isBackward = progress > 1f;
+            progress = Maths.Clamp01(isBackward ? 2f - progress : -progress);
         }
-        Sample();
+        ApplyProgress();
     }
 
-    void Sample()
+    void ApplyProgress()
     {
         var factor = Maths.Clamp01(progress);
         Apply(animationCurve.Count > 0 ? animationCurve.Evaluate(factor) : factor);
