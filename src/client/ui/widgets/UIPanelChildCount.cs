@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Holds a number of children for the scripts.</summary>
+/// <summary>Stores a number of children that scripts set and read.</summary>
 public sealed class UIPanelChildCount : Component
 {
     [Exposed] public int ChildCount;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Tells whoever shows them that the player's coins, reserves or honour have changed.</summary>
+/// <summary>Notifies the UI when the player's coins, reserve troops or honour have changed.</summary>
 public sealed class UI_GlobalParamentMgr
 {
     static UI_GlobalParamentMgr? instance;

@@ -2,7 +2,7 @@ using Trelm.UI.Kivu;
 
 namespace Trelm.UI;
 
-/// <summary>Carries an alpha that clips animate to the widget and the panel of its object.</summary>
+/// <summary>Copies <see cref="alpha"/>, which animation clips change, to the widget and the panel of its object in every frame.</summary>
 public sealed class AnimatedAlpha : UpdatableT<AnimatedAlpha, EnumOnlyLateUpdate>
 {
     public float alpha = 1f;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Carries a fill amount that clips animate to the sprite of its object.</summary>
+/// <summary>Copies <see cref="mfillAmount"/>, which animation clips change, to the picture of its object in every frame.</summary>
 public sealed class AnimatedFillAmount : Component
 {
     [Exposed] public float mfillAmount = 1f;

@@ -1,6 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>Carries two gradient colours that clips animate to the sprite of its object, which must be there.</summary>
+/// <summary>
+/// Copies two gradient colours, which animation clips change, to the atlas picture of its object in every frame. Throws when the object has
+/// no such picture.
+/// </summary>
 public sealed class AnimatedGradient : Component
 {
     public Color gradientTop = Color.White, gradientBottom = Color.White;

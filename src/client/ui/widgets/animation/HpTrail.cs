@@ -1,13 +1,16 @@
 namespace Trelm.UI;
 
-/// <summary>A bar behind the bar of hit points that sinks after it, so that one sees what was lost.</summary>
+/// <summary>
+/// A second hit point bar behind the real one. It shrinks slowly after a loss, so that the player sees how much was lost.
+/// </summary>
 public sealed class HpTrail : Component
 {
     const float Equal = 0.00001f;
 
+    /// <summary>The bar with the real hit points, which this bar follows.</summary>
     public UIImage? targetHp;
 
-    /// <summary>The share of the bar in a second.</summary>
+    /// <summary>Fraction of the whole bar by which this bar shrinks per second.</summary>
     public float speed = 0.5f;
 
     UIImage? hp;

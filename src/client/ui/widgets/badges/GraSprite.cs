@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Holds the two colours of a gradient and its direction.</summary>
+/// <summary>Stores the two colours of a gradient and its direction.</summary>
 public sealed class GraSprite : Component
 {
     public enum GraType { LeftRightDirection, TopBottomDirection }

@@ -1,6 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>The stars of a unit: up to five silver ones, then up to five golden ones, and one that is not full yet.</summary>
+/// <summary>
+/// Shows the star rating of a unit: ratings 1 to 5 as silver stars, 6 to 10 as one to five golden stars. A partly filled star after them
+/// shows the progress towards the next rating.
+/// </summary>
 [Exposed]
 public sealed class UIStarObjCtrl : Component
 {
@@ -9,10 +12,10 @@ public sealed class UIStarObjCtrl : Component
 
     [NotExposed] public UIImage[] stars = [];
 
-    /// <summary>How many stars show.</summary>
+    /// <summary>Number of visible stars, including the partly filled one.</summary>
     public int starNum;
 
-    /// <param name="smallStarCount">The steps towards the next star: none, one or two.</param>
+    /// <param name="smallStarCount">Steps done towards the next star: 0, 1 or 2. With 0 there is no partly filled star.</param>
     public void SetStars(int starCount, int smallStarCount)
     {
         starNum = 0;

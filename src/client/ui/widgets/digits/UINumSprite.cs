@@ -1,24 +1,27 @@
 namespace Trelm.UI;
 
-/// <summary>Draws a number with one picture for each character: the big digits of counters and power values.</summary>
+/// <summary>Draws a number with one atlas picture per character. Used for the large digits of counters and power values.</summary>
 public sealed class UINumSprite : Widget
 {
     public UINumSpriteConfig? mConfig;
     public LabelAlignment mAlignment;
 
-    /// <summary>Digits are at most this high.</summary>
+    /// <summary>Maximum height of a digit, in UI pixels.</summary>
     public int mDigitSize = 30;
 
-    /// <summary>Gap between neighbours.</summary>
+    /// <summary>Gap between neighbouring digits, in UI pixels.</summary>
     public int mDigitOffset;
 
-    /// <summary>Digits keep their own width, and the widget becomes as wide as the text.</summary>
+    /// <summary>
+    /// True when each digit keeps its own width and the widget becomes as wide as the text. Otherwise all digits get the same width, and
+    /// text that is too wide is scaled down to the widget.
+    /// </summary>
     public bool isFreeSize;
 
     [Serialised("value")] string mValue = "";
     Material? mMaterial;
 
-    /// <summary>Any text; characters without a picture are drawn as "0".</summary>
+    /// <summary>The text to draw. Characters without a picture are drawn as "0".</summary>
     public string intValue
     {
         get => mValue;
@@ -34,7 +37,10 @@ public sealed class UINumSprite : Widget
     public override Material? material { get => mMaterial ?? atlas?.atlasMaterial; set => mMaterial = value; }
     public override Texture? mainTexture { get => atlas?.texture; set => base.mainTexture = value; }
 
-    /// <summary>With a free size the width follows at once, for those who hold on to it.</summary>
+    /// <summary>
+    /// Marks the digits to be drawn again. With <see cref="isFreeSize"/> the width changes at once, because other widgets may be
+    /// anchored to this one.
+    /// </summary>
     public override void FillAgain()
     {
         base.FillAgain();
@@ -79,7 +85,7 @@ public sealed class UINumSprite : Widget
         FillAgain();
     }
 
-    /// <summary>Width of the whole row and height of a digit; zero without pictures.</summary>
+    /// <summary>Returns the width of the whole row and the height of a digit, or zero when the digits have no pictures.</summary>
     Vector2 GetActualDigitSize()
     {
         if (SpriteOf('0') is not { width: > 0, height: > 0 }) return Vector2.Zero;

@@ -1,21 +1,21 @@
 namespace Trelm.UI;
 
-/// <summary>Which sprite of an atlas stands for which digit; shared by many number widgets.</summary>
+/// <summary>Defines which atlas picture is drawn for each digit. Many number widgets share one configuration.</summary>
 public sealed class UINumSpriteConfig : Component
 {
     const string Characters = "0123456789,";
 
     public PictureAtlas? mAtlas;
 
-    /// <summary>Places 0 to 9 are the digits, 10 is the comma; the others are not used.</summary>
+    /// <summary>Picture names: entries 0 to 9 are the digits and entry 10 is the comma. The other entries are not used.</summary>
     public string[] newSpriteNames = [.. Enumerable.Repeat("", 20)];
     public string mSpriteNameMinus = "";
 
-    // PERF: numbers ask for every digit several times
+    // PERF: The pictures are cached, because a number looks up each of its digits several times when it is drawn.
     readonly AtlasEntry?[] found = new AtlasEntry?[Characters.Length];
     PictureAtlas? foundIn;
 
-    /// <summary>The picture of a character; that of "0" for one without a picture of its own.</summary>
+    /// <summary>Returns the picture of a character. Characters other than digits and the comma get the picture of "0".</summary>
     public AtlasEntry? GetSprite(char character)
     {
         if (!mAtlas.IsAlive()) return null;

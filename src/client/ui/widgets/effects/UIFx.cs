@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Holds a place among the widgets of a panel for a particle effect, and scales the effect to the screen.</summary>
+/// <summary>Gives a particle effect a place in the drawing order of a panel's widgets, and scales the effect to the screen.</summary>
 [Exposed]
 public sealed class UIFx : Widget
 {
@@ -9,16 +9,22 @@ public sealed class UIFx : Widget
     [NotExposed] public Renderer? mRender;
     public bool bEableStartAdjustScale = true, bEableUpdate;
 
-    /// <summary>Uses materials that belong to this effect alone: effects at different places in the order cannot share them.</summary>
+    /// <summary>
+    /// True to give this effect its own copy of the material. The material stores the place in the drawing order, so effects at different
+    /// places cannot share one.
+    /// </summary>
     public bool bIsInstanceMaterial;
 
-    /// <summary>Taken again before each scaling.</summary>
+    /// <summary>The scale from which each adjustment to the screen starts.</summary>
     public Vector3 initScale = Vector3.One;
 
-    /// <summary>The panel's clipping reaches the effect's material, whose shader has to follow it.</summary>
+    /// <summary>True to pass the panel's clip region to the effect's material, whose shader has to support clipping.</summary>
     public bool isAdaptClipShader;
 
-    /// <summary>Two heights of the main camera and the scales there; all zero for an effect that does not follow it.</summary>
+    /// <summary>
+    /// Scales the effect with the height of the main camera: X and Y are two camera heights, Z and W the scales of the effect there. All
+    /// zero when the scale does not depend on the camera.
+    /// </summary>
     public Vector4 scaleParam;
 
     ParticleRenderer? mTrailRender;
@@ -48,7 +54,7 @@ public sealed class UIFx : Widget
             var share = high == low ? 0f : (camera.Transform.Position.Y - low) / (high - low);
             Transform.LocalScale = new(scaleAtLow + share * (scaleAtHigh - scaleAtLow));
         }
-        // in the world there is none to make up for
+        // An effect in the world has no screen root, so there is no screen scale or aspect ratio to correct for.
         if (Object.GetAbove<ScreenRoot>() is not { } root) return;
         var scale = Transform.WorldScale / root.Transform.LocalScale;
         var aspect = (float)Screen.Height / Screen.Width;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>An image that brings the effects below it to its own place in the drawing order.</summary>
+/// <summary>An image that gives all particle effects on and below its object the image's own place in the drawing order.</summary>
 public sealed class UIFxRoot : UIImage
 {
     static readonly List<Renderer> renderers = [];

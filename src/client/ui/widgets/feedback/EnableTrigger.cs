@@ -1,6 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>Calls what its template asks for each time the object is shown. The first time, what lies below it is not created yet.</summary>
+/// <summary>
+/// Calls the methods that are listed in the template each time the object becomes active. At the first call, the components of the object's
+/// children have not been created yet.
+/// </summary>
 public sealed class EnableTrigger : Component
 {
     public EventList events = new();

@@ -1,11 +1,12 @@
 namespace Trelm.UI;
 
-/// <summary>Clicks its button again and again while it is held, faster and faster.</summary>
+/// <summary>Repeats the click of a button while the button is held down, at shorter and shorter intervals.</summary>
 public sealed class LongPressedButton : Component
 {
-    /// <summary>Seconds until the first further click, and at least between two.</summary>
+    /// <summary>The first and the shortest interval between two clicks, in seconds.</summary>
     public float InitialThreshold = 0.3f, MiniumThreshold = 0.01f;
 
+    /// <summary>Controls how fast the intervals shrink: the smaller the factor, the sooner the shortest interval is reached.</summary>
     public float growthFactor = 1f;
 
     UIEventListener? eventListener;
@@ -33,7 +34,7 @@ public sealed class LongPressedButton : Component
 
     protected override void OnFrame()
     {
-        // a click may switch its button off, when there is no more to buy for example
+        // A click can disable the button, for example when nothing is left to buy. The clicks then have to stop.
         if (!isPressed || Get<PushButton>() is { Enabled: false } || Clock.GameTime - timer <= threshold) return;
         timer = Clock.GameTime;
         eventListener!.onClick?.Invoke(Object);

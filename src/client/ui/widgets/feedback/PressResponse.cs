@@ -1,6 +1,8 @@
 namespace Trelm.UI;
 
-/// <summary>Hears of presses through the event listener of its object, beside everybody else who does.</summary>
+/// <summary>
+/// Base of components that react when their object is pressed or released. The object's <see cref="UIEventListener"/> reports these events.
+/// </summary>
 public abstract class PressResponse : Component
 {
     protected override void OnStarted()

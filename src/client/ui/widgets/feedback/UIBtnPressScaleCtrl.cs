@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Scales a button while it is pressed, without ever shrinking its hit area.</summary>
+/// <summary>Scales a button while it is pressed. When the button becomes smaller, the area that reacts to touches keeps its size.</summary>
 public sealed class UIBtnPressScaleCtrl : PressResponse
 {
     public Transform? targetTrans;

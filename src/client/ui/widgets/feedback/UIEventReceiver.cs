@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <summary>An invisible surface that keeps touches from what lies behind it.</summary>
+/// <summary>An invisible area that catches touches, so that the widgets behind it do not receive them.</summary>
 public sealed class UIEventReceiver : PointerArea;

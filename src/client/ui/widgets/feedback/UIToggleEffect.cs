@@ -1,6 +1,8 @@
 namespace Trelm.UI;
 
-/// <summary>What else happens when a toggle changes: tweens, objects and clips go along, and a method may be called.</summary>
+/// <summary>
+/// Reacts to a toggle being switched on or off: plays tweens and animation clips, shows or hides objects, and can call a method.
+/// </summary>
 public sealed class UIToggleEffect : Component
 {
     public ToggleButton? m_Toggle;
@@ -8,16 +10,20 @@ public sealed class UIToggleEffect : Component
     public List<GameObject> m_TargetActive = [], m_TargetUnActive = [];
     public List<Animation> m_TargetAni = [];
 
-    /// <summary>How fast the clips play when the toggle goes on and when it goes off; below 0 from their end.</summary>
+    /// <summary>
+    /// Playing speed of the clips when the toggle is switched on (X) and off (Y). A negative speed plays them backwards from their end.
+    /// </summary>
     public Vector2 m_TglAniSpeed = new(1f, -1f);
 
-    /// <summary>Empty for the default clip.</summary>
+    /// <summary>
+    /// Names of the clips that are played when the toggle is switched on and off. An empty name selects the default clip.
+    /// </summary>
     public string m_TglOnAniName = "", m_TglOffAniName = "";
     public Component? m_NotifyTarget;
     public string m_TglOnMethod = "", m_TglOffMethod = "";
     public List<string> m_TglOnParam = [], m_TglOffParam = [];
 
-    /// <summary>Called by the toggle's change list, as set in the template.</summary>
+    /// <summary>Applies the new state of the toggle. Templates add this method to the toggle's list of change events.</summary>
     public void OnValueChange()
     {
         if (!m_Toggle.IsAlive()) return;

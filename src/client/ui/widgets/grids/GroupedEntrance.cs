@@ -1,16 +1,18 @@
 namespace Trelm.UI;
 
-/// <summary>Puts the children of a grid away and brings them back group by group.</summary>
+/// <summary>Base of entrance effects for grids: hides all children of a grid, then shows them again group by group.</summary>
 public abstract class GroupedEntrance : UIGridBaseEffect
 {
-    /// <summary>Seconds between two groups; 0 leaves the children alone.</summary>
+    /// <summary>Seconds between two groups. With 0 there is no effect, and the children stay as they are.</summary>
     public float mFadeInIntervals;
+
+    /// <summary>Number of children that appear together.</summary>
     public int mGroupCount = 1;
 
     List<Transform>? mList;
     Routine? mCorFadeIn;
 
-    /// <summary>How many of the children are back.</summary>
+    /// <summary>Number of children that have been shown again.</summary>
     int shown;
 
     public override void DoGridEffect(List<Transform> list)
@@ -31,12 +33,13 @@ public abstract class GroupedEntrance : UIGridBaseEffect
         End();
     }
 
-    /// <summary>Remembers how the children are, and puts them away.</summary>
+    /// <summary>Saves the state of the children, then hides them.</summary>
     protected abstract void PutAway(List<Transform> list);
 
+    /// <summary>Shows a child again in its saved state, when its turn has come.</summary>
     protected abstract void BringIn(Transform child, int index);
 
-    /// <summary>The entrance was broken off before this child's turn.</summary>
+    /// <summary>Restores a child that was still hidden when the effect was stopped.</summary>
     protected abstract void PutBack(Transform child, int index, bool reposition);
 
     protected virtual void OnEnd() { }

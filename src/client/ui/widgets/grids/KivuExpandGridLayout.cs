@@ -1,6 +1,8 @@
 namespace Trelm.UI;
 
-/// <summary>A grid whose cells share out the room of a widget, and follow when that changes.</summary>
+/// <summary>
+/// A grid that divides the area of a widget equally among its cells. The cells are resized whenever the widget changes its size.
+/// </summary>
 public sealed class KivuExpandGridLayout : GridLayout
 {
     public Widget? m_colContentWidget;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>A grid that gives its cells a fixed size, with room between them.</summary>
+/// <summary>A grid that gives all its cells a fixed size, with a gap between them.</summary>
 public sealed class KivuGridLayout : GridLayout
 {
     public Vector2 m_CellSize, m_Spacing;

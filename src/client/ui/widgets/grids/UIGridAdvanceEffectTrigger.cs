@@ -1,6 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>On a child of a grid: starts the child's own entrance when its turn has come.</summary>
+/// <summary>
+/// Starts the entrance animation of a grid's child. <see cref="UIGridFadeInAdvanceEffect"/> looks for this component on each child that it
+/// shows.
+/// </summary>
 public sealed class UIGridAdvanceEffectTrigger : Component
 {
     public EventList mInitTriggerEvent = new();

@@ -1,10 +1,14 @@
 namespace Trelm.UI;
 
-/// <summary>Parks the children of a grid far outside the screen and brings them back group by group, each with an entrance of its own.</summary>
+/// <summary>
+/// Moves the children of a grid far outside the screen, then brings them back group by group. Each child starts its own entrance animation
+/// when it is back.
+/// </summary>
 public sealed class UIGridFadeInAdvanceEffect : GroupedEntrance
 {
     public Vector3 mOutScreenPos = new(2147483648f, 2147483648f, 0f);
 
+    /// <summary>Position of each child before the effect.</summary>
     Vector3[] mDefault = [];
     ScrollArea? stopped;
 
@@ -12,7 +16,7 @@ public sealed class UIGridFadeInAdvanceEffect : GroupedEntrance
     {
         mDefault = [.. list.Select(child => child.LocalPosition)];
         foreach (var child in list) child.LocalPosition = mOutScreenPos;
-        // what is parked would count as its content
+        // The scroll area would treat the children outside the screen as content to scroll to, so disable it until they are back.
         if (Object.GetAbove<ScrollArea>() is not { Enabled: true } area) return;
         stopped = area;
         area.Enabled = false;
@@ -27,6 +31,7 @@ public sealed class UIGridFadeInAdvanceEffect : GroupedEntrance
             return;
         }
         Log.Warning(child.Name + "节点需要挂载UIGridAdvanceEffectTrigger。");
+        // Without a trigger, reactivate the child: this restarts animations that play when it becomes active.
         child.Object.SetActive(false);
         child.Object.SetActive(true);
     }

@@ -3,7 +3,7 @@ namespace Trelm.UI;
 /// <summary>Hides the children of a grid and shows them again group by group.</summary>
 public sealed class UIGridFadeInEffect : GroupedEntrance
 {
-    /// <summary>Whether each child was active before.</summary>
+    /// <summary>For each child, whether it was active before the effect.</summary>
     bool[] mDefault = [];
 
     protected override void PutAway(List<Transform> list)

@@ -1,20 +1,21 @@
 namespace Trelm.UI;
 
-/// <summary>Brightens the picture on its object step by step, one in each frame that draws it.</summary>
+/// <summary>Fades the image on its object from dark to bright, by one step in each frame that draws the image.</summary>
 public sealed class CardResearchAnimCtrl : Component
 {
-    /// <summary>Steps don't add up to a round sum.</summary>
+    /// <summary>Allows for rounding errors when many small steps are added up.</summary>
     const float Tolerance = 0.0001f;
 
     static readonly int lerpSwitch = ShaderProperty.Id("_LerpSwitch");
 
+    /// <summary>The change in each drawn frame, and the values of the shader's blend parameter for the dark and the bright image.</summary>
     [Exposed] public float m_speed = 0.2f, darkValue = 1f, brightValue;
 
     float curProgress;
     bool isPlaying, toSetDark;
     Texture? cacheTexture;
 
-    /// <summary>Takes the place of the widget's own texture.</summary>
+    /// <summary>Draws the image with another texture instead of its own, or with its own again when the texture is null.</summary>
     [Exposed] public void SetTexture(Texture? texture) => cacheTexture = texture;
 
     [Exposed] public void PlayToBright() => isPlaying = true;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Gives the flag on its object a guild's emblem and colours.</summary>
+/// <summary>Draws the flag on its object with the emblem and the colours of a guild.</summary>
 public sealed class GuildFlagMatRender : Component
 {
     static readonly int emblemColor = ShaderProperty.Id("_Color1"), clothColor = ShaderProperty.Id("_Color2"), emblem = ShaderProperty.Id("_MaskTex");
@@ -8,13 +8,16 @@ public sealed class GuildFlagMatRender : Component
     Color cacheColorMid = Color.White, cacheColorBg = Color.White;
     Texture? cacheTexture;
 
-    /// <summary>For scripts that set values of their own.</summary>
+    /// <summary>A property block in which scripts can set shader values of their own. This class does not use it.</summary>
     [Exposed] public static PropertyBlock cachedMatProperty { get; } = new();
 
-    /// <summary>Nothing leaves the emblem as it is.</summary>
+    /// <summary>Sets the texture of the emblem. Null keeps the current one.</summary>
     [Exposed] public void SetMatMaskTexture(Texture? texture) => cacheTexture = texture.IsAlive() ? texture : cacheTexture;
 
-    /// <summary>White is no colour: with one of the two, the material keeps its own.</summary>
+    /// <summary>
+    /// Sets the colours of the emblem and of the cloth. White means that a colour is not set: if either is white, both stay as the material
+    /// defines them.
+    /// </summary>
     [Exposed] public void SetMatMaskTextureColor(Color mid, Color background) => (cacheColorMid, cacheColorBg) = (mid, background);
 
     protected override void OnCreated()

@@ -2,25 +2,41 @@ using Trelm.Content;
 
 namespace Trelm.UI;
 
-/// <summary>The picture that every screen is made of: a sprite of an atlas or a whole texture, which it holds for as long as it shows it.</summary>
+/// <summary>
+/// The image widget that screens are made of. It shows a picture from an atlas or a whole texture, and holds a reference on that asset, so
+/// that the asset stays loaded until the image shows another one or is destroyed.
+/// </summary>
 public class UIImage : AtlasPicture
 {
     [Serialised("texture")] Texture? mTexture;
     [Serialised("material")] Material? mMaterial;
 
-    /// <summary>Drawn in one go with the texts of its panel.</summary>
+    /// <summary>True to draw this image in one batch with the texts of its panel.</summary>
     public bool mIsBatchImageAndText;
 
     Shader? mShader;
 
-    /// <summary>What is held now, whatever was written to the fields since.</summary>
+    /// <summary>
+    /// The asset on which this image holds a reference, or null. The texture and atlas fields can be written without taking a reference, so
+    /// they may name another asset.
+    /// </summary>
     EngineObject? held;
+
+    /// <summary>
+    /// True until this image has become active for the first time. Before that, the engine does not tell the image when it is destroyed, so
+    /// <see cref="UIImageResMgr"/> releases its reference instead.
+    /// </summary>
     bool isSleeping = true;
 
-    /// <summary>The loose texture. Writing it takes no hold and draws nothing anew: see <see cref="mainTexture"/>.</summary>
+    /// <summary>
+    /// The texture that is shown when there is no atlas. Setting this property takes no reference and does not redraw the image;
+    /// <see cref="mainTexture"/> does both.
+    /// </summary>
     [Exposed] public Texture? texture { get => mTexture; set => mTexture = value; }
 
-    /// <summary>Writing another texture than the drawn one shows it instead of the atlas.</summary>
+    /// <summary>
+    /// The texture that is drawn. Setting another one than <see cref="texture"/> removes the atlas and shows the whole new texture.
+    /// </summary>
     [Exposed]
     public override Texture? mainTexture
     {
@@ -98,7 +114,7 @@ public class UIImage : AtlasPicture
     [Exposed] public override float GetBatchFlag() => 1f;
     [Exposed] public override bool IsBatch() => mIsBatchImageAndText;
 
-    /// <summary>Accepts both names and does nothing.</summary>
+    /// <summary>Does nothing. It exists for scripts that call it.</summary>
     [Exposed] public void SetMainTextureByAtlasAndSprite(string atlasName, string spriteName) { }
 
     [Exposed] public void SetColor(float r, float g, float b, float a) => color = new(r, g, b, a);
@@ -122,7 +138,10 @@ public class UIImage : AtlasPicture
 
     bool isAloneInDrawCall => batch is { widgetCount: 1 };
 
-    /// <summary>Lets go of what was shown and takes hold of what is shown now, where that is counted at all.</summary>
+    /// <summary>
+    /// Releases the reference on the previous asset and takes one on the new asset. Assets that the content system did not load have no
+    /// reference count, so nothing is held for them.
+    /// </summary>
     void Hold(EngineObject? asset)
     {
         if (held is not null)

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Carries a fill amount that clips animate to the image of its object.</summary>
+/// <summary>Copies <see cref="mfillAmount"/>, which animation clips change, to the image of its object in every frame.</summary>
 public sealed class UIImageAnimatedFillAmount : Component
 {
     [Exposed] public float mfillAmount = 1f;

@@ -2,7 +2,10 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Trelm.UI;
 
-/// <summary>A flip-book over the pictures of its image's atlas whose names begin alike.</summary>
+/// <summary>
+/// Plays an animation on the image of its object. The frames are all pictures of the image's atlas whose names begin with
+/// <see cref="namePrefix"/>, in the order of their names.
+/// </summary>
 [Exposed]
 public sealed class UIImageAnimation : Component
 {
@@ -68,7 +71,7 @@ public sealed class UIImageAnimation : Component
                 frameIndex = 0;
                 mActive = mLoop;
             }
-            // one that ends goes on showing its last picture
+            // When an animation without loop ends, it keeps showing its last picture.
             if (mActive) Show();
         }
     }

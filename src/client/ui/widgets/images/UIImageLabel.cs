@@ -1,6 +1,8 @@
 namespace Trelm.UI;
 
-/// <summary>Keeps two widgets side by side, an icon and its text for example, with the gap that they were given.</summary>
+/// <summary>
+/// Keeps two widgets side by side, for example an icon and its text. The gap between them stays the same when their widths change.
+/// </summary>
 public sealed class UIImageLabel : Component
 {
     public enum EPivot { Left, Center, Right }
@@ -10,11 +12,13 @@ public sealed class UIImageLabel : Component
     [Serialised("pivot")] EPivot pivot = EPivot.Center;
     public Widget? left, right;
 
-    /// <summary>The gap; measured anew whenever somebody moves one of the two.</summary>
+    /// <summary>Gap between the two widgets, in UI pixels. Measured again when other code moves one of them.</summary>
     [Serialised("space")] float m_space;
     Vector3 cacheLeftPosition, cacheRightPosition;
 
-    /// <summary>Which point of the pair lies on the object.</summary>
+    /// <summary>
+    /// Selects which point of the pair is placed at the position of this object: its left end, its centre or its right end.
+    /// </summary>
     public EPivot Pivot
     {
         get => pivot;

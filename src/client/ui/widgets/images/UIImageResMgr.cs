@@ -3,7 +3,10 @@ using Trelm.Foundation;
 
 namespace Trelm.UI;
 
-/// <summary>Gives back what images hold that were destroyed before they ever became active: those hear of no end.</summary>
+/// <summary>
+/// Releases the assets of images that were destroyed before they ever became active. The engine does not call OnDestroyed on such images,
+/// so they cannot release their assets themselves.
+/// </summary>
 public sealed class UIImageResMgr : MonoSingletonT<UIImageResMgr>
 {
     readonly Dictionary<UIImage, EngineObject> sleepyImages = [];

@@ -1,6 +1,8 @@
 namespace Trelm.UI;
 
-/// <summary>Switches its label between two colours, as controls and clips tell it.</summary>
+/// <summary>
+/// Switches the label of its object between a normal and a highlight colour. Controls and animation clips call <see cref="Hightlight"/>.
+/// </summary>
 public sealed class LabelColor : Component
 {
     public Color defaultColor = Color.White, hightlightColor = Color.White;
@@ -15,6 +17,6 @@ public sealed class LabelColor : Component
         if (label.IsAlive()) label.color = on ? hightlightColor : defaultColor;
     }
 
-    // a switch may have told it before
+    // Start with the normal colour, unless the label was highlighted before its first frame.
     protected override void OnStarted() => Hightlight(isOn);
 }

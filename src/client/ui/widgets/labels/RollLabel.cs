@@ -1,21 +1,21 @@
 namespace Trelm.UI;
 
-/// <summary>Rolls a text that is wider than its panel to the left, waits there and begins again.</summary>
+/// <summary>Scrolls a text that is wider than its panel to the left, pauses at the end and starts again.</summary>
 [Exposed]
 public sealed class RollLabel : Component
 {
     public UILabel? m_label;
 
-    /// <summary>Units a second.</summary>
+    /// <summary>Scrolling speed, in UI pixels per second.</summary>
     public float speed = 1f;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Pauses before and after the scrolling, in seconds.</summary>
     public float startPauseTime, endPauseTime;
 
     WidgetPanel? _panel;
     float _width, _startPauseTime, _endPauseTime;
 
-    /// <summary>Cuts the panel anew; the text rolls as far as before.</summary>
+    /// <summary>Resizes the visible region of the panel. The text still scrolls as far as the original width required.</summary>
     public void SetRect(int width, int height)
     {
         if (_panel.IsAlive()) _panel.SetRect(width / 2, 0f, width, height);

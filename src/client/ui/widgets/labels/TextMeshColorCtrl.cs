@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Carries a colour that clips animate to the text in space on its object.</summary>
+/// <summary>Copies a colour, which animation clips change, to the text mesh of its object in every frame.</summary>
 public sealed class TextMeshColorCtrl : Component
 {
     public Color colorCtrl = Color.White;

@@ -1,6 +1,8 @@
 namespace Trelm.UI;
 
-/// <summary>Says when the text in space on its object is drawn, and with it all texts of its font.</summary>
+/// <summary>
+/// Sets the render queue of the text mesh on its object. All text meshes with the same font share a material, so their queue changes, too.
+/// </summary>
 public sealed class TextMeshRenderQueue : Component
 {
     public int renderQueue = 3000;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Makes a picture as large as the text, or the larger of two texts, in front of it.</summary>
+/// <summary>Resizes a background picture to the text in front of it, or to the larger one of two texts.</summary>
 [Exposed]
 public sealed class UILabelAutoresizeBg : Component
 {
@@ -10,15 +10,18 @@ public sealed class UILabelAutoresizeBg : Component
     public UILabel? lbl, lbl2;
     public Picture? pic;
 
-    /// <summary>What the picture is larger.</summary>
+    /// <summary>How much larger than the text the picture is, in UI pixels.</summary>
     public int picExtention = 4;
 
     public int height => pic.IsAlive() ? pic.height : 2;
 
-    /// <summary>The picture's new size in its direction; 0 where nothing was done.</summary>
+    /// <summary>
+    /// Sets the text of the first label and resizes the picture. Returns the new width or height of the picture, depending on
+    /// <see cref="resizeDir"/>, or 0 when the text is empty or a widget is missing.
+    /// </summary>
     public float SetText(string? text) => SetText(text, lbl, lbl2);
 
-    /// <inheritdoc cref="SetText(string)"/>
+    /// <summary>Does the same as <see cref="SetText(string)"/> with the text of the second label.</summary>
     public float SetText2(string? text) => SetText(text, lbl2, lbl);
 
     float SetText(string? text, UILabel? label, UILabel? other)

@@ -2,22 +2,24 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.UI;
 
-/// <summary>Opens a label like a blind: letter by letter from the side, or each row from its lower or upper edge.</summary>
+/// <summary>
+/// Reveals a text like a window blind: every letter unfolds from one of its sides, or every row from its lower or upper edge.
+/// </summary>
 public sealed class UILabelBlind : Component
 {
     public enum AnimationLetterDir { None, Horizontally, Vertically }
 
-    /// <summary>Label rows never grow beyond these.</summary>
+    /// <summary>Larger than any coordinate in a label. The search for the edges of a row starts from here.</summary>
     const float Far = 100000f;
 
     static readonly List<(float Bottom, float Top, int End)> rows = [];
 
     public AnimationLetterDir dir = AnimationLetterDir.Vertically;
 
-    /// <summary>From the other side.</summary>
+    /// <summary>True to unfold from the right instead of the left side, or from the upper instead of the lower edge.</summary>
     public bool flip;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Length of the animation and the delay before it starts, in seconds.</summary>
     public float duration = 1f, delay;
 
     public Curve animationCurve = Curve.Straight((0f, 0f), (1f, 1f));
@@ -74,7 +76,7 @@ public sealed class UILabelBlind : Component
         else OpenRows(points, places, open, points.Length / ((UILabel)widget).quadsPerCharacter / 4);
     }
 
-    // a quad's corners: left bottom, left top, right top, right bottom
+    // The vertices of a quad are its bottom left, top left, top right and bottom right corner, in this order.
     void OpenLetters(Span<Vector3> points, Span<Vector2> uvs, float open)
     {
         for (var i = 0; i + 3 < points.Length; i += 4)
@@ -114,7 +116,10 @@ public sealed class UILabelBlind : Component
         }
     }
 
-    /// <summary>A letter begins a row when its middle lies below all of the row before.</summary>
+    /// <summary>
+    /// Finds the lower and upper edge of each row, and where its letters end. A letter starts a new row when its centre is below all
+    /// letters of the current row.
+    /// </summary>
     static void FindRows(ReadOnlySpan<Vector3> points, int letters)
     {
         rows.Clear();

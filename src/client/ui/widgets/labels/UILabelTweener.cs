@@ -2,40 +2,46 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.UI;
 
-/// <summary>Lets the letters of its label fly in, one after another.</summary>
+/// <summary>Animates the letters of a label into their places, one after another.</summary>
 public sealed class UILabelTweener : Component
 {
     public enum AnimationLetterOrder { Forward, Reverse, Random }
 
-    /// <summary>How each letter begins.</summary>
+    /// <summary>
+    /// Settings of the animation: the order and timing of the letters, and the position, rotation, scale and alpha with which each letter
+    /// starts.
+    /// </summary>
     public sealed class AnimationProperties
     {
         public AnimationLetterOrder animationOrder = AnimationLetterOrder.Random;
 
-        /// <summary>The share of a letter's time in which the next one flies, too.</summary>
+        /// <summary>
+        /// How much the animations of two successive letters overlap: with 0 a letter starts when the one before has arrived, with 1 all
+        /// letters move at the same time.
+        /// </summary>
         public float overlap = 0.5f;
 
-        /// <summary>Each letter begins and ends when it likes, within <see cref="randomness"/>.</summary>
+        /// <summary>True to give each letter a random start and end within the limits of <see cref="randomness"/>.</summary>
         public bool randomDurations;
 
-        /// <summary>The latest beginning and the earliest end, as shares of the whole duration.</summary>
+        /// <summary>The latest start (X) and the earliest end (Y) of a letter's animation, as fractions of the whole duration.</summary>
         public Vector2 randomness = new(0.25f, 0.75f);
 
-        /// <summary>How far a letter may begin beside the others.</summary>
+        /// <summary>Maximum random offset that is added to the start position of a letter, in each direction.</summary>
         public Vector2 offsetRange;
 
         public Vector3 pos, rot, scale = Vector3.One;
         public float alpha = 1f;
     }
 
-    /// <summary>When a letter flies, and where from.</summary>
+    /// <summary>Start and duration of one letter's animation in seconds, and the random offset of its start position.</summary>
     public struct LetterProperties
     {
         public float start, duration;
         public Vector2 offset;
     }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Length of the whole animation and the delay before it starts, in seconds.</summary>
     public float duration = 1f, delay;
 
     public AnimationProperties animationProp = new();
@@ -48,7 +54,7 @@ public sealed class UILabelTweener : Component
     float mStart, mFactor;
     bool mFinished;
 
-    /// <summary>Says who flies first, and from how far beside the others.</summary>
+    /// <summary>Chooses the order in which the letters move, and a random offset for each start position.</summary>
     public void SetLetterOrder(int letterCount)
     {
         mLetterOrder = new int[letterCount];
@@ -67,7 +73,7 @@ public sealed class UILabelTweener : Component
         }
     }
 
-    /// <summary>Says when each letter flies.</summary>
+    /// <summary>Chooses when the animation of each letter starts and how long it takes.</summary>
     public void GetLetterDuration(int letterCount)
     {
         if (animationProp.randomDurations)
@@ -133,7 +139,8 @@ public sealed class UILabelTweener : Component
 
         var time = mFactor * duration;
         var turned = Rotation.Euler(animationProp.rot);
-        // the letters go along when their window fades
+        // The alpha set below replaces that of the label, so include the alpha of its parent. The letters then fade together with their
+        // window.
         var shown = widget.parent is { } above ? above.GetShownAlpha() : 1f;
         for (var i = 0; i < letters; i++)
         {

@@ -1,23 +1,25 @@
 namespace Trelm.UI;
 
-/// <summary>Types a label's text, faster and faster.</summary>
+/// <summary>Shows the text of a label as if it were being typed, faster and faster.</summary>
 [Exposed]
 public sealed class UITweenText : Component
 {
     public UILabel? m_label;
 
-    /// <summary>In characters a second.</summary>
+    /// <summary>The current and the maximum typing speed, in characters per second.</summary>
     public float m_speed = 4f, m_Maxspeed = 40f;
 
-    /// <summary>Follows <see cref="m_Maxspeed"/>: what is written here lasts until the next frame.</summary>
+    /// <summary>
+    /// The maximum speed while accelerating. Each frame overwrites this field with <see cref="m_Maxspeed"/>, so set that one instead.
+    /// </summary>
     public float m_AcMaxSpeed = 8f;
 
-    /// <summary>Added to the speed at every step.</summary>
+    /// <summary>How much the speed increases after each step, in characters per second.</summary>
     public float m_accelerate = 0.2f;
 
     public bool m_isAccelerating = true, m_ResetOnEnable = true;
 
-    /// <summary>The sound of a step; empty for silence.</summary>
+    /// <summary>Name of the sound that is played at each step, or empty for no sound.</summary>
     public string m_eventPath = "";
 
     [NonSerialized] public Action? OnFinish;
@@ -27,7 +29,7 @@ public sealed class UITweenText : Component
     float m_timeCount;
     bool m_isFinished;
 
-    /// <summary>Plays a sound at a place of the world; the game's sound fills it in.</summary>
+    /// <summary>Plays the sound with a name at a position in the world. The game's sound system sets this callback.</summary>
     [NotExposed] public static Action<string, Vector3>? PlaySound { get; set; }
 
     public void ResetText(string? text)
@@ -38,10 +40,10 @@ public sealed class UITweenText : Component
         m_strEndIndex = 0;
     }
 
-    /// <summary>Types the rest at full speed.</summary>
+    /// <summary>Types the rest of the text at maximum speed.</summary>
     public void finishTween() => (m_isAccelerating, m_speed) = (false, m_Maxspeed);
 
-    /// <summary>Shows the rest at once, and tells nobody.</summary>
+    /// <summary>Shows the whole text at once, without calling <see cref="OnFinish"/>.</summary>
     public void SetEndShowText()
     {
         m_isFinished = true;
@@ -50,7 +52,7 @@ public sealed class UITweenText : Component
 
     public bool isFinished() => m_isFinished;
 
-    /// <summary>Begins anew where that is wanted; scripts may call it, too.</summary>
+    /// <summary>Starts typing from the beginning if <see cref="m_ResetOnEnable"/> is set. Scripts may call this method, too.</summary>
     public void OnEnable()
     {
         if (m_ResetOnEnable && m_originStr.Length > 0) ResetText(m_originStr);
@@ -59,7 +61,7 @@ public sealed class UITweenText : Component
     protected override void OnCreated()
     {
         if (!m_label.IsAlive()) m_label = Object.GetOrAdd<UILabel>();
-        // scripts may have given it a text before it was first shown
+        // Type the label's own text, unless a script has set another one before this object became active.
         if (m_originStr.Length == 0) ResetText(m_label.text);
     }
 
@@ -85,7 +87,10 @@ public sealed class UITweenText : Component
         OnFinish?.Invoke();
     }
 
-    /// <summary>Where a step of so many characters ends: not within a code in brackets, and not within a letter.</summary>
+    /// <summary>
+    /// Returns where a step of this many characters ends. Formatting codes in brackets, and characters that form one letter, are never
+    /// split.
+    /// </summary>
     int StepEnd(int characters)
     {
         var end = Math.Min(m_strEndIndex + characters, m_originStr.Length);

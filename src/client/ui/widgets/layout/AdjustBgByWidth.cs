@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Scales a background picture so that it covers windows of any shape.</summary>
+/// <summary>Scales a background picture so that it covers the whole window at any aspect ratio.</summary>
 public sealed class AdjustBgByWidth : Component
 {
     const float ReferenceAspect = 16f / 9f, PictureAspect = 2436f / 1125f;

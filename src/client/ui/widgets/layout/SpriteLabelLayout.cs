@@ -1,13 +1,16 @@
 namespace Trelm.UI;
 
-/// <summary>Centres an image and the text behind it as one. The image's pivot is its right side, the text's its left.</summary>
+/// <summary>
+/// Centres an image and the text to the right of it as one unit. The image's pivot has to be its right side, and the text's pivot its left
+/// side.
+/// </summary>
 [Exposed]
 public sealed class SpriteLabelLayout : Component
 {
     public UIImage? m_Sprite;
     public UILabel? m_Label;
 
-    /// <summary>The gap between the two.</summary>
+    /// <summary>Gap between the image and the text, in UI pixels.</summary>
     public float m_SpacePixel = 5f;
 
     public void SetLayOut()

@@ -1,14 +1,14 @@
 namespace Trelm.UI;
 
-/// <summary>Enlarges those children of a strip that are near its middle.</summary>
+/// <summary>Enlarges the children of a scrolled row while they are close to the centre.</summary>
 public sealed class UICenterScale : Component
 {
     public float MaxScale = 1.5f, MinScale = 1f;
 
-    /// <summary>The scale at the middle, and its change for each unit away from it.</summary>
+    /// <summary>Scale of a child in the centre, and the change of its scale for each UI pixel of distance from there.</summary>
     public float scaleB = 1.2f, scaleK = -0.001f;
 
-    /// <summary>What is scrolled.</summary>
+    /// <summary>The transform that moves when the row is scrolled.</summary>
     public Transform? target;
 
     protected override void OnFrame()

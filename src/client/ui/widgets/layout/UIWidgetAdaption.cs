@@ -1,24 +1,30 @@
 namespace Trelm.UI;
 
-/// <summary>Makes its widget as large as what lies below another object, the bubble behind a text for example.</summary>
+/// <summary>Resizes a widget to enclose the widgets below another object. An example is the speech bubble behind a text.</summary>
 [Exposed]
 public sealed class UIWidgetAdaption : Component
 {
-    /// <summary>Its widgets are measured; the own one must not be among them, or it grows for ever.</summary>
+    /// <summary>
+    /// The widgets on and below this object are measured. The widget that is resized must not be one of them, or it would grow with each
+    /// measurement.
+    /// </summary>
     public Transform? BoundRoot;
 
-    /// <summary>Added to width and height.</summary>
+    /// <summary>Added to the measured width and height, in UI pixels.</summary>
     public Vector2 Offset;
 
-    /// <summary>Follows in every frame, not only when asked.</summary>
+    /// <summary>True to measure and resize in every frame, not only when <see cref="Reposition"/> is called.</summary>
     public bool isUpdate;
 
-    /// <summary>Placed by their anchors before the measuring.</summary>
+    /// <summary>Widgets whose anchors are updated before the measurement.</summary>
     public List<Widget> RefreshAnchorsBefore = [];
 
     public Widget? m_widget;
 
-    /// <summary>It was asked while all was hidden, when nothing can be measured.</summary>
+    /// <summary>
+    /// True when <see cref="Reposition"/> was called while both this object and the measured one were inactive, where nothing can be measured.
+    /// The next frame in which the object is active then does the work.
+    /// </summary>
     bool isDue;
 
     public void Reposition()

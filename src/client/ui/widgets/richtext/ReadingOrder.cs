@@ -2,17 +2,22 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.UI;
 
-/// <summary>Lets the pieces of each line follow each other as they are read: words from the right go on to the left.</summary>
+/// <summary>
+/// Arranges the pieces of each line of a rich text in reading order, so that languages such as Arabic run from right to left.
+/// </summary>
 static class ReadingOrder
 {
-    /// <summary>Stands for a picture, a button or any other object.</summary>
+    /// <summary>The character that stands for a picture, a button or any other object in the text of all pieces.</summary>
     public const string Thing = "\uFFFC";
 
-    /// <summary>Shows nothing, but lets signs without a letter look as they do among those that are read from the right.</summary>
+    /// <summary>
+    /// Unicode's invisible right-to-left mark. Each piece has a label of its own, which needs this mark to draw brackets and other signs as
+    /// in right-to-left text.
+    /// </summary>
     const char FromRight = '\u200F';
 
-    /// <param name="text">All that the pieces say; breaks in it part paragraphs.</param>
-    /// <param name="width">Of the whole text: in a language that reads from the right, lines begin there.</param>
+    /// <param name="text">The text of all pieces together. Line breaks in it separate paragraphs.</param>
+    /// <param name="width">Width of the rich text. In a right-to-left language, lines start at this distance from the left.</param>
     public static void Apply(List<RichPiece> pieces, string text, float width)
     {
         if (!Bidi.IsNeeded(text)) return;
@@ -38,7 +43,7 @@ static class ReadingOrder
         {
             ref var piece = ref line[i];
             var said = text[piece.Text];
-            // blanks at the end of a line stand where it ends
+            // Spaces at the end of a line follow the direction of the language, so that they stay at the end of the line.
             atEnd &= said == " ";
             ranks[i] = atEnd ? (sbyte)(UILabel.IsArabic ? 1 : 0) : levels[piece.Text].Min();
             if (ranks[i] % 2 != 0 && piece.Element is RichElementText element && said.Any(static c => c != ' ' && !char.IsLetter(c)))

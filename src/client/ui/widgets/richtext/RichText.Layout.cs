@@ -8,18 +8,18 @@ public partial class RichText
     readonly List<float> lineCenters = [];
     readonly List<string> words = [];
 
-    /// <summary>What is read, piece after piece, with breaks between paragraphs.</summary>
+    /// <summary>The text of all pieces together, with a line break after each paragraph.</summary>
     readonly StringBuilder said = new();
 
-    /// <summary>The top left corner of the next piece.</summary>
+    /// <summary>Position of the top left corner of the next piece.</summary>
     Vector2 m_renderPos;
 
-    /// <summary>The last layout could make every piece.</summary>
+    /// <summary>True when the last layout could create every piece.</summary>
     bool isComplete;
 
     float m_textWidth, m_verticalSpace, m_textDrawWidth, m_textDrawHeight, m_lineRemainWidth, m_curlineWidth, m_lineMaxHeight;
 
-    /// <summary>The room of a line; the text takes it up at the next layout.</summary>
+    /// <summary>Width of a line. A new width takes effect at the next layout.</summary>
     public virtual float GetTextWidth() => m_textWidth;
 
     public virtual void SetTextWidth(float width)
@@ -28,7 +28,7 @@ public partial class RichText
         m_textWidth = width;
     }
 
-    /// <summary>Between two lines; the text takes it up at the next layout.</summary>
+    /// <summary>Gap between two lines. A new gap takes effect at the next layout.</summary>
     public virtual float GetVerticalSpace() => m_verticalSpace;
 
     public virtual void SetVerticalSpace(float space)
@@ -40,7 +40,7 @@ public partial class RichText
     public virtual float GetTextDrawWidth() => m_textDrawWidth;
     public virtual float GetTextDrawHeight() => m_textDrawHeight;
 
-    /// <summary>The objects that show an element; null where none do.</summary>
+    /// <summary>Returns the objects that show an element, or null when there are none.</summary>
     public virtual List<GameObject>? GetRichElementRenderers(RichElement? element)
     {
         List<GameObject>? found = null;
@@ -49,10 +49,12 @@ public partial class RichText
         return found;
     }
 
-    /// <summary>Lays out the elements. One that can't be made leaves the whole text empty.</summary>
+    /// <summary>
+    /// Creates and places the pieces of all elements. If a picture, button or custom object cannot be created, the whole text stays empty.
+    /// </summary>
     public virtual void Format()
     {
-        // one that was never active lays itself out when it comes to life
+        // A text that was never active has no widget yet. It is laid out when it becomes active for the first time.
         if (m_widget is null) return;
         ResetFormat();
         isComplete = true;
@@ -104,7 +106,7 @@ public partial class RichText
         }
     }
 
-    /// <summary>A new line that the text asks for.</summary>
+    /// <summary>Starts a new line at a line break of the text.</summary>
     void HandleBreak()
     {
         HandleNewline();
@@ -120,7 +122,9 @@ public partial class RichText
         lineCenters.Add(0f);
     }
 
-    /// <summary>A picture, a button or any other object: it stays whole.</summary>
+    /// <summary>
+    /// Places a picture, a button or another object. An object that is too wide for the rest of the line moves to the next one.
+    /// </summary>
     bool HandleObject(RichElement element, RichElementProxy proxy, string kind)
     {
         if (m_lineRemainWidth <= 0f) HandleNewline();
@@ -132,7 +136,7 @@ public partial class RichText
         return true;
     }
 
-    /// <summary>A piece that can't be made is left out; the others still come.</summary>
+    /// <summary>Places a text word by word. Words whose label cannot be created are left out.</summary>
     bool HandleText(RichElementText element, RichElementProxy serving)
     {
         if (serving is not RichElementTextProxy proxy) return false;
@@ -155,7 +159,7 @@ public partial class RichText
         }
     }
 
-    /// <summary>Puts a text into the line, and what doesn't fit into the next ones.</summary>
+    /// <summary>Places a text without line breaks. The part that does not fit into the current line continues in the next lines.</summary>
     bool HandleLine(string text, RichElementText element, RichElementTextProxy proxy)
     {
         while (true)
@@ -171,7 +175,7 @@ public partial class RichText
             text = text[count..];
         }
 
-        // the letters that the line has room for: a good guess, then one more or less until it fits
+        // Returns how many letters fit into the line: estimated from the width first, then corrected one letter at a time.
         int Cut(string text, GameObject made, ref Vector2 size)
         {
             var count = (int)(m_lineRemainWidth / size.X * text.Length);

@@ -1,6 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>Shows a markup with pictures, links and buttons in lines as wide as its widget, made of one label or image for each piece.</summary>
+/// <summary>
+/// Shows text with markup for styles, pictures, links and buttons. Lines are as wide as the widget of the object, and each piece of the
+/// text is a label or image of its own.
+/// </summary>
 [Exposed]
 public partial class RichText : Component
 {
@@ -9,21 +12,25 @@ public partial class RichText : Component
     [NotExposed] public int m_defaultFontSize = 36;
     [NotExposed] public string m_defaultFontColor = "FFFFFFFF", m_richSyntax = "";
 
-    /// <summary>Whatever else lies below it goes with each layout; without one that is all below this object.</summary>
+    /// <summary>
+    /// The parent of the created pieces, or null for this object itself. Each layout also destroys all other children of the parent.
+    /// </summary>
     [NotExposed] public Transform? m_pivotTransform;
 
     [NotExposed] public RichTextPivot m_pivot;
 
-    /// <summary>Its width is that of the lines.</summary>
+    /// <summary>The widget whose width is the width of the lines. Null until this object has been active.</summary>
     [NonSerialized] public Widget? m_widget;
 
     readonly List<RichElement> m_richElements = [];
     int m_oriDepth = 1, seenWidth;
 
-    /// <summary>The pieces are those of the markup, in the room that there is.</summary>
+    /// <summary>True while the pieces match the current elements, line width and line gap.</summary>
     bool isShown;
 
-    /// <summary>Shows another markup. All that runs on the object or below it starts anew.</summary>
+    /// <summary>
+    /// Shows another text. This deactivates and reactivates the object, so all components on it and below it start again.
+    /// </summary>
     public void SetText(string? text, int defaultFontSize, string defaultFontColor)
     {
         text ??= "";
@@ -34,7 +41,7 @@ public partial class RichText : Component
         }
         (m_richSyntax, m_defaultFontSize, m_defaultFontColor) = (text, defaultFontSize, defaultFontColor);
         Object.SetActive(false);
-        // one that was never active lays itself out when it comes to life
+        // A text that was never active has no widget yet. It is laid out when it becomes active for the first time.
         try { if (m_widget is not null) Generate(defaultFontSize, defaultFontColor); }
         finally { Object.SetActive(true); }
     }
@@ -70,7 +77,7 @@ public partial class RichText : Component
     public virtual int GetRichElementCount() => m_richElements.Count;
     public virtual RichElement? GetRichElement(int index) => (uint)index < (uint)m_richElements.Count ? m_richElements[index] : null;
 
-    /// <summary>The texts alone, without pictures and buttons.</summary>
+    /// <summary>Returns the text without its pictures and buttons.</summary>
     public string getStrContent() => string.Concat(m_richElements.OfType<RichElementText>().Select(element => element.GetText()));
 
     [NotExposed]
@@ -103,7 +110,7 @@ public partial class RichText : Component
         if (m_widget.IsAlive()) m_widget.onChange -= OnDimensionChange;
     }
 
-    /// <summary>The widget is still in the middle of it.</summary>
+    /// <summary>Waits until the widget has finished changing its size, then lays out the text again.</summary>
     void OnDimensionChange() => After(0f, OnDimensionChangeInternal);
 
     void OnDimensionChangeInternal()

@@ -1,17 +1,19 @@
 namespace Trelm.UI;
 
-/// <summary>Says for all rich texts who reads their markup and who makes their pieces.</summary>
+/// <summary>
+/// Holds what all rich texts share: the parser for their markup, and the manager that creates the objects of their pieces.
+/// </summary>
 public static class RichTextManager
 {
     public enum Mode
     {
-        /// <summary>The engine's own UI system: there is nothing for it.</summary>
+        /// <summary>The UI system of the engine itself, which rich texts do not support.</summary>
         Quarn,
 
-        /// <summary>Labels and images of the widget toolkit.</summary>
+        /// <summary>Rich texts are made of the widget toolkit's labels and images.</summary>
         Kivu,
 
-        /// <summary>Whatever the caller brings.</summary>
+        /// <summary>The caller provides the parser, the object manager and the proxies.</summary>
         Custom,
 
         None,
@@ -29,7 +31,7 @@ public static class RichTextManager
         s_isInit = false;
     };
 
-    /// <summary>Only the first call of a run counts.</summary>
+    /// <summary>Sets the mode of all rich texts. Only the first call in a run of the game has an effect.</summary>
     public static void Init(Mode mode, Action<RichElementProxyManager>? customInit, IGameObjectManager? gameObjectManager, RichSyntaxParser? richSyntaxParser)
     {
         if (s_isInit) return;
@@ -63,7 +65,10 @@ public static class RichTextManager
 
     public static Mode GetMode() => s_mode;
 
-    /// <summary>The toolkit's own ends with its object; the next text gets another.</summary>
+    /// <summary>
+    /// Returns the manager that creates the objects of rich texts. In the <see cref="Mode.Kivu"/> mode, the manager is a component that can
+    /// be destroyed; a new one is then created.
+    /// </summary>
     public static IGameObjectManager? GetGameObjectManager() =>
         s_mode == Mode.Kivu && !s_gameObjectManager.IsAlive() ? s_gameObjectManager = KivuGameObjectManager.Instance : s_gameObjectManager;
 

@@ -3,10 +3,13 @@ using Trelm.Scripts;
 
 namespace Trelm.UI;
 
-/// <summary>What rich texts are cut, coloured and answered with.</summary>
+/// <summary>Functions for rich texts: for splitting text into words, for reading colours, and for links and buttons.</summary>
 public static class RichTextUtil
 {
-    /// <summary>From here on words stand side by side without blanks, up to where the forms of right-to-left letters begin.</summary>
+    /// <summary>
+    /// Most characters from <see cref="FirstUnparted"/> on belong to scripts that write words without spaces, such as Thai and Chinese. The
+    /// forms of Hebrew and Arabic letters, from <see cref="FirstForm"/> to <see cref="LastForm"/>, do not.
+    /// </summary>
     const char FirstUnparted = '\u0E00', FirstForm = '\uFB00', LastForm = '\uFEFF';
 
     public static void SetRichText(RichText? richText, string text, int defaultFontSize, string defaultFontColor)
@@ -19,10 +22,10 @@ public static class RichTextUtil
     public static void SetSyntaxText(RichText? richText, string text, int defaultFontSize, string defaultFontColor) =>
         SetRichText(richText, text, defaultFontSize, defaultFontColor);
 
-    /// <summary>Whether a character belongs to a word, which stays whole at the end of a line.</summary>
+    /// <summary>Returns true when a character is part of a word. A word stays in one line if there is room for it.</summary>
     [Exposed] public static bool isSpecialChar(int c) => IsWord((char)c);
 
-    /// <summary>Words, blanks and whatever stands between them.</summary>
+    /// <summary>Splits a text into words, single spaces, and runs of other characters.</summary>
     [Exposed]
     public static List<string> splitText(string text)
     {
@@ -31,8 +34,8 @@ public static class RichTextUtil
         return pieces;
     }
 
-    /// <summary>RRGGBB or RRGGBBAA; white for any other length.</summary>
-    /// <exception cref="FormatException">It has letters that are no hexadecimal digits.</exception>
+    /// <summary>Reads a colour that is written as RRGGBB or RRGGBBAA. Returns white for a text of any other length.</summary>
+    /// <exception cref="FormatException">The text has characters that are not hexadecimal digits.</exception>
     [Exposed]
     public static Color GetColorByString(string? text)
     {
@@ -44,7 +47,9 @@ public static class RichTextUtil
 
     [Exposed] public static void OpenURL(string? url) => App.OpenUrl(url ?? "");
 
-    /// <summary>Runs the script function of that name among those that texts may call.</summary>
+    /// <summary>
+    /// Calls a function of the script table RichTextCallbackUtil, which contains all functions that the buttons of rich texts may call.
+    /// </summary>
     [Exposed]
     public static void CallFunc(string? func)
     {

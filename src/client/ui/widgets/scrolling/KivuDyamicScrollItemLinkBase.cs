@@ -1,11 +1,11 @@
 namespace Trelm.UI;
 
-/// <summary>On a list's cell: hears of the entrance of the cell.</summary>
+/// <summary>Base of components on the cells of a list that react to the list's entrance effect.</summary>
 public abstract class KivuDyamicScrollItemLinkBase : Component
 {
-    /// <summary>The cell appears.</summary>
+    /// <summary>Called when the entrance effect shows the cell.</summary>
     public virtual void DoInitEffect(GameObject cell) { }
 
-    /// <summary>The cell waits for its turn, or the entrance was broken off.</summary>
+    /// <summary>Called when the entrance effect hides the cell at first, and when the effect is stopped before its end.</summary>
     public virtual void DoReset(GameObject cell) { }
 }

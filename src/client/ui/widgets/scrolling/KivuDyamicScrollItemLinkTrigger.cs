@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Calls what the cell's template asks for when the cell appears and when it is put back.</summary>
+/// <summary>Calls methods that are listed in the template of the cell, when the list's entrance effect shows or resets the cell.</summary>
 public sealed class KivuDyamicScrollItemLinkTrigger : KivuDyamicScrollItemLinkBase
 {
     public EventList mInitTriggerEvent = new(), mResetEvent = new();

@@ -1,25 +1,27 @@
 namespace Trelm.UI;
 
-/// <summary>A long grid below its own object, which may have other content beside it in the same scroll area, and other grids.</summary>
+/// <summary>
+/// A long grid whose cells are children of its own object. The scroll area around it may also contain other content and further grids.
+/// </summary>
 public sealed class KivuDynamicGridView : LongList
 {
     static readonly List<KivuDynamicGridView> shown = [];
 
     public Int2 m_cellSize;
 
-    /// <summary>Cells in a line; 0 lets it follow from the view.</summary>
+    /// <summary>Number of cells in a line, or 0 for as many as fit into the view.</summary>
     public int m_rowCol;
 
     int m_calcRowCol = 1;
 
-    /// <summary>Where the view begins in the panel's space: its top, or its left side.</summary>
+    /// <summary>Position of the start of the view in the panel's space: its top when scrolling vertically, else its left side.</summary>
     int m_scrollHeadPos;
     Int2 m_scrollSize;
 
     protected override Transform cellParent => Transform;
     protected override int across => m_calcRowCol;
 
-    /// <param name="fillItemAction">Gets the cell's object and the index of its data.</param>
+    /// <param name="fillItemAction">Called to fill a cell. Receives the cell's object and the index of the item to show.</param>
     [Exposed]
     public void InitDynamicGridView(int dataCnt, Action<GameObject, int>? fillItemAction)
     {
@@ -40,7 +42,7 @@ public sealed class KivuDynamicGridView : LongList
     protected override void OnView(Vector2 size)
     {
         var panel = m_scroll!.panel;
-        // the region as it lies before any scrolling
+        // Measure the region as it lies before any scrolling. Only ownRegion leaves out the scroll offset.
         var region = panel.clipping == Clipping.None ? panel.shownRegion : panel.ownRegion;
         m_scrollSize = new((int)size.X, (int)size.Y);
         m_scrollHeadPos = (int)(isVertical ? region.Y + region.W / 2f : region.X - region.Z / 2f);
@@ -52,7 +54,7 @@ public sealed class KivuDynamicGridView : LongList
     {
         if (m_cellSize.X <= 0 || m_cellSize.Y <= 0) return (0, -1);
         var lines = (DataListCount + across - 1) / across;
-        // how far the view has gone into the grid, and where it ends there
+        // Start and end of the view, as distances from the start of the grid in the scrolling direction.
         int pitch, begin, end;
         if (isVertical)
         {

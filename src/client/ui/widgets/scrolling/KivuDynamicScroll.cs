@@ -1,20 +1,20 @@
 namespace Trelm.UI;
 
-/// <summary>A long list of equal cells in rows and columns.</summary>
+/// <summary>A long list with cells of equal size, arranged in rows and columns.</summary>
 public sealed class KivuDynamicScroll : LongList
 {
     public bool m_hidePrefab = true;
 
-    /// <summary>From one cell to the next.</summary>
+    /// <summary>Distance from one cell to the next, horizontally and vertically.</summary>
     public Vector2 m_cellSize;
 
-    /// <summary>Where the first cell stands, or the middle of the first line.</summary>
+    /// <summary>Position of the centre of the first line. With one cell in a line, this is the position of the first cell.</summary>
     public Vector2 m_offset;
 
-    /// <summary>Fixed numbers of rows and columns; below 1 they follow from the view.</summary>
+    /// <summary>Number of rows (X) and columns (Y) in view. Below 1, as many as fit into the view are used.</summary>
     public Vector2 m_onePageItemCnt;
 
-    /// <summary>Lines kept beyond the view.</summary>
+    /// <summary>Number of lines outside of the view that also have cells.</summary>
     public int m_ExtraCnt;
     public KivuDynamicScrollInitEffectBase? m_initEffectBase;
 
@@ -22,7 +22,7 @@ public sealed class KivuDynamicScroll : LongList
 
     protected override int across => isVertical ? columns : rows;
 
-    /// <param name="fillItemAction">Gets the cell's object and the index of its data.</param>
+    /// <param name="fillItemAction">Called to fill a cell. Receives the cell's object and the index of the item to show.</param>
     [Exposed]
     public void InitDynamicScroll(int dataCnt, Action<GameObject, int>? fillItemAction, bool force2Top)
     {
@@ -30,7 +30,7 @@ public sealed class KivuDynamicScroll : LongList
         Fill(dataCnt, fillItemAction);
     }
 
-    /// <summary>Goes there at once; the speed plays no part.</summary>
+    /// <summary>Scrolls to a position at once. The speed is not used.</summary>
     [Exposed]
     public void Move2Pos(Vector3 position, float speed)
     {
@@ -50,7 +50,7 @@ public sealed class KivuDynamicScroll : LongList
         columns = m_onePageItemCnt.Y >= 1f ? (int)m_onePageItemCnt.Y : Fitting(size.X, m_cellSize.X, m_scroll!.movement == ScrollArea.Movement.Horizontal);
         BuildPool(rows * columns);
 
-        // along the scrolling a cell that shows in part needs its place, across it only whole ones have one
+        // In the scrolling direction, partly visible cells need room as well. In the other direction, only whole cells fit.
         int Fitting(float room, float cell, bool isAlong)
         {
             var share = MathF.Round(room) / MathF.Max(1f, MathF.Round(cell));

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Stages the entrance of a list's freshly filled cells.</summary>
+/// <summary>Base of entrance effects, which animate the cells of a list when the list has been filled.</summary>
 public abstract class KivuDynamicScrollInitEffectBase : Component
 {
     public virtual void DoInitEffect(ScrollArea scroll, List<GameObject> cells) { }

@@ -1,9 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>Lets the freshly filled cells of a list appear one after another; nobody scrolls meanwhile.</summary>
+/// <summary>Shows the cells of a newly filled list one after another. The list cannot be scrolled until all cells are visible.</summary>
 public sealed class KivuDynamicScrollInitEffectOneByOne : KivuDynamicScrollInitEffectBase
 {
-    /// <summary>Seconds from one cell to the next; 0 shows all at once.</summary>
+    /// <summary>Seconds from one cell to the next. With 0 there is no effect, and all cells are visible at once.</summary>
     public float mFadeInIntervals;
 
     readonly List<Widget> mList = [];

@@ -1,31 +1,33 @@
 namespace Trelm.UI;
 
-/// <summary>A long list with cells of different lengths in one column or row.</summary>
+/// <summary>A long list in one column or row, with cells of different lengths.</summary>
 public sealed class KivuDynamicScrollVary : LongList
 {
     const float TopStrength = 100f;
 
-    /// <summary>Where the first cell stands.</summary>
+    /// <summary>Position of the first cell.</summary>
     public Vector2 m_offset;
 
-    /// <summary>Cells kept beyond the view.</summary>
+    /// <summary>Number of additional cells after the last visible one.</summary>
     public int m_ExtraCnt;
 
-    /// <summary>Cells made in advance.</summary>
+    /// <summary>Number of cells that are created in advance.</summary>
     public int m_defaultPoolSize;
     public KivuDynamicScrollInitEffectBase? m_initEffectBase;
 
     float[] m_lengths = [];
 
-    /// <summary>Where each cell begins, and at the end where the last one ends.</summary>
+    /// <summary>Start of each cell in the scrolling direction, followed by the end of the last cell.</summary>
     float[] begins = [0f];
     float viewLength;
 
-    /// <summary>The items have not been seen yet.</summary>
+    /// <summary>
+    /// True until the items of the last initialisation have been shown. Only then do their cells play the entrance effect.
+    /// </summary>
     bool isNew;
 
-    /// <param name="lengths">How long each item is along the scrolling.</param>
-    /// <param name="fillItemAction">Gets the cell's object and the index of its data.</param>
+    /// <param name="lengths">Length of each cell in the scrolling direction.</param>
+    /// <param name="fillItemAction">Called to fill a cell. Receives the cell's object and the index of the item to show.</param>
     [Exposed]
     public void InitDynamicScroll(float[] lengths, Action<GameObject, int>? fillItemAction, bool force2Top)
     {
@@ -38,7 +40,7 @@ public sealed class KivuDynamicScrollVary : LongList
         Fill(lengths.Length, fillItemAction);
     }
 
-    /// <summary>Glides there; greater speeds arrive sooner.</summary>
+    /// <summary>Scrolls smoothly to a position. A greater speed arrives sooner.</summary>
     [Exposed]
     public void Move2Pos(Vector3 position, float speed)
     {
@@ -62,7 +64,7 @@ public sealed class KivuDynamicScrollVary : LongList
     protected override (int Start, int End) RangeAt(Vector3 scrolled)
     {
         var from = isVertical ? MathF.Max(scrolled.Y, 0f) : MathF.Abs(MathF.Min(scrolled.X, 0f));
-        // beyond the end the first ones show
+        // When the list is scrolled past its end, show the first cells.
         if (from > begins[^1]) from = 0f;
         var start = FirstAt(from);
         var end = start;
@@ -75,12 +77,12 @@ public sealed class KivuDynamicScrollVary : LongList
 
     protected override Vector2 SizeOf(int index) => isVertical ? new(0f, m_lengths[index]) : new(m_lengths[index], 0f);
 
-    /// <summary>The first item that ends at or behind a place.</summary>
+    /// <summary>Returns the index of the first cell that ends at or after a position.</summary>
     int FirstAt(float place)
     {
         var end = Array.BinarySearch(begins, 1, m_lengths.Length, place);
         if (end < 0) return ~end - 1;
-        // of several that end there, items without length, the first counts
+        // Cells without length end at the same position as the cell before them. Go back to the first cell that ends here.
         while (end > 1 && begins[end - 1] == place) end--;
         return end - 1;
     }

@@ -1,17 +1,23 @@
 namespace Trelm.UI;
 
-/// <summary>Shows a long list through the few cells that are in view, and has each filled by its owner when it comes up.</summary>
+/// <summary>
+/// Base of long lists. Only the items in view have a cell, and the cells are reused while scrolling. A callback fills each cell with its
+/// item.
+/// </summary>
 public abstract class LongList : Component
 {
     const float LeastMove = 0.1f;
 
-    // only used within one layout
+    // Only used during a layout, so all lists can share it.
     static readonly List<int> tmpDeletedItems = new(32);
 
-    /// <summary>Its panel is the view, and its object the cells' parent.</summary>
+    /// <summary>
+    /// The scroll area around the list. Its panel is the view, and its object is the parent of the cells unless a derived class has
+    /// another.
+    /// </summary>
     public ScrollArea? m_scroll;
 
-    /// <summary>The template of the cells.</summary>
+    /// <summary>The template from which the cells are copied.</summary>
     public GameObject? m_perfab;
 
     readonly Stack<GameObject> m_objPool = new();
@@ -22,46 +28,50 @@ public abstract class LongList : Component
     Vector3 m_cachePos;
     int m_curShowingCellStartIdx = int.MinValue, m_curShowingCellEndIdx = int.MinValue;
 
-    /// <summary>The data or the view have changed: the next layout fills every cell. It may be long in coming, as nothing is laid out while hidden.</summary>
+    /// <summary>
+    /// True when the data or the size of the view has changed, so that the next layout has to fill every cell. This can stay true for a
+    /// long time, because inactive lists are not laid out.
+    /// </summary>
     bool isDue;
 
     [Exposed] public int StartIndex => m_curShowingCellStartIdx;
     [Exposed] public int EndIndex => m_curShowingCellEndIdx;
 
-    /// <summary>Writing it changes the number alone: the cells follow with the next layout.</summary>
+    /// <summary>Number of items in the list. Setting it does not change the cells before the next layout.</summary>
     [Exposed] public int DataListCount { get; set; }
 
-    /// <summary>The data index that a cell shows; -1 when it shows none.</summary>
+    /// <summary>Returns the index of the item that a cell shows, or -1 when the cell shows none.</summary>
     [Exposed] public int GetIndex(GameObject cell) => shownIndices.GetValueOrDefault(cell, -1);
 
-    /// <summary>The cell that shows the data index, or none.</summary>
+    /// <summary>Returns the cell that shows an item, or null when the item has no cell.</summary>
     [Exposed] public GameObject? GetObjByIndex(int index) => m_objShowingDict.GetValueOrDefault(index);
 
     protected bool isVertical => m_scroll!.movement == ScrollArea.Movement.Vertical;
     protected virtual Transform cellParent => m_scroll!.Transform;
 
-    /// <summary>Cells side by side in a line.</summary>
+    /// <summary>Number of cells in a line, which is a row when scrolling vertically, else a column.</summary>
     protected virtual int across => 1;
 
-    /// <summary>The view has another size, or was not known before.</summary>
+    /// <summary>Called when the size of the view has changed, and before the first layout.</summary>
     protected abstract void OnView(Vector2 size);
 
-    /// <summary>The first and the last index in view while the scroll area stands at a place.</summary>
+    /// <summary>Returns the first and the last item that need a cell when the scroll area is at a position.</summary>
     protected abstract (int Start, int End) RangeAt(Vector3 scrolled);
 
+    /// <summary>Returns the position of an item's cell in the space of its parent.</summary>
     protected abstract Vector3 PlaceOf(int index);
 
-    /// <summary>All cells in view have been filled, for other data or in another view.</summary>
+    /// <summary>Called when all cells in view have been filled because the data or the size of the view had changed.</summary>
     protected virtual void OnFilled() { }
 
-    /// <summary>How much room a cell takes, for those that may differ.</summary>
+    /// <summary>Returns the size of an item's cell.</summary>
     protected abstract Vector2 SizeOf(int index);
 
     protected override void OnCreated() => HidePrefab();
     protected override void OnEnabled()
     {
         isDue |= MeasureView();
-        // its scroll area may ask before the next layout
+        // The scroll area can need the size of its content before the next layout, so measure the list now.
         if (isDue && m_scroll.IsAlive()) m_scroll.extent = MeasureAll();
     }
 
@@ -72,7 +82,7 @@ public abstract class LongList : Component
         if (m_perfab.IsAlive() && m_perfab.ActiveSelf) m_perfab.SetActive(false);
     }
 
-    /// <summary>Takes other data and has all cells in view filled.</summary>
+    /// <summary>Sets the number of items and the callback that fills a cell, then fills all cells in view.</summary>
     protected void Fill(int count, Action<GameObject, int>? fillItemAction)
     {
         HidePrefab();
@@ -81,7 +91,9 @@ public abstract class LongList : Component
         Layout(force: true);
     }
 
-    /// <summary>Hands the cells in view to the entrance effect, if there is one.</summary>
+    /// <summary>
+    /// Starts an entrance effect, if there is one, for the cells from the first in view to the item with the index <paramref name="end"/>.
+    /// </summary>
     protected void Enter(KivuDynamicScrollInitEffectBase? effect, int end)
     {
         if (!effect.IsAlive() || !m_scroll.IsAlive()) return;
@@ -91,7 +103,7 @@ public abstract class LongList : Component
         effect.DoInitEffect(m_scroll, cells);
     }
 
-    /// <summary>Makes cells in advance, up to so many.</summary>
+    /// <summary>Creates unused cells until the list has this many cells in total.</summary>
     protected void BuildPool(int count)
     {
         if (!m_perfab.IsAlive() || !m_scroll.IsAlive()) return;
@@ -119,10 +131,10 @@ public abstract class LongList : Component
         if (fillsAll) OnFilled();
     }
 
-    /// <summary>All that the scroll area holds, also what doesn't exist now.</summary>
+    /// <summary>Returns the area of everything in the scroll area, including items that have no cell now.</summary>
     protected virtual Bounds MeasureAll() => MeasureCells();
 
-    /// <summary>The room of all cells in the space of their parent.</summary>
+    /// <summary>Returns the area of all items in the space of the cells' parent.</summary>
     protected Bounds MeasureCells()
     {
         if (DataListCount == 0) return default;
@@ -139,7 +151,7 @@ public abstract class LongList : Component
         }
     }
 
-    /// <summary>True when the view has another size than before.</summary>
+    /// <summary>Measures the view. Returns true when its size has changed.</summary>
     bool MeasureView()
     {
         if (!m_scroll.IsAlive()) return false;
@@ -173,7 +185,7 @@ public abstract class LongList : Component
             shownIndices[cell] = index;
         }
         cell.SetActive(true);
-        // a row that fails must not take the others along
+        // Log exceptions of the callback here, so that one faulty item does not keep the others from being shown.
         try { m_fillItemAction?.Invoke(cell, index); }
         catch (Exception exception) { Log.Exception(exception); }
         cell.Transform.LocalPosition = PlaceOf(index);

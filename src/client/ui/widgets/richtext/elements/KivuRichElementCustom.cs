@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>An object that takes the room of its widgets.</summary>
+/// <summary>Any object within the text. The area that its widgets cover is its size in the line.</summary>
 public sealed class KivuRichElementCustom(GameObject? gameObject) : RichElementCustom(gameObject)
 {
     public override RichElementProxy CreateElementProxy() => new KivuRichElementCustomProxy();

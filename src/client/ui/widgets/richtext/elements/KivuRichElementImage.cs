@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>A picture as large as its atlas has it.</summary>
+/// <summary>A picture within the text, in its original size.</summary>
 public class KivuRichElementImage(RichSyntaxData tag, Action? clickHandler) : RichElementImage(tag, clickHandler)
 {
     public override RichElementProxy CreateElementProxy() => new KivuRichElementImageProxy();

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>A picture of a given size.</summary>
+/// <summary>A picture whose size is given in the markup.</summary>
 public sealed class KivuRichElementImageSizeable(RichSyntaxData tag, Action? clickHandler, Vector2 size) : KivuRichElementImage(tag, clickHandler)
 {
     Vector2 m_size = size;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>An underlined text.</summary>
+/// <summary>A run of underlined text.</summary>
 public sealed class KivuRichElementTextUnderline(string text, RichSyntaxData style, Action? clickHandler) : KivuRichElementText(text, style, clickHandler)
 {
     public override RichElementProxy CreateElementProxy() => new KivuRichElementTextUnderlineProxy();

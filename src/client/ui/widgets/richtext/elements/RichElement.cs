@@ -1,11 +1,11 @@
 namespace Trelm.UI;
 
-/// <summary>One part of a rich text, as its markup describes it.</summary>
+/// <summary>One element of a rich text as described by the markup, such as a run of text, a picture or a line break.</summary>
 [Exposed]
 public abstract class RichElement
 {
     [NotExposed] public abstract RichElementType GetElementType();
 
-    /// <summary>One proxy serves all elements of a class.</summary>
+    /// <summary>Creates the proxy that makes the objects for this class of elements. All elements of a class share one proxy.</summary>
     [NotExposed] public abstract RichElementProxy CreateElementProxy();
 }

@@ -7,7 +7,7 @@ public abstract class RichElementButton(RichSyntaxData syntaxData, Action? click
 
     public RichSyntaxData GetSyntaxData() => syntaxData;
 
-    /// <summary>Empty keeps the template's.</summary>
+    /// <summary>Name of the button's picture, or empty for the picture of the template.</summary>
     public string GetImage() => m_image;
 
     public string GetTitle() => m_title;

@@ -3,7 +3,7 @@ namespace Trelm.UI;
 /// <summary>Any object within the text.</summary>
 public abstract class RichElementCustom(GameObject? gameObject) : RichElement
 {
-    /// <summary>Each place in a text gets a copy of it.</summary>
+    /// <summary>The object to show. The text contains a copy of this object.</summary>
     public GameObject? GetGameObject() => gameObject;
 
     public override RichElementType GetElementType() => RichElementType.Custom;

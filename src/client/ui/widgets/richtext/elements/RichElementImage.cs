@@ -5,10 +5,12 @@ public abstract class RichElementImage(RichSyntaxData tag, Action? clickHandler)
 {
     readonly string m_image = tag.GetParam("name") ?? "", m_color = tag.GetParam("color") ?? "";
 
-    /// <summary>"picture", "atlas.picture" or "folder.atlas.picture".</summary>
+    /// <summary>
+    /// Name of the picture, written as "atlas.picture" or "folder.atlas.picture". A name without an atlas shows the template's picture.
+    /// </summary>
     public string GetImage() => m_image;
 
-    /// <summary>Empty keeps the template's.</summary>
+    /// <summary>Colour of the picture as RRGGBB or RRGGBBAA, or empty for the colour of the template.</summary>
     public string GetColor() => m_color;
 
     public Action? GetClickHandler() => clickHandler;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>The end of a line.</summary>
+/// <summary>A line break within the text.</summary>
 public abstract class RichElementNewline : RichElement
 {
     public override RichElementType GetElementType() => RichElementType.Newline;

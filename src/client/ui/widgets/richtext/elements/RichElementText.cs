@@ -8,13 +8,13 @@ public abstract class RichElementText(string text, RichSyntaxData style, Action?
 
     public string GetText() => text;
 
-    /// <summary>Names the template of its labels.</summary>
+    /// <summary>Name of the template from which the labels of this text are made.</summary>
     public string GetStyle() => m_style;
 
-    /// <summary>-1 keeps the template's.</summary>
+    /// <summary>Font size of the text, or -1 for that of the template.</summary>
     public int GetFontSize() => m_size;
 
-    /// <summary>Empty keeps the template's.</summary>
+    /// <summary>Colour of the text as RRGGBB or RRGGBBAA, or empty for the colour of the template.</summary>
     public string GetColor() => m_color;
 
     public string GetIsBold() => m_isBold;

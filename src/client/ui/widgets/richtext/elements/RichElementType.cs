@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <summary>What a piece of a rich text is.</summary>
+/// <summary>The kinds of elements in a rich text.</summary>
 public enum RichElementType { Text, Image, Button, Custom, Newline }

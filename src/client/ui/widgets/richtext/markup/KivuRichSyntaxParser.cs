@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Trelm.UI;
 
-/// <summary>Knows what the tags of rich texts mean: it keeps style, underline and link, and makes the elements.</summary>
+/// <summary>
+/// Turns the tags and texts of a markup into the elements of a rich text. Style, underline and link tags apply to the elements after them
+/// until their end tag.
+/// </summary>
 public sealed class KivuRichSyntaxParser : RichSyntaxParser
 {
     const string m_defaultStyleId = "default";
@@ -42,7 +45,7 @@ public sealed class KivuRichSyntaxParser : RichSyntaxParser
         };
     }
 
-    /// <summary>What the next text looks like.</summary>
+    /// <summary>The style in which the next text is shown.</summary>
     public RichSyntaxData GetFontStyle() => m_currentFontStyle;
 
     public override void Reset(int defaultFontSize, string defaultFontColor)
@@ -95,7 +98,7 @@ public sealed class KivuRichSyntaxParser : RichSyntaxParser
 
     void SetStyle(RichSyntaxData tag) => tag.CopyAllParams(m_currentFontStyle);
 
-    /// <summary>Styles don't nest: the end of one leads back to where the text began.</summary>
+    /// <summary>Returns to the default style. Styles cannot be nested, so each end tag of a style has this effect.</summary>
     void ResetStyle()
     {
         m_currentFontStyle.ClearParams();

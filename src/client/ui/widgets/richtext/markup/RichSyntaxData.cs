@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Trelm.UI;
 
-/// <summary>One tag of a markup: its name and its parameters.</summary>
+/// <summary>One tag of a markup, with its name and parameters.</summary>
 public sealed class RichSyntaxData
 {
     readonly Dictionary<string, string> m_params = [];
 
-    /// <summary>None for a tag that was never completed.</summary>
+    /// <summary>Name of the tag, or null when none was set.</summary>
     string? m_name;
 
     public string? GetName() => m_name;
@@ -18,7 +18,7 @@ public sealed class RichSyntaxData
     public string? GetParam(string name) => m_params.GetValueOrDefault(name);
     public string? GetParamString(string name) => GetParam(name);
 
-    /// <exception cref="ArgumentException">The tag has the parameter already.</exception>
+    /// <exception cref="ArgumentException">The tag already has this parameter.</exception>
     public void AddParam(string name, string value) => m_params.Add(name, value);
 
     public void SetParam(string name, string value) => m_params[name] = value;
@@ -36,7 +36,7 @@ public sealed class RichSyntaxData
     public float GetParamFloat(string name, float value) => Read(name, value);
     public double GetParamDouble(string name, double value) => Read(name, value);
 
-    /// <summary>The numbers of a vector are joined by plus signs.</summary>
+    /// <summary>Reads a vector whose numbers are separated by plus signs, as in "40+30". Returns zero when numbers are missing.</summary>
     public Vector2 GetParamVector2(string name) => Split(name, 2) is { } parts ? new(Number(parts[0]), Number(parts[1])) : default;
 
     /// <inheritdoc cref="GetParamVector2"/>

@@ -1,18 +1,21 @@
 namespace Trelm.UI;
 
 /// <summary>
-/// Cuts a markup into texts and tags: <c>&lt;name|parameter=value&gt;</c>. It tells what it finds to whoever derives from it, and must not be started anew from there.
+/// Splits a markup into texts and tags of the form <c>&lt;name|parameter=value&gt;</c>. Derived classes receive them through
+/// <see cref="OnText"/> and <see cref="OnSyntax"/>, and must not start another parse with the same parser from there.
 /// </summary>
 public class RichSyntaxParser
 {
-    /// <summary>Its one parameter is an address, in which separators are ordinary letters.</summary>
+    /// <summary>
+    /// Name of the tag for links. The parameter of this tag is a web address, in which '|' and '=' are ordinary characters.
+    /// </summary>
     const string UrlName = "url";
 
     const string Unexpected = "[RichSyntaxParser]Unexpected syntax char expected : ";
 
     char m_syntaxBeginChar = '<', m_syntaxEndChar = '>', m_syntaxSeparatorChar = '|', m_syntaxAssignChar = '=', m_syntaxTrimChar = ' ';
 
-    /// <summary>Gets the elements; known only while it is parsed.</summary>
+    /// <summary>The rich text that receives the elements, or null when no markup is being parsed.</summary>
     protected RichText? m_richText;
 
     public virtual char GetSyntaxBeginChar() => m_syntaxBeginChar;
@@ -36,7 +39,7 @@ public class RichSyntaxParser
 
     public virtual bool IsTextChar(char c, bool isUrl) => !IsSyntaxChar(c, isUrl);
 
-    /// <summary>The end of the name or value that begins at an index.</summary>
+    /// <summary>Returns the end of the name, value or text that begins at an index.</summary>
     public virtual int ParseIdentity(string config, int startIndex, bool isUrl)
     {
         var end = startIndex;
@@ -44,7 +47,7 @@ public class RichSyntaxParser
         return end;
     }
 
-    /// <summary>Reads a tag; gives the index behind it, or -1 when it is faulty.</summary>
+    /// <summary>Reads a tag. Returns the index after the tag, or -1 when the tag has a syntax error.</summary>
     public virtual int ParseSyntax(string config, int startIndex)
     {
         if (!IsSyntaxBeginChar(config[startIndex])) return Mismatch(m_syntaxBeginChar, config, startIndex);
@@ -78,7 +81,9 @@ public class RichSyntaxParser
         }
     }
 
-    /// <summary>Reads a run of text; gives the index behind it, or -1 where none stands.</summary>
+    /// <summary>
+    /// Reads the text up to the next tag. Returns the index after the text, or -1 when there is no text at the start index.
+    /// </summary>
     public virtual int ParseText(string config, int startIndex)
     {
         var end = ParseIdentity(config, startIndex, isUrl: false);
@@ -87,7 +92,7 @@ public class RichSyntaxParser
         return end;
     }
 
-    /// <summary>Reads from an index to the end; false after a mistake, which the log explains.</summary>
+    /// <summary>Reads a markup from an index to the end. Returns false after a syntax error, which is written to the log.</summary>
     public virtual bool Parse(string config, int startIndex)
     {
         var at = startIndex;
@@ -95,7 +100,7 @@ public class RichSyntaxParser
         return at >= 0;
     }
 
-    /// <summary>Puts the elements of a markup into a rich text, in place of those it had.</summary>
+    /// <summary>Replaces the elements of a rich text by those of a markup. Returns false when the markup has a syntax error.</summary>
     public virtual bool Parse(string config, RichText? richText, int defaultFontSize, string defaultFontColor)
     {
         if (richText == null) return false;

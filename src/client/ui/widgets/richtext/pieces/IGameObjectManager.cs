@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Makes the scene objects of rich texts and takes them back.</summary>
+/// <summary>Creates the objects that show the pieces of rich texts, and takes them back when they are no longer needed.</summary>
 public interface IGameObjectManager
 {
     GameObject? CreateText(string text, string style, RichElementText element, Action? clickHandler);

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Runs what a piece of a rich text does when it is clicked.</summary>
+/// <summary>Calls its handlers when the object, which is a piece of a rich text, is clicked.</summary>
 public sealed class KivuClickHandler : Component
 {
     readonly List<Action> m_handlers = [], m_handlersBuffer = [];
@@ -11,7 +11,7 @@ public sealed class KivuClickHandler : Component
 
     void OnClick()
     {
-        // a handler may lay the text out anew, and with it take this piece away
+        // A handler can lay out the text again, which releases this piece and changes its handlers. So call them from a copy of the list.
         m_handlersBuffer.Clear();
         m_handlersBuffer.AddRange(m_handlers);
         foreach (var handler in m_handlersBuffer) handler();

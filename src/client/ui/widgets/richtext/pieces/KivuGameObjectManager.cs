@@ -2,7 +2,7 @@ using Trelm.Content;
 
 namespace Trelm.UI;
 
-/// <summary>Makes the labels, images and buttons of rich texts from templates, and keeps those that are not shown.</summary>
+/// <summary>Creates the labels, images and buttons of rich texts from templates, and keeps unused ones in pools.</summary>
 public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManager>, IGameObjectManager
 {
     const string RESOURCE_PATH = "assets/trelm/hotfixresources/prefabs/richtext/kivu";
@@ -10,7 +10,7 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
     const string ImageTemplate = RESOURCE_PATH + "/image/default.prefab";
     const string RESOURCE_PATH_IMAGE_ATLAS = "assets/trelm/hotfixresources/textures/ui_atlas";
 
-    /// <summary>In front of the picture that it names.</summary>
+    /// <summary>Depth of a button's title, which places the title in front of the button's picture.</summary>
     const int TitleDepth = 10;
 
     readonly Dictionary<string, GameObject> m_styleFontMap = [], m_btnStyleMap = [];
@@ -18,7 +18,7 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
     GameObject? m_imagePrefab;
     ObjectPool m_imagePool = null!, m_buttonPool = null!;
 
-    /// <summary>Switched off, so that a piece is woken only once it lies in its text.</summary>
+    /// <summary>The inactive parent of all unused pieces. Pieces in it stay inactive until they have been moved into a text.</summary>
     Transform waiting = null!;
 
     public override void Init()
@@ -122,7 +122,10 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
 
     static Color ColorOf(string text, Widget original) => text.Length > 0 ? RichTextUtil.GetColorByString(text) : original.color;
 
-    /// <summary>"picture" keeps the template's; "atlas.picture" and "folder.atlas.picture" name another.</summary>
+    /// <summary>
+    /// Shows the picture with a name such as "atlas.picture" or "folder.atlas.picture", or the template's picture for a name without an
+    /// atlas.
+    /// </summary>
     static void ShowPicture(UIImage image, UIImage original, string name, bool isSeries)
     {
         image.SetSize(original.width, original.height);
@@ -137,7 +140,7 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
         var path = parts.Length == 3 ? $"{parts[0]}/{parts[1]}" : parts[0];
         var atlas = ResourcesUtil.LoadAtlasObj($"{RESOURCE_PATH_IMAGE_ATLAS}/{path}.prefab");
         image.atlas = atlas?.Get<PictureAtlas>();
-        // from here on the image holds it
+        // The image now has its own reference on the atlas, so release the one from loading.
         ResourcesUtil.UnloadObject(atlas);
         image.spriteName = isSeries ? FirstOf(image.atlas, parts[^1]) : parts[^1];
         if (image.isValid) image.MakePixelPerfect();
@@ -152,7 +155,7 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
         return first ?? prefix;
     }
 
-    /// <summary>Whoever drags by the piece drags the list that it lies in.</summary>
+    /// <summary>Makes a widget clickable. Dragging the widget scrolls the scroll area that contains the text.</summary>
     static void LetClick(Widget widget, Action? clickHandler)
     {
         widget.AddCollider();
@@ -162,7 +165,10 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
         if (clickHandler is not null) handler.AddHandler(clickHandler);
     }
 
-    /// <summary>After an update within the run the template is a new one, and what was made of the old is of no use.</summary>
+    /// <summary>
+    /// Returns the template of a style, and loads it if needed. When a content update has destroyed the loaded template, the pool's pieces
+    /// are destroyed, too, because they were made from the old one.
+    /// </summary>
     static GameObject? Template(Dictionary<string, GameObject> loaded, string style, string folder, ObjectPool pool)
     {
         if (loaded.TryGetValue(style, out var template))
@@ -176,7 +182,9 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
         return template;
     }
 
-    /// <summary>A piece that waits holds no atlas.</summary>
+    /// <summary>
+    /// Returns a piece to its pool. The piece lets go of its atlas first, so that unused pieces do not keep atlases loaded.
+    /// </summary>
     static void Release(ObjectPool pool, GameObject? piece)
     {
         if (piece == null) return;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Serves flip-books.</summary>
+/// <summary>Creates and removes the objects of animated pictures.</summary>
 public sealed class KivuRichElementAnimationImageProxy : KivuRichElementImageProxy
 {
     public override GameObject? Create(RichElement element)

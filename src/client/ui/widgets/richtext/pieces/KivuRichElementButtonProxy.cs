@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Serves buttons made of image widgets with a label.</summary>
+/// <summary>Creates and removes the objects of buttons. They are image widgets with a label as title.</summary>
 public class KivuRichElementButtonProxy : RichElementButtonProxy
 {
     public override GameObject? Create(RichElement element) =>

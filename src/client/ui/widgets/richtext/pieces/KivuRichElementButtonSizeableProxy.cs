@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Serves buttons of a given size.</summary>
+/// <summary>Creates the objects of buttons whose size is given in the markup.</summary>
 public sealed class KivuRichElementButtonSizeableProxy : KivuRichElementButtonProxy
 {
     public override GameObject? Create(RichElement element) =>

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Serves copies of any object.</summary>
+/// <summary>Copies the custom objects of rich texts, and removes the copies.</summary>
 public sealed class KivuRichElementCustomProxy : RichElementCustomProxy
 {
     public override GameObject? Create(RichElement element) => element is RichElementCustom custom ? Objects?.CreateCustom(custom.GetGameObject()) : null;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Serves pictures made of image widgets.</summary>
+/// <summary>Creates and removes the image widgets of pictures.</summary>
 public class KivuRichElementImageProxy : RichElementImageProxy
 {
     public override GameObject? Create(RichElement element) =>
@@ -9,7 +9,7 @@ public class KivuRichElementImageProxy : RichElementImageProxy
     public override void Destroy(RichElement element, GameObject? piece) => Objects?.DestroyImage(piece);
     public override Vector2 GetSize(GameObject? piece) => SizeOfImage(piece);
 
-    /// <summary>Buttons are images, too.</summary>
+    /// <summary>Returns the size of a piece that has an image widget, which is true of pictures and buttons.</summary>
     internal static Vector2 SizeOfImage(GameObject? piece)
     {
         if (piece?.Get<UIImage>() is { } image) return new(image.width, image.height);

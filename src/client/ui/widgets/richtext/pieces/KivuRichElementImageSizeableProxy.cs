@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Serves pictures of a given size.</summary>
+/// <summary>Creates the objects of pictures whose size is given in the markup.</summary>
 public sealed class KivuRichElementImageSizeableProxy : KivuRichElementImageProxy
 {
     public override GameObject? Create(RichElement element) =>

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Serves texts made of labels.</summary>
+/// <summary>Creates, changes and removes the labels of texts.</summary>
 public class KivuRichElementTextProxy : RichElementTextProxy
 {
     public override GameObject? Create(string text, string style, RichElementText element, Action? clickHandler) =>
@@ -20,7 +20,7 @@ public class KivuRichElementTextProxy : RichElementTextProxy
         return default;
     }
 
-    /// <summary>The codes that a label needs to show the text as its element wants it.</summary>
+    /// <summary>Adds the formatting codes with which a label shows bold or underlined text, if the element asks for them.</summary>
     internal static string Dress(RichElementText element, string text)
     {
         if (element.GetIsBold() == "true") text = $"[b]{text}[/b]";

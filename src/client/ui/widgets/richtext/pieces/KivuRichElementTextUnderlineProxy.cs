@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <summary>Serves underlined texts.</summary>
+/// <summary>Creates, changes and removes the labels of underlined texts.</summary>
 public sealed class KivuRichElementTextUnderlineProxy : KivuRichElementTextProxy;

@@ -1,13 +1,13 @@
 namespace Trelm.UI;
 
-/// <summary>What rich texts ask of the widget toolkit.</summary>
+/// <summary>Functions for the widgets that rich texts are made of.</summary>
 public static class KivuRichTextUtil
 {
     const int DefaultRate = 30;
 
     static readonly List<Widget> s_widgetsBuffer = [];
 
-    /// <summary>Gives one depth to all widgets on an object and below it.</summary>
+    /// <summary>Sets the same depth for all widgets on an object and below it.</summary>
     public static void AdjustDepth(GameObject? text, int depth)
     {
         if (text == null) return;
@@ -16,7 +16,7 @@ public static class KivuRichTextUtil
         foreach (var widget in s_widgetsBuffer) widget.depth = depth;
     }
 
-    /// <param name="imageCount">Not needed: all pictures whose names begin alike belong to it.</param>
+    /// <param name="imageCount">Not used: all pictures whose names begin with the same prefix belong to the animation.</param>
     public static void CreateAnimationImage(GameObject? image, string imageName, uint imageCount, float framesPerSecond)
     {
         if (image == null) return;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Keeps the pieces that no text shows, the last one given back on top.</summary>
+/// <summary>A pool of unused rich text pieces. The piece that was released last is used first.</summary>
 public sealed class ObjectPool(Action<GameObject>? actionOnSpawn, Action<GameObject>? actionOnRelease)
 {
     readonly Stack<GameObject> m_stack = new();
@@ -14,7 +14,7 @@ public sealed class ObjectPool(Action<GameObject>? actionOnSpawn, Action<GameObj
         return piece;
     }
 
-    /// <summary>A second time would let two texts show the same piece.</summary>
+    /// <summary>Returns a piece to the pool. Releasing the same piece twice is an error, because two texts would then use it.</summary>
     public void Release(GameObject piece)
     {
         if (!idle.Add(piece))

@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <summary>Serves buttons.</summary>
+/// <summary>Base of proxies for buttons.</summary>
 public abstract class RichElementButtonProxy : RichElementProxy;

@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <summary>Serves objects of any kind.</summary>
+/// <summary>Base of proxies for custom objects.</summary>
 public abstract class RichElementCustomProxy : RichElementProxy;

@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <summary>Serves pictures.</summary>
+/// <summary>Base of proxies for pictures.</summary>
 public abstract class RichElementImageProxy : RichElementProxy;

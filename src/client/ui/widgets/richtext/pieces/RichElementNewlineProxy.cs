@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Serves the ends of lines, which have no object.</summary>
+/// <summary>The proxy for line breaks, which have no object.</summary>
 public sealed class RichElementNewlineProxy : RichElementProxy
 {
     public override GameObject? Create(RichElement element) => null;

@@ -1,6 +1,8 @@
 namespace Trelm.UI;
 
-/// <summary>Makes, measures and takes back the scene objects of one class of elements. It keeps nothing itself.</summary>
+/// <summary>
+/// Creates, measures and removes the objects for one class of rich text elements. A proxy has no state of its own, so all texts share it.
+/// </summary>
 public abstract class RichElementProxy
 {
     public abstract GameObject? Create(RichElement element);

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Finds the proxy that serves an element: one for each class.</summary>
+/// <summary>Holds one proxy for each class of rich text elements.</summary>
 public sealed class RichElementProxyManager
 {
     readonly Dictionary<Type, RichElementProxy> m_richElementProxies = [];
@@ -11,7 +11,7 @@ public sealed class RichElementProxyManager
         return m_richElementProxies.TryGetValue(type, out var proxy) ? proxy : m_richElementProxies[type] = element.CreateElementProxy();
     }
 
-    /// <summary>The first one registered stays.</summary>
+    /// <summary>Adds a proxy for a class of elements. Does nothing when the class already has one.</summary>
     public void RegisterProxy(Type type, RichElementProxy proxy) => m_richElementProxies.TryAdd(type, proxy);
 
     public void UnregsiterProxy(Type type) => m_richElementProxies.Remove(type);

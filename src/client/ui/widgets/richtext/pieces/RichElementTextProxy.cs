@@ -1,6 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>Serves texts, which a line may cut into several objects.</summary>
+/// <summary>
+/// Base of proxies for texts. A text is shown by several objects: one for each word, or for each part of a word that is divided between
+/// lines.
+/// </summary>
 public abstract class RichElementTextProxy : RichElementProxy
 {
     public abstract GameObject? Create(string text, string style, RichElementText element, Action? clickHandler);

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Base of components that exist once, on an object of their own, made on first use.</summary>
+/// <summary>Base of components with a single instance, which is created on an object of its own at its first use.</summary>
 public abstract class SimpleSingleton<T> : Component where T : SimpleSingleton<T>, new()
 {
     static T? s_instance;
@@ -16,7 +16,7 @@ public abstract class SimpleSingleton<T> : Component where T : SimpleSingleton<T
         }
     }
 
-    /// <summary>Whether none exists.</summary>
+    /// <summary>Returns true when there is no instance.</summary>
     public static bool Check() => Scenes.Find<T>() == null;
 
     public virtual void Init() { }
