@@ -5,7 +5,7 @@ namespace Trelm.UI;
 /// </summary>
 public sealed class KivuDynamicGridView : LongList
 {
-    static readonly List<KivuDynamicGridView> shown = [];
+    static readonly List<KivuDynamicGridView> activeGrids = [];
 
     public Int2 m_cellSize;
 
@@ -31,13 +31,13 @@ public sealed class KivuDynamicGridView : LongList
 
     protected override void OnEnabled()
     {
-        shown.Add(this);
+        activeGrids.Add(this);
         FindScroll();
         base.OnEnabled();
         Layout(force: false);
     }
 
-    protected override void OnDisabled() => shown.Remove(this);
+    protected override void OnDisabled() => activeGrids.Remove(this);
 
     protected override void OnView(Vector2 size)
     {
@@ -47,52 +47,64 @@ public sealed class KivuDynamicGridView : LongList
         m_scrollSize = new((int)size.X, (int)size.Y);
         m_scrollHeadPos = (int)(isVertical ? region.Y + region.W / 2f : region.X - region.Z / 2f);
         if (m_cellSize.X <= 0 || m_cellSize.Y <= 0) return;
-        m_calcRowCol = Math.Max(1, m_rowCol != 0 ? m_rowCol : isVertical ? m_scrollSize.X / m_cellSize.X : m_scrollSize.Y / m_cellSize.Y);
+        var fittingCount = isVertical ? m_scrollSize.X / m_cellSize.X : m_scrollSize.Y / m_cellSize.Y;
+        m_calcRowCol = Math.Max(1, m_rowCol != 0 ? m_rowCol : fittingCount);
     }
 
     protected override (int Start, int End) RangeAt(Vector3 scrolled)
     {
         if (m_cellSize.X <= 0 || m_cellSize.Y <= 0) return (0, -1);
-        var lines = (DataListCount + across - 1) / across;
-        // Start and end of the view, as distances from the start of the grid in the scrolling direction.
-        int pitch, begin, end;
+        // Start and length of the view in the scrolling direction. The start is measured from the start of the grid.
+        int cellLength, viewStart, viewLength;
         if (isVertical)
         {
-            var head = m_scrollHeadPos - (int)Transform.LocalPosition.Y;
-            pitch = m_cellSize.Y;
-            begin = Math.Max(0, (int)scrolled.Y - head);
-            end = Math.Min((int)scrolled.Y + m_scrollSize.Y - head, lines * pitch);
+            var gridStart = m_scrollHeadPos - (int)Transform.LocalPosition.Y;
+            cellLength = m_cellSize.Y;
+            viewStart = (int)scrolled.Y - gridStart;
+            viewLength = m_scrollSize.Y;
         }
         else
         {
-            var head = m_scrollHeadPos - (int)Transform.LocalPosition.X;
-            pitch = m_cellSize.X;
-            begin = Math.Max(0, head - (int)scrolled.X);
-            end = Math.Min(head - (int)scrolled.X + m_scrollSize.X, lines * pitch);
+            var gridStart = (int)Transform.LocalPosition.X - m_scrollHeadPos;
+            cellLength = m_cellSize.X;
+            viewStart = -(int)scrolled.X - gridStart;
+            viewLength = m_scrollSize.X;
         }
-        return (begin / pitch * across, Math.Clamp(across * ((int)MathF.Ceiling((float)end / pitch) + 1), 0, DataListCount) - 1);
+
+        var lineCount = (DataListCount + across - 1) / across;
+        var visibleStart = Math.Max(0, viewStart);
+        var visibleEnd = Math.Min(viewStart + viewLength, lineCount * cellLength);
+        var firstLine = visibleStart / cellLength;
+        // Keep cells for one line more than what is visible.
+        var endLine = (int)MathF.Ceiling((float)visibleEnd / cellLength) + 1;
+        return (firstLine * across, Math.Clamp(endLine * across, 0, DataListCount) - 1);
     }
 
     protected override Bounds MeasureAll()
     {
         var area = m_scroll!.Transform;
-        var all = WidgetBounds.Relative(area, area, except: static widget => widget.Object.GetAbove<KivuDynamicGridView>() is not null);
-        foreach (var grid in shown)
+        // The grids only have cells for what is in view, so they are left out here and added with the size of all their items below.
+        var content = WidgetBounds.Relative(area, area, except: static widget => widget.Object.GetAbove<KivuDynamicGridView>() is not null);
+        foreach (var grid in activeGrids)
         {
             if (grid.m_scroll != m_scroll || grid.DataListCount == 0) continue;
             var cells = grid.MeasureCells().Transformed(area.WorldToLocal * grid.Transform.LocalToWorld);
-            if (all.Size == Vector3.Zero) all = cells;
-            else all.Encapsulate(cells);
+            if (content.Size == Vector3.Zero) content = cells;
+            else content.Encapsulate(cells);
         }
-        return all;
+        return content;
     }
 
     protected override Vector3 PlaceOf(int index)
     {
-        int line = index / across, place = index % across;
-        return isVertical
-            ? new(m_cellSize.X * place - (across - 1) * m_cellSize.X / 2f, -m_cellSize.Y * line, 0f)
-            : new(m_cellSize.X * line, (across - 1) * m_cellSize.Y / 2f - m_cellSize.Y * place, 0f);
+        int line = index / across, indexInLine = index % across;
+        if (isVertical)
+        {
+            var halfLineWidth = (across - 1) * m_cellSize.X / 2f;
+            return new(m_cellSize.X * indexInLine - halfLineWidth, -m_cellSize.Y * line, 0f);
+        }
+        var halfLineHeight = (across - 1) * m_cellSize.Y / 2f;
+        return new(m_cellSize.X * line, halfLineHeight - m_cellSize.Y * indexInLine, 0f);
     }
 
     protected override Vector2 SizeOf(int index) => m_cellSize;

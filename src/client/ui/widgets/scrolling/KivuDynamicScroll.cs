@@ -46,32 +46,40 @@ public sealed class KivuDynamicScroll : LongList
 
     protected override void OnView(Vector2 size)
     {
-        rows = m_onePageItemCnt.X >= 1f ? (int)m_onePageItemCnt.X : Fitting(size.Y, m_cellSize.Y, isVertical);
-        columns = m_onePageItemCnt.Y >= 1f ? (int)m_onePageItemCnt.Y : Fitting(size.X, m_cellSize.X, m_scroll!.movement == ScrollArea.Movement.Horizontal);
+        var isHorizontal = m_scroll!.movement == ScrollArea.Movement.Horizontal;
+        rows = m_onePageItemCnt.X >= 1f ? (int)m_onePageItemCnt.X : CountFitting(size.Y, m_cellSize.Y, isVertical);
+        columns = m_onePageItemCnt.Y >= 1f ? (int)m_onePageItemCnt.Y : CountFitting(size.X, m_cellSize.X, isHorizontal);
         BuildPool(rows * columns);
 
         // In the scrolling direction, partly visible cells need room as well. In the other direction, only whole cells fit.
-        int Fitting(float room, float cell, bool isAlong)
+        int CountFitting(float viewSize, float cellSize, bool isScrollingDirection)
         {
-            var share = MathF.Round(room) / MathF.Max(1f, MathF.Round(cell));
-            return Math.Max(1, (int)(isAlong ? MathF.Ceiling(share) : MathF.Floor(share))) + (isAlong ? m_ExtraCnt : 0);
+            var count = MathF.Round(viewSize) / MathF.Max(1f, MathF.Round(cellSize));
+            if (isScrollingDirection) return Math.Max(1, (int)MathF.Ceiling(count)) + m_ExtraCnt;
+            return Math.Max(1, (int)MathF.Floor(count));
         }
     }
 
     protected override (int Start, int End) RangeAt(Vector3 scrolled)
     {
         if (m_cellSize.X <= 0f || m_cellSize.Y <= 0f) return (0, -1);
-        var lines = isVertical ? MathF.Max(scrolled.Y, 0f) / m_cellSize.Y : MathF.Abs(MathF.Min(scrolled.X, 0f)) / m_cellSize.X;
-        var along = isVertical ? rows : columns;
-        return ((int)MathF.Floor(lines) * across, Math.Min(((int)MathF.Ceiling(lines) + along + m_ExtraCnt) * across - 1, DataListCount - 1));
+        var scrolledLines = isVertical ? MathF.Max(scrolled.Y, 0f) / m_cellSize.Y : MathF.Abs(MathF.Min(scrolled.X, 0f)) / m_cellSize.X;
+        var visibleLineCount = isVertical ? rows : columns;
+        var firstLine = (int)MathF.Floor(scrolledLines);
+        var endLine = (int)MathF.Ceiling(scrolledLines) + visibleLineCount + m_ExtraCnt;
+        return (firstLine * across, Math.Min(endLine * across - 1, DataListCount - 1));
     }
 
     protected override Vector3 PlaceOf(int index)
     {
-        int line = index / across, place = index % across;
-        return isVertical
-            ? new(m_offset.X + m_cellSize.X * place - (across - 1) * m_cellSize.X / 2f, m_offset.Y - m_cellSize.Y * line, 0f)
-            : new(m_offset.X + m_cellSize.X * line, m_offset.Y - m_cellSize.Y * place + (across - 1) * m_cellSize.Y / 2f, 0f);
+        int line = index / across, indexInLine = index % across;
+        if (isVertical)
+        {
+            var halfLineWidth = (across - 1) * m_cellSize.X / 2f;
+            return new(m_offset.X + m_cellSize.X * indexInLine - halfLineWidth, m_offset.Y - m_cellSize.Y * line, 0f);
+        }
+        var halfLineHeight = (across - 1) * m_cellSize.Y / 2f;
+        return new(m_offset.X + m_cellSize.X * line, m_offset.Y - m_cellSize.Y * indexInLine + halfLineHeight, 0f);
     }
 
     protected override Vector2 SizeOf(int index) => m_cellSize;

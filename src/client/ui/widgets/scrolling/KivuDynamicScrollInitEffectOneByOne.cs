@@ -34,14 +34,15 @@ public sealed class KivuDynamicScrollInitEffectOneByOne : KivuDynamicScrollInitE
         yield return Wait.Frame;
         for (var i = 0; i < mList.Count; i++)
         {
-            if (mList[i].IsAlive())
+            var widget = mList[i];
+            if (widget.IsAlive())
             {
-                mList[i].alpha = 1f;
-                mList[i].Get<KivuDyamicScrollItemLinkBase>()?.DoInitEffect(mList[i].Object);
+                widget.alpha = 1f;
+                widget.Get<KivuDyamicScrollItemLinkBase>()?.DoInitEffect(widget.Object);
             }
             yield return Wait.Seconds(mFadeInIntervals);
         }
-        Forget();
+        Finish();
     }
 
     void Reset()
@@ -53,10 +54,11 @@ public sealed class KivuDynamicScrollInitEffectOneByOne : KivuDynamicScrollInitE
             widget.alpha = 1f;
             widget.Get<KivuDyamicScrollItemLinkBase>()?.DoReset(widget.Object);
         }
-        Forget();
+        Finish();
     }
 
-    void Forget()
+    /// <summary>Makes the list scrollable again if the effect had disabled it, and forgets the cells.</summary>
+    void Finish()
     {
         if (mCorFadeIn is not null && mScroll.IsAlive()) mScroll.Enabled = true;
         mScroll = null;

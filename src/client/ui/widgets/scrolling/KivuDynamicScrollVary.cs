@@ -3,7 +3,7 @@ namespace Trelm.UI;
 /// <summary>A long list in one column or row, with cells of different lengths.</summary>
 public sealed class KivuDynamicScrollVary : LongList
 {
-    const float TopStrength = 100f;
+    const float ScrollToTopSpeed = 100f;
 
     /// <summary>Position of the first cell.</summary>
     public Vector2 m_offset;
@@ -18,13 +18,13 @@ public sealed class KivuDynamicScrollVary : LongList
     float[] m_lengths = [];
 
     /// <summary>Start of each cell in the scrolling direction, followed by the end of the last cell.</summary>
-    float[] begins = [0f];
+    float[] cellStarts = [0f];
     float viewLength;
 
     /// <summary>
     /// True until the items of the last initialisation have been shown. Only then do their cells play the entrance effect.
     /// </summary>
-    bool isNew;
+    bool hasNewItems;
 
     /// <param name="lengths">Length of each cell in the scrolling direction.</param>
     /// <param name="fillItemAction">Called to fill a cell. Receives the cell's object and the index of the item to show.</param>
@@ -32,11 +32,11 @@ public sealed class KivuDynamicScrollVary : LongList
     public void InitDynamicScroll(float[] lengths, Action<GameObject, int>? fillItemAction, bool force2Top)
     {
         m_lengths = lengths;
-        begins = new float[lengths.Length + 1];
-        for (var i = 0; i < lengths.Length; i++) begins[i + 1] = begins[i] + lengths[i];
-        if (force2Top) Move2Pos(Vector3.Zero, TopStrength);
+        cellStarts = new float[lengths.Length + 1];
+        for (var i = 0; i < lengths.Length; i++) cellStarts[i + 1] = cellStarts[i] + lengths[i];
+        if (force2Top) Move2Pos(Vector3.Zero, ScrollToTopSpeed);
         BuildPool(m_defaultPoolSize);
-        isNew = true;
+        hasNewItems = true;
         Fill(lengths.Length, fillItemAction);
     }
 
@@ -55,35 +55,35 @@ public sealed class KivuDynamicScrollVary : LongList
 
     protected override void OnFilled()
     {
-        if (isNew) Enter(m_initEffectBase, EndIndex - 1);
-        isNew = false;
+        if (hasNewItems) Enter(m_initEffectBase, EndIndex - 1);
+        hasNewItems = false;
     }
 
     protected override void OnView(Vector2 size) => viewLength = isVertical ? size.Y : size.X;
 
     protected override (int Start, int End) RangeAt(Vector3 scrolled)
     {
-        var from = isVertical ? MathF.Max(scrolled.Y, 0f) : MathF.Abs(MathF.Min(scrolled.X, 0f));
+        var viewStart = isVertical ? MathF.Max(scrolled.Y, 0f) : MathF.Abs(MathF.Min(scrolled.X, 0f));
         // When the list is scrolled past its end, show the first cells.
-        if (from > begins[^1]) from = 0f;
-        var start = FirstAt(from);
+        if (viewStart > cellStarts[^1]) viewStart = 0f;
+        var start = FindFirstCellAt(viewStart);
         var end = start;
-        while (end + 1 < m_lengths.Length && begins[end + 1] <= from + viewLength) end++;
+        while (end + 1 < m_lengths.Length && cellStarts[end + 1] <= viewStart + viewLength) end++;
         return (start, Math.Min(end + m_ExtraCnt, m_lengths.Length - 1));
     }
 
     protected override Vector3 PlaceOf(int index) =>
-        isVertical ? new(m_offset.X, m_offset.Y - begins[index], 0f) : new(m_offset.X + begins[index], m_offset.Y, 0f);
+        isVertical ? new(m_offset.X, m_offset.Y - cellStarts[index], 0f) : new(m_offset.X + cellStarts[index], m_offset.Y, 0f);
 
     protected override Vector2 SizeOf(int index) => isVertical ? new(0f, m_lengths[index]) : new(m_lengths[index], 0f);
 
     /// <summary>Returns the index of the first cell that ends at or after a position.</summary>
-    int FirstAt(float place)
+    int FindFirstCellAt(float position)
     {
-        var end = Array.BinarySearch(begins, 1, m_lengths.Length, place);
+        var end = Array.BinarySearch(cellStarts, 1, m_lengths.Length, position);
         if (end < 0) return ~end - 1;
         // Cells without length end at the same position as the cell before them. Go back to the first cell that ends here.
-        while (end > 1 && begins[end - 1] == place) end--;
+        while (end > 1 && cellStarts[end - 1] == position) end--;
         return end - 1;
     }
 }

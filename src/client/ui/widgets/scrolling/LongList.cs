@@ -6,7 +6,8 @@ namespace Trelm.UI;
 /// </summary>
 public abstract class LongList : Component
 {
-    const float LeastMove = 0.1f;
+    /// <summary>Smaller changes of the view's size or position are ignored.</summary>
+    const float MinChange = 0.1f;
 
     // Only used during a layout, so all lists can share it.
     static readonly List<int> tmpDeletedItems = new(32);
@@ -29,10 +30,10 @@ public abstract class LongList : Component
     int m_curShowingCellStartIdx = int.MinValue, m_curShowingCellEndIdx = int.MinValue;
 
     /// <summary>
-    /// True when the data or the size of the view has changed, so that the next layout has to fill every cell. This can stay true for a
-    /// long time, because inactive lists are not laid out.
+    /// True when the data or the size of the view has changed. The next layout then fills all cells in view, even if they still show the
+    /// same items. This can stay true for a long time, because inactive lists are not laid out.
     /// </summary>
-    bool isDue;
+    bool needsLayout;
 
     [Exposed] public int StartIndex => m_curShowingCellStartIdx;
     [Exposed] public int EndIndex => m_curShowingCellEndIdx;
@@ -70,9 +71,9 @@ public abstract class LongList : Component
     protected override void OnCreated() => HidePrefab();
     protected override void OnEnabled()
     {
-        isDue |= MeasureView();
+        needsLayout |= UpdateViewSize();
         // The scroll area can need the size of its content before the next layout, so measure the list now.
-        if (isDue && m_scroll.IsAlive()) m_scroll.extent = MeasureAll();
+        if (needsLayout && m_scroll.IsAlive()) m_scroll.extent = MeasureAll();
     }
 
     protected override void OnLateFrame() => Layout(force: false);
@@ -107,28 +108,32 @@ public abstract class LongList : Component
     protected void BuildPool(int count)
     {
         if (!m_perfab.IsAlive() || !m_scroll.IsAlive()) return;
-        while (m_objPool.Count + m_objShowingDict.Count < count) m_objPool.Push(MakeCell());
+        while (m_objPool.Count + m_objShowingDict.Count < count) m_objPool.Push(CreateCell());
     }
 
     protected void Layout(bool force)
     {
-        isDue |= force;
+        needsLayout |= force;
         if (!Object.ActiveInHierarchy || !m_scroll.IsAlive()) return;
-        isDue |= MeasureView();
-        if (!isDue && Vector3.Distance(m_scroll.Transform.LocalPosition, m_cachePos) < LeastMove) return;
+        needsLayout |= UpdateViewSize();
+        var isAtSamePosition = Vector3.Distance(m_scroll.Transform.LocalPosition, m_cachePos) < MinChange;
+        if (!needsLayout && isAtSamePosition) return;
         m_scroll.extent = MeasureAll();
-        if (isDue && DataListCount > 0) m_scroll.CloseGap();
+        if (needsLayout && DataListCount > 0) m_scroll.CloseGap();
         m_cachePos = m_scroll.Transform.LocalPosition;
 
         var (start, end) = RangeAt(m_cachePos);
-        if (!isDue && start == m_curShowingCellStartIdx && end == m_curShowingCellEndIdx) return;
-        var fillsAll = isDue;
-        (m_curShowingCellStartIdx, m_curShowingCellEndIdx, isDue) = (start, end, false);
+        var showsSameItems = start == m_curShowingCellStartIdx && end == m_curShowingCellEndIdx;
+        if (!needsLayout && showsSameItems) return;
+        var hasDataOrSizeChanged = needsLayout;
+        needsLayout = false;
+        m_curShowingCellStartIdx = start;
+        m_curShowingCellEndIdx = end;
         m_scroll.lockedIfFits = start == 0;
         m_scroll.bringsBack = end + 1 >= DataListCount || start < 2;
-        ReturnCellsOutside(start, end);
-        for (var index = start; index <= end; index++) Show(index);
-        if (fillsAll) OnFilled();
+        ReleaseCellsOutside(start, end);
+        for (var index = start; index <= end; index++) ShowItem(index);
+        if (hasDataOrSizeChanged) OnFilled();
     }
 
     /// <summary>Returns the area of everything in the scroll area, including items that have no cell now.</summary>
@@ -139,30 +144,32 @@ public abstract class LongList : Component
     {
         if (DataListCount == 0) return default;
         var pivot = m_perfab.IsAlive() && m_perfab.Get<Widget>() is { } widget ? widget.pivotOffset : new(0.5f);
-        var all = RoomOf(0);
-        all.Encapsulate(RoomOf(Math.Min(across, DataListCount) - 1));
-        all.Encapsulate(RoomOf(DataListCount - 1));
-        return all;
+        // The first item, the last one in the first line and the very last one reach all edges of the list.
+        var area = AreaOf(0);
+        area.Encapsulate(AreaOf(Math.Min(across, DataListCount) - 1));
+        area.Encapsulate(AreaOf(DataListCount - 1));
+        return area;
 
-        Bounds RoomOf(int index)
+        Bounds AreaOf(int index)
         {
-            var (place, size) = (PlaceOf(index), SizeOf(index));
-            return new(place + new Vector3((new Vector2(0.5f) - pivot) * size, 0f), new(size * 0.5f, 0f));
+            var size = SizeOf(index);
+            var center = PlaceOf(index) + new Vector3((new Vector2(0.5f) - pivot) * size, 0f);
+            return new(center, new(size * 0.5f, 0f));
         }
     }
 
     /// <summary>Measures the view. Returns true when its size has changed.</summary>
-    bool MeasureView()
+    bool UpdateViewSize()
     {
         if (!m_scroll.IsAlive()) return false;
         var size = m_scroll.panel.GetShownSize();
-        if (Vector2.Distance(size, m_panelSize) <= LeastMove) return false;
+        if (Vector2.Distance(size, m_panelSize) <= MinChange) return false;
         m_panelSize = size;
         OnView(size);
         return true;
     }
 
-    void ReturnCellsOutside(int start, int end)
+    void ReleaseCellsOutside(int start, int end)
     {
         tmpDeletedItems.Clear();
         foreach (var index in m_objShowingDict.Keys)
@@ -176,11 +183,11 @@ public abstract class LongList : Component
         }
     }
 
-    void Show(int index)
+    void ShowItem(int index)
     {
         if (!m_objShowingDict.TryGetValue(index, out var cell))
         {
-            cell = m_objPool.TryPop(out var idle) ? idle : MakeCell();
+            cell = m_objPool.TryPop(out var unusedCell) ? unusedCell : CreateCell();
             m_objShowingDict[index] = cell;
             shownIndices[cell] = index;
         }
@@ -191,10 +198,11 @@ public abstract class LongList : Component
         cell.Transform.LocalPosition = PlaceOf(index);
     }
 
-    GameObject MakeCell()
+    GameObject CreateCell()
     {
         var cell = GameObject.Copy(m_perfab!, cellParent);
         cell.SetActive(false);
+        // The handle lets the player scroll the list by dragging the cell.
         cell.GetOrAdd<ScrollHandle>().scrollArea ??= m_scroll;
         return cell;
     }
