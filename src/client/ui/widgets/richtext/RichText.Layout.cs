@@ -9,13 +9,13 @@ public partial class RichText
     readonly List<string> words = [];
 
     /// <summary>The text of all pieces together, with a line break after each paragraph.</summary>
-    readonly StringBuilder said = new();
+    readonly StringBuilder fullText = new();
 
     /// <summary>Position of the top left corner of the next piece.</summary>
     Vector2 m_renderPos;
 
     /// <summary>True when the last layout could create every piece.</summary>
-    bool isComplete;
+    bool hasAllPieces;
 
     float m_textWidth, m_verticalSpace, m_textDrawWidth, m_textDrawHeight, m_lineRemainWidth, m_curlineWidth, m_lineMaxHeight;
 
@@ -24,7 +24,7 @@ public partial class RichText
 
     public virtual void SetTextWidth(float width)
     {
-        isShown &= m_textWidth == width;
+        isUpToDate &= m_textWidth == width;
         m_textWidth = width;
     }
 
@@ -33,7 +33,7 @@ public partial class RichText
 
     public virtual void SetVerticalSpace(float space)
     {
-        isShown &= m_verticalSpace == space;
+        isUpToDate &= m_verticalSpace == space;
         m_verticalSpace = space;
     }
 
@@ -57,18 +57,23 @@ public partial class RichText
         // A text that was never active has no widget yet. It is laid out when it becomes active for the first time.
         if (m_widget is null) return;
         ResetFormat();
-        isComplete = true;
-        var isDone = false;
-        try { isDone = m_richElements.TrueForAll(Handle); }
+        hasAllPieces = true;
+        var succeeded = false;
+        try { succeeded = m_richElements.TrueForAll(HandleElement); }
         finally
         {
-            isComplete &= isDone;
-            if (!isDone) ResetFormat();
+            // Creating a piece can also throw. Either way, remove the pieces that were created before, so that no half of a text is shown.
+            hasAllPieces &= succeeded;
+            if (!succeeded) ResetFormat();
         }
-        if (!isDone) return;
+        if (!succeeded) return;
         HandlePivot();
-        ReadingOrder.Apply(pieces, said.ToString(), m_textDrawWidth);
-        foreach (var piece in pieces) piece.Object.Transform.LocalPosition = new(piece.Left + piece.Size.X * 0.5f, lineCenters[piece.Line], 0f);
+        ReadingOrder.Apply(pieces, fullText.ToString(), m_textDrawWidth);
+        foreach (var piece in pieces)
+        {
+            var centerX = piece.Left + piece.Size.X * 0.5f;
+            piece.Object.Transform.LocalPosition = new(centerX, lineCenters[piece.Line], 0f);
+        }
     }
 
     [NotExposed]
@@ -78,7 +83,7 @@ public partial class RichText
         m_textDrawWidth = m_textDrawHeight = m_curlineWidth = m_lineMaxHeight = 0f;
         m_lineRemainWidth = m_textWidth;
         m_renderPos = default;
-        said.Clear();
+        fullText.Clear();
     }
 
     void DestroyChildren()
@@ -90,19 +95,29 @@ public partial class RichText
         for (var i = m_pivotTransform.ChildCount - 1; i >= 0; i--) DestroyNow(m_pivotTransform.Child(i).Object);
     }
 
-    bool Handle(RichElement element)
+    /// <summary>
+    /// Creates and places the pieces of an element. Returns false when the element could not be created, which ends the layout.
+    /// </summary>
+    bool HandleElement(RichElement element)
     {
         var proxy = RichTextManager.GetOrCreateProxy(element);
         switch (element.GetElementType())
         {
-            case RichElementType.Text: return HandleText((RichElementText)element, proxy);
+            case RichElementType.Text:
+                return HandleText((RichElementText)element, proxy);
             case RichElementType.Newline:
                 HandleBreak();
                 return true;
-            case RichElementType.Image: return ((RichElementImage)element).GetImage().Length == 0 || HandleObject(element, proxy, "image");
-            case RichElementType.Button: return HandleObject(element, proxy, "image");
-            case RichElementType.Custom: return ((RichElementCustom)element).GetGameObject() == null || HandleObject(element, proxy, "custom");
-            default: return true;
+            case RichElementType.Image:
+                var hasImage = ((RichElementImage)element).GetImage().Length > 0;
+                return !hasImage || HandleObject(element, proxy, "image");
+            case RichElementType.Button:
+                return HandleObject(element, proxy, "image");
+            case RichElementType.Custom:
+                var hasObject = ((RichElementCustom)element).GetGameObject() != null;
+                return !hasObject || HandleObject(element, proxy, "custom");
+            default:
+                return true;
         }
     }
 
@@ -110,7 +125,7 @@ public partial class RichText
     void HandleBreak()
     {
         HandleNewline();
-        said.Append('\n');
+        fullText.Append('\n');
     }
 
     void HandleNewline()
@@ -128,34 +143,39 @@ public partial class RichText
     bool HandleObject(RichElement element, RichElementProxy proxy, string kind)
     {
         if (m_lineRemainWidth <= 0f) HandleNewline();
-        if (Create(element, proxy.Create(element)) is not { } made) return false;
-        var size = proxy.GetSize(made);
-        if (size.X > m_textWidth) Log.Warning($"[RichText]Incorrect to handle rich text here, seems width is too small or {kind} size is too large ...");
+        var piece = AddToText(element, proxy.Create(element));
+        if (piece is null) return false;
+        var size = proxy.GetSize(piece);
+        if (size.X > m_textWidth)
+            Log.Warning($"[RichText]Incorrect to handle rich text here, seems width is too small or {kind} size is too large ...");
         else if (size.X > m_lineRemainWidth) HandleNewline();
-        Place(element, made, size, ReadingOrder.Thing);
+        PlaceInLine(element, piece, size, ReadingOrder.ObjectCharacter);
         return true;
     }
 
     /// <summary>Places a text word by word. Words whose label cannot be created are left out.</summary>
-    bool HandleText(RichElementText element, RichElementProxy serving)
+    bool HandleText(RichElementText element, RichElementProxy proxy)
     {
-        if (serving is not RichElementTextProxy proxy) return false;
+        if (proxy is not RichElementTextProxy textProxy) return false;
         words.Clear();
         RichTextUtil.Split(element.GetText(), words);
-        foreach (var word in words) HandleWord(word, element, proxy);
+        foreach (var word in words) HandleWord(word, element, textProxy);
         return true;
     }
 
-    bool HandleWord(string word, RichElementText element, RichElementTextProxy proxy)
+    /// <summary>Places a word, which may contain line breaks.</summary>
+    void HandleWord(string word, RichElementText element, RichElementTextProxy proxy)
     {
         if (m_lineRemainWidth <= 0f) HandleNewline();
-        for (var start = 0; ;)
+        var start = 0;
+        while (true)
         {
-            var end = word.IndexOf('\n', start);
-            if (!HandleLine(end < 0 ? word[start..] : word[start..end], element, proxy)) return false;
-            if (end < 0) return true;
+            var lineBreak = word.IndexOf('\n', start);
+            var isLastPart = lineBreak < 0;
+            var part = isLastPart ? word[start..] : word[start..lineBreak];
+            if (!HandleLine(part, element, proxy) || isLastPart) return;
             HandleBreak();
-            start = end + 1;
+            start = lineBreak + 1;
         }
     }
 
@@ -164,79 +184,105 @@ public partial class RichText
     {
         while (true)
         {
-            if (Create(element, proxy.Create(text, element.GetStyle(), element, element.GetClickHandler())) is not { } made) return false;
-            var size = proxy.GetSize(made);
-            var isFresh = m_lineRemainWidth >= m_textWidth;
-            if (size.X >= m_lineRemainWidth && text.Length > 0 && RichTextUtil.IsWord(text[0]) && (size.X < m_textWidth || !isFresh)) HandleNewline();
-            var count = size.X < m_lineRemainWidth ? text.Length : Cut(text, made, ref size);
-            Place(element, made, size, text[..count]);
+            var piece = AddToText(element, proxy.Create(text, element.GetStyle(), element, element.GetClickHandler()));
+            if (piece is null) return false;
+            var size = proxy.GetSize(piece);
+
+            // A word that is too wide for the rest of the line starts a new one, unless it is at the start of a line already.
+            var isTooWide = size.X >= m_lineRemainWidth;
+            var isWord = text.Length > 0 && RichTextUtil.IsWord(text[0]);
+            var isLineEmpty = m_lineRemainWidth >= m_textWidth;
+            if (isTooWide && isWord && (size.X < m_textWidth || !isLineEmpty)) HandleNewline();
+
+            var fits = size.X < m_lineRemainWidth;
+            var count = fits ? text.Length : ShortenToLine(piece, text, element, proxy, ref size);
+            PlaceInLine(element, piece, size, text[..count]);
             if (count == text.Length) return true;
             HandleNewline();
             text = text[count..];
         }
+    }
 
-        // Returns how many letters fit into the line: estimated from the width first, then corrected one letter at a time.
-        int Cut(string text, GameObject made, ref Vector2 size)
+    /// <summary>
+    /// Shortens the text of a piece to the characters that fit into the line, and returns their number. The number is estimated from the
+    /// width first, then corrected one character at a time.
+    /// </summary>
+    int ShortenToLine(GameObject piece, string text, RichElementText element, RichElementTextProxy proxy, ref Vector2 size)
+    {
+        var count = (int)(m_lineRemainWidth / size.X * text.Length);
+        if (count <= 0 && text.Length > 0)
         {
-            var count = (int)(m_lineRemainWidth / size.X * text.Length);
-            if (count <= 0 && text.Length > 0)
+            HandleNewline();
+            count = (int)(MathF.Min(m_lineRemainWidth / size.X, 1f) * text.Length);
+            if (count <= 0)
             {
-                HandleNewline();
-                count = (int)(MathF.Min(m_lineRemainWidth / size.X, 1f) * text.Length);
-                if (count <= 0)
-                {
-                    Log.Warning("[RichText]Incorrect to handle rich text here, seems width is too small ...");
-                    count = 1;
-                }
+                Log.Warning("[RichText]Incorrect to handle rich text here, seems width is too small ...");
+                count = 1;
             }
-            size = Measure(count);
-            if (size.X > m_lineRemainWidth)
-                while (count > 1 && size.X > m_lineRemainWidth) size = Measure(--count);
-            else
-                while (count + 1 < text.Length && Measure(count + 1) is var wider && wider.X <= m_lineRemainWidth) (count, size) = (count + 1, wider);
-            count = LineBreaks.CutBefore(text, count);
-            size = Measure(count);
-            return count;
+        }
 
-            Vector2 Measure(int letters)
+        size = MeasureStart(count);
+        if (size.X > m_lineRemainWidth)
+        {
+            while (count > 1 && size.X > m_lineRemainWidth)
             {
-                proxy.SetText(made, element, text[..letters]);
-                return proxy.GetSize(made);
+                count--;
+                size = MeasureStart(count);
             }
+        }
+        else
+        {
+            while (count + 1 < text.Length && MeasureStart(count + 1).X <= m_lineRemainWidth) count++;
+        }
+
+        // Characters that form one letter must stay together, which can change the count once more.
+        count = LineBreaks.CutBefore(text, count);
+        size = MeasureStart(count);
+        return count;
+
+        Vector2 MeasureStart(int characterCount)
+        {
+            proxy.SetText(piece, element, text[..characterCount]);
+            return proxy.GetSize(piece);
         }
     }
 
-    GameObject? Create(RichElement element, GameObject? made)
+    /// <summary>Makes a newly created object a part of this text. Logs an error when the object could not be created.</summary>
+    GameObject? AddToText(RichElement element, GameObject? piece)
     {
-        if (made == null)
+        if (piece == null)
         {
-            isComplete = false;
+            hasAllPieces = false;
             Log.Error("[RichText]Unable to create rich element : " + element);
         }
-        else made.Transform.SetParent(m_pivotTransform, keepWorld: false);
-        return made;
+        else piece.Transform.SetParent(m_pivotTransform, keepWorld: false);
+        return piece;
     }
 
-    void Place(RichElement element, GameObject made, Vector2 size, string text)
+    /// <summary>Appends a piece to the current line, and makes the line higher if needed.</summary>
+    void PlaceInLine(RichElement element, GameObject piece, Vector2 size, string text)
     {
         if (lineCenters.Count == 0) lineCenters.Add(0f);
-        var higher = MathF.Max(size.Y - m_lineMaxHeight, 0f);
-        m_lineMaxHeight += higher;
-        m_textDrawHeight += higher;
+        var addedHeight = MathF.Max(size.Y - m_lineMaxHeight, 0f);
+        m_lineMaxHeight += addedHeight;
+        m_textDrawHeight += addedHeight;
         m_curlineWidth += size.X;
         m_textDrawWidth = MathF.Max(m_textDrawWidth, m_curlineWidth);
         m_lineRemainWidth -= size.X;
         lineCenters[^1] = m_renderPos.Y - m_lineMaxHeight * 0.5f;
-        var start = said.Length;
-        said.Append(text.Length > 0 ? text : " ");
-        pieces.Add(new(element, made, lineCenters.Count - 1, size, start..said.Length) { Left = m_renderPos.X });
+
+        // The characters of a piece determine its reading direction, so a piece without text gets a space.
+        var textStart = fullText.Length;
+        fullText.Append(text.Length > 0 ? text : " ");
+        var textRange = textStart..fullText.Length;
+        pieces.Add(new(element, piece, lineCenters.Count - 1, size, textRange) { Left = m_renderPos.X });
         m_renderPos.X += size.X;
     }
 
     void HandlePivot()
     {
-        var (column, row) = ((int)m_pivot % 3, (int)m_pivot / 3);
         if (m_pivot is < RichTextPivot.TopLeft or > RichTextPivot.BottomRight) return;
+        int column = (int)m_pivot % 3, row = (int)m_pivot / 3;
         m_widget!.pivot = (PivotPoint)m_pivot;
         m_pivotTransform!.LocalPosition = new(m_textDrawWidth * column * -0.5f, m_textDrawHeight * row * 0.5f, 0f);
     }

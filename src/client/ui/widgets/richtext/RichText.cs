@@ -23,10 +23,13 @@ public partial class RichText : Component
     [NonSerialized] public Widget? m_widget;
 
     readonly List<RichElement> m_richElements = [];
-    int m_oriDepth = 1, seenWidth;
+    int m_oriDepth = 1;
+
+    /// <summary>Width of the widget for which the lines were last laid out.</summary>
+    int lastWidgetWidth;
 
     /// <summary>True while the pieces match the current elements, line width and line gap.</summary>
-    bool isShown;
+    bool isUpToDate;
 
     /// <summary>
     /// Shows another text. This deactivates and reactivates the object, so all components on it and below it start again.
@@ -34,12 +37,15 @@ public partial class RichText : Component
     public void SetText(string? text, int defaultFontSize, string defaultFontColor)
     {
         text ??= "";
-        if (isShown && isComplete && (text, defaultFontSize, defaultFontColor) == (m_richSyntax, m_defaultFontSize, m_defaultFontColor))
+        var isSameText = text == m_richSyntax && defaultFontSize == m_defaultFontSize && defaultFontColor == m_defaultFontColor;
+        if (isSameText && isUpToDate && hasAllPieces)
         {
             Object.SetActive(true);
             return;
         }
-        (m_richSyntax, m_defaultFontSize, m_defaultFontColor) = (text, defaultFontSize, defaultFontColor);
+        m_richSyntax = text;
+        m_defaultFontSize = defaultFontSize;
+        m_defaultFontColor = defaultFontColor;
         Object.SetActive(false);
         // A text that was never active has no widget yet. It is laid out when it becomes active for the first time.
         try { if (m_widget is not null) Generate(defaultFontSize, defaultFontColor); }
@@ -60,18 +66,18 @@ public partial class RichText : Component
     {
         if (element is null) return;
         m_richElements.Add(element);
-        isShown = false;
+        isUpToDate = false;
     }
 
     public virtual void RemoveRichElement(RichElement? element)
     {
-        if (element is not null && m_richElements.Remove(element)) isShown = false;
+        if (element is not null && m_richElements.Remove(element)) isUpToDate = false;
     }
 
     public virtual void ClearRichElements()
     {
         m_richElements.Clear();
-        isShown = false;
+        isUpToDate = false;
     }
 
     public virtual int GetRichElementCount() => m_richElements.Count;
@@ -85,7 +91,7 @@ public partial class RichText : Component
     {
         RichTextUtil.SetRichText(this, m_richSyntax, defaultFontSize, defaultFontColor);
         AdjustDepth();
-        isShown = m_richElements.Count > 0;
+        isUpToDate = m_richElements.Count > 0;
     }
 
     protected override void OnCreated()
@@ -94,7 +100,8 @@ public partial class RichText : Component
         RichTextManager.Init(RichTextManager.Mode.Kivu, null, null, null);
         m_widget = Object.GetOrAdd<Widget>();
         m_oriDepth = m_widget.depth;
-        m_textWidth = seenWidth = m_widget.width;
+        lastWidgetWidth = m_widget.width;
+        m_textWidth = lastWidgetWidth;
         m_verticalSpace = DefaultSpace;
         Generate(m_defaultFontSize, m_defaultFontColor);
     }
@@ -102,7 +109,7 @@ public partial class RichText : Component
     protected override void OnEnabled()
     {
         m_widget!.onChange += OnDimensionChange;
-        if (m_widget.width != seenWidth) OnDimensionChange();
+        if (m_widget.width != lastWidgetWidth) OnDimensionChange();
     }
 
     protected override void OnDisabled()
@@ -115,8 +122,9 @@ public partial class RichText : Component
 
     void OnDimensionChangeInternal()
     {
-        if (!m_widget.IsAlive() || m_widget.width == seenWidth) return;
-        m_textWidth = seenWidth = m_widget.width;
+        if (!m_widget.IsAlive() || m_widget.width == lastWidgetWidth) return;
+        lastWidgetWidth = m_widget.width;
+        m_textWidth = lastWidgetWidth;
         Format();
         AdjustDepth();
     }

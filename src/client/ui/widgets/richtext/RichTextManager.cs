@@ -32,7 +32,8 @@ public static class RichTextManager
     };
 
     /// <summary>Sets the mode of all rich texts. Only the first call in a run of the game has an effect.</summary>
-    public static void Init(Mode mode, Action<RichElementProxyManager>? customInit, IGameObjectManager? gameObjectManager, RichSyntaxParser? richSyntaxParser)
+    public static void Init(
+        Mode mode, Action<RichElementProxyManager>? customInit, IGameObjectManager? gameObjectManager, RichSyntaxParser? richSyntaxParser)
     {
         if (s_isInit) return;
         Release();
@@ -49,7 +50,8 @@ public static class RichTextManager
         s_richSyntaxParser = new KivuRichSyntaxParser();
     }
 
-    public static void InitCustom(Action<RichElementProxyManager>? customInit, IGameObjectManager? gameObjectManager, RichSyntaxParser? richSyntaxParser)
+    public static void InitCustom(
+        Action<RichElementProxyManager>? customInit, IGameObjectManager? gameObjectManager, RichSyntaxParser? richSyntaxParser)
     {
         s_mode = Mode.Custom;
         customInit?.Invoke(s_proxyManager);
@@ -69,8 +71,11 @@ public static class RichTextManager
     /// Returns the manager that creates the objects of rich texts. In the <see cref="Mode.Kivu"/> mode, the manager is a component that can
     /// be destroyed; a new one is then created.
     /// </summary>
-    public static IGameObjectManager? GetGameObjectManager() =>
-        s_mode == Mode.Kivu && !s_gameObjectManager.IsAlive() ? s_gameObjectManager = KivuGameObjectManager.Instance : s_gameObjectManager;
+    public static IGameObjectManager? GetGameObjectManager()
+    {
+        if (s_mode == Mode.Kivu && !s_gameObjectManager.IsAlive()) s_gameObjectManager = KivuGameObjectManager.Instance;
+        return s_gameObjectManager;
+    }
 
     public static void SetGameObjectManager(IGameObjectManager? manager) => s_gameObjectManager = manager;
     public static RichSyntaxParser? GetRichSyntaxParser() => s_richSyntaxParser;

@@ -6,11 +6,11 @@ namespace Trelm.UI;
 /// <summary>Functions for rich texts: for splitting text into words, for reading colours, and for links and buttons.</summary>
 public static class RichTextUtil
 {
-    /// <summary>
-    /// Most characters from <see cref="FirstUnparted"/> on belong to scripts that write words without spaces, such as Thai and Chinese. The
-    /// forms of Hebrew and Arabic letters, from <see cref="FirstForm"/> to <see cref="LastForm"/>, do not.
-    /// </summary>
-    const char FirstUnparted = '\u0E00', FirstForm = '\uFB00', LastForm = '\uFEFF';
+    /// <summary>Most characters from here on belong to scripts that write words without spaces, such as Thai and Chinese.</summary>
+    const char FirstWithoutSpaces = '\u0E00';
+
+    /// <summary>The range of Hebrew and Arabic letter forms. Words of these scripts are separated by spaces.</summary>
+    const char FirstPresentationForm = '\uFB00', LastPresentationForm = '\uFEFF';
 
     public static void SetRichText(RichText? richText, string text, int defaultFontSize, string defaultFontColor)
     {
@@ -40,9 +40,10 @@ public static class RichTextUtil
     public static Color GetColorByString(string? text)
     {
         if (text is not { Length: 6 or 8 }) return Color.White;
-        return new(Share(0), Share(2), Share(4), text.Length == 8 ? Share(6) : 1f);
+        var alpha = text.Length == 8 ? ReadChannel(6) : 1f;
+        return new(ReadChannel(0), ReadChannel(2), ReadChannel(4), alpha);
 
-        float Share(int at) => byte.Parse(text.AsSpan(at, 2), NumberStyles.AllowHexSpecifier) / 255f;
+        float ReadChannel(int start) => byte.Parse(text.AsSpan(start, 2), NumberStyles.AllowHexSpecifier) / 255f;
     }
 
     [Exposed] public static void OpenURL(string? url) => App.OpenUrl(url ?? "");
@@ -65,18 +66,30 @@ public static class RichTextUtil
         if (target != null) EngineObject.Destroy(target.Get<T>());
     }
 
-    internal static bool IsWord(char c) => char.IsAsciiLetterOrDigit(c) || c is '\n' or '[' or ']'
-        || c > '\x7F' && (c < FirstUnparted || c is >= FirstForm and <= LastForm) && (char.IsLetterOrDigit(c) || LineBreaks.IsAttached(c));
+    /// <summary>Returns true when a character is part of a word.</summary>
+    internal static bool IsWord(char c)
+    {
+        if (char.IsAscii(c)) return char.IsAsciiLetterOrDigit(c) || c is '\n' or '[' or ']';
+        var isPresentationForm = c is >= FirstPresentationForm and <= LastPresentationForm;
+        var hasSpacesBetweenWords = c < FirstWithoutSpaces || isPresentationForm;
+        return hasSpacesBetweenWords && (char.IsLetterOrDigit(c) || LineBreaks.IsAttached(c));
+    }
 
     internal static void Split(string text, List<string> pieces)
     {
+        // A backslash followed by an n also stands for a line break.
         text = text.Replace("\\n", "\n");
-        for (var start = 0; start < text.Length;)
+        var start = 0;
+        while (start < text.Length)
         {
             var end = start + 1;
-            if (text[start] != ' ')
-                while (end < text.Length && text[end] != ' ' && IsWord(text[end]) == IsWord(text[start])) end++;
-            pieces.Add(text[start] == ' ' ? " " : text[start..end]);
+            if (text[start] == ' ') pieces.Add(" ");
+            else
+            {
+                var isWord = IsWord(text[start]);
+                while (end < text.Length && text[end] != ' ' && IsWord(text[end]) == isWord) end++;
+                pieces.Add(text[start..end]);
+            }
             start = end;
         }
     }

@@ -1,7 +1,8 @@
 namespace Trelm.UI;
 
 /// <summary>A button whose size is given in the markup.</summary>
-public sealed class KivuRichElementButtonSizeable(RichSyntaxData syntaxData, Action? clickHandler) : KivuRichElementButton(syntaxData, clickHandler)
+public sealed class KivuRichElementButtonSizeable(RichSyntaxData syntaxData, Action? clickHandler)
+    : KivuRichElementButton(syntaxData, clickHandler)
 {
     Vector2 m_size = syntaxData.GetParamVector2("size");
 

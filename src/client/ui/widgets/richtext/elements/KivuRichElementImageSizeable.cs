@@ -1,7 +1,8 @@
 namespace Trelm.UI;
 
 /// <summary>A picture whose size is given in the markup.</summary>
-public sealed class KivuRichElementImageSizeable(RichSyntaxData tag, Action? clickHandler, Vector2 size) : KivuRichElementImage(tag, clickHandler)
+public sealed class KivuRichElementImageSizeable(RichSyntaxData tag, Action? clickHandler, Vector2 size)
+    : KivuRichElementImage(tag, clickHandler)
 {
     Vector2 m_size = size;
 

@@ -3,7 +3,9 @@ namespace Trelm.UI;
 /// <summary>A run of text in one style.</summary>
 public abstract class RichElementText(string text, RichSyntaxData style, Action? clickHandler) : RichElement
 {
-    readonly string m_style = style.GetParam("value") ?? "", m_color = style.GetParam("color") ?? "", m_isBold = style.GetParam("bold") ?? "";
+    readonly string m_style = style.GetParam("value") ?? "";
+    readonly string m_color = style.GetParam("color") ?? "";
+    readonly string m_isBold = style.GetParam("bold") ?? "";
     readonly int m_size = style.HasParam("fontSize") ? style.GetParamInt("fontSize", 0) : -1;
 
     public string GetText() => text;
@@ -17,6 +19,7 @@ public abstract class RichElementText(string text, RichSyntaxData style, Action?
     /// <summary>Colour of the text as RRGGBB or RRGGBBAA, or empty for the colour of the template.</summary>
     public string GetColor() => m_color;
 
+    /// <summary>"true" for bold text.</summary>
     public string GetIsBold() => m_isBold;
     public Action? GetClickHandler() => clickHandler;
 

@@ -20,7 +20,7 @@ public sealed class KivuRichSyntaxParser : RichSyntaxParser
 
     public KivuRichSyntaxParser()
     {
-        static void Nothing(RichSyntaxData tag) { }
+        static void Ignore(RichSyntaxData tag) { }
         void Newline(RichSyntaxData tag) => Append(new KivuRichElementNewline());
         void Underline(RichSyntaxData tag) => m_isUnderline = true;
         void EndUnderline(RichSyntaxData tag) => m_isUnderline = false;
@@ -31,17 +31,17 @@ public sealed class KivuRichSyntaxParser : RichSyntaxParser
             ["/style"] = _ => ResetStyle(),
             ["break"] = Newline,
             ["br"] = Newline,
-            ["image"] = tag => Append(tag.HasParam("size") ? CreateImageSizeableElement(tag, m_url, tag.GetParamVector2("size")) : CreateImageElement(tag, m_url)),
-            ["/image"] = Nothing,
-            ["animimage"] = tag => Append(CreateAnimImageElement(tag, m_url, tag.GetParamUInt("count", 0), tag.GetParamFloat("fps", 30f))),
+            ["image"] = AppendImage,
+            ["/image"] = Ignore,
+            ["animimage"] = AppendAnimation,
             ["underline"] = Underline,
             ["u"] = Underline,
             ["/underline"] = EndUnderline,
             ["/u"] = EndUnderline,
             ["url"] = tag => m_url = tag.GetParam("value"),
             ["/url"] = _ => m_url = null,
-            ["button"] = tag => Append(tag.HasParam("size") ? CreateButtonSizeableElement(tag) : CreateButtonElement(tag)),
-            ["/button"] = Nothing,
+            ["button"] = AppendButton,
+            ["/button"] = Ignore,
         };
     }
 
@@ -51,7 +51,8 @@ public sealed class KivuRichSyntaxParser : RichSyntaxParser
     public override void Reset(int defaultFontSize, string defaultFontColor)
     {
         base.Reset(defaultFontSize, defaultFontColor);
-        (m_defaultFontSize, m_defaultFontColor) = (defaultFontSize, defaultFontColor);
+        m_defaultFontSize = defaultFontSize;
+        m_defaultFontColor = defaultFontColor;
         ResetStyle();
         m_isUnderline = false;
         m_url = null;
@@ -69,24 +70,55 @@ public sealed class KivuRichSyntaxParser : RichSyntaxParser
         if (text.Length > 0) Append(CreateTextElement(text, m_currentFontStyle, m_isUnderline, m_url));
     }
 
-    public RichElement CreateTextElement(string text, RichSyntaxData style, bool underline, string? url) =>
-        underline ? new KivuRichElementTextUnderline(text, style, Link(url)) : new KivuRichElementText(text, style, Link(url));
+    public RichElement CreateTextElement(string text, RichSyntaxData style, bool underline, string? url)
+    {
+        var clickHandler = CreateLinkHandler(url);
+        return underline ? new KivuRichElementTextUnderline(text, style, clickHandler) : new KivuRichElementText(text, style, clickHandler);
+    }
 
-    public RichElement CreateImageElement(RichSyntaxData tag, string? url) => new KivuRichElementImage(tag, Link(url));
-    public RichElement CreateImageSizeableElement(RichSyntaxData tag, string? url, Vector2 size) => new KivuRichElementImageSizeable(tag, Link(url), size);
+    public RichElement CreateImageElement(RichSyntaxData tag, string? url) => new KivuRichElementImage(tag, CreateLinkHandler(url));
+
+    public RichElement CreateImageSizeableElement(RichSyntaxData tag, string? url, Vector2 size) =>
+        new KivuRichElementImageSizeable(tag, CreateLinkHandler(url), size);
 
     public RichElement CreateAnimImageElement(RichSyntaxData tag, string? url, uint count, float fps) =>
-        new KivuRichElementAnimationImage(tag, Link(url), count, fps);
+        new KivuRichElementAnimationImage(tag, CreateLinkHandler(url), count, fps);
 
-    public RichElement CreateButtonElement(RichSyntaxData tag) => new KivuRichElementButton(tag, Call(tag));
-    public RichElement CreateButtonSizeableElement(RichSyntaxData tag) => new KivuRichElementButtonSizeable(tag, Call(tag));
+    public RichElement CreateButtonElement(RichSyntaxData tag) => new KivuRichElementButton(tag, CreateButtonHandler(tag));
+    public RichElement CreateButtonSizeableElement(RichSyntaxData tag) => new KivuRichElementButtonSizeable(tag, CreateButtonHandler(tag));
 
-    static Action? Link(string? url) => string.IsNullOrEmpty(url) ? null : () => RichTextUtil.OpenURL(url);
-    static Action? Call(RichSyntaxData tag) => string.IsNullOrEmpty(tag.GetParam("func")) ? null : () => RichTextUtil.CallFunc(tag.GetParam("func"));
+    /// <summary>Returns a click handler that opens a web address, or null when there is no address.</summary>
+    static Action? CreateLinkHandler(string? url) => string.IsNullOrEmpty(url) ? null : () => RichTextUtil.OpenURL(url);
+
+    /// <summary>Returns a click handler that calls the script function of a button tag, or null when the tag has none.</summary>
+    static Action? CreateButtonHandler(RichSyntaxData tag)
+    {
+        if (string.IsNullOrEmpty(tag.GetParam("func"))) return null;
+        return () => RichTextUtil.CallFunc(tag.GetParam("func"));
+    }
 
     void Append(RichElement element)
     {
         if (m_richText.IsAlive()) m_richText.AddRichElement(element);
+    }
+
+    void AppendImage(RichSyntaxData tag)
+    {
+        var hasSize = tag.HasParam("size");
+        Append(hasSize ? CreateImageSizeableElement(tag, m_url, tag.GetParamVector2("size")) : CreateImageElement(tag, m_url));
+    }
+
+    void AppendAnimation(RichSyntaxData tag)
+    {
+        var count = tag.GetParamUInt("count", 0);
+        var framesPerSecond = tag.GetParamFloat("fps", 30f);
+        Append(CreateAnimImageElement(tag, m_url, count, framesPerSecond));
+    }
+
+    void AppendButton(RichSyntaxData tag)
+    {
+        var hasSize = tag.HasParam("size");
+        Append(hasSize ? CreateButtonSizeableElement(tag) : CreateButtonElement(tag));
     }
 
     void SetSize(RichSyntaxData tag)

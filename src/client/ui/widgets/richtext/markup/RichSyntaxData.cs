@@ -40,7 +40,8 @@ public sealed class RichSyntaxData
     public Vector2 GetParamVector2(string name) => Split(name, 2) is { } parts ? new(Number(parts[0]), Number(parts[1])) : default;
 
     /// <inheritdoc cref="GetParamVector2"/>
-    public Vector3 GetParamVector3(string name) => Split(name, 3) is { } parts ? new(Number(parts[0]), Number(parts[1]), Number(parts[2])) : default;
+    public Vector3 GetParamVector3(string name) =>
+        Split(name, 3) is { } parts ? new(Number(parts[0]), Number(parts[1]), Number(parts[2])) : default;
 
     /// <inheritdoc cref="GetParamVector2"/>
     public Vector4 GetParamVector4(string name) =>
@@ -48,8 +49,10 @@ public sealed class RichSyntaxData
 
     public override string ToString() => $"{m_name} = \n{{\n{string.Concat(m_params.Select(pair => $"    {pair.Key} = {pair.Value}\n"))}}}";
 
-    T Read<T>(string name, T value) where T : ISpanParsable<T> => T.TryParse(GetParam(name), CultureInfo.InvariantCulture, out var read) ? read : value;
+    T Read<T>(string name, T value) where T : ISpanParsable<T> =>
+        T.TryParse(GetParam(name), CultureInfo.InvariantCulture, out var read) ? read : value;
 
+    /// <summary>Returns the numbers of a vector as texts, or null when the parameter has fewer than the given count.</summary>
     string[]? Split(string name, int count)
     {
         if (GetParam(name) is not { Length: > 0 } value) return null;

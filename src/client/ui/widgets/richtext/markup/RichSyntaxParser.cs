@@ -51,33 +51,39 @@ public class RichSyntaxParser
     public virtual int ParseSyntax(string config, int startIndex)
     {
         if (!IsSyntaxBeginChar(config[startIndex])) return Mismatch(m_syntaxBeginChar, config, startIndex);
-        var at = startIndex + 1;
-        if (at == config.Length) return at;
+        var nameStart = startIndex + 1;
+        if (nameStart == config.Length) return nameStart;
 
-        var end = ParseIdentity(config, at, isUrl: false);
-        if (end == at) return Fail($"[RichSyntaxParser]Unexpected syntax name at index {end}");
+        var index = ParseIdentity(config, nameStart, isUrl: false);
+        if (index == nameStart) return Fail($"[RichSyntaxParser]Unexpected syntax name at index {index}");
         var tag = new RichSyntaxData();
-        tag.SetName(config[at..end].Trim(m_syntaxTrimChar));
-        var isUrl = config.AsSpan(at, end - at).SequenceEqual(UrlName);
+        tag.SetName(config[nameStart..index].Trim(m_syntaxTrimChar));
+        var isUrl = config.AsSpan(nameStart, index - nameStart).SequenceEqual(UrlName);
 
-        for (at = end; ;)
+        while (true)
         {
-            if (at == config.Length) return Fail($"{Unexpected}{m_syntaxEndChar} current is missing at the end of the config string ...");
-            if (IsSyntaxEndChar(config[at]))
+            if (index == config.Length)
+                return Fail($"{Unexpected}{m_syntaxEndChar} current is missing at the end of the config string ...");
+            if (IsSyntaxEndChar(config[index]))
             {
                 OnSyntax(tag);
-                return at + 1;
+                return index + 1;
             }
-            if (!IsSyntaxSeparatorChar(config[at])) return Mismatch(m_syntaxSeparatorChar, config, at);
-            var name = at + 1;
-            at = ParseIdentity(config, name, isUrl: false);
-            if (at == name) return Fail($"[RichSyntaxParser]Unexpected syntax param name at index {name}");
-            if (at == config.Length) return Fail($"{Unexpected}{m_syntaxAssignChar} current is missing at the end of config string ...");
-            if (!IsSyntaxAssignChar(config[at])) return Mismatch(m_syntaxAssignChar, config, at);
-            var value = at + 1;
-            at = ParseIdentity(config, value, isUrl);
-            if (at == value) return Fail($"[RichSyntaxParser]Unexpected syntax param value at index {value}");
-            tag.AddParam(config[name..(value - 1)].Trim(m_syntaxTrimChar), config[value..at].Trim(m_syntaxTrimChar));
+            if (!IsSyntaxSeparatorChar(config[index])) return Mismatch(m_syntaxSeparatorChar, config, index);
+
+            var paramStart = index + 1;
+            var paramEnd = ParseIdentity(config, paramStart, isUrl: false);
+            if (paramEnd == paramStart) return Fail($"[RichSyntaxParser]Unexpected syntax param name at index {paramStart}");
+            if (paramEnd == config.Length)
+                return Fail($"{Unexpected}{m_syntaxAssignChar} current is missing at the end of config string ...");
+            if (!IsSyntaxAssignChar(config[paramEnd])) return Mismatch(m_syntaxAssignChar, config, paramEnd);
+
+            var valueStart = paramEnd + 1;
+            index = ParseIdentity(config, valueStart, isUrl);
+            if (index == valueStart) return Fail($"[RichSyntaxParser]Unexpected syntax param value at index {valueStart}");
+            var paramName = config[paramStart..paramEnd].Trim(m_syntaxTrimChar);
+            var paramValue = config[valueStart..index].Trim(m_syntaxTrimChar);
+            tag.AddParam(paramName, paramValue);
         }
     }
 
@@ -95,9 +101,13 @@ public class RichSyntaxParser
     /// <summary>Reads a markup from an index to the end. Returns false after a syntax error, which is written to the log.</summary>
     public virtual bool Parse(string config, int startIndex)
     {
-        var at = startIndex;
-        while (at >= 0 && at < config.Length) at = IsSyntaxChar(config[at], isUrl: false) ? ParseSyntax(config, at) : ParseText(config, at);
-        return at >= 0;
+        var index = startIndex;
+        while (index >= 0 && index < config.Length)
+        {
+            var isTag = IsSyntaxChar(config[index], isUrl: false);
+            index = isTag ? ParseSyntax(config, index) : ParseText(config, index);
+        }
+        return index >= 0;
     }
 
     /// <summary>Replaces the elements of a rich text by those of a markup. Returns false when the markup has a syntax error.</summary>
@@ -124,8 +134,10 @@ public class RichSyntaxParser
     public virtual void OnText(string text) { }
     public virtual void OnParseEnd() { }
 
-    static int Mismatch(char expected, string config, int at) => Fail($"{Unexpected}{expected} current : {config[at]} at index : {at}");
+    static int Mismatch(char expected, string config, int index) =>
+        Fail($"{Unexpected}{expected} current : {config[index]} at index : {index}");
 
+    /// <summary>Logs a syntax error and returns -1, the result of a parse method that failed.</summary>
     static int Fail(string message)
     {
         Log.Error(message);

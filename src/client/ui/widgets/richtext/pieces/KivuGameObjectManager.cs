@@ -19,21 +19,22 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
     ObjectPool m_imagePool = null!, m_buttonPool = null!;
 
     /// <summary>The inactive parent of all unused pieces. Pieces in it stay inactive until they have been moved into a text.</summary>
-    Transform waiting = null!;
+    Transform unusedPieces = null!;
 
     public override void Init()
     {
-        var below = new GameObject("Waiting");
-        below.SetActive(false);
-        below.Transform.SetParent(Transform, keepWorld: false);
-        waiting = below.Transform;
-        (m_imagePool, m_buttonPool) = (NewPool(), NewPool());
+        var inactiveObject = new GameObject("Waiting");
+        inactiveObject.SetActive(false);
+        inactiveObject.Transform.SetParent(Transform, keepWorld: false);
+        unusedPieces = inactiveObject.Transform;
+        m_imagePool = CreatePool();
+        m_buttonPool = CreatePool();
     }
 
     public GameObject? CreateText(string text, string style, RichElementText element, Action? clickHandler)
     {
-        var pool = TextPool(style);
-        if (Template(m_styleFontMap, style, RESOURCE_PATH_TEXT, pool) is not { } template) return null;
+        var pool = GetTextPool(style);
+        if (GetTemplate(m_styleFontMap, style, RESOURCE_PATH_TEXT, pool) is not { } template) return null;
         var piece = pool.Spawn(template);
         if (piece.Get<UILabel>() is not { } label || template.Get<UILabel>() is not { } original)
         {
@@ -42,16 +43,16 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
             return null;
         }
         label.fontSize = element.GetFontSize() != -1 ? element.GetFontSize() : original.fontSize;
-        label.color = ColorOf(element.GetColor(), original);
-        label.text = KivuRichElementTextProxy.Dress(element, text);
-        if (clickHandler is not null) LetClick(label, clickHandler);
+        label.color = GetColor(element.GetColor(), original);
+        label.text = KivuRichElementTextProxy.AddFormatting(element, text);
+        if (clickHandler is not null) MakeClickable(label, clickHandler);
         if (piece.Get<BoxCollider>() is { } box) box.Enabled = clickHandler is not null;
         return piece;
     }
 
     public void DestroyText(string style, GameObject? piece)
     {
-        if (piece != null) TextPool(style).Release(piece);
+        if (piece != null) GetTextPool(style).Release(piece);
     }
 
     public GameObject? CreateImage(string imageName, RichElementImage element, Action? clickHandler)
@@ -69,9 +70,9 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
             m_imagePool.Release(piece);
             return null;
         }
-        ShowPicture(image, original, imageName, isSeries: element is KivuRichElementAnimationImage);
-        image.color = ColorOf(element.GetColor(), original);
-        LetClick(image, clickHandler);
+        ShowPicture(image, original, imageName, isAnimation: element is KivuRichElementAnimationImage);
+        image.color = GetColor(element.GetColor(), original);
+        MakeClickable(image, clickHandler);
         return piece;
     }
 
@@ -80,7 +81,7 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
     public GameObject? CreateButton(RichElementButton element, Action? clickHandler)
     {
         var style = element.GetSyntaxData().GetParam("style") ?? "default";
-        if (Template(m_btnStyleMap, style, RESOURCE_PATH_BUTTON, m_buttonPool) is not { } template) return null;
+        if (GetTemplate(m_btnStyleMap, style, RESOURCE_PATH_BUTTON, m_buttonPool) is not { } template) return null;
         var piece = m_buttonPool.Spawn(template);
         if (piece.Get<UIImage>() is not { } image || template.Get<UIImage>() is not { } original)
         {
@@ -88,9 +89,13 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
             m_buttonPool.Release(piece);
             return null;
         }
-        ShowPicture(image, original, element.GetImage(), isSeries: false);
-        LetClick(image, clickHandler);
-        if (piece.GetBelow<UILabel>(includeInactive: true) is { } title) (title.text, title.depth) = (element.GetTitle(), TitleDepth);
+        ShowPicture(image, original, element.GetImage(), isAnimation: false);
+        MakeClickable(image, clickHandler);
+        if (piece.GetBelow<UILabel>(includeInactive: true) is { } title)
+        {
+            title.text = element.GetTitle();
+            title.depth = TitleDepth;
+        }
         return piece;
     }
 
@@ -107,7 +112,8 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
     public void DestroyCustom(GameObject? piece)
     {
         if (piece == null) return;
-        Wait(piece);
+        // The object is only destroyed at the end of the frame, so remove it from the text now.
+        MoveToUnused(piece);
         Destroy(piece);
     }
 
@@ -120,43 +126,50 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
         m_btnStyleMap.Clear();
     }
 
-    static Color ColorOf(string text, Widget original) => text.Length > 0 ? RichTextUtil.GetColorByString(text) : original.color;
+    static Color GetColor(string text, Widget original) => text.Length > 0 ? RichTextUtil.GetColorByString(text) : original.color;
 
     /// <summary>
     /// Shows the picture with a name such as "atlas.picture" or "folder.atlas.picture", or the template's picture for a name without an
     /// atlas.
     /// </summary>
-    static void ShowPicture(UIImage image, UIImage original, string name, bool isSeries)
+    static void ShowPicture(UIImage image, UIImage original, string name, bool isAnimation)
     {
         image.SetSize(original.width, original.height);
         var parts = name.Split('.');
-        if (parts.Length < 2)
+        var hasAtlas = parts.Length >= 2;
+        if (!hasAtlas)
         {
             image.atlas = original.atlas;
             image.spriteName = original.spriteName;
             if (original.atlas == null) image.mainTexture = original.mainTexture;
             return;
         }
-        var path = parts.Length == 3 ? $"{parts[0]}/{parts[1]}" : parts[0];
-        var atlas = ResourcesUtil.LoadAtlasObj($"{RESOURCE_PATH_IMAGE_ATLAS}/{path}.prefab");
+        var atlasPath = parts.Length == 3 ? $"{parts[0]}/{parts[1]}" : parts[0];
+        var atlas = ResourcesUtil.LoadAtlasObj($"{RESOURCE_PATH_IMAGE_ATLAS}/{atlasPath}.prefab");
         image.atlas = atlas?.Get<PictureAtlas>();
         // The image now has its own reference on the atlas, so release the one from loading.
         ResourcesUtil.UnloadObject(atlas);
-        image.spriteName = isSeries ? FirstOf(image.atlas, parts[^1]) : parts[^1];
+        var pictureName = parts[^1];
+        image.spriteName = isAnimation ? FindFirstName(image.atlas, pictureName) : pictureName;
         if (image.isValid) image.MakePixelPerfect();
     }
 
-    static string FirstOf(PictureAtlas? atlas, string prefix)
+    /// <summary>Returns the name of an animation's first frame: the first of all names in the atlas that begin with a prefix.</summary>
+    static string FindFirstName(PictureAtlas? atlas, string prefix)
     {
-        string? first = null;
-        if (atlas != null)
-            foreach (var entry in atlas.entries)
-                if (entry.name.StartsWith(prefix, StringComparison.Ordinal) && string.CompareOrdinal(entry.name, first ?? entry.name) <= 0) first = entry.name;
-        return first ?? prefix;
+        if (!atlas.IsAlive()) return prefix;
+        string? firstName = null;
+        foreach (var entry in atlas.entries)
+        {
+            if (!entry.name.StartsWith(prefix, StringComparison.Ordinal)) continue;
+            var isFirst = firstName is null || string.CompareOrdinal(entry.name, firstName) < 0;
+            if (isFirst) firstName = entry.name;
+        }
+        return firstName ?? prefix;
     }
 
     /// <summary>Makes a widget clickable. Dragging the widget scrolls the scroll area that contains the text.</summary>
-    static void LetClick(Widget widget, Action? clickHandler)
+    static void MakeClickable(Widget widget, Action? clickHandler)
     {
         widget.AddCollider();
         widget.Object.GetOrAdd<ScrollHandle>();
@@ -169,7 +182,7 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
     /// Returns the template of a style, and loads it if needed. When a content update has destroyed the loaded template, the pool's pieces
     /// are destroyed, too, because they were made from the old one.
     /// </summary>
-    static GameObject? Template(Dictionary<string, GameObject> loaded, string style, string folder, ObjectPool pool)
+    static GameObject? GetTemplate(Dictionary<string, GameObject> loaded, string style, string folder, ObjectPool pool)
     {
         if (loaded.TryGetValue(style, out var template))
         {
@@ -192,8 +205,8 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
         pool.Release(piece);
     }
 
-    void Wait(GameObject piece) => piece.Transform.SetParent(waiting, keepWorld: false);
+    void MoveToUnused(GameObject piece) => piece.Transform.SetParent(unusedPieces, keepWorld: false);
 
-    ObjectPool TextPool(string style) => m_textPools.TryGetValue(style, out var pool) ? pool : m_textPools[style] = NewPool();
-    ObjectPool NewPool() => new(static piece => piece.SetActive(true), Wait);
+    ObjectPool GetTextPool(string style) => m_textPools.TryGetValue(style, out var pool) ? pool : m_textPools[style] = CreatePool();
+    ObjectPool CreatePool() => new(static piece => piece.SetActive(true), MoveToUnused);
 }

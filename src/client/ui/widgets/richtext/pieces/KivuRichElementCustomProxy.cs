@@ -3,7 +3,8 @@ namespace Trelm.UI;
 /// <summary>Copies the custom objects of rich texts, and removes the copies.</summary>
 public sealed class KivuRichElementCustomProxy : RichElementCustomProxy
 {
-    public override GameObject? Create(RichElement element) => element is RichElementCustom custom ? Objects?.CreateCustom(custom.GetGameObject()) : null;
+    public override GameObject? Create(RichElement element) =>
+        element is RichElementCustom custom ? Objects?.CreateCustom(custom.GetGameObject()) : null;
     public override void Destroy(RichElement element, GameObject? piece) => Objects?.DestroyCustom(piece);
 
     public override Vector2 GetSize(GameObject? piece)

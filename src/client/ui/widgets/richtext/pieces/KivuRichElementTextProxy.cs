@@ -8,10 +8,11 @@ public class KivuRichElementTextProxy : RichElementTextProxy
 
     public override void SetText(GameObject? piece, RichElementText element, string text)
     {
-        if (piece?.Get<UILabel>() is { } label) label.text = Dress(element, text);
+        if (piece?.Get<UILabel>() is { } label) label.text = AddFormatting(element, text);
     }
 
-    public override void Destroy(RichElement element, GameObject? piece) => Objects?.DestroyText(((RichElementText)element).GetStyle(), piece);
+    public override void Destroy(RichElement element, GameObject? piece) =>
+        Objects?.DestroyText(((RichElementText)element).GetStyle(), piece);
 
     public override Vector2 GetSize(GameObject? piece)
     {
@@ -21,7 +22,7 @@ public class KivuRichElementTextProxy : RichElementTextProxy
     }
 
     /// <summary>Adds the formatting codes with which a label shows bold or underlined text, if the element asks for them.</summary>
-    internal static string Dress(RichElementText element, string text)
+    internal static string AddFormatting(RichElementText element, string text)
     {
         if (element.GetIsBold() == "true") text = $"[b]{text}[/b]";
         return element is KivuRichElementTextUnderline ? $"[u]{text}[/u]" : text;

@@ -4,12 +4,12 @@ namespace Trelm.UI;
 public sealed class ObjectPool(Action<GameObject>? actionOnSpawn, Action<GameObject>? actionOnRelease)
 {
     readonly Stack<GameObject> m_stack = new();
-    readonly HashSet<GameObject> idle = [];
+    readonly HashSet<GameObject> unusedPieces = [];
 
     public GameObject Spawn(GameObject template)
     {
-        var piece = m_stack.TryPop(out var used) ? used : GameObject.Copy(template);
-        idle.Remove(piece);
+        var piece = m_stack.TryPop(out var unused) ? unused : GameObject.Copy(template);
+        unusedPieces.Remove(piece);
         actionOnSpawn?.Invoke(piece);
         return piece;
     }
@@ -17,7 +17,7 @@ public sealed class ObjectPool(Action<GameObject>? actionOnSpawn, Action<GameObj
     /// <summary>Returns a piece to the pool. Releasing the same piece twice is an error, because two texts would then use it.</summary>
     public void Release(GameObject piece)
     {
-        if (!idle.Add(piece))
+        if (!unusedPieces.Add(piece))
         {
             Log.Error("[ObjectPool]Internal error. Trying to destroy object that is already released to pool.");
             return;
@@ -30,6 +30,6 @@ public sealed class ObjectPool(Action<GameObject>? actionOnSpawn, Action<GameObj
     {
         foreach (var piece in m_stack) EngineObject.Destroy(piece);
         m_stack.Clear();
-        idle.Clear();
+        unusedPieces.Clear();
     }
 }
