@@ -13,7 +13,11 @@ public sealed class RollLabel : Component
     public float startPauseTime, endPauseTime;
 
     WidgetPanel? _panel;
-    float _width, _startPauseTime, _endPauseTime;
+    /// <summary>Original width of the panel.</summary>
+    float _width;
+
+    /// <summary>Seconds that the text has been resting at the start or at the end.</summary>
+    float _startPauseTime, _endPauseTime;
 
     /// <summary>Resizes the visible region of the panel. The text still scrolls as far as the original width required.</summary>
     public void SetRect(int width, int height)
@@ -39,7 +43,8 @@ public sealed class RollLabel : Component
     {
         if (!_panel.IsAlive() || !m_label.IsAlive() || _width >= m_label.width) return;
         var x = m_label.Transform.LocalPosition.X;
-        if (x < _width - m_label.width)
+        var hasReachedEnd = x < _width - m_label.width;
+        if (hasReachedEnd)
         {
             if (_endPauseTime > endPauseTime) m_label.Transform.LocalPosition = default;
             else _endPauseTime += Clock.FixedStep;

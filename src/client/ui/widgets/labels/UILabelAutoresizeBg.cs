@@ -30,9 +30,18 @@ public sealed class UILabelAutoresizeBg : Component
         label.text = text;
         switch (resizeDir)
         {
-            case EResizeDir.Horizontal: return pic.width = Math.Max(label.width, other.IsAlive() ? other.width : 0) + picExtention;
-            case EResizeDir.Vertical: return pic.height = Math.Max(label.height, other.IsAlive() ? other.height : 0) + picExtention;
-            default: return 0f;
+            case EResizeDir.Horizontal:
+                var otherWidth = other.IsAlive() ? other.width : 0;
+                var newWidth = Math.Max(label.width, otherWidth) + picExtention;
+                pic.width = newWidth;
+                return newWidth;
+            case EResizeDir.Vertical:
+                var otherHeight = other.IsAlive() ? other.height : 0;
+                var newHeight = Math.Max(label.height, otherHeight) + picExtention;
+                pic.height = newHeight;
+                return newHeight;
+            default:
+                return 0f;
         }
     }
 }

@@ -40,7 +40,11 @@ public sealed class UILabelBlind : Component
 
     public void UpdateBlickEffect()
     {
-        if (mFactor >= 1f) (mFactor, mFinished) = (1f, true);
+        if (mFactor >= 1f)
+        {
+            mFactor = 1f;
+            mFinished = true;
+        }
         mLabel?.FillAgain();
     }
 
@@ -69,76 +73,105 @@ public sealed class UILabelBlind : Component
     void OnPostFill(Widget widget, int offset, List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         if (dir == AnimationLetterDir.None) return;
-        var points = CollectionsMarshal.AsSpan(verts)[offset..];
-        var places = CollectionsMarshal.AsSpan(uvs)[offset..];
-        var open = animationCurve.Evaluate(mFactor);
-        if (dir == AnimationLetterDir.Horizontally) OpenLetters(points, places, open);
-        else OpenRows(points, places, open, points.Length / ((UILabel)widget).quadsPerCharacter / 4);
+        var newPositions = CollectionsMarshal.AsSpan(verts)[offset..];
+        var newUvs = CollectionsMarshal.AsSpan(uvs)[offset..];
+        var openShare = animationCurve.Evaluate(mFactor);
+        if (dir == AnimationLetterDir.Horizontally)
+        {
+            OpenLetters(newPositions, newUvs, openShare);
+            return;
+        }
+        var letterCount = newPositions.Length / ((UILabel)widget).quadsPerCharacter / 4;
+        OpenRows(newPositions, newUvs, openShare, letterCount);
     }
 
-    // The vertices of a quad are its bottom left, top left, top right and bottom right corner, in this order.
-    void OpenLetters(Span<Vector3> points, Span<Vector2> uvs, float open)
+    /// <summary>Draws each letter narrower, so that it unfolds from one of its sides.</summary>
+    void OpenLetters(Span<Vector3> positions, Span<Vector2> uvs, float openShare)
     {
-        for (var i = 0; i + 3 < points.Length; i += 4)
+        for (var first = 0; first + 3 < positions.Length; first += 4)
         {
-            int leftBottom = i, leftTop = i + 1, rightTop = i + 2, rightBottom = i + 3;
-            if (flip) (leftBottom, leftTop, rightTop, rightBottom) = (rightBottom, rightTop, leftTop, leftBottom);
-            points[rightBottom] = Vector3.Lerp(points[leftBottom], points[rightBottom], open);
-            points[rightTop] = Vector3.Lerp(points[leftTop], points[rightTop], open);
-            uvs[leftBottom] = Vector2.Lerp(uvs[rightBottom], uvs[leftBottom], open);
-            uvs[leftTop] = Vector2.Lerp(uvs[rightTop], uvs[leftTop], open);
+            // The vertices of a letter are its bottom left, top left, top right and bottom right corner, in this order.
+            int fixedBottom = first, fixedTop = first + 1, movingTop = first + 2, movingBottom = first + 3;
+            if (flip)
+            {
+                (fixedBottom, movingBottom) = (movingBottom, fixedBottom);
+                (fixedTop, movingTop) = (movingTop, fixedTop);
+            }
+            positions[movingBottom] = Vector3.Lerp(positions[fixedBottom], positions[movingBottom], openShare);
+            positions[movingTop] = Vector3.Lerp(positions[fixedTop], positions[movingTop], openShare);
+            uvs[fixedBottom] = Vector2.Lerp(uvs[movingBottom], uvs[fixedBottom], openShare);
+            uvs[fixedTop] = Vector2.Lerp(uvs[movingTop], uvs[fixedTop], openShare);
         }
     }
 
-    void OpenRows(Span<Vector3> points, Span<Vector2> uvs, float open, int letters)
+    /// <summary>Shifts the letters of each row towards the edge from which the row unfolds, and cuts them off at this edge.</summary>
+    void OpenRows(Span<Vector3> positions, Span<Vector2> uvs, float openShare, int letterCount)
     {
-        if (letters == 0) return;
-        FindRows(points, letters);
-        for (var block = 0; block + letters * 4 <= points.Length; block += letters * 4)
+        if (letterCount == 0) return;
+        FindRows(positions, letterCount);
+        // A label with a shadow or an outline contains several copies of all its letters, one after another.
+        var copyLength = letterCount * 4;
+        for (var copyStart = 0; copyStart + copyLength <= positions.Length; copyStart += copyLength)
         {
             var letter = 0;
-            foreach (var (bottom, top, end) in rows)
+            foreach (var (rowBottom, rowTop, rowEnd) in rows)
             {
-                var shift = (flip ? top - bottom : bottom - top) * (1f - open);
-                for (; letter < end; letter++)
-                    for (var side = 0; side < 2; side++)
-                    {
-                        int low = block + letter * 4 + side * 3, high = block + letter * 4 + 1 + side;
-                        var height = points[high].Y - points[low].Y;
-                        points[low].Y = Math.Clamp(points[low].Y + shift, bottom, top);
-                        points[high].Y = Math.Clamp(points[high].Y + shift, bottom, top);
-                        if (height == 0f) continue;
-                        var left = MathF.Abs((points[high].Y - points[low].Y) / height);
-                        if (flip) uvs[low] = Vector2.Lerp(uvs[high], uvs[low], left);
-                        else uvs[high] = Vector2.Lerp(uvs[low], uvs[high], left);
-                    }
+                var shift = (flip ? rowTop - rowBottom : rowBottom - rowTop) * (1f - openShare);
+                for (; letter < rowEnd; letter++)
+                {
+                    var first = copyStart + letter * 4;
+                    OpenSide(positions, uvs, bottom: first, top: first + 1, shift, rowBottom, rowTop);
+                    OpenSide(positions, uvs, bottom: first + 3, top: first + 2, shift, rowBottom, rowTop);
+                }
             }
         }
+    }
+
+    /// <summary>
+    /// Shifts the two vertices on one side of a letter, keeps them within the row, and shortens their part of the texture accordingly.
+    /// </summary>
+    void OpenSide(Span<Vector3> positions, Span<Vector2> uvs, int bottom, int top, float shift, float rowBottom, float rowTop)
+    {
+        var fullHeight = positions[top].Y - positions[bottom].Y;
+        positions[bottom].Y = Math.Clamp(positions[bottom].Y + shift, rowBottom, rowTop);
+        positions[top].Y = Math.Clamp(positions[top].Y + shift, rowBottom, rowTop);
+        if (fullHeight == 0f) return;
+        var visibleShare = MathF.Abs((positions[top].Y - positions[bottom].Y) / fullHeight);
+        if (flip) uvs[bottom] = Vector2.Lerp(uvs[top], uvs[bottom], visibleShare);
+        else uvs[top] = Vector2.Lerp(uvs[bottom], uvs[top], visibleShare);
     }
 
     /// <summary>
     /// Finds the lower and upper edge of each row, and where its letters end. A letter starts a new row when its centre is below all
     /// letters of the current row.
     /// </summary>
-    static void FindRows(ReadOnlySpan<Vector3> points, int letters)
+    static void FindRows(ReadOnlySpan<Vector3> positions, int letterCount)
     {
         rows.Clear();
-        var (bottom, top) = (Far, -Far);
-        for (var i = 0; i < letters; i++)
+        float rowBottom = Far, rowTop = -Far;
+        for (var letter = 0; letter < letterCount; letter++)
         {
-            var (low, high) = (Far, -Far);
-            for (var at = i * 4; at < points.Length; at += letters * 4)
+            float letterBottom = Far, letterTop = -Far;
+            for (var first = letter * 4; first < positions.Length; first += letterCount * 4)
             {
-                low = MathF.Min(low, MathF.Min(points[at].Y, points[at + 1].Y));
-                high = MathF.Max(high, MathF.Max(points[at].Y, points[at + 1].Y));
+                letterBottom = MathF.Min(letterBottom, MathF.Min(positions[first].Y, positions[first + 1].Y));
+                letterTop = MathF.Max(letterTop, MathF.Max(positions[first].Y, positions[first + 1].Y));
             }
-            if (i > 0 && bottom > (low + high) * 0.5f)
+
+            var letterCenter = (letterBottom + letterTop) * 0.5f;
+            var startsNewRow = letter > 0 && rowBottom > letterCenter;
+            if (startsNewRow)
             {
-                rows.Add((bottom, top, i));
-                (bottom, top) = (low, high);
+                rows.Add((rowBottom, rowTop, letter));
+                rowBottom = letterBottom;
+                rowTop = letterTop;
             }
-            else (bottom, top) = (MathF.Min(bottom, low), MathF.Max(top, high));
+            else
+            {
+                rowBottom = MathF.Min(rowBottom, letterBottom);
+                rowTop = MathF.Max(rowTop, letterTop);
+            }
         }
-        rows.Add((bottom, top, letters));
+        rows.Add((rowBottom, rowTop, letterCount));
     }
 }

@@ -60,12 +60,16 @@ public sealed class UILabelTweener : Component
         mLetterOrder = new int[letterCount];
         mLetter = new LetterProperties[letterCount];
         var range = animationProp.offsetRange;
+        var isReverse = animationProp.animationOrder == AnimationLetterOrder.Reverse;
         for (var i = 0; i < letterCount; i++)
         {
-            mLetterOrder[i] = animationProp.animationOrder == AnimationLetterOrder.Reverse ? letterCount - 1 - i : i;
-            mLetter[mLetterOrder[i]].offset = new(RandomSource.Range(-range.X, range.X), RandomSource.Range(-range.Y, range.Y));
+            var letter = isReverse ? letterCount - 1 - i : i;
+            mLetterOrder[i] = letter;
+            mLetter[letter].offset = new(RandomSource.Range(-range.X, range.X), RandomSource.Range(-range.Y, range.Y));
         }
         if (animationProp.animationOrder != AnimationLetterOrder.Random) return;
+
+        // Shuffle the letters.
         for (var last = letterCount - 1; last > 0; last--)
         {
             var other = RandomSource.Range(0, last + 1);
@@ -85,9 +89,15 @@ public sealed class UILabelTweener : Component
             }
             return;
         }
+        // The part of a letter's animation that is over when the next letter starts.
         var step = 1f - animationProp.overlap;
-        var each = duration / (letterCount * step + animationProp.overlap);
-        for (var i = 0; i < letterCount; i++) (mLetter[mLetterOrder[i]].start, mLetter[mLetterOrder[i]].duration) = (i * step * each, each);
+        var letterDuration = duration / (letterCount * step + animationProp.overlap);
+        for (var i = 0; i < letterCount; i++)
+        {
+            ref var letter = ref mLetter[mLetterOrder[i]];
+            letter.start = i * step * letterDuration;
+            letter.duration = letterDuration;
+        }
     }
 
     public static Vector3 GetCenter(ReadOnlySpan<Vector3> vertices, int first, int count)
@@ -126,37 +136,40 @@ public sealed class UILabelTweener : Component
 
     void OnPostFill(Widget widget, int offset, List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
-        var points = CollectionsMarshal.AsSpan(verts)[offset..];
+        var positions = CollectionsMarshal.AsSpan(verts)[offset..];
         var colors = CollectionsMarshal.AsSpan(cols)[offset..];
-        var letters = points.Length / ((UILabel)widget).quadsPerCharacter / 4;
-        if (letters == 0) return;
-        if (mVertexCount != points.Length)
+        var letterCount = positions.Length / ((UILabel)widget).quadsPerCharacter / 4;
+        if (letterCount == 0) return;
+        if (mVertexCount != positions.Length)
         {
-            mVertexCount = points.Length;
-            SetLetterOrder(letters);
-            GetLetterDuration(letters);
+            mVertexCount = positions.Length;
+            SetLetterOrder(letterCount);
+            GetLetterDuration(letterCount);
         }
 
         var time = mFactor * duration;
-        var turned = Rotation.Euler(animationProp.rot);
+        var startRotation = Rotation.Euler(animationProp.rot);
         // The alpha set below replaces that of the label, so include the alpha of its parent. The letters then fade together with their
         // window.
-        var shown = widget.parent is { } above ? above.GetShownAlpha() : 1f;
-        for (var i = 0; i < letters; i++)
+        var parentAlpha = widget.parent is { } parent ? parent.GetShownAlpha() : 1f;
+        for (var i = 0; i < letterCount; i++)
         {
             ref readonly var letter = ref mLetter[i];
-            var rest = animationCurve.Evaluate(letter.duration > 0f ? Math.Clamp((time - letter.start) / letter.duration, 0f, 1f) : 1f);
-            var place = Matrix.Place(
-                (animationProp.pos + new Vector3(letter.offset, 0f)) * (1f - rest),
-                Quaternion.Slerp(turned, Quaternion.Identity, rest),
-                Vector3.Lerp(animationProp.scale, Vector3.One, rest));
-            var alpha = Maths.LerpUnclamped(animationProp.alpha, 1f, rest) * shown;
-            for (var first = i * 4; first + 3 < points.Length; first += letters * 4)
+            var passedShare = letter.duration > 0f ? Math.Clamp((time - letter.start) / letter.duration, 0f, 1f) : 1f;
+            var progress = animationCurve.Evaluate(passedShare);
+            var startPosition = animationProp.pos + new Vector3(letter.offset, 0f);
+            var placement = Matrix.Place(
+                startPosition * (1f - progress),
+                Quaternion.Slerp(startRotation, Quaternion.Identity, progress),
+                Vector3.Lerp(animationProp.scale, Vector3.One, progress));
+            var alpha = Maths.LerpUnclamped(animationProp.alpha, 1f, progress) * parentAlpha;
+            // A label with a shadow or an outline contains several copies of all its letters, one after another.
+            for (var first = i * 4; first + 3 < positions.Length; first += letterCount * 4)
             {
-                var center = GetCenter(points, first, 4);
+                var center = GetCenter(positions, first, 4);
                 for (var corner = first; corner < first + 4; corner++)
                 {
-                    points[corner] = place.Point(points[corner] - center) + center;
+                    positions[corner] = placement.Point(positions[corner] - center) + center;
                     colors[corner].A = alpha;
                 }
             }

@@ -41,7 +41,11 @@ public sealed class UITweenText : Component
     }
 
     /// <summary>Types the rest of the text at maximum speed.</summary>
-    public void finishTween() => (m_isAccelerating, m_speed) = (false, m_Maxspeed);
+    public void finishTween()
+    {
+        m_isAccelerating = false;
+        m_speed = m_Maxspeed;
+    }
 
     /// <summary>Shows the whole text at once, without calling <see cref="OnFinish"/>.</summary>
     public void SetEndShowText()
@@ -75,7 +79,8 @@ public sealed class UITweenText : Component
         m_timeCount += Clock.Delta;
         if (m_timeCount > 1f / m_speed)
         {
-            m_strEndIndex = StepEnd((int)(m_timeCount * m_speed));
+            var characterCount = (int)(m_timeCount * m_speed);
+            m_strEndIndex = FindStepEnd(characterCount);
             m_timeCount = 0f;
             if (m_eventPath.Length > 0) PlaySound?.Invoke(m_eventPath, Transform.Position);
             if (m_isAccelerating) m_speed = MathF.Min(m_speed + m_accelerate, m_AcMaxSpeed);
@@ -91,15 +96,16 @@ public sealed class UITweenText : Component
     /// Returns where a step of this many characters ends. Formatting codes in brackets, and characters that form one letter, are never
     /// split.
     /// </summary>
-    int StepEnd(int characters)
+    int FindStepEnd(int characterCount)
     {
-        var end = Math.Min(m_strEndIndex + characters, m_originStr.Length);
-        for (var open = m_originStr.IndexOf('[', m_strEndIndex); open >= 0 && open <= end; open = m_originStr.IndexOf('[', open + 1))
+        var end = Math.Min(m_strEndIndex + characterCount, m_originStr.Length);
+        var codeStart = m_originStr.IndexOf('[', m_strEndIndex);
+        while (codeStart >= 0 && codeStart <= end)
         {
-            var close = m_originStr.IndexOf(']', open);
-            if (close < 0) break;
-            end = Math.Max(end, close + 1);
-            open = close;
+            var codeEnd = m_originStr.IndexOf(']', codeStart);
+            if (codeEnd < 0) break;
+            end = Math.Max(end, codeEnd + 1);
+            codeStart = m_originStr.IndexOf('[', codeEnd + 1);
         }
         while (end < m_originStr.Length && LineBreaks.IsAttached(m_originStr[end])) end++;
         return end;
