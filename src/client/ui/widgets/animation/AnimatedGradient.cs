@@ -12,7 +12,8 @@ public sealed class AnimatedGradient : Component
 
     protected override void OnEnabled()
     {
-        mSprite = Get<AtlasPicture>() ?? throw new InvalidOperationException($"'{Name}' has an {nameof(AnimatedGradient)} but no {nameof(AtlasPicture)} to colour.");
+        mSprite = Get<AtlasPicture>()
+            ?? throw new InvalidOperationException($"'{Name}' has an {nameof(AnimatedGradient)} but no {nameof(AtlasPicture)} to colour.");
         OnLateFrame();
     }
 

@@ -5,7 +5,8 @@ namespace Trelm.UI;
 /// </summary>
 public sealed class HpTrail : Component
 {
-    const float Equal = 0.00001f;
+    /// <summary>Smaller differences between the two bars are ignored.</summary>
+    const float Tolerance = 0.00001f;
 
     /// <summary>The bar with the real hit points, which this bar follows.</summary>
     public UIImage? targetHp;
@@ -20,8 +21,8 @@ public sealed class HpTrail : Component
     protected override void OnFrame()
     {
         if (!hp.IsAlive() || !targetHp.IsAlive()) return;
-        var shown = targetHp.fillAmount;
-        if (hp.fillAmount > shown + Equal) hp.fillAmount = MathF.Max(hp.fillAmount - speed * Clock.Delta, shown);
-        else if (hp.fillAmount < shown - Equal) hp.fillAmount = shown;
+        var target = targetHp.fillAmount;
+        if (hp.fillAmount > target + Tolerance) hp.fillAmount = MathF.Max(hp.fillAmount - speed * Clock.Delta, target);
+        else if (hp.fillAmount < target - Tolerance) hp.fillAmount = target;
     }
 }

@@ -8,5 +8,10 @@ public sealed class GraSprite : Component
     public GraType _GraType;
     public Color _LeftColor = Color.White, _RightColor = Color.White;
 
-    public void InitColor(Color left, Color right, GraType type) => (_LeftColor, _RightColor, _GraType) = (left, right, type);
+    public void InitColor(Color left, Color right, GraType type)
+    {
+        _LeftColor = left;
+        _RightColor = right;
+        _GraType = type;
+    }
 }

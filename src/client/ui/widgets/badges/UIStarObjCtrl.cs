@@ -7,8 +7,10 @@ namespace Trelm.UI;
 [Exposed]
 public sealed class UIStarObjCtrl : Component
 {
-    const int Slots = 6, SilverStars = 5;
-    const float Pitch = 106f, LeftX = 50f;
+    const int SlotCount = 6, SilverStarCount = 5;
+
+    /// <summary>Distance between two neighbouring stars, and the position of the first star in a row that is aligned left.</summary>
+    const float StarDistance = 106f, LeftX = 50f;
 
     [NotExposed] public UIImage[] stars = [];
 
@@ -19,32 +21,43 @@ public sealed class UIStarObjCtrl : Component
     public void SetStars(int starCount, int smallStarCount)
     {
         starNum = 0;
-        if (stars.Length != Slots)
+        if (stars.Length != SlotCount)
         {
-            foreach (var star in stars) Show(star, "");
+            foreach (var star in stars) SetPicture(star, "");
             return;
         }
-        starCount = Math.Clamp(starCount, 0, SilverStars * 2);
-        var isGolden = starCount > SilverStars;
-        var full = isGolden ? starCount - SilverStars : starCount;
-        var (whole, started, half) = isGolden ? ("01", "05", "06") : ("02", "03", "04");
-        for (var i = 0; i < Slots; i++)
-            Show(stars[i], i < full ? whole : i > full || smallStarCount <= 0 ? "" : smallStarCount == 2 ? half : started);
-        starNum = smallStarCount > 0 ? full + 1 : full;
+        starCount = Math.Clamp(starCount, 0, SilverStarCount * 2);
+        var isGolden = starCount > SilverStarCount;
+        var fullStarCount = isGolden ? starCount - SilverStarCount : starCount;
+        var fullStar = isGolden ? "01" : "02";
+        var partlyFilledStar = smallStarCount switch
+        {
+            <= 0 => "",
+            2 => isGolden ? "06" : "04",
+            _ => isGolden ? "05" : "03",
+        };
+        for (var i = 0; i < SlotCount; i++)
+        {
+            if (i < fullStarCount) SetPicture(stars[i], fullStar);
+            else if (i == fullStarCount) SetPicture(stars[i], partlyFilledStar);
+            else SetPicture(stars[i], "");
+        }
+        starNum = smallStarCount > 0 ? fullStarCount + 1 : fullStarCount;
     }
 
-    public void RepositionCenter() => Place(starNum == 0 ? Pitch / 2f : Pitch / 2f * (1 - starNum));
-    public void RepositionLeft() => Place(LeftX);
+    public void RepositionCenter() => PlaceInRow(starNum == 0 ? StarDistance / 2f : StarDistance / 2f * (1 - starNum));
+    public void RepositionLeft() => PlaceInRow(LeftX);
 
-    static void Show(UIImage star, string kind)
+    /// <param name="number">Number at the end of the picture's name, or empty to hide the star.</param>
+    static void SetPicture(UIImage star, string number)
     {
         if (!star.IsAlive()) return;
-        star.Enabled = kind.Length > 0;
-        if (star.Enabled) star.spriteName = "UI_Common_Icon_Star_" + kind;
+        star.Enabled = number.Length > 0;
+        if (star.Enabled) star.spriteName = "UI_Common_Icon_Star_" + number;
     }
 
-    void Place(float firstX)
+    void PlaceInRow(float firstX)
     {
-        for (var i = 0; i < stars.Length; i++) stars[i].Transform.LocalPosition = new(firstX + i * Pitch, 0f, 0f);
+        for (var i = 0; i < stars.Length; i++) stars[i].Transform.LocalPosition = new(firstX + i * StarDistance, 0f, 0f);
     }
 }

@@ -50,33 +50,36 @@ public sealed class UINumSprite : Widget
     public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         if (mainTexture is not { } texture || !texture.IsAlive() || mValue.Length == 0) return;
-        var size = GetActualDigitSize();
-        if (size.Y <= 0f) return;
+        var rowSize = GetActualDigitSize();
+        if (rowSize.Y <= 0f) return;
 
-        var first = verts.Count;
+        var firstVertex = verts.Count;
         var area = drawingDimensions;
         Vector2 center = new((area.X + area.Z) * 0.5f, (area.Y + area.W) * 0.5f);
         var x = mAlignment switch
         {
             LabelAlignment.Left or LabelAlignment.Justified => area.X,
-            LabelAlignment.Right => area.Z - size.X,
-            _ => center.X - size.X * 0.5f,
+            LabelAlignment.Right => area.Z - rowSize.X,
+            _ => center.X - rowSize.X * 0.5f,
         };
-        var y = mAlignment == LabelAlignment.Justified ? area.Y : center.Y - size.Y * 0.5f;
-        var common = (size.X - (mValue.Length - 1) * mDigitOffset) / mValue.Length;
+        var y = mAlignment == LabelAlignment.Justified ? area.Y : center.Y - rowSize.Y * 0.5f;
+        var equalWidth = (rowSize.X - (mValue.Length - 1) * mDigitOffset) / mValue.Length;
         var color = mColor with { A = GetShownAlpha() };
         foreach (var character in mValue)
         {
             if (SpriteOf(character) is not { } sprite) continue;
-            var width = isFreeSize ? OwnWidth(sprite) : common;
-            float left = (float)sprite.x / texture.Width, right = (float)(sprite.x + sprite.width) / texture.Width;
-            float bottom = 1f - (float)(sprite.y + sprite.height) / texture.Height, top = 1f - (float)sprite.y / texture.Height;
-            verts.AddRange(new(x, y, 0f), new(x, y + size.Y, 0f), new(x + width, y + size.Y, 0f), new(x + width, y, 0f));
+            var width = isFreeSize ? OwnWidth(sprite) : equalWidth;
+            var left = (float)sprite.x / texture.Width;
+            var right = (float)(sprite.x + sprite.width) / texture.Width;
+            // An atlas measures y from the top, but texture coordinates start at the bottom.
+            var bottom = 1f - (float)(sprite.y + sprite.height) / texture.Height;
+            var top = 1f - (float)sprite.y / texture.Height;
+            verts.AddRange(new(x, y, 0f), new(x, y + rowSize.Y, 0f), new(x + width, y + rowSize.Y, 0f), new(x + width, y, 0f));
             uvs.AddRange(new(left, bottom), new(left, top), new(right, top), new(right, bottom));
             cols.AddRange(color, color, color, color);
             x += width + mDigitOffset;
         }
-        onFilled?.Invoke(this, first, verts, uvs, cols);
+        onFilled?.Invoke(this, firstVertex, verts, uvs, cols);
     }
 
     protected override void OnInit()
@@ -89,8 +92,10 @@ public sealed class UINumSprite : Widget
     Vector2 GetActualDigitSize()
     {
         if (SpriteOf('0') is not { width: > 0, height: > 0 }) return Vector2.Zero;
-        float height = Math.Min(mDigitSize, mHeight), width = GetRowWidth();
-        return isFreeSize || width <= mWidth ? new(width, height) : new(mWidth, height * mWidth / width);
+        float height = Math.Min(mDigitSize, mHeight);
+        var width = GetRowWidth();
+        var needsScaling = !isFreeSize && width > mWidth;
+        return needsScaling ? new(mWidth, height * mWidth / width) : new(width, height);
     }
 
     float GetRowWidth()
@@ -101,6 +106,7 @@ public sealed class UINumSprite : Widget
         return width < 0.01f ? 0f : width;
     }
 
+    /// <summary>Returns the width of a digit that is as high as the widget and keeps the proportions of its picture.</summary>
     float OwnWidth(AtlasEntry sprite) => sprite.height == 0 ? 0f : (float)mHeight / sprite.height * sprite.width;
 
     AtlasEntry? SpriteOf(char character) => mConfig.IsAlive() ? mConfig.GetSprite(character) : null;

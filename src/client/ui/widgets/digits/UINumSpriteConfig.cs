@@ -12,17 +12,18 @@ public sealed class UINumSpriteConfig : Component
     public string mSpriteNameMinus = "";
 
     // PERF: The pictures are cached, because a number looks up each of its digits several times when it is drawn.
-    readonly AtlasEntry?[] found = new AtlasEntry?[Characters.Length];
-    PictureAtlas? foundIn;
+    readonly AtlasEntry?[] cachedSprites = new AtlasEntry?[Characters.Length];
+    PictureAtlas? cachedAtlas;
 
     /// <summary>Returns the picture of a character. Characters other than digits and the comma get the picture of "0".</summary>
     public AtlasEntry? GetSprite(char character)
     {
         if (!mAtlas.IsAlive()) return null;
-        if (!ReferenceEquals(foundIn, mAtlas)) Array.Clear(found);
-        foundIn = mAtlas;
-        var index = character is >= '0' and <= '9' ? character - '0' : Math.Max(0, Characters.IndexOf(character));
-        return found[index] ??= mAtlas.GetSprite(GetSpriteName(index));
+        if (!ReferenceEquals(cachedAtlas, mAtlas)) Array.Clear(cachedSprites);
+        cachedAtlas = mAtlas;
+        var isDigit = character is >= '0' and <= '9';
+        var index = isDigit ? character - '0' : Math.Max(0, Characters.IndexOf(character));
+        return cachedSprites[index] ??= mAtlas.GetSprite(GetSpriteName(index));
     }
 
     public string GetSpriteName(int index) => newSpriteNames[index];

@@ -50,8 +50,10 @@ public sealed class UIFx : Widget
     {
         if (scaleParam != Vector4.Zero && Camera.Main is { } camera)
         {
-            var (low, high, scaleAtLow, scaleAtHigh) = (scaleParam.X, scaleParam.Y, scaleParam.Z, scaleParam.W);
-            var share = high == low ? 0f : (camera.Transform.Position.Y - low) / (high - low);
+            float lowHeight = scaleParam.X, highHeight = scaleParam.Y;
+            float scaleAtLow = scaleParam.Z, scaleAtHigh = scaleParam.W;
+            var cameraHeight = camera.Transform.Position.Y;
+            var share = highHeight == lowHeight ? 0f : (cameraHeight - lowHeight) / (highHeight - lowHeight);
             Transform.LocalScale = new(scaleAtLow + share * (scaleAtHigh - scaleAtLow));
         }
         // An effect in the world has no screen root, so there is no screen scale or aspect ratio to correct for.

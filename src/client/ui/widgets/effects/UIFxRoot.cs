@@ -9,8 +9,8 @@ public sealed class UIFxRoot : UIImage
 
     public override void OnPanelRebuild()
     {
-        if (batch is not { } call) return;
-        renderQueue = call.renderQueue;
+        if (batch is not { } ownBatch) return;
+        renderQueue = ownBatch.renderQueue;
         renderers.Clear();
         Object.GetAllBelow(renderers);
         foreach (var renderer in renderers)

@@ -10,13 +10,16 @@ public sealed class LongPressedButton : Component
     public float growthFactor = 1f;
 
     UIEventListener? eventListener;
+    /// <summary>Time of the last click, and the interval until the next one, in seconds.</summary>
     float timer, threshold;
     bool isPressed;
 
     public void PressUpdate(GameObject go, bool pressed)
     {
         isPressed = pressed;
-        if (pressed) (timer, threshold) = (Clock.GameTime, InitialThreshold);
+        if (!pressed) return;
+        timer = Clock.GameTime;
+        threshold = InitialThreshold;
     }
 
     protected override void OnCreated() => eventListener = UIEventListener.Get(Object);
@@ -34,8 +37,10 @@ public sealed class LongPressedButton : Component
 
     protected override void OnFrame()
     {
+        if (!isPressed) return;
         // A click can disable the button, for example when nothing is left to buy. The clicks then have to stop.
-        if (!isPressed || Get<PushButton>() is { Enabled: false } || Clock.GameTime - timer <= threshold) return;
+        if (Get<PushButton>() is { Enabled: false }) return;
+        if (Clock.GameTime - timer <= threshold) return;
         timer = Clock.GameTime;
         eventListener!.onClick?.Invoke(Object);
         threshold = MathF.Max(MiniumThreshold, threshold * (growthFactor - threshold));

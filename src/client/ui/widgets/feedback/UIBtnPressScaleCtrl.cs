@@ -21,11 +21,10 @@ public sealed class UIBtnPressScaleCtrl : PressResponse
     {
         base.OnStarted();
         if (targetTrans != null) targetPic = targetTrans!.Object.GetBelow<Picture>();
-        if (targetPic.IsAlive() && targetPic.Get<BoxCollider>() is { } box)
-        {
-            targetCollider = box;
-            (colliderOriginalWidth, colliderOriginalHeight) = (box.Size.X, box.Size.Y);
-        }
+        if (!targetPic.IsAlive() || targetPic.Get<BoxCollider>() is not { } box) return;
+        targetCollider = box;
+        colliderOriginalWidth = box.Size.X;
+        colliderOriginalHeight = box.Size.Y;
     }
 
     protected override void OnPressed(GameObject target, bool pressed)
@@ -33,8 +32,15 @@ public sealed class UIBtnPressScaleCtrl : PressResponse
         if (!Enabled || targetTrans == null) return;
         var scale = originScale * (pressed ? targetScale : 1f);
         targetTrans!.LocalScale = scale;
-        if (targetPic is { fitsCollider: true }) (colliderOriginalWidth, colliderOriginalHeight) = (targetPic.width, targetPic.height);
-        if (targetCollider.IsAlive() && scale.X > 0.01f && scale.Y > 0.01f && (!pressed || targetScale <= 1f))
+        if (targetPic is { fitsCollider: true })
+        {
+            colliderOriginalWidth = targetPic.width;
+            colliderOriginalHeight = targetPic.height;
+        }
+        // The collider is scaled together with the button. Dividing its size by the scale undoes this, except while the button is enlarged.
+        var isEnlarged = pressed && targetScale > 1f;
+        var canDivideByScale = scale.X > 0.01f && scale.Y > 0.01f;
+        if (targetCollider.IsAlive() && canDivideByScale && !isEnlarged)
             targetCollider.Size = new(colliderOriginalWidth / scale.X, colliderOriginalHeight / scale.Y, 1f);
     }
 }

@@ -27,18 +27,23 @@ public sealed class UIToggleEffect : Component
     public void OnValueChange()
     {
         if (!m_Toggle.IsAlive()) return;
-        var on = m_Toggle.value;
-        foreach (var tweener in m_TargetTweener) tweener.Play(on);
-        foreach (var target in m_TargetActive) target.SetActive(on);
-        foreach (var target in m_TargetUnActive) target.SetActive(!on);
-        foreach (var animation in m_TargetAni) Play(animation, on ? m_TglOnAniName : m_TglOffAniName, on ? m_TglAniSpeed.X : m_TglAniSpeed.Y);
-        var (method, arguments) = on ? (m_TglOnMethod, m_TglOnParam) : (m_TglOffMethod, m_TglOffParam);
+        var isOn = m_Toggle.value;
+        foreach (var tweener in m_TargetTweener) tweener.Play(isOn);
+        foreach (var target in m_TargetActive) target.SetActive(isOn);
+        foreach (var target in m_TargetUnActive) target.SetActive(!isOn);
+
+        var clip = isOn ? m_TglOnAniName : m_TglOffAniName;
+        var speed = isOn ? m_TglAniSpeed.X : m_TglAniSpeed.Y;
+        foreach (var animation in m_TargetAni) Play(animation, clip, speed);
+
+        var method = isOn ? m_TglOnMethod : m_TglOffMethod;
+        var arguments = isOn ? m_TglOnParam : m_TglOffParam;
         if (m_NotifyTarget.IsAlive() && method.Length > 0) MethodCalls.Call(m_NotifyTarget, method, arguments);
     }
 
     static void Play(Animation animation, string clip, float speed)
     {
-        if (clip.Length == 0) clip = animation.DefaultClip is { } usual ? usual.Name : "";
+        if (clip.Length == 0) clip = animation.DefaultClip is { } defaultClip ? defaultClip.Name : "";
         if (animation[clip] is not { } state) return;
         state.Speed = speed;
         state.Time = speed > 0f ? 0f : state.Length;

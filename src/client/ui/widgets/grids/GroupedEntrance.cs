@@ -13,22 +13,23 @@ public abstract class GroupedEntrance : UIGridBaseEffect
     Routine? mCorFadeIn;
 
     /// <summary>Number of children that have been shown again.</summary>
-    int shown;
+    int shownCount;
 
     public override void DoGridEffect(List<Transform> list)
     {
         if (!App.IsPlaying) return;
         DoReset(true);
         if (mFadeInIntervals <= 0f || !Object.ActiveInHierarchy) return;
-        (mList, shown) = (list, 0);
-        mCorFadeIn = Run(BringIn(list));
+        mList = list;
+        shownCount = 0;
+        mCorFadeIn = Run(ShowGroups(list));
     }
 
     public override void DoReset(bool reposition)
     {
         if (!App.IsPlaying || mList is not { } list) return;
         mCorFadeIn?.Stop();
-        for (var i = shown; i < list.Count; i++)
+        for (var i = shownCount; i < list.Count; i++)
             if (list[i].IsAlive()) PutBack(list[i], i, reposition);
         End();
     }
@@ -44,16 +45,17 @@ public abstract class GroupedEntrance : UIGridBaseEffect
 
     protected virtual void OnEnd() { }
 
-    IEnumerator<Wait> BringIn(List<Transform> list)
+    IEnumerator<Wait> ShowGroups(List<Transform> list)
     {
         PutAway(list);
         yield return Wait.Frame;
-        while (shown < list.Count)
+        while (shownCount < list.Count)
         {
-            for (var end = Math.Min(shown + Math.Max(1, mGroupCount), list.Count); shown < end;)
+            var groupEnd = Math.Min(shownCount + Math.Max(1, mGroupCount), list.Count);
+            while (shownCount < groupEnd)
             {
-                var next = shown++;
-                if (list[next].IsAlive()) BringIn(list[next], next);
+                var index = shownCount++;
+                if (list[index].IsAlive()) BringIn(list[index], index);
             }
             yield return Wait.Seconds(mFadeInIntervals);
         }

@@ -21,9 +21,10 @@ public sealed class KivuExpandGridLayout : GridLayout
     {
         if (list.Count == 0 || !m_colContentWidget.IsAlive()) return;
         m_colContentWidget.UpdateAnchors();
-        var perLine = cellsPerLine > 0 ? cellsPerLine : list.Count;
-        cellWidth = (float)m_colContentWidget.width / perLine;
-        cellHeight = (float)m_colContentWidget.height / ((list.Count + perLine - 1) / perLine);
+        var columnCount = cellsPerLine > 0 ? cellsPerLine : list.Count;
+        var rowCount = (list.Count + columnCount - 1) / columnCount;
+        cellWidth = (float)m_colContentWidget.width / columnCount;
+        cellHeight = (float)m_colContentWidget.height / rowCount;
         SetSizes(list, new(cellWidth, cellHeight));
     }
 }

@@ -7,7 +7,8 @@ public sealed class KivuGridLayout : GridLayout
 
     protected override void SizeCells(List<Transform> list)
     {
-        (cellWidth, cellHeight) = (m_CellSize.X + m_Spacing.X, m_CellSize.Y + m_Spacing.Y);
+        cellWidth = m_CellSize.X + m_Spacing.X;
+        cellHeight = m_CellSize.Y + m_Spacing.Y;
         SetSizes(list, m_CellSize);
     }
 }

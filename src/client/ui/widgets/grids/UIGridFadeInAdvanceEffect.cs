@@ -10,7 +10,7 @@ public sealed class UIGridFadeInAdvanceEffect : GroupedEntrance
 
     /// <summary>Position of each child before the effect.</summary>
     Vector3[] mDefault = [];
-    ScrollArea? stopped;
+    ScrollArea? disabledScrollArea;
 
     protected override void PutAway(List<Transform> list)
     {
@@ -18,7 +18,7 @@ public sealed class UIGridFadeInAdvanceEffect : GroupedEntrance
         foreach (var child in list) child.LocalPosition = mOutScreenPos;
         // The scroll area would treat the children outside the screen as content to scroll to, so disable it until they are back.
         if (Object.GetAbove<ScrollArea>() is not { Enabled: true } area) return;
-        stopped = area;
+        disabledScrollArea = area;
         area.Enabled = false;
     }
 
@@ -43,7 +43,7 @@ public sealed class UIGridFadeInAdvanceEffect : GroupedEntrance
 
     protected override void OnEnd()
     {
-        if (stopped.IsAlive()) stopped.Enabled = true;
-        stopped = null;
+        if (disabledScrollArea.IsAlive()) disabledScrollArea.Enabled = true;
+        disabledScrollArea = null;
     }
 }

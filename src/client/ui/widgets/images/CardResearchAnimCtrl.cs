@@ -19,7 +19,12 @@ public sealed class CardResearchAnimCtrl : Component
     [Exposed] public void SetTexture(Texture? texture) => cacheTexture = texture;
 
     [Exposed] public void PlayToBright() => isPlaying = true;
-    [Exposed] public void SetToDark() => (isPlaying, toSetDark) = (false, true);
+    [Exposed]
+    public void SetToDark()
+    {
+        isPlaying = false;
+        toSetDark = true;
+    }
 
     protected override void OnCreated()
     {
@@ -36,7 +41,8 @@ public sealed class CardResearchAnimCtrl : Component
         }
         else if (toSetDark)
         {
-            (curProgress, toSetDark) = (1f, false);
+            curProgress = 1f;
+            toSetDark = false;
             material.SetFloat(lerpSwitch, darkValue);
         }
         if (cacheTexture.IsAlive()) material.MainTexture = cacheTexture;

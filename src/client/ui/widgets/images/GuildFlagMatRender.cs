@@ -3,7 +3,8 @@ namespace Trelm.UI;
 /// <summary>Draws the flag on its object with the emblem and the colours of a guild.</summary>
 public sealed class GuildFlagMatRender : Component
 {
-    static readonly int emblemColor = ShaderProperty.Id("_Color1"), clothColor = ShaderProperty.Id("_Color2"), emblem = ShaderProperty.Id("_MaskTex");
+    static readonly int emblemColor = ShaderProperty.Id("_Color1"), clothColor = ShaderProperty.Id("_Color2");
+    static readonly int emblemTexture = ShaderProperty.Id("_MaskTex");
 
     Color cacheColorMid = Color.White, cacheColorBg = Color.White;
     Texture? cacheTexture;
@@ -12,13 +13,22 @@ public sealed class GuildFlagMatRender : Component
     [Exposed] public static PropertyBlock cachedMatProperty { get; } = new();
 
     /// <summary>Sets the texture of the emblem. Null keeps the current one.</summary>
-    [Exposed] public void SetMatMaskTexture(Texture? texture) => cacheTexture = texture.IsAlive() ? texture : cacheTexture;
+    [Exposed]
+    public void SetMatMaskTexture(Texture? texture)
+    {
+        if (texture.IsAlive()) cacheTexture = texture;
+    }
 
     /// <summary>
     /// Sets the colours of the emblem and of the cloth. White means that a colour is not set: if either is white, both stay as the material
     /// defines them.
     /// </summary>
-    [Exposed] public void SetMatMaskTextureColor(Color mid, Color background) => (cacheColorMid, cacheColorBg) = (mid, background);
+    [Exposed]
+    public void SetMatMaskTextureColor(Color mid, Color background)
+    {
+        cacheColorMid = mid;
+        cacheColorBg = background;
+    }
 
     protected override void OnCreated()
     {
@@ -27,11 +37,12 @@ public sealed class GuildFlagMatRender : Component
 
     void Paint(Material material)
     {
-        if (cacheColorMid != Color.White && cacheColorBg != Color.White)
+        var hasColors = cacheColorMid != Color.White && cacheColorBg != Color.White;
+        if (hasColors)
         {
             material.SetColor(emblemColor, cacheColorMid);
             material.SetColor(clothColor, cacheColorBg);
         }
-        if (cacheTexture.IsAlive()) material.SetTexture(emblem, cacheTexture);
+        if (cacheTexture.IsAlive()) material.SetTexture(emblemTexture, cacheTexture);
     }
 }

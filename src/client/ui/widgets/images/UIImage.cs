@@ -47,6 +47,7 @@ public class UIImage : AtlasPicture
             if (mAtlas is not null) atlas = null;
             Hold(value);
             mTexture = value;
+            // An image that is alone in its batch changes the texture there. Otherwise the panel has to sort the image into another batch.
             if (isAloneInDrawCall && mMaterial is null)
             {
                 batch!.mainTexture = value;
@@ -72,9 +73,11 @@ public class UIImage : AtlasPicture
     [Exposed]
     public override Material? material
     {
-        get => mIsBatchImageAndText && panel is { } owner ? owner.MatBatchImageLabel
-            : mMaterial.IsAlive() ? mMaterial
-            : base.material;
+        get
+        {
+            if (mIsBatchImageAndText && panel is { } owner) return owner.MatBatchImageLabel;
+            return mMaterial.IsAlive() ? mMaterial : base.material;
+        }
         set
         {
             if (ReferenceEquals(value, mMaterial)) return;
@@ -87,15 +90,19 @@ public class UIImage : AtlasPicture
     [Exposed]
     public override Shader? shader
     {
-        get => mIsBatchImageAndText && panel is not null ? WidgetPanel.ShaderBatchImageLabel
-            : mMaterial.IsAlive() ? mMaterial.Shader
-            : mShader.IsAlive() ? mShader : mShader = KivuShaderLoader.LoadShader(WidgetShaders.Picture);
+        get
+        {
+            if (mIsBatchImageAndText && panel is not null) return WidgetPanel.ShaderBatchImageLabel;
+            if (mMaterial.IsAlive()) return mMaterial.Shader;
+            if (!mShader.IsAlive()) mShader = KivuShaderLoader.LoadShader(WidgetShaders.Picture);
+            return mShader;
+        }
         set
         {
             if (ReferenceEquals(value, mShader)) return;
-            var isAlone = isAloneInDrawCall && mMaterial is null;
+            var canChangeBatch = isAloneInDrawCall && mMaterial is null;
             mShader = value;
-            if (isAlone) batch!.shader = value;
+            if (canChangeBatch) batch!.shader = value;
             else
             {
                 mMaterial = null;
@@ -107,9 +114,16 @@ public class UIImage : AtlasPicture
     [Exposed] public bool isValid => GetAtlasSprite() is not null;
 
     [Exposed]
-    public override bool premultipliedAlpha => mAtlas.IsAlive()
-        ? base.premultipliedAlpha
-        : material is { } own && own.IsAlive() && own.Shader is { } used && used.Name.Contains("Premultiplied", StringComparison.Ordinal);
+    public override bool premultipliedAlpha
+    {
+        get
+        {
+            if (mAtlas.IsAlive()) return base.premultipliedAlpha;
+            var currentMaterial = material;
+            if (!currentMaterial.IsAlive() || currentMaterial.Shader is not { } currentShader) return false;
+            return currentShader.Name.Contains("Premultiplied", StringComparison.Ordinal);
+        }
+    }
 
     [Exposed] public override float GetBatchFlag() => 1f;
     [Exposed] public override bool IsBatch() => mIsBatchImageAndText;
@@ -150,7 +164,9 @@ public class UIImage : AtlasPicture
             if (isSleeping) UIImageResMgr.Instance?.Forget(this);
             held = null;
         }
-        if (!App.IsPlaying || !asset.IsAlive() || !ResourcesMgr.Instance.AddRef(asset)) return;
+        if (!App.IsPlaying || !asset.IsAlive()) return;
+        var hasReferenceCount = ResourcesMgr.Instance.AddRef(asset);
+        if (!hasReferenceCount) return;
         held = asset;
         if (isSleeping) UIImageResMgr.Instance?.Remember(this, asset);
     }

@@ -66,7 +66,8 @@ public sealed class UIImageAnimation : Component
         while (mActive && mDelta > frameTime)
         {
             mDelta -= frameTime;
-            if (++frameIndex >= mSpriteNames.Count)
+            frameIndex++;
+            if (frameIndex >= mSpriteNames.Count)
             {
                 frameIndex = 0;
                 mActive = mLoop;

@@ -7,7 +7,8 @@ public sealed class UIImageLabel : Component
 {
     public enum EPivot { Left, Center, Right }
 
-    const float MovedSquared = 0.1f;
+    /// <summary>Square of the distance from which a widget counts as moved.</summary>
+    const float MinMoveSquared = 0.1f;
 
     [Serialised("pivot")] EPivot pivot = EPivot.Center;
     public Widget? left, right;
@@ -41,24 +42,29 @@ public sealed class UIImageLabel : Component
     void Layout()
     {
         if (!left.IsAlive() || !right.IsAlive()) return;
-        if (!ReferenceEquals(left.Transform.Parent, Transform) && !ReferenceEquals(right.Transform.Parent, Transform)) return;
+        var isParent = ReferenceEquals(left.Transform.Parent, Transform) || ReferenceEquals(right.Transform.Parent, Transform);
+        if (!isParent) return;
         if (HasMoved(left, cacheLeftPosition) || HasMoved(right, cacheRightPosition)) MeasureSpace();
 
         float leftWidth = WidthOf(left), rightWidth = WidthOf(right);
-        var (side, leftX, rightX) = pivot switch
+        var (widgetPivot, leftX, rightX) = pivot switch
         {
             EPivot.Left => (PivotPoint.Left, 0f, leftWidth + m_space),
             EPivot.Right => (PivotPoint.Right, -(rightWidth + m_space), 0f),
             _ => (PivotPoint.Center, -(m_space + rightWidth) / 2f, (m_space + leftWidth) / 2f),
         };
-        cacheLeftPosition = Place(left, side, leftX, cacheLeftPosition.Y);
-        cacheRightPosition = Place(right, side, rightX, cacheRightPosition.Y);
+        cacheLeftPosition = Place(left, widgetPivot, leftX, cacheLeftPosition.Y);
+        cacheRightPosition = Place(right, widgetPivot, rightX, cacheRightPosition.Y);
     }
 
-    void MeasureSpace() => m_space = right!.localCenter.X + right.Transform.LocalPosition.X - left!.localCenter.X - left.Transform.LocalPosition.X
-        - WidthOf(right) / 2f - WidthOf(left) / 2f;
+    void MeasureSpace()
+    {
+        var rightCenterX = right!.localCenter.X + right.Transform.LocalPosition.X;
+        var centerDistance = rightCenterX - left!.localCenter.X - left.Transform.LocalPosition.X;
+        m_space = centerDistance - WidthOf(right) / 2f - WidthOf(left) / 2f;
+    }
 
-    static bool HasMoved(Widget widget, Vector3 from) => Vector3.DistanceSquared(widget.Transform.LocalPosition, from) > MovedSquared;
+    static bool HasMoved(Widget widget, Vector3 from) => Vector3.DistanceSquared(widget.Transform.LocalPosition, from) > MinMoveSquared;
 
     static float WidthOf(Widget widget) => widget.Object.ActiveSelf ? widget.width : 0f;
 

@@ -5,26 +5,31 @@ public sealed class AdjustBgByWidth : Component
 {
     const float ReferenceAspect = 16f / 9f, PictureAspect = 2436f / 1125f;
 
+    /// <summary>The scale for the current window size, which is the same for all backgrounds.</summary>
     static float g_scale;
-    static int scaledFor = -1;
 
-    int shownFor = -1;
+    /// <summary>The <see cref="UIScreen.Version"/> of the window size for which the scale was computed.</summary>
+    static int computedVersion = -1;
+
+    /// <summary>The <see cref="UIScreen.Version"/> of the window size to which this background was scaled.</summary>
+    int appliedVersion = -1;
 
     protected override void OnCreated() => Scale();
 
     protected override void OnFrame()
     {
-        if (shownFor != UIScreen.Version) Scale();
+        if (appliedVersion != UIScreen.Version) Scale();
     }
 
     void Scale()
     {
-        if (scaledFor != UIScreen.Version || g_scale <= 0.001f)
+        if (computedVersion != UIScreen.Version || g_scale <= 0.001f)
         {
             var aspect = UIScreen.Size.Y / UIScreen.Size.X;
             g_scale = MathF.Max(aspect / ReferenceAspect, 1f) * PictureAspect / aspect;
         }
-        shownFor = scaledFor = UIScreen.Version;
+        computedVersion = UIScreen.Version;
+        appliedVersion = UIScreen.Version;
         Transform.LocalScale = new(g_scale);
     }
 }

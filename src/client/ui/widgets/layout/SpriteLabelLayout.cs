@@ -16,8 +16,10 @@ public sealed class SpriteLabelLayout : Component
     public void SetLayOut()
     {
         if (!m_Sprite.IsAlive() || !m_Label.IsAlive()) return;
-        float image = m_Sprite.width, text = m_Label.textSize.X, half = (image + m_SpacePixel + text) / 2f;
-        m_Sprite.Transform.LocalPosition = m_Sprite.Transform.LocalPosition with { X = image - half };
-        m_Label.Transform.LocalPosition = m_Label.Transform.LocalPosition with { X = half - text };
+        float imageWidth = m_Sprite.width;
+        var textWidth = m_Label.textSize.X;
+        var halfWidth = (imageWidth + m_SpacePixel + textWidth) / 2f;
+        m_Sprite.Transform.LocalPosition = m_Sprite.Transform.LocalPosition with { X = imageWidth - halfWidth };
+        m_Label.Transform.LocalPosition = m_Label.Transform.LocalPosition with { X = halfWidth - textWidth };
     }
 }

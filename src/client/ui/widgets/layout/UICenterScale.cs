@@ -14,12 +14,13 @@ public sealed class UICenterScale : Component
     protected override void OnFrame()
     {
         if (target == null) return;
-        var middle = target!.LocalPosition.X + Transform.LocalPosition.X;
+        var rowPosition = target!.LocalPosition.X + Transform.LocalPosition.X;
         for (var i = 0; i < Transform.ChildCount; i++)
         {
             var child = Transform.Child(i);
-            var distance = MathF.Abs(middle + child.LocalPosition.X);
-            child.LocalScale = new(MathF.Min(MathF.Max(MinScale, distance * scaleK + scaleB), MaxScale));
+            var distanceFromCenter = MathF.Abs(rowPosition + child.LocalPosition.X);
+            var scale = distanceFromCenter * scaleK + scaleB;
+            child.LocalScale = new(MathF.Min(MathF.Max(MinScale, scale), MaxScale));
         }
     }
 }

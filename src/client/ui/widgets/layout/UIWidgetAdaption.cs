@@ -25,18 +25,19 @@ public sealed class UIWidgetAdaption : Component
     /// True when <see cref="Reposition"/> was called while both this object and the measured one were inactive, where nothing can be measured.
     /// The next frame in which the object is active then does the work.
     /// </summary>
-    bool isDue;
+    bool isPending;
 
     public void Reposition()
     {
-        isDue = !Object.ActiveInHierarchy && BoundRoot is { Object.ActiveInHierarchy: false };
-        if (isDue) return;
+        var isMeasuredObjectInactive = BoundRoot is { Object.ActiveInHierarchy: false };
+        isPending = !Object.ActiveInHierarchy && isMeasuredObjectInactive;
+        if (isPending) return;
         if (!m_widget.IsAlive()) m_widget = Get<Widget>();
         foreach (var widget in RefreshAnchorsBefore)
             if (widget.IsAlive()) widget.UpdateAnchors();
         if (BoundRoot == null || !m_widget.IsAlive()) return;
-        var room = WidgetBounds.Relative(BoundRoot!, BoundRoot!).Size;
-        m_widget.SetSize((int)(room.X + Offset.X), (int)(room.Y + Offset.Y));
+        var contentSize = WidgetBounds.Relative(BoundRoot!, BoundRoot!).Size;
+        m_widget.SetSize((int)(contentSize.X + Offset.X), (int)(contentSize.Y + Offset.Y));
     }
 
     protected override void OnFrame()
@@ -46,6 +47,6 @@ public sealed class UIWidgetAdaption : Component
 
     protected override void OnLateFrame()
     {
-        if (isDue) Reposition();
+        if (isPending) Reposition();
     }
 }
