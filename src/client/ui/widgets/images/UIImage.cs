@@ -35,7 +35,8 @@ public class UIImage : AtlasPicture
     [Exposed] public Texture? texture { get => mTexture; set => mTexture = value; }
 
     /// <summary>
-    /// The texture that is drawn. Setting another one than <see cref="texture"/> removes the atlas and shows the whole new texture.
+    /// The texture that is drawn. Setting a new texture removes the atlas, so that the whole texture is shown instead of a picture from the
+    /// atlas.
     /// </summary>
     [Exposed]
     public override Texture? mainTexture

@@ -149,8 +149,7 @@ public sealed class UILabelTweener : Component
 
         var time = mFactor * duration;
         var startRotation = Rotation.Euler(animationProp.rot);
-        // The alpha set below replaces that of the label, so include the alpha of its parent. The letters then fade together with their
-        // window.
+        // The alpha set below replaces that of the label. Include the alpha of its parent, so that the letters fade with their window.
         var parentAlpha = widget.parent is { } parent ? parent.GetShownAlpha() : 1f;
         for (var i = 0; i < letterCount; i++)
         {

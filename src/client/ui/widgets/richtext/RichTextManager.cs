@@ -68,8 +68,8 @@ public static class RichTextManager
     public static Mode GetMode() => s_mode;
 
     /// <summary>
-    /// Returns the manager that creates the objects of rich texts. In the <see cref="Mode.Kivu"/> mode, the manager is a component that can
-    /// be destroyed; a new one is then created.
+    /// Returns the manager that creates the objects of rich texts. In <see cref="Mode.Kivu"/> this is a component, which is created again
+    /// after it was destroyed.
     /// </summary>
     public static IGameObjectManager? GetGameObjectManager()
     {

@@ -9,7 +9,9 @@ public sealed class KivuDynamicGridView : LongList
 
     public Int2 m_cellSize;
 
-    /// <summary>Number of cells in a line, or 0 for as many as fit into the view.</summary>
+    /// <summary>
+    /// Number of cells in a row, or in a column when scrolling horizontally. With 0, there are as many as fit into the view.
+    /// </summary>
     public int m_rowCol;
 
     int m_calcRowCol = 1;

@@ -8,13 +8,15 @@ public sealed class KivuDynamicScroll : LongList
     /// <summary>Distance from one cell to the next, horizontally and vertically.</summary>
     public Vector2 m_cellSize;
 
-    /// <summary>Position of the centre of the first line. With one cell in a line, this is the position of the first cell.</summary>
+    /// <summary>Position of the centre of the first row, or of the first column when scrolling horizontally.</summary>
     public Vector2 m_offset;
 
     /// <summary>Number of rows (X) and columns (Y) in view. Below 1, as many as fit into the view are used.</summary>
     public Vector2 m_onePageItemCnt;
 
-    /// <summary>Number of lines outside of the view that also have cells.</summary>
+    /// <summary>
+    /// Number of additional rows, or columns when scrolling horizontally, that have cells although they are outside of the view.
+    /// </summary>
     public int m_ExtraCnt;
     public KivuDynamicScrollInitEffectBase? m_initEffectBase;
 

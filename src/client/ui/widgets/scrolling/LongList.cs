@@ -50,13 +50,13 @@ public abstract class LongList : Component
     protected bool isVertical => m_scroll!.movement == ScrollArea.Movement.Vertical;
     protected virtual Transform cellParent => m_scroll!.Transform;
 
-    /// <summary>Number of cells in a line, which is a row when scrolling vertically, else a column.</summary>
+    /// <summary>Number of cells in a line. Lines are rows when the list scrolls vertically, else columns.</summary>
     protected virtual int across => 1;
 
     /// <summary>Called when the size of the view has changed, and before the first layout.</summary>
     protected abstract void OnView(Vector2 size);
 
-    /// <summary>Returns the first and the last item that need a cell when the scroll area is at a position.</summary>
+    /// <summary>Returns the indices of the first and the last item that need a cell at a given position of the scroll area.</summary>
     protected abstract (int Start, int End) RangeAt(Vector3 scrolled);
 
     /// <summary>Returns the position of an item's cell in the space of its parent.</summary>

@@ -129,8 +129,8 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
     static Color GetColor(string text, Widget original) => text.Length > 0 ? RichTextUtil.GetColorByString(text) : original.color;
 
     /// <summary>
-    /// Shows the picture with a name such as "atlas.picture" or "folder.atlas.picture", or the template's picture for a name without an
-    /// atlas.
+    /// Shows a picture in an image widget. The name is "atlas.picture" or "folder.atlas.picture". Without an atlas in the name, the widget
+    /// shows the picture of its template.
     /// </summary>
     static void ShowPicture(UIImage image, UIImage original, string name, bool isAnimation)
     {
