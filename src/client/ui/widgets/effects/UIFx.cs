@@ -34,7 +34,12 @@ public sealed class UIFx : Widget
 
     public override Material? material
     {
-        get => !mRender.IsAlive() ? null : App.IsPlaying && bIsInstanceMaterial ? mRender.Material : mRender.SharedMaterial;
+        get
+        {
+            if (!mRender.IsAlive()) return null;
+            var usesOwnCopy = App.IsPlaying && bIsInstanceMaterial;
+            return usesOwnCopy ? mRender.Material : mRender.SharedMaterial;
+        }
         set => base.material = value;
     }
 

@@ -28,7 +28,14 @@ public sealed class UILabelBlind : Component
     float mStart, mFactor;
     bool mFinished;
 
-    public UILabel? mLabel => m_Label.IsAlive() ? m_Label : m_Label = Get<UILabel>();
+    public UILabel? mLabel
+    {
+        get
+        {
+            if (!m_Label.IsAlive()) m_Label = Get<UILabel>();
+            return m_Label;
+        }
+    }
 
     public void ReplayBlind()
     {

@@ -192,7 +192,8 @@ public partial class RichText
             var isTooWide = size.X >= m_lineRemainWidth;
             var isWord = text.Length > 0 && RichTextUtil.IsWord(text[0]);
             var isLineEmpty = m_lineRemainWidth >= m_textWidth;
-            if (isTooWide && isWord && (size.X < m_textWidth || !isLineEmpty)) HandleNewline();
+            var hasMoreRoomInNewLine = size.X < m_textWidth || !isLineEmpty;
+            if (isTooWide && isWord && hasMoreRoomInNewLine) HandleNewline();
 
             var fits = size.X < m_lineRemainWidth;
             var count = fits ? text.Length : ShortenToLine(piece, text, element, proxy, ref size);

@@ -34,8 +34,11 @@ public class RichSyntaxParser
     public virtual void SetSyntaxTrimChar(char c) => m_syntaxTrimChar = c;
     public virtual bool IsSyntaxTrimChar(char c) => c == m_syntaxTrimChar;
 
-    public virtual bool IsSyntaxChar(char c, bool isUrl) =>
-        IsSyntaxBeginChar(c) || IsSyntaxEndChar(c) || !isUrl && (IsSyntaxSeparatorChar(c) || IsSyntaxAssignChar(c));
+    public virtual bool IsSyntaxChar(char c, bool isUrl)
+    {
+        if (IsSyntaxBeginChar(c) || IsSyntaxEndChar(c)) return true;
+        return !isUrl && (IsSyntaxSeparatorChar(c) || IsSyntaxAssignChar(c));
+    }
 
     public virtual bool IsTextChar(char c, bool isUrl) => !IsSyntaxChar(c, isUrl);
 
