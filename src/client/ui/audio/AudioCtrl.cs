@@ -1,11 +1,11 @@
 namespace Trelm.UI;
 
-/// <summary>Holds one sound in the world, with distances of its own.</summary>
+/// <summary>Plays one sound at a time at a position in the world, with its own distances between which the volume decreases.</summary>
 public sealed class AudioCtrl(float minDistance, float maxDistance)
 {
     SoundInstance? m_instance;
 
-    /// <summary>In place of what played before.</summary>
+    /// <summary>Stops the previous sound and plays another one.</summary>
     public void Play(string evt, Vector3 position)
     {
         Clear();
@@ -27,7 +27,7 @@ public sealed class AudioCtrl(float minDistance, float maxDistance)
 
     public void Clear() => Stop(fadeout: false);
 
-    /// <summary>It holds a sound, which may still play.</summary>
+    /// <summary>Does the same as <see cref="IsPlaying"/>.</summary>
     public bool Check() => IsPlaying();
 
     public void SetParameterValue(string name, float value) => m_instance?.SetParameter(name, value);

@@ -2,17 +2,17 @@ namespace Trelm.UI;
 
 public sealed partial class AudioManager
 {
-    /// <summary>One playing of an event, used again and again.</summary>
+    /// <summary>A sound instance in a pool, which is used again each time its event plays.</summary>
     sealed class EventInstanceProxy(SoundInstance evt)
     {
         public readonly SoundInstance evt = evt;
         public bool available = true;
 
-        /// <summary>Seconds played; negative for a loop, which only a stop ends.</summary>
+        /// <summary>Seconds since the sound started. Negative for a loop, which plays until it is stopped.</summary>
         public float life;
     }
 
-    /// <summary>All instances of one event; their places in the list are the numbers given out.</summary>
+    /// <summary>The pool of instances of one sound event. The index of an instance in the list is the id that callers get.</summary>
     sealed class EventProxy(SoundEvent sound)
     {
         readonly List<EventInstanceProxy> events = new(64);
@@ -49,7 +49,7 @@ public sealed partial class AudioManager
 
         public void Update(float seconds)
         {
-            // most of the time nothing of an event plays
+            // PERF: Most of the time, no instance of an event is playing, and the loop is not needed.
             if (frees.Count == events.Count) return;
             for (var id = 0; id < events.Count; id++)
             {

@@ -4,7 +4,9 @@ using Trelm.Content;
 
 namespace Trelm.UI;
 
-/// <summary>Plays sounds by the path of their event, through pooled instances, as loud as the player has set.</summary>
+/// <summary>
+/// Plays sounds by the path of their event, and applies the player's sound settings. The sound instances come from a pool for each event.
+/// </summary>
 [Exposed]
 public sealed partial class AudioManager : Component, IUnitSounds
 {
@@ -16,10 +18,13 @@ public sealed partial class AudioManager : Component, IUnitSounds
     readonly Dictionary<string, EventProxy> m_cacheEvents = [];
     MusicPlayer? m_musicPlayer;
 
-    /// <summary>Null before its set-up.</summary>
+    /// <summary>The running instance, or null before <see cref="Setup"/>.</summary>
     public static AudioManager? Instance { get; private set; }
 
-    /// <summary>Stands on the root of the widgets; null while there is none.</summary>
+    /// <summary>
+    /// Plays the background music. The music player is a component of the user interface's root
+    /// object, and null while there is no such object.
+    /// </summary>
     public MusicPlayer? MusicPlayer
     {
         get
@@ -39,10 +44,12 @@ public sealed partial class AudioManager : Component, IUnitSounds
         LoadConfig();
     }
 
-    /// <summary>Takes the sounds from the content, also after it was patched.</summary>
+    /// <summary>Loads the table of all sounds from the content. Has to be called again after an update of the content.</summary>
     [NotExposed] public void ReloadBanks() => Sound.Table = ResourcesMgr.Instance.Load<SoundTable>(TablePath, autoRef: true);
 
-    /// <summary>Decodes the short sounds in the background: the first shots of a battle would hold up its frames.</summary>
+    /// <summary>
+    /// Decodes all short sounds in the background. Otherwise, decoding them with the first shots of a battle would delay its frames.
+    /// </summary>
     [NotExposed]
     public static Task LoadSounds()
     {
@@ -58,7 +65,7 @@ public sealed partial class AudioManager : Component, IUnitSounds
         SetSoundEffectVolume((setting & EffectsOn) != 0 ? 1f : 0f);
     }
 
-    /// <summary>Scripts call it; the switches are stored by whoever changes them.</summary>
+    /// <summary>Does nothing, and exists only because scripts call it. The code that changes a setting also stores it.</summary>
     public void SaveConfig() { }
 
     public void SetBgmVolume(float volume) => SoundBus.Get("bus:/Music").Volume = Maths.Clamp01(volume);
@@ -70,7 +77,9 @@ public sealed partial class AudioManager : Component, IUnitSounds
 
     public void SetMute(bool muted) => SoundBus.Get(SoundBus.MasterPath).Muted = muted;
 
-    /// <param name="isJustSwitch">At once; otherwise music that plays goes on, and the new one is what plays next.</param>
+    /// <param name="isJustSwitch">
+    /// True to start the new music at once. Otherwise, music that is playing continues, and the new music is used the next time.
+    /// </param>
     public void SwitchMusic(string? path, bool isJustSwitch)
     {
         if (string.IsNullOrEmpty(path) || MusicPlayer is not { } music) return;
@@ -82,8 +91,8 @@ public sealed partial class AudioManager : Component, IUnitSounds
 
     public void SetMusicParameter(string name, float value) => MusicPlayer?.SetParameter(name, value);
 
-    /// <summary>Starts a sound that has no place.</summary>
-    /// <param name="volume">Not applied: the event has its own.</param>
+    /// <summary>Starts a sound that has no position in the world.</summary>
+    /// <param name="volume">Not used, because the event defines its volume.</param>
     /// <returns>The number by which it is stopped, -1 where the event does not exist.</returns>
     public int Play2D(string evt, bool isLoop, float volume)
     {
@@ -93,14 +102,16 @@ public sealed partial class AudioManager : Component, IUnitSounds
         return id;
     }
 
-    /// <summary>Starts a sound somewhere in the world.</summary>
-    /// <param name="unitsCount">How many make it.</param>
-    /// <param name="minDist">Not applied, like the other distance and the volume: the event has its own.</param>
+    /// <summary>Starts a sound at a position in the world.</summary>
+    /// <param name="unitsCount">Number of units that make the sound together.</param>
+    /// <param name="minDist">
+    /// Not used, like <paramref name="maxDist"/> and <paramref name="volume"/>, because the event defines these values.
+    /// </param>
     /// <returns>The number by which it is stopped, -1 where the event does not exist.</returns>
     public int Play3D(string evt, Vector3 position, int unitsCount = 1, bool isLoop = false, float minDist = 0f, float maxDist = 60f, float volume = 1f)
     {
         if (!TryTake(evt, out var pool, out var id)) return None;
-        // it still has those of its last use
+        // An instance from the pool still has the number of units and the position of its last use, so set both each time.
         pool[id].evt.SetParameter(TroopAudioMgr.UNIT_COUNT, unitsCount);
         pool[id].evt.Position = position;
         pool.Start(id, isLoop);
@@ -111,19 +122,19 @@ public sealed partial class AudioManager : Component, IUnitSounds
 
     public int Play3D(string evt, BaseUnit unit, bool isLoop) => Play3D(evt, unit._objPos, isLoop: isLoop);
 
-    /// <summary>Plays a sound to its end, without a number.</summary>
+    /// <summary>Plays a sound once, to its end. The sound has no id, so it cannot be stopped or moved.</summary>
     public void PlayOneShot(string path) => Sound.Play(path);
 
     public bool IsPlaying(string evt, int id) => Find(evt, id) is { available: false };
 
-    /// <summary>Lets the sound fade; -1, for the caller to keep as its number.</summary>
+    /// <summary>Fades out a sound. Always returns -1, which callers store as their new id to mark that nothing plays.</summary>
     public int Stop(string evt, int id)
     {
         if (Find(evt, id) is not null) m_cacheEvents[evt].Stop(id);
         return None;
     }
 
-    /// <summary>False where no sound has this number.</summary>
+    /// <summary>Sets a parameter of a sound. Returns false when there is no sound with this id.</summary>
     public bool SetParameterValue(string evt, int id, string name, float value)
     {
         if (Find(evt, id) is not { } playing) return false;
@@ -136,7 +147,7 @@ public sealed partial class AudioManager : Component, IUnitSounds
         if (Find(evt, id) is { } playing) playing.evt.Position = position;
     }
 
-    /// <summary>Stops every sound and lets go of it; numbers given out mean nothing any more.</summary>
+    /// <summary>Stops all sounds and removes their pools. The ids that callers still have become invalid.</summary>
     public void ClearAll()
     {
         foreach (var pool in m_cacheEvents.Values) pool.Clear();

@@ -1,12 +1,20 @@
 namespace Trelm.UI;
 
-/// <summary>Hears the world from above the ground in the middle of the picture: what is seen is heard, and the higher the camera, the softer.</summary>
+/// <summary>
+/// Places the sound listener above the point of the ground in the middle of the picture. The player then hears what is on the screen, and
+/// hears it more quietly the higher the camera is.
+/// </summary>
 sealed class GroundListener : Component
 {
-    /// <summary>Of the camera's height: sounds that reach 60 far are half as loud from 60 high, and silent from 90.</summary>
+    /// <summary>
+    /// Height of the listener, as a share of the camera's height. For example, a sound that can be heard from 60 units away
+    /// is silent when the camera is 90 units high.
+    /// </summary>
     const float HeightShare = 2f / 3f;
 
-    /// <summary>A camera that looks to the horizon hears what is nearer.</summary>
+    /// <summary>
+    /// Smallest downward slope of the view that is used. It keeps the listener near the camera when the camera looks towards the horizon.
+    /// </summary>
     const float LeastSlope = 0.3f;
 
     Transform? ear;

@@ -4,7 +4,7 @@ namespace Trelm.UI;
 [Exposed]
 public sealed class MusicPlayer : Component
 {
-    /// <summary>Set before each play.</summary>
+    /// <summary>A parameter of the sound event, set each time before the music starts.</summary>
     public sealed class Param
     {
         public string Name = "";
@@ -13,32 +13,34 @@ public sealed class MusicPlayer : Component
 
     public string Event = "";
 
-    /// <summary>Starts and stops with its object, too; collisions and triggers are not heard of.</summary>
+    /// <summary>
+    /// Events of this component's object at which the music starts and stops. The events for collisions and triggers have no effect.
+    /// </summary>
     public EmitterGameEvent PlayEvent, StopEvent;
 
     public bool AllowFadeout = true, TriggerOnce;
 
-    /// <summary>Reads the sound before it is first heard.</summary>
+    /// <summary>True to load the sound when this component starts, before the sound is played for the first time.</summary>
     public bool Preload;
 
     [NotExposed] public List<Param> Params = [];
 
     bool hasTriggered, isQuitting;
 
-    /// <summary>Of what was played last.</summary>
+    /// <summary>The sound event that was played last.</summary>
     [NotExposed] public SoundEvent? EventDescription { get; private set; }
 
-    /// <summary>Null once it was told to stop, though it may still fade.</summary>
+    /// <summary>The playing sound, or null after <see cref="Stop"/>, although the sound may still be fading out.</summary>
     [NotExposed] public SoundInstance? EventInstance { get; private set; }
 
     public void Play()
     {
         if (TriggerOnce && hasTriggered || Event.Length == 0) return;
-        // anew each time: the content may have been patched
+        // Find the sound again each time, because an update of the content may have replaced it.
         Lookup();
         if (EventDescription is null) return;
         if (EventInstance?.Event != EventDescription) Stop(false);
-        // what ends by itself may do so beside the next
+        // A sound that is no loop ends by itself. Let it play on, and start a new instance beside it.
         else if (!EventDescription.Loop) EventInstance = null;
         EventInstance ??= EventDescription.Create();
         foreach (var param in Params) EventInstance.SetParameter(param.Name, param.Value);
@@ -46,7 +48,7 @@ public sealed class MusicPlayer : Component
         hasTriggered = true;
     }
 
-    /// <param name="forget">Lets go of the sound as well.</param>
+    /// <param name="forget">True to clear <see cref="EventDescription"/> as well.</param>
     public void Stop(bool forget)
     {
         EventInstance?.Stop(AllowFadeout);
@@ -72,7 +74,7 @@ public sealed class MusicPlayer : Component
         if (StopEvent == gameEvent) Stop(false);
     }
 
-    /// <summary>Finds the sound of <see cref="Event"/>.</summary>
+    /// <summary>Finds the sound event whose path is in <see cref="Event"/>.</summary>
     public void Lookup()
     {
         EventDescription = Sound.Find(Event);

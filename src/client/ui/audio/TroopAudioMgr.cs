@@ -2,10 +2,13 @@ using Trelm.Battle;
 
 namespace Trelm.UI;
 
-/// <summary>One sound for all of a troop that moves and one for all that fires, louder with their number.</summary>
+/// <summary>
+/// Plays one sound for all figures of a troop that move, and another one for all that fire. Each
+/// sound depends on the number of these figures.
+/// </summary>
 public sealed class TroopAudioMgr : TroopSounds
 {
-    /// <summary>The parameter that tells an event how many make it.</summary>
+    /// <summary>Name of the parameter that tells a sound event how many units make the sound.</summary>
     public const string UNIT_COUNT = "UnitsCount";
 
     readonly SharedSound moving = new(), attack = new();
@@ -43,7 +46,9 @@ public sealed class TroopAudioMgr : TroopSounds
         if (troop is not null) sound.Add(evt, unitId, troop.GetPosition());
     }
 
-    /// <summary>A loop that goes on while anybody contributes to it. The first one says which.</summary>
+    /// <summary>
+    /// A looping sound that plays as long as at least one figure takes part in it. The first figure decides which sound plays.
+    /// </summary>
     sealed class SharedSound
     {
         const int None = -1;

@@ -1,6 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>Sounds from where its object is while it is enabled, anew each time: effects carry it.</summary>
+/// <summary>
+/// Plays a sound at the position of its object while the object is enabled, for example for an effect. The sound
+/// starts again each time the object is enabled.
+/// </summary>
 public sealed class aurqLiteEmitter : Component
 {
     public string path = "";
@@ -9,11 +12,11 @@ public sealed class aurqLiteEmitter : Component
 
     protected override void OnEnabled()
     {
-        // without the game's sounds there is none to miss
+        // When the table of sounds is not loaded, a missing sound is no error.
         if (path.Length == 0 || Sound.Table == null) return;
         var sound = Sound.Find(path);
         if (sound is null) Log.Error($"No sound is named '{path}'.");
-        // the content may have been patched since the last time
+        // An update of the content may have replaced the sound since the last time. A new instance is needed then.
         if (instance?.Event != sound) instance = sound?.Create();
         if (instance is null) return;
         instance.Position = Transform.Position;

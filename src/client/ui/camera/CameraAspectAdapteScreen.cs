@@ -1,9 +1,11 @@
 namespace Trelm.UI;
 
-/// <summary>Keeps on slim screens as much in view from left to right as on a usual phone held upright.</summary>
+/// <summary>
+/// Adapts the camera's field of view on upright screens, so that the picture always shows as much from left to right as on a 9:16 phone.
+/// </summary>
 public sealed class CameraAspectAdapteScreen : Component
 {
-    /// <summary>Width to height of the screen that the scene was made for.</summary>
+    /// <summary>Width divided by height of the screen that the scene was made for.</summary>
     const float UsualAspect = 9f / 16f;
 
     [Serialised] float cachedFov = 41.7f;

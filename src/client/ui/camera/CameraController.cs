@@ -2,16 +2,22 @@ using Trelm.Map;
 
 namespace Trelm.UI;
 
-/// <summary>Moves the main camera in scenes that no script steers: a finger or the mouse drags, two fingers zoom along the curves of <see cref="CameraZoom"/>.</summary>
-/// <remarks>It sits on the rig that carries the camera. A camera from elsewhere begins at the rig's place and is moved itself.</remarks>
+/// <summary>
+/// Moves the main camera in scenes where no script does so. A finger or the mouse drags the view, and two fingers zoom
+/// along the curves of <see cref="CameraZoom"/>.
+/// </summary>
+/// <remarks>
+/// This component belongs on the object that carries the camera. A main camera that is not below this object starts at the
+/// object's position, and is then moved itself.
+/// </remarks>
 public sealed class CameraController : Component
 {
-    /// <summary>Pixels that a pinch must have grown or shrunk by until the next step.</summary>
+    /// <summary>Number of pixels by which a pinch must grow or shrink before the camera zooms again.</summary>
     const float PinchStep = 30f;
 
     public float panSpeed = 1f;
 
-    /// <summary>Change of height for each pixel of a pinch.</summary>
+    /// <summary>Change of the camera's height for each pixel of a pinch.</summary>
     [Serialised] float _zoomSpeed = 0.01f;
 
     Vector2 panOrigin, zoomMin, zoomMax;
@@ -32,13 +38,19 @@ public sealed class CameraController : Component
         Pinch();
     }
 
-    /// <param name="inLeftBottomMove">Pixels by which the pinch has grown at the left and below.</param>
+    /// <param name="inLeftBottomMove">
+    /// Number of pixels by which the rectangle around the fingers has grown at its left and lower edges.
+    /// </param>
     public void ZoomIn(float inLeftBottomMove, float inRightTopMove) => Zoom(-(inLeftBottomMove + inRightTopMove) * _zoomSpeed);
 
-    /// <param name="inLeftBottomMove">Pixels by which the pinch has shrunk at the left and below.</param>
+    /// <param name="inLeftBottomMove">
+    /// Number of pixels by which the rectangle around the fingers has shrunk at its left and lower edges.
+    /// </param>
     public void ZoomOut(float inLeftBottomMove, float inRightTopMove) => Zoom((inLeftBottomMove + inRightTopMove) * _zoomSpeed);
 
-    /// <summary>Aims the camera as it should look from a height.</summary>
+    /// <summary>
+    /// Sets the camera's rotation and the fog for a height, and adds to the field of view, all by the curves of <see cref="CameraZoom"/>.
+    /// </summary>
     public void AdjustCamByZoom(float inZoomVal)
     {
         if (Camera.Main is not { } camera) return;
@@ -48,7 +60,9 @@ public sealed class CameraController : Component
         if (Lighting.Fog == FogMode.Linear) (Lighting.FogStart, Lighting.FogEnd) = (At(zoom.fovStart, inZoomVal), At(zoom.fovEnd, inZoomVal));
     }
 
-    /// <summary>The further from where it began, the faster.</summary>
+    /// <summary>
+    /// Moves the camera while one finger drags. The speed depends on the distance of the finger from where it first touched the screen.
+    /// </summary>
     void Drag(Camera camera)
     {
         if (Input.TouchCount != 1)
@@ -67,7 +81,7 @@ public sealed class CameraController : Component
         var count = Input.TouchCount;
         Vector2 min = new(float.PositiveInfinity), max = new(float.NegativeInfinity);
         for (var i = 0; i < count; i++) (min, max) = (Vector2.Min(min, Input.GetTouch(i).Position), Vector2.Max(max, Input.GetTouch(i).Position));
-        // one finger more or less makes another box, which is no movement
+        // A finger that comes or goes changes the rectangle around the fingers without any movement, so measure from the new rectangle.
         if (count != fingers) (fingers, zoomMin, zoomMax) = (count, min, max);
         if (count < 2) return;
         Vector2 low = zoomMin - min, high = max - zoomMax;

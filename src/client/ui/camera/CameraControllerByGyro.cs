@@ -1,9 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>Turns its object as the player turns the device.</summary>
+/// <summary>Turns its object in the same way as the player turns the device.</summary>
 public sealed class CameraControllerByGyro : Component
 {
-    /// <summary>How much of the way to the device's attitude is made in a frame.</summary>
+    /// <summary>Share of the remaining turn that the object makes in each frame.</summary>
     const float slerpFactor = 0.5f;
 
     static readonly Quaternion lying = Rotation.Euler(90f, 0f, 0f);

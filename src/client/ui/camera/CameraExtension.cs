@@ -1,9 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>What cameras over level ground are asked and told.</summary>
+/// <summary>Extension methods for a camera that looks down on level ground at height 0.</summary>
 public static class CameraExtension
 {
-    /// <summary>Developers tune them while the game runs.</summary>
+    /// <summary>Settings of the camera's movement, which developers can change while the game runs.</summary>
     internal static float dragSpeed = 1f, dampingSpeed = 140f, zoomFactor = 2f, MaxDumpingSpeed = 1f;
 
     public static float DragSpeed() => dragSpeed;
@@ -11,30 +11,32 @@ public static class CameraExtension
     public static float ZoomFactor() => zoomFactor;
     public static float MaxDampingSpeed() => MaxDumpingSpeed;
 
-    /// <summary>Scripts steer cameras by their places.</summary>
+    /// <summary>Returns the position of the camera in the world.</summary>
     [Exposed] public static Vector3 GetPosition(this Camera camera) => camera.Transform.Position;
 
-    /// <inheritdoc cref="GetPosition"/>
+    /// <summary>Moves the camera to a position in the world.</summary>
     [Exposed] public static void SetPosition(this Camera camera, Vector3 position) => camera.Transform.Position = position;
 
-    /// <summary>Whether a point is in the picture, which the offsets widen or narrow by shares of its size.</summary>
+    /// <summary>
+    /// True when a point of the world is in the picture. The offsets move the edges of the picture, in shares of its width and height.
+    /// </summary>
     public static bool IsInView(this Camera camera, Vector3 pos, float minXOffset, float maxXOffset, float minYOffset, float maxYOffset)
     {
         var at = camera.WorldToViewport(pos);
         return at.X > minXOffset && at.X < 1f + maxXOffset && at.Y > minYOffset && at.Y < 1f + maxYOffset;
     }
 
-    /// <summary>The point of the ground that lies under a point of the screen.</summary>
+    /// <summary>Returns the point of the ground that is visible at a point of the screen.</summary>
     public static Vector3 CalcWorldPosByScreenPos(this Camera camera, Vector2 screenPos)
     {
         var from = camera.Transform.Position;
         var direction = (camera.ScreenToWorld(new(screenPos, camera.Near)) - from).Normalised();
         var down = -direction.Y;
-        // a level look never meets the ground
+        // A level ray never meets the ground. The division would fail, so return a point in the ray's direction instead.
         return from + direction * (MathF.Abs(down) > 0.0001f ? from.Y / down : from.Y);
     }
 
-    /// <summary>Drags the ground under the camera, the faster the higher it is.</summary>
+    /// <summary>Moves the camera over the ground. The higher the camera, the faster it moves.</summary>
     public static void Move(this Camera camera, Vector2 dir)
     {
         if (MathF.Abs(dir.X) < 0.1f) dir.X = 0f;

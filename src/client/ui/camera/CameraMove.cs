@@ -1,6 +1,8 @@
 namespace Trelm.UI;
 
-/// <summary>Flies with the keys W, A, S and D, and looks around with the right mouse button, for developers' scenes.</summary>
+/// <summary>
+/// Lets developers fly through a scene: the keys W, A, S and D move the object, and dragging with the right mouse button turns it.
+/// </summary>
 public sealed class CameraMove : Component
 {
     static readonly Vector3 kUpDirection = Vector3.UnitY;

@@ -4,26 +4,31 @@ using Trelm.Map;
 
 namespace Trelm.UI;
 
-/// <summary>Shakes the main camera when something near bursts. The main scene carries it with its curves.</summary>
+/// <summary>
+/// Shakes the main camera after a heavy hit or an explosion in view. The component is part of the main scene, which also sets its curves.
+/// </summary>
 public sealed class CameraShake : MonoSingletonT<CameraShake>
 {
-    /// <summary>From higher up nobody notices a shock.</summary>
+    /// <summary>The camera does not shake above this height, where nobody would notice it.</summary>
     const float MaxHeight = 130f;
 
-    /// <summary>The way along each axis, over the seconds of the shake.</summary>
+    /// <summary>Offset of the camera along each axis, over the seconds since the shake began.</summary>
     public Curve? CurveShakeX, CurveShakeY, CurveShakeZ;
 
-    /// <summary>The strength, over the distance from the shock to the camera.</summary>
+    /// <summary>Strength of the shake, over the distance between the hit or explosion and the camera.</summary>
     public Curve? ShakeScale;
 
     readonly List<(Vector3 Place, float Delay)> coming = new(4);
     Vector3 shock, begin, moved;
     float length, time;
 
-    /// <summary>Lets the ground shake at a place, after some seconds, if it is in view then.</summary>
+    /// <summary>
+    /// Shakes the camera for a hit or an explosion at a place, after a delay in seconds. Nothing happens
+    /// if the place is out of view by then.
+    /// </summary>
     public void Shake(Vector3 place, float delay) => coming.Add((place, delay));
 
-    /// <summary>Moves the main camera by some way.</summary>
+    /// <summary>Moves the main camera by an offset.</summary>
     public void SetCamPos(float offsetX, float offsetY, float offsetZ)
     {
         if (MapMgr.Instance.MainCamera is { } camera && camera.IsAlive()) camera.Transform.Position += new Vector3(offsetX, offsetY, offsetZ);
@@ -57,7 +62,7 @@ public sealed class CameraShake : MonoSingletonT<CameraShake>
 
     void Start(Vector3 place)
     {
-        // what the last one has added would stay for ever
+        // Take back the offset that the last shake has added. Otherwise the camera would keep it for ever.
         Move(Vector3.Zero);
         (shock, time, begin) = (place, 0f, At(0f));
     }
@@ -69,7 +74,10 @@ public sealed class CameraShake : MonoSingletonT<CameraShake>
         if (place.Y <= MaxHeight) Move((At(time) - begin) * (ShakeScale?.Evaluate(Vector3.Distance(shock, place)) ?? 0f));
     }
 
-    /// <summary>By steps, so that all other movement of the camera stays.</summary>
+    /// <summary>
+    /// Changes the offset that the shake adds to the camera's position. Only the difference to the last offset is applied, so
+    /// that other movements of the camera are kept.
+    /// </summary>
     void Move(Vector3 to)
     {
         var way = to - moved;

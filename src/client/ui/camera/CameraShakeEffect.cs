@@ -1,12 +1,12 @@
 namespace Trelm.UI;
 
-/// <summary>Shakes its object when a script says so, along curves over the time.</summary>
+/// <summary>Shakes its object along curves when a script calls <see cref="Trigger"/>.</summary>
 [Exposed]
 public sealed class CameraShakeEffect : Component
 {
     const float Idle = -0.01f;
 
-    /// <summary>Set in a scene or by a tool: shakes once.</summary>
+    /// <summary>Starts a single shake when a scene or a developer's tool sets it to true.</summary>
     public bool debugTrigger;
 
     public float shakeTime = 1f;
@@ -17,7 +17,7 @@ public sealed class CameraShakeEffect : Component
 
     public void Trigger() => (left, origin) = (shakeTime, Transform.Position);
 
-    /// <summary>Leaves the object where it is.</summary>
+    /// <summary>Ends the shake. The object stays where it is at this moment.</summary>
     public void Stop() => left = Idle;
 
     public void UpdateShake()

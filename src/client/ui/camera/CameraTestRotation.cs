@@ -1,9 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>Circles the scene's origin and looks at it.</summary>
+/// <summary>Moves its object in a circle around the origin of the scene, always facing the origin.</summary>
 public sealed class CameraTestRotation : Component
 {
-    /// <summary>Degrees a second.</summary>
+    /// <summary>Degrees per second.</summary>
     public float speed;
 
     protected override void OnStarted() => LookAtOrigin();

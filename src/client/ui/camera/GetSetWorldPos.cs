@@ -2,7 +2,7 @@ using Trelm.Map;
 
 namespace Trelm.UI;
 
-/// <summary>Lets an area of the campaign take its new colour from where this object is.</summary>
+/// <summary>Makes the position of this object the point from which a new colour spreads over an area of the campaign.</summary>
 public sealed class GetSetWorldPos : Component
 {
     public CampaignAreaComp? areaComp;

@@ -1,10 +1,10 @@
 namespace Trelm.UI;
 
-/// <summary>What the fingers do, in numbers that scripts ask for every frame.</summary>
+/// <summary>Gives scripts the state of the touch screen, which they read in every frame.</summary>
 [Exposed]
 public static class InputManager
 {
-    /// <summary>The share of a pinch's way, in pixels, by which scripts zoom.</summary>
+    /// <summary>Amount of zoom for each pixel by which the distance between two fingers changes.</summary>
     const float ZoomPerPixel = 0.001f;
 
     public static void GetTouchPosXY(out float x, out float y)
@@ -15,11 +15,14 @@ public static class InputManager
 
     public static Vector3 GetTouchPos() => Input.TouchCount > 0 ? new(Input.GetTouch(0).Position, 0f) : Vector3.Zero;
 
-    /// <summary>The middle between the first two fingers.</summary>
+    /// <summary>Returns the point in the middle between the first two fingers.</summary>
     public static Vector3 GetZoomFocus() =>
         Input.TouchCount < 2 ? Vector3.Zero : new((Input.GetTouch(0).Position + Input.GetTouch(1).Position) / 2f, 0f);
 
-    /// <summary>0 no finger, 1 one has come, 2 it moves or rests, 3 it goes, 4 several fingers.</summary>
+    /// <summary>
+    /// Returns 0 for no finger, 1 when a finger has just touched the screen, 2 while it moves or rests, 3
+    /// when it is lifted, and 4 for several fingers.
+    /// </summary>
     public static int GetTouchState() => Input.TouchCount switch
     {
         0 => 0,
@@ -33,7 +36,7 @@ public static class InputManager
         _ => 4,
     };
 
-    /// <summary>How far the first two fingers have spread since the last frame.</summary>
+    /// <summary>Returns the amount of zoom since the last frame. It is positive when the first two fingers have moved apart.</summary>
     public static float GetZoomAmount()
     {
         if (Input.TouchCount < 2) return 0f;

@@ -6,15 +6,15 @@ namespace Trelm.UI;
 /// <summary>The cameras of the game, set in the main scene.</summary>
 public sealed class MainCamMgr : Component
 {
-    /// <summary>The main view; a scene may lack one.</summary>
+    /// <summary>Camera of the main view, or null in a scene without one.</summary>
     public Camera? mainCam;
 
     public Camera? uiCam2D, CamWorldMap;
 
-    /// <summary>What the main camera sees; looked up on first use.</summary>
+    /// <summary>Tells which parts of the world the main camera sees. The component is looked up on first use.</summary>
     public ObjectActivationZone? objActivationZone => field ??= mainCam.IsAlive() ? mainCam.Get<ObjectActivationZone>() : null;
 
-    /// <summary>Null until the component has woken.</summary>
+    /// <summary>The running instance, or null before it is created and after it is destroyed.</summary>
     public static MainCamMgr? Instance { get; private set; }
 
     protected override void OnCreated()

@@ -1,11 +1,13 @@
 namespace Trelm.UI;
 
-/// <summary>Spins its object about the upright axis.</summary>
+/// <summary>Turns its object steadily about the vertical axis.</summary>
 public sealed class Rotate : Component
 {
     const float DegreesPerSecond = 100f;
 
-    /// <summary>Kept apart from the object, which would bring other angles back.</summary>
+    /// <summary>
+    /// The current angles. They are stored here because the object can return other angles for the same rotation than those that were set.
+    /// </summary>
     Vector3 angle;
 
     protected override void OnStarted() => angle = Transform.Euler;

@@ -3,7 +3,9 @@ using Trelm.Foundation;
 
 namespace Trelm.UI;
 
-/// <summary>Brings the signs and numbers of the overlays to the battle, which knows only what it wants of them.</summary>
+/// <summary>
+/// Registers the signs and damage numbers of this folder with the battle. The battle knows only their base types, which show nothing.
+/// </summary>
 public static class BattleSigns
 {
     public static void Register(ObjCache cache)

@@ -6,10 +6,13 @@ using Trelm.Scripts;
 
 namespace Trelm.UI;
 
-/// <summary>The bar over a building while it is fought over. It also lets the building burn, and look as broken as it is.</summary>
+/// <summary>
+/// The hit point bar above a building in battle. This class also lets a badly damaged building burn, and tells
+/// the building's models how damaged to look.
+/// </summary>
 public sealed class CombatBuildingHeadBar : BuildingSign
 {
-    /// <summary>With less than this share of its hit points the building burns.</summary>
+    /// <summary>The building burns while less than this share of its hit points is left.</summary>
     const float FHalfBlood = 0.5f;
 
     readonly HPBase color = new();
@@ -19,7 +22,7 @@ public sealed class CombatBuildingHeadBar : BuildingSign
     string strGoHalfBlood = "";
     bool _isActive, _isGoHalfBloodActive;
 
-    /// <summary>How long a hit, or the scripts' wish, still shows the bar.</summary>
+    /// <summary>Seconds for which the bar stays visible after a hit, and after a call of <see cref="ShowHeadBar"/>.</summary>
     float _hpLifeTime, _ForceShowTimer;
 
     public override void Init(CombatBuildingIns inBuilding, GameObject? inRoot, UIImage? inSptHp, int inCurHp, int inMaxHp)

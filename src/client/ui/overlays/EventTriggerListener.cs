@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Hands what the pointer does to its object to one handler each.</summary>
+/// <summary>Calls a separate handler for each kind of pointer event on its object.</summary>
 public sealed class EventTriggerListener : Component, IPointerTarget
 {
     public delegate void PointerEventDataDelegate(PointerEvent data);

@@ -2,15 +2,18 @@ using Trelm.Battle;
 
 namespace Trelm.UI;
 
-/// <summary>Paints a bar by how much is left, and only when that has changed.</summary>
+/// <summary>
+/// Fills a hit point bar and sets its colour, which depends on the share of hit points that is
+/// left. The colour is set only when it changes.
+/// </summary>
 public class HPBase
 {
     BattleConst.E_HeadBarColor _headBarColorState;
 
-    /// <summary>The next bar gets its colour in any case.</summary>
+    /// <summary>Forgets the last colour, so that the next call sets the colour in any case.</summary>
     public void InitHpColor() => _headBarColorState = BattleConst.E_HeadBarColor.none;
 
-    /// <summary>Fills and paints a bar; one of nothing stays as it is.</summary>
+    /// <summary>Sets the length and colour of a bar. Without any maximum of hit points, the bar stays as it is.</summary>
     public void Show(UIImage? bar, int curHp, int maxHp)
     {
         if (maxHp == 0 || !bar.IsAlive()) return;

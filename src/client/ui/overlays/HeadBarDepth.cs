@@ -2,30 +2,36 @@ using Trelm.Foundation;
 
 namespace Trelm.UI;
 
-/// <summary>Names the widgets of a sign for the code that fills them, and lays the whole sign before or behind its neighbours.</summary>
+/// <summary>Lists the widgets of a sign, so that code finds them by index, and sets the depth of all of them together.</summary>
 [Exposed]
 public sealed class HeadBarDepth : Component
 {
-    /// <summary>Marks what has no depth, or keeps its own.</summary>
+    /// <summary>Marks an entry without a depth: an object that is no widget, or a widget that keeps its own depth.</summary>
     public const int InvalidDepth = -9999;
 
-    /// <summary>One thing in the sign: its index is what template and code agree on.</summary>
+    /// <summary>
+    /// An object of the sign. Code finds it by its index in <see cref="infos"/>, so templates must keep the order of the entries.
+    /// </summary>
     [Exposed]
     public sealed class Info
     {
-        /// <summary>A widget where a depth is given; else any component or object.</summary>
+        /// <summary>
+        /// The object itself. It must be a widget when a depth is given, and can be any component or game object otherwise.
+        /// </summary>
         public EngineObject? obj;
 
-        /// <summary>Counts from the depth of the sign.</summary>
+        /// <summary>Depth of the widget, relative to the depth of the sign.</summary>
         public int depth = InvalidDepth;
     }
 
     public List<Info> infos = [];
 
-    /// <summary>Its place among those that are stepped; -1 outside.</summary>
+    /// <summary>Index of this sign in the list of signs that are updated in every frame, or -1 when it is not in the list.</summary>
     [NonSerialized] public int idxInAdvancedList = -1;
 
-    /// <summary>Null, and an error in the log, where the template has something else there.</summary>
+    /// <summary>
+    /// Returns the object at an index. When the template has no object of this type there, logs an error and returns null.
+    /// </summary>
     [NotExposed]
     public T? Get<T>(int index) where T : EngineObject
     {
@@ -34,7 +40,7 @@ public sealed class HeadBarDepth : Component
         return null;
     }
 
-    /// <summary>Null where it is not exactly of the type.</summary>
+    /// <summary>Returns the object at an index, or null when its type is not exactly the given one.</summary>
     public EngineObject? Get(Type type, int index) =>
         (uint)index < (uint)infos.Count && infos[index].obj is { } found && found.IsAlive() && found.GetType() == type ? found : null;
 

@@ -4,12 +4,14 @@ namespace Trelm.UI;
 
 public sealed partial class HeadBarUpdateManager
 {
-    /// <summary>An object that is scaled; the scripts keep it to end that.</summary>
+    /// <summary>
+    /// An object that is scaled with the camera's height. Scripts keep it to end the scaling with <see cref="RemoveZoomScaleData"/>.
+    /// </summary>
     public sealed class ZoomScaleObj(Transform trans)
     {
         public readonly Transform Trans = trans;
 
-        /// <summary>-1 outside its list.</summary>
+        /// <summary>Index of this object in its list, or -1 when it is in none.</summary>
         public int idxInAdvancedList = -1;
     }
 

@@ -2,11 +2,16 @@ using Trelm.Battle;
 
 namespace Trelm.UI;
 
-/// <summary>Steps the signs over the map: their order follows their places, and their size the height of the camera.</summary>
+/// <summary>
+/// Updates the signs above the map in every frame: which of them is in front, how the signs of neighbouring troops share the space, and how
+/// large objects are at the current height of the camera.
+/// </summary>
 [Exposed]
 public sealed partial class HeadBarUpdateManager : Component
 {
-    /// <summary>How large the objects of a template are by the camera's height.</summary>
+    /// <summary>
+    /// The scale of all objects of one template at two heights of the camera. Between these heights the scale is interpolated.
+    /// </summary>
     [Exposed]
     public sealed class ZoomScaleInfo
     {
@@ -23,10 +28,10 @@ public sealed partial class HeadBarUpdateManager : Component
 
     static HeadBarUpdateManager() => App.RunEnded += static () => Instance = null;
 
-    /// <summary>Null before the main loop has started it.</summary>
+    /// <summary>The running instance, or null before the main loop has called <see cref="Init"/>.</summary>
     public static HeadBarUpdateManager? Instance { get; private set; }
 
-    /// <summary>Where the camera stood when the objects were last scaled.</summary>
+    /// <summary>Height of the camera at which the objects were last scaled.</summary>
     [NonSerialized] public float curHeight;
 
     public List<ZoomScaleInfo> m_MinimapIconZoomScaleInfos = [];
@@ -49,7 +54,9 @@ public sealed partial class HeadBarUpdateManager : Component
         if (script is not null && m_TroopHeadBarRootList.Remove(script)) script.idxInAdvancedList = -1;
     }
 
-    /// <param name="needUpdate">The sign moves; else its place counts once.</param>
+    /// <param name="needUpdate">
+    /// True for a sign that moves, so that its depth is updated in every frame. Otherwise the depth is set only once, by this call.
+    /// </param>
     public void AddUpdate(HeadBarDepth? script, bool needUpdate)
     {
         if (!script.IsAlive()) return;
@@ -62,16 +69,21 @@ public sealed partial class HeadBarUpdateManager : Component
         if (script is not null && m_HeadBarDepthList.Remove(script)) script.idxInAdvancedList = -1;
     }
 
-    /// <summary>The signs of troops don't cover the widget, which is as large as they at any height, while it is there.</summary>
+    /// <summary>
+    /// Keeps the signs of troops from covering a widget, until the widget is destroyed. The widget must be scaled with the
+    /// camera's height in the same way as these signs.
+    /// </summary>
     public void KeepClear(Widget widget) => spacing.KeepClear(widget);
 
-    /// <summary>Whose sign a finger on the screen means; null where there is none.</summary>
+    /// <summary>Returns the army whose sign is at or close to a point of the screen, or null when there is none.</summary>
     public BaseUnit? GetUnitAt(Vector3 finger) => View is { } camera ? spacing.FindAt(new(finger.X, finger.Y), camera)?.troop?.BindedArmy : null;
 
-    /// <summary>Whether a finger on the screen means a widget over the map that is as large as the signs at any height.</summary>
+    /// <summary>
+    /// True when a point of the screen is on or close to a widget above the map. The widget must be scaled like the signs of troops.
+    /// </summary>
     public bool IsMeant(Widget widget, Vector3 finger) => View is { } camera && spacing.IsMeant(new(finger.X, finger.Y), camera, widget);
 
-    /// <summary>Scales an object by the camera's height from now on; null where nobody has said how.</summary>
+    /// <summary>Scales an object with the camera's height from now on. Returns null when no scale is defined for the key.</summary>
     public ZoomScaleObj? AddZoomScaleData(string key, Transform trans)
     {
         if (!m_MinimapIconInfoDic.ContainsKey(key)) return null;
@@ -109,7 +121,9 @@ public sealed partial class HeadBarUpdateManager : Component
 
     static Camera? View => EntityAdminUtil.Running?.dataCacheComp?.curCtrlCam is { } camera && camera.IsAlive() ? camera : null;
 
-    /// <summary>What lies nearer to the camera's foot covers what lies behind it.</summary>
+    /// <summary>
+    /// The camera looks along the negative x axis. A sign with a greater x is therefore nearer to the camera, and is drawn in front.
+    /// </summary>
     static int DepthAt(Transform sign) => (int)sign.LocalPosition.X;
 
     static void UpdateScale(float scale, Transform? trans)

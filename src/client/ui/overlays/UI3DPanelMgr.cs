@@ -1,27 +1,33 @@
 namespace Trelm.UI;
 
-/// <summary>A root of signs in the world. It brings as many panels as its signs fill, and hangs a new sign into the first one with room.</summary>
+/// <summary>
+/// The parent of the signs in the 3D world. A new sign goes into the first panel with room, and a new panel is created when all are full.
+/// </summary>
 [Exposed]
 public sealed class UI3DPanelMgr : Component
 {
-    /// <summary>The depth test that everything passes: no figure hides a sign.</summary>
+    /// <summary>Value that lets the shader's depth test always pass, so that no figure hides a sign.</summary>
     const float Always = 8f;
 
     static readonly ShaderProperty depthTest = "_ZTest";
 
-    /// <summary>Signs that a panel takes.</summary>
+    /// <summary>Number of signs that one panel holds.</summary>
     public int MaxCount = 500;
     public int PanelDepth = 1;
 
-    /// <summary>Where the panels begin in the order of drawing; they follow the other panels where it is not above 0.</summary>
+    /// <summary>
+    /// First render queue of the panels. When not above 0, the panels are drawn in their normal order, after all panels of a lower depth.
+    /// </summary>
     public int StartingRenderQueue = -1;
 
-    /// <summary>The panels write normals, for shaders that scale the widgets.</summary>
+    /// <summary>Makes the panels write normals, which some shaders need to scale the widgets.</summary>
     public bool CustomScale;
 
     readonly List<WidgetPanel> _listPanel = [];
 
-    /// <summary>Where a sign of the root hangs; null as long as the scripts have set up no such root.</summary>
+    /// <summary>
+    /// Returns the parent for a new sign, or null when the scripts have not set up a <see cref="UI3DPanelMgr"/> as its root.
+    /// </summary>
     internal static Transform? PlaceIn(Component? root) => root.IsAlive() && root is UI3DPanelMgr panels ? panels.GetTransform() : null;
 
     public void Init(int inDepth, int inMaxCount, int inStartingRenderQueue, bool customScale)

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Sounds from where its object is, once it starts. A loop goes on when the object is gone.</summary>
+/// <summary>Plays a sound at the position of its object when the object starts. A loop continues after the object was destroyed.</summary>
 public sealed class DirectPlaySceneSFX : Component
 {
     const int None = -1;
@@ -8,12 +8,12 @@ public sealed class DirectPlaySceneSFX : Component
     public string eventPath = "";
     public bool isLoop;
 
-    /// <summary>The sound moves with the object.</summary>
+    /// <summary>True to move the sound together with the object.</summary>
     public bool isMovePos;
 
     int m_instIndex = None;
 
-    /// <summary>The number of the sound, -1 for none.</summary>
+    /// <summary>Plays the sound. Returns its id, or -1 when nothing plays.</summary>
     public int PlayOneShot() => eventPath.Length > 0 && AudioManager.Instance is { } audio ? audio.Play3D(eventPath, Transform.Position, isLoop: isLoop) : None;
 
     protected override void OnStarted() => m_instIndex = PlayOneShot();
@@ -21,7 +21,7 @@ public sealed class DirectPlaySceneSFX : Component
     protected override void OnFrame()
     {
         if (!isMovePos || m_instIndex == None || AudioManager.Instance is not { } audio) return;
-        // once it has ended, its number may belong to another
+        // After the sound has ended, its id may be used for another sound, which must not be moved.
         if (audio.IsPlaying(eventPath, m_instIndex)) audio.SetAudioPostion(eventPath, m_instIndex, Transform.Position);
         else m_instIndex = None;
     }

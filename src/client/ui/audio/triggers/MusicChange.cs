@@ -1,11 +1,11 @@
 namespace Trelm.UI;
 
-/// <summary>Brings other background music when something happens to its object.</summary>
+/// <summary>Base of the components that change the background music when something happens to their object.</summary>
 public abstract class MusicChange : Component
 {
     public string musicEvtPath = "";
 
-    /// <summary>Begins anew what already plays.</summary>
+    /// <summary>True to start the music from the beginning even when the same music is already playing.</summary>
     public bool ResetMusicWhilePlayingSame;
 
     MusicPlayer? musicPlayer;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Plays the sound of its object some seconds after it has appeared.</summary>
+/// <summary>Plays the <see cref="SoundSource"/> of its object some seconds after the object was created.</summary>
 public sealed class PlayAudioSourceOnAwakeWithDelay : Component
 {
     public float m_delay;

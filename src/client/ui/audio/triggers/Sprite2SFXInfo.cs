@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>A designer's table: how the pictures of atlases sound.</summary>
+/// <summary>A table in which designers assign sounds to the sprites of atlases.</summary>
 public sealed class Sprite2SFXInfo : Component
 {
     public sealed class aNode

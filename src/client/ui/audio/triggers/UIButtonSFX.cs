@@ -2,22 +2,25 @@ using Trelm.Scripts;
 
 namespace Trelm.UI;
 
-/// <summary>The sounds of a button, a switch or an item's icon. Those of widgets tell of a click by name, the others to their listeners.</summary>
+/// <summary>
+/// Plays the click sounds of a button, a toggle, a tab or the icon of an item. Widgets call <see cref="OnClick"/> by its name; the buttons
+/// and toggles of a canvas call the listeners that <see cref="OnStarted"/> adds.
+/// </summary>
 [Exposed]
 public sealed class UIButtonSFX : Component
 {
     public enum ButtonType { Button, Toggle, Tab, ItemIcon }
 
-    /// <summary>A sound that comes along.</summary>
+    /// <summary>An additional sound of a click.</summary>
     [Exposed]
     public sealed class SFXWithCondition
     {
-        /// <summary>"True" or "False", the state that a switch has changed to.</summary>
+        /// <summary>State of the toggle after the click in which this sound plays, "True" or "False".</summary>
         public string Condition = "";
         public string EventPath = "";
     }
 
-    /// <summary>The sound of a picture in an atlas, kept for scripts.</summary>
+    /// <summary>Assigns a sound to a sprite of an atlas. Only scripts use it.</summary>
     [Exposed]
     public sealed class SFXInfo
     {
@@ -26,24 +29,27 @@ public sealed class UIButtonSFX : Component
         public string? name => atlas.Length + sprite.Length == 0 ? null : $"{atlas}.{sprite}";
     }
 
-    /// <summary>Empty for silence.</summary>
+    /// <summary>Path of the click sound, or empty for none.</summary>
     public string EventPath = "";
 
-    /// <summary>Played where the type has no sound of its own.</summary>
+    /// <summary>Path of the sound that plays when no other sound is defined for the type.</summary>
     public string ColorOverrideEventPath = "event:/UI/UI_button_unable";
 
     public ButtonType type;
 
-    /// <summary>Scripts choose the sound of the item's icon.</summary>
+    /// <summary>True when scripts choose the sound of an item's icon.</summary>
     public bool LuaOverrided;
 
-    /// <summary>The item's icon.</summary>
+    /// <summary>Object with the icon of the item.</summary>
     public GameObject? Source;
 
     public List<SFXInfo> sprite2sfxTable = [];
     public List<SFXWithCondition> SFXList = [];
 
-    /// <summary>The object's switch may hear of the same click after this, and sounds by what it has changed to.</summary>
+    /// <summary>
+    /// Plays the sounds of a click. For a toggle this is delayed, because the toggle may get the same click after this
+    /// component, and the sound depends on its new state.
+    /// </summary>
     public void OnClick()
     {
         if (type == ButtonType.Toggle) After(0f, PlayOneShot);
@@ -55,7 +61,7 @@ public sealed class UIButtonSFX : Component
         var isSettled = type switch
         {
             ButtonType.Button or ButtonType.Toggle => true,
-            ButtonType.ItemIcon => !LuaOverrided,  // an icon is silent by itself
+            ButtonType.ItemIcon => !LuaOverrided,  // The icon has no sound of its own.
             _ => false,
         };
         if (type is ButtonType.Button or ButtonType.Toggle) Play(EventPath);

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Starts and stops music with its object.</summary>
+/// <summary>Starts and stops the background music at selected events of its object, for example when the object is enabled.</summary>
 public sealed class UIEnableMusicController : MusicChange
 {
     public enum MusicPlayerEvent { None, Enable, Disable, Start, Destroy }

@@ -1,11 +1,11 @@
 namespace Trelm.UI;
 
-/// <summary>Sounds when its panel comes up.</summary>
+/// <summary>Plays a sound when its panel is shown.</summary>
 public sealed class UIEnablePanelSFX : Component
 {
     public enum PlayType
     {
-        /// <summary>Only as the first of all panels in the run.</summary>
+        /// <summary>Plays only when no panel with this component was shown before in this run of the game.</summary>
         JustOnce,
         EveryTime,
     }
@@ -14,7 +14,7 @@ public sealed class UIEnablePanelSFX : Component
 
     static bool isPlayed;
 
-    /// <summary>Empty for a click.</summary>
+    /// <summary>Path of the sound, or empty for the sound of a click.</summary>
     public string EventPath = "";
 
     public PlayType playType = PlayType.EveryTime;

@@ -2,13 +2,15 @@ using Trelm.Hexagons;
 
 namespace Trelm.UI;
 
-/// <summary>Moves things from one place to another while the camera rises, so that signs keep clear of what they stand for.</summary>
+/// <summary>Moves objects between two positions while the camera rises, so that signs do not cover what they belong to.</summary>
 public sealed class CameraZoomObjPosCtrl : UpdatableT<CameraZoomObjPosCtrl, EnumOnlyUpdate>
 {
     public float lowHeight = 60f, highHeight = 99f;
     public Vector3 lowPos = Vector3.One, highPos = new(0f, 2f, -16f);
 
-    /// <summary>The share of the way, over the share of the rise.</summary>
+    /// <summary>
+    /// Progress between the two positions, over the progress of the camera between the two heights. Both run from 0 to 1.
+    /// </summary>
     public Curve? posCurve;
 
     public List<Transform>? updateTransList;

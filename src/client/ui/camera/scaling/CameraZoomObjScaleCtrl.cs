@@ -3,39 +3,42 @@ using Trelm.Hexagons;
 
 namespace Trelm.UI;
 
-/// <summary>Lets things grow while the camera rises, so that they stay readable, and puts away what would only disturb from above.</summary>
+/// <summary>
+/// Enlarges objects while the camera rises, so that they stay readable, and hides objects that would
+/// only be in the way when seen from high above.
+/// </summary>
 [Exposed]
 public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, EnumOnlyUpdate>
 {
-    /// <summary>Up to the low height all is shown in its low size; from the high one on the high size holds.</summary>
+    /// <summary>Heights of the camera between which the objects grow from the low scale to the high scale.</summary>
     public float lowHeight = 60f, highHeight = 99f;
 
     public Vector3 lowScale = Vector3.One, highScale = new(2f);
 
-    /// <summary>The share of the growth, over the share of the rise.</summary>
+    /// <summary>Progress between the two scales, over the progress of the camera between the two heights. Both run from 0 to 1.</summary>
     public Curve? scaleCurve;
 
     public Transform? scaleTrans;
     public List<Transform>? scaleTransList;
 
-    /// <summary>Shown up to the low height only.</summary>
+    /// <summary>Renderers that are visible only up to the low height.</summary>
     public Renderer[]? hideRenders;
 
-    /// <inheritdoc cref="hideRenders"/>
+    /// <summary>Collider that is enabled only up to the low height.</summary>
     public Collider? hideCollider;
 
-    /// <inheritdoc cref="hideRenders"/>
+    /// <summary>Widgets that are visible only up to the low height.</summary>
     public Widget[]? hideUIWidges;
 
-    /// <summary>Whole objects that wait far away above the low height.</summary>
+    /// <summary>Objects that are moved far away while the camera is above the low height.</summary>
     public GameObject[]? hideObjs;
 
     public float curHeight;
 
-    /// <summary>Where each hidden object belongs.</summary>
+    /// <summary>Original position of each object of <see cref="hideObjs"/>.</summary>
     public Vector3[]? cachedPos;
 
-    /// <summary>Which of them are away, and of which the place is known.</summary>
+    /// <summary>For each object of <see cref="hideObjs"/>, whether it is hidden, and whether its original position is stored.</summary>
     public bool[]? cachedObjHide, isCachedPosSaved;
 
     public bool needUpdate = true;
@@ -77,7 +80,7 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
             }
     }
 
-    /// <summary>Begins anew with the objects that there are now.</summary>
+    /// <summary>Brings all hidden objects back, and prepares the stored positions for the current list of objects.</summary>
     public void CleanData()
     {
         BringBack();
@@ -100,7 +103,7 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
 
     void BringBack()
     {
-        // a script may have put another list in its place meanwhile
+        // A script may have replaced the list while objects were hidden, so the two lengths can differ.
         var count = Math.Min(hideObjs?.Length ?? 0, cachedObjHide?.Length ?? 0);
         for (var i = 0; i < count; i++)
         {

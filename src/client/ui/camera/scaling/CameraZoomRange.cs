@@ -2,13 +2,13 @@ using Trelm.Battle;
 
 namespace Trelm.UI;
 
-/// <summary>The height of the camera that the player moves, and what lies between two values on the way from one height to another.</summary>
+/// <summary>Tells the height of the camera that the player controls, and interpolates values between two such heights.</summary>
 static class CameraZoomRange
 {
-    /// <summary>Less isn't worth an update.</summary>
+    /// <summary>Smallest change of the camera's height after which objects are updated.</summary>
     public const float LeastChange = 0.01f;
 
-    /// <summary>Null before the game runs and where no camera is led.</summary>
+    /// <summary>Height of the camera that the player controls, or null while there is no such camera.</summary>
     public static float? Height =>
         EntityAdminUtil.Running?.dataCacheComp.curCtrlCam is { } camera && camera.IsAlive() ? camera.Transform.Position.Y : null;
 

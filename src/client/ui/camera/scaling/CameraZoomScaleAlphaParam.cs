@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Widgets that fade together between two heights of the camera.</summary>
+/// <summary>Widgets that fade together while the camera moves between two heights.</summary>
 [Exposed]
 public sealed class CameraZoomScaleAlphaParam
 {

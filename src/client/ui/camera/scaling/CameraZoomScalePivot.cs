@@ -1,16 +1,21 @@
 namespace Trelm.UI;
 
-/// <summary>Lets the graphics card scale and fade widgets around a pivot while the camera rises, without a step on this side.</summary>
-/// <remarks>Heights are whole numbers and scales lie below 100: the two travel as one number.</remarks>
+/// <summary>
+/// Scales widgets around a pivot and fades them while the camera rises. The shader does this, so no code has to run in each frame.
+/// </summary>
+/// <remarks>
+/// The shader gets each height together with its scale as a single number: the height, plus a hundredth of the scale. Heights must
+/// therefore be whole numbers, and scales must be below 100.
+/// </remarks>
 [Exposed]
 public sealed class CameraZoomScalePivot : Component
 {
-    /// <summary>Heights of the camera, and the sizes there.</summary>
+    /// <summary>Two heights of the camera, and the scales of the widgets at these heights.</summary>
     public float scaleRangeMin, scaleRangeMax, scaleMin, scaleMax;
 
     public CameraZoomScaleAlphaParam[]? scaleAlphaParam;
 
-    /// <summary>Without one the widgets scale around this object.</summary>
+    /// <summary>Object around which the widgets are scaled, or null to scale them around this component's own object.</summary>
     public GameObject? pivotObj;
 
     public void SetPivot(GameObject? obj)

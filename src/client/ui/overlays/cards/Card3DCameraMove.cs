@@ -1,18 +1,21 @@
 namespace Trelm.UI;
 
-/// <summary>Lets a card's layers follow a finger, or two that spread, and spring back. Scripts tell when it is touched.</summary>
+/// <summary>
+/// Moves the layers of a card while a finger drags or two fingers spread, and lets the layers spring back
+/// afterwards. Scripts report when the card is touched.
+/// </summary>
 public sealed class Card3DCameraMove : Card3DLayers
 {
-    /// <summary>Layer units for each pixel of a drag, and for each thousand square pixels of a pinch.</summary>
+    /// <summary>Distance that a layer moves for each pixel of a drag, and for each square pixel by which a pinch has grown.</summary>
     const float DragStep = 0.1f * 0.2f, PinchStep = 0.001f * 0.2f;
     const float FollowRate = 5f, AtRest = 0.001f;
 
     [Exposed] public float moveSpeedX = 1f, moveSpeedY = 1f, moveSpeedZ = 1f, backSpeed = 1f;
 
-    /// <summary>How far each layer may leave its rest.</summary>
+    /// <summary>Largest distance of each layer from its rest position, for each axis.</summary>
     [Exposed] public List<float> borderListX = [], borderListY = [], borderListZ = [];
 
-    /// <summary>Kept for scripts that tell test cards apart.</summary>
+    /// <summary>Has no effect here. Scripts use it to recognise test cards.</summary>
     [Exposed] public bool isTestMode;
 
     [Exposed, NonSerialized] public bool isPressMoving, isTouchZooming;
@@ -21,7 +24,7 @@ public sealed class Card3DCameraMove : Card3DLayers
     float touchBeginDist;
     bool isTraceBack;
 
-    /// <summary>The first finger, else the mouse.</summary>
+    /// <summary>Position of the first finger, or of the mouse when no finger touches the screen.</summary>
     static Vector2 PointerPosition => Input.TouchCount > 0 ? Input.GetTouch(0).Position : Input.Pointer ?? Vector2.Zero;
 
     static float TouchDistance => Input.TouchCount < 2 ? 0f : Vector2.DistanceSquared(Input.GetTouch(0).Position, Input.GetTouch(1).Position);
@@ -41,7 +44,7 @@ public sealed class Card3DCameraMove : Card3DLayers
         if (isTouching) touchBeginDist = TouchDistance;
     }
 
-    /// <summary>Puts every layer to rest at once.</summary>
+    /// <summary>Moves every layer to its rest position at once.</summary>
     [Exposed]
     public void ResetTrans()
     {
@@ -72,7 +75,7 @@ public sealed class Card3DCameraMove : Card3DLayers
             var drag = (PointerPosition - moveBegin) * DragStep * new Vector2(moveSpeedX, -moveSpeedY) * new Vector2(ReversePosition.X, ReversePosition.Y);
             return rest + new Vector3(Within(drag.X, borderListX[index]), Within(drag.Y, borderListY[index]), 0f);
         }
-        // fingers that close leave the card alone
+        // Only fingers that spread move the layers. While the fingers are closer together than at the start, the target does not change.
         var spread = touchBeginDist - TouchDistance;
         if (spread >= 0f) return curTransformList[index];
         return curTransformList[index] with { Z = rest.Z + MathF.Max(spread * PinchStep * moveSpeedZ * ReversePosition.Z, -borderListZ[index]) };

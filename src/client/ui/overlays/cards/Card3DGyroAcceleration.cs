@@ -1,11 +1,11 @@
 namespace Trelm.UI;
 
-/// <summary>Lets a card's layers follow the turning of the device, and glide back once it is held still.</summary>
+/// <summary>Moves the layers of a card when the player turns the device, and moves them back once the device is held still.</summary>
 public sealed class Card3DGyroAcceleration : Card3DLayers
 {
     public enum MotionAxial { All = 1, None, x, y, z }
 
-    /// <summary>How fast the layers follow, and how far a turn about each axis moves them.</summary>
+    /// <summary>How fast the layers follow a turn of the device, and how far a turn about each axis moves them.</summary>
     public sealed class SetUp
     {
         public float sensitivity, maxXspeed, maxYspeed;
@@ -16,10 +16,12 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
     public MotionAxial motionAxial1 = MotionAxial.x, motionAxial2 = MotionAxial.None;
     public SetUp setUp = new();
 
-    /// <summary>How fast the layers glide back, by how far they have come.</summary>
+    /// <summary>Speed at which a layer returns, over the part of the way that it has already returned (0 to 1).</summary>
     public Curve traceBackSpeed = new();
 
-    /// <summary>For each layer: how far it goes with a turn, and how far it may leave its rest to the sides.</summary>
+    /// <summary>
+    /// For each layer, how far it moves with a turn of the device, and how far it may move sideways from its rest position.
+    /// </summary>
     public List<float> speedList = [], borderList = [];
 
     readonly List<float> traceBackDist = [];
@@ -83,7 +85,10 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
         return target;
     }
 
-    /// <summary>One axis, two different ones, or twice "All".</summary>
+    /// <summary>
+    /// True when the layers move along an axis. To select axes, the two settings name one axis and None, two different axes, or All
+    /// twice. Any other combination selects no axis.
+    /// </summary>
     bool Moves(MotionAxial axis) => motionAxial1 == MotionAxial.All || motionAxial2 == MotionAxial.All
         ? motionAxial1 == motionAxial2
         : motionAxial1 != motionAxial2 && (motionAxial1 == axis || motionAxial2 == axis);

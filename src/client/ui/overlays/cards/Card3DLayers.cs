@@ -1,15 +1,20 @@
 namespace Trelm.UI;
 
-/// <summary>The layers of a card, which move a little against one another, so that it looks deep.</summary>
+/// <summary>
+/// Base of the cards with a 3D effect. The layers of a card move by different distances, so that the card seems to have depth.
+/// </summary>
 public abstract class Card3DLayers : Component
 {
     [Exposed]
     public enum MotionMode { Position = 1, Rotation, All }
 
-    /// <summary>What follows the targets. The same three numbers are a place or angles; 0 is both, too.</summary>
+    /// <summary>
+    /// Whether the layers move to a target, turn to it, or do both. The same three numbers of a target serve as a position and as angles. A
+    /// template that leaves this at 0 also gets both.
+    /// </summary>
     [Exposed] public MotionMode motionMode;
 
-    /// <summary>A factor for each axis; -1 turns it round.</summary>
+    /// <summary>Factor for the movement along each axis; -1 reverses its direction.</summary>
     [Exposed] public Vector3 ReversePosition = Vector3.One;
     [Exposed] public float stayTime = 3f;
     [Exposed] public List<GameObject> targetList = [];
@@ -34,8 +39,10 @@ public abstract class Card3DLayers : Component
         if (motionMode != MotionMode.Position) layer.LocalRotation = Rotation.Lerp(layer.LocalRotation, Rotation.Euler(target), factor);
     }
 
-    /// <summary>Brings a layer nearer to its rest; a long frame takes it there, not beyond.</summary>
-    /// <returns>The square of the distance that is left.</returns>
+    /// <summary>
+    /// Moves a layer back towards its rest position. However long the frame, the layer does not move beyond this position.
+    /// </summary>
+    /// <returns>The square of the remaining distance.</returns>
     protected float Return(int index, float factor)
     {
         if (!targetList[index].IsAlive()) return 0f;

@@ -1,16 +1,16 @@
 namespace Trelm.UI;
 
-/// <summary>Plays clips after a while. It is made when first asked for, and goes with its scene.</summary>
+/// <summary>Plays animation clips after a delay. The component is created with the first request and destroyed with its scene.</summary>
 public sealed class AnimationScheduleManager : Component
 {
     readonly List<AnimationSchedule> schedules = [];
 
     public static AnimationScheduleManager? Instance { get; private set; }
 
-    /// <summary>Nothing waits to be played.</summary>
+    /// <summary>True when no clip is waiting to be played.</summary>
     [Exposed] public static bool IsEmpty() => !Instance.IsAlive() || Instance.schedules.Count == 0;
 
-    /// <param name="delay">In seconds of smoothed game time.</param>
+    /// <param name="delay">Seconds of smoothed game time until the clip plays.</param>
     [Exposed]
     public static void PlayAnimation(GameObject target, float delay, string clip)
     {
@@ -23,7 +23,7 @@ public sealed class AnimationScheduleManager : Component
 
     sealed class AnimationSchedule(Animation player, string anim, float timer)
     {
-        /// <returns>True once it has been played, or can't be any more.</returns>
+        /// <returns>True when this request is finished: the clip was started, or can no longer be played.</returns>
         public bool Advance(float delta)
         {
             if (!player.IsAlive()) return true;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Fades a drawn figure in, and colours and sorts its pieces together.</summary>
+/// <summary>Fades in a 2D character, and sets the colour and the sorting order of all its sprite meshes together.</summary>
 public sealed class NPCCharacterAnimCtrl : Component
 {
     const string FadeIn = "_CC", Intensity = "_ColorIntensive", Strength = "_Alphaintensive";
@@ -10,26 +10,29 @@ public sealed class NPCCharacterAnimCtrl : Component
     bool _mHasSetMatValue, _mHasSetDepth, m_startPlay;
     float m_curStartime;
 
-    /// <summary>Holds what was set last, of all figures.</summary>
+    /// <summary>The shader values that were set last. All characters share this block.</summary>
     [Exposed] public static PropertyBlock cachedMatProperty { get; } = new();
 
     [Exposed] public GameObject? CharacterObj;
 
-    /// <summary>How far the figure has come, by the seconds since it began to show.</summary>
+    /// <summary>Value of the shader's fade-in, over the seconds since the fade began.</summary>
     [Exposed] public Curve ShowAnimCurve = new();
     [Exposed] public float AnimPeriodTime = 2f;
 
-    /// <summary>Gives each new figure the three values below.</summary>
+    /// <summary>True to set the three shader values below on each new character.</summary>
     [Exposed] public bool StartSetMatValue;
     [Exposed] public float CCMaterialValue, ColorIntnsiveValue, AlphaIntensive;
 
-    /// <summary>Sorts each new figure by the offset.</summary>
+    /// <summary>True to apply <see cref="MeshDepthOffset"/> to each new character.</summary>
     [Exposed] public bool StartSetDepth;
 
-    /// <summary>From 2 on it is added to each piece's own order; 1 puts them all at 1.</summary>
+    /// <summary>
+    /// From 2 on, this number is added to the sorting order of each sprite mesh. A smaller number replaces the sorting
+    /// order of all of them, and 0 changes nothing.
+    /// </summary>
     [Exposed] public int MeshDepthOffset;
 
-    /// <summary>Takes over another figure; its pieces lie below its child "Mesh".</summary>
+    /// <summary>Switches to another character. Its sprite meshes are below its child "Mesh".</summary>
     [Exposed]
     public void SetCurShowAnimCharacterObj(GameObject? shown)
     {
@@ -49,12 +52,12 @@ public sealed class NPCCharacterAnimCtrl : Component
         if (m_spriteMeshIns.Length > 0) (m_startPlay, m_curStartime) = (true, Clock.GameTime);
     }
 
-    /// <summary>Sets a value of the shader on all pieces; below 0 is none.</summary>
+    /// <summary>Sets a property of the shader on all sprite meshes. A negative value is ignored.</summary>
     [Exposed]
     public void SetMeshRenderProperValue(float value, string propertyName)
     {
         if (value < 0f || m_spriteMeshIns.Length == 0) return;
-        // all pieces take over what the last one has
+        // Each call of GetBlock replaces the content of the block, so all sprite meshes get the other values of the last one.
         foreach (var piece in m_spriteMeshIns)
             if (piece.IsAlive()) piece.GetBlock(cachedMatProperty);
         cachedMatProperty.SetFloat(propertyName, value);

@@ -1,6 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>Shows the first picture of what plays on its object at once, not a frame later. It stands after the animation in its template.</summary>
+/// <summary>
+/// Shows the first pose of a running animation as soon as its object is enabled, instead of one frame later. In the template, this
+/// component must come after the <see cref="Animation"/>, which has to start first.
+/// </summary>
 public sealed class PlayAnimFirstSampleCtrl : Component
 {
     protected override void OnEnabled()

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>The words over a truck that has arrived.</summary>
+/// <summary>The text above a truck that has arrived.</summary>
 public sealed class TruckEndAnimComp : Component
 {
     [Exposed] public TextMesh? textMesh;

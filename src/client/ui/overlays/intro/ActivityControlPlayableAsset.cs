@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <summary>Switches an object of the scene when the clip begins.</summary>
+/// <summary>A timeline clip that activates or deactivates an object of the scene when the clip begins.</summary>
 public sealed class ActivityControlPlayableAsset : IntroClip<ActivityControlPlayableBehaviour>;

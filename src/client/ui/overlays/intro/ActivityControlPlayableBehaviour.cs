@@ -1,6 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>Reads what to do from the name of its object: "Cloud+false" switches the active object "Cloud" off.</summary>
+/// <summary>
+/// Activates or deactivates an object. The name of the clip's own object says what to do:
+/// "Cloud+false" deactivates the active object "Cloud".
+/// </summary>
 public sealed class ActivityControlPlayableBehaviour : IntroBehaviour
 {
     public override void OnBehaviourPlay()

@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <summary>Marks the span of a sound in the intro; the sound itself is played elsewhere.</summary>
+/// <summary>A timeline clip that marks the time of a sound in the intro. The clip does not play the sound itself.</summary>
 public sealed class AudioPlayableAsset : IntroClip<IntroAudioPlayableBehaviour>;

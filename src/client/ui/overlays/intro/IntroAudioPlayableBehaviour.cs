@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <summary>Holds the object that a sound of the intro belongs to.</summary>
+/// <summary>Holds the object that a sound of the intro belongs to, and does nothing else.</summary>
 public sealed class IntroAudioPlayableBehaviour : IntroBehaviour;

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Knows the object that a clip of the intro concerns.</summary>
+/// <summary>Base of the behaviours of intro clips. Holds the object that the clip belongs to.</summary>
 public abstract class IntroBehaviour : PlayableBehaviour
 {
     public string str = "";

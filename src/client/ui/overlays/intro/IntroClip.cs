@@ -1,9 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>A clip of the intro that concerns one object of the scene.</summary>
+/// <summary>Base of the timeline clips of the intro. Each clip belongs to one object of the scene.</summary>
 public abstract class IntroClip<T> : PlayableAsset where T : IntroBehaviour, new()
 {
-    /// <summary>The object's name, or its path below the player of the timeline.</summary>
+    /// <summary>Name of the object, or its path below the timeline player.</summary>
     public string obj = "";
     public T np = new();
 

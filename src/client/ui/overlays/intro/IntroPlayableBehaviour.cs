@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <summary>Holds its object through a span of the intro.</summary>
+/// <summary>Holds the object of a clip, and does nothing else.</summary>
 public sealed class IntroPlayableBehaviour : IntroBehaviour;

@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <summary>Marks a span of the intro for an object and leaves it alone.</summary>
+/// <summary>A timeline clip that marks a part of the intro for an object, but does not change the object.</summary>
 public sealed class NewPlayableAsset : IntroClip<IntroPlayableBehaviour>;

@@ -2,7 +2,7 @@ using Trelm.Battle;
 
 namespace Trelm.UI;
 
-/// <summary>What a building loses, in one number a second.</summary>
+/// <summary>Adds up the damage to a building, and shows the sum as one number per second.</summary>
 public sealed class BuildingDamageNum : BuildingNumbers
 {
     CombatBuildingIns? building;

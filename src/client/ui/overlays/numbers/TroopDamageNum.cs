@@ -4,13 +4,15 @@ using Trelm.Map;
 
 namespace Trelm.UI;
 
-/// <summary>What a troop loses, in one number a second; and at once what skills do to it.</summary>
+/// <summary>
+/// Adds up the damage to a troop, and shows the sum as one number per second. What skills do to the troop is shown at once.
+/// </summary>
 public sealed class TroopDamageNum : TroopNumbers
 {
     CombatTroopIns? troop;
     int iDamageNumTotal;
 
-    /// <summary>When a number was last shown, in real time.</summary>
+    /// <summary>Real time at which the last sum was shown, in seconds.</summary>
     double fDamageRefershTime;
 
     public override void Init(CombatTroopIns inTroop) => (troop, iDamageNumTotal, fDamageRefershTime) = (inTroop, 0, 0d);
@@ -42,17 +44,25 @@ public sealed class TroopDamageNum : TroopNumbers
         else if ((eKillType & EKillType.eDamageNumSkillRecover) != 0) UIDamageNumberMgr.Existing?.AddTroopRecoverHpNumber(changeNum, Place(sign));
     }
 
-    /// <summary>From the nearest the figures show their own numbers, but those in a garrison don't.</summary>
+    /// <summary>
+    /// True when numbers over the troop are visible. At the nearest zoom level this is so only in a garrison, because
+    /// elsewhere each figure shows its own numbers there.
+    /// </summary>
     bool IsEnabled(out TroopHeadBarRoot sign)
     {
         sign = (troop?.m_troopHeadBarRoot as TroopHeadBarRoot)!;
         return sign is not null && CamLayerUtil.CurLayer < CamLayerUtil.Layer4 && (troop!.isInGarrison || CamLayerUtil.CurLayer > CamLayerUtil.Layer1);
     }
 
-    /// <summary>The sign has no place for numbers before the troop was first in battle.</summary>
+    /// <summary>
+    /// Position at which numbers appear. Before the troop was first in battle its sign has no such
+    /// position, so the troop's own position is used.
+    /// </summary>
     Vector3 Anchor(TroopHeadBarRoot sign) => sign.GetDamagePos() is var place && place != default ? place : troop!.GetPosition();
 
-    /// <summary>The armies in a garrison stand in one place: their numbers lie side by side.</summary>
+    /// <summary>
+    /// Position of the next number. All armies in a garrison are in the same place, so each army gets its own offset from there.
+    /// </summary>
     Vector3 Place(TroopHeadBarRoot sign)
     {
         var place = Anchor(sign);

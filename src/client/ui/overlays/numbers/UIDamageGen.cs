@@ -2,11 +2,15 @@ using Trelm.Battle;
 
 namespace Trelm.UI;
 
-/// <summary>Spreads the numbers of one figure side by side, so that hits in quick succession can be told apart.</summary>
+/// <summary>
+/// Places the damage numbers of one figure side by side in columns, so that the numbers of quick hits do not cover each other.
+/// </summary>
 [Exposed]
 public sealed class UIDamageGen
 {
-    /// <summary>Numbers side by side at most, the distance between them, and the seconds after which a place is free again.</summary>
+    /// <summary>
+    /// For each kind of number: how many columns there are, the distance between them, and the seconds after which a column is free again.
+    /// </summary>
     public int columnFast = 1, columnNormal = 3, columnBreak = 3, columnAoe = 3;
 
     /// <inheritdoc cref="columnFast"/>
@@ -15,7 +19,7 @@ public sealed class UIDamageGen
     /// <inheritdoc cref="columnFast"/>
     public float colddownFast = 10f, colddownNormal = 0.5f, colddownBreak = 0.5f, colddownAoe = 10f;
 
-    /// <summary>When each place was last used; null before the set-up.</summary>
+    /// <summary>For each kind of number, the real time at which each column was last used. Null before <see cref="Init"/>.</summary>
     List<double>? listFastColTime, listNormalColTime, listBreakColTime, listAoeColTime;
 
     public void Init()
@@ -62,7 +66,10 @@ public sealed class UIDamageGen
     public void AddSkillDamageNumber(int inDamage, Vector3 inPos) => UIDamageNumberMgr.Existing?.AddSkillDamageNumber(inDamage, BesideAoe(inPos));
     public void AddSkillRecoverNumber(int inDamage, Vector3 inPos) => UIDamageNumberMgr.Existing?.AddSkillRecoverHpNumber(inDamage, BesideAoe(inPos));
 
-    /// <summary>How far to the side the next number goes: to the place that is free, else to the one that was used the longest ago.</summary>
+    /// <summary>
+    /// Returns the sideways offset of the next number: that of the first free column, or else of the
+    /// column that was used the longest time ago.
+    /// </summary>
     [NotExposed]
     public static float GetOffset(List<double>? colTime, int column, float colInterval, float colddown)
     {

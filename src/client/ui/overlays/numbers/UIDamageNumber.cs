@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>How one kind of number looks and moves; the curves go over the seconds since it came.</summary>
+/// <summary>The look and the movement of one kind of damage number. The curves run over the seconds since the number appeared.</summary>
 public sealed class UIDamageNumber : Component
 {
     public string resId = "";

@@ -6,10 +6,12 @@ using Trelm.Map;
 
 namespace Trelm.UI;
 
-/// <summary>Lets numbers rise and fade over the map. It goes by real time, so that they end while the game is paused.</summary>
+/// <summary>
+/// Shows damage numbers that rise above the map and fade. They run in real time, so that they also end while the game is paused.
+/// </summary>
 public sealed class UIDamageNumberMgr : MonoSingletonT<UIDamageNumberMgr>
 {
-    /// <summary>A number that rises.</summary>
+    /// <summary>A number that is on the screen.</summary>
     public readonly record struct DamageNumber(UILabel? label, GameObject go, double startTime, float startPosY, string strResId);
 
     public UIDamageNumber? fastAni, normalAni, breakAni, troopAni, buildingAni, aoeAni, skillAni, skillRecoverAni, troopSkillAni, troopSkillRecoverAni;
@@ -27,7 +29,7 @@ public sealed class UIDamageNumberMgr : MonoSingletonT<UIDamageNumberMgr>
     public void AddTroopRecoverHpNumber(int inNum, Vector3 inStartPos) => AddDamageNumber(inNum, inStartPos, troopSkillRecoverAni, poolTrropSkillRecoverDN, isDamage: false);
     public void AddBuildingDamageNumber(int inNum, Vector3 inStartPos) => AddDamageNumber(inNum, inStartPos, buildingAni, poolBuildingDN, isDamage: true);
 
-    /// <summary>A hit that went through the armour is marked, also without a number.</summary>
+    /// <summary>Marks a hit that pierced the armour. Without any damage, the mark appears without a number.</summary>
     public void AddBreakDamageNumber(int inNum, Vector3 inStartPos)
     {
         if (Spawn(inNum == 0 ? "" : Text(inNum, isDamage: true), inStartPos, breakAni, poolBreakDN) is { } made) made.Transform.Find("bg")?.Object.SetActive(inNum != 0);

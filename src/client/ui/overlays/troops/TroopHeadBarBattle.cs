@@ -3,18 +3,21 @@ using Trelm.Map;
 
 namespace Trelm.UI;
 
-/// <summary>The banner of a troop that fights or is selected: its side, kind, level and hit points, and its officers with their skills.</summary>
+/// <summary>
+/// The banner above a troop that fights or is selected. It shows the troop's side, kind, level and hit
+/// points, and its officers with their skills.
+/// </summary>
 public sealed class TroopHeadBarBattle : TroopHeadBarNode
 {
-    /// <summary>Whether the bar may turn to the officer.</summary>
+    /// <summary>Whether the banner always shows the army, or can also turn round to show the officer.</summary>
     enum BarState { Army, Officer, ChangeAnim }
 
     const string ArmyAnimName = "An_ArmyHpBig_Army", OfficerAnimName = "An_ArmyHpBig_Officer", MainOfficerSkillAnimName = "An_ArmyHpBig_head";
 
-    /// <summary>Stars are shown from this many on.</summary>
+    /// <summary>Smallest number of stars that is shown.</summary>
     const int ShowStarLimit = 6;
 
-    /// <summary>Seconds of game time that the effects of skills last.</summary>
+    /// <summary>Seconds of game time after which each effect of a skill is hidden.</summary>
     const float _subOfficerAnimTime = 2f, _targetFXTime = 2f, _hintFXTime = 1f;
 
     static readonly Vector3 battlePlace = new(0f, 75f, -100f), selectedPlace = new(-40f, 75f, -100f);
@@ -33,7 +36,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     BarState _curState;
     BarShowType _curShowType = BarShowType.Army;
 
-    /// <summary>When each effect began; 0 while it doesn't run.</summary>
+    /// <summary>Game time at which each effect started, or 0 while the effect is not running.</summary>
     float _startPlaySubOfficerTime, _startPlayTargetFXTime, _startPlayHintFXTime;
 
     public override void Init(TroopHeadBarRoot inRootData, GameObject? inRoot, string inResId, int inDepth)
@@ -66,7 +69,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         }
     }
 
-    /// <summary>The numbers are those of the template's entries.</summary>
+    /// <summary>Finds the widgets by their index in the template.</summary>
     protected override void Bind(HeadBarDepth inBind)
     {
         _transRoot = inBind.Get<GameObject>(0)?.Transform;
@@ -90,7 +93,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         _skillBarRoot = inBind.Get<Widget>(41)?.Object;
         _starCtrl = inBind.Get<UIStarObjCtrl>(42);
         _starTable = inBind.Get<TableLayout>(43);
-        // its last user may have left them hidden
+        // The object comes from a pool, and its last user may have hidden these parts.
         EnableHp(_isHpActive = true);
         SetActive(_skillBarRoot, _isSkillBarActive);
     }
@@ -100,7 +103,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         var wasHidden = !isActive;
         if (!base.Show())
         {
-            // it may have turned to the other side while it was hidden
+            // No animation plays while the banner is hidden. It may have to show the other side by now, so switch to the current side.
             if (wasHidden) SetHeadBarShowImmediate(_curShowType);
             return false;
         }
@@ -125,7 +128,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
 
     public void UpdateHp() => _hpColor.Show(_sptHp, m_rootData.iCurHp, m_rootData.iMaxHp);
 
-    /// <summary>The badge tells the side by its shape.</summary>
+    /// <summary>Sets the badge whose shape tells the side of the troop.</summary>
     public void UpdateRelation()
     {
         if (_sptBattle.IsAlive() && m_rootData.iRelation is >= 0 and < 4)
@@ -161,7 +164,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     public void UpdateBattlePos() => MoveRoot(battlePlace);
     public void UpdateSelectedPos() => MoveRoot(selectedPlace);
 
-    /// <summary>The whole sign is seen again.</summary>
+    /// <summary>Brings the banner into its normal state when the whole sign becomes visible again.</summary>
     public void ResetHeadBar()
     {
         if (_scaleRoot.IsAlive()) _scaleRoot.LocalScale = Vector3.One;
@@ -209,7 +212,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
 
     public void PlayHeadBarDestroyFX() => PlayBurn("FX_HeadBarBurn", _transRoot);
 
-    /// <summary>Where the troop's numbers begin; zero before the banner was first shown.</summary>
+    /// <summary>Returns the position at which the troop's damage numbers appear, or zero before the banner was first shown.</summary>
     public Vector3 GetDamagePos() => _transDamage.IsAlive() ? _transDamage.Position : default;
 
     static void SetActive(GameObject? target, bool isActive)
@@ -241,7 +244,9 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         if (_transRoot.IsAlive()) _transRoot.LocalPosition = place;
     }
 
-    /// <summary>Seen from the nearest, each figure has a bar of its own.</summary>
+    /// <summary>
+    /// Shows or hides the hit points of the troop. At the nearest zoom level they are hidden, because each figure has its own bar there.
+    /// </summary>
     void SetHpActive(bool isActive)
     {
         if (_isHpActive == isActive || !_sptHp.IsAlive() || !_sptHpBg.IsAlive()) return;

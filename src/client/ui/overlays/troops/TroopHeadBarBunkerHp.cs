@@ -2,7 +2,9 @@ using Trelm.Map;
 
 namespace Trelm.UI;
 
-/// <summary>The hit points of soldiers in a bunker, seen from near: their own bars are hidden then.</summary>
+/// <summary>
+/// The hit point bar above a troop in a bunker. It is visible at the nearest zoom level, where other troops show a bar for each soldier.
+/// </summary>
 public sealed class TroopHeadBarBunkerHp : TroopHeadBarNode
 {
     readonly HPBase _hpColor = new();

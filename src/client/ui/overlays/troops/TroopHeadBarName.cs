@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>The name of a troop on its plate.</summary>
+/// <summary>The plate with the name of a troop.</summary>
 public sealed class TroopHeadBarName : TroopHeadBarNode
 {
     UILabel? _labName;
@@ -10,7 +10,7 @@ public sealed class TroopHeadBarName : TroopHeadBarNode
     Color _NameColor;
     Vector3 _Pos;
 
-    /// <summary>How wide the plate is; 0 before the name was first shown.</summary>
+    /// <summary>Width of the name plate, or 0 before the name was first shown.</summary>
     public int BgWidth => _imgNameBg.IsAlive() ? _imgNameBg.width : 0;
 
     public override void Init(TroopHeadBarRoot inRootData, GameObject? inRoot, string inResId, int inDepth)
@@ -39,7 +39,7 @@ public sealed class TroopHeadBarName : TroopHeadBarNode
         _Name = inName;
         if (!_labName.IsAlive()) return;
         _labName.text = inName;
-        // others stand beside the plate, and ask for its width at once
+        // Update the width of the plate now, because the code that places the rally flag beside the plate reads it right away.
         if (_imgNameBg.IsAlive()) _imgNameBg.UpdateAnchors();
     }
 

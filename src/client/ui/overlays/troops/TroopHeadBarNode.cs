@@ -3,7 +3,10 @@ using Trelm.Map;
 
 namespace Trelm.UI;
 
-/// <summary>A part of a troop's sign that comes when it is first shown. It keeps its object while it is hidden, and is kept current meanwhile.</summary>
+/// <summary>
+/// Base of the parts of a troop's sign. The object of a part is created when the part is first shown. A hidden
+/// part keeps its object and is still updated.
+/// </summary>
 public abstract class TroopHeadBarNode
 {
     protected TroopHeadBarRoot m_rootData = null!;
@@ -21,17 +24,17 @@ public abstract class TroopHeadBarNode
         (_goObj, isActive) = (null, false);
     }
 
-    /// <summary>Gives its object back.</summary>
+    /// <summary>Returns the part's object to its pool.</summary>
     public virtual void Destroy()
     {
         ResourcesUtil.DespawnFromResId(_sResId, _goObj, moveOutOfCamera: false, reparent: true);
         (_goObj, _depthScript, isActive) = (null, null, false);
     }
 
-    /// <summary>Finds the widgets of a new object.</summary>
+    /// <summary>Finds the widgets of an object that was just created.</summary>
     protected virtual void Bind(HeadBarDepth inBind) { }
 
-    /// <summary>True where this has made the object: only then its widgets have to be filled.</summary>
+    /// <summary>Shows the part. Returns true when this call has created the object, so that its widgets still have to be filled.</summary>
     public virtual bool Show()
     {
         if (isActive) return false;
@@ -64,7 +67,7 @@ public abstract class TroopHeadBarNode
         if (_depthScript.IsAlive()) _depthScript.UpdateDepth(newDepth);
     }
 
-    /// <summary>Lets something burn up where it is now; the effect ends by itself.</summary>
+    /// <summary>Plays an effect that lets a part of the sign burn up. The effect ends by itself.</summary>
     protected void PlayBurn(string resId, Transform? place)
     {
         if (!isActive || !place.IsAlive() || UI3DPanelMgr.PlaceIn(MapMgr.Instance.UI3DCommonRoot) is not { } parent) return;

@@ -2,10 +2,10 @@ using Trelm.Battle;
 
 namespace Trelm.UI;
 
-/// <summary>A flag while the army waits for others.</summary>
+/// <summary>The flag on the sign of an army that waits for other armies to join it.</summary>
 public sealed class TroopHeadBarRally : TroopHeadBarNode
 {
-    /// <summary>How far the flag reaches over the edge of the name's plate.</summary>
+    /// <summary>Number of pixels by which the flag overlaps the edge of the name plate.</summary>
     const float Overlap = 12f;
 
     static readonly Vector3 besideOfficer = new(-79.5f, 62f, -100f), besideBadge = new(-69f, 61f, -100f);

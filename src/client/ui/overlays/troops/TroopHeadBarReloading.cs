@@ -3,7 +3,7 @@ using Trelm.Battle;
 
 namespace Trelm.UI;
 
-/// <summary>Counts down until the troop's next shot, or until it has taken up its position.</summary>
+/// <summary>The countdown above a troop until its next shot or, at the beginning of a battle, until it may open fire.</summary>
 public sealed class TroopHeadBarReloading : TroopHeadBarNode
 {
     static readonly Vector3 battlePlace = new(0f, 120f, -100f), selectedPlace = new(-40f, 100f, -100f);
@@ -12,10 +12,10 @@ public sealed class TroopHeadBarReloading : TroopHeadBarNode
     UIImage? _sptCD;
     UILabel? _labTime;
 
-    /// <summary>The figure that will be ready first.</summary>
+    /// <summary>The figure that may open fire first. The countdown shows the times of this figure.</summary>
     InstancedCombatUnit? _minReloadingTimeUnit;
 
-    /// <summary>What the label says.</summary>
+    /// <summary>Number of seconds that the label shows, or -1 when the label is new.</summary>
     int shownSeconds;
 
     public override void Init(TroopHeadBarRoot inRootData, GameObject? inRoot, string inResId, int inDepth)
@@ -78,7 +78,8 @@ public sealed class TroopHeadBarReloading : TroopHeadBarNode
 
     InstancedCombatUnit? FindUnit()
     {
-        // one that has died or left may serve in another troop by now
+        // Keep the figure that was found earlier, unless it died or left the troop. Figures are
+        // reused, so it may belong to another troop by now.
         if (_minReloadingTimeUnit is { IsAlive: true } known && known.Troop == m_rootData.troop) return known;
         _minReloadingTimeUnit = null;
         foreach (var unit in m_rootData.troop?.m_units ?? [])

@@ -2,35 +2,41 @@ using Trelm.Map;
 
 namespace Trelm.UI;
 
-// Where the sign stands among its neighbours.
+// This file holds the position of the sign among the signs of other troops, which TroopSignSpacing decides.
 public sealed partial class TroopHeadBarRoot
 {
-    /// <summary>World units that are not worth a move: whoever moves is drawn anew.</summary>
+    /// <summary>
+    /// Smallest distance, in world units, that a sign is moved. Smaller moves are skipped, because the
+    /// widgets of a sign are rebuilt after each move.
+    /// </summary>
     const float LeastMove = 0.002f;
 
-    /// <summary>How large a pixel of the signs is in the world, and of all that keeps their size.</summary>
+    /// <summary>Size in world units of one pixel of a troop's sign, and of every widget that is scaled in the same way.</summary>
     internal static float PixelSize => MapMgr.Instance.UI3DTroopHeadBarRoot is { } root && root.IsAlive() ? root.Transform.WorldScale.X * SizeInView : 0f;
 
     Rect room;
     Vector3 aside;
 
-    /// <summary>How far it stands from its place, to the right and up; null where it has just appeared.</summary>
+    /// <summary>
+    /// Distance to the right and up, in world units, by which the sign is moved to make room for
+    /// others. Null when the sign has just appeared.
+    /// </summary>
     internal Vector2? Shift { get; private set; }
 
     internal bool IsShown => _isActive && _root.IsAlive();
 
-    /// <summary>Who has a lower one stays where he is.</summary>
+    /// <summary>Decides which of two signs makes room: the sign with the lower rank stays in its place.</summary>
     internal int Rank => state == E_TroopHeadBarState.select ? 0 : iRelation switch { 0 => 1, 2 => 2, _ => 3 };
 
-    /// <summary>Settles who of the same rank stays.</summary>
+    /// <summary>Decides between signs of the same rank: the sign with the lower number stays in its place.</summary>
     internal uint Order => troop?.BindedArmy?.uniqueId ?? 0u;
 
     internal Vector3 Position => _root!.Transform.Position;
 
-    /// <summary>Where it would stand alone.</summary>
+    /// <summary>Position of the sign when it does not have to make room for others.</summary>
     internal Vector3 Place => Position - aside;
 
-    /// <summary>What its widgets cover, in its pixels around its place.</summary>
+    /// <summary>Rectangle that the widgets of the sign cover, in pixels of the sign and relative to its position.</summary>
     internal Rect Room
     {
         get
@@ -40,7 +46,7 @@ public sealed partial class TroopHeadBarRoot
         }
     }
 
-    /// <summary>Its parts come, go and grow with their texts.</summary>
+    /// <summary>Updates <see cref="Room"/>, which changes when parts of the sign appear or disappear, or get a longer text.</summary>
     internal void Measure()
     {
         var covered = WidgetBounds.Relative(_root!.Transform, obj!.Transform);

@@ -6,7 +6,7 @@ using Trelm.Scripts;
 
 namespace Trelm.UI;
 
-/// <summary>The sign above a troop. What the troop does decides which of its parts are seen, and where they lie.</summary>
+/// <summary>The sign above a troop. What the troop does decides which parts of the sign are visible, and where they are.</summary>
 public sealed partial class TroopHeadBarRoot : TroopSign
 {
     public enum E_TroopHeadBarState { none, idle, battle, select }
@@ -15,24 +15,24 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         TROOP_HEAD_BAR_RELOADING = "TroopHeadBarReloading", TROOP_HEAD_BAR_BUNKER_HP = "TroopHeadBarBunkerHp", TROOP_HEAD_BAR_RALLY = "TroopHeadBarRally",
         TROOP_HEAD_BAR_NAME = "TroopHeadBarName";
 
-    /// <summary>How high the sign hangs above the ground.</summary>
+    /// <summary>Height of the sign above the ground, in world units.</summary>
     const float Height = 4f;
 
     static readonly Vector3 idleName = new(0f, 17f, -17f), battleName = new(0f, 90f, -100f);
 
-    /// <summary>The depth of the next sign, until it follows its place.</summary>
+    /// <summary>Depth of the next new sign. A sign that moves soon gets another depth, which follows from its position.</summary>
     static int Depth;
 
     static TroopHeadBarRoot() => App.RunEnded += static () => Depth = 0;
 
-    /// <summary>Null before the first use and after the last.</summary>
+    /// <summary>Object of the sign, or null while the sign is not in use.</summary>
     public GameObject? obj { get; private set; }
 
     public CombatTroopIns? troop { get; private set; }
     public int iCurHp { get; private set; }
     public int iMaxHp { get; private set; }
 
-    /// <summary>0 for a troop of a player.</summary>
+    /// <summary>Level of a monster troop, or 0 for the troop of a player.</summary>
     public int iMonsterLv { get; private set; }
 
     public string sMilltary { get; private set; } = "";
@@ -40,18 +40,18 @@ public sealed partial class TroopHeadBarRoot : TroopSign
     public int iPower { get; private set; }
     public Color colName { get; private set; }
 
-    /// <summary>0 the player's own, 1 enemy, 2 ally, 3 neutral.</summary>
+    /// <summary>The troop's side: 0 for the player's own, 1 for an enemy, 2 for an ally, and 3 for a neutral troop.</summary>
     public int iRelation { get; private set; }
 
     public string sName { get; private set; } = "";
     public int iStarCount { get; private set; }
 
-    /// <summary>Steps towards the next star.</summary>
+    /// <summary>Number of steps that are reached on the way to the next star.</summary>
     public int iSmallStar { get; private set; }
 
     public E_TroopHeadBarState state { get; private set; }
 
-    /// <summary>Its place among those that are stepped; -1 outside.</summary>
+    /// <summary>Index of this sign in the list of signs that are updated in every frame, or -1 when it is not in the list.</summary>
     internal int idxInAdvancedList = -1;
 
     GameObject? _root;
@@ -66,11 +66,14 @@ public sealed partial class TroopHeadBarRoot : TroopSign
     bool isDisplayName, isBattle, isEnable, _isActive;
     int _depth = -1;
 
-    /// <summary>How large signs are drawn, so that they look alike from any height; 1 where the scene doesn't say.</summary>
+    /// <summary>
+    /// Scale of the signs at the present height of the camera. It keeps signs readable from any height,
+    /// and is 1 when the scene does not define it.
+    /// </summary>
     internal static float SizeInView => CameraZoom.Instance.headBarCurveScale?.Evaluate(DataCacheUtil.GetCamHeight()) ?? 1f;
 
-    /// <param name="inStar">The stars, and after a point the steps towards the next one.</param>
-    /// <param name="inUpdateDepth">The sign moves: its depth follows.</param>
+    /// <param name="inStar">Number of stars and, after a point, the steps towards the next star, for example "3.2".</param>
+    /// <param name="inUpdateDepth">True for a troop that moves, so that the depth of its sign follows its position.</param>
     public override void Init(
         CombatTroopIns inTroop, string inStrName, int inCurHp, int inMaxHp, Color inNameColor, int inMonsterLv, string inStrMilltary, int inPower, int inRelation,
         bool inIsDisplayName, int inSoldierLv, string inStar, bool inUpdateDepth)
@@ -113,7 +116,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         _childRally?.UpdateRally();
     }
 
-    /// <summary>A hidden sign gets its place when it is shown.</summary>
+    /// <summary>Moves the sign to its troop. A hidden sign is left alone, because it gets its position when it is shown.</summary>
     public override void UpdatePos()
     {
         if (_isActive && troop?.GetPosition() is { } place && obj.IsAlive()) obj.Transform.Position = place with { Y = Height } + aside;
@@ -127,7 +130,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         sName = inName;
         _childName?.SetName(inName);
         _childSelected?.UpdateName();
-        // the flag stands beside the name's plate
+        // The rally flag is placed beside the name plate, whose width has just changed.
         if (state == E_TroopHeadBarState.idle) _childRally?.UpdateIdlePos();
     }
 
@@ -172,7 +175,9 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         _childSelected?.UpdateNameColor();
     }
 
-    /// <summary>What is no number counts as none.</summary>
+    /// <summary>
+    /// Sets the stars from a text such as "3.2", which means three stars and two steps towards the next one. Invalid numbers count as 0.
+    /// </summary>
     public void SetStar(string inStar)
     {
         var point = inStar.IndexOf('.');
@@ -196,10 +201,10 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         _childSelected?.PlayHeadBarDestroyFX();
     }
 
-    /// <summary>Where the troop's numbers begin; zero before it was first in battle.</summary>
+    /// <summary>Returns the position at which the troop's damage numbers appear, or zero before the banner was first shown.</summary>
     public Vector3 GetDamagePos() => _childBattle?.GetDamagePos() ?? default;
 
-    /// <summary>The name's part keeps its first depth.</summary>
+    /// <summary>Sets the depth of the sign and of its parts, except for the name plate, which keeps its first depth.</summary>
     public void UpdateDepth(int newDepth)
     {
         if (newDepth == _depth) return;
@@ -221,7 +226,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
     void Create()
     {
         if (UI3DPanelMgr.PlaceIn(MapMgr.Instance.UI3DTroopHeadBarRoot) is not { } parent) return;
-        // an object that went with its scene has left its parts behind
+        // When the scene of the old object was unloaded, nobody released the parts of the sign, so release them now.
         DestroyNodes();
         _isActive = false;
         obj = ResourcesUtil.SpawnFromResId(TROOP_HEAD_BAR_ROOT, parent, default, BattleConst.Default3DRot, Vector3.One);
@@ -332,7 +337,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         _childRally?.UpdateSelectedPos();
     }
 
-    /// <summary>Nobody's armies are only named where the scripts want it.</summary>
+    /// <summary>Shows or hides the name plate. An army without an owner shows its name only when the scripts have asked for it.</summary>
     void ShowName()
     {
         if (troop?.BindedArmy is { ownerId: not 0 } || isDisplayName) _childName?.Show();

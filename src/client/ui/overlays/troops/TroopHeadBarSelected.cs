@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.UI;
 
-/// <summary>Name and power of a troop that the player has selected.</summary>
+/// <summary>The name and the power of a troop that the player has selected.</summary>
 public sealed class TroopHeadBarSelected : TroopHeadBarNode
 {
     UIImage? _imgBg;

@@ -2,19 +2,24 @@ using Trelm.Foundation;
 
 namespace Trelm.UI;
 
-/// <summary>Keeps the signs of close troops from covering each other: the chosen one stays over its troop, then the player's own, and the others make room.</summary>
+/// <summary>
+/// Keeps the signs of neighbouring troops from covering each other. The sign of the selected troop stays in its place, then those of the
+/// player's own troops, and all others make room.
+/// </summary>
 sealed class TroopSignSpacing
 {
-    /// <summary>Between two signs, in pixels of theirs.</summary>
+    /// <summary>Space between two signs, in pixels of the signs.</summary>
     const float Gap = 4f;
 
-    /// <summary>So many pixels beside a sign a finger still means it.</summary>
+    /// <summary>How far beside a sign a touch still selects it, in pixels of the sign.</summary>
     const float Reach = 14f;
 
-    /// <summary>How fast a sign goes to its new place: the part of the way in a hundredth of a second.</summary>
+    /// <summary>
+    /// Speed at which a sign moves to its new position: the share of the remaining way that it covers in a hundredth of a second.
+    /// </summary>
     const float Haste = 0.2f;
 
-    /// <summary>Sets off rounding: side by side is clear of each other.</summary>
+    /// <summary>Extra distance between two signs that are side by side, so that they do not overlap through a rounding error.</summary>
     const float Clear = 0.01f;
 
     static readonly Vector2[] ways = [new(0f, 1f), new(0f, -1f), new(1f, 0f), new(-1f, 0f)];
@@ -22,19 +27,21 @@ sealed class TroopSignSpacing
     readonly List<Widget> keptClear = [];
     readonly List<TroopHeadBarRoot> signs = [];
 
-    /// <summary>Where nobody else can stand, on the screen.</summary>
+    /// <summary>
+    /// Rectangles of the screen that are occupied by signs in their final position, or by widgets that must not be covered.
+    /// </summary>
     readonly List<Rect> taken = [];
 
-    /// <summary>The sign whose size is looked at in this frame.</summary>
+    /// <summary>Counts the frames to select the sign that is measured next: one sign per frame, in turn.</summary>
     int measured;
 
     public void KeepClear(Widget widget)
     {
-        // one from a pool may be there already
+        // A widget that comes from a pool may still be in the list from its last use.
         if (!keptClear.Contains(widget)) keptClear.Add(widget);
     }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Moves signs apart that would cover each other. Called once per frame.</summary>
     public void Arrange(AdvancedList<TroopHeadBarRoot> all, Camera camera)
     {
         signs.Clear();
@@ -56,12 +63,12 @@ sealed class TroopSignSpacing
                 taken.Add(room with { X = room.X + shift.X, Y = room.Y + shift.Y });
             }
             shift /= scale;
-            // one that has just appeared comes from nowhere
+            // A sign that has just appeared takes its position at once. All others move there gradually.
             sign.MoveAside(sign.Shift is { } before ? Vector2.Lerp(before, shift, part) : shift, right, up);
         }
     }
 
-    /// <summary>Null where there is no sign.</summary>
+    /// <summary>Returns the sign at a point of the screen, otherwise one close to it, or null when there is none.</summary>
     public TroopHeadBarRoot? FindAt(Vector2 finger, Camera camera) => FindAt(finger, camera, 0f) ?? FindAt(finger, camera, Reach);
 
     public bool IsMeant(Vector2 finger, Camera camera, Widget widget) =>
@@ -80,9 +87,9 @@ sealed class TroopSignSpacing
             if (widget.IsLive && See(camera, widget.Transform.Position, widget.localRect, out _) is { } room) taken.Add(room);
     }
 
-    /// <summary>What something covers on the screen; null out of view.</summary>
-    /// <param name="room">In pixels of the signs, around its place.</param>
-    /// <param name="scale">Pixels of the screen to a unit of the world, as far away as it is.</param>
+    /// <summary>Computes the rectangle of the screen that a sign or widget covers. Returns null when it is out of view.</summary>
+    /// <param name="room">Rectangle of the sign or widget in pixels of the signs, relative to its position.</param>
+    /// <param name="scale">Number of screen pixels per world unit, at the distance of the position from the camera.</param>
     static Rect? See(Camera camera, Vector3 place, in Rect room, out float scale)
     {
         var (seen, screen) = (camera.WorldToScreen(place), camera.Area);
@@ -92,7 +99,10 @@ sealed class TroopSignSpacing
         return seen.Z > camera.Near && covered.Overlaps(screen) ? covered : null;
     }
 
-    /// <summary>The shortest way out of all others, or one that is hardly longer and leads where the sign is already.</summary>
+    /// <summary>
+    /// Finds the shift that moves a sign clear of all occupied rectangles. The shortest shift is preferred, but one that is only a little
+    /// longer wins when it is close to the present shift. This keeps signs from jumping between two places.
+    /// </summary>
     Vector2 FindRoom(in Rect room, Vector2 before)
     {
         var (best, least) = (Vector2.Zero, float.MaxValue);
@@ -106,7 +116,7 @@ sealed class TroopSignSpacing
         return best;
     }
 
-    /// <summary>How far a sign has to go in a direction until it covers no other.</summary>
+    /// <summary>Computes how far a sign has to move in one direction to be clear of all occupied rectangles.</summary>
     Vector2 Leave(Rect room, Vector2 way)
     {
         var (x, y) = (room.X, room.Y);
@@ -116,7 +126,7 @@ sealed class TroopSignSpacing
             if (!room.Overlaps(other)) continue;
             if (way.X != 0f) room.X = way.X > 0f ? other.Right : other.X - room.Width - Clear;
             else room.Y = way.Y > 0f ? other.Top : other.Y - room.Height - Clear;
-            // it may now cover one that it was clear of
+            // In its new position the sign may cover a rectangle that was checked before, so start again with the first one.
             i = -1;
         }
         return new(room.X - x, room.Y - y);

@@ -4,12 +4,14 @@ using Trelm.Map;
 
 namespace Trelm.UI;
 
-/// <summary>What is seen over one figure from near: its hit points, its level, how it recovers, and the numbers of its hits.</summary>
+/// <summary>
+/// The signs over one figure: its hit point bar, its level badge, its recovery effect, and the numbers of lost and recovered hit points.
+/// </summary>
 public sealed class InstancedUnitUI : UnitSign
 {
     const string RES_ID_ARMY_HP = "ArmyHp", RES_ID_ARMY_LV = "ArmyLv", RES_ID_ARMY_RECOVER = "ArmyHpUpFx";
 
-    /// <summary>Seconds that hidden objects are kept.</summary>
+    /// <summary>Seconds for which the object of a hidden sign is kept before it returns to its pool.</summary>
     const float SurvivalTime = 10f;
 
     const float NumberHeight = 1f;
@@ -74,7 +76,9 @@ public sealed class InstancedUnitUI : UnitSign
     public override void SetHp(int inCurHp, int inMaxHp, bool inIsActive) => unitHp?.SetHp(inCurHp, inMaxHp, inIsActive);
     public override void SetLv(int inLv) => unitLv?.SetLv(inLv);
 
-    /// <summary>From farther away only a hit that went through the armour is marked.</summary>
+    /// <summary>
+    /// Shows the number of lost or recovered hit points. From farther away, only a hit that pierced the armour is marked, without a number.
+    /// </summary>
     public override void DamageNum(EKillType dnType, int inNum)
     {
         if (unitDamage is null || CamLayerUtil.CurLayer > CamLayerUtil.Layer3 || unit.isInGarrison) return;

@@ -5,12 +5,15 @@ using Trelm.Map;
 
 namespace Trelm.UI;
 
-/// <summary>Something over one figure. Its object comes when it is needed, and goes when it was hidden for long, so that bars which blink don't churn the pools.</summary>
+/// <summary>
+/// Base of the signs over one figure. A sign takes its object from the pool when it is first shown, and returns it only after it was hidden
+/// for some time. Otherwise a sign that often appears and disappears would take and return its object each time.
+/// </summary>
 public abstract class InstancedUnitUIBase
 {
     protected InstancedCombatUnit m_unit = null!;
 
-    /// <summary>Null without an object.</summary>
+    /// <summary>Transform of the sign's object, or null while the sign has no object.</summary>
     protected Transform? transform;
 
     string _resId = "";
@@ -18,7 +21,7 @@ public abstract class InstancedUnitUIBase
     float _survivalTime, _inactiveTime;
     bool m_isActive;
 
-    /// <summary>Switched on by the figure.</summary>
+    /// <summary>False while the signs of the figure are switched off.</summary>
     public bool m_isEnable;
 
     public virtual void Init(InstancedCombatUnit inUnit, string inResId, float inSurvivalTime) =>
@@ -29,11 +32,11 @@ public abstract class InstancedUnitUIBase
     protected abstract void OnSpawn(HeadBarDepth inBind);
     protected abstract void OnDespawn();
 
-    /// <summary>All signs of single figures are seen from the nearest only.</summary>
+    /// <summary>True when the sign should be visible. All signs of single figures are visible only at the nearest zoom level.</summary>
     protected virtual bool IsActive() =>
         m_isEnable && CamLayerUtil.CurLayer < CamLayerUtil.Layer2 && m_unit is { isDraw: true, IsAlive: true, Troop: not null };
 
-    /// <summary>The figure has moved.</summary>
+    /// <summary>Moves the sign to its figure. Called when the figure has moved.</summary>
     public abstract void UpdatePos();
 
     public virtual void Update(float inDt)

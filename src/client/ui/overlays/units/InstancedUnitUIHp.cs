@@ -3,7 +3,7 @@ using Trelm.Foundation;
 
 namespace Trelm.UI;
 
-/// <summary>The hit points of one figure: after a hit for a while, and as long as its army is selected.</summary>
+/// <summary>The hit point bar of one figure. It is visible for a while after a hit, and as long as the figure's army is selected.</summary>
 public sealed class InstancedUnitUIHp : InstancedUnitUIBase
 {
     const float BarHeight = 1f;

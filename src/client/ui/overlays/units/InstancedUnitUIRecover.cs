@@ -2,7 +2,7 @@ using Trelm.Battle;
 
 namespace Trelm.UI;
 
-/// <summary>Shows that one figure recovers.</summary>
+/// <summary>The effect over a figure that is recovering hit points.</summary>
 public sealed class InstancedUnitUIRecover : InstancedUnitUIBase
 {
     const float EffectHeight = 1f, BesideMan = 0.4f, BesideMachine = 0.6f;
@@ -27,7 +27,7 @@ public sealed class InstancedUnitUIRecover : InstancedUnitUIBase
         transform.Position = place;
     }
 
-    /// <summary>A vehicle of any kind; crewed guns on their own don't count.</summary>
+    /// <summary>True for all vehicles and for towed guns, but not for soldiers and other guns.</summary>
     static bool IsTank(ECombatUnitType type) => type is
         ECombatUnitType.Tank or ECombatUnitType.TankDestroyer or ECombatUnitType.TowedArtillery or ECombatUnitType.TowedTruck or ECombatUnitType.BaseBuildingCar;
 }
