@@ -22,12 +22,19 @@ public sealed class CombatBuildingHeadBar : BuildingSign
     string strGoHalfBlood = "";
     bool _isActive, _isGoHalfBloodActive;
 
-    /// <summary>Seconds for which the bar stays visible after a hit, and after a call of <see cref="ShowHeadBar"/>.</summary>
-    float _hpLifeTime, _ForceShowTimer;
+    /// <summary>Seconds for which the bar stays visible after a hit.</summary>
+    float _hpLifeTime;
+
+    /// <summary>Seconds for which the bar stays visible after a call of <see cref="ShowHeadBar"/>, even from far away.</summary>
+    float _ForceShowTimer;
 
     public override void Init(CombatBuildingIns inBuilding, GameObject? inRoot, UIImage? inSptHp, int inCurHp, int inMaxHp)
     {
-        (_inst, _root, _sptHp, _hpLifeTime, _ForceShowTimer) = (inBuilding, inRoot, inSptHp, 0f, 0f);
+        _inst = inBuilding;
+        _root = inRoot;
+        _sptHp = inSptHp;
+        _hpLifeTime = 0f;
+        _ForceShowTimer = 0f;
         color.InitHpColor();
         SetHp(inCurHp, inMaxHp, isActive: false);
         _isActive = true;
@@ -40,7 +47,11 @@ public sealed class CombatBuildingHeadBar : BuildingSign
         if (_inst?.baseUnit is { } unit)
             LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncDestroyBuildingHeadBar, unit.ownerId, unit.uniqueId);
         SetHalfBloodEffActive(false);
-        (_inst, _root, _sptHp, _hpLifeTime, _ForceShowTimer) = (null, null, null, 0f, 0f);
+        _inst = null;
+        _root = null;
+        _sptHp = null;
+        _hpLifeTime = 0f;
+        _ForceShowTimer = 0f;
     }
 
     public override void SetHp(int inCurHp, int inMaxHp, bool isActive)
@@ -73,13 +84,18 @@ public sealed class CombatBuildingHeadBar : BuildingSign
     public override void RefreshBuildingDestroyFactor()
     {
         if (_inst is not { buildingRenderCtrl: { } model }) return;
-        var lost = Maths.Clamp01(1f - GetHpPer());
-        model.SetDestroyFactorByHP(lost);
-        foreach (var part in _inst.extraRenderCtrl) part.SetDestroyFactorByHP(lost);
+        var lostShare = Maths.Clamp01(1f - GetHpPer());
+        model.SetDestroyFactorByHP(lostShare);
+        foreach (var part in _inst.extraRenderCtrl) part.SetDestroyFactorByHP(lostShare);
     }
 
-    bool IsActive() => _inst is { isEnableDraw: true } building
-        && (_ForceShowTimer > 0f || building.isHpActive && CamLayerUtil.CurLayer < CamLayerUtil.Layer4 && (_hpLifeTime > 0f || building.baseUnit is { IsBattle: true }));
+    bool IsActive()
+    {
+        if (_inst is not { isEnableDraw: true } building) return false;
+        if (_ForceShowTimer > 0f) return true;
+        var isAllowed = building.isHpActive && CamLayerUtil.CurLayer < CamLayerUtil.Layer4;
+        return isAllowed && (_hpLifeTime > 0f || building.baseUnit is { IsBattle: true });
+    }
 
     void SetActive(bool isWanted)
     {
@@ -88,7 +104,11 @@ public sealed class CombatBuildingHeadBar : BuildingSign
         _root.SetActive(isWanted);
     }
 
-    bool IsHalfBloodEffActive() => _inst is not null && CamLayerUtil.CurLayer < CamLayerUtil.Layer4 && GetHpPer() < FHalfBlood;
+    bool IsHalfBloodEffActive()
+    {
+        if (_inst is null) return false;
+        return CamLayerUtil.CurLayer < CamLayerUtil.Layer4 && GetHpPer() < FHalfBlood;
+    }
 
     void SetHalfBloodEffActive(bool isWanted)
     {
@@ -96,8 +116,11 @@ public sealed class CombatBuildingHeadBar : BuildingSign
         _isGoHalfBloodActive = isWanted;
         ResourcesUtil.DespawnFromResId(strGoHalfBlood, GoHalfBloodEff, moveOutOfCamera: false, reparent: true);
         GoHalfBloodEff = null;
-        if (!isWanted || _inst?.buildingData is not { } data || !PerformUtil.IsResIdValid(strGoHalfBlood = data.damage_eff)) return;
-        GoHalfBloodEff = ResourcesUtil.SpawnFromResId(strGoHalfBlood, MapMgr.Instance.MapObjRoot, _inst.GetPosition(), Quaternion.Identity, Vector3.One);
+        if (!isWanted || _inst?.buildingData is not { } data) return;
+        strGoHalfBlood = data.damage_eff;
+        if (!PerformUtil.IsResIdValid(strGoHalfBlood)) return;
+        GoHalfBloodEff = ResourcesUtil.SpawnFromResId(
+            strGoHalfBlood, MapMgr.Instance.MapObjRoot, _inst.GetPosition(), Quaternion.Identity, Vector3.One);
         if (GoHalfBloodEff.IsAlive()) GoHalfBloodEff.Transform.LocalRotation = _inst.rotation;
     }
 }

@@ -24,9 +24,9 @@ public class HPBase
 
     public void SetHpColor(float inCurPercent, UIImage inSptHp)
     {
-        var state = inCurPercent > BattleConst.FHeadBarWell ? BattleConst.E_HeadBarColor.well
-            : inCurPercent > BattleConst.FHeadBarInjury ? BattleConst.E_HeadBarColor.injury
-            : BattleConst.E_HeadBarColor.agony;
+        var state = BattleConst.E_HeadBarColor.agony;
+        if (inCurPercent > BattleConst.FHeadBarWell) state = BattleConst.E_HeadBarColor.well;
+        else if (inCurPercent > BattleConst.FHeadBarInjury) state = BattleConst.E_HeadBarColor.injury;
         if (state == _headBarColorState) return;
         _headBarColorState = state;
         inSptHp.color = state switch

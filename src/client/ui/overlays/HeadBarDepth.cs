@@ -35,18 +35,26 @@ public sealed class HeadBarDepth : Component
     [NotExposed]
     public T? Get<T>(int index) where T : EngineObject
     {
-        if ((uint)index < (uint)infos.Count && infos[index].obj is T found && found.IsAlive()) return found;
+        if (ObjectAt(index) is T found && found.IsAlive()) return found;
         DebugUtil.LogE($"HeadBarDepth Get Index:{index} Error!");
         return null;
     }
 
     /// <summary>Returns the object at an index, or null when its type is not exactly the given one.</summary>
-    public EngineObject? Get(Type type, int index) =>
-        (uint)index < (uint)infos.Count && infos[index].obj is { } found && found.IsAlive() && found.GetType() == type ? found : null;
+    public EngineObject? Get(Type type, int index)
+    {
+        var found = ObjectAt(index);
+        return found.IsAlive() && found.GetType() == type ? found : null;
+    }
 
     public void UpdateDepth(int inDepth)
     {
         foreach (var info in infos)
-            if (info.depth != InvalidDepth && info.obj is Widget widget && widget.IsAlive()) widget.depth = inDepth + info.depth;
+        {
+            if (info.depth == InvalidDepth) continue;
+            if (info.obj is Widget widget && widget.IsAlive()) widget.depth = inDepth + info.depth;
+        }
     }
+
+    EngineObject? ObjectAt(int index) => (uint)index < (uint)infos.Count ? infos[index].obj : null;
 }

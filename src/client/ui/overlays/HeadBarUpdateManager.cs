@@ -76,27 +76,38 @@ public sealed partial class HeadBarUpdateManager : Component
     public void KeepClear(Widget widget) => spacing.KeepClear(widget);
 
     /// <summary>Returns the army whose sign is at or close to a point of the screen, or null when there is none.</summary>
-    public BaseUnit? GetUnitAt(Vector3 finger) => View is { } camera ? spacing.FindAt(new(finger.X, finger.Y), camera)?.troop?.BindedArmy : null;
+    public BaseUnit? GetUnitAt(Vector3 finger)
+    {
+        if (ControlledCamera is not { } camera) return null;
+        var sign = spacing.FindAt(new(finger.X, finger.Y), camera);
+        return sign?.troop?.BindedArmy;
+    }
 
     /// <summary>
     /// True when a point of the screen is on or close to a widget above the map. The widget must be scaled like the signs of troops.
     /// </summary>
-    public bool IsMeant(Widget widget, Vector3 finger) => View is { } camera && spacing.IsMeant(new(finger.X, finger.Y), camera, widget);
+    public bool IsMeant(Widget widget, Vector3 finger) =>
+        ControlledCamera is { } camera && spacing.IsMeant(new(finger.X, finger.Y), camera, widget);
 
     /// <summary>Scales an object with the camera's height from now on. Returns null when no scale is defined for the key.</summary>
     public ZoomScaleObj? AddZoomScaleData(string key, Transform trans)
     {
         if (!m_MinimapIconInfoDic.ContainsKey(key)) return null;
-        if (!m_ZoomScaleDic.TryGetValue(key, out var scaled)) m_ZoomScaleDic.Add(key, scaled = new());
+        if (!m_ZoomScaleDic.TryGetValue(key, out var objects))
+        {
+            objects = new();
+            m_ZoomScaleDic.Add(key, objects);
+        }
         ZoomScaleObj added = new(trans);
-        scaled.Add(added);
+        objects.Add(added);
         UpdateScale(GetScaleByPrefabName(key), trans);
         return added;
     }
 
     public void RemoveZoomScaleData(string key, ZoomScaleObj? obj)
     {
-        if (obj is not null && m_ZoomScaleDic.TryGetValue(key, out var scaled) && scaled.Remove(obj)) obj.idxInAdvancedList = -1;
+        if (obj is null || !m_ZoomScaleDic.TryGetValue(key, out var objects)) return;
+        if (objects.Remove(obj)) obj.idxInAdvancedList = -1;
     }
 
     [NotExposed]
@@ -105,21 +116,24 @@ public sealed partial class HeadBarUpdateManager : Component
         if (!m_MinimapIconInfoDic.TryGetValue(key, out var info)) return 1f;
         if (curHeight <= info.LowHeight) return info.LowScale;
         if (curHeight >= info.HighHeight) return info.HighScale;
-        return Maths.Lerp(info.LowScale, info.HighScale, (curHeight - info.LowHeight) / (info.HighHeight - info.LowHeight));
+        var progress = (curHeight - info.LowHeight) / (info.HighHeight - info.LowHeight);
+        return Maths.Lerp(info.LowScale, info.HighScale, progress);
     }
 
     protected override void OnFrame()
     {
         UpdateTroopHeadBarRoot();
         UpdateHeadBarDepth();
-        if (View is not { } camera) return;
+        if (ControlledCamera is not { } camera) return;
         spacing.Arrange(m_TroopHeadBarRootList, camera);
         if (camera.Transform.Position.Y == curHeight) return;
         curHeight = camera.Transform.Position.Y;
         UpdateZoomScale();
     }
 
-    static Camera? View => EntityAdminUtil.Running?.dataCacheComp?.curCtrlCam is { } camera && camera.IsAlive() ? camera : null;
+    /// <summary>The camera that the player controls, or null while there is none.</summary>
+    static Camera? ControlledCamera =>
+        EntityAdminUtil.Running?.dataCacheComp?.curCtrlCam is { } camera && camera.IsAlive() ? camera : null;
 
     /// <summary>
     /// The camera looks along the negative x axis. A sign with a greater x is therefore nearer to the camera, and is drawn in front.
@@ -134,7 +148,7 @@ public sealed partial class HeadBarUpdateManager : Component
     void UpdateTroopHeadBarRoot()
     {
         foreach (var sign in m_TroopHeadBarRootList)
-            if (sign!.GetSelf() is { } place) sign.UpdateDepth(DepthAt(place));
+            if (sign!.GetSelf() is { } signTransform) sign.UpdateDepth(DepthAt(signTransform));
     }
 
     void UpdateHeadBarDepth()
@@ -145,11 +159,11 @@ public sealed partial class HeadBarUpdateManager : Component
 
     void UpdateZoomScale()
     {
-        foreach (var (key, scaled) in m_ZoomScaleDic)
+        foreach (var (key, objects) in m_ZoomScaleDic)
         {
-            if (scaled.Count == 0) continue;
+            if (objects.Count == 0) continue;
             var scale = GetScaleByPrefabName(key);
-            foreach (var item in scaled) UpdateScale(scale, item!.Trans);
+            foreach (var item in objects) UpdateScale(scale, item!.Trans);
         }
     }
 }

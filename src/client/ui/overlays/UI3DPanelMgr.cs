@@ -32,7 +32,10 @@ public sealed class UI3DPanelMgr : Component
 
     public void Init(int inDepth, int inMaxCount, int inStartingRenderQueue, bool customScale)
     {
-        (PanelDepth, MaxCount, StartingRenderQueue, CustomScale) = (inDepth, inMaxCount, inStartingRenderQueue, customScale);
+        PanelDepth = inDepth;
+        MaxCount = inMaxCount;
+        StartingRenderQueue = inStartingRenderQueue;
+        CustomScale = customScale;
         foreach (var panel in _listPanel)
             if (panel.IsAlive()) SetUp(panel);
     }
@@ -47,12 +50,12 @@ public sealed class UI3DPanelMgr : Component
     [NotExposed]
     public Transform AddPanel()
     {
-        var made = new GameObject(_listPanel.Count.ToString()) { Layer = Object.Layer };
-        made.Transform.SetParent(Transform, keepWorld: false);
-        var panel = made.Add<WidgetPanel>(SetUp);
+        var panelObject = new GameObject(_listPanel.Count.ToString()) { Layer = Object.Layer };
+        panelObject.Transform.SetParent(Transform, keepWorld: false);
+        var panel = panelObject.Add<WidgetPanel>(SetUp);
         panel.MatBatchImageLabel?.SetFloat(depthTest, Always);
         _listPanel.Add(panel);
-        return made.Transform;
+        return panelObject.Transform;
     }
 
     void SetUp(WidgetPanel panel)

@@ -6,9 +6,17 @@ namespace Trelm.UI;
 /// </summary>
 public sealed class Card3DCameraMove : Card3DLayers
 {
-    /// <summary>Distance that a layer moves for each pixel of a drag, and for each square pixel by which a pinch has grown.</summary>
-    const float DragStep = 0.1f * 0.2f, PinchStep = 0.001f * 0.2f;
-    const float FollowRate = 5f, AtRest = 0.001f;
+    /// <summary>Distance that a layer moves for each pixel of a drag.</summary>
+    const float DragStep = 0.1f * 0.2f;
+
+    /// <summary>Distance that a layer moves for each square pixel that is added to the squared distance between two fingers.</summary>
+    const float PinchStep = 0.001f * 0.2f;
+
+    /// <summary>Speed at which a layer follows its target: the share of the remaining way per second.</summary>
+    const float FollowRate = 5f;
+
+    /// <summary>The layers have sprung back when the sum of their squared distances is below this value.</summary>
+    const float AtRest = 0.001f;
 
     [Exposed] public float moveSpeedX = 1f, moveSpeedY = 1f, moveSpeedZ = 1f, backSpeed = 1f;
 
@@ -27,21 +35,35 @@ public sealed class Card3DCameraMove : Card3DLayers
     /// <summary>Position of the first finger, or of the mouse when no finger touches the screen.</summary>
     static Vector2 PointerPosition => Input.TouchCount > 0 ? Input.GetTouch(0).Position : Input.Pointer ?? Vector2.Zero;
 
-    static float TouchDistance => Input.TouchCount < 2 ? 0f : Vector2.DistanceSquared(Input.GetTouch(0).Position, Input.GetTouch(1).Position);
+    /// <summary>Squared distance between the first two fingers, or 0 for fewer fingers.</summary>
+    static float SquaredTouchDistance =>
+        Input.TouchCount < 2 ? 0f : Vector2.DistanceSquared(Input.GetTouch(0).Position, Input.GetTouch(1).Position);
 
     [Exposed]
     public void SetPressState(bool isPressing)
     {
-        if (!isPressing) isPressMoving = isTouchZooming = false;
-        else if (Input.TouchCount >= 2) SetTouchState(true);
-        else (isPressMoving, isTouchZooming, moveBegin) = (true, false, PointerPosition);
+        if (!isPressing)
+        {
+            isPressMoving = false;
+            isTouchZooming = false;
+        }
+        else if (Input.TouchCount >= 2)
+        {
+            SetTouchState(true);
+        }
+        else
+        {
+            isPressMoving = true;
+            isTouchZooming = false;
+            moveBegin = PointerPosition;
+        }
     }
 
     [Exposed]
     public void SetTouchState(bool isTouching)
     {
         isTouchZooming = isTouching;
-        if (isTouching) touchBeginDist = TouchDistance;
+        if (isTouching) touchBeginDist = SquaredTouchDistance;
     }
 
     /// <summary>Moves every layer to its rest position at once.</summary>
@@ -57,29 +79,34 @@ public sealed class Card3DCameraMove : Card3DLayers
         {
             isTraceBack = true;
             for (var i = 0; i < origTransformList.Count; i++)
-                if (targetList[i].IsAlive() && i < borderListX.Count && i < borderListY.Count && i < borderListZ.Count) Follow(i, Target(i), Clock.Delta * FollowRate);
+                if (targetList[i].IsAlive() && HasBorders(i)) Follow(i, FindTarget(i), Clock.Delta * FollowRate);
         }
         else if (isTraceBack)
         {
-            var left = 0f;
-            for (var i = 0; i < origTransformList.Count; i++) left += Return(i, Clock.Delta * backSpeed);
-            isTraceBack = left >= AtRest;
+            var remainingDistance = 0f;
+            for (var i = 0; i < origTransformList.Count; i++) remainingDistance += Return(i, Clock.Delta * backSpeed);
+            isTraceBack = remainingDistance >= AtRest;
         }
     }
 
-    Vector3 Target(int index)
+    bool HasBorders(int index) => index < borderListX.Count && index < borderListY.Count && index < borderListZ.Count;
+
+    Vector3 FindTarget(int index)
     {
-        var rest = origTransformList[index];
+        var restPosition = origTransformList[index];
         if (isPressMoving)
         {
-            var drag = (PointerPosition - moveBegin) * DragStep * new Vector2(moveSpeedX, -moveSpeedY) * new Vector2(ReversePosition.X, ReversePosition.Y);
-            return rest + new Vector3(Within(drag.X, borderListX[index]), Within(drag.Y, borderListY[index]), 0f);
+            var offset = (PointerPosition - moveBegin) * DragStep;
+            offset *= new Vector2(moveSpeedX, -moveSpeedY);
+            offset *= new Vector2(ReversePosition.X, ReversePosition.Y);
+            return restPosition + new Vector3(Limit(offset.X, borderListX[index]), Limit(offset.Y, borderListY[index]), 0f);
         }
         // Only fingers that spread move the layers. While the fingers are closer together than at the start, the target does not change.
-        var spread = touchBeginDist - TouchDistance;
-        if (spread >= 0f) return curTransformList[index];
-        return curTransformList[index] with { Z = rest.Z + MathF.Max(spread * PinchStep * moveSpeedZ * ReversePosition.Z, -borderListZ[index]) };
+        var closedDistance = touchBeginDist - SquaredTouchDistance;
+        if (closedDistance >= 0f) return curTransformList[index];
+        var depthOffset = closedDistance * PinchStep * moveSpeedZ * ReversePosition.Z;
+        return curTransformList[index] with { Z = restPosition.Z + MathF.Max(depthOffset, -borderListZ[index]) };
     }
 
-    static float Within(float offset, float border) => MathF.Max(-border, MathF.Min(offset, border));
+    static float Limit(float offset, float border) => MathF.Max(-border, MathF.Min(offset, border));
 }

@@ -11,7 +11,20 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
         public float sensitivity, maxXspeed, maxYspeed;
     }
 
-    const float TurnStep = 0.2f, StillBias = 0.5f, AtRest = 0.1f, FirstProgress = 0.1f;
+    /// <summary>Factor from the rotation rate of the device to the movement of a layer.</summary>
+    const float TurnStep = 0.2f;
+
+    /// <summary>The device counts as still while the squared movements of the layers add up to less than this value.</summary>
+    const float StillBias = 0.5f;
+
+    /// <summary>The layers have returned when the sum of their squared distances is below this value.</summary>
+    const float AtRest = 0.1f;
+
+    /// <summary>
+    /// Progress for which the speed is read at the start of the way back. For progress 0, the curve can give a speed of 0, and the
+    /// layers would never start.
+    /// </summary>
+    const float FirstProgress = 0.1f;
 
     public MotionAxial motionAxial1 = MotionAxial.x, motionAxial2 = MotionAxial.None;
     public SetUp setUp = new();
@@ -19,13 +32,22 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
     /// <summary>Speed at which a layer returns, over the part of the way that it has already returned (0 to 1).</summary>
     public Curve traceBackSpeed = new();
 
-    /// <summary>
-    /// For each layer, how far it moves with a turn of the device, and how far it may move sideways from its rest position.
-    /// </summary>
-    public List<float> speedList = [], borderList = [];
+    /// <summary>For each layer, how far it moves with a turn of the device.</summary>
+    public List<float> speedList = [];
 
+    /// <summary>For each layer, how far it may move sideways from its rest position.</summary>
+    public List<float> borderList = [];
+
+    /// <summary>Distance of each layer from its rest position when the way back began.</summary>
     readonly List<float> traceBackDist = [];
-    float accumulateTime, accumulateBias;
+
+    /// <summary>Seconds for which the device has been still.</summary>
+    float accumulateTime;
+
+    /// <summary>Sum of the squared movements of the layers since the device was last in motion.</summary>
+    float accumulateBias;
+
+    /// <summary>True while the layers move back.</summary>
     bool isTraceBack;
 
     public Card3DGyroAcceleration() => motionMode = MotionMode.Rotation;
@@ -48,40 +70,54 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
         }
         for (var i = 0; i < origTransformList.Count; i++)
         {
-            if (motionAxial1 == MotionAxial.None || !targetList[i].IsAlive() || i >= speedList.Count || i >= borderList.Count) continue;
-            var before = curTransformList[i];
-            Follow(i, Target(i), Clock.Delta * setUp.sensitivity);
-            accumulateBias += Vector3.DistanceSquared(before, curTransformList[i]);
+            if (motionAxial1 == MotionAxial.None || !targetList[i].IsAlive()) continue;
+            if (i >= speedList.Count || i >= borderList.Count) continue;
+            var previousTarget = curTransformList[i];
+            Follow(i, FindTarget(i), Clock.Delta * setUp.sensitivity);
+            accumulateBias += Vector3.DistanceSquared(previousTarget, curTransformList[i]);
         }
         if (accumulateBias < StillBias) accumulateTime += Clock.Delta;
-        else accumulateTime = accumulateBias = 0f;
+        else ResetStillness();
         if (accumulateTime <= stayTime) return;
-        accumulateTime = accumulateBias = 0f;
+        ResetStillness();
         isTraceBack = true;
         for (var i = 0; i < origTransformList.Count; i++) traceBackDist[i] = Vector3.Distance(curTransformList[i], origTransformList[i]);
     }
 
+    void ResetStillness()
+    {
+        accumulateTime = 0f;
+        accumulateBias = 0f;
+    }
+
     void GlideBack()
     {
-        var left = 0f;
+        var remainingDistance = 0f;
         for (var i = 0; i < origTransformList.Count; i++)
         {
             if (!targetList[i].IsAlive()) continue;
-            var way = Vector3.Distance(targetList[i].Transform.LocalPosition, origTransformList[i]);
-            var progress = traceBackDist[i] > 0f ? 1f - way / traceBackDist[i] : 1f;
-            left += Return(i, Clock.Delta * traceBackSpeed.Evaluate(progress <= 0f ? FirstProgress : progress));
+            var distance = Vector3.Distance(targetList[i].Transform.LocalPosition, origTransformList[i]);
+            var progress = traceBackDist[i] > 0f ? 1f - distance / traceBackDist[i] : 1f;
+            var speed = traceBackSpeed.Evaluate(progress <= 0f ? FirstProgress : progress);
+            remainingDistance += Return(i, Clock.Delta * speed);
         }
-        isTraceBack = left >= AtRest;
+        isTraceBack = remainingDistance >= AtRest;
     }
 
-    Vector3 Target(int index)
+    Vector3 FindTarget(int index)
     {
         var turn = Gyroscope.RotationRate * speedList[index] * TurnStep;
-        var (target, rest, border) = (curTransformList[index], origTransformList[index].X, borderList[index]);
+        var target = curTransformList[index];
+        var restX = origTransformList[index].X;
+        var border = borderList[index];
         if (Moves(MotionAxial.x)) target.X += turn.Y * setUp.maxYspeed * ReversePosition.X;
         if (Moves(MotionAxial.y)) target.Y -= turn.X * setUp.maxXspeed * ReversePosition.Y;
-        if (Moves(MotionAxial.z)) target.Z += turn.Z * setUp.maxYspeed * ReversePosition.Z * (motionAxial1 == MotionAxial.All ? 1f : -1f);
-        target.X = MathF.Max(rest - border, MathF.Min(target.X, rest + border));
+        if (Moves(MotionAxial.z))
+        {
+            var direction = motionAxial1 == MotionAxial.All ? 1f : -1f;
+            target.Z += turn.Z * setUp.maxYspeed * ReversePosition.Z * direction;
+        }
+        target.X = MathF.Max(restX - border, MathF.Min(target.X, restX + border));
         return target;
     }
 
@@ -89,7 +125,10 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
     /// True when the layers move along an axis. To select axes, the two settings name one axis and None, two different axes, or All
     /// twice. Any other combination selects no axis.
     /// </summary>
-    bool Moves(MotionAxial axis) => motionAxial1 == MotionAxial.All || motionAxial2 == MotionAxial.All
-        ? motionAxial1 == motionAxial2
-        : motionAxial1 != motionAxial2 && (motionAxial1 == axis || motionAxial2 == axis);
+    bool Moves(MotionAxial axis)
+    {
+        var areEqual = motionAxial1 == motionAxial2;
+        if (motionAxial1 == MotionAxial.All || motionAxial2 == MotionAxial.All) return areEqual;
+        return !areEqual && (motionAxial1 == axis || motionAxial2 == axis);
+    }
 }

@@ -16,18 +16,26 @@ public abstract class Card3DLayers : Component
 
     /// <summary>Factor for the movement along each axis; -1 reverses its direction.</summary>
     [Exposed] public Vector3 ReversePosition = Vector3.One;
+
+    /// <summary>Seconds for which the device must be still before the layers move back. Only used with the gyroscope.</summary>
     [Exposed] public float stayTime = 3f;
+
+    /// <summary>The objects that are moved as layers.</summary>
     [Exposed] public List<GameObject> targetList = [];
 
-    protected readonly List<Vector3> curTransformList = [], origTransformList = [];
+    /// <summary>Current target of each layer.</summary>
+    protected readonly List<Vector3> curTransformList = [];
+
+    /// <summary>Rest position of each layer.</summary>
+    protected readonly List<Vector3> origTransformList = [];
 
     protected override void OnCreated()
     {
         foreach (var layer in targetList)
         {
-            var place = layer.IsAlive() ? layer.Transform.LocalPosition : Vector3.Zero;
-            curTransformList.Add(place);
-            origTransformList.Add(place);
+            var position = layer.IsAlive() ? layer.Transform.LocalPosition : Vector3.Zero;
+            curTransformList.Add(position);
+            origTransformList.Add(position);
         }
     }
 
@@ -47,7 +55,9 @@ public abstract class Card3DLayers : Component
     {
         if (!targetList[index].IsAlive()) return 0f;
         var layer = targetList[index].Transform;
-        curTransformList[index] = layer.LocalPosition = Maths.Lerp(layer.LocalPosition, origTransformList[index], factor);
+        var position = Maths.Lerp(layer.LocalPosition, origTransformList[index], factor);
+        layer.LocalPosition = position;
+        curTransformList[index] = position;
         return Vector3.DistanceSquared(layer.LocalPosition, origTransformList[index]);
     }
 }

@@ -31,6 +31,7 @@ public sealed class AnimationScheduleManager : Component
             if (timer >= 0f) return false;
             if (player.Play(anim))
             {
+                // Skip the time by which the clip is late, and the time of this frame.
                 player[anim]!.Time = delta - timer;
                 player.Sample();
             }

@@ -3,7 +3,7 @@ namespace Trelm.UI;
 /// <summary>Fades in a 2D character, and sets the colour and the sorting order of all its sprite meshes together.</summary>
 public sealed class NPCCharacterAnimCtrl : Component
 {
-    const string FadeIn = "_CC", Intensity = "_ColorIntensive", Strength = "_Alphaintensive";
+    const string FadeInProperty = "_CC", ColorProperty = "_ColorIntensive", AlphaProperty = "_Alphaintensive";
 
     SpriteMeshInstance[] m_spriteMeshIns = [];
     int[] meshDepth = [];
@@ -38,18 +38,21 @@ public sealed class NPCCharacterAnimCtrl : Component
     {
         if (!shown.IsAlive()) return;
         CharacterObj = shown;
-        if (shown.Transform.Find("Mesh") is { } root)
+        if (shown.Transform.Find("Mesh") is { } meshRoot)
         {
-            m_spriteMeshIns = [.. root.Object.GetAllBelow<SpriteMeshInstance>()];
-            meshDepth = Array.ConvertAll(m_spriteMeshIns, static piece => piece.SortingOrder);
+            m_spriteMeshIns = [.. meshRoot.Object.GetAllBelow<SpriteMeshInstance>()];
+            meshDepth = Array.ConvertAll(m_spriteMeshIns, static mesh => mesh.SortingOrder);
         }
-        _mHasSetDepth = _mHasSetMatValue = false;
+        _mHasSetDepth = false;
+        _mHasSetMatValue = false;
     }
 
     [Exposed]
     public void StarPlayAnimCharacterMeshRender()
     {
-        if (m_spriteMeshIns.Length > 0) (m_startPlay, m_curStartime) = (true, Clock.GameTime);
+        if (m_spriteMeshIns.Length == 0) return;
+        m_startPlay = true;
+        m_curStartime = Clock.GameTime;
     }
 
     /// <summary>Sets a property of the shader on all sprite meshes. A negative value is ignored.</summary>
@@ -58,18 +61,18 @@ public sealed class NPCCharacterAnimCtrl : Component
     {
         if (value < 0f || m_spriteMeshIns.Length == 0) return;
         // Each call of GetBlock replaces the content of the block, so all sprite meshes get the other values of the last one.
-        foreach (var piece in m_spriteMeshIns)
-            if (piece.IsAlive()) piece.GetBlock(cachedMatProperty);
+        foreach (var mesh in m_spriteMeshIns)
+            if (mesh.IsAlive()) mesh.GetBlock(cachedMatProperty);
         cachedMatProperty.SetFloat(propertyName, value);
-        foreach (var piece in m_spriteMeshIns)
-            if (piece.IsAlive()) piece.SetBlock(cachedMatProperty);
+        foreach (var mesh in m_spriteMeshIns)
+            if (mesh.IsAlive()) mesh.SetBlock(cachedMatProperty);
         _mHasSetMatValue = true;
     }
 
     [Exposed]
     public void SetMeshBodyColor(Color color)
     {
-        foreach (var piece in m_spriteMeshIns) piece.Color = color;
+        foreach (var mesh in m_spriteMeshIns) mesh.Color = color;
     }
 
     [Exposed]
@@ -81,12 +84,16 @@ public sealed class NPCCharacterAnimCtrl : Component
     [Exposed]
     public void ResetMeshMatRender()
     {
-        SetMeshRenderProperValue(0f, FadeIn);
-        SetMeshRenderProperValue(1f, Intensity);
-        SetMeshRenderProperValue(1f, Strength);
+        SetMeshRenderProperValue(0f, FadeInProperty);
+        SetMeshRenderProperValue(1f, ColorProperty);
+        SetMeshRenderProperValue(1f, AlphaProperty);
     }
 
-    protected override void OnStarted() => _mHasSetDepth = _mHasSetMatValue = false;
+    protected override void OnStarted()
+    {
+        _mHasSetDepth = false;
+        _mHasSetMatValue = false;
+    }
 
     protected override void OnFrame()
     {
@@ -94,18 +101,25 @@ public sealed class NPCCharacterAnimCtrl : Component
         {
             var elapsed = Clock.GameTime - m_curStartime;
             m_startPlay = elapsed < AnimPeriodTime;
-            if (m_startPlay) SetMeshRenderProperValue(ShowAnimCurve.Evaluate(elapsed), FadeIn);
+            if (m_startPlay) SetMeshRenderProperValue(ShowAnimCurve.Evaluate(elapsed), FadeInProperty);
         }
         if (StartSetMatValue && !_mHasSetMatValue)
         {
-            SetMeshRenderProperValue(CCMaterialValue, FadeIn);
-            SetMeshRenderProperValue(ColorIntnsiveValue, Intensity);
-            SetMeshRenderProperValue(AlphaIntensive, Strength);
+            SetMeshRenderProperValue(CCMaterialValue, FadeInProperty);
+            SetMeshRenderProperValue(ColorIntnsiveValue, ColorProperty);
+            SetMeshRenderProperValue(AlphaIntensive, AlphaProperty);
         }
-        if (StartSetDepth && !_mHasSetDepth && MeshDepthOffset != 0)
+        if (StartSetDepth && !_mHasSetDepth) ApplyDepthOffset();
+    }
+
+    void ApplyDepthOffset()
+    {
+        if (MeshDepthOffset == 0) return;
+        for (var i = 0; i < m_spriteMeshIns.Length; i++)
         {
-            for (var i = 0; i < m_spriteMeshIns.Length; i++) m_spriteMeshIns[i].SortingOrder = MeshDepthOffset >= 2 ? MeshDepthOffset + meshDepth[i] : MeshDepthOffset;
-            _mHasSetDepth = true;
+            var isRelative = MeshDepthOffset >= 2;
+            m_spriteMeshIns[i].SortingOrder = isRelative ? MeshDepthOffset + meshDepth[i] : MeshDepthOffset;
         }
+        _mHasSetDepth = true;
     }
 }

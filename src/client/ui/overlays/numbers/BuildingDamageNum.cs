@@ -11,27 +11,50 @@ public sealed class BuildingDamageNum : BuildingNumbers
     /// <inheritdoc cref="TroopDamageNum.fDamageRefershTime"/>
     double fDamageRefershTime;
 
-    public override void Init(CombatBuildingIns inBuilding) => (building, iDamageNumTotal, fDamageRefershTime) = (inBuilding, 0, 0d);
+    public override void Init(CombatBuildingIns inBuilding)
+    {
+        building = inBuilding;
+        iDamageNumTotal = 0;
+        fDamageRefershTime = 0d;
+    }
 
     public override void Destroy()
     {
         if (IsEnabled) Show();
-        (building, iDamageNumTotal, fDamageRefershTime) = (null, 0, 0d);
+        building = null;
+        iDamageNumTotal = 0;
+        fDamageRefershTime = 0d;
     }
 
     public override void AddDamage(int inDamage) => iDamageNumTotal += inDamage;
 
     public override void Update()
     {
-        if (!IsEnabled) iDamageNumTotal = 0;
-        else if (iDamageNumTotal > 0 && Clock.PreciseRealTime - fDamageRefershTime > BattleConst.fBuildingHBDamageInterval) Show();
+        if (!IsEnabled)
+        {
+            iDamageNumTotal = 0;
+            return;
+        }
+        if (iDamageNumTotal <= 0) return;
+        if (Clock.PreciseRealTime - fDamageRefershTime > BattleConst.fBuildingHBDamageInterval) Show();
     }
 
-    bool IsEnabled => building is not null && EntityAdminUtil.MyEntityAdmin.dataCacheComp is var view && view.zoomLv < view.hideBuildingHeadBarZoomLv;
+    /// <summary>True while the camera is near enough to show numbers over buildings.</summary>
+    bool IsEnabled
+    {
+        get
+        {
+            if (building is null) return false;
+            var view = EntityAdminUtil.MyEntityAdmin.dataCacheComp;
+            return view.zoomLv < view.hideBuildingHeadBarZoomLv;
+        }
+    }
 
     void Show()
     {
-        UIDamageNumberMgr.Existing?.AddBuildingDamageNumber(iDamageNumTotal, building!.GetPosition() + BattleConst.vec3MainBaseCenterOffset);
-        (iDamageNumTotal, fDamageRefershTime) = (0, Clock.PreciseRealTime);
+        var position = building!.GetPosition() + BattleConst.vec3MainBaseCenterOffset;
+        UIDamageNumberMgr.Existing?.AddBuildingDamageNumber(iDamageNumTotal, position);
+        iDamageNumTotal = 0;
+        fDamageRefershTime = Clock.PreciseRealTime;
     }
 }

@@ -15,12 +15,19 @@ public sealed class TroopDamageNum : TroopNumbers
     /// <summary>Real time at which the last sum was shown, in seconds.</summary>
     double fDamageRefershTime;
 
-    public override void Init(CombatTroopIns inTroop) => (troop, iDamageNumTotal, fDamageRefershTime) = (inTroop, 0, 0d);
+    public override void Init(CombatTroopIns inTroop)
+    {
+        troop = inTroop;
+        iDamageNumTotal = 0;
+        fDamageRefershTime = 0d;
+    }
 
     public override void Destroy()
     {
-        if (IsEnabled(out var sign)) UIDamageNumberMgr.Existing?.AddTroopDamageNumber(iDamageNumTotal, Anchor(sign));
-        (troop, iDamageNumTotal, fDamageRefershTime) = (null, 0, 0d);
+        if (IsEnabled(out var sign)) UIDamageNumberMgr.Existing?.AddTroopDamageNumber(iDamageNumTotal, FindStartPosition(sign));
+        troop = null;
+        iDamageNumTotal = 0;
+        fDamageRefershTime = 0d;
     }
 
     public override void AddDamage(int inDamage) => iDamageNumTotal += inDamage;
@@ -33,40 +40,49 @@ public sealed class TroopDamageNum : TroopNumbers
             return;
         }
         if (iDamageNumTotal <= 0 || Clock.PreciseRealTime - fDamageRefershTime <= BattleConst.fTroopHBDamageInterval) return;
-        UIDamageNumberMgr.Existing?.AddTroopDamageNumber(iDamageNumTotal, Place(sign));
-        (iDamageNumTotal, fDamageRefershTime) = (0, Clock.PreciseRealTime);
+        UIDamageNumberMgr.Existing?.AddTroopDamageNumber(iDamageNumTotal, FindNumberPosition(sign));
+        iDamageNumTotal = 0;
+        fDamageRefershTime = Clock.PreciseRealTime;
     }
 
     public override void ShowTroopSkillNum(int changeNum, EKillType eKillType)
     {
         if (!IsEnabled(out var sign)) return;
-        if ((eKillType & EKillType.eDamageNumSkill) != 0) UIDamageNumberMgr.Existing?.AddTroopSkillDamageNumber(-changeNum, Place(sign));
-        else if ((eKillType & EKillType.eDamageNumSkillRecover) != 0) UIDamageNumberMgr.Existing?.AddTroopRecoverHpNumber(changeNum, Place(sign));
+        var isDamage = (eKillType & EKillType.eDamageNumSkill) != 0;
+        var isRecovery = (eKillType & EKillType.eDamageNumSkillRecover) != 0;
+        if (isDamage) UIDamageNumberMgr.Existing?.AddTroopSkillDamageNumber(-changeNum, FindNumberPosition(sign));
+        else if (isRecovery) UIDamageNumberMgr.Existing?.AddTroopRecoverHpNumber(changeNum, FindNumberPosition(sign));
     }
 
     /// <summary>
-    /// True when numbers over the troop are visible. At the nearest zoom level this is so only in a garrison, because
-    /// elsewhere each figure shows its own numbers there.
+    /// True when numbers over the troop are visible. At the nearest zoom level each figure shows its own numbers instead, except
+    /// for the figures in a garrison.
     /// </summary>
     bool IsEnabled(out TroopHeadBarRoot sign)
     {
         sign = (troop?.m_troopHeadBarRoot as TroopHeadBarRoot)!;
-        return sign is not null && CamLayerUtil.CurLayer < CamLayerUtil.Layer4 && (troop!.isInGarrison || CamLayerUtil.CurLayer > CamLayerUtil.Layer1);
+        if (sign is null || CamLayerUtil.CurLayer >= CamLayerUtil.Layer4) return false;
+        return troop!.isInGarrison || CamLayerUtil.CurLayer > CamLayerUtil.Layer1;
     }
 
     /// <summary>
     /// Position at which numbers appear. Before the troop was first in battle its sign has no such
     /// position, so the troop's own position is used.
     /// </summary>
-    Vector3 Anchor(TroopHeadBarRoot sign) => sign.GetDamagePos() is var place && place != default ? place : troop!.GetPosition();
+    Vector3 FindStartPosition(TroopHeadBarRoot sign)
+    {
+        var position = sign.GetDamagePos();
+        return position != default ? position : troop!.GetPosition();
+    }
 
     /// <summary>
     /// Position of the next number. All armies in a garrison are in the same place, so each army gets its own offset from there.
     /// </summary>
-    Vector3 Place(TroopHeadBarRoot sign)
+    Vector3 FindNumberPosition(TroopHeadBarRoot sign)
     {
-        var place = Anchor(sign);
-        return troop is { isInGarrison: true, BindedArmy.ArmyId: >= 1 and <= ConstantDefine.kMaxArmyCount and var number }
-            ? place + BattleConst.Vec3GarrisonDamageNumOffset[number - 1] : place;
+        var position = FindStartPosition(sign);
+        if (troop is { isInGarrison: true, BindedArmy.ArmyId: >= 1 and <= ConstantDefine.kMaxArmyCount and var armyId })
+            position += BattleConst.Vec3GarrisonDamageNumOffset[armyId - 1];
+        return position;
     }
 }

@@ -8,15 +8,13 @@ namespace Trelm.UI;
 [Exposed]
 public sealed class UIDamageGen
 {
-    /// <summary>
-    /// For each kind of number: how many columns there are, the distance between them, and the seconds after which a column is free again.
-    /// </summary>
+    /// <summary>Number of columns for each kind of number.</summary>
     public int columnFast = 1, columnNormal = 3, columnBreak = 3, columnAoe = 3;
 
-    /// <inheritdoc cref="columnFast"/>
+    /// <summary>Distance between two columns, for each kind of number.</summary>
     public float colIntervalFast = 0.2f, colIntervalNormal = 0.5f, colIntervalBreak = 0.5f, colIntervalAoe = 0.2f;
 
-    /// <inheritdoc cref="columnFast"/>
+    /// <summary>Seconds after which a column is free again, for each kind of number.</summary>
     public float colddownFast = 10f, colddownNormal = 0.5f, colddownBreak = 0.5f, colddownAoe = 10f;
 
     /// <summary>For each kind of number, the real time at which each column was last used. Null before <see cref="Init"/>.</summary>
@@ -25,12 +23,12 @@ public sealed class UIDamageGen
     public void Init()
     {
         if (EntityAdminUtil.Running?.objCache is not { } cache) return;
-        listFastColTime = Lend();
-        listNormalColTime = Lend();
-        listBreakColTime = Lend();
-        listAoeColTime = Lend();
+        listFastColTime = GetEmptyList();
+        listNormalColTime = GetEmptyList();
+        listBreakColTime = GetEmptyList();
+        listAoeColTime = GetEmptyList();
 
-        List<double> Lend()
+        List<double> GetEmptyList()
         {
             var times = cache.Get<List<double>>();
             times.Clear();
@@ -40,12 +38,12 @@ public sealed class UIDamageGen
 
     public void Destroy()
     {
-        GiveBack(ref listFastColTime);
-        GiveBack(ref listNormalColTime);
-        GiveBack(ref listBreakColTime);
-        GiveBack(ref listAoeColTime);
+        Release(ref listFastColTime);
+        Release(ref listNormalColTime);
+        Release(ref listBreakColTime);
+        Release(ref listAoeColTime);
 
-        static void GiveBack(ref List<double>? times)
+        static void Release(ref List<double>? times)
         {
             times?.Clear();
             EntityAdminUtil.Running?.objCache.Push(times);
@@ -54,17 +52,25 @@ public sealed class UIDamageGen
     }
 
     public void AddFastDamageNumber(int inDamage, Vector3 inPos) =>
-        UIDamageNumberMgr.Existing?.AddFastDamageNumber(inDamage, Beside(inPos, listFastColTime, columnFast, colIntervalFast, colddownFast));
+        UIDamageNumberMgr.Existing?.AddFastDamageNumber(
+            inDamage, MoveToColumn(inPos, listFastColTime, columnFast, colIntervalFast, colddownFast));
 
     public void AddNormalDamageNumber(int inDamage, Vector3 inPos) =>
-        UIDamageNumberMgr.Existing?.AddNormalDamageNumber(inDamage, Beside(inPos, listNormalColTime, columnNormal, colIntervalNormal, colddownNormal));
+        UIDamageNumberMgr.Existing?.AddNormalDamageNumber(
+            inDamage, MoveToColumn(inPos, listNormalColTime, columnNormal, colIntervalNormal, colddownNormal));
 
     public void AddBreakDamageNumber(int inDamage, Vector3 inPos) =>
-        UIDamageNumberMgr.Existing?.AddBreakDamageNumber(inDamage, Beside(inPos, listBreakColTime, columnBreak, colIntervalBreak, colddownBreak));
+        UIDamageNumberMgr.Existing?.AddBreakDamageNumber(
+            inDamage, MoveToColumn(inPos, listBreakColTime, columnBreak, colIntervalBreak, colddownBreak));
 
-    public void AddAoeDamageNumber(int inDamage, Vector3 inPos) => UIDamageNumberMgr.Existing?.AddAoeDamageNumber(inDamage, BesideAoe(inPos));
-    public void AddSkillDamageNumber(int inDamage, Vector3 inPos) => UIDamageNumberMgr.Existing?.AddSkillDamageNumber(inDamage, BesideAoe(inPos));
-    public void AddSkillRecoverNumber(int inDamage, Vector3 inPos) => UIDamageNumberMgr.Existing?.AddSkillRecoverHpNumber(inDamage, BesideAoe(inPos));
+    public void AddAoeDamageNumber(int inDamage, Vector3 inPos) =>
+        UIDamageNumberMgr.Existing?.AddAoeDamageNumber(inDamage, MoveToAoeColumn(inPos));
+
+    public void AddSkillDamageNumber(int inDamage, Vector3 inPos) =>
+        UIDamageNumberMgr.Existing?.AddSkillDamageNumber(inDamage, MoveToAoeColumn(inPos));
+
+    public void AddSkillRecoverNumber(int inDamage, Vector3 inPos) =>
+        UIDamageNumberMgr.Existing?.AddSkillRecoverHpNumber(inDamage, MoveToAoeColumn(inPos));
 
     /// <summary>
     /// Returns the sideways offset of the next number: that of the first free column, or else of the
@@ -75,24 +81,27 @@ public sealed class UIDamageGen
     {
         if (colTime is null || column <= 0) return 0f;
         var now = Clock.PreciseRealTime;
-        var chosen = 0;
+        var chosenColumn = 0;
         for (var i = 0; i < column; i++)
         {
-            if (i < colTime.Count && now - colTime[i] <= colddown)
+            var isOccupied = i < colTime.Count && now - colTime[i] <= colddown;
+            if (isOccupied)
             {
-                if (colTime[i] < colTime[chosen]) chosen = i;
+                if (colTime[i] < colTime[chosenColumn]) chosenColumn = i;
                 continue;
             }
             if (i == colTime.Count) colTime.Add(now);
-            chosen = i;
+            chosenColumn = i;
             break;
         }
-        colTime[chosen] = now;
-        return (chosen + 1) / 2 * (chosen % 2 == 0 ? -colInterval : colInterval);
+        colTime[chosenColumn] = now;
+        // The first column is in the middle. The others follow alternately on both sides of it.
+        var distance = (chosenColumn + 1) / 2;
+        return distance * (chosenColumn % 2 == 0 ? -colInterval : colInterval);
     }
 
-    static Vector3 Beside(Vector3 place, List<double>? times, int column, float interval, float cooldown) =>
-        place with { Z = place.Z + GetOffset(times, column, interval, cooldown) };
+    static Vector3 MoveToColumn(Vector3 position, List<double>? times, int column, float interval, float cooldown) =>
+        position with { Z = position.Z + GetOffset(times, column, interval, cooldown) };
 
-    Vector3 BesideAoe(Vector3 place) => Beside(place, listAoeColTime, columnAoe, colIntervalAoe, colddownAoe);
+    Vector3 MoveToAoeColumn(Vector3 position) => MoveToColumn(position, listAoeColTime, columnAoe, colIntervalAoe, colddownAoe);
 }

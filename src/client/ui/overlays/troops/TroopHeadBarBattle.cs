@@ -12,7 +12,8 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     /// <summary>Whether the banner always shows the army, or can also turn round to show the officer.</summary>
     enum BarState { Army, Officer, ChangeAnim }
 
-    const string ArmyAnimName = "An_ArmyHpBig_Army", OfficerAnimName = "An_ArmyHpBig_Officer", MainOfficerSkillAnimName = "An_ArmyHpBig_head";
+    const string ArmyAnimName = "An_ArmyHpBig_Army", OfficerAnimName = "An_ArmyHpBig_Officer";
+    const string MainOfficerSkillAnimName = "An_ArmyHpBig_head";
 
     /// <summary>Smallest number of stars that is shown.</summary>
     const int ShowStarLimit = 6;
@@ -20,12 +21,13 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     /// <summary>Seconds of game time after which each effect of a skill is hidden.</summary>
     const float _subOfficerAnimTime = 2f, _targetFXTime = 2f, _hintFXTime = 1f;
 
-    static readonly Vector3 battlePlace = new(0f, 75f, -100f), selectedPlace = new(-40f, 75f, -100f);
+    static readonly Vector3 battlePosition = new(0f, 75f, -100f), selectedPosition = new(-40f, 75f, -100f);
 
     readonly HPBase _hpColor = new();
     Transform? _transRoot, _transDamage, _scaleRoot;
     GameObject? _subOfficerRoot, _targetFX, _skillBarRoot;
-    UIImage? _subOfficerIcon, _mainOfficerIcon, _skillCDBg, _skillCD, _sptMilltary, _sptBgSoldierLv, _sptSoldierLv, _sptHp, _sptHpBg, _sptBattle;
+    UIImage? _subOfficerIcon, _mainOfficerIcon, _skillCDBg, _skillCD, _sptMilltary;
+    UIImage? _sptBgSoldierLv, _sptSoldierLv, _sptHp, _sptHpBg, _sptBattle;
     TintTween? _hintFXTweenColor;
     FadeTween? _hitFXTweenAlpha;
     Animation? _rootAnim;
@@ -43,8 +45,12 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     {
         base.Init(inRootData, inRoot, inResId, inDepth);
         _hpColor.InitHpColor();
-        (_curState, _curShowType, _isSkillBarActive) = (BarState.Army, BarShowType.Army, true);
-        _startPlaySubOfficerTime = _startPlayTargetFXTime = _startPlayHintFXTime = 0f;
+        _curState = BarState.Army;
+        _curShowType = BarShowType.Army;
+        _isSkillBarActive = true;
+        _startPlaySubOfficerTime = 0f;
+        _startPlayTargetFXTime = 0f;
+        _startPlayHintFXTime = 0f;
     }
 
     public override void Destroy()
@@ -55,11 +61,9 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         Rewind(_hitFXTweenAlpha);
         Rewind(_hintFXTweenColor);
         base.Destroy();
-        (_curState, _isInOfficerAnim) = (BarState.Army, false);
-        (_transRoot, _transDamage, _scaleRoot, _subOfficerRoot, _targetFX, _skillBarRoot) = (null, null, null, null, null, null);
-        (_subOfficerIcon, _mainOfficerIcon, _skillCDBg, _skillCD, _sptMilltary) = (null, null, null, null, null);
-        (_sptBgSoldierLv, _sptSoldierLv, _sptHp, _sptHpBg, _sptBattle) = (null, null, null, null, null);
-        (_hintFXTweenColor, _hitFXTweenAlpha, _rootAnim, _starCtrl, _starTable) = (null, null, null, null, null);
+        _curState = BarState.Army;
+        _isInOfficerAnim = false;
+        ForgetWidgets();
 
         static void Rewind(Tween? tween)
         {
@@ -94,7 +98,8 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         _starCtrl = inBind.Get<UIStarObjCtrl>(42);
         _starTable = inBind.Get<TableLayout>(43);
         // The object comes from a pool, and its last user may have hidden these parts.
-        EnableHp(_isHpActive = true);
+        _isHpActive = true;
+        EnableHp(true);
         SetActive(_skillBarRoot, _isSkillBarActive);
     }
 
@@ -131,8 +136,14 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     /// <summary>Sets the badge whose shape tells the side of the troop.</summary>
     public void UpdateRelation()
     {
-        if (_sptBattle.IsAlive() && m_rootData.iRelation is >= 0 and < 4)
-            _sptBattle.spriteName = m_rootData.iRelation switch { 0 => "UI_BGSelf", 1 => "UI_BGEnemy", 2 => "UI_BGAlly", _ => "UI_BGNeutral" };
+        if (!_sptBattle.IsAlive() || m_rootData.iRelation is < 0 or > 3) return;
+        _sptBattle.spriteName = m_rootData.iRelation switch
+        {
+            0 => "UI_BGSelf",
+            1 => "UI_BGEnemy",
+            2 => "UI_BGAlly",
+            _ => "UI_BGNeutral",
+        };
     }
 
     public void UpdateMilltary()
@@ -161,8 +172,8 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         _starTable.Reposition();
     }
 
-    public void UpdateBattlePos() => MoveRoot(battlePlace);
-    public void UpdateSelectedPos() => MoveRoot(selectedPlace);
+    public void UpdateBattlePos() => MoveRoot(battlePosition);
+    public void UpdateSelectedPos() => MoveRoot(selectedPosition);
 
     /// <summary>Brings the banner into its normal state when the whole sign becomes visible again.</summary>
     public void ResetHeadBar()
@@ -174,7 +185,8 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
 
     public void ChangeHeadBarType(BarShowType changeType)
     {
-        if (!_rootAnim.IsAlive() || _subOfficerRoot is null || changeType == _curShowType || !_isInOfficerAnim) return;
+        if (!_rootAnim.IsAlive() || _subOfficerRoot is null) return;
+        if (changeType == _curShowType || !_isInOfficerAnim) return;
         _curShowType = changeType;
         if (_rootAnim.Object.ActiveInHierarchy) _rootAnim.Play(changeType == BarShowType.Army ? ArmyAnimName : OfficerAnimName);
     }
@@ -187,12 +199,12 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
             _curShowType = BarShowType.Officer;
             _rootAnim.Play(MainOfficerSkillAnimName);
         }
-        else Begin(_subOfficerRoot, out _startPlaySubOfficerTime);
+        else RestartEffect(_subOfficerRoot, out _startPlaySubOfficerTime);
     }
 
     public void PlayOfficerSkillTargetFx()
     {
-        if (_targetFX.IsAlive()) Begin(_targetFX, out _startPlayTargetFXTime);
+        if (_targetFX.IsAlive()) RestartEffect(_targetFX, out _startPlayTargetFXTime);
     }
 
     public void PlayOfficerSkillHintFx()
@@ -225,23 +237,48 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         if (portrait.IsAlive() && !string.IsNullOrEmpty(icon)) portrait.spriteName = icon;
     }
 
-    static void Begin(GameObject effect, out float start)
+    static void RestartEffect(GameObject effect, out float startTime)
     {
         effect.SetActive(false);
         effect.SetActive(true);
-        start = Clock.GameTime;
+        startTime = Clock.GameTime;
     }
 
-    static void EndAfter(ref float start, float time, GameObject? effect)
+    static void HideEffectAfter(float duration, GameObject? effect, ref float startTime)
     {
-        if (start == 0f || Clock.GameTime - start <= time) return;
-        start = 0f;
+        if (startTime == 0f || Clock.GameTime - startTime <= duration) return;
+        startTime = 0f;
         SetActive(effect, false);
     }
 
-    void MoveRoot(Vector3 place)
+    void ForgetWidgets()
     {
-        if (_transRoot.IsAlive()) _transRoot.LocalPosition = place;
+        _transRoot = null;
+        _transDamage = null;
+        _scaleRoot = null;
+        _subOfficerRoot = null;
+        _targetFX = null;
+        _skillBarRoot = null;
+        _subOfficerIcon = null;
+        _mainOfficerIcon = null;
+        _skillCDBg = null;
+        _skillCD = null;
+        _sptMilltary = null;
+        _sptBgSoldierLv = null;
+        _sptSoldierLv = null;
+        _sptHp = null;
+        _sptHpBg = null;
+        _sptBattle = null;
+        _hintFXTweenColor = null;
+        _hitFXTweenAlpha = null;
+        _rootAnim = null;
+        _starCtrl = null;
+        _starTable = null;
+    }
+
+    void MoveRoot(Vector3 position)
+    {
+        if (_transRoot.IsAlive()) _transRoot.LocalPosition = position;
     }
 
     /// <summary>
@@ -249,8 +286,10 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     /// </summary>
     void SetHpActive(bool isActive)
     {
-        if (_isHpActive == isActive || !_sptHp.IsAlive() || !_sptHpBg.IsAlive()) return;
-        EnableHp(_isHpActive = isActive);
+        if (_isHpActive == isActive) return;
+        if (!_sptHp.IsAlive() || !_sptHpBg.IsAlive()) return;
+        _isHpActive = isActive;
+        EnableHp(isActive);
     }
 
     void EnableHp(bool isEnabled)
@@ -283,19 +322,27 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
             _isInOfficerAnim = barState == BarState.ChangeAnim;
             SetActive(_skillCD.Object, _isInOfficerAnim);
             SetActive(_skillCDBg?.Object, _isInOfficerAnim);
-            if (!_isInOfficerAnim) SetHeadBarShowImmediate(BarShowType.Army);
-            else if (force) SetHeadBarShowImmediate(m_rootData.troop!.m_barShowType == BarShowType.Army ? BarShowType.Army : BarShowType.Officer);
+            if (!_isInOfficerAnim)
+            {
+                SetHeadBarShowImmediate(BarShowType.Army);
+            }
+            else if (force)
+            {
+                var showsArmy = m_rootData.troop!.m_barShowType == BarShowType.Army;
+                SetHeadBarShowImmediate(showsArmy ? BarShowType.Army : BarShowType.Officer);
+            }
         }
         _skillCD.fillAmount = _isInOfficerAnim ? m_rootData.troop!.GetSkillCDPercent() : 0f;
-        EndAfter(ref _startPlaySubOfficerTime, _subOfficerAnimTime, _subOfficerRoot);
-        EndAfter(ref _startPlayTargetFXTime, _targetFXTime, _targetFX);
-        EndAfter(ref _startPlayHintFXTime, _hintFXTime, _hitFXTweenAlpha?.Object);
+        HideEffectAfter(_subOfficerAnimTime, _subOfficerRoot, ref _startPlaySubOfficerTime);
+        HideEffectAfter(_targetFXTime, _targetFX, ref _startPlayTargetFXTime);
+        HideEffectAfter(_hintFXTime, _hitFXTweenAlpha?.Object, ref _startPlayHintFXTime);
     }
 
     void SetHeadBarShowImmediate(BarShowType changeType)
     {
         _curShowType = changeType;
-        if (_rootAnim.IsAlive() && _rootAnim.Object.ActiveInHierarchy) _rootAnim.ShowEnd(changeType == BarShowType.Officer ? OfficerAnimName : ArmyAnimName);
+        if (!_rootAnim.IsAlive() || !_rootAnim.Object.ActiveInHierarchy) return;
+        _rootAnim.ShowEnd(changeType == BarShowType.Officer ? OfficerAnimName : ArmyAnimName);
     }
 
     void ReSetBarShow()

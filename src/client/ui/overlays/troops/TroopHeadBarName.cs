@@ -22,7 +22,10 @@ public sealed class TroopHeadBarName : TroopHeadBarNode
     public override void Destroy()
     {
         base.Destroy();
-        (_labName, _imgNameBg, _Name, _NameColorDirty) = (null, null, "", false);
+        _labName = null;
+        _imgNameBg = null;
+        _Name = "";
+        _NameColorDirty = false;
     }
 
     protected override void Bind(HeadBarDepth inBind)

@@ -20,15 +20,21 @@ public abstract class TroopHeadBarNode
 
     public virtual void Init(TroopHeadBarRoot inRootData, GameObject? inRoot, string inResId, int inDepth)
     {
-        (m_rootData, _goParent, _sResId, _depth) = (inRootData, inRoot, inResId, inDepth);
-        (_goObj, isActive) = (null, false);
+        m_rootData = inRootData;
+        _goParent = inRoot;
+        _sResId = inResId;
+        _depth = inDepth;
+        _goObj = null;
+        isActive = false;
     }
 
     /// <summary>Returns the part's object to its pool.</summary>
     public virtual void Destroy()
     {
         ResourcesUtil.DespawnFromResId(_sResId, _goObj, moveOutOfCamera: false, reparent: true);
-        (_goObj, _depthScript, isActive) = (null, null, false);
+        _goObj = null;
+        _depthScript = null;
+        isActive = false;
     }
 
     /// <summary>Finds the widgets of an object that was just created.</summary>
@@ -70,7 +76,8 @@ public abstract class TroopHeadBarNode
     /// <summary>Plays an effect that lets a part of the sign burn up. The effect ends by itself.</summary>
     protected void PlayBurn(string resId, Transform? place)
     {
-        if (!isActive || !place.IsAlive() || UI3DPanelMgr.PlaceIn(MapMgr.Instance.UI3DCommonRoot) is not { } parent) return;
+        if (!isActive || !place.IsAlive()) return;
+        if (UI3DPanelMgr.PlaceIn(MapMgr.Instance.UI3DCommonRoot) is not { } parent) return;
         var scale = place.WorldScale;
         if (MapMgr.Instance.UI3DRoot is { } root && root.IsAlive()) scale /= root.LocalScale;
         ResourcesUtil.SpawnFromResId(resId, parent, place.Position, place.Rotation, scale);

@@ -8,7 +8,7 @@ public sealed class TroopHeadBarRally : TroopHeadBarNode
     /// <summary>Number of pixels by which the flag overlaps the edge of the name plate.</summary>
     const float Overlap = 12f;
 
-    static readonly Vector3 besideOfficer = new(-79.5f, 62f, -100f), besideBadge = new(-69f, 61f, -100f);
+    static readonly Vector3 positionBesideOfficer = new(-79.5f, 62f, -100f), positionBesideBadge = new(-69f, 61f, -100f);
 
     UIImage? _sptIcon;
 
@@ -28,7 +28,22 @@ public sealed class TroopHeadBarRally : TroopHeadBarNode
         return true;
     }
 
-    public void UpdateRally() => Show(m_rootData.troop?.BindedArmy is { } army && (army.bitFlag & EObjBitFlag.RallyWait) != 0);
-    public void UpdateIdlePos() => MoveTo(_sptIcon, new(m_rootData.GetLabBgWidth() * -0.5f + Overlap, 17.7f, -16.6f));
-    public void UpdateSelectedPos() => MoveTo(_sptIcon, m_rootData.troop?.IsHaveOfficer() == true ? besideOfficer : besideBadge);
+    public void UpdateRally()
+    {
+        var army = m_rootData.troop?.BindedArmy;
+        var isWaiting = army is not null && (army.bitFlag & EObjBitFlag.RallyWait) != 0;
+        Show(isWaiting);
+    }
+
+    public void UpdateIdlePos()
+    {
+        var leftEdge = m_rootData.GetLabBgWidth() * -0.5f;
+        MoveTo(_sptIcon, new(leftEdge + Overlap, 17.7f, -16.6f));
+    }
+
+    public void UpdateSelectedPos()
+    {
+        var hasOfficer = m_rootData.troop?.IsHaveOfficer() == true;
+        MoveTo(_sptIcon, hasOfficer ? positionBesideOfficer : positionBesideBadge);
+    }
 }

@@ -6,8 +6,10 @@ namespace Trelm.UI;
 /// <summary>The countdown above a troop until its next shot or, at the beginning of a battle, until it may open fire.</summary>
 public sealed class TroopHeadBarReloading : TroopHeadBarNode
 {
-    static readonly Vector3 battlePlace = new(0f, 120f, -100f), selectedPlace = new(-40f, 100f, -100f);
-    static readonly Color enterColor = new(1f, 0.67f, 0.05f);
+    static readonly Vector3 battlePosition = new(0f, 120f, -100f), selectedPosition = new(-40f, 100f, -100f);
+
+    /// <summary>Colour of the countdown at the beginning of a battle.</summary>
+    static readonly Color battleEnterColor = new(1f, 0.67f, 0.05f);
 
     UIImage? _sptCD;
     UILabel? _labTime;
@@ -27,7 +29,9 @@ public sealed class TroopHeadBarReloading : TroopHeadBarNode
     public override void Destroy()
     {
         base.Destroy();
-        (_sptCD, _labTime, _minReloadingTimeUnit) = (null, null, null);
+        _sptCD = null;
+        _labTime = null;
+        _minReloadingTimeUnit = null;
     }
 
     protected override void Bind(HeadBarDepth inBind)
@@ -45,34 +49,47 @@ public sealed class TroopHeadBarReloading : TroopHeadBarNode
         return true;
     }
 
-    public void UpdateBattlePos() => MoveTo(_sptCD, battlePlace);
-    public void UpdateSelectedPos() => MoveTo(_sptCD, selectedPlace);
+    public void UpdateBattlePos() => MoveTo(_sptCD, battlePosition);
+    public void UpdateSelectedPos() => MoveTo(_sptCD, selectedPosition);
 
     public void UpdateReloading()
     {
         if (FindUnit() is not { MainWeapon: { } weapon } unit) return;
-        if (!unit.IsHeadBarReloadingActive()) Hide();
-        else if (unit.IsInBattleEnterTime()) Show(unit.CurBattleEnterTime, unit.TotalBattleEnterTime, enterColor);
-        else if (!weapon.IsKatyushaReloading()) Hide();
+        if (!unit.IsHeadBarReloadingActive())
+        {
+            Hide();
+        }
+        else if (unit.IsInBattleEnterTime())
+        {
+            ShowCountdown(unit.CurBattleEnterTime, unit.TotalBattleEnterTime, battleEnterColor);
+        }
+        else if (weapon.IsKatyushaReloading())
+        {
+            var reloadTime = unit.Troop is { ClipReloadTime: > 0f } troop ? troop.ClipReloadTime : weapon.m_data.clipReloadTime;
+            ShowCountdown(reloadTime - unit.fReloadingPastTime, reloadTime, Color.White);
+        }
         else
         {
-            var time = unit.Troop is { ClipReloadTime: > 0f } troop ? troop.ClipReloadTime : weapon.m_data.clipReloadTime;
-            Show(time - unit.fReloadingPastTime, time, Color.White);
+            Hide();
         }
     }
 
-    void Show(float left, float whole, Color color)
+    void ShowCountdown(float remainingTime, float totalTime, Color color)
     {
-        if (left <= 0f)
+        if (remainingTime <= 0f)
         {
             Hide();
             return;
         }
         Show();
-        var seconds = (int)MathF.Ceiling(left);
-        if (_labTime.IsAlive() && shownSeconds != seconds) _labTime.text = (shownSeconds = seconds).ToString(CultureInfo.InvariantCulture);
+        var seconds = (int)MathF.Ceiling(remainingTime);
+        if (_labTime.IsAlive() && shownSeconds != seconds)
+        {
+            shownSeconds = seconds;
+            _labTime.text = seconds.ToString(CultureInfo.InvariantCulture);
+        }
         if (!_sptCD.IsAlive()) return;
-        _sptCD.fillAmount = left / whole;
+        _sptCD.fillAmount = remainingTime / totalTime;
         _sptCD.color = color;
     }
 
@@ -83,7 +100,11 @@ public sealed class TroopHeadBarReloading : TroopHeadBarNode
         if (_minReloadingTimeUnit is { IsAlive: true } known && known.Troop == m_rootData.troop) return known;
         _minReloadingTimeUnit = null;
         foreach (var unit in m_rootData.troop?.m_units ?? [])
-            if (unit.IsAlive && (_minReloadingTimeUnit is null || unit.TotalBattleEnterTime < _minReloadingTimeUnit.TotalBattleEnterTime)) _minReloadingTimeUnit = unit;
+        {
+            if (!unit.IsAlive) continue;
+            var isReadyFirst = _minReloadingTimeUnit is null || unit.TotalBattleEnterTime < _minReloadingTimeUnit.TotalBattleEnterTime;
+            if (isReadyFirst) _minReloadingTimeUnit = unit;
+        }
         return _minReloadingTimeUnit;
     }
 }

@@ -9,13 +9,23 @@ public sealed partial class TroopHeadBarRoot
     /// Smallest distance, in world units, that a sign is moved. Smaller moves are skipped, because the
     /// widgets of a sign are rebuilt after each move.
     /// </summary>
-    const float LeastMove = 0.002f;
+    const float SmallestMove = 0.002f;
 
     /// <summary>Size in world units of one pixel of a troop's sign, and of every widget that is scaled in the same way.</summary>
-    internal static float PixelSize => MapMgr.Instance.UI3DTroopHeadBarRoot is { } root && root.IsAlive() ? root.Transform.WorldScale.X * SizeInView : 0f;
+    internal static float PixelSize
+    {
+        get
+        {
+            var root = MapMgr.Instance.UI3DTroopHeadBarRoot;
+            return root.IsAlive() ? root.Transform.WorldScale.X * SizeInView : 0f;
+        }
+    }
 
-    Rect room;
-    Vector3 aside;
+    /// <summary>The last measured <see cref="Area"/>, or an empty rectangle when it has to be measured again.</summary>
+    Rect area;
+
+    /// <summary>The <see cref="Shift"/> as a vector in the world.</summary>
+    Vector3 worldShift;
 
     /// <summary>
     /// Distance to the right and up, in world units, by which the sign is moved to make room for
@@ -34,30 +44,30 @@ public sealed partial class TroopHeadBarRoot
     internal Vector3 Position => _root!.Transform.Position;
 
     /// <summary>Position of the sign when it does not have to make room for others.</summary>
-    internal Vector3 Place => Position - aside;
+    internal Vector3 UnshiftedPosition => Position - worldShift;
 
     /// <summary>Rectangle that the widgets of the sign cover, in pixels of the sign and relative to its position.</summary>
-    internal Rect Room
+    internal Rect Area
     {
         get
         {
-            if (room.Width == 0f) Measure();
-            return room;
+            if (area.Width == 0f) Measure();
+            return area;
         }
     }
 
-    /// <summary>Updates <see cref="Room"/>, which changes when parts of the sign appear or disappear, or get a longer text.</summary>
+    /// <summary>Updates <see cref="Area"/>, which changes when parts of the sign appear or disappear, or get a longer text.</summary>
     internal void Measure()
     {
         var covered = WidgetBounds.Relative(_root!.Transform, obj!.Transform);
-        room = Rect.FromEdges(covered.Min.X, covered.Min.Y, covered.Max.X, covered.Max.Y);
+        area = Rect.FromEdges(covered.Min.X, covered.Min.Y, covered.Max.X, covered.Max.Y);
     }
 
     internal void MoveAside(Vector2 shift, Vector3 right, Vector3 up)
     {
-        if (Shift is { } before && Vector2.Distance(shift, before) < LeastMove) return;
+        if (Shift is { } previousShift && Vector2.Distance(shift, previousShift) < SmallestMove) return;
         Shift = shift;
-        aside = right * shift.X + up * shift.Y;
+        worldShift = right * shift.X + up * shift.Y;
         UpdatePos();
     }
 }

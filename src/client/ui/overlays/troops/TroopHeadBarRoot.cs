@@ -11,16 +11,20 @@ public sealed partial class TroopHeadBarRoot : TroopSign
 {
     public enum E_TroopHeadBarState { none, idle, battle, select }
 
-    const string TROOP_HEAD_BAR_ROOT = "TroopHeadBarRoot", TROOP_HEAD_BAR_BATTLE = "TroopHeadBarBattle", TROOP_HEAD_BAR_SELECTED = "TroopHeadBarSelected",
-        TROOP_HEAD_BAR_RELOADING = "TroopHeadBarReloading", TROOP_HEAD_BAR_BUNKER_HP = "TroopHeadBarBunkerHp", TROOP_HEAD_BAR_RALLY = "TroopHeadBarRally",
-        TROOP_HEAD_BAR_NAME = "TroopHeadBarName";
+    const string TROOP_HEAD_BAR_ROOT = "TroopHeadBarRoot";
+    const string TROOP_HEAD_BAR_BATTLE = "TroopHeadBarBattle";
+    const string TROOP_HEAD_BAR_SELECTED = "TroopHeadBarSelected";
+    const string TROOP_HEAD_BAR_RELOADING = "TroopHeadBarReloading";
+    const string TROOP_HEAD_BAR_BUNKER_HP = "TroopHeadBarBunkerHp";
+    const string TROOP_HEAD_BAR_RALLY = "TroopHeadBarRally";
+    const string TROOP_HEAD_BAR_NAME = "TroopHeadBarName";
 
     /// <summary>Height of the sign above the ground, in world units.</summary>
     const float Height = 4f;
 
-    static readonly Vector3 idleName = new(0f, 17f, -17f), battleName = new(0f, 90f, -100f);
+    static readonly Vector3 idleNamePosition = new(0f, 17f, -17f), battleNamePosition = new(0f, 90f, -100f);
 
-    /// <summary>Depth of the next new sign. A sign that moves soon gets another depth, which follows from its position.</summary>
+    /// <summary>Depth of the next new sign. The sign of a moving troop later gets a depth that depends on its position.</summary>
     static int Depth;
 
     static TroopHeadBarRoot() => App.RunEnded += static () => Depth = 0;
@@ -75,13 +79,16 @@ public sealed partial class TroopHeadBarRoot : TroopSign
     /// <param name="inStar">Number of stars and, after a point, the steps towards the next star, for example "3.2".</param>
     /// <param name="inUpdateDepth">True for a troop that moves, so that the depth of its sign follows its position.</param>
     public override void Init(
-        CombatTroopIns inTroop, string inStrName, int inCurHp, int inMaxHp, Color inNameColor, int inMonsterLv, string inStrMilltary, int inPower, int inRelation,
-        bool inIsDisplayName, int inSoldierLv, string inStar, bool inUpdateDepth)
+        CombatTroopIns inTroop, string inStrName, int inCurHp, int inMaxHp, Color inNameColor, int inMonsterLv, string inStrMilltary,
+        int inPower, int inRelation, bool inIsDisplayName, int inSoldierLv, string inStar, bool inUpdateDepth)
     {
         if (_depth < 0) _depth = Depth++;
-        (isDisplayName, troop) = (inIsDisplayName, inTroop);
+        isDisplayName = inIsDisplayName;
+        troop = inTroop;
         if (!obj.IsAlive()) Create();
-        (state, isBattle, isEnable) = (E_TroopHeadBarState.none, false, true);
+        state = E_TroopHeadBarState.none;
+        isBattle = false;
+        isEnable = true;
         SetActive(true);
         UpdatePos();
         SetName(inStrName);
@@ -101,8 +108,12 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         HeadBarUpdateManager.Instance?.RemoveUpdate(this);
         DestroyNodes();
         ResourcesUtil.DespawnFromResId(TROOP_HEAD_BAR_ROOT, obj, moveOutOfCamera: false, reparent: true);
-        (obj, _root, _labMonsterLv, _depthScript, troop) = (null, null, null, null, null);
-        room = default;
+        obj = null;
+        _root = null;
+        _labMonsterLv = null;
+        _depthScript = null;
+        troop = null;
+        area = default;
     }
 
     public override void Update()
@@ -119,7 +130,8 @@ public sealed partial class TroopHeadBarRoot : TroopSign
     /// <summary>Moves the sign to its troop. A hidden sign is left alone, because it gets its position when it is shown.</summary>
     public override void UpdatePos()
     {
-        if (_isActive && troop?.GetPosition() is { } place && obj.IsAlive()) obj.Transform.Position = place with { Y = Height } + aside;
+        if (!_isActive || troop is null || !obj.IsAlive()) return;
+        obj.Transform.Position = troop.GetPosition() with { Y = Height } + worldShift;
     }
 
     public override void SetEnable(bool inIsEnable) => isEnable = inIsEnable;
@@ -142,7 +154,8 @@ public sealed partial class TroopHeadBarRoot : TroopSign
 
     public override void SetHp(int inCurHp, int inMaxHp)
     {
-        (iCurHp, iMaxHp) = (inCurHp, inMaxHp);
+        iCurHp = inCurHp;
+        iMaxHp = inMaxHp;
         _childBattle?.UpdateHp();
         _childBunkerHp?.UpdateHp();
     }
@@ -169,7 +182,8 @@ public sealed partial class TroopHeadBarRoot : TroopSign
 
     public override void SetRelation(int inRelation, Color inCol)
     {
-        (iRelation, colName) = (inRelation, inCol);
+        iRelation = inRelation;
+        colName = inCol;
         _childName?.SetColor(inCol);
         _childBattle?.UpdateRelation();
         _childSelected?.UpdateNameColor();
@@ -181,11 +195,12 @@ public sealed partial class TroopHeadBarRoot : TroopSign
     public void SetStar(string inStar)
     {
         var point = inStar.IndexOf('.');
-        iStarCount = Number(point < 0 ? inStar : inStar.AsSpan(0, point));
-        iSmallStar = point < 0 ? 0 : Number(inStar.AsSpan(point + 1));
+        iStarCount = ParseNumber(point < 0 ? inStar : inStar.AsSpan(0, point));
+        iSmallStar = point < 0 ? 0 : ParseNumber(inStar.AsSpan(point + 1));
         _childBattle?.UpdateStar();
 
-        static int Number(ReadOnlySpan<char> digits) => int.TryParse(digits, CultureInfo.InvariantCulture, out var number) ? number : 0;
+        static int ParseNumber(ReadOnlySpan<char> digits) =>
+            int.TryParse(digits, CultureInfo.InvariantCulture, out var number) ? number : 0;
     }
 
     public override void UpdateMainOfficerIcon() => _childBattle?.UpdateMainOfficerIcon();
@@ -235,14 +250,14 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         _depthScript.UpdateDepth(_depth);
         _root = _depthScript.Get<GameObject>(0);
         _labMonsterLv = _depthScript.Get<UILabel>(2);
-        _childBattle = Make<TroopHeadBarBattle>(TROOP_HEAD_BAR_BATTLE);
-        _childSelected = Make<TroopHeadBarSelected>(TROOP_HEAD_BAR_SELECTED);
-        _childReloading = Make<TroopHeadBarReloading>(TROOP_HEAD_BAR_RELOADING);
-        _childBunkerHp = Make<TroopHeadBarBunkerHp>(TROOP_HEAD_BAR_BUNKER_HP);
-        _childRally = Make<TroopHeadBarRally>(TROOP_HEAD_BAR_RALLY);
-        _childName = Make<TroopHeadBarName>(TROOP_HEAD_BAR_NAME);
+        _childBattle = CreateNode<TroopHeadBarBattle>(TROOP_HEAD_BAR_BATTLE);
+        _childSelected = CreateNode<TroopHeadBarSelected>(TROOP_HEAD_BAR_SELECTED);
+        _childReloading = CreateNode<TroopHeadBarReloading>(TROOP_HEAD_BAR_RELOADING);
+        _childBunkerHp = CreateNode<TroopHeadBarBunkerHp>(TROOP_HEAD_BAR_BUNKER_HP);
+        _childRally = CreateNode<TroopHeadBarRally>(TROOP_HEAD_BAR_RALLY);
+        _childName = CreateNode<TroopHeadBarName>(TROOP_HEAD_BAR_NAME);
 
-        T Make<T>(string resId) where T : TroopHeadBarNode
+        T CreateNode<T>(string resId) where T : TroopHeadBarNode
         {
             var node = EntityAdminUtil.Cache.Get<T>();
             node.Init(this, _root, resId, _depth);
@@ -252,14 +267,14 @@ public sealed partial class TroopHeadBarRoot : TroopSign
 
     void DestroyNodes()
     {
-        End(ref _childBattle);
-        End(ref _childSelected);
-        End(ref _childReloading);
-        End(ref _childBunkerHp);
-        End(ref _childRally);
-        End(ref _childName);
+        Release(ref _childBattle);
+        Release(ref _childSelected);
+        Release(ref _childReloading);
+        Release(ref _childBunkerHp);
+        Release(ref _childRally);
+        Release(ref _childName);
 
-        static void End<T>(ref T? node) where T : TroopHeadBarNode
+        static void Release<T>(ref T? node) where T : TroopHeadBarNode
         {
             node?.Destroy();
             EntityAdminUtil.Cache.Push(node);
@@ -267,7 +282,11 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         }
     }
 
-    bool IsActive() => isEnable && troop is { isInGarrison: false } shown && CamLayerUtil.CurLayer < CamLayerUtil.Layer4 && shown.IsWholeTroop();
+    bool IsActive()
+    {
+        if (!isEnable || troop is not { isInGarrison: false } shownTroop) return false;
+        return CamLayerUtil.CurLayer < CamLayerUtil.Layer4 && shownTroop.IsWholeTroop();
+    }
 
     void SetActive(bool isWanted)
     {
@@ -275,28 +294,36 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         _isActive = isWanted;
         obj.SetActive(isWanted);
         if (!isWanted) return;
-        (Shift, aside) = (null, default);
+        Shift = null;
+        worldShift = default;
         UpdatePos();
         _childBattle?.ResetHeadBar();
     }
 
     void UpdateScale()
     {
-        if (!_isActive || !_root.IsAlive() || !_labMonsterLv.IsAlive() || CameraZoom.Instance.headBarCurveScale is null) return;
-        _root.Transform.LocalScale = _labMonsterLv.Transform.LocalScale = new(SizeInView);
+        if (!_isActive || !_root.IsAlive() || !_labMonsterLv.IsAlive()) return;
+        if (CameraZoom.Instance.headBarCurveScale is null) return;
+        Vector3 scale = new(SizeInView);
+        _root.Transform.LocalScale = scale;
+        _labMonsterLv.Transform.LocalScale = scale;
     }
 
     void UpdateState()
     {
-        if (troop is not { } shown) return;
-        var isAttacking = shown.IsAttacking();
-        ChangeState(shown.BindedArmy is { isArmySelected: true } ? E_TroopHeadBarState.select : isAttacking ? E_TroopHeadBarState.battle : E_TroopHeadBarState.idle, isAttacking);
+        if (troop is null) return;
+        var isAttacking = troop.IsAttacking();
+        var newState = isAttacking ? E_TroopHeadBarState.battle : E_TroopHeadBarState.idle;
+        if (troop.BindedArmy is { isArmySelected: true }) newState = E_TroopHeadBarState.select;
+        ChangeState(newState, isAttacking);
     }
 
     void ChangeState(E_TroopHeadBarState inState, bool inIsBattle)
     {
         if (state == inState && isBattle == inIsBattle) return;
-        (state, isBattle, room) = (inState, inIsBattle, default);
+        state = inState;
+        isBattle = inIsBattle;
+        area = default;
         if (troop?.IsAnyUnitAlive() != true) return;
         switch (inState)
         {
@@ -304,13 +331,14 @@ public sealed partial class TroopHeadBarRoot : TroopSign
             case E_TroopHeadBarState.battle: EnterBattle(); break;
             case E_TroopHeadBarState.select: EnterSelect(); break;
         }
-        LuaFunctionCallUtil.Notify(
-            LuaMgr.Running?.LuaFuncOnMapArmyHeadBarStatusChanged, troop.BindedArmy?.ownerId ?? 0u, troop.BindedArmy?.uniqueId ?? 0u, (int)inState);
+        var ownerId = troop.BindedArmy?.ownerId ?? 0u;
+        var uniqueId = troop.BindedArmy?.uniqueId ?? 0u;
+        LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncOnMapArmyHeadBarStatusChanged, ownerId, uniqueId, (int)inState);
     }
 
     void EnterIdle()
     {
-        _childName?.setPosition(idleName);
+        _childName?.setPosition(idleNamePosition);
         _childBattle?.Hide();
         _childSelected?.Hide();
         ShowName();
@@ -319,7 +347,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
 
     void EnterBattle()
     {
-        _childName?.setPosition(battleName);
+        _childName?.setPosition(battleNamePosition);
         _childBattle?.Show();
         _childBattle?.UpdateBattlePos();
         _childSelected?.Hide();
@@ -340,7 +368,8 @@ public sealed partial class TroopHeadBarRoot : TroopSign
     /// <summary>Shows or hides the name plate. An army without an owner shows its name only when the scripts have asked for it.</summary>
     void ShowName()
     {
-        if (troop?.BindedArmy is { ownerId: not 0 } || isDisplayName) _childName?.Show();
+        var hasOwner = troop?.BindedArmy is { ownerId: not 0 };
+        if (hasOwner || isDisplayName) _childName?.Show();
         else _childName?.Hide();
     }
 }

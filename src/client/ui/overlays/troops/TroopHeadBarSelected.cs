@@ -12,7 +12,10 @@ public sealed class TroopHeadBarSelected : TroopHeadBarNode
     public override void Destroy()
     {
         base.Destroy();
-        (_imgBg, _labName, _labPower, _transRoot) = (null, null, null, null);
+        _imgBg = null;
+        _labName = null;
+        _labPower = null;
+        _transRoot = null;
     }
 
     protected override void Bind(HeadBarDepth inBind)

@@ -12,28 +12,31 @@ sealed class TroopSignSpacing
     const float Gap = 4f;
 
     /// <summary>How far beside a sign a touch still selects it, in pixels of the sign.</summary>
-    const float Reach = 14f;
+    const float TouchMargin = 14f;
 
     /// <summary>
     /// Speed at which a sign moves to its new position: the share of the remaining way that it covers in a hundredth of a second.
     /// </summary>
-    const float Haste = 0.2f;
+    const float MoveRate = 0.2f;
 
     /// <summary>Extra distance between two signs that are side by side, so that they do not overlap through a rounding error.</summary>
-    const float Clear = 0.01f;
+    const float RoundingMargin = 0.01f;
 
-    static readonly Vector2[] ways = [new(0f, 1f), new(0f, -1f), new(1f, 0f), new(-1f, 0f)];
+    static readonly Vector2[] directions = [new(0f, 1f), new(0f, -1f), new(1f, 0f), new(-1f, 0f)];
 
+    /// <summary>Widgets that signs must not cover.</summary>
     readonly List<Widget> keptClear = [];
+
+    /// <summary>The visible signs. Each sign makes room for those before it in the list.</summary>
     readonly List<TroopHeadBarRoot> signs = [];
 
     /// <summary>
     /// Rectangles of the screen that are occupied by signs in their final position, or by widgets that must not be covered.
     /// </summary>
-    readonly List<Rect> taken = [];
+    readonly List<Rect> occupied = [];
 
     /// <summary>Counts the frames to select the sign that is measured next: one sign per frame, in turn.</summary>
-    int measured;
+    int measuredIndex;
 
     public void KeepClear(Widget widget)
     {
@@ -45,90 +48,115 @@ sealed class TroopSignSpacing
     public void Arrange(AdvancedList<TroopHeadBarRoot> all, Camera camera)
     {
         signs.Clear();
-        taken.Clear();
+        occupied.Clear();
         foreach (var sign in all)
             if (sign is { IsShown: true }) signs.Add(sign);
         if (signs.Count == 0) return;
-        signs[++measured % signs.Count].Measure();
+        measuredIndex++;
+        signs[measuredIndex % signs.Count].Measure();
         signs.Sort(static (a, b) => a.Rank != b.Rank ? a.Rank.CompareTo(b.Rank) : a.Order.CompareTo(b.Order));
-        TakeKeptClear(camera);
-        var part = 1f - MathF.Pow(1f - Haste, Clock.UnscaledDelta * 100f);
+        OccupyKeptClear(camera);
+        var moveShare = 1f - MathF.Pow(1f - MoveRate, Clock.UnscaledDelta * 100f);
         Vector3 right = camera.Transform.Right, up = camera.Transform.Up;
         foreach (var sign in signs)
         {
             var shift = Vector2.Zero;
-            if (See(camera, sign.Place, sign.Room, out var scale) is { } room)
+            if (ProjectToScreen(camera, sign.UnshiftedPosition, sign.Area, out var scale) is { } area)
             {
-                shift = FindRoom(room, sign.Shift.GetValueOrDefault() * scale);
-                taken.Add(room with { X = room.X + shift.X, Y = room.Y + shift.Y });
+                shift = FindFreeShift(area, sign.Shift.GetValueOrDefault() * scale);
+                occupied.Add(area with { X = area.X + shift.X, Y = area.Y + shift.Y });
             }
+            // From pixels of the screen to world units.
             shift /= scale;
             // A sign that has just appeared takes its position at once. All others move there gradually.
-            sign.MoveAside(sign.Shift is { } before ? Vector2.Lerp(before, shift, part) : shift, right, up);
+            if (sign.Shift is { } previousShift) shift = Vector2.Lerp(previousShift, shift, moveShare);
+            sign.MoveAside(shift, right, up);
         }
     }
 
     /// <summary>Returns the sign at a point of the screen, otherwise one close to it, or null when there is none.</summary>
-    public TroopHeadBarRoot? FindAt(Vector2 finger, Camera camera) => FindAt(finger, camera, 0f) ?? FindAt(finger, camera, Reach);
+    public TroopHeadBarRoot? FindAt(Vector2 finger, Camera camera) =>
+        FindAt(finger, camera, 0f) ?? FindAt(finger, camera, TouchMargin);
 
     public bool IsMeant(Vector2 finger, Camera camera, Widget widget) =>
-        widget.IsLive && IsNear(finger, camera, widget.Transform.Position, widget.localRect, Reach);
+        widget.IsLive && IsNear(finger, camera, widget.Transform.Position, widget.localRect, TouchMargin);
 
-    TroopHeadBarRoot? FindAt(Vector2 finger, Camera camera, float reach) =>
-        signs.Find(sign => sign.IsShown && IsNear(finger, camera, sign.Position, sign.Room, reach));
+    TroopHeadBarRoot? FindAt(Vector2 finger, Camera camera, float margin) =>
+        signs.Find(sign => sign.IsShown && IsNear(finger, camera, sign.Position, sign.Area, margin));
 
-    static bool IsNear(Vector2 finger, Camera camera, Vector3 place, Rect room, float reach) =>
-        See(camera, place, new(room.X - reach, room.Y - reach, room.Width + 2f * reach, room.Height + 2f * reach), out _) is { } seen && seen.Contains(finger);
+    static bool IsNear(Vector2 finger, Camera camera, Vector3 position, Rect area, float margin)
+    {
+        Rect touchArea = new(area.X - margin, area.Y - margin, area.Width + 2f * margin, area.Height + 2f * margin);
+        return ProjectToScreen(camera, position, touchArea, out _) is { } screenArea && screenArea.Contains(finger);
+    }
 
-    void TakeKeptClear(Camera camera)
+    void OccupyKeptClear(Camera camera)
     {
         keptClear.RemoveAll(static widget => !widget.IsAlive());
         foreach (var widget in keptClear)
-            if (widget.IsLive && See(camera, widget.Transform.Position, widget.localRect, out _) is { } room) taken.Add(room);
+        {
+            if (!widget.IsLive) continue;
+            if (ProjectToScreen(camera, widget.Transform.Position, widget.localRect, out _) is { } area) occupied.Add(area);
+        }
     }
 
     /// <summary>Computes the rectangle of the screen that a sign or widget covers. Returns null when it is out of view.</summary>
-    /// <param name="room">Rectangle of the sign or widget in pixels of the signs, relative to its position.</param>
+    /// <param name="area">Rectangle of the sign or widget in pixels of the signs, relative to its position.</param>
     /// <param name="scale">Number of screen pixels per world unit, at the distance of the position from the camera.</param>
-    static Rect? See(Camera camera, Vector3 place, in Rect room, out float scale)
+    static Rect? ProjectToScreen(Camera camera, Vector3 position, in Rect area, out float scale)
     {
-        var (seen, screen) = (camera.WorldToScreen(place), camera.Area);
-        scale = screen.Height / (2f * MathF.Max(seen.Z, camera.Near) * MathF.Tan(camera.FieldOfView * 0.5f * Maths.DegToRad));
-        var pixel = TroopHeadBarRoot.PixelSize * scale;
-        Rect covered = new(seen.X + (room.X - Gap) * pixel, seen.Y + (room.Y - Gap) * pixel, (room.Width + Gap) * pixel, (room.Height + Gap) * pixel);
-        return seen.Z > camera.Near && covered.Overlaps(screen) ? covered : null;
+        var screenPosition = camera.WorldToScreen(position);
+        var screen = camera.Area;
+        var distance = MathF.Max(screenPosition.Z, camera.Near);
+        scale = screen.Height / (2f * distance * MathF.Tan(camera.FieldOfView * 0.5f * Maths.DegToRad));
+        var pixelSize = TroopHeadBarRoot.PixelSize * scale;
+        Rect covered = new(
+            screenPosition.X + (area.X - Gap) * pixelSize,
+            screenPosition.Y + (area.Y - Gap) * pixelSize,
+            (area.Width + Gap) * pixelSize,
+            (area.Height + Gap) * pixelSize);
+        var isInView = screenPosition.Z > camera.Near && covered.Overlaps(screen);
+        return isInView ? covered : null;
     }
 
     /// <summary>
     /// Finds the shift that moves a sign clear of all occupied rectangles. The shortest shift is preferred, but one that is only a little
     /// longer wins when it is close to the present shift. This keeps signs from jumping between two places.
     /// </summary>
-    Vector2 FindRoom(in Rect room, Vector2 before)
+    Vector2 FindFreeShift(in Rect area, Vector2 presentShift)
     {
-        var (best, least) = (Vector2.Zero, float.MaxValue);
-        foreach (var way in ways)
+        var bestShift = Vector2.Zero;
+        var leastCost = float.MaxValue;
+        foreach (var direction in directions)
         {
-            var shift = Leave(room, way);
+            var shift = FindFreeShiftTowards(direction, area);
             if (shift == Vector2.Zero) return shift;
-            var length = shift.Length() + Vector2.Distance(shift, before) * 0.5f;
-            if (length < least) (best, least) = (shift, length);
+            var cost = shift.Length() + Vector2.Distance(shift, presentShift) * 0.5f;
+            if (cost < leastCost)
+            {
+                bestShift = shift;
+                leastCost = cost;
+            }
         }
-        return best;
+        return bestShift;
     }
 
     /// <summary>Computes how far a sign has to move in one direction to be clear of all occupied rectangles.</summary>
-    Vector2 Leave(Rect room, Vector2 way)
+    Vector2 FindFreeShiftTowards(Vector2 direction, Rect area)
     {
-        var (x, y) = (room.X, room.Y);
-        for (var i = 0; i < taken.Count; i++)
+        var startX = area.X;
+        var startY = area.Y;
+        for (var i = 0; i < occupied.Count; i++)
         {
-            var other = taken[i];
-            if (!room.Overlaps(other)) continue;
-            if (way.X != 0f) room.X = way.X > 0f ? other.Right : other.X - room.Width - Clear;
-            else room.Y = way.Y > 0f ? other.Top : other.Y - room.Height - Clear;
+            var other = occupied[i];
+            if (!area.Overlaps(other)) continue;
+            if (direction.X > 0f) area.X = other.Right;
+            else if (direction.X < 0f) area.X = other.X - area.Width - RoundingMargin;
+            else if (direction.Y > 0f) area.Y = other.Top;
+            else area.Y = other.Y - area.Height - RoundingMargin;
             // In its new position the sign may cover a rectangle that was checked before, so start again with the first one.
             i = -1;
         }
-        return new(room.X - x, room.Y - y);
+        return new(area.X - startX, area.Y - startY);
     }
 }

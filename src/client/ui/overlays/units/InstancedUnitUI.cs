@@ -27,29 +27,34 @@ public sealed class InstancedUnitUI : UnitSign
 
     public override void Init(InstancedCombatUnit inUnit, int inHp, int inMaxHp, int inLv)
     {
-        (unit, isEnable) = (inUnit, true);
-        (unitHp = Cache.Get<InstancedUnitUIHp>()).Init(inUnit, RES_ID_ARMY_HP, SurvivalTime);
+        unit = inUnit;
+        isEnable = true;
+        unitHp = Cache.Get<InstancedUnitUIHp>();
+        unitHp.Init(inUnit, RES_ID_ARMY_HP, SurvivalTime);
         unitHp.SetHp(inHp, inMaxHp, inIsActive: false);
-        (unitLv = Cache.Get<InstancedUnitUILv>()).Init(inUnit, RES_ID_ARMY_LV, SurvivalTime);
+        unitLv = Cache.Get<InstancedUnitUILv>();
+        unitLv.Init(inUnit, RES_ID_ARMY_LV, SurvivalTime);
         unitLv.SetLv(inLv);
-        (unitRecover = Cache.Get<InstancedUnitUIRecover>()).Init(inUnit, RES_ID_ARMY_RECOVER, SurvivalTime);
-        (unitDamage = Cache.Get<UIDamageGen>()).Init();
+        unitRecover = Cache.Get<InstancedUnitUIRecover>();
+        unitRecover.Init(inUnit, RES_ID_ARMY_RECOVER, SurvivalTime);
+        unitDamage = Cache.Get<UIDamageGen>();
+        unitDamage.Init();
     }
 
     public override void Destroy()
     {
-        End(ref unitHp);
-        End(ref unitLv);
-        End(ref unitRecover);
+        Release(ref unitHp);
+        Release(ref unitLv);
+        Release(ref unitRecover);
         unitDamage?.Destroy();
         Cache.Push(unitDamage);
         unitDamage = null;
 
-        static void End<T>(ref T? part) where T : InstancedUnitUIBase
+        static void Release<T>(ref T? sign) where T : InstancedUnitUIBase
         {
-            part?.Destroy();
-            Cache.Push(part);
-            part = null;
+            sign?.Destroy();
+            Cache.Push(sign);
+            sign = null;
         }
     }
 
@@ -69,8 +74,12 @@ public sealed class InstancedUnitUI : UnitSign
 
     public override void SetEnable(bool inIsEnable)
     {
-        if (isEnable == inIsEnable || unitHp is null || unitLv is null || unitRecover is null) return;
-        isEnable = unitHp.m_isEnable = unitLv.m_isEnable = unitRecover.m_isEnable = inIsEnable;
+        if (isEnable == inIsEnable) return;
+        if (unitHp is null || unitLv is null || unitRecover is null) return;
+        isEnable = inIsEnable;
+        unitHp.m_isEnable = inIsEnable;
+        unitLv.m_isEnable = inIsEnable;
+        unitRecover.m_isEnable = inIsEnable;
     }
 
     public override void SetHp(int inCurHp, int inMaxHp, bool inIsActive) => unitHp?.SetHp(inCurHp, inMaxHp, inIsActive);
@@ -81,19 +90,21 @@ public sealed class InstancedUnitUI : UnitSign
     /// </summary>
     public override void DamageNum(EKillType dnType, int inNum)
     {
-        if (unitDamage is null || CamLayerUtil.CurLayer > CamLayerUtil.Layer3 || unit.isInGarrison) return;
-        var place = unit.position with { Y = NumberHeight };
+        if (unitDamage is null || CamLayerUtil.CurLayer > CamLayerUtil.Layer3) return;
+        if (unit.isInGarrison) return;
+        var position = unit.position with { Y = NumberHeight };
         if (CamLayerUtil.CurLayer >= CamLayerUtil.Layer2)
         {
-            if (Has(EKillType.eDamageNumBreak)) unitDamage.AddBreakDamageNumber(0, place);
+            if (Has(EKillType.eDamageNumBreak)) unitDamage.AddBreakDamageNumber(0, position);
+            return;
         }
-        else if (Has(EKillType.eDamageNumSkill)) unitDamage.AddSkillDamageNumber(inNum, place);
-        else if (Has(EKillType.eDamageNumSkillRecover)) unitDamage.AddSkillRecoverNumber(inNum, place);
-        else if (Has(EKillType.eDamageNumBreak)) unitDamage.AddBreakDamageNumber(inNum, place);
-        else if (Has(EKillType.eDamageNumFast)) unitDamage.AddFastDamageNumber(inNum, place);
-        else if (Has(EKillType.eDamageNumNormal)) unitDamage.AddNormalDamageNumber(inNum, place);
-        else if (Has(EKillType.eDamageNumAoe)) unitDamage.AddAoeDamageNumber(inNum, place);
+        if (Has(EKillType.eDamageNumSkill)) unitDamage.AddSkillDamageNumber(inNum, position);
+        else if (Has(EKillType.eDamageNumSkillRecover)) unitDamage.AddSkillRecoverNumber(inNum, position);
+        else if (Has(EKillType.eDamageNumBreak)) unitDamage.AddBreakDamageNumber(inNum, position);
+        else if (Has(EKillType.eDamageNumFast)) unitDamage.AddFastDamageNumber(inNum, position);
+        else if (Has(EKillType.eDamageNumNormal)) unitDamage.AddNormalDamageNumber(inNum, position);
+        else if (Has(EKillType.eDamageNumAoe)) unitDamage.AddAoeDamageNumber(inNum, position);
 
-        bool Has(EKillType kind) => (dnType & kind) != 0;
+        bool Has(EKillType numberType) => (dnType & numberType) != 0;
     }
 }

@@ -18,14 +18,27 @@ public abstract class InstancedUnitUIBase
 
     string _resId = "";
     GameObject? _go;
-    float _survivalTime, _inactiveTime;
+
+    /// <summary>Seconds for which the object of a hidden sign is kept.</summary>
+    float _survivalTime;
+
+    /// <summary>Seconds that are left until the object of the hidden sign is released.</summary>
+    float _inactiveTime;
+
     bool m_isActive;
 
     /// <summary>False while the signs of the figure are switched off.</summary>
     public bool m_isEnable;
 
-    public virtual void Init(InstancedCombatUnit inUnit, string inResId, float inSurvivalTime) =>
-        (m_unit, _resId, _survivalTime, transform, m_isActive, m_isEnable) = (inUnit, inResId, inSurvivalTime, null, false, true);
+    public virtual void Init(InstancedCombatUnit inUnit, string inResId, float inSurvivalTime)
+    {
+        m_unit = inUnit;
+        _resId = inResId;
+        _survivalTime = inSurvivalTime;
+        transform = null;
+        m_isActive = false;
+        m_isEnable = true;
+    }
 
     public void Destroy() => Despawn();
 
@@ -71,6 +84,7 @@ public abstract class InstancedUnitUIBase
         if (_go is null) return;
         OnDespawn();
         ResourcesUtil.DespawnFromResId(_resId, _go, moveOutOfCamera: false, reparent: true);
-        (_go, transform) = (null, null);
+        _go = null;
+        transform = null;
     }
 }

@@ -8,7 +8,7 @@ public sealed class InstancedUnitUIHp : InstancedUnitUIBase
 {
     const float BarHeight = 1f;
 
-    static readonly Vector3 machineSize = new(30f, 15f, 15f), manSize = new(15f);
+    static readonly Vector3 machineScale = new(30f, 15f, 15f), soldierScale = new(15f);
 
     readonly HPBase hpColor = new();
     UIImage? imgHp, imgHpTrail;
@@ -24,7 +24,8 @@ public sealed class InstancedUnitUIHp : InstancedUnitUIBase
     /// <inheritdoc cref="UnitSign.SetHp"/>
     public void SetHp(int inCurHp, int inMaxHp, bool inIsActive)
     {
-        (iCurHp, iMaxHp) = (inCurHp, inMaxHp);
+        iCurHp = inCurHp;
+        iMaxHp = inMaxHp;
         if (inIsActive) hpLifeTime = BattleConst.fUnitHpDisappearTime;
         hpColor.Show(imgHp, iCurHp, iMaxHp);
     }
@@ -35,20 +36,27 @@ public sealed class InstancedUnitUIHp : InstancedUnitUIBase
         if (hpLifeTime >= ConstantDefine.kFloatEpsilon) hpLifeTime -= inDt;
     }
 
-    protected override bool IsActive() =>
-        base.IsActive() && (hpLifeTime > ConstantDefine.kFloatEpsilon || m_unit.Troop!.BindedArmy is { isArmySelected: true });
+    protected override bool IsActive()
+    {
+        if (!base.IsActive()) return false;
+        return hpLifeTime > ConstantDefine.kFloatEpsilon || m_unit.Troop!.BindedArmy is { isArmySelected: true };
+    }
 
     protected override void OnSpawn(HeadBarDepth inBind)
     {
         imgHp = inBind.Get<UIImage>(2);
         imgHpTrail = inBind.Get<UIImage>(3);
-        transform!.LocalScale = m_unit.uType == ECombatUnitType.Humanoid ? manSize : machineSize;
+        transform!.LocalScale = m_unit.uType == ECombatUnitType.Humanoid ? soldierScale : machineScale;
         hpColor.InitHpColor();
         hpColor.Show(imgHp, iCurHp, iMaxHp);
         if (imgHp.IsAlive() && imgHpTrail.IsAlive()) imgHpTrail.fillAmount = imgHp.fillAmount;
     }
 
-    protected override void OnDespawn() => (imgHp, imgHpTrail) = (null, null);
+    protected override void OnDespawn()
+    {
+        imgHp = null;
+        imgHpTrail = null;
+    }
 
     public override void UpdatePos()
     {

@@ -5,7 +5,7 @@ namespace Trelm.UI;
 /// <summary>The badge with the level of one figure.</summary>
 public sealed class InstancedUnitUILv : InstancedUnitUIBase
 {
-    const float ManOffset = 0.18f, MachineOffset = 0.36f;
+    const float SoldierOffset = 0.18f, MachineOffset = 0.36f;
 
     UIImage? imgLv;
     int iLv;
@@ -27,7 +27,9 @@ public sealed class InstancedUnitUILv : InstancedUnitUIBase
 
     public override void UpdatePos()
     {
-        if (transform.IsAlive()) transform.Position = m_unit.position + Vector3.UnitZ * (m_unit.uType == ECombatUnitType.Humanoid ? ManOffset : MachineOffset);
+        if (!transform.IsAlive()) return;
+        var offset = m_unit.uType == ECombatUnitType.Humanoid ? SoldierOffset : MachineOffset;
+        transform.Position = m_unit.position + Vector3.UnitZ * offset;
     }
 
     void UpdateLv()

@@ -5,16 +5,16 @@ namespace Trelm.UI;
 /// <summary>The effect over a figure that is recovering hit points.</summary>
 public sealed class InstancedUnitUIRecover : InstancedUnitUIBase
 {
-    const float EffectHeight = 1f, BesideMan = 0.4f, BesideMachine = 0.6f;
+    const float EffectHeight = 1f, SoldierOffset = 0.4f, MachineOffset = 0.6f;
 
     protected override bool IsActive() => base.IsActive() && m_unit.m_unitScanIsRecover;
 
     protected override void OnSpawn(HeadBarDepth inBind)
     {
         transform!.LocalScale = new(15f);
-        if (inBind.Get<GameObject>(0) is not { } man || inBind.Get<GameObject>(1) is not { } machine) return;
-        man.SetActive(!IsTank(m_unit.uType));
-        machine.SetActive(IsTank(m_unit.uType));
+        if (inBind.Get<GameObject>(0) is not { } soldierEffect || inBind.Get<GameObject>(1) is not { } vehicleEffect) return;
+        soldierEffect.SetActive(!IsTank(m_unit.uType));
+        vehicleEffect.SetActive(IsTank(m_unit.uType));
     }
 
     protected override void OnDespawn() { }
@@ -22,12 +22,13 @@ public sealed class InstancedUnitUIRecover : InstancedUnitUIBase
     public override void UpdatePos()
     {
         if (!transform.IsAlive()) return;
-        var place = m_unit.position with { Y = EffectHeight };
-        place.Z -= m_unit.uType == ECombatUnitType.Humanoid ? BesideMan : BesideMachine;
-        transform.Position = place;
+        var position = m_unit.position with { Y = EffectHeight };
+        position.Z -= m_unit.uType == ECombatUnitType.Humanoid ? SoldierOffset : MachineOffset;
+        transform.Position = position;
     }
 
     /// <summary>True for all vehicles and for towed guns, but not for soldiers and other guns.</summary>
-    static bool IsTank(ECombatUnitType type) => type is
-        ECombatUnitType.Tank or ECombatUnitType.TankDestroyer or ECombatUnitType.TowedArtillery or ECombatUnitType.TowedTruck or ECombatUnitType.BaseBuildingCar;
+    static bool IsTank(ECombatUnitType type) =>
+        type is ECombatUnitType.Tank or ECombatUnitType.TankDestroyer
+            or ECombatUnitType.TowedArtillery or ECombatUnitType.TowedTruck or ECombatUnitType.BaseBuildingCar;
 }
