@@ -10,7 +10,9 @@ public sealed class CameraAspectAdapteScreen : Component
 
     [Serialised] float cachedFov = 41.7f;
     Camera? cam_;
-    Vector2 adaptedTo;
+
+    /// <summary>Size of the screen for which the field of view was last computed.</summary>
+    Vector2 adaptedSize;
 
     protected override void OnCreated()
     {
@@ -18,18 +20,24 @@ public sealed class CameraAspectAdapteScreen : Component
         if (cam_ is { } camera) cachedFov = camera.FieldOfView;
     }
 
-    protected override void OnEnabled() => Adapt();
+    protected override void OnEnabled() => AdaptFieldOfView();
 
     protected override void OnFrame()
     {
-        if (adaptedTo != UIScreen.Size) Adapt();
+        if (adaptedSize != UIScreen.Size) AdaptFieldOfView();
     }
 
-    void Adapt()
+    void AdaptFieldOfView()
     {
         if (cam_ is not { } camera) return;
-        adaptedTo = UIScreen.Size;
-        camera.FieldOfView = Screen.Width >= Screen.Height ? cachedFov
-            : 2f * Maths.RadToDeg * MathF.Atan(MathF.Tan(cachedFov * Maths.DegToRad / 2f) * UsualAspect * Screen.Height / Screen.Width);
+        adaptedSize = UIScreen.Size;
+        if (Screen.Width >= Screen.Height)
+        {
+            camera.FieldOfView = cachedFov;
+            return;
+        }
+        var usualSlope = MathF.Tan(cachedFov * Maths.DegToRad / 2f);
+        var slope = usualSlope * UsualAspect * Screen.Height / Screen.Width;
+        camera.FieldOfView = 2f * Maths.RadToDeg * MathF.Atan(slope);
     }
 }

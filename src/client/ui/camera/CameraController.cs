@@ -20,13 +20,18 @@ public sealed class CameraController : Component
     /// <summary>Change of the camera's height for each pixel of a pinch.</summary>
     [Serialised] float _zoomSpeed = 0.01f;
 
-    Vector2 panOrigin, zoomMin, zoomMax;
+    /// <summary>Point of the screen where the dragging finger first touched.</summary>
+    Vector2 panOrigin;
+
+    /// <summary>Corners of the rectangle around all fingers at the last step of a pinch.</summary>
+    Vector2 pinchMin, pinchMax;
+
     bool isPanning;
-    int fingers;
+    int fingerCount;
 
     protected override void OnStarted()
     {
-        if (Camera.Main is not { } camera || CarrierOf(camera) == Transform) return;
+        if (Camera.Main is not { } camera || FindCarrier(camera) == Transform) return;
         camera.Transform.Position = Transform.Position;
         AdjustCamByZoom(Transform.Position.Y);
     }
@@ -55,9 +60,12 @@ public sealed class CameraController : Component
     {
         if (Camera.Main is not { } camera) return;
         var zoom = CameraZoom.Instance;
-        camera.Transform.LocalRotation = Rotation.Euler(At(zoom.rotX, inZoomVal), At(zoom.rotY, inZoomVal), At(zoom.rotZ, inZoomVal));
-        camera.FieldOfView += At(zoom.fov, inZoomVal);
-        if (Lighting.Fog == FogMode.Linear) (Lighting.FogStart, Lighting.FogEnd) = (At(zoom.fovStart, inZoomVal), At(zoom.fovEnd, inZoomVal));
+        camera.Transform.LocalRotation =
+            Rotation.Euler(Evaluate(zoom.rotX, inZoomVal), Evaluate(zoom.rotY, inZoomVal), Evaluate(zoom.rotZ, inZoomVal));
+        camera.FieldOfView += Evaluate(zoom.fov, inZoomVal);
+        if (Lighting.Fog != FogMode.Linear) return;
+        Lighting.FogStart = Evaluate(zoom.fovStart, inZoomVal);
+        Lighting.FogEnd = Evaluate(zoom.fovEnd, inZoomVal);
     }
 
     /// <summary>
@@ -71,45 +79,66 @@ public sealed class CameraController : Component
             return;
         }
         var finger = Input.GetTouch(0).Position;
-        if (!isPanning) (isPanning, panOrigin) = (true, finger);
-        var way = camera.ScreenToViewport(new(finger - panOrigin, 0f));
-        CarrierOf(camera).Position += new Vector3(way.Y, 0f, -way.X) * panSpeed;
+        if (!isPanning)
+        {
+            isPanning = true;
+            panOrigin = finger;
+        }
+        var distance = camera.ScreenToViewport(new(finger - panOrigin, 0f));
+        FindCarrier(camera).Position += new Vector3(distance.Y, 0f, -distance.X) * panSpeed;
     }
 
     void Pinch()
     {
         var count = Input.TouchCount;
         Vector2 min = new(float.PositiveInfinity), max = new(float.NegativeInfinity);
-        for (var i = 0; i < count; i++) (min, max) = (Vector2.Min(min, Input.GetTouch(i).Position), Vector2.Max(max, Input.GetTouch(i).Position));
+        for (var i = 0; i < count; i++)
+        {
+            var finger = Input.GetTouch(i).Position;
+            min = Vector2.Min(min, finger);
+            max = Vector2.Max(max, finger);
+        }
         // A finger that comes or goes changes the rectangle around the fingers without any movement, so measure from the new rectangle.
-        if (count != fingers) (fingers, zoomMin, zoomMax) = (count, min, max);
+        if (count != fingerCount)
+        {
+            fingerCount = count;
+            pinchMin = min;
+            pinchMax = max;
+        }
         if (count < 2) return;
-        Vector2 low = zoomMin - min, high = max - zoomMax;
-        if (MathF.Abs(low.X + low.Y + high.X + high.Y) <= PinchStep) return;
-        var hasGrown = low.X >= 0f && low.Y >= 0f && high.X >= 0f && high.Y >= 0f;
-        if (!hasGrown && (low.X > 0f || low.Y > 0f || high.X > 0f || high.Y > 0f)) return;
-        (zoomMin, zoomMax) = (min, max);
-        if (hasGrown) ZoomIn(low.X + low.Y, high.X + high.Y);
-        else ZoomOut(-low.X - low.Y, -high.X - high.Y);
+        var growthAtMin = pinchMin - min;
+        var growthAtMax = max - pinchMax;
+        if (MathF.Abs(growthAtMin.X + growthAtMin.Y + growthAtMax.X + growthAtMax.Y) <= PinchStep) return;
+        // Some edges that move out while others move in are a movement of the whole hand, and no pinch.
+        var hasGrown = growthAtMin.X >= 0f && growthAtMin.Y >= 0f && growthAtMax.X >= 0f && growthAtMax.Y >= 0f;
+        var hasGrowingEdge = growthAtMin.X > 0f || growthAtMin.Y > 0f || growthAtMax.X > 0f || growthAtMax.Y > 0f;
+        if (!hasGrown && hasGrowingEdge) return;
+        pinchMin = min;
+        pinchMax = max;
+        if (hasGrown) ZoomIn(growthAtMin.X + growthAtMin.Y, growthAtMax.X + growthAtMax.Y);
+        else ZoomOut(-growthAtMin.X - growthAtMin.Y, -growthAtMax.X - growthAtMax.Y);
     }
 
     void Zoom(float rise)
     {
         if (Camera.Main is not { } camera) return;
-        var (zoom, place) = (CameraZoom.Instance, camera.Transform.Position);
-        var height = place.Y + rise;
-        camera.Transform.Position = height < zoom.cameraMinHeight ? place with { Y = zoom.cameraMinHeight }
-            : height > zoom.cameraMaxHeight ? place with { Y = zoom.cameraMaxHeight }
-            : place + new Vector3(At(zoom.posVer, height), 1f, At(zoom.posHor, height)) * rise;
+        var zoom = CameraZoom.Instance;
+        var position = camera.Transform.Position;
+        var height = position.Y + rise;
+        if (height < zoom.cameraMinHeight) position.Y = zoom.cameraMinHeight;
+        else if (height > zoom.cameraMaxHeight) position.Y = zoom.cameraMaxHeight;
+        else position += new Vector3(Evaluate(zoom.posVer, height), 1f, Evaluate(zoom.posHor, height)) * rise;
+        camera.Transform.Position = position;
         AdjustCamByZoom(camera.Transform.Position.Y);
     }
 
-    Transform CarrierOf(Camera camera)
+    /// <summary>Returns this component's object when the camera is below it, otherwise the camera's own object.</summary>
+    Transform FindCarrier(Camera camera)
     {
-        for (var above = camera.Transform; above != null; above = above.Parent)
-            if (above == Transform) return above;
+        for (var ancestor = camera.Transform; ancestor != null; ancestor = ancestor.Parent)
+            if (ancestor == Transform) return ancestor;
         return camera.Transform;
     }
 
-    static float At(Curve? curve, float height) => curve?.Evaluate(height) ?? 0f;
+    static float Evaluate(Curve? curve, float height) => curve?.Evaluate(height) ?? 0f;
 }

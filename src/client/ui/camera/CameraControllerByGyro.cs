@@ -6,7 +6,8 @@ public sealed class CameraControllerByGyro : Component
     /// <summary>Share of the remaining turn that the object makes in each frame.</summary>
     const float slerpFactor = 0.5f;
 
-    static readonly Quaternion lying = Rotation.Euler(90f, 0f, 0f);
+    /// <summary>Turns the attitude of the device, which is zero when it lies on a table, into a rotation in the world.</summary>
+    static readonly Quaternion lyingRotation = Rotation.Euler(90f, 0f, 0f);
 
     protected override void OnStarted() => Gyroscope.Enabled = true;
 
@@ -14,6 +15,7 @@ public sealed class CameraControllerByGyro : Component
     {
         if (!Gyroscope.Enabled) return;
         var attitude = Gyroscope.Attitude;
-        Transform.Rotation = Rotation.Slerp(Transform.Rotation, lying * new Quaternion(-attitude.X, -attitude.Y, attitude.Z, attitude.W), slerpFactor);
+        var target = lyingRotation * new Quaternion(-attitude.X, -attitude.Y, attitude.Z, attitude.W);
+        Transform.Rotation = Rotation.Slerp(Transform.Rotation, target, slerpFactor);
     }
 }

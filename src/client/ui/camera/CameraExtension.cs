@@ -22,18 +22,21 @@ public static class CameraExtension
     /// </summary>
     public static bool IsInView(this Camera camera, Vector3 pos, float minXOffset, float maxXOffset, float minYOffset, float maxYOffset)
     {
-        var at = camera.WorldToViewport(pos);
-        return at.X > minXOffset && at.X < 1f + maxXOffset && at.Y > minYOffset && at.Y < 1f + maxYOffset;
+        var point = camera.WorldToViewport(pos);
+        var isInWidth = point.X > minXOffset && point.X < 1f + maxXOffset;
+        var isInHeight = point.Y > minYOffset && point.Y < 1f + maxYOffset;
+        return isInWidth && isInHeight;
     }
 
     /// <summary>Returns the point of the ground that is visible at a point of the screen.</summary>
     public static Vector3 CalcWorldPosByScreenPos(this Camera camera, Vector2 screenPos)
     {
-        var from = camera.Transform.Position;
-        var direction = (camera.ScreenToWorld(new(screenPos, camera.Near)) - from).Normalised();
-        var down = -direction.Y;
+        var cameraPosition = camera.Transform.Position;
+        var direction = (camera.ScreenToWorld(new(screenPos, camera.Near)) - cameraPosition).Normalised();
+        var downwardSlope = -direction.Y;
         // A level ray never meets the ground. The division would fail, so return a point in the ray's direction instead.
-        return from + direction * (MathF.Abs(down) > 0.0001f ? from.Y / down : from.Y);
+        var distance = MathF.Abs(downwardSlope) > 0.0001f ? cameraPosition.Y / downwardSlope : cameraPosition.Y;
+        return cameraPosition + direction * distance;
     }
 
     /// <summary>Moves the camera over the ground. The higher the camera, the faster it moves.</summary>
@@ -41,6 +44,7 @@ public static class CameraExtension
     {
         if (MathF.Abs(dir.X) < 0.1f) dir.X = 0f;
         if (MathF.Abs(dir.Y) < 0.1f) dir.Y = 0f;
-        camera.Transform.Position += new Vector3(-dir.Y, 0f, dir.X) * (dragSpeed * 0.01f * camera.Transform.Position.Y * Clock.Delta);
+        var distance = dragSpeed * 0.01f * camera.Transform.Position.Y * Clock.Delta;
+        camera.Transform.Position += new Vector3(-dir.Y, 0f, dir.X) * distance;
     }
 }

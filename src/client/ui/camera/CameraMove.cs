@@ -13,21 +13,22 @@ public sealed class CameraMove : Component
 
     protected override void OnFrame()
     {
-        Turn();
+        TurnWithMouse();
         var sideways = (Input.IsDown(Key.D) ? 1f : 0f) - (Input.IsDown(Key.A) ? 1f : 0f);
         var ahead = (Input.IsDown(Key.W) ? 1f : 0f) - (Input.IsDown(Key.S) ? 1f : 0f);
         if (sideways == 0f && ahead == 0f) return;
         var forward = Transform.Rotation.Forward();
-        Transform.Position += (sideways * Vector3.Cross(kUpDirection, forward) + ahead * forward) * (moveSpeed * Clock.Delta);
+        var direction = sideways * Vector3.Cross(kUpDirection, forward) + ahead * forward;
+        Transform.Position += direction * (moveSpeed * Clock.Delta);
     }
 
-    void Turn()
+    void TurnWithMouse()
     {
         var pointer = Input.IsDown(Key.RightButton) ? Input.Pointer : null;
-        if (pointer is { } at && lastPointer is { } before)
+        if (pointer is { } position && lastPointer is { } lastPosition)
         {
-            var way = (at - before) * rotateSpeed;
-            Transform.Euler += new Vector3(way.Y, -way.X, 0f);
+            var turn = (position - lastPosition) * rotateSpeed;
+            Transform.Euler += new Vector3(turn.Y, -turn.X, 0f);
         }
         lastPointer = pointer;
     }

@@ -18,72 +18,93 @@ public sealed class CameraShake : MonoSingletonT<CameraShake>
     /// <summary>Strength of the shake, over the distance between the hit or explosion and the camera.</summary>
     public Curve? ShakeScale;
 
-    readonly List<(Vector3 Place, float Delay)> coming = new(4);
-    Vector3 shock, begin, moved;
-    float length, time;
+    /// <summary>Shakes that have not started yet, with the seconds until they start.</summary>
+    readonly List<(Vector3 Place, float Delay)> pendingShakes = new(4);
+
+    /// <summary>Place of the hit or explosion that causes the present shake.</summary>
+    Vector3 shakeCentre;
+
+    /// <summary>Values of the curves at the start of a shake. They are subtracted, so that each shake starts without an offset.</summary>
+    Vector3 startOffset;
+
+    /// <summary>Offset that the present shake has added to the camera's position.</summary>
+    Vector3 appliedOffset;
+
+    /// <summary>Length of a shake in seconds.</summary>
+    float duration;
+
+    /// <summary>Seconds since the present shake started. Greater than <see cref="duration"/> while nothing shakes.</summary>
+    float elapsedTime;
 
     /// <summary>
     /// Shakes the camera for a hit or an explosion at a place, after a delay in seconds. Nothing happens
     /// if the place is out of view by then.
     /// </summary>
-    public void Shake(Vector3 place, float delay) => coming.Add((place, delay));
+    public void Shake(Vector3 place, float delay) => pendingShakes.Add((place, delay));
 
     /// <summary>Moves the main camera by an offset.</summary>
     public void SetCamPos(float offsetX, float offsetY, float offsetZ)
     {
-        if (MapMgr.Instance.MainCamera is { } camera && camera.IsAlive()) camera.Transform.Position += new Vector3(offsetX, offsetY, offsetZ);
+        var camera = MapMgr.Instance.MainCamera;
+        if (camera.IsAlive()) camera.Transform.Position += new Vector3(offsetX, offsetY, offsetZ);
     }
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        length = CurveShakeY?.Duration ?? 0f;
-        time = length + 1f;
+        duration = CurveShakeY?.Duration ?? 0f;
+        elapsedTime = duration + 1f;
         BattleStage.ShakeCamera = static (place, delay) => Existing?.Shake(place, delay);
     }
 
     protected override void OnFrame()
     {
         if (!MapMgr.Instance.MainCamera.IsAlive()) return;
-        for (var i = coming.Count - 1; i >= 0; i--)
+        for (var i = pendingShakes.Count - 1; i >= 0; i--)
         {
-            var (place, delay) = coming[i];
+            var (place, delay) = pendingShakes[i];
             delay -= Clock.Delta;
             if (delay > 0f)
             {
-                coming[i] = (place, delay);
+                pendingShakes[i] = (place, delay);
                 continue;
             }
-            coming.RemoveAt(i);
-            if (BattleStage.IsInView(new(place, new(0.5f)))) Start(place);
+            pendingShakes.RemoveAt(i);
+            if (BattleStage.IsInView(new(place, new(0.5f)))) StartShake(place);
         }
-        if (time <= length) Step(MapMgr.Instance.MainCamera);
+        if (elapsedTime <= duration) ContinueShake(MapMgr.Instance.MainCamera);
     }
 
-    void Start(Vector3 place)
+    void StartShake(Vector3 place)
     {
         // Take back the offset that the last shake has added. Otherwise the camera would keep it for ever.
-        Move(Vector3.Zero);
-        (shock, time, begin) = (place, 0f, At(0f));
+        ApplyOffset(Vector3.Zero);
+        shakeCentre = place;
+        elapsedTime = 0f;
+        startOffset = EvaluateCurves(0f);
     }
 
-    void Step(Camera camera)
+    void ContinueShake(Camera camera)
     {
-        time += Clock.Delta;
-        var place = camera.Transform.Position;
-        if (place.Y <= MaxHeight) Move((At(time) - begin) * (ShakeScale?.Evaluate(Vector3.Distance(shock, place)) ?? 0f));
+        elapsedTime += Clock.Delta;
+        var cameraPosition = camera.Transform.Position;
+        if (cameraPosition.Y > MaxHeight) return;
+        var offset = EvaluateCurves(elapsedTime) - startOffset;
+        var strength = ShakeScale?.Evaluate(Vector3.Distance(shakeCentre, cameraPosition)) ?? 0f;
+        ApplyOffset(offset * strength);
     }
 
     /// <summary>
     /// Changes the offset that the shake adds to the camera's position. Only the difference to the last offset is applied, so
     /// that other movements of the camera are kept.
     /// </summary>
-    void Move(Vector3 to)
+    void ApplyOffset(Vector3 offset)
     {
-        var way = to - moved;
-        moved = to;
-        SetCamPos(way.X, way.Y, way.Z);
+        var difference = offset - appliedOffset;
+        appliedOffset = offset;
+        SetCamPos(difference.X, difference.Y, difference.Z);
     }
 
-    Vector3 At(float seconds) => new(CurveShakeX?.Evaluate(seconds) ?? 0f, CurveShakeY?.Evaluate(seconds) ?? 0f, CurveShakeZ?.Evaluate(seconds) ?? 0f);
+    Vector3 EvaluateCurves(float time) =>
+        new(CurveShakeX?.Evaluate(time) ?? 0f, CurveShakeY?.Evaluate(time) ?? 0f, CurveShakeZ?.Evaluate(time) ?? 0f);
 }

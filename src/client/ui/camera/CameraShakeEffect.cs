@@ -4,6 +4,7 @@ namespace Trelm.UI;
 [Exposed]
 public sealed class CameraShakeEffect : Component
 {
+    /// <summary>Value of <see cref="remainingTime"/> while nothing shakes.</summary>
     const float Idle = -0.01f;
 
     /// <summary>Starts a single shake when a scene or a developer's tool sets it to true.</summary>
@@ -12,20 +13,27 @@ public sealed class CameraShakeEffect : Component
     public float shakeTime = 1f;
     public Curve? curveX, curveY, curveZ;
 
-    float left = Idle;
+    float remainingTime = Idle;
+
+    /// <summary>Position of the object at the start of the shake.</summary>
     Vector3 origin;
 
-    public void Trigger() => (left, origin) = (shakeTime, Transform.Position);
+    public void Trigger()
+    {
+        remainingTime = shakeTime;
+        origin = Transform.Position;
+    }
 
     /// <summary>Ends the shake. The object stays where it is at this moment.</summary>
-    public void Stop() => left = Idle;
+    public void Stop() => remainingTime = Idle;
 
     public void UpdateShake()
     {
-        if (left < 0f) return;
-        var time = shakeTime - left;
-        Transform.Position = origin + new Vector3(curveX?.Evaluate(time) ?? 0f, curveY?.Evaluate(time) ?? 0f, curveZ?.Evaluate(time) ?? 0f);
-        left -= Clock.Delta;
+        if (remainingTime < 0f) return;
+        var time = shakeTime - remainingTime;
+        Vector3 offset = new(curveX?.Evaluate(time) ?? 0f, curveY?.Evaluate(time) ?? 0f, curveZ?.Evaluate(time) ?? 0f);
+        Transform.Position = origin + offset;
+        remainingTime -= Clock.Delta;
     }
 
     protected override void OnFrame()

@@ -10,7 +10,8 @@ public sealed class GetSetWorldPos : Component
     protected override void OnFrame()
     {
         if (!areaComp.IsAlive()) return;
-        var place = Transform.Position;
-        (areaComp.MatAnimFieldPosX, areaComp.MatAnimFieldPosZ) = (-place.X, -place.Z);
+        var position = Transform.Position;
+        areaComp.MatAnimFieldPosX = -position.X;
+        areaComp.MatAnimFieldPosZ = -position.Z;
     }
 }

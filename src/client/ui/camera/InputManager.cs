@@ -9,8 +9,9 @@ public static class InputManager
 
     public static void GetTouchPosXY(out float x, out float y)
     {
-        var at = GetTouchPos();
-        (x, y) = (at.X, at.Y);
+        var position = GetTouchPos();
+        x = position.X;
+        y = position.Y;
     }
 
     public static Vector3 GetTouchPos() => Input.TouchCount > 0 ? new(Input.GetTouch(0).Position, 0f) : Vector3.Zero;
@@ -41,7 +42,8 @@ public static class InputManager
     {
         if (Input.TouchCount < 2) return 0f;
         Touch first = Input.GetTouch(0), second = Input.GetTouch(1);
-        var before = Vector2.Distance(first.Position - first.Delta, second.Position - second.Delta);
-        return (Vector2.Distance(first.Position, second.Position) - before) * ZoomPerPixel;
+        var previousDistance = Vector2.Distance(first.Position - first.Delta, second.Position - second.Delta);
+        var distance = Vector2.Distance(first.Position, second.Position);
+        return (distance - previousDistance) * ZoomPerPixel;
     }
 }

@@ -3,7 +3,7 @@ using Trelm.Map;
 
 namespace Trelm.UI;
 
-/// <summary>The cameras of the game, set in the main scene.</summary>
+/// <summary>Gives access to the cameras of the game, which are set in the main scene.</summary>
 public sealed class MainCamMgr : Component
 {
     /// <summary>Camera of the main view, or null in a scene without one.</summary>

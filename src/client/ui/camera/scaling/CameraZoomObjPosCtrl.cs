@@ -23,13 +23,14 @@ public sealed class CameraZoomObjPosCtrl : UpdatableT<CameraZoomObjPosCtrl, Enum
         if (CameraZoomRange.Height is not { } height) return;
         curHeight = height;
         if (updateTransList is null || posCurve is null) return;
-        var place = CameraZoomRange.Blend(height, lowHeight, highHeight, lowPos, highPos, posCurve);
-        foreach (var moved in updateTransList) moved.LocalPosition = place;
+        var position = CameraZoomRange.Blend(height, lowHeight, highHeight, lowPos, highPos, posCurve);
+        foreach (var movedTransform in updateTransList) movedTransform.LocalPosition = position;
     }
 
     public override void Tick()
     {
-        if (needUpdate && CameraZoomRange.Height is { } height && MathF.Abs(curHeight - height) > CameraZoomRange.LeastChange) UpdatePos();
+        if (!needUpdate || CameraZoomRange.Height is not { } height) return;
+        if (MathF.Abs(curHeight - height) > CameraZoomRange.LeastChange) UpdatePos();
     }
 
     protected override void OnEnabled()

@@ -33,13 +33,17 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
     /// <summary>Objects that are moved far away while the camera is above the low height.</summary>
     public GameObject[]? hideObjs;
 
+    /// <summary>Height of the camera at the last update.</summary>
     public float curHeight;
 
     /// <summary>Original position of each object of <see cref="hideObjs"/>.</summary>
     public Vector3[]? cachedPos;
 
-    /// <summary>For each object of <see cref="hideObjs"/>, whether it is hidden, and whether its original position is stored.</summary>
-    public bool[]? cachedObjHide, isCachedPosSaved;
+    /// <summary>True for each object of <see cref="hideObjs"/> that is hidden at the moment.</summary>
+    public bool[]? cachedObjHide;
+
+    /// <summary>True for each object of <see cref="hideObjs"/> whose position is stored in <see cref="cachedPos"/>.</summary>
+    public bool[]? isCachedPosSaved;
 
     public bool needUpdate = true;
 
@@ -47,10 +51,11 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
     {
         if (CameraZoomRange.Height is not { } height) return;
         curHeight = height;
-        if (scaleCurve is null || (scaleTrans is null && scaleTransList is null)) return;
+        if (scaleCurve is null) return;
+        if (scaleTrans is null && scaleTransList is null) return;
         var scale = CameraZoomRange.Blend(height, lowHeight, highHeight, lowScale, highScale, scaleCurve);
-        if (scaleTrans is { } single) single.LocalScale = scale;
-        foreach (var scaled in scaleTransList ?? []) scaled.LocalScale = scale;
+        if (scaleTrans is not null) scaleTrans.LocalScale = scale;
+        foreach (var scaledTransform in scaleTransList ?? []) scaledTransform.LocalScale = scale;
     }
 
     public override void Tick()
@@ -68,24 +73,33 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
     {
         if (hideObjs is not { Length: > 0 }) return;
         if (cachedPos?.Length != hideObjs.Length) CleanData();
-        if (curHeight <= lowHeight) BringBack();
-        else
-            for (var i = 0; i < hideObjs.Length; i++)
+        if (curHeight <= lowHeight)
+        {
+            ShowHiddenObjects();
+            return;
+        }
+        for (var i = 0; i < hideObjs.Length; i++)
+        {
+            if (cachedObjHide![i]) continue;
+            var hiddenTransform = hideObjs[i].Transform;
+            if (!isCachedPosSaved![i])
             {
-                if (cachedObjHide![i]) continue;
-                var place = hideObjs[i].Transform;
-                if (!isCachedPosSaved![i]) (cachedPos![i], isCachedPosSaved[i]) = (place.Position, true);
-                place.Position = ConstantDefine.kObjHidePos;
-                cachedObjHide[i] = true;
+                cachedPos![i] = hiddenTransform.Position;
+                isCachedPosSaved[i] = true;
             }
+            hiddenTransform.Position = ConstantDefine.kObjHidePos;
+            cachedObjHide[i] = true;
+        }
     }
 
     /// <summary>Brings all hidden objects back, and prepares the stored positions for the current list of objects.</summary>
     public void CleanData()
     {
-        BringBack();
+        ShowHiddenObjects();
         var count = hideObjs?.Length ?? 0;
-        (cachedPos, cachedObjHide, isCachedPosSaved) = (new Vector3[count], new bool[count], new bool[count]);
+        cachedPos = new Vector3[count];
+        cachedObjHide = new bool[count];
+        isCachedPosSaved = new bool[count];
     }
 
     protected override void OnEnabled()
@@ -97,11 +111,11 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        BringBack();
+        ShowHiddenObjects();
         isCachedPosSaved?.AsSpan().Clear();
     }
 
-    void BringBack()
+    void ShowHiddenObjects()
     {
         // A script may have replaced the list while objects were hidden, so the two lengths can differ.
         var count = Math.Min(hideObjs?.Length ?? 0, cachedObjHide?.Length ?? 0);

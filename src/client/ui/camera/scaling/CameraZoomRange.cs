@@ -12,8 +12,14 @@ static class CameraZoomRange
     public static float? Height =>
         EntityAdminUtil.Running?.dataCacheComp.curCtrlCam is { } camera && camera.IsAlive() ? camera.Transform.Position.Y : null;
 
-    public static Vector3 Blend(float height, float lowHeight, float highHeight, Vector3 low, Vector3 high, Curve curve) =>
-        height <= lowHeight ? low
-        : height >= highHeight ? high
-        : Vector3.Lerp(low, high, Math.Clamp(curve.Evaluate((height - lowHeight) / (highHeight - lowHeight)), 0f, 1f));
+    /// <summary>Interpolates between the values for two heights of the camera.</summary>
+    /// <param name="curve">Progress of the value, over the progress of the height. Both run from 0 to 1.</param>
+    public static Vector3 Blend(float height, float lowHeight, float highHeight, Vector3 low, Vector3 high, Curve curve)
+    {
+        if (height <= lowHeight) return low;
+        if (height >= highHeight) return high;
+        var heightProgress = (height - lowHeight) / (highHeight - lowHeight);
+        var valueProgress = Math.Clamp(curve.Evaluate(heightProgress), 0f, 1f);
+        return Vector3.Lerp(low, high, valueProgress);
+    }
 }

@@ -10,8 +10,11 @@ namespace Trelm.UI;
 [Exposed]
 public sealed class CameraZoomScalePivot : Component
 {
-    /// <summary>Two heights of the camera, and the scales of the widgets at these heights.</summary>
-    public float scaleRangeMin, scaleRangeMax, scaleMin, scaleMax;
+    /// <summary>Heights of the camera between which the scale of the widgets changes.</summary>
+    public float scaleRangeMin, scaleRangeMax;
+
+    /// <summary>Scales of the widgets at these two heights.</summary>
+    public float scaleMin, scaleMax;
 
     public CameraZoomScaleAlphaParam[]? scaleAlphaParam;
 
@@ -33,7 +36,8 @@ public sealed class CameraZoomScalePivot : Component
     {
         if (scaleAlphaParam is null || (uint)idx >= (uint)scaleAlphaParam.Length) return;
         var fade = scaleAlphaParam[idx];
-        (fade.alphaRangeMin, fade.alphaRangeMax) = (alphaRangeMin, alphaRangeMax);
+        fade.alphaRangeMin = alphaRangeMin;
+        fade.alphaRangeMax = alphaRangeMax;
         Apply(fade, GetPivot());
     }
 
@@ -49,10 +53,10 @@ public sealed class CameraZoomScalePivot : Component
 
     void Apply(CameraZoomScaleAlphaParam fade, GameObject? pivot)
     {
-        var packed = PackData(fade.alphaRangeMin, fade.alphaRangeMax);
+        var shaderData = PackData(fade.alphaRangeMin, fade.alphaRangeMax);
         foreach (var widget in fade.widgetList ?? [])
         {
-            widget.geometry.SetPivot(pivot.IsAlive() ? pivot.Transform : null, packed);
+            widget.geometry.SetPivot(pivot.IsAlive() ? pivot.Transform : null, shaderData);
             if (widget is UIFx effect) effect.scaleParam = new(scaleRangeMin, scaleRangeMax, scaleMin, scaleMax);
         }
     }
