@@ -15,7 +15,9 @@ public sealed class AudioCtrl(float minDistance, float maxDistance)
             return;
         }
         m_instance = sound.Create();
-        (m_instance.Near, m_instance.Far, m_instance.Position) = (minDistance, maxDistance, position);
+        m_instance.Near = minDistance;
+        m_instance.Far = maxDistance;
+        m_instance.Position = position;
         m_instance.Start();
     }
 

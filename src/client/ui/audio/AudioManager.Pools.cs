@@ -6,6 +6,8 @@ public sealed partial class AudioManager
     sealed class EventInstanceProxy(SoundInstance evt)
     {
         public readonly SoundInstance evt = evt;
+
+        /// <summary>True while no caller uses this instance.</summary>
         public bool available = true;
 
         /// <summary>Seconds since the sound started. Negative for a loop, which plays until it is stopped.</summary>
@@ -16,6 +18,8 @@ public sealed partial class AudioManager
     sealed class EventProxy(SoundEvent sound)
     {
         readonly List<EventInstanceProxy> events = new(64);
+
+        /// <summary>Ids of the instances that no caller uses.</summary>
         readonly Stack<int> frees = new(64);
 
         public int Count => events.Count;

@@ -10,7 +10,12 @@ namespace Trelm.UI;
 [Exposed]
 public sealed partial class AudioManager : Component, IUnitSounds
 {
-    const int None = -1, MusicOn = 1, EffectsOn = 2;
+    /// <summary>The id that stands for no sound.</summary>
+    const int None = -1;
+
+    /// <summary>Bits of the stored setting.</summary>
+    const int MusicOn = 1, EffectsOn = 2;
+
     const string SettingKey = "LocalUserSetting", TablePath = "assets/trelm/hotfixresources/sounds/sounds.asset";
 
     static readonly string[] effectBuses = ["bus:/Cutscenes", "bus:/SFX", "bus:/UI", "bus:/VO", "bus:/InterfaceReverb", "bus:/WorldReverb"];
@@ -29,7 +34,8 @@ public sealed partial class AudioManager : Component, IUnitSounds
     {
         get
         {
-            if (!m_musicPlayer.IsAlive() && Scenes.Find<ScreenRoot>() is { } root) m_musicPlayer = root.Object.GetOrAdd<MusicPlayer>();
+            if (m_musicPlayer.IsAlive()) return m_musicPlayer;
+            if (Scenes.Find<ScreenRoot>() is { } root) m_musicPlayer = root.Object.GetOrAdd<MusicPlayer>();
             return m_musicPlayer;
         }
     }
@@ -57,7 +63,7 @@ public sealed partial class AudioManager : Component, IUnitSounds
         return Task.Run(() => sounds.ForEach(static sound => sound.Load()));
     }
 
-    /// <summary>Applies the stored switches for music and effects; both are on while nothing is stored.</summary>
+    /// <summary>Switches music and effects on or off as stored. When nothing is stored, music and effects are on.</summary>
     public void LoadConfig()
     {
         var setting = KeyValueStore.GetInt(SettingKey, MusicOn | EffectsOn);
@@ -93,7 +99,7 @@ public sealed partial class AudioManager : Component, IUnitSounds
 
     /// <summary>Starts a sound that has no position in the world.</summary>
     /// <param name="volume">Not used, because the event defines its volume.</param>
-    /// <returns>The number by which it is stopped, -1 where the event does not exist.</returns>
+    /// <returns>Id for stopping the sound, or -1 when the event does not exist.</returns>
     public int Play2D(string evt, bool isLoop, float volume)
     {
         if (!TryTake(evt, out var pool, out var id)) return None;
@@ -107,8 +113,9 @@ public sealed partial class AudioManager : Component, IUnitSounds
     /// <param name="minDist">
     /// Not used, like <paramref name="maxDist"/> and <paramref name="volume"/>, because the event defines these values.
     /// </param>
-    /// <returns>The number by which it is stopped, -1 where the event does not exist.</returns>
-    public int Play3D(string evt, Vector3 position, int unitsCount = 1, bool isLoop = false, float minDist = 0f, float maxDist = 60f, float volume = 1f)
+    /// <returns>Id for stopping the sound, or -1 when the event does not exist.</returns>
+    public int Play3D(
+        string evt, Vector3 position, int unitsCount = 1, bool isLoop = false, float minDist = 0f, float maxDist = 60f, float volume = 1f)
     {
         if (!TryTake(evt, out var pool, out var id)) return None;
         // An instance from the pool still has the number of units and the position of its last use, so set both each time.
@@ -167,17 +174,19 @@ public sealed partial class AudioManager : Component, IUnitSounds
         BattleStage.Sounds = null;
     }
 
+    /// <summary>Takes an unused instance of a sound from its pool. Returns false when the event does not exist.</summary>
     bool TryTake(string evt, [NotNullWhen(true)] out EventProxy? pool, out int id)
     {
         id = None;
         if (!m_cacheEvents.TryGetValue(evt, out pool))
         {
-            if (Sound.Find(evt) is not { } found)
+            if (Sound.Find(evt) is not { } soundEvent)
             {
                 Log.Error($"No sound is named '{evt}'.");
                 return false;
             }
-            m_cacheEvents[evt] = pool = new(found);
+            pool = new(soundEvent);
+            m_cacheEvents[evt] = pool;
         }
         id = pool.Take();
         return true;

@@ -15,24 +15,26 @@ sealed class GroundListener : Component
     /// <summary>
     /// Smallest downward slope of the view that is used. It keeps the listener near the camera when the camera looks towards the horizon.
     /// </summary>
-    const float LeastSlope = 0.3f;
+    const float SmallestSlope = 0.3f;
 
-    Transform? ear;
+    Transform? listener;
 
     protected override void OnCreated()
     {
-        ear = new GameObject("Ear").Transform;
-        ear.SetParent(Transform);
-        Sound.Listener = ear;
+        listener = new GameObject("Ear").Transform;
+        listener.SetParent(Transform);
+        Sound.Listener = listener;
     }
 
     protected override void OnLateFrame()
     {
-        if (!ear.IsAlive() || Camera.Main is not { } camera) return;
-        Vector3 eye = camera.Transform.Position, forward = camera.Transform.Forward;
-        var height = MathF.Max(eye.Y, 0f);
-        var seen = eye + forward * (height / MathF.Max(-forward.Y, LeastSlope));
-        ear.Position = new(seen.X, height * HeightShare, seen.Z);
-        ear.Rotation = camera.Transform.Rotation;
+        if (!listener.IsAlive() || Camera.Main is not { } camera) return;
+        var cameraPosition = camera.Transform.Position;
+        var forward = camera.Transform.Forward;
+        var height = MathF.Max(cameraPosition.Y, 0f);
+        var distance = height / MathF.Max(-forward.Y, SmallestSlope);
+        var visiblePoint = cameraPosition + forward * distance;
+        listener.Position = new(visiblePoint.X, height * HeightShare, visiblePoint.Z);
+        listener.Rotation = camera.Transform.Rotation;
     }
 }

@@ -39,9 +39,15 @@ public sealed class MusicPlayer : Component
         // Find the sound again each time, because an update of the content may have replaced it.
         Lookup();
         if (EventDescription is null) return;
-        if (EventInstance?.Event != EventDescription) Stop(false);
-        // A sound that is no loop ends by itself. Let it play on, and start a new instance beside it.
-        else if (!EventDescription.Loop) EventInstance = null;
+        if (EventInstance?.Event != EventDescription)
+        {
+            Stop(false);
+        }
+        else if (!EventDescription.Loop)
+        {
+            // A sound that is no loop ends by itself. Let it play on, and start a new instance beside it.
+            EventInstance = null;
+        }
         EventInstance ??= EventDescription.Create();
         foreach (var param in Params) EventInstance.SetParameter(param.Name, param.Value);
         EventInstance.Start();

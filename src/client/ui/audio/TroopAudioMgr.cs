@@ -11,7 +11,7 @@ public sealed class TroopAudioMgr : TroopSounds
     /// <summary>Name of the parameter that tells a sound event how many units make the sound.</summary>
     public const string UNIT_COUNT = "UnitsCount";
 
-    readonly SharedSound moving = new(), attack = new();
+    readonly SharedSound movingSound = new(), attackSound = new();
     CombatTroopIns? troop;
 
     public override void Init(CombatTroopIns troop)
@@ -28,18 +28,18 @@ public sealed class TroopAudioMgr : TroopSounds
 
     public override void UpdatePos(Vector3 position)
     {
-        moving.Move(position);
-        attack.Move(position);
+        movingSound.Move(position);
+        attackSound.Move(position);
     }
 
-    public override void AddMoving(string evt, uint unitId) => Add(moving, evt, unitId);
-    public override void RemoveMoving(uint unitId) => moving.Remove(unitId);
-    public override void AddAttack(string evt, uint unitId) => Add(attack, evt, unitId);
-    public override void RemoveAttack(uint unitId) => attack.Remove(unitId);
-    public override int GetAttackNum() => attack.Count;
+    public override void AddMoving(string evt, uint unitId) => Add(movingSound, evt, unitId);
+    public override void RemoveMoving(uint unitId) => movingSound.Remove(unitId);
+    public override void AddAttack(string evt, uint unitId) => Add(attackSound, evt, unitId);
+    public override void RemoveAttack(uint unitId) => attackSound.Remove(unitId);
+    public override int GetAttackNum() => attackSound.Count;
 
-    public void ClearMoving() => moving.Clear();
-    public void ClearAttack() => attack.Clear();
+    public void ClearMoving() => movingSound.Clear();
+    public void ClearAttack() => attackSound.Clear();
 
     void Add(SharedSound sound, string evt, uint unitId)
     {
@@ -63,15 +63,20 @@ public sealed class TroopAudioMgr : TroopSounds
         {
             if (evt.Length == 0 || units.Contains(unit)) return;
             units.Add(unit);
-            if (units.Count > 1) ShowCount();
-            else (this.evt, id) = (evt, AudioManager.Instance?.Play3D(evt, position, isLoop: true) ?? None);
+            if (units.Count > 1)
+            {
+                SendUnitCount();
+                return;
+            }
+            id = AudioManager.Instance?.Play3D(evt, position, isLoop: true) ?? None;
+            this.evt = evt;
         }
 
         public void Remove(uint unit)
         {
             if (!units.Remove(unit)) return;
             if (units.Count == 0) Clear();
-            else ShowCount();
+            else SendUnitCount();
         }
 
         public void Move(Vector3 position)
@@ -82,10 +87,11 @@ public sealed class TroopAudioMgr : TroopSounds
         public void Clear()
         {
             if (id != None) AudioManager.Instance?.Stop(evt, id);
-            (evt, id) = ("", None);
+            evt = "";
+            id = None;
             units.Clear();
         }
 
-        void ShowCount() => AudioManager.Instance?.SetParameterValue(evt, id, UNIT_COUNT, units.Count);
+        void SendUnitCount() => AudioManager.Instance?.SetParameterValue(evt, id, UNIT_COUNT, units.Count);
     }
 }

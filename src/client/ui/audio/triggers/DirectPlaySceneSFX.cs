@@ -14,7 +14,11 @@ public sealed class DirectPlaySceneSFX : Component
     int m_instIndex = None;
 
     /// <summary>Plays the sound. Returns its id, or -1 when nothing plays.</summary>
-    public int PlayOneShot() => eventPath.Length > 0 && AudioManager.Instance is { } audio ? audio.Play3D(eventPath, Transform.Position, isLoop: isLoop) : None;
+    public int PlayOneShot()
+    {
+        if (eventPath.Length == 0 || AudioManager.Instance is not { } audio) return None;
+        return audio.Play3D(eventPath, Transform.Position, isLoop: isLoop);
+    }
 
     protected override void OnStarted() => m_instIndex = PlayOneShot();
 

@@ -14,7 +14,8 @@ public abstract class MusicChange : Component
     {
         if (!musicPlayer.IsAlive()) musicPlayer = AudioManager.Instance?.MusicPlayer;
         if (musicPlayer == null || musicEvtPath.Length == 0) return;
-        if (!ResetMusicWhilePlayingSame && musicPlayer.Event == musicEvtPath && musicPlayer.IsPlaying()) return;
+        var isAlreadyPlaying = musicPlayer.Event == musicEvtPath && musicPlayer.IsPlaying();
+        if (isAlreadyPlaying && !ResetMusicWhilePlayingSame) return;
         musicPlayer.SwitchMusic(musicEvtPath);
     }
 

@@ -15,7 +15,7 @@ public sealed class UIButtonSFX : Component
     [Exposed]
     public sealed class SFXWithCondition
     {
-        /// <summary>State of the toggle after the click in which this sound plays, "True" or "False".</summary>
+        /// <summary>For a toggle, the state in which this sound plays after a click: "True" or "False".</summary>
         public string Condition = "";
         public string EventPath = "";
     }
@@ -58,11 +58,11 @@ public sealed class UIButtonSFX : Component
 
     public void PlayOneShot()
     {
-        var isSettled = type switch
+        var needsFallback = type switch
         {
-            ButtonType.Button or ButtonType.Toggle => true,
-            ButtonType.ItemIcon => !LuaOverrided,  // The icon has no sound of its own.
-            _ => false,
+            ButtonType.Button or ButtonType.Toggle => false,
+            ButtonType.ItemIcon => LuaOverrided,  // By itself, the icon of an item is silent.
+            _ => true,
         };
         if (type is ButtonType.Button or ButtonType.Toggle) Play(EventPath);
         if (type != ButtonType.Tab)
@@ -70,18 +70,20 @@ public sealed class UIButtonSFX : Component
             foreach (var sound in SFXList)
             {
                 if (type == ButtonType.Toggle && !IsMet(sound.Condition)) continue;
-                isSettled = true;
+                needsFallback = false;
                 Play(sound.EventPath);
             }
         }
-        if (!isSettled) Play(ColorOverrideEventPath);
+        if (needsFallback) Play(ColorOverrideEventPath);
     }
 
     protected override void OnStarted()
     {
+        var isItemIcon = type == ButtonType.ItemIcon;
+        var soundsOnClick = type == ButtonType.Button || isItemIcon && LuaMgr.Running is not null;
         if (type == ButtonType.Toggle) Get<CanvasToggle>()?.Changed.Add(PlayOneShot);
-        else if (type == ButtonType.Button || type == ButtonType.ItemIcon && LuaMgr.Running is not null) Get<CanvasButton>()?.Clicked.Add(PlayOneShot);
-        if (type == ButtonType.ItemIcon && !Source.IsAlive()) Source = Transform.Parent?.Find("image_icon")?.Object;
+        else if (soundsOnClick) Get<CanvasButton>()?.Clicked.Add(PlayOneShot);
+        if (isItemIcon && !Source.IsAlive()) Source = Transform.Parent?.Find("image_icon")?.Object;
     }
 
     bool IsMet(string condition)
