@@ -109,7 +109,7 @@ public sealed class CameraController : Component
         var growthAtMin = pinchMin - min;
         var growthAtMax = max - pinchMax;
         if (MathF.Abs(growthAtMin.X + growthAtMin.Y + growthAtMax.X + growthAtMax.Y) <= PinchStep) return;
-        // Some edges that move out while others move in are a movement of the whole hand, and no pinch.
+        // When some edges move out while others move in, the whole hand moves. This is no pinch, so the camera does not zoom.
         var hasGrown = growthAtMin.X >= 0f && growthAtMin.Y >= 0f && growthAtMax.X >= 0f && growthAtMax.Y >= 0f;
         var hasGrowingEdge = growthAtMin.X > 0f || growthAtMin.Y > 0f || growthAtMax.X > 0f || growthAtMax.Y > 0f;
         if (!hasGrown && hasGrowingEdge) return;

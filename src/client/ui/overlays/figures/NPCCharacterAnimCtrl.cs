@@ -60,7 +60,7 @@ public sealed class NPCCharacterAnimCtrl : Component
     public void SetMeshRenderProperValue(float value, string propertyName)
     {
         if (value < 0f || m_spriteMeshIns.Length == 0) return;
-        // Each call of GetBlock replaces the content of the block, so all sprite meshes get the other values of the last one.
+        // GetBlock replaces the whole content of the block. All sprite meshes therefore get the other values of the last one.
         foreach (var mesh in m_spriteMeshIns)
             if (mesh.IsAlive()) mesh.GetBlock(cachedMatProperty);
         cachedMatProperty.SetFloat(propertyName, value);

@@ -97,7 +97,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         _skillBarRoot = inBind.Get<Widget>(41)?.Object;
         _starCtrl = inBind.Get<UIStarObjCtrl>(42);
         _starTable = inBind.Get<TableLayout>(43);
-        // The object comes from a pool, and its last user may have hidden these parts.
+        // The object comes from a pool. Its last user may have hidden the hit points and the skill bar, so set both again.
         _isHpActive = true;
         EnableHp(true);
         SetActive(_skillBarRoot, _isSkillBarActive);
@@ -108,7 +108,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         var wasHidden = !isActive;
         if (!base.Show())
         {
-            // No animation plays while the banner is hidden. It may have to show the other side by now, so switch to the current side.
+            // The change between army and officer is an animation, which does not play while the banner is hidden. Show its end now.
             if (wasHidden) SetHeadBarShowImmediate(_curShowType);
             return false;
         }

@@ -2,7 +2,7 @@ using Trelm.Map;
 
 namespace Trelm.UI;
 
-// This file holds the position of the sign among the signs of other troops, which TroopSignSpacing decides.
+// This part of the class moves the sign aside when it would cover the signs of other troops. TroopSignSpacing decides how far.
 public sealed partial class TroopHeadBarRoot
 {
     /// <summary>

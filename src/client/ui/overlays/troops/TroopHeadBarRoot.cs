@@ -241,7 +241,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
     void Create()
     {
         if (UI3DPanelMgr.PlaceIn(MapMgr.Instance.UI3DTroopHeadBarRoot) is not { } parent) return;
-        // When the scene of the old object was unloaded, nobody released the parts of the sign, so release them now.
+        // The last object may have been destroyed with its scene. Its parts were not released then, so release them now.
         DestroyNodes();
         _isActive = false;
         obj = ResourcesUtil.SpawnFromResId(TROOP_HEAD_BAR_ROOT, parent, default, BattleConst.Default3DRot, Vector3.One);

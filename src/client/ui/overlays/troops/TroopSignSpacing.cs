@@ -66,9 +66,9 @@ sealed class TroopSignSpacing
                 shift = FindFreeShift(area, sign.Shift.GetValueOrDefault() * scale);
                 occupied.Add(area with { X = area.X + shift.X, Y = area.Y + shift.Y });
             }
-            // From pixels of the screen to world units.
+            // Convert the shift from pixels of the screen to world units.
             shift /= scale;
-            // A sign that has just appeared takes its position at once. All others move there gradually.
+            // A sign that has just appeared takes its position at once. All others move to theirs gradually.
             if (sign.Shift is { } previousShift) shift = Vector2.Lerp(previousShift, shift, moveShare);
             sign.MoveAside(shift, right, up);
         }
