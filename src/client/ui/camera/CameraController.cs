@@ -108,7 +108,8 @@ public sealed class CameraController : Component
         if (count < 2) return;
         var growthAtMin = pinchMin - min;
         var growthAtMax = max - pinchMax;
-        if (MathF.Abs(growthAtMin.X + growthAtMin.Y + growthAtMax.X + growthAtMax.Y) <= PinchStep) return;
+        var totalGrowth = growthAtMin.X + growthAtMin.Y + growthAtMax.X + growthAtMax.Y;
+        if (MathF.Abs(totalGrowth) <= PinchStep) return;
         // When some edges move out while others move in, the whole hand moves. This is no pinch, so the camera does not zoom.
         var hasGrown = growthAtMin.X >= 0f && growthAtMin.Y >= 0f && growthAtMax.X >= 0f && growthAtMax.Y >= 0f;
         var hasGrowingEdge = growthAtMin.X > 0f || growthAtMin.Y > 0f || growthAtMax.X > 0f || growthAtMax.Y > 0f;
