@@ -2,10 +2,13 @@ namespace Trelm.Battle;
 
 public sealed partial class AnimationSystem
 {
-    /// <summary>A clip, and what may follow it. All machines of a kind share its transitions and functions.</summary>
+    /// <summary>
+    /// A state that plays one animation clip until a transition leads to another state. All copies of a state share its transitions and
+    /// callbacks.
+    /// </summary>
     public class AnimationState
     {
-        /// <summary>In the order of their priority.</summary>
+        /// <summary>The transitions in order of priority. The first one whose condition is true is taken.</summary>
         readonly List<AnimationTransition> transitions = new(2);
         readonly Func<CombatUnitDataProxy, int>? clip;
         readonly bool isLoop;
@@ -16,44 +19,46 @@ public sealed partial class AnimationSystem
         bool isEventFired;
         float eventLeftTime;
 
-        /// <summary>Its place in the machine's list.</summary>
+        /// <summary>Index of this state in the state machine.</summary>
         public int index;
 
-        /// <param name="clip">Finds the clip among those of a mesh.</param>
-        /// <param name="transitionDuration">Seconds of the fade into it.</param>
+        /// <param name="clip">Returns the index of the clip in the model of a unit.</param>
+        /// <param name="transitionDuration">Seconds of the fade from the previous clip.</param>
         public AnimationState(Func<CombatUnitDataProxy, int>? clip, bool isLoop, float transitionDuration) =>
             (this.clip, this.isLoop, this.transitionDuration) = (clip, isLoop, transitionDuration);
 
         public Action<InstancedCombatUnit>? actionEnter { get; init; }
         public Action<InstancedCombatUnit>? actionExit { get; init; }
 
-        /// <summary>Above 0 it jumps to this part of the clip, without a fade.</summary>
+        /// <summary>Position in the clip at which it starts, from 0 to 1. Above 0, the clip starts without a fade.</summary>
         public float startPercent { get; set; }
 
-        /// <summary>-1 where the mesh lacks the clip.</summary>
+        /// <summary>Index of the clip, or -1 when the unit's model does not have it.</summary>
         public int animIndex { get; private set; } = -1;
 
-        /// <summary>Seconds since it was entered.</summary>
+        /// <summary>Seconds since this state was entered.</summary>
         public float PastTime { get; private set; }
 
-        /// <summary>Another state follows once the guard says so; the guard may act on the figure before that.</summary>
+        /// <summary>Adds a transition that is taken when its condition is true.</summary>
+        /// <param name="checker">The condition. It may also change the unit, for instance to end a shot.</param>
         public AnimationState AddTransition(Func<AnimationSystem, bool> checker, AnimationState target)
         {
             transitions.Add(new(checker, target.index));
             return this;
         }
 
-        /// <summary>Calls back once, some time after each entry.</summary>
+        /// <summary>Sets a callback that runs once after each time the state is entered.</summary>
+        /// <param name="timer">Returns the seconds until the callback runs.</param>
         public AnimationState CreateAnimationEvent(Func<InstancedCombatUnit, float> timer, Action<AnimationSystem> handler)
         {
             (eventTimer, eventHandler) = (timer, handler);
             return this;
         }
 
-        /// <summary>The same state for another machine.</summary>
+        /// <summary>Copies this state for another state machine.</summary>
         public virtual AnimationState Copy() => (AnimationState)MemberwiseClone();
 
-        /// <summary>The machine has another figure, or its figure another mesh.</summary>
+        /// <summary>Looks up the clip again. Called when the state machine gets another unit, or the unit another model.</summary>
         public virtual void ReBind(AnimationSystem system) => animIndex = clip?.Invoke(system._bindedCombatUnit.MeshDataProxy) ?? -1;
 
         public virtual void OnEnter(AnimationSystem system)
@@ -63,6 +68,7 @@ public sealed partial class AnimationSystem
             Play(system);
         }
 
+        /// <summary>Starts the clip of this state.</summary>
         internal void Play(AnimationSystem system)
         {
             if (startPercent > 0f) system.PlayAnimationPercent(animIndex, isLoop, startPercent, 1f);
@@ -71,7 +77,7 @@ public sealed partial class AnimationSystem
 
         public virtual void OnExit(AnimationSystem system) => actionExit?.Invoke(system._bindedCombatUnit);
 
-        /// <summary>The event comes first, also in the step that leaves the state.</summary>
+        /// <summary>Runs the callback if it is due, and then takes the first transition whose condition is true.</summary>
         public void OnUpdate(AnimationSystem system, float dt)
         {
             PastTime += dt;
@@ -79,7 +85,7 @@ public sealed partial class AnimationSystem
             {
                 isEventFired = true;
                 eventHandler(system);
-                // a shot may have released the figure, and the machine with it
+                // The callback may fire a shot that ends the battle, which releases this unit and its state machine.
                 if (system._curAnimationState != this) return;
             }
             foreach (var (checker, target) in transitions)

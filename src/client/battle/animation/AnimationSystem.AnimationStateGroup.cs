@@ -4,7 +4,7 @@ namespace Trelm.Battle;
 
 public sealed partial class AnimationSystem
 {
-    /// <summary>Stands for several states, one of which is drawn each time.</summary>
+    /// <summary>Enters one of several states, chosen at random each time.</summary>
     public sealed class AnimationStateGroup : AnimationState
     {
         readonly Func<CombatUnitDataProxy, int>[] clips;
@@ -14,19 +14,23 @@ public sealed partial class AnimationSystem
         int[] members;
         float[] increaseWeights;
 
-        /// <param name="clips">Of its members.</param>
-        /// <param name="usual">Summed weights: the last one is 1.</param>
-        /// <param name="configured">Where a mesh may have weights of its own; a list that is too short doesn't count.</param>
+        /// <param name="clips">Return the clips of the states to choose from.</param>
+        /// <param name="usual">
+        /// The default probabilities as running totals: each value includes the ones before it, and the last is 1.
+        /// </param>
+        /// <param name="configured">
+        /// Returns the probabilities that a unit's model defines itself, also as running totals. A list that is too short is ignored.
+        /// </param>
         public AnimationStateGroup(Func<CombatUnitDataProxy, int>[] clips, float[] usual, Func<CombatUnitDataProxy, List<float>?>? configured = null) : base(null, isLoop: true, 0f)
         {
             (this.clips, this.usual, this.configured) = (clips, usual, configured);
             (members, increaseWeights) = (new int[clips.Length], new float[clips.Length]);
         }
 
-        /// <summary>For the search among summed weights; deaths are drawn by it, too.</summary>
+        /// <summary>Compares two running totals of probabilities.</summary>
         public static int Comparator(float left, float right) => left < right ? -1 : left > right ? 1 : 0;
 
-        /// <summary>Draws one of some summed weights.</summary>
+        /// <summary>Returns a random index. The list contains the probability of each index as running totals.</summary>
         public static int Draw(IReadOnlyList<float> increaseWeights)
         {
             var drawn = RandTool.RandRangeFloat(0f, 1f);

@@ -2,13 +2,16 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>Soldiers: they idle and fidget, run and walk, fight standing, squatting or lying, and die in many ways.</summary>
+/// <summary>Creates the states of soldiers: idling, running and walking, fighting while they stand, squat or lie, and dying.</summary>
 public sealed partial class AnimationSystem
 {
-    /// <summary>Seconds of standing still until a soldier fidgets.</summary>
+    /// <summary>Seconds that a unit stands still before it plays a random idle clip.</summary>
     const float IdleTime = 4f;
 
-    /// <summary>Seconds of the clips that begin and end an attack, and of a crew's shot where the figure has no weapon.</summary>
+    /// <summary>
+    /// Seconds that soldiers need to get ready for an attack while they stand or squat, to lie down for one, and to end it; and the seconds
+    /// that a crew member without a weapon needs to fire a gun.
+    /// </summary>
     const float BeginTime = 0.2f, LyingDownTime = 0.4f, EndTime = 0.1f, CrewFireTime = 2f;
 
     static bool IsStill(AnimationSystem a) => a.CheckMoveSpeedLess(ConstantDefine.kStopSpeedMul);
@@ -24,6 +27,7 @@ public sealed partial class AnimationSystem
     static bool HasDied(AnimationSystem a) => a._isDead && !a._isDeathFly;
     static bool IsThrown(AnimationSystem a) => a._isDead && a._isDeathFly;
 
+    /// <summary>Returns whether the firing clip of the main weapon has ended, and if so, tells the unit.</summary>
     static bool IsShotOver(AnimationSystem a)
     {
         if (!a.CheckCurAnimationStatePastTime(a._bindedCombatUnit.MainWeapon.m_data.FireAnimDuration)) return false;
@@ -31,6 +35,7 @@ public sealed partial class AnimationSystem
         return true;
     }
 
+    /// <summary>Returns whether the firing clip of the secondary weapon has ended, and if so, tells the unit.</summary>
     static bool IsThrowOver(AnimationSystem a)
     {
         if (!a.CheckCurAnimationStatePastTime(a._bindedCombatUnit.SecondaryWeapon.m_data.FireAnimDuration)) return false;
@@ -107,7 +112,7 @@ public sealed partial class AnimationSystem
             .AddTransition(static a => a.CheckRotDir(ECombatUnitRotDir.Left), turnLeft)
             .AddTransition(static a => a.CheckRotDir(ECombatUnitRotDir.Right), turnRight);
         Fights(lying, LyingDownTime, lyingDeath, lyingReload);
-        // standing soldiers who reload fall like lying ones
+        // Soldiers who die while they stand and reload fall like lying ones.
         reload.AddTransition(static a => !a._isReloading, standing.Aim);
         Dies(reload, lyingDeath);
         squatReload.AddTransition(static a => !a._isReloading, squatting.Aim);
@@ -154,6 +159,6 @@ public sealed partial class AnimationSystem
         }
     }
 
-    /// <summary>The clips of one way to attack.</summary>
+    /// <summary>The states of an attack in one posture: standing, squatting or lying.</summary>
     sealed record Stance(AnimationState Begin, AnimationState Fire, AnimationState Aim, AnimationState End);
 }

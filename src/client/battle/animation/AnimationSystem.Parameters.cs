@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>What the graphs decide by.</summary>
+/// <summary>The parameters that the transitions check. The state machine of the unit sets them.</summary>
 public sealed partial class AnimationSystem
 {
     float _curMoveSpeed, _stretchSpeedScale, _stretchStartPercent;
@@ -22,10 +22,10 @@ public sealed partial class AnimationSystem
 
     public void SetMoveSpeed(float speed) => _curMoveSpeed = speed;
 
-    /// <summary>The soldier holds the weapon ready.</summary>
+    /// <summary>Sets whether the soldier is attacking and holds the weapon ready.</summary>
     public void SetIsAttack(bool isAttacking) => _isAttacking = isAttacking;
 
-    /// <summary>A shot is due; the clip's event then fires it and clears this.</summary>
+    /// <summary>Sets whether the unit has to fire. The firing clip then starts, launches the shot and clears this value.</summary>
     public void SetIsFire(bool isFire) => _isFire = isFire;
 
     /// <inheritdoc cref="SetIsFire"/>
@@ -33,25 +33,31 @@ public sealed partial class AnimationSystem
 
     public void SetIsReloading(bool isReloading) => _isReloading = isReloading;
 
-    /// <summary>The gun that this figure serves has fired.</summary>
+    /// <summary>Sets whether the gun to which this crew member belongs has fired.</summary>
     public void SetAttachedUnitFire(bool isFire) => _isAttachedUnitFire = isFire;
 
     public void SetIsDead(bool isDead) => _isDead = isDead;
 
-    /// <summary>The soldier is thrown, and then slides.</summary>
+    /// <summary>Sets whether an explosion throws the dying soldier through the air.</summary>
     public void SetIsDeathFly(bool isFlying) => _isDeathFly = isFlying;
+    /// <summary>Sets whether the thrown soldier slides along the ground.</summary>
     public void SetIsDeathSlide(bool isSliding) => _isDeathSlide = isSliding;
 
-    /// <summary>How a vehicle dies; set together with <see cref="SetIsDead"/>.</summary>
+    /// <summary>
+    /// Selects the first of three ways in which a vehicle can die. The clip starts when <see cref="SetIsDead"/> is set, too.
+    /// </summary>
     public void SetVehicleDeath1(bool isPlayed) => _isVehicleDeath1 = isPlayed;
+    /// <summary>Selects the second way, in which the turret is thrown off.</summary>
     public void SetVehicleDeath2(bool isPlayed) => _isVehicleDeath2 = isPlayed;
+    /// <summary>Starts the clip that follows when the turret has landed.</summary>
     public void SetVehicleDeath2End(bool isPlayed) => _isVehicleDeath2End = isPlayed;
+    /// <summary>Selects the third way.</summary>
     public void SetVehicleDeath3(bool isPlayed) => _isVehicleDeath3 = isPlayed;
 
     public void SetVehicleStateSOF(EStretchOrFold state) => _vehicleStateSOF = state;
     public void SetRotDir(ECombatUnitRotDir direction) => _eRotDir = direction;
 
-    /// <summary>Kept for whoever asks; no graph does.</summary>
+    /// <summary>Stores a value for callers that read it again. No transition checks it.</summary>
     public void SetStretchSpeedScale(float scale) => _stretchSpeedScale = scale;
     public float GetStretchSpeedScale() => _stretchSpeedScale;
     public void SetStretchStartPercent(float percent) => _stretchStartPercent = percent;
@@ -74,12 +80,12 @@ public sealed partial class AnimationSystem
     public bool CheckMoveSpeedGreater(float speed) => _curMoveSpeed >= speed;
     public bool CheckMoveSpeedLess(float speed) => _curMoveSpeed <= speed;
 
-    // of the figure itself
+    // Conditions that read the unit itself.
 
     public bool CheckCurAnimationStatePastTime(float time) => _curAnimationState?.PastTime >= time;
     public bool CheckCurAnimationStateFinish(bool isFinished) => _bindedCombatUnit.IsAnimationFinished == isFinished;
 
-    /// <summary>Without a troop it is at peace.</summary>
+    /// <summary>Returns whether the attack state of the unit's troop has the given value. A unit without a troop does not attack.</summary>
     public bool CheckTroopAttackState(bool isAttacking) => (_bindedCombatUnit.Troop?.IsAttacking() ?? false) == isAttacking;
 
     public bool CheckTurretForward(ECombatUnitDir side) => _bindedCombatUnit.GetTurretToBodyAngleDegree() == side;

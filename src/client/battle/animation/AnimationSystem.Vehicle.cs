@@ -2,12 +2,19 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>Vehicles and guns: they idle, drive, fire past any side of the hull, die in three ways; towed guns fold.</summary>
+/// <summary>
+/// Creates the states of vehicles and guns: idling, driving, firing to each side of the hull and dying in three ways. Towed guns also fold
+/// and unfold.
+/// </summary>
 public sealed partial class AnimationSystem
 {
-    /// <summary>Seconds of the clips that lead back to idling.</summary>
+    /// <summary>
+    /// Seconds after which the special idle clip, the clip of a vehicle that stops, and the clip of a gun that unfolds are followed by the
+    /// normal idle clip.
+    /// </summary>
     const float SpecialIdleTime = 7.4f, StopTime = 1.35f, StretchTime = 2f;
 
+    /// <summary>Speed at or below which a driving vehicle plays its stopping clip.</summary>
     const float HaltedSpeed = 0.1f;
 
     static bool Fires(AnimationSystem a, ECombatUnitDir side) => a._isFire && a.CheckTurretForward(side);
@@ -64,7 +71,8 @@ public sealed partial class AnimationSystem
 
         stretch.AddTransition(static a => a.CheckCurAnimationStatePastTime(StretchTime) && a.BecomesFolded(EStretchOrFold.E_Open), idle)
             .AddTransition(static a => a.CheckVehicleStateSOF(EStretchOrFold.E_Folding), fold).AddTransition(static a => a._isDead && a._isVehicleDeath1, death1);
-        // who is ordered to fight just then would stay folded, and never fire
+        // A gun can be ordered to fight while it is folding, so it has to be able to unfold at once. Otherwise it would stay folded and
+        // never fire.
         fold.AddTransition(static a => a.CheckVehicleStateSOF(EStretchOrFold.E_Stretching), stretch)
             .AddTransition(static a => a.BecomesFolded(EStretchOrFold.E_Close), folded);
         folded.AddTransition(static a => a.CheckVehicleStateSOF(EStretchOrFold.E_Stretching), stretch).AddTransition(static a => a._isDead && a._isVehicleDeath1, death1);
@@ -80,13 +88,16 @@ public sealed partial class AnimationSystem
             .AddTransition(static a => a._isDead && a._isVehicleDeath2, death2).AddTransition(static a => a._isDead && a._isVehicleDeath3, death3);
     }
 
-    /// <summary>The vehicles of a troop don't rock in step.</summary>
+    /// <summary>Lets the driving clip start at a random position, so that the vehicles of a troop do not move in step.</summary>
+    /// <returns>Always true, so that it can be part of a condition.</returns>
     bool StartsAnywhere()
     {
         _animationStates[GetAnimationStateIdx(_bindedCombatUnit.MeshDataProxy.RunAnimIndex)].startPercent = RandTool.RandRangeFloat(0f, 1f);
         return true;
     }
 
+    /// <summary>Stores how far the gun is folded now.</summary>
+    /// <returns>Always true, so that it can be part of a condition.</returns>
     bool BecomesFolded(EStretchOrFold state)
     {
         _vehicleStateSOF = state;

@@ -1,6 +1,9 @@
 namespace Trelm.Battle;
 
-/// <summary>Chooses a figure's clips by what the figure does. There is one prototype for each graph, and pooled copies of it.</summary>
+/// <summary>
+/// A state machine that chooses the animation clips of a unit by what the unit does. Soldiers and vehicles have different states. Their
+/// state machines are copied from a prototype and then pooled.
+/// </summary>
 public sealed partial class AnimationSystem
 {
     static readonly Graph soldiers = new(static prototype => prototype.InitForInfantry()), vehicles = new(static prototype => prototype.InitForVehicle()), nobody = new(static _ => { });
@@ -12,7 +15,7 @@ public sealed partial class AnimationSystem
 
     public InstancedCombatUnit BindUnit => _bindedCombatUnit;
 
-    /// <summary>A machine for the figure, at the beginning of its kind's graph.</summary>
+    /// <summary>Returns a state machine for a unit. It begins with the first state for this kind of unit.</summary>
     public static AnimationSystem Create(InstancedCombatUnit unit)
     {
         var graph = GraphOf(unit);
@@ -21,17 +24,21 @@ public sealed partial class AnimationSystem
         return system;
     }
 
-    /// <summary>Gives the machine back to its pool.</summary>
+    /// <summary>Returns a state machine to its pool.</summary>
     public static void Release(AnimationSystem? system)
     {
         if (system is null) return;
-        // what goes on in its state, a sound for instance, ends with its own figure
+        // Leave the current state, so that what it has started, such as a sound, ends together with this unit.
         system._curAnimationState?.OnExit(system);
         system._curAnimationState = null;
         system.graph.Free.Push(system);
     }
 
-    /// <summary>The figure has another mesh, and goes on with what it does; only one that moves in another way needs another machine.</summary>
+    /// <summary>
+    /// Adapts the state machine to a new model of its unit and restarts the current clip. If the unit has become another kind, such as a
+    /// vehicle instead of a soldier, it gets another state machine.
+    /// </summary>
+    /// <returns>The state machine that the unit has to use from now on.</returns>
     public AnimationSystem Renew()
     {
         if (graph != GraphOf(_bindedCombatUnit))
@@ -44,7 +51,10 @@ public sealed partial class AnimationSystem
         return this;
     }
 
-    /// <summary>Once in each update of the figure, before its own state machine: what that sets is seen in the next one.</summary>
+    /// <summary>
+    /// Advances the current state. The unit calls this in each update before its own state machine, so it reacts to changes of the
+    /// parameters one update later.
+    /// </summary>
     public void OnUpdate(float dt) => _curAnimationState?.OnUpdate(this, dt);
 
     /// <summary>Enters the first state again.</summary>
@@ -66,7 +76,7 @@ public sealed partial class AnimationSystem
     public void PlayAnimationPercent(int clip, bool looping, float percent, float speedScale) =>
         _bindedCombatUnit.PlayAnimationPercent(clip, looping, percent, speedScale);
 
-    /// <summary>The first state with a clip; 0 for none.</summary>
+    /// <summary>Returns the index of the first state that plays a clip, or 0 when there is none.</summary>
     public int GetAnimationStateIdx(int clip)
     {
         for (var i = 0; i < _animationStates.Count; i++)
@@ -74,7 +84,7 @@ public sealed partial class AnimationSystem
         return 0;
     }
 
-    /// <summary>The clip of the current state.</summary>
+    /// <summary>Returns the index of the clip (not of the state) that belongs to the current state.</summary>
     public int GetCurAnimationStateIdx() => _curAnimationState?.animIndex ?? -1;
 
     /// <summary>Seconds since the current state was entered.</summary>
@@ -111,7 +121,7 @@ public sealed partial class AnimationSystem
 
     AnimationState Clip(Func<CombatUnitDataProxy, int> clip, bool isLoop = false, float fade = 0.2f) => Add(new AnimationState(clip, isLoop, fade));
 
-    /// <summary>A machine that is never lent, and those that are free.</summary>
+    /// <summary>The state machines for one kind of unit: a prototype that is only copied, and the unused copies.</summary>
     sealed class Graph
     {
         public readonly AnimationSystem Prototype = new();

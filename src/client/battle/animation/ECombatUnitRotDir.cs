@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>Where a lying soldier turns to.</summary>
+/// <summary>The side to which a lying soldier turns.</summary>
 public enum ECombatUnitRotDir { None = 1, Left, Right }

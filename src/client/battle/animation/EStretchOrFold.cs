@@ -1,15 +1,15 @@
 namespace Trelm.Battle;
 
-/// <summary>How far a towed gun is folded.</summary>
+/// <summary>Whether a towed gun is folded for the road or unfolded for firing.</summary>
 public enum EStretchOrFold
 {
     E_None,
 
-    /// <summary>Folded, to be towed.</summary>
+    /// <summary>Folded, so that a truck can tow it.</summary>
     E_Close,
     E_Folding,
 
-    /// <summary>Ready to fire.</summary>
+    /// <summary>Unfolded and ready to fire.</summary>
     E_Open,
     E_Stretching,
 }

@@ -1,13 +1,13 @@
 namespace Trelm.Battle;
 
-/// <summary>Lets a stain on the ground spread from its middle, anew in each use.</summary>
+/// <summary>Makes a blood stain on the ground grow from its middle, each time its object is enabled.</summary>
 public sealed class GroundBlood : Component
 {
     const float Nothing = -1f, All = 1f;
 
     static readonly int mask = ShaderProperty.Id("_MaskValue");
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Seconds until the stain has its full size.</summary>
     public float m_spreadTime = 1f;
 
     float m_maskValue = Nothing;

@@ -2,28 +2,30 @@ namespace Trelm.Battle;
 
 public sealed partial class GroundTrailsManager
 {
-    /// <summary>The track of one figure.</summary>
+    /// <summary>The track that one unit leaves on the ground.</summary>
     public sealed class TrailInstance
     {
-        /// <summary>So many steps at once are a jump.</summary>
+        /// <summary>Number of step lengths from which a movement counts as a jump. The track is interrupted there.</summary>
         const float Jump = 5f;
 
         static readonly ShaderProperty width = "_Width";
 
-        /// <summary>Length of a step, and how far the picture moves on with it.</summary>
+        /// <summary>Distance between two points of the track, and how far the texture advances over this distance.</summary>
         public float m_trackingStepLength = 1f, m_texCoordStep = 0.2f;
 
         readonly TrailObject tracks;
         readonly float halfWidth;
 
-        /// <summary>The pairs of points that are laid, oldest first, and places for more.</summary>
+        /// <summary>The points of the track, oldest first: the place of each in the mesh, and the time at which it was added.</summary>
         readonly Queue<(int Place, float Time)> laid = new(TrailObject.GroupSize);
+        /// <summary>Places in the mesh that are reserved for the next points of the track.</summary>
         readonly Queue<int> spare = new(TrailObject.GroupSize);
+        /// <summary>The first place of each group that the track has reserved.</summary>
         readonly List<int> groups = new(4);
         Vector3 lastPosition;
         float lastU;
 
-        /// <summary>-1 where the next pair begins a track.</summary>
+        /// <summary>Place of the newest point, or -1 when the next point starts a new track.</summary>
         int last = -1;
 
         public TrailInstance(Material material, Vector3 position, Quaternion rotation)
@@ -33,7 +35,8 @@ public sealed partial class GroundTrailsManager
             lastPosition = position;
         }
 
-        /// <param name="isBreak">The track begins anew here.</param>
+        /// <summary>Adds a point to the track if the unit has moved far enough.</summary>
+        /// <param name="isBreak">True to end the current track and start a new one here.</param>
         public void UpdatePosition(Vector3 position, Quaternion rotation, bool isBreak)
         {
             var distance = Vector3.Distance(position, lastPosition);
@@ -54,7 +57,7 @@ public sealed partial class GroundTrailsManager
             last = place;
         }
 
-        /// <summary>The track ends and fades.</summary>
+        /// <summary>Ends the track, which then fades out.</summary>
         public void BreakTrails()
         {
             foreach (var (place, _) in laid) tracks.End(place);
@@ -65,6 +68,7 @@ public sealed partial class GroundTrailsManager
             last = -1;
         }
 
+        /// <summary>Makes the places of completely faded points available again.</summary>
         void ReuseFaded()
         {
             while (laid.Count > 2 && laid.Peek().Time < Clock.GameTime - tracks.LifeTime - tracks.FadeTime) ReuseOldest();
@@ -76,7 +80,10 @@ public sealed partial class GroundTrailsManager
             tracks.Cut(laid.Peek().Place);
         }
 
-        /// <summary>False for a new track where all places are taken.</summary>
+        /// <summary>
+        /// Gets a place in the mesh for the next point. If the mesh is full, the oldest point of this track gives up its place.
+        /// </summary>
+        /// <returns>False when the mesh is full and the track is too short to reuse a point.</returns>
         bool TakePlace(out int place)
         {
             if (spare.Count == 0)

@@ -2,7 +2,10 @@ namespace Trelm.Battle;
 
 public sealed partial class GroundTrailsManager
 {
-    /// <summary>All tracks of one material, in one mesh. Its places are lent in groups and come back once they have faded.</summary>
+    /// <summary>
+    /// Draws all tracks of one material as one mesh. The mesh has a fixed number of places for points. Tracks reserve them in groups, and
+    /// return them when their points have faded.
+    /// </summary>
     sealed class TrailObject
     {
         public const int GroupSize = 10;
@@ -31,11 +34,14 @@ public sealed partial class GroundTrailsManager
         public float LifeTime { get; }
         public float FadeTime { get; }
 
-        /// <summary>The first place of a group; -1 where all are lent.</summary>
+        /// <summary>Reserves a group and returns its first place, or -1 when all groups are in use.</summary>
         public int TakeGroup() => free.TryPop(out var group) ? group * GroupSize : -1;
 
-        /// <summary>Lays two points side by side, joined to those before.</summary>
-        /// <param name="before">-1 where a track begins.</param>
+        /// <summary>
+        /// Adds a point of a track. It consists of two vertices, on the right and the left side of the track, which are connected to the
+        /// previous point.
+        /// </summary>
+        /// <param name="before">Place of the previous point, or -1 when a track begins.</param>
         public void Add(int place, int before, Vector3 right, Vector3 left, float u)
         {
             var time = Clock.GameTime;
@@ -47,7 +53,7 @@ public sealed partial class GroundTrailsManager
                 ((ReadOnlySpan<int>)[2 * before, 2 * before + 1, 2 * place, 2 * place, 2 * before + 1, 2 * place + 1]).CopyTo(QuadOf(place));
                 areTrianglesDirty = true;
             }
-            // the height of a vertex is none
+            // The Y coordinates contain a time and not a height, so the bounds are computed with a height of 0.
             var grown = bounds ?? new(right with { Y = 0f }, Vector3.Zero);
             grown.Encapsulate(right with { Y = 0f });
             grown.Encapsulate(left with { Y = 0f });
@@ -55,20 +61,21 @@ public sealed partial class GroundTrailsManager
             if (!drawn.IsAlive()) Draw();
         }
 
-        /// <summary>Takes away the piece that leads to a place.</summary>
+        /// <summary>Removes the part of a track that leads to a point from the previous one.</summary>
         public void Cut(int place)
         {
             QuadOf(place).Clear();
             areTrianglesDirty = true;
         }
 
-        /// <summary>Lets a point fade from now on, unless it already does.</summary>
+        /// <summary>Makes a point start to fade now, unless it is already fading.</summary>
         public void End(int place)
         {
             vertices[2 * place].Y = vertices[2 * place + 1].Y = MathF.Min(vertices[2 * place].Y, Clock.GameTime - LifeTime);
             areVerticesDirty = true;
         }
 
+        /// <summary>Returns a group whose points have started to fade. It can be reserved again when they are gone.</summary>
         public void ReturnFaded(int firstPlace) => fading.Enqueue((firstPlace / GroupSize, Clock.GameTime + FadeTime));
 
         public void Update()
@@ -104,7 +111,9 @@ public sealed partial class GroundTrailsManager
 
         Span<int> QuadOf(int place) => triangles.AsSpan(place * CornersOfQuad, CornersOfQuad);
 
-        /// <summary>Again after each change of scene.</summary>
+        /// <summary>
+        /// Creates the object that shows the mesh. Loading another scene destroys this object, so it is created again after that.
+        /// </summary>
         void Draw()
         {
             drawn = new($"TrailObject_{material.Name}");

@@ -1,7 +1,10 @@
 namespace Trelm.Battle;
 
-/// <summary>Tracks that units leave on the ground. It outlives the scenes in which they are drawn.</summary>
-/// <remarks>A vertex's height is the time at which it was laid: its shader lets it fade, and nothing is written again as it ages.</remarks>
+/// <summary>Manages the tracks that units leave on the ground. The tracks continue to exist when another scene is loaded.</summary>
+/// <remarks>
+/// The Y coordinate of a vertex is the time at which it was added. The shader uses it to fade the track out, so the mesh need not be
+/// updated for that.
+/// </remarks>
 public sealed partial class GroundTrailsManager
 {
     readonly Dictionary<Material, TrailObject> ms_trailGroups = [];
@@ -22,7 +25,7 @@ public sealed partial class GroundTrailsManager
             if (material.IsAlive()) tracks.Update();
             else
             {
-                // another map brought other materials
+                // The material was destroyed, because another map with its own materials has been loaded.
                 tracks.Destroy();
                 ms_trailGroups.Remove(material);
             }

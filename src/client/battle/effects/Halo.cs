@@ -2,15 +2,19 @@ using Trelm.Content;
 
 namespace Trelm.Battle;
 
-/// <summary>A mark on the ground that comes when it is first shown, and stays hidden in between.</summary>
+/// <summary>
+/// A marker on the ground, such as a ring around a selected unit. Its object is created when it is first shown, and is only deactivated
+/// while the marker is hidden.
+/// </summary>
 public struct Halo(string resId)
 {
     bool isShown;
 
-    /// <summary>Null before it was first shown.</summary>
+    /// <summary>The object of the marker, or null before it is first shown.</summary>
     public GameObject? Object { get; private set; }
 
-    /// <summary>True where the mark has just been made.</summary>
+    /// <summary>Shows or hides the marker. The place, rotation and scale are only used when its object is created.</summary>
+    /// <returns>True when this call has created the object.</returns>
     public bool Show(bool isWanted, Vector3 place, Quaternion rotation, Vector3 scale)
     {
         if (isShown == isWanted) return false;

@@ -4,7 +4,7 @@ using static Trelm.Battle.BattleConst;
 
 namespace Trelm.Battle;
 
-/// <summary>The smoke over a vehicle that is badly hit.</summary>
+/// <summary>Shows smoke above a damaged vehicle. There are two levels of smoke, for different degrees of damage.</summary>
 public sealed class HardInjuredSmoke
 {
     const int Place = (int)ECombatUnitDummyPointSlot.HardInjuredSmoke;
@@ -16,7 +16,9 @@ public sealed class HardInjuredSmoke
     bool isEnable;
     string SmokeFx_Path = "";
 
-    /// <summary>How well somebody is with so much of the hit points; on the border the worse counts.</summary>
+    /// <summary>
+    /// Returns the state of health for a share of the hit points, from 0 to 1. On the border between two states, the worse one counts.
+    /// </summary>
     public static E_HeadBarColor StateOf(float hpPart) => hpPart > FHeadBarWell ? E_HeadBarColor.well : hpPart > FHeadBarInjury ? E_HeadBarColor.injury : E_HeadBarColor.agony;
 
     public void Init(InstancedCombatUnit owner)
@@ -57,7 +59,10 @@ public sealed class HardInjuredSmoke
         if (_curColorState != before) Play(before);
     }
 
-    /// <param name="forceDraw">The owner has moved or turned since its bones were drawn.</param>
+    /// <summary>Moves the smoke to its place on the vehicle.</summary>
+    /// <param name="forceDraw">
+    /// True when the vehicle has moved or turned since its bones were last updated, so that they have to be updated first.
+    /// </param>
     public void UpdatePos(bool forceDraw)
     {
         if (m_SmokeObj is null || m_Owner is not { } owner) return;
@@ -65,6 +70,7 @@ public sealed class HardInjuredSmoke
         m_SmokeObj.Transform.SetPlace(owner.GetDummyPointPos(Place), owner.GetDummyPointRot(Place));
     }
 
+    /// <summary>Plays the clip that leads from the previous level of smoke to the current one.</summary>
     void Play(E_HeadBarColor before)
     {
         var clip = (before, _curColorState) switch
@@ -77,7 +83,7 @@ public sealed class HardInjuredSmoke
         if (m_AnimComponent is { } animation && !animation.IsPlayingClip(clip)) animation.Play(clip);
     }
 
-    /// <summary>When it comes back, it begins anew.</summary>
+    /// <summary>Removes the smoke. When it is shown again, its animation starts from the beginning.</summary>
     void HideFx()
     {
         _curColorState = E_HeadBarColor.none;

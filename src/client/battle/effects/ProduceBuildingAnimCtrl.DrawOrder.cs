@@ -1,20 +1,26 @@
 namespace Trelm.Battle;
 
-/// <summary>Draws the model later than usual for a while. That changes its materials, for all who use them.</summary>
+/// <summary>
+/// Draws the model later than usual for some time. This changes its shared materials, and so affects all models that use them.
+/// </summary>
 public partial class ProduceBuildingAnimCtrl
 {
-    /// <summary>Depth tests while it is drawn late, and after that.</summary>
+    /// <summary>Depth tests (in the numbers of the shaders) for a model that is drawn late, and for the time after that.</summary>
     const float NotEqual = 6f, Less = 2f;
 
     static readonly ShaderProperty depthTest = "_ZTest";
 
-    /// <summary>The own queues of materials that are drawn late, and how many renderers ask for it.</summary>
+    /// <summary>
+    /// The materials that are drawn late, each with its usual render queue and the number of renderers that need the late drawing.
+    /// </summary>
     static readonly Dictionary<Material, (int Queue, int Users)> drawnLate = [];
 
+    /// <summary>The renderers of this model that are drawn late, with their materials.</summary>
     readonly List<(Renderer Renderer, Material Material)> moved = [];
 
     static ProduceBuildingAnimCtrl() => App.RunEnded += drawnLate.Clear;
 
+    /// <summary>Draws the model in another render queue, until <see cref="ClearDrawAfterFwdAlpha"/> is called.</summary>
     public void SetDrawAfterFwdAlpha(int renderQueue)
     {
         ClearDrawAfterFwdAlpha();

@@ -2,42 +2,45 @@ using Trelm.Content;
 
 namespace Trelm.Battle;
 
-/// <summary>Shows on a building's model how it works, burns and breaks, and whether it is chosen or attacked.</summary>
+/// <summary>Controls how a building's model looks: whether it produces, burns, is damaged, selected or attacked.</summary>
 [Exposed]
 public partial class ProduceBuildingAnimCtrl : Component
 {
-    /// <summary>It burns with no more than the first share of its health, and brightly with less than the second.</summary>
+    /// <summary>The building burns when its share of health is not above the first value, and has a large fire below the second.</summary>
     const float BurnsBelow = 0.66f, BlazesBelow = 0.33f;
 
-    /// <summary>Seconds that a fire burns on while another takes over.</summary>
+    /// <summary>Seconds for which the previous fire continues when a larger or smaller one replaces it.</summary>
     const float FireOverlap = 1f;
 
     const float LeastHeightChange = 0.01f;
 
-    /// <summary>What <see cref="m_statusParam"/> tells the shader.</summary>
+    /// <summary>The values of <see cref="m_statusParam"/>, as the shader defines them.</summary>
     const int Plain = 0, Highlighted = 1, Attacked = 2;
 
     public Animation? m_Animation;
 
-    /// <summary>Clips for work and rest; without both, the clips stand still while nothing is made.</summary>
+    /// <summary>
+    /// Names of the clips for a building that produces and for one that does not. If one of the names is empty, the clip that is playing
+    /// stands still while nothing is produced.
+    /// </summary>
     public string m_ProduceAnimName = "", m_NormalAnimName = "";
 
-    /// <summary>Seen only while something is made.</summary>
+    /// <summary>Objects that are visible only while the building produces.</summary>
     public List<GameObject?> m_ProduceObject = [];
 
     [NotExposed] public GameObject? activeFxRootObj;
     public GameObject? arrowObj, buildFireSmallFx, buildFireLargeFx, ravenCampPreAlarmFX;
     public bool isShowArrowObj;
 
-    /// <summary>They show the state; those of villages show how they are shaded.</summary>
+    /// <summary>The renderers that show the state of the building, and those that show the ambient occlusion of a village.</summary>
     public Renderer?[]? m_HighlightRenders, villiageAoRenders;
 
     public Transform?[]? m_FireFxPointTrans;
 
-    /// <summary>Up to this height of the camera small things are seen.</summary>
+    /// <summary>Largest height of the camera at which small things, such as the arrow, are visible.</summary>
     public float lowHeight = 55f;
 
-    /// <summary>Kept for the scripts.</summary>
+    /// <summary>Not used by the client. Scripts can read this value.</summary>
     public float highHeight = 99f;
     public Vector3 lowScale = Vector3.One, highScale = new(2f);
     public Curve? scaleCurve;
@@ -46,10 +49,12 @@ public partial class ProduceBuildingAnimCtrl : Component
     public bool hideobjsUseActive;
     public GameObject?[]? hideObjs;
 
-    /// <summary>Seen only from near, where the scripts ask for it.</summary>
+    /// <summary>
+    /// Renderers that are visible only up to <see cref="lowHeight"/>. Scripts call <see cref="UpdateHideRenders"/> to apply this.
+    /// </summary>
     public Renderer?[]? hideRenders;
 
-    /// <summary>Where the camera was last seen.</summary>
+    /// <summary>Height of the camera at the last update.</summary>
     [NonSerialized] public float curHeight;
 
     bool m_CurrShowProduceState = true, m_bAllowHpControlDFactor = true;
@@ -58,13 +63,16 @@ public partial class ProduceBuildingAnimCtrl : Component
     float m_destroyFactor;
     int m_aoSelection, m_statusParam, m_statusLevel;
 
-    /// <summary>The share of lost health at which the model is wholly destroyed.</summary>
+    /// <summary>Share of lost health at which the model looks completely destroyed.</summary>
     [Serialised] float m_destroyFactorMaxValue = 1f;
 
-    /// <summary>One for all: each renderer keeps a copy.</summary>
+    /// <summary>Shared by all buildings, because a renderer copies the values that it is given.</summary>
     public static PropertyBlock cachedMatProperty => field ??= new();
 
-    /// <summary>A place for each object to hide; null without such objects. The scripts fill their copy and assign it.</summary>
+    /// <summary>
+    /// One position for each of the <see cref="hideObjs"/>, or null when there are none. Scripts get a copy of the array, so they have to
+    /// assign it after changing it.
+    /// </summary>
     public Vector3[]? cachedHideObjPoses
     {
         get => hideObjs is { Length: > 0 } ? field ??= new Vector3[hideObjs.Length] : null;
@@ -113,7 +121,8 @@ public partial class ProduceBuildingAnimCtrl : Component
         ShowStatus(villiageAoRenders);
     }
 
-    /// <param name="allowHpControl">Lost health may change it again.</param>
+    /// <summary>Sets how destroyed the model looks, from 0 to 1.</summary>
+    /// <param name="allowHpControl">True when <see cref="SetDestroyFactorByHP"/> may change the value afterwards.</param>
     public void SetDestroyFactor(float value, bool allowHpControl)
     {
         m_bAllowHpControlDFactor = allowHpControl;
@@ -121,7 +130,10 @@ public partial class ProduceBuildingAnimCtrl : Component
         DoSetDestroyFactor(value);
     }
 
-    /// <summary>Does nothing while somebody else decides how broken the building looks.</summary>
+    /// <summary>
+    /// Sets how destroyed the model looks, by the share of lost health. Nothing happens while <see cref="SetDestroyFactor"/> or
+    /// <see cref="FadeDestroyFactor"/> controls this.
+    /// </summary>
     public void SetDestroyFactorByHP(float value)
     {
         if (m_bAllowHpControlDFactor) DoSetDestroyFactor(value / m_destroyFactorMaxValue);
@@ -130,7 +142,7 @@ public partial class ProduceBuildingAnimCtrl : Component
     public void FadeDestroyFactor(float toVal, float fadeTime)
     {
         SetDestroyFactor(m_destroyFactor, false);
-        // one that nobody sees has no time to fade
+        // An inactive object cannot run the steps of a fade, so it gets the final value at once.
         if (fadeTime > 0f && Object.ActiveInHierarchy) m_fadeDestoryFactor = Run(Fade(toVal, fadeTime));
         else SetDestroyFactor(toVal, true);
     }
@@ -203,7 +215,7 @@ public partial class ProduceBuildingAnimCtrl : Component
             if (point.IsAlive()) point.Object.SetActive(isShown);
     }
 
-    /// <summary>What else a renderer was told stays.</summary>
+    /// <summary>Passes the current state to the shaders of some renderers. Their other shader values stay as they are.</summary>
     void ShowStatus(Renderer?[]? renderers)
     {
         foreach (var renderer in renderers ?? [])
@@ -237,6 +249,7 @@ public partial class ProduceBuildingAnimCtrl : Component
         m_bAllowHpControlDFactor = true;
     }
 
+    /// <summary>Shows the fire that belongs to a share of health.</summary>
     void UpdateFire(float health)
     {
         var wanted = health < BlazesBelow ? ShowFireFxType.Large : health <= BurnsBelow ? ShowFireFxType.Small : ShowFireFxType.None;

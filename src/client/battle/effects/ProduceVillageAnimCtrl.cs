@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The same for a village, which also flies the flag of its owner.</summary>
+/// <summary>Controls how the model of a village looks. In addition to what other buildings have, it has a flag of its owner.</summary>
 [Exposed]
 public sealed class ProduceVillageAnimCtrl : ProduceBuildingAnimCtrl
 {

@@ -2,10 +2,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>Chooses between the plain and the fine form of an effect.</summary>
+/// <summary>Chooses between the simple and the detailed version of an effect.</summary>
 public static class QualityCtrlUtil
 {
-    /// <summary>The resource id of the form that the quality level allows; empty for none.</summary>
+    /// <summary>Returns the resource id of the version for the current quality level, or an empty string when there is no effect.</summary>
     public static string GetFxResId(string? resId) =>
         string.IsNullOrEmpty(resId) ? "" : QualityCtrlMgr.Instance.GetFeatureLevel(FeatureType.Particles) == FeatureLevel.Low ? resId : resId + "_hd";
 }

@@ -3,22 +3,26 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>Keeps what is left of a fight: dead figures, which sink and go back to their pools, and effects that fade.</summary>
+/// <summary>
+/// Keeps the remains of a battle for some time. Dead units sink into the ground and are then released, and effects return to their pools.
+/// </summary>
 [Exposed]
 public sealed class ResidualBodySystem
 {
     readonly List<ResidualBody> m_listBody = [];
     readonly List<ResidualFx> m_listFx = [];
 
-    /// <summary>The dead figure is the keeper's from now on. One that it has already stays for the new time.</summary>
-    /// <param name="delayRemoveTime">In seconds.</param>
+    /// <summary>
+    /// Takes over a dead unit, which is released after a delay. If the unit has already been added, the new delay replaces the old one.
+    /// </summary>
+    /// <param name="delayRemoveTime">Delay in seconds.</param>
     public void AddBody(InstancedCombatUnit unit, float delayRemoveTime)
     {
         if (GetExistsBody(unit) is { } body) body.RefreshTime(delayRemoveTime);
         else m_listBody.Add(new(unit, delayRemoveTime));
     }
 
-    /// <summary>Null for a figure that is not here.</summary>
+    /// <summary>Returns the entry of a dead unit, or null when it has not been added.</summary>
     public ResidualBody? GetExistsBody(InstancedCombatUnit unit)
     {
         foreach (var body in m_listBody)
@@ -26,11 +30,14 @@ public sealed class ResidualBodySystem
         return null;
     }
 
-    /// <inheritdoc cref="AddBody"/>
+    /// <summary>
+    /// Takes over an effect, which returns to its pool after a delay. If it has already been added, the new delay replaces the old one.
+    /// </summary>
+    /// <param name="delayRemoveTime">Delay in seconds.</param>
     public void AddFx(string resId, GameObject? go, float delayRemoveTime)
     {
         if (go == null) return;
-        // given back twice, it would be taken out of its next owner's hands
+        // Remove an earlier entry of this object: releasing the same pooled object twice would take it away from its next user.
         m_listFx.RemoveAll(fx => fx.Object == go);
         m_listFx.Add(new(go, delayRemoveTime));
     }
@@ -44,7 +51,7 @@ public sealed class ResidualBodySystem
     public void UpdateBody(float dt)
     {
         var isNear = CamLayerUtil.CurLayer < CamLayerUtil.Layer3;
-        // a body may reach scripts that clear the list
+        // Updating a body can run scripts that clear this list, so the index is checked in each step.
         for (var i = m_listBody.Count - 1; i >= 0; i--)
         {
             if (i >= m_listBody.Count) continue;
@@ -80,7 +87,7 @@ public sealed class ResidualBodySystem
         }
     }
 
-    /// <summary>Gives everything back at once.</summary>
+    /// <summary>Releases all units and effects at once.</summary>
     public void Clear()
     {
         while (m_listBody.Count > 0)
@@ -104,7 +111,7 @@ public sealed class ResidualBodySystem
         MapUnitUtil.RecycleInstancedCombatUnit(unit);
     }
 
-    /// <summary>A dead figure, with the seconds until it goes and since it came.</summary>
+    /// <summary>A dead unit with the seconds until it is released, and the seconds since it was added.</summary>
     [Exposed]
     public sealed class ResidualBody(InstancedCombatUnit unit, float delayRemoveTime)
     {

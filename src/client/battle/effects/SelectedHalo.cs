@@ -2,13 +2,18 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>Rings and arrows on the ground for a troop that is selected or attacked; seen from a middle height.</summary>
+/// <summary>
+/// Shows rings and arrows on the ground for a troop that is selected or attacked. They are visible at the second camera level, where the
+/// camera is a little farther away.
+/// </summary>
 public sealed class SelectedHalo
 {
-    /// <summary>Degrees that the arrows turn in a second.</summary>
+    /// <summary>Speed at which the arrows turn, in degrees per second.</summary>
     const float TurnSpeed = 180f;
 
-    /// <summary>The player has selected the troop; the player's own attack it.</summary>
+    /// <summary>
+    /// The first is true when the player has selected this troop of his own, the second when the player's units attack this troop.
+    /// </summary>
     public bool isOwnedSelected, isTargetSelected;
 
     CombatTroopIns? troop;
@@ -45,7 +50,7 @@ public sealed class SelectedHalo
         }
     }
 
-    /// <summary>The troop has moved.</summary>
+    /// <summary>Moves the rings and arrows along. Called when the troop has moved.</summary>
     public void UpdatePos()
     {
         if (troop is null) return;
@@ -56,7 +61,7 @@ public sealed class SelectedHalo
         targetArrow.Place(place);
     }
 
-    /// <summary>Turns the arrows.</summary>
+    /// <summary>Turns the arrows gradually to a direction.</summary>
     public void UpdateRot(float dt, Vector3 direction)
     {
         Turn(ownedArrow.Object);

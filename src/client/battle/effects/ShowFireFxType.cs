@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>How much of a building burns.</summary>
+/// <summary>The size of the fire on a building.</summary>
 public enum ShowFireFxType { None, Small, Large }

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>For scenes of developers: plays a state of an animator on request.</summary>
+/// <summary>Plays a state of an animator when <see cref="doAni"/> is set. This is a tool for developers.</summary>
 public sealed class TestAnimator : Component
 {
     public Animator? aniComp;

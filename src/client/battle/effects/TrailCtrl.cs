@@ -2,10 +2,13 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>Moves its object from one place to another in some time, on a way whose height follows a curve.</summary>
+/// <summary>Moves its object from one position to another in a given time. The height on the way follows a curve.</summary>
 public sealed class TrailCtrl : Component
 {
-    /// <summary>The curve counts from its middle: a flight begins below its first place.</summary>
+    /// <summary>
+    /// Value of the curve that stands for the height of the first position. With a curve that begins at 0, the movement begins below this
+    /// height.
+    /// </summary>
     const float Middle = 0.5f;
 
     public Curve _trailCurve = Curve.Straight((0f, 0f), (1f, 1f));
@@ -21,7 +24,8 @@ public sealed class TrailCtrl : Component
         (_updateTime, _updateDuration, _heightPerUnit) = (0f, 1f, 1f);
     }
 
-    /// <param name="duration">In seconds.</param>
+    /// <summary>Starts the movement.</summary>
+    /// <param name="duration">Duration in seconds.</param>
     public void BeginCtrlTrail(Vector3 begin, Vector3 end, float duration)
     {
         (_beginPos, _endPos, _updateTime, _updateDuration, _isUpdateTrail) = (begin, end, 0f, duration, true);
@@ -30,7 +34,7 @@ public sealed class TrailCtrl : Component
         Transform.Position = begin;
     }
 
-    /// <summary>The turn for a move to the right and ahead.</summary>
+    /// <summary>Returns the rotation that belongs to a movement by r to the right and by v forwards.</summary>
     public static Quaternion CalcRot(float r, float v)
     {
         Vector3 way = new(r, 0f, v);

@@ -1,11 +1,14 @@
 namespace Trelm.Battle;
 
-/// <summary>Tracks that others lay square by square, in one mesh for each material. The oldest squares make room for new ones.</summary>
+/// <summary>
+/// Draws tracks on the ground that consist of quads. All quads with the same material share one mesh. When it is full, each new quad
+/// replaces the oldest one.
+/// </summary>
 public sealed class UnitMovingTracks : Component
 {
     const int m_maxQuads = 1000;
 
-    /// <summary>All squares of one material.</summary>
+    /// <summary>All quads with the same material.</summary>
     sealed class Track
     {
         readonly Vector3[] vertices = new Vector3[m_maxQuads * 4];
@@ -52,7 +55,10 @@ public sealed class UnitMovingTracks : Component
 
     readonly Dictionary<Material, Track> m_tracks = [];
 
-    /// <summary>Lays a square: its corners run across the track, from one side to the other.</summary>
+    /// <summary>
+    /// Adds a quad to a track. The first two corners are the left and right side at one end, the other two are the same sides at the other
+    /// end.
+    /// </summary>
     public void AddTrackQuad(Material material, ReadOnlySpan<Vector3> corners, ReadOnlySpan<Vector2> uvs)
     {
         if (!m_tracks.TryGetValue(material, out var track)) m_tracks[material] = track = new(material);

@@ -2,12 +2,12 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>The rings below one figure of a troop that is selected or attacked; seen from near.</summary>
+/// <summary>Shows rings on the ground below a unit whose troop is selected or attacked. They are visible when the camera is near.</summary>
 public sealed class UnitSelectedHalo
 {
     static readonly Color soldierColor = new(0.329f, 1f, 0f, 0.314f), vehicleColor = new(0.329f, 1f, 0f, 0.235f);
 
-    /// <summary>One for all: each renderer keeps a copy.</summary>
+    /// <summary>Shared by all units, because a renderer copies the values that it is given.</summary>
     static readonly PropertyBlock values = new();
 
     InstancedCombatUnit? unit;
@@ -29,7 +29,7 @@ public sealed class UnitSelectedHalo
     {
         if (unit is not { } shown) return;
         var halo = isEnable && shown.IsAlive && shown.isDraw && CamLayerUtil.CurLayer < CamLayerUtil.Layer2 ? shown.Troop?.selectedHalo : null;
-        // asked for every figure in every frame: the place of a ring is worked out only for one that is shown
+        // PERF: This runs for every unit in every frame, so the position is only computed when a ring is shown.
         if (Show(ref owned, halo is { isOwnedSelected: true }) && owned.Object?.Transform.Children is [var ring, ..] && ring.Object.Get<MeshRenderer>() is { } renderer)
         {
             values.SetColor(MapShader.TintColor, shown.uType == ECombatUnitType.Humanoid ? soldierColor : vehicleColor);
@@ -41,7 +41,7 @@ public sealed class UnitSelectedHalo
             ring.Show(isWanted, isWanted ? shown.GetHaloPos() : default, Quaternion.Identity, new(shown.MeshDataProxy.IdleSize));
     }
 
-    /// <summary>The figure has moved.</summary>
+    /// <summary>Moves the rings along. Called when the unit has moved.</summary>
     public void UpdatePos()
     {
         if (unit is null || owned.Object is null && target.Object is null) return;

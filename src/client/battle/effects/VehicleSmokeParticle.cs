@@ -1,12 +1,15 @@
 namespace Trelm.Battle;
 
-/// <summary>The dust and smoke behind a vehicle that drives. Two groups of particles grow and fade by curves over seconds of real time.</summary>
+/// <summary>
+/// The dust and smoke behind a moving vehicle. For two groups of particle systems, curves over real time in seconds define how many
+/// particles they emit while the smoke fades in or out.
+/// </summary>
 public sealed class VehicleSmokeParticle : Component
 {
     public List<ParticleSystem> ListPSA = [], ListPSB = [];
     public Curve? CurveFadeInA, CurveFadeOutA, CurveFadeInB, CurveFadeOutB;
 
-    /// <summary>Seconds that it stays after it has faded.</summary>
+    /// <summary>Seconds for which the effect is kept after it has faded out.</summary>
     public float RemoveTime;
 
     Curve? curveA, curveB;

@@ -2,13 +2,13 @@ namespace Trelm.Battle;
 
 public sealed partial class AnimationDataSet
 {
-    /// <summary>A baked clip.</summary>
+    /// <summary>An animation clip after baking: its name and its frames.</summary>
     public sealed class AnimationData
     {
         public string m_name = "";
         public Frame[] m_frames = [];
 
-        /// <summary>Where a pose begins in the texture: column and row.</summary>
+        /// <summary>A baked frame. Its pose begins at this column and row of the animation texture.</summary>
         public struct Frame(float column, float row)
         {
             public Vector2 m_animationTextureCoords = new(column, row);

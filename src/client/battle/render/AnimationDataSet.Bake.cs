@@ -2,19 +2,27 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>Turns the clips of a model into the texture and its tables: the work of the tool that makes the templates.</summary>
+/// <summary>
+/// Bakes the animation clips of a model into the animation texture and its lookup tables. The tool that makes the unit templates runs this;
+/// the game only reads the result.
+/// </summary>
 public sealed partial class AnimationDataSet
 {
     const string FixedBoneName = "EmptyBoneIdentity";
 
-    /// <summary>A clip of whole frames must not lose one to rounding.</summary>
+    /// <summary>
+    /// Added to the computed number of frames before it is cut to an integer. Otherwise, a rounding error could drop the last frame.
+    /// </summary>
     const float FrameTolerance = 0.1f;
 
-    /// <summary>Fills everything that is stored. Bones and the nodes below the topmost one need names of their own.</summary>
+    /// <summary>
+    /// Bakes all clips and fills every field that the template stores. All bones must have different names, and so must all nodes below
+    /// their common root.
+    /// </summary>
     public void CookAnimationData()
     {
         if (m_referenceModel == null || m_animationClips.Length == 0) return;
-        // outside every scene, where nothing of the model starts to live
+        // Copy the model to an object outside every scene, so that none of the model's components start to run.
         var stage = GameObject.Template("Bake");
         var model = GameObject.Copy(m_referenceModel, stage.Transform);
         model.Transform.SetPlace(Vector3.Zero, Quaternion.Identity);
@@ -48,7 +56,7 @@ public sealed partial class AnimationDataSet
                 DebugUtil.LogE($"One of animation clip is null in {Name}.");
                 break;
             }
-            // a shorter clip still shows its pose
+            // A clip that is shorter than one frame still gets one, so that its pose can be shown.
             var frames = new AnimationData.Frame[Math.Max(1, (int)(clip.Length * AniFramePerSec + FrameTolerance))];
             (m_animationData[clipIndex].m_name, m_animationData[clipIndex].m_frames) = (clip.Name, frames);
             var references = new Quaternion[bones.Length + additional.Length];
@@ -85,7 +93,10 @@ public sealed partial class AnimationDataSet
         }
     }
 
-    /// <summary>Names and numbers the bones, in the pose in which the model is stored.</summary>
+    /// <summary>
+    /// Gives each bone an index and fills all tables about bones: names, parents, bind poses and the turret. The turret's position is read
+    /// from the reference model as it is stored, before any clip moves it.
+    /// </summary>
     public void InitBoneMapping()
     {
         var renderer = m_referenceModel == null ? null : m_referenceModel.GetBelow<SkinnedMeshRenderer>(includeInactive: true);
@@ -120,7 +131,14 @@ public sealed partial class AnimationDataSet
         CheckIsOffSpring(parents, turretBoneIdx, new bool[parents.Length], m_isOffSpringOfMainWeapon);
     }
 
-    /// <summary>Finds by bone what turns with the turret. A turret without a bone above it counts as not turning itself.</summary>
+    /// <summary>
+    /// Writes for each bone whether it turns with the turret: 1 for the turret's bone and all bones below it, else -1. If the turret's bone
+    /// has no parent, it gets -1 itself, but the bones below it still get 1.
+    /// </summary>
+    /// <param name="parents">For each bone, the index of its parent bone, or -1.</param>
+    /// <param name="mainWeapon">Index of the turret's bone, or -1.</param>
+    /// <param name="visited">Working memory, false for all bones.</param>
+    /// <param name="flags">Receives the result for each bone.</param>
     public static void CheckIsOffSpring(ReadOnlySpan<int> parents, int mainWeapon, Span<bool> visited, List<float> flags)
     {
         var path = new List<int>();
@@ -138,7 +156,10 @@ public sealed partial class AnimationDataSet
         }
     }
 
-    /// <summary>Of the two ways to write a rotation the one near the reference, so that frames blend along the short way.</summary>
+    /// <summary>
+    /// Returns the rotation of a matrix. Two opposite quaternions stand for the same rotation; the one closer to the reference is returned,
+    /// so that blending from one frame to the next turns the short way.
+    /// </summary>
     public static Quaternion GetRotation(in Matrix m, Quaternion reference)
     {
         static float Part(float square, float side) => MathF.CopySign(0.5f * MathF.Sqrt(MathF.Max(0f, square)), side < 0f ? -1f : 1f);
@@ -149,7 +170,7 @@ public sealed partial class AnimationDataSet
         return Quaternion.Dot(rotation, reference) < 0f ? -rotation : rotation;
     }
 
-    /// <summary>The node itself, or the first one below it.</summary>
+    /// <summary>Returns the node itself or the first node below it with this name, or null when there is none.</summary>
     public static Transform? FindChildRecursive(Transform node, string name)
     {
         if (node.Name == name) return node;
@@ -158,7 +179,7 @@ public sealed partial class AnimationDataSet
         return null;
     }
 
-    /// <summary>The lowest node that all bones are or hang on.</summary>
+    /// <summary>Returns the lowest node that contains all bones. It can be a bone itself.</summary>
     static Transform? RootOf(Transform?[] bones)
     {
         var root = bones.FirstOrDefault();
@@ -172,6 +193,7 @@ public sealed partial class AnimationDataSet
         return node is not null;
     }
 
+    /// <summary>Stores the nearest bone above each node, for the root and all nodes below it.</summary>
     void MapParents(Transform root)
     {
         var waiting = new Queue<Transform>([root]);

@@ -2,13 +2,15 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>Clips and bones by their names. An unknown name is -1, where nothing else is said.</summary>
+/// <summary>Looks up clips and bones by name. Unless stated otherwise, the result for an unknown name is -1.</summary>
 public sealed partial class AnimationDataSet
 {
-    /// <summary>Clips by name; made when the first is asked for, on the main thread.</summary>
+    /// <summary>
+    /// Index of each clip by its name. The table is created at the first lookup. Only the main thread looks up clips, so there is no lock.
+    /// </summary>
     Dictionary<string, int>? m_dictAnim;
 
-    /// <summary>The first clip, and an error, for an unknown name.</summary>
+    /// <summary>Returns the index of a clip. An unknown name is logged as an error, and 0 (the first clip) is returned.</summary>
     public int AnimationIndex(string name)
     {
         if (GetAnimationIndex(name) is >= 0 and var index) return index;
@@ -28,7 +30,7 @@ public sealed partial class AnimationDataSet
 
     public int GetBoneIndex(string boneName) => IndexIn(m_dictBones, boneName);
 
-    /// <summary>The nearest bone above a node.</summary>
+    /// <summary>Returns the index of the nearest bone above a node.</summary>
     public int GetParentBoneIdx(string nodeName) => IndexIn(m_dictParentBones, nodeName);
 
     public IEnumerable<string> GetBoneNames() => m_dictBones?.Keys ?? Enumerable.Empty<string>();

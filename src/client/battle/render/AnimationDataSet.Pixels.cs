@@ -1,14 +1,16 @@
 namespace Trelm.Battle;
 
-/// <summary>How a pose is written into pixels: sixteen bits for each number, in two channels.</summary>
+/// <summary>
+/// Encodes the pose of a bone as four pixels, and decodes it. Each number has 16 bits, which are split into two colour channels.
+/// </summary>
 public sealed partial class AnimationDataSet
 {
     const int PixelsPerBone = 4;
 
-    /// <summary>Positions reach from -32 to 32.</summary>
+    /// <summary>Largest coordinate that can be encoded. Coordinates range from -32 to 32.</summary>
     const float PositionRange = 32f;
 
-    /// <summary>A part of a rotation, from -1 to 1; the channels are from 0 to 1.</summary>
+    /// <summary>Encodes one component of a quaternion, from -1 to 1, as two colour channels from 0 to 1.</summary>
     public static void EncodeQFloat(float value, out float high, out float low)
     {
         var number = (int)((value * 0.5f + 0.5f) * 65535f);
@@ -16,6 +18,7 @@ public sealed partial class AnimationDataSet
         low = (number - number / 256 * 256) / 255f;
     }
 
+    /// <summary>Encodes one coordinate of a position, from -32 to 32, as two colour channels from 0 to 1.</summary>
     public static void EncodeVFloat(float value, out float high, out float low) => EncodeQFloat(value / PositionRange, out high, out low);
 
     public static void DecodeQFloat(float high, float low, out float value) => value = (high * 255f * 256f + low * 255f) / 32767.5f - 1f;
@@ -26,7 +29,10 @@ public sealed partial class AnimationDataSet
         value *= PositionRange;
     }
 
-    /// <summary>Leaves alone what belongs to the turret.</summary>
+    /// <summary>
+    /// Writes the rotation and position of a bone to its four pixels. The channel that <see cref="EncodeWeaponData"/> writes stays as it
+    /// is.
+    /// </summary>
     public static void EncodeFrame(Quaternion rotation, Vector3 position, Span<Color> pixels)
     {
         EncodeQFloat(rotation.X, out pixels[0].R, out pixels[0].G);
@@ -52,7 +58,7 @@ public sealed partial class AnimationDataSet
         DecodeVFloat(pixel3.R, pixel3.G, out position.Z);
     }
 
-    /// <summary>Says in the pixels whether a bone turns with the turret.</summary>
+    /// <summary>Writes to the last pixel of a bone whether the bone turns with the turret.</summary>
     public void EncodeWeaponData(int bone, Span<Color> pixels) => pixels[3].B = m_isOffSpringOfMainWeapon[bone] > 0f ? 1f : 0f;
 
     public static Quaternion NormalizeQuaternion(Quaternion q) => Quaternion.Normalize(q);

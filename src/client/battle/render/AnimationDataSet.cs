@@ -2,40 +2,50 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>The bones and clips of a unit's model, baked into a texture: each pixel row holds poses, four pixels a bone.</summary>
-/// <remarks>Bone 0 never moves; the renderer's bones follow, then the additional ones.</remarks>
+/// <summary>
+/// The bones and animation clips of a unit's model. The clips are baked into a texture, from which the shaders read the poses. Each frame
+/// of a clip takes four pixels per bone, side by side in one row.
+/// </summary>
+/// <remarks>
+/// Bone 0 is an additional one that never moves. The bones of the renderer follow, and then <see cref="m_additionalBones"/>.
+/// </remarks>
 public sealed partial class AnimationDataSet : Component
 {
     public const float AniFramePerSec = 30f;
 
-    // what is baked
+    // Input of the baking.
 
     public GameObject? m_referenceModel;
     public AnimationClip[] m_animationClips = [];
 
-    /// <summary>Nodes that are no bones, but are baked like them: muzzles, hooks.</summary>
+    /// <summary>Names of nodes that do not deform the mesh but are baked like bones, such as muzzles and hooks.</summary>
     public string[] m_additionalBones = [];
     public int m_animationTextureWidth = 256, m_animationTextureHeight = 256;
 
-    // what was baked
+    // The turret, and the results of the baking.
 
-    /// <summary>The turret's bone; -1 without one.</summary>
+    /// <summary>Name of the turret's bone. It is set before the baking, and empty for a model without a turret.</summary>
     public string mainWeaponBoneName = "";
+    /// <summary>Index of the turret's bone, or -1 for a model without a turret.</summary>
     public int turretBoneIdx = -1;
+    /// <summary>Position of the turret's bone in the stored model, before any clip moves it.</summary>
     public Vector3 mainWeaponBindPos;
     public Quaternion mainWeaponBindRot = Quaternion.Identity;
 
     public AnimationData[] m_animationData = [];
     public Texture2D? m_animationTexture;
 
-    /// <summary>Bones by name, and the nearest bone above each node.</summary>
+    /// <summary>The index of each bone by its name, and the index of the nearest bone above each node by the name of the node.</summary>
     public DictionaryStrInt? m_dictBones, m_dictParentBones;
 
-    /// <summary>By bone: 1 where it turns with the turret, else -1.</summary>
+    /// <summary>For each bone, 1 when it turns with the turret, else -1.</summary>
     public List<float> m_isOffSpringOfMainWeapon = [];
     public Matrix[] m_bindPoses = [], m_invBindPoses = [];
 
-    /// <summary>The texture's pixels, for the worker too: nothing is read back from the graphics card.</summary>
+    /// <summary>
+    /// A copy of the texture's pixels in main memory. The main thread and the worker thread read bone poses from it without access to the
+    /// graphics card.
+    /// </summary>
     byte[] m_texels = [];
     int m_textureWidth;
 
@@ -44,7 +54,10 @@ public sealed partial class AnimationDataSet : Component
 
     protected override void OnCreated() => Init();
 
-    /// <summary>Takes the poses from the texture, also where the component never stood in a scene.</summary>
+    /// <summary>
+    /// Copies the pixels of the animation texture. <see cref="FactoryInstanced"/> calls this for templates, because <see cref="OnCreated"/>
+    /// is only called for objects in a scene.
+    /// </summary>
     public void Init()
     {
         if (m_animationTexture == null || m_textureWidth == m_animationTexture.Width) return;
@@ -61,7 +74,7 @@ public sealed partial class AnimationDataSet : Component
 
     public int GetFrameCount(int clip) => GetAnimationData(clip)?.m_frames.Length ?? 0;
 
-    /// <summary>Column and row at which a pose begins.</summary>
+    /// <summary>Returns the column and row of the texture at which the pose of a frame begins.</summary>
     public Vector2 GetFrameData(int clip, int frame) => m_animationData[clip].m_frames[frame].m_animationTextureCoords;
 
     public Color GetPixel(int x, int y)
@@ -78,7 +91,8 @@ public sealed partial class AnimationDataSet : Component
         DecodeFrame(GetPixel(x, y), GetPixel(x + 1, y), GetPixel(x + 2, y), GetPixel(x + 3, y), out position, out rotation);
     }
 
-    /// <summary>A bone between two poses.</summary>
+    /// <summary>Computes the place of a bone between two frames, which may belong to different clips.</summary>
+    /// <param name="factor">Position between the two frames: 0 for the first, 1 for the second.</param>
     public void GetBoneTransform(int bone, int clip0, int frame0, int clip1, int frame1, float factor, out Vector3 position, out Quaternion rotation)
     {
         GetBoneFrameTransform(bone, clip0, frame0, out var position0, out var rotation0);
@@ -90,6 +104,6 @@ public sealed partial class AnimationDataSet : Component
     public Matrix GetBindPose(int bone) => m_bindPoses[bone];
     public Matrix GetInvBindPose(int bone) => m_invBindPoses[bone];
 
-    /// <summary>Numbers by name, as templates store them.</summary>
+    /// <summary>A dictionary from names to numbers that can be stored in a template.</summary>
     public sealed class DictionaryStrInt : SerializableDictionary<string, int>;
 }

@@ -1,19 +1,19 @@
 namespace Trelm.Battle;
 
-/// <summary>A flat picture on the ground, in one of several layers.</summary>
+/// <summary>A flat picture on the ground. Decals in a higher layer cover those in a lower one.</summary>
 [Exposed]
 public sealed class Decal : Component
 {
-    /// <summary>The order in which pictures lie on each other.</summary>
+    /// <summary>The layers of decals, from the lowest to the topmost.</summary>
     public enum DecalLayer { Bot_Layer, Ground_0, Ground_1, Ground_2, Building_0, Building_1, Building_2, Top_Layer }
 
-    /// <summary>After the ground, before what is clear.</summary>
+    /// <summary>Render queue of the lowest layer. Decals are drawn after the ground and before transparent objects.</summary>
     const int LowestQueue = 2450;
 
     [Serialised] DecalLayer m_drawLayer = DecalLayer.Ground_0;
     MeshRenderer? render;
 
-    /// <summary>All that share the material move with it.</summary>
+    /// <summary>The layer of this decal. Setting it changes the shared material, and so moves all decals with the same material.</summary>
     public DecalLayer drawLayer
     {
         get => m_drawLayer;
@@ -24,7 +24,7 @@ public sealed class Decal : Component
         }
     }
 
-    /// <summary>The material's own place in the order of drawing holds until a layer is set.</summary>
+    /// <summary>True when the decal keeps the render queue of its material until <see cref="drawLayer"/> is set.</summary>
     [Serialised] public bool customRenderQueue { get; set; }
 
     public MeshRenderer? GetDecalRender() => render;

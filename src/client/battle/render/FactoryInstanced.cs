@@ -3,16 +3,23 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>Lends animated meshes by name and loads their templates as long as somebody uses them.</summary>
+/// <summary>
+/// Provides the animated meshes of units by name. The template that contains a mesh is loaded when the mesh is first requested, and stays
+/// loaded as long as the mesh is in use.
+/// </summary>
 public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
 {
-    /// <summary>Pairs of lines: a mesh, and the template that it is in.</summary>
+    /// <summary>
+    /// Text file that says in which template each mesh is. A line with the name of a mesh is followed by a line with the template's path.
+    /// </summary>
     static readonly string manifestPath = "Assets/Trelm/HotFixResources/InstancedUnits/InstancedMeshRecords.txt".ToLowerInvariant();
 
-    /// <summary>Stands for the template of a mesh that the log has called missing: each new figure would ask for it again.</summary>
+    /// <summary>
+    /// Replaces the template's path of a missing mesh. The error is then logged only once, and not again for each new figure.
+    /// </summary>
     const string Nowhere = "";
 
-    /// <summary>The meshes of one template, and how many of them are lent.</summary>
+    /// <summary>The meshes of one template, and how often they are in use.</summary>
     sealed class BindSkinnedMeshRef
     {
         public readonly HashSet<InstancedSkinnedMesh> meshs = [];
@@ -24,10 +31,12 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
     Dictionary<string, string>? m_manifest;
     bool isQualityLevelEventRegisted;
 
-    /// <summary>Relief is shown where the quality is above low.</summary>
+    /// <summary>True when figures are drawn with normal maps, which is the case at quality levels above low.</summary>
     public bool isNormalEnabled { get; private set; }
 
-    /// <summary>Null, with one entry in the log, for a name without a mesh.</summary>
+    /// <summary>
+    /// Returns the mesh with this name and counts it as used. Returns null when there is none, and logs this the first time.
+    /// </summary>
     public InstancedSkinnedMesh? Create(string meshName)
     {
         if (!isQualityLevelEventRegisted)
@@ -36,7 +45,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
             QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.TankNormal, OnQualityLevelChanged);
             QualityCtrlMgr.Instance.RefreshFeature(FeatureType.TankNormal);
         }
-        // the content may have been dropped under those who still held it
+        // The content may have been unloaded while the mesh was still in use. Forget the destroyed mesh, so that it is loaded again.
         if (ms_meshes.TryGetValue(meshName, out var mesh) && mesh == null) Forget(mesh!.Object);
         if (ms_meshes.TryGetValue(meshName, out mesh)) ResourcesMgr.Instance.AddRef(mesh.Object);
         else
@@ -49,7 +58,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         return mesh;
     }
 
-    /// <summary>Each mesh that was lent comes back once.</summary>
+    /// <summary>Releases a mesh. Call this once for each call of <see cref="Create"/>.</summary>
     public void Destroy(InstancedSkinnedMesh mesh)
     {
         if (mesh is null || !dicMeshRef.TryGetValue(mesh.Object, out var lent)) return;
@@ -57,7 +66,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         if (--lent.refCount <= 0) Forget(mesh.Object);
     }
 
-    /// <summary>After a patch, which may have brought other meshes.</summary>
+    /// <summary>Forgets all meshes and the manifest. Call this after an update of the content, which may have changed them.</summary>
     public void Reload()
     {
         m_manifest = null;
@@ -65,7 +74,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         dicMeshRef.Clear();
     }
 
-    /// <summary>Makes a mesh known that is there already.</summary>
+    /// <summary>Registers a loaded mesh under a name, unless the name is already taken.</summary>
     public void AddMesh(string meshName, InstancedSkinnedMesh mesh)
     {
         if (mesh == null || !ms_meshes.TryAdd(meshName, mesh)) return;
@@ -73,6 +82,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         lent.meshs.Add(mesh);
     }
 
+    /// <summary>Removes all meshes of a template from the tables.</summary>
     void Forget(GameObject template)
     {
         if (!dicMeshRef.Remove(template, out var lent)) return;
@@ -93,7 +103,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         if (ms_meshes.ContainsKey(meshName)) return;
         DebugUtil.LogE($"The template '{path}' has no mesh {meshName}.");
         m_manifest[meshName] = Nowhere;
-        // nobody will ever give it back
+        // The caller gets no mesh and so will never release the template. Release it here.
         ResourcesMgr.Instance.Unload(template);
     }
 

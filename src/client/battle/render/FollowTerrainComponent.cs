@@ -1,21 +1,22 @@
 namespace Trelm.Battle;
 
-/// <summary>Marks what stands on the ground wherever it is put.</summary>
+/// <summary>Marks an object that has to stand on the ground. <see cref="FollowTerrain"/> moves the marked objects there.</summary>
 public sealed class FollowTerrainComponent : Component
 {
-    /// <summary>The ground is looked for so far above and below an object.</summary>
+    /// <summary>Distance above and below an object within which the ground is searched.</summary>
     const float Reach = 10f;
 
-    /// <summary>The direct children are dropped too, each on its own.</summary>
+    /// <summary>True when each direct child is also moved to the ground, at its own position.</summary>
     public bool followTerrainInChildren;
 
-    /// <summary>Drops what is marked in an object, or the object itself where nothing is.</summary>
+    /// <summary>Moves all marked objects in a hierarchy to the ground. If none is marked, the topmost object itself is moved.</summary>
     public static void FollowTerrain(GameObject target)
     {
         if (!FollowTerrainRecursively(target)) FollowTerrainSingleObject(target);
     }
 
-    /// <returns>Whether anything is marked.</returns>
+    /// <summary>Moves only the marked objects in a hierarchy to the ground.</summary>
+    /// <returns>True when any object is marked.</returns>
     public static bool FollowTerrainRecursively(GameObject? target)
     {
         if (target == null) return false;
@@ -31,7 +32,7 @@ public sealed class FollowTerrainComponent : Component
         return found;
     }
 
-    /// <summary>Where there is no ground near, it stays.</summary>
+    /// <summary>Moves an object up or down to the ground. It stays where it is when there is no ground near.</summary>
     public static void FollowTerrainSingleObject(GameObject? target)
     {
         if (target == null) return;

@@ -2,7 +2,7 @@ namespace Trelm.Battle;
 
 public sealed partial class InstancedSkinnedMesh
 {
-    /// <summary>A rigid mesh that figures carry, drawn for all of them at once.</summary>
+    /// <summary>A rigid mesh that figures carry on their bones. Its instances are collected first and then drawn together.</summary>
     public sealed class Attachment
     {
         readonly List<Matrix> m_instance = new(2);
@@ -23,7 +23,9 @@ public sealed partial class InstancedSkinnedMesh
             Clear();
         }
 
-        /// <param name="shadows">Takes the shadows of those that are near enough; null for the picture itself.</param>
+        /// <param name="shadows">
+        /// Receives the shadows of the instances that are near enough to the camera. When null, the meshes themselves are drawn.
+        /// </param>
         void Draw(FastShadowManager? shadows, Material material)
         {
             var places = cacheRenderProperty.matrices;

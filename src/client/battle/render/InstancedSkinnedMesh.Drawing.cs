@@ -3,10 +3,15 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>The way of a frame's figures: queued and laid out on the worker, drawn in batches on the main thread.</summary>
+/// <summary>
+/// Draws the figures of a frame. The worker thread queues them and prepares the values for the shader, and then the main thread draws them
+/// in batches.
+/// </summary>
 public sealed partial class InstancedSkinnedMesh
 {
-    /// <summary>A shadow reaches further than its figure, and one that fades loses it on the way.</summary>
+    /// <summary>
+    /// How many times larger than a figure the area of its shadow can be, and the opacity below which a fading figure has no shadow.
+    /// </summary>
     const float ShadowReach = 2f, Faint = 0.5f;
 
     readonly Lock gate = new();
@@ -14,13 +19,13 @@ public sealed partial class InstancedSkinnedMesh
     readonly List<Matrix> m_matrices = new(4);
     readonly List<Vector4> m_parameters0 = new(4), m_parameters1 = new(4), m_parameters2 = new(4), m_parameters3 = new(4), m_parameterColors = new(4);
 
-    /// <summary>Takes a figure for this frame; on the worker.</summary>
+    /// <summary>Queues a figure for this frame. Called on the worker thread.</summary>
     public void DrawInstance(Instance instance)
     {
         lock (gate) m_drawList.Add(instance);
     }
 
-    /// <summary>Turns the figures of this frame into what the shader reads; on the worker.</summary>
+    /// <summary>Prepares the shader values of all queued figures and empties the queue. Called on the worker thread.</summary>
     public void ThreadUpdate()
     {
         lock (gate)
@@ -66,7 +71,7 @@ public sealed partial class InstancedSkinnedMesh
         m_parameterColors.Add(color);
     }
 
-    /// <summary>Draws what the worker prepared; on the main thread.</summary>
+    /// <summary>Draws the prepared figures with their shadows and attachments. Called on the main thread.</summary>
     public void DrawCall()
     {
         lock (gate)
@@ -87,7 +92,9 @@ public sealed partial class InstancedSkinnedMesh
         }
     }
 
-    /// <summary>Only those that a camera sees: a battle goes on far beyond the screen.</summary>
+    /// <summary>
+    /// Draws the figures that a camera sees. Figures far outside of the screen also take part in a battle, so they are skipped here.
+    /// </summary>
     void DrawFigures(Mesh mesh, Material material)
     {
         var shared = cacheRenderProperty;
@@ -120,6 +127,7 @@ public sealed partial class InstancedSkinnedMesh
         }
     }
 
+    /// <summary>Adds the shadows of the figures to the commands of the shadow manager.</summary>
     void DrawShadows(FastShadowManager shadows, CommandBuffer commands, Mesh mesh, Material material)
     {
         var shared = cacheRenderProperty;

@@ -4,29 +4,33 @@ namespace Trelm.Battle;
 
 public sealed partial class InstancedSkinnedMesh
 {
-    /// <summary>One mesh of one figure.</summary>
+    /// <summary>The values with which a mesh is drawn for one figure.</summary>
     public sealed class Instance
     {
         public Matrix m_matrix = Matrix.Identity;
 
-        /// <summary>The two poses between which it is, by clip and frame, and how far from the first to the second.</summary>
+        /// <summary>Clip and frame of the two poses between which the figure is blended.</summary>
         public int m_idxAnimation0, m_currentFrame0, m_idxAnimation1, m_currentFrame1;
+        /// <summary>Position between the two poses: 0 shows the first, 1 the second.</summary>
         public float m_interpulationFactor;
 
         public readonly List<Attachment> m_attachments = new(2);
         public Vector4 m_color = Vector4.One;
 
-        /// <summary>From 0 to 1.</summary>
+        /// <summary>How grey the figure is, from 0 (normal colours) to 1.</summary>
         public float m_gray;
 
-        /// <summary>The light that runs over it in x and y; 1 in z for an enemy, who is less colourful.</summary>
+        /// <summary>
+        /// X and Y control the band of light that moves over the figure. Z is 1 for an enemy, which is drawn with weaker colours.
+        /// </summary>
         public Vector4 m_parameters_3;
 
-        /// <summary>The turret's angle in radians, and how far it was thrown in the model's frame.</summary>
+        /// <summary>Rotation of the turret in radians.</summary>
         public float mainWeaponAngle;
+        /// <summary>How far an explosion has thrown the turret from its place, in the space of the model.</summary>
         public Vector3 mainWeaponLocalPosOffset;
 
-        /// <summary>As new.</summary>
+        /// <summary>Resets all values for the next use of this pooled object.</summary>
         public void Init()
         {
             m_matrix = Matrix.Identity;
@@ -39,7 +43,7 @@ public sealed partial class InstancedSkinnedMesh
             mainWeaponLocalPosOffset = default;
         }
 
-        /// <summary>Takes the poses of another mesh of the same figure.</summary>
+        /// <summary>Copies the poses from another mesh of the same figure.</summary>
         public void CopyAnimationInfo(Instance other)
         {
             (m_idxAnimation0, m_currentFrame0) = (other.m_idxAnimation0, other.m_currentFrame0);
@@ -47,7 +51,7 @@ public sealed partial class InstancedSkinnedMesh
             m_interpulationFactor = other.m_interpulationFactor;
         }
 
-        /// <summary>Takes everything but the poses.</summary>
+        /// <summary>Copies all values except for the poses.</summary>
         internal void CopyValues(Instance other)
         {
             (m_matrix, m_color, m_gray, m_parameters_3) = (other.m_matrix, other.m_color, other.m_gray, other.m_parameters_3);
@@ -57,16 +61,16 @@ public sealed partial class InstancedSkinnedMesh
             m_attachments.AddRange(CollectionsMarshal.AsSpan(other.m_attachments));
         }
 
-        /// <summary>What the figure carries on a bone.</summary>
+        /// <summary>A rigid mesh that the figure carries on one of its bones.</summary>
         public struct Attachment
         {
-            /// <summary>Which of the mesh's attachments it is.</summary>
+            /// <summary>Index in <see cref="InstancedSkinnedMesh.m_attachments"/>.</summary>
             public int m_attachmentIndex;
 
-            /// <summary>Below 0 it is not drawn.</summary>
+            /// <summary>Index of the bone. With a negative value, the attachment is not drawn.</summary>
             public int m_boneIndex;
 
-            /// <summary>Its place on the bone, and the bone's in the model's frame.</summary>
+            /// <summary>The transform of the attachment relative to its bone, and that of the bone in the space of the model.</summary>
             public Matrix m_additionalTransform, m_localMatrix;
         }
     }

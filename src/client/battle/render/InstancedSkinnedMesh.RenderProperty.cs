@@ -2,7 +2,7 @@ namespace Trelm.Battle;
 
 public sealed partial class InstancedSkinnedMesh
 {
-    /// <summary>The values of one draw call, by figure.</summary>
+    /// <summary>Arrays with the values of one draw call, one element per figure.</summary>
     public sealed class RenderProperty
     {
         public readonly Matrix[] matrices = new Matrix[MAX_INSTANCED_COUNT];
@@ -11,7 +11,7 @@ public sealed partial class InstancedSkinnedMesh
 
         public PropertyBlock matProps => field ??= new();
 
-        /// <summary>What figures and their shadows both need.</summary>
+        /// <summary>Copies the poses, which figures and their shadows both need, to the property block.</summary>
         internal void SetPoses(int count)
         {
             matProps.SetVectors(UnitShader.InstanceParam0, parameters0.AsSpan(0, count));

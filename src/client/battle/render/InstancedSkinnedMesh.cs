@@ -2,28 +2,31 @@ using Trelm.Content;
 
 namespace Trelm.Battle;
 
-/// <summary>An animated mesh that is drawn many times at once. It collects the figures of a frame on the worker and draws them on the main thread.</summary>
+/// <summary>
+/// An animated mesh that is drawn for many figures at once. The worker thread collects the figures of a frame, and the main thread draws
+/// them.
+/// </summary>
 public sealed partial class InstancedSkinnedMesh : Component
 {
-    /// <summary>The most figures of one draw call.</summary>
+    /// <summary>Maximum number of figures in one draw call.</summary>
     public const int MAX_INSTANCED_COUNT = 128;
 
-    /// <summary>Through these all meshes hand their figures over.</summary>
+    /// <summary>Arrays for the values of a draw call. All meshes share them, because only the main thread draws.</summary>
     public static readonly RenderProperty cacheRenderProperty = new();
 
     public Material? m_material;
 
-    /// <summary>Made here, from that of the shadow manager.</summary>
+    /// <summary>A copy of the shadow manager's material, which also has the animation texture of this mesh.</summary>
     [NonSerialized] public Material? m_shadowMaterial;
     public ObjectSoftLinker? m_normalTex;
     public GameObject? m_originalModel;
     public AnimationDataSet? m_animationDataSet;
 
-    /// <summary>Rigid meshes that figures can carry on their bones.</summary>
+    /// <summary>Rigid meshes that the figures can carry on their bones.</summary>
     public Attachment[] m_attachments = [];
     public Mesh? m_renderMesh;
 
-    /// <summary>Under which it is known; that of the model where it is empty.</summary>
+    /// <summary>Name under which the mesh is registered. If it is empty, the name of the original model is used.</summary>
     public string m_name = "";
 
     public string name
@@ -38,7 +41,10 @@ public sealed partial class InstancedSkinnedMesh : Component
 
     protected override void OnCreated() => Init();
 
-    /// <summary>Registers the mesh and prepares its materials, also where the component never stood in a scene.</summary>
+    /// <summary>
+    /// Registers the mesh and prepares its materials. <see cref="FactoryInstanced"/> calls this for templates, because
+    /// <see cref="OnCreated"/> is only called for objects in a scene.
+    /// </summary>
     public void Init()
     {
         FactoryInstanced.Instance.AddMesh(name, this);
@@ -48,10 +54,10 @@ public sealed partial class InstancedSkinnedMesh : Component
         PrepareShadow();
     }
 
-    /// <summary>-1 for an unknown name.</summary>
+    /// <summary>Returns the index of a bone, or -1 when the name is unknown.</summary>
     public int GetBoneIndex(string boneName) => m_animationDataSet?.GetBoneIndex(boneName) ?? -1;
 
-    /// <summary>A bone in the model's frame, as the figure holds it now.</summary>
+    /// <summary>Returns the transform of a bone in the space of the model, in the current pose of a figure.</summary>
     public Matrix GetBoneTransform(int bone, Instance instance)
     {
         if (m_animationDataSet is not { } data) return Matrix.Identity;
@@ -60,6 +66,7 @@ public sealed partial class InstancedSkinnedMesh : Component
         return Matrix.Place(position, rotation, Vector3.One) * data.GetInvBindPose(bone);
     }
 
+    /// <summary>Passes the animation texture and the place of the turret's bone to a material.</summary>
     static void SetBones(Material material, AnimationDataSet data)
     {
         if (data.animationTexture is { } texture && texture != null) material.SetTexture(UnitShader.AnimationTex, texture);
@@ -68,7 +75,10 @@ public sealed partial class InstancedSkinnedMesh : Component
         material.SetVector(UnitShader.MainBindRot, new(turn.X, turn.Y, turn.Z, turn.W));
     }
 
-    /// <summary>The shadows of a scene may come later than its figures.</summary>
+    /// <summary>
+    /// Creates the shadow material, unless it exists or there is no shadow manager yet. The manager of a scene may be created after the
+    /// first figures, so this is tried again before each drawing.
+    /// </summary>
     void PrepareShadow()
     {
         if (m_shadowMaterial != null || FastShadowManager.Existing?.shadowInstancedSkinnedMaterial is not { } pattern || pattern == null) return;

@@ -2,19 +2,22 @@ namespace Trelm.Battle;
 
 public sealed partial class InstancedThread
 {
-    /// <summary>How a figure plays its clips: it fades from a frozen frame into the first one of the next clip, and remembers one more request.</summary>
+    /// <summary>
+    /// Plays the clips of a figure. When the clip changes, the frame that is shown stands still and fades to the first frame of the next
+    /// clip. A clip that is requested during a fade starts after it.
+    /// </summary>
     public partial class Character
     {
         const float DefaultTransition = 0.2f;
 
         int m_animationIndex = -1, m_targetAnimationIndex = -1, m_nextTargetAnimationIndex = -1;
 
-        /// <summary>Seconds of the clip that is played, or since the fade began.</summary>
+        /// <summary>Position in the current clip in seconds or, during a fade, the seconds since the fade began.</summary>
         float m_animationTime;
         float m_transitionTime = 1f, m_nextTransitionTime = DefaultTransition, m_speedScale = 1f, m_nextSpeedScale = 1f;
         bool m_looping = true, m_loopingLastAnim = true, m_nextLooping, m_inTransition, m_animationFinished;
 
-        /// <summary>The clip that is played; -1 before the first.</summary>
+        /// <summary>Index of the current clip, or -1 before the first one.</summary>
         public int animationIndex
         {
             get
@@ -23,7 +26,7 @@ public sealed partial class InstancedThread
             }
         }
 
-        /// <summary>The last job came to the end of a clip that does not loop.</summary>
+        /// <summary>True when the last worker job has reached the end of a clip that does not loop.</summary>
         public bool animationFinished
         {
             get
@@ -32,17 +35,17 @@ public sealed partial class InstancedThread
             }
         }
 
-        /// <summary>Fades to a clip, right after the fade that is running.</summary>
+        /// <summary>Fades to a clip. If a fade is already running, the new one starts after it.</summary>
         /// <param name="transitionTime">Seconds of the fade.</param>
         public void PlayAnimation(int clip, bool looping, float transitionTime, float speedScale)
         {
-            // told once, here: the player passes over it in every frame
+            // Log a clip index that is too large. The worker silently ignores it in every frame.
             if (clip >= animationDataSet?.animationCount) animationDataSet.GetAnimationData(clip);
             lock (gate) Request(clip, looping, transitionTime, speedScale);
         }
 
-        /// <summary>Jumps into a clip.</summary>
-        /// <param name="percent">The part of the clip that is over, from 0 to 1.</param>
+        /// <summary>Plays a clip from any position, without a fade.</summary>
+        /// <param name="percent">Position in the clip at which it starts, from 0 to 1.</param>
         public void PlayAnimationPercent(int clip, bool looping, float percent, float speedScale)
         {
             if (animationDataSet is not { } data || (uint)clip >= (uint)data.animationCount) return;
@@ -54,7 +57,7 @@ public sealed partial class InstancedThread
             }
         }
 
-        /// <summary>As if no clip had been started.</summary>
+        /// <summary>Forgets all clips, as if none had been started.</summary>
         public void ClearCurrentAnim()
         {
             lock (gate)
@@ -68,6 +71,7 @@ public sealed partial class InstancedThread
             }
         }
 
+        /// <summary>Starts a fade to a clip, or remembers the clip while another fade is running.</summary>
         void Request(int clip, bool looping, float transitionTime, float speedScale)
         {
             if (m_animationIndex < 0) (m_animationIndex, m_animationTime, m_targetAnimationIndex, m_inTransition) = (clip, 0f, -1, false);
@@ -78,7 +82,7 @@ public sealed partial class InstancedThread
                     m_nextTargetAnimationIndex = -1;
                     return;
                 }
-                // the fade that is running goes on with the new length and speed
+                // The running fade continues, but the statement below gives it the length and speed of the new request.
                 (m_nextTargetAnimationIndex, m_nextTransitionTime, m_nextLooping, m_nextSpeedScale) = (clip, transitionTime, looping, speedScale);
             }
             else
@@ -93,8 +97,11 @@ public sealed partial class InstancedThread
             (m_transitionTime, m_loopingLastAnim, m_looping, m_speedScale) = (transitionTime, m_looping, looping, speedScale);
         }
 
-        /// <summary>One step of the worker. A fade may end and the next begin within it.</summary>
-        /// <returns>Whether a clip that does not loop blends into its last frame.</returns>
+        /// <summary>
+        /// Advances the animation and writes the resulting poses. A fade can end and the next one begin within one call. Called on the
+        /// worker thread.
+        /// </summary>
+        /// <returns>True when a clip that does not loop blends into its last frame or has reached it.</returns>
         bool Play(InstancedSkinnedMesh.Instance shown, float deltaTime)
         {
             var clips = animationDataSet!.m_animationData;
@@ -124,7 +131,7 @@ public sealed partial class InstancedThread
                 var hasTarget = m_targetAnimationIndex != m_animationIndex && FramesOf(m_targetAnimationIndex) > 0;
                 if (count == 0)
                 {
-                    // a clip that is missing leaves the figure as it stands, until there is another
+                    // The current clip is missing in this model. The figure keeps its pose until there is another clip.
                     if (!hasTarget) return m_animationFinished;
                     (m_animationIndex, m_targetAnimationIndex, m_animationTime) = (m_targetAnimationIndex, -1, 0f);
                     continue;

@@ -4,27 +4,30 @@ namespace Trelm.Battle;
 
 public sealed partial class InstancedThread
 {
-    /// <summary>The animated meshes of one figure, which play their clips together.</summary>
+    /// <summary>The animated meshes of one figure, such as the hull and the turret of a tank. They all play the same clip.</summary>
     public partial class Character
     {
         readonly Lock gate = new();
 
-        /// <summary>A place is empty where the mesh could not be made.</summary>
+        /// <summary>The meshes of the figure. An element is null when its mesh could not be created.</summary>
         internal List<MeshInstance?>? m_meshes;
 
-        /// <summary>Its place among the figures of this frame; -1 outside.</summary>
+        /// <summary>Index in the list of figures for this frame, or -1 when the figure is not registered.</summary>
         internal int registered = -1;
 
-        /// <summary>Seconds that its clips must catch up, as the main thread says and as the worker has them.</summary>
+        /// <summary>
+        /// Seconds that the clips have to catch up, because the figure was not animated before this frame. Set by the main thread.
+        /// </summary>
         internal float missed;
+        /// <summary>The value of <see cref="missed"/> that the worker thread uses.</summary>
         float caughtUp;
 
-        /// <summary>The bones and clips of its meshes; null before it has one.</summary>
+        /// <summary>The bones and clips that all meshes of the figure share, or null when it has no mesh.</summary>
         public AnimationDataSet? animationDataSet { get; private set; }
 
         public int meshCount => m_meshes?.Count ?? 0;
 
-        /// <summary>It has meshes, and a clip was started.</summary>
+        /// <summary>True when the figure has meshes and a clip has been started.</summary>
         public bool isReady => meshCount > 0 && m_animationIndex >= 0;
 
         public void Init(string[] meshNames, Color clr)
@@ -47,7 +50,7 @@ public sealed partial class InstancedThread
             }
         }
 
-        /// <summary>Gives the meshes back.</summary>
+        /// <summary>Stops the animation of the figure and releases its meshes.</summary>
         public void OnRecycled()
         {
             Running?.Remove(this);
@@ -65,10 +68,12 @@ public sealed partial class InstancedThread
             animationDataSet = null;
         }
 
-        /// <summary>Null where the mesh could not be made.</summary>
+        /// <summary>Returns a mesh, or null when it could not be created.</summary>
         public InstancedSkinnedMesh? Mesh(int meshIndex) => At(meshIndex)?.m_mesh;
 
-        /// <summary>A bone in the model's frame.</summary>
+        /// <summary>
+        /// Returns the transform of a bone in the space of the model, in the pose that the worker thread has computed last.
+        /// </summary>
         public Matrix GetBoneTransform(int meshIndex, int boneIndex)
         {
             lock (gate) return At(meshIndex) is { m_mesh: { } mesh } shown ? mesh.GetBoneTransform(boneIndex, shown.drawn) : Matrix.Identity;
@@ -76,11 +81,11 @@ public sealed partial class InstancedThread
 
         public int GetTurretBoneIdx() => animationDataSet?.turretBoneIdx ?? -1;
 
-        /// <summary>Whether a bone turns with the turret.</summary>
+        /// <summary>Returns whether a bone turns with the turret.</summary>
         public bool IsBoneIdxOffspringOfMainWeapon(int boneIndex) =>
             animationDataSet?.m_isOffSpringOfMainWeapon is { } flags && (uint)boneIndex < (uint)flags.Count && flags[boneIndex] > 0f;
 
-        /// <summary>Answers with the value set last, drawn or not.</summary>
+        /// <summary>Returns the transform that was set last, even if the mesh has not been drawn there yet.</summary>
         public Matrix GetMatrix(int meshIndex) => At(meshIndex)?.m_instance.m_matrix ?? Matrix.Identity;
 
         public void SetMatrix(int meshIndex, in Matrix place)
@@ -90,35 +95,36 @@ public sealed partial class InstancedThread
 
         public void SetTransform(int meshIndex, Vector3 position, Quaternion rotation, Vector3 scale) => SetMatrix(meshIndex, Matrix.Place(position, rotation, scale));
 
-        /// <summary>Of all meshes.</summary>
-        /// <param name="angle">In radians.</param>
+        /// <summary>Rotates the turret in all meshes.</summary>
+        /// <param name="angle">Angle in radians.</param>
         public void SetMainWeaponAngle(float angle)
         {
             for (var i = 0; i < meshCount; i++) SetMainWeaponAngle(i, angle);
         }
 
-        /// <inheritdoc cref="SetMainWeaponAngle(float)"/>
+        /// <summary>Rotates the turret in one mesh.</summary>
+        /// <param name="angle">Angle in radians.</param>
         public void SetMainWeaponAngle(int meshIndex, float angle) => At(meshIndex)?.SetMainWeaponAngle(angle);
 
-        /// <summary>Throws the turret off its place, in the model's frame.</summary>
+        /// <summary>Moves the turret away from its place, as an explosion does. The offset is in the space of the model.</summary>
         public void SetMainWeaponLocalPosOffset(Vector3 offset)
         {
             for (var i = 0; i < meshCount; i++) At(i)?.SetMainWeaponLocalPosOffset(offset);
         }
 
-        /// <param name="amount">From 0 to 1.</param>
+        /// <param name="amount">How grey the figure becomes, from 0 (normal colours) to 1.</param>
         public void SetGray(float amount)
         {
             for (var i = 0; i < meshCount; i++) At(i)?.SetGray(amount);
         }
 
-        /// <summary>The light that runs over the figure; only x and y count.</summary>
+        /// <summary>Controls the band of light that moves over the figure. Only X and Y are used.</summary>
         public void SetScanParam(Vector4 scan)
         {
             for (var i = 0; i < meshCount; i++) At(i)?.SetScanParam(scan);
         }
 
-        /// <summary>Makes an enemy less colourful.</summary>
+        /// <summary>Selects whether the figure is drawn with the weaker colours of an enemy.</summary>
         public void SetEnemyDesaturate(bool isEnemy)
         {
             for (var i = 0; i < meshCount; i++) At(i)?.SetEnemyDesaturate(isEnemy);
@@ -129,13 +135,13 @@ public sealed partial class InstancedThread
             for (var i = 0; i < meshCount; i++) At(i)?.SetAlpha(alpha);
         }
 
-        /// <summary>Lets go of all that the mesh carries.</summary>
+        /// <summary>Removes all attachments from a mesh.</summary>
         public void ResetAttachment(int meshIndex) => At(meshIndex)?.m_instance.m_attachments.Clear();
 
         public void AddAttachment(int meshIndex, in Matrix additionalTransform, int attachmentIndex, int boneIndex) =>
             At(meshIndex)?.m_instance.m_attachments.Add(new() { m_additionalTransform = additionalTransform, m_attachmentIndex = attachmentIndex, m_boneIndex = boneIndex });
 
-        /// <summary>Hands this frame's values to the worker, who rests meanwhile.</summary>
+        /// <summary>Copies the values of this frame for the worker thread. Called while no job is running.</summary>
         internal void TakeOver()
         {
             (registered, caughtUp) = (-1, missed);
@@ -143,7 +149,8 @@ public sealed partial class InstancedThread
                 if (m_meshes![i] is { } mesh) mesh.drawn.CopyValues(mesh.m_instance);
         }
 
-        /// <summary>Plays on and queues the meshes to be drawn; on the worker.</summary>
+        /// <summary>Advances the animation and queues the meshes for drawing. Called on the worker thread.</summary>
+        /// <param name="drawn">Receives the meshes that have something to draw.</param>
         internal void Advance(float deltaTime, HashSet<InstancedSkinnedMesh> drawn)
         {
             lock (gate)

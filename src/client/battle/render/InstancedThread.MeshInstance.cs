@@ -2,13 +2,15 @@ namespace Trelm.Battle;
 
 public sealed partial class InstancedThread
 {
-    /// <summary>One mesh of a figure.</summary>
+    /// <summary>One mesh of a figure. The main thread and the worker thread each have their own values for it.</summary>
     public class MeshInstance
     {
-        /// <summary>The values of the main thread.</summary>
+        /// <summary>The values that the main thread sets.</summary>
         public readonly InstancedSkinnedMesh.Instance m_instance = new();
 
-        /// <summary>What the worker poses and draws: the values as they were when the job began.</summary>
+        /// <summary>
+        /// The values that the worker thread animates and draws. They are copied from <see cref="m_instance"/> before each job.
+        /// </summary>
         internal readonly InstancedSkinnedMesh.Instance drawn = new();
         public InstancedSkinnedMesh? m_mesh;
 
@@ -20,28 +22,28 @@ public sealed partial class InstancedThread
             m_instance.m_color = new(clr.R, clr.G, clr.B, 1f);
         }
 
-        /// <summary>Gives the mesh back.</summary>
+        /// <summary>Releases the mesh.</summary>
         public void OnRecycled()
         {
             if (m_mesh is not null) FactoryInstanced.Instance.Destroy(m_mesh);
             m_mesh = null;
         }
 
-        /// <param name="amount">From 0 to 1.</param>
+        /// <param name="amount">How grey the mesh becomes, from 0 (normal colours) to 1.</param>
         public void SetGray(float amount) => m_instance.m_gray = Maths.Clamp01(amount);
 
-        /// <summary>The light that runs over the mesh; only x and y count.</summary>
+        /// <summary>Controls the band of light that moves over the mesh. Only X and Y are used.</summary>
         public void SetScanParam(Vector4 scan) => (m_instance.m_parameters_3.X, m_instance.m_parameters_3.Y) = (scan.X, scan.Y);
 
-        /// <summary>Makes an enemy less colourful.</summary>
+        /// <summary>Selects whether the mesh is drawn with the weaker colours of an enemy.</summary>
         public void SetEnemyDesaturate(bool isEnemy) => m_instance.m_parameters_3.Z = isEnemy ? 1f : 0f;
 
-        /// <param name="angle">In radians.</param>
+        /// <param name="angle">Angle of the turret in radians.</param>
         public void SetMainWeaponAngle(float angle) => m_instance.mainWeaponAngle = angle;
 
         public void SetAlpha(float alpha) => m_instance.m_color.W = alpha;
 
-        /// <summary>Throws the turret off its place, in the model's frame.</summary>
+        /// <summary>Moves the turret away from its place, as an explosion does. The offset is in the space of the model.</summary>
         public void SetMainWeaponLocalPosOffset(Vector3 offset) => m_instance.mainWeaponLocalPosOffset = offset;
     }
 }

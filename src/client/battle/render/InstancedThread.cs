@@ -2,17 +2,22 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>The hand-over between the main thread and the worker that animates figures: what is drawn in a frame was registered in the one before.</summary>
-/// <remarks>Live values belong to the main thread; the worker reads copies that are taken while it rests.</remarks>
+/// <summary>
+/// Animates figures on a worker thread. The main thread registers the figures of a frame, the worker animates them while the main thread
+/// continues, and the next frame draws the result.
+/// </summary>
+/// <remarks>
+/// The main thread can change the values of a figure at any time. The worker reads copies, which are made while no job is running.
+/// </remarks>
 public sealed partial class InstancedThread : JobThreadPool.IJob
 {
     readonly HashSet<InstancedSkinnedMesh> m_renderMeshes = [];
     readonly List<JobThreadPool.IJob> m_jobs = [];
 
-    /// <summary>Those of this frame, and those of the job.</summary>
+    /// <summary>The figures registered in this frame, and those that the current job animates.</summary>
     List<Character> m_updateList = new(64), m_internalList = new(64);
 
-    /// <summary>Set once the job has run; null when none is on its way.</summary>
+    /// <summary>Signalled when the current job has finished. Null when there is no job.</summary>
     ManualResetEventSlim? m_threadFrameSyncEvent;
 
     static InstancedThread() => App.RunEnded += static () => Running = null;
@@ -23,11 +28,11 @@ public sealed partial class InstancedThread : JobThreadPool.IJob
         Running = this;
     }
 
-    /// <summary>That of the running main loop; null without one.</summary>
+    /// <summary>The instance of the running game, or null when no game is running.</summary>
     public static InstancedThread? Running { get; private set; }
 
-    /// <summary>Animates and draws a figure in this frame.</summary>
-    /// <param name="missed">Seconds before this frame in which it rested.</param>
+    /// <summary>Registers a figure to be animated and drawn. Further calls in the same frame have no effect.</summary>
+    /// <param name="missed">Seconds before this frame in which the figure was not animated. Its clips catch them up.</param>
     public void UpdateCharacter(Character character, bool draw, float missed = 0f)
     {
         if (!draw || character.registered >= 0) return;
@@ -36,7 +41,9 @@ public sealed partial class InstancedThread : JobThreadPool.IJob
         m_updateList.Add(character);
     }
 
-    /// <summary>Once in every late phase: shadows are cleared, the last job is waited for and drawn, this frame's values are taken over, the next job starts.</summary>
+    /// <summary>
+    /// Draws the figures of the last job and starts a new job with those of this frame. Call this once per frame, in the late phase.
+    /// </summary>
     public void MainThreadUpdate(float deltaTime)
     {
         FastShadowManager.Existing?.UpdateShadow();
@@ -54,14 +61,16 @@ public sealed partial class InstancedThread : JobThreadPool.IJob
     {
         foreach (var character in m_internalList)
         {
-            // one that fails must not keep the others from their picture
+            // Catch errors for each figure, so that a broken one does not prevent the others from being drawn.
             try { character.Advance(deltaTime, m_renderMeshes); }
             catch (Exception exception) { DebugUtil.LogE($"A figure could not be animated: {exception.Message}"); }
         }
         foreach (var mesh in m_renderMeshes) mesh.ThreadUpdate();
     }
 
-    /// <summary>Lets go of a figure at once. What the worker has laid out of it is still drawn.</summary>
+    /// <summary>
+    /// Removes a figure before its meshes are released. If the last job has prepared it for drawing, it is still drawn once.
+    /// </summary>
     void Remove(Character character)
     {
         Wait();
@@ -75,7 +84,7 @@ public sealed partial class InstancedThread : JobThreadPool.IJob
 
     void Wait()
     {
-        // the event serves another job as soon as this one is over
+        // Clear the event at once, because the thread pool uses it again for other jobs.
         m_threadFrameSyncEvent?.Wait();
         m_threadFrameSyncEvent = null;
     }

@@ -1,37 +1,44 @@
 namespace Trelm.Battle;
 
-/// <summary>The names that the figures' code and their shaders agree on.</summary>
+/// <summary>The names of the shader properties and keywords with which figures are drawn.</summary>
 public static class UnitShader
 {
-    // Known to all shaders; never among a shader's own "properties", whose defaults would win.
+    // Global values for all shaders. A shader must not list them in its "properties", because the default values there would take
+    // precedence.
 
-    /// <summary>Tint of enemies on the map that is shown.</summary>
+    /// <summary>Tint of enemies. It depends on the landscape of the current map.</summary>
     public static readonly ShaderProperty GlobalInstancedEnemyColor = "_GlobalInstancedEnemyColor";
 
-    /// <summary>The light's direction, and in w how strong shadows are.</summary>
+    /// <summary>Direction of the light (XYZ) and strength of the shadows (W).</summary>
     public static readonly ShaderProperty ProjShadowParam = "_ProjShadowParam";
 
-    // Of each figure in an instanced draw.
+    // Values of each figure in an instanced draw call.
 
-    /// <summary>Column and row of the two poses between which a figure is.</summary>
+    /// <summary>
+    /// Column and row in the animation texture of the first pose (XY) and of the second pose (ZW), between which the figure is blended.
+    /// </summary>
     public static readonly ShaderProperty InstanceParam0 = "_InstanceParam0";
 
-    /// <summary>How far it is from the first pose to the second, and how grey.</summary>
+    /// <summary>Position between the two poses, from 0 to 1 (X), and how grey the figure is (Y).</summary>
     public static readonly ShaderProperty InstanceParam1 = "_InstanceParam1";
 
-    /// <summary>The turret's angle in radians, and how far it was thrown in the model's frame.</summary>
+    /// <summary>
+    /// Rotation of the turret in radians (X), and how far an explosion has thrown it from its place, in the space of the model (YZW).
+    /// </summary>
     public static readonly ShaderProperty InstanceParam2 = "_InstanceParam2";
 
-    /// <summary>The light that runs over it (two values), and 1 for an enemy, who is less colourful.</summary>
+    /// <summary>The band of light that moves over the figure (XY), and 1 for an enemy, which is drawn with weaker colours (Z).</summary>
     public static readonly ShaderProperty InstanceParam3 = "_InstanceParam3";
     public static readonly ShaderProperty InstanceColor = "_InstanceColor";
 
-    // Of a material.
+    // Values of a material.
 
-    /// <summary>Poses of all bones, and the turret's place and turn at rest.</summary>
+    /// <summary>
+    /// The animation texture with the poses of all bones, and the position and rotation of the turret's bone in the stored model.
+    /// </summary>
     public static readonly ShaderProperty AnimationTex = "_AnimationTex", MainBindPos = "_MainBindPos", MainBindRot = "_MainBindRot";
     public static readonly ShaderProperty Normal = "_Normal";
 
-    /// <summary>Keywords: without relief, and with limbs that move.</summary>
+    /// <summary>Shader keywords: the first leaves out normal maps, the second lets the turret turn.</summary>
     public const string LodLow = "LOD_LOW", DoRotateBones = "_DoRotateBones";
 }

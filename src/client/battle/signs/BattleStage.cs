@@ -2,22 +2,25 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>Camera and sound as the battle needs them. They stand above it and fill this in; without them it goes on, unseen and unheard.</summary>
+/// <summary>
+/// Gives the battle access to the camera and the sounds. Their classes belong to the UI, which the battle does not know, so they register
+/// themselves here. Without them, the battle runs without sound and counts everything as visible.
+/// </summary>
 public static class BattleStage
 {
     static BattleStage() => App.RunEnded += static () => (FindActivationZone, Sounds, ShakeCamera) = (null, null, null);
 
-    /// <summary>What the main camera sees.</summary>
+    /// <summary>Returns the component that knows what the main camera sees.</summary>
     public static Func<ObjectActivationZone?>? FindActivationZone { get; set; }
 
-    /// <summary>Null where nothing is heard.</summary>
+    /// <summary>Plays the sounds of the battle. Null when there is no sound.</summary>
     public static IUnitSounds? Sounds { get; set; }
 
-    /// <summary>Shakes the camera from a place, after some seconds.</summary>
+    /// <summary>Shakes the camera. The parameters are the position of the cause and the delay in seconds.</summary>
     public static Action<Vector3, float>? ShakeCamera { get; set; }
 
     public static ObjectActivationZone? ActivationZone => FindActivationZone?.Invoke();
 
-    /// <summary>Without a camera that could tell, all is in view.</summary>
+    /// <summary>Returns whether any part of a box is in view. Without a camera, everything is in view.</summary>
     public static bool IsInView(Bounds box) => ActivationZone?.TestAABB(box) ?? true;
 }

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The summed numbers over a building, as the building needs them. These show nothing: the overlays put theirs in their place.</summary>
+/// <summary>Base class for the damage numbers above a building. It shows nothing itself; the UI registers a subclass that does.</summary>
 public class BuildingNumbers
 {
     public virtual void Init(CombatBuildingIns building) { }

@@ -2,7 +2,9 @@ using Trelm.UI;
 
 namespace Trelm.Battle;
 
-/// <summary>The bar over a building, as the building needs it. This one keeps the hit points and shows nothing: the overlays put theirs in its place.</summary>
+/// <summary>
+/// Base class for the bar with the hit points of a building. It only stores them; the UI registers a subclass that shows the bar.
+/// </summary>
 public class BuildingSign
 {
     public int curHp, maxHp;
@@ -14,12 +16,12 @@ public class BuildingSign
     /// <inheritdoc cref="UnitSign.SetHp"/>
     public virtual void SetHp(int curHp, int maxHp, bool isActive) => (this.curHp, this.maxHp) = (curHp, maxHp);
 
-    /// <summary>Shows the bar for some seconds, whatever else speaks against it.</summary>
+    /// <summary>Shows the bar for some seconds, even if it would be hidden otherwise.</summary>
     public virtual void ShowHeadBar(float duration) { }
 
-    /// <summary>The part of the hit points that is left; 1 for a building without any.</summary>
+    /// <summary>Returns the remaining share of the hit points, from 0 to 1. A building without hit points has a share of 1.</summary>
     public float GetHpPer() => maxHp == 0 ? 1f : (float)curHp / maxHp;
 
-    /// <summary>Tells the building's models how damaged they look.</summary>
+    /// <summary>Updates how damaged the models of the building look.</summary>
     public virtual void RefreshBuildingDestroyFactor() { }
 }

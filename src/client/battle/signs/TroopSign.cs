@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The bar above a troop, as the troop needs it. This one shows nothing: the overlays put theirs in its place.</summary>
+/// <summary>Base class for the bar above a troop. It shows nothing itself; the UI registers a subclass that does.</summary>
 public class TroopSign
 {
     public virtual void Init(
@@ -10,7 +10,7 @@ public class TroopSign
     public virtual void Destroy() { }
     public virtual void Update() { }
 
-    /// <summary>The troop has moved.</summary>
+    /// <summary>Moves the bar along. Called when the troop has moved.</summary>
     public virtual void UpdatePos() { }
 
     public virtual void SetEnable(bool enable) { }
@@ -18,7 +18,7 @@ public class TroopSign
     public virtual void SetHp(int curHp, int maxHp) { }
     public virtual void SetPower(int power) { }
 
-    /// <param name="relation">0 the player's own, 1 enemy, 2 ally, 3 neutral.</param>
+    /// <param name="relation">0 for the player's own troop, 1 for an enemy, 2 for an ally, 3 for a neutral one.</param>
     public virtual void SetRelation(int relation, Color nameColor) { }
 
     public virtual void SetMilltary(string military) { }

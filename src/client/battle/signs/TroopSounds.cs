@@ -1,6 +1,9 @@
 namespace Trelm.Battle;
 
-/// <summary>The one moving and the one firing sound of a troop, whatever its size. These are silent: the sound manager's folder puts its own in their place.</summary>
+/// <summary>
+/// Base class for the sounds of a troop. All moving units of a troop share one sound, and so do all firing units. This class plays nothing
+/// itself; the UI registers a subclass that does.
+/// </summary>
 public class TroopSounds
 {
     public virtual void Init(CombatTroopIns troop) { }
@@ -12,6 +15,6 @@ public class TroopSounds
     public virtual void AddAttack(string evt, uint unitId) { }
     public virtual void RemoveAttack(uint unitId) { }
 
-    /// <summary>How many figures share the firing sound.</summary>
+    /// <summary>Returns how many units share the firing sound.</summary>
     public virtual int GetAttackNum() => 0;
 }

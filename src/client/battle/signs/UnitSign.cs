@@ -1,18 +1,20 @@
 namespace Trelm.Battle;
 
-/// <summary>Bar, badge and numbers over one figure, as the figure needs them. This one shows nothing: the overlays put theirs in its place.</summary>
+/// <summary>
+/// Base class for the bar, the level badge and the numbers above a unit. It shows nothing itself; the UI registers a subclass that does.
+/// </summary>
 public class UnitSign
 {
     public virtual void Init(InstancedCombatUnit unit, int hp, int maxHp, int level) { }
     public virtual void Destroy() { }
     public virtual void Update(float dt) { }
 
-    /// <summary>The figure has moved.</summary>
+    /// <summary>Moves the sign along. Called when the unit has moved.</summary>
     public virtual void UpdatePos() { }
 
     public virtual void SetEnable(bool enable) { }
 
-    /// <param name="isActive">The bar is shown for a while, as after a hit.</param>
+    /// <param name="isActive">True to show the bar for a while, as after a hit.</param>
     public virtual void SetHp(int curHp, int maxHp, bool isActive) { }
 
     public virtual void SetLv(int level) { }

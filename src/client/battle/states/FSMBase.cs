@@ -3,8 +3,13 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>A state machine that is lent to one entity after another; its states stay with it.</summary>
-/// <remarks>Changes may be ordered from inside a change: the last one wins.</remarks>
+/// <summary>
+/// A state machine that is pooled. In each use it controls another entity, its agent. The state objects belong to the state machine and are
+/// used again with it.
+/// </summary>
+/// <remarks>
+/// A state may request another change of state while it is entered or left. The change that is carried out last determines the new state.
+/// </remarks>
 public class FSMBase<T> : IFSM, IReset, IDisposable where T : class
 {
     const int None = -1;
@@ -13,19 +18,19 @@ public class FSMBase<T> : IFSM, IReset, IDisposable where T : class
     readonly List<FSMStateBase<T>> _lisStates = [];
     FSMStateBase<T>? _curState;
 
-    /// <summary>Whom it drives; there only while the machine is lent.</summary>
+    /// <summary>The entity that is controlled. Null while the state machine is in its pool.</summary>
     public T mAgent { get; private set; } = null!;
 
-    /// <summary>-1 before the first state.</summary>
+    /// <summary>Id of the current state, or -1 before the first one.</summary>
     public int CurStateID => _curState?.StateID ?? None;
 
     public void SetAgent(T agent) => mAgent = agent;
     public void ClearAgent() => mAgent = null!;
 
-    /// <summary>Null before the first state.</summary>
+    /// <summary>Returns the current state, or null before the first one.</summary>
     public FSMStateBase<T>? GetCurrentState() => _curState;
 
-    /// <summary>Registers a state under its number; the first one keeps it.</summary>
+    /// <summary>Registers a state under an id. If the id is already taken, nothing happens.</summary>
     public void AddState(int id, FSMStateBase<T> state)
     {
         if (!_dicStates.TryAdd(id, state)) return;
@@ -45,13 +50,16 @@ public class FSMBase<T> : IFSM, IReset, IDisposable where T : class
         return null;
     }
 
-    /// <summary>Lets every state drop what it holds; they stay registered.</summary>
+    /// <summary>Makes all states release their resources. They stay registered.</summary>
     public void ClearState()
     {
         foreach (var state in _lisStates) state.Destroy();
     }
 
-    /// <summary>Begins anew: whatever state the last borrower left it in is not asked and not told.</summary>
+    /// <summary>
+    /// Enters the first state of a new use. The current state may be left from the previous use, so it is replaced without being asked or
+    /// notified.
+    /// </summary>
     public void InitState(int id, FSMChangeStateParam param = default)
     {
         if (!_dicStates.TryGetValue(id, out var state)) DebugUtil.LogE("状态机初始化没有该状态");
@@ -64,10 +72,14 @@ public class FSMBase<T> : IFSM, IReset, IDisposable where T : class
         else ChangeState(state, param);
     }
 
-    /// <summary>Enters a state, unless the current one refuses. The current one itself is entered again, without being left.</summary>
+    /// <summary>
+    /// Enters a state, unless the current state refuses the change. If the given state is the current one, it is entered again without
+    /// being left first.
+    /// </summary>
+    /// <returns>True when the state has been entered.</returns>
     public bool ChangeState(FSMStateBase<T> state, FSMChangeStateParam param)
     {
-        // whatever a state does may end its agent, which gives the machine back
+        // A callback of a state may destroy the agent, which returns this state machine to its pool. Comparing the agents reveals that.
         if (mAgent is not { } agent) return false;
         var from = _curState;
         if (from is not null && from != state)
@@ -83,7 +95,7 @@ public class FSMBase<T> : IFSM, IReset, IDisposable where T : class
 
     public void Update(float dt) => _curState?.Update(dt);
 
-    /// <summary>The pool has it back.</summary>
+    /// <summary>Prepares the state machine for its next use. Called when it returns to its pool.</summary>
     public void Reset()
     {
         ClearState();
@@ -92,7 +104,7 @@ public class FSMBase<T> : IFSM, IReset, IDisposable where T : class
 
     public void Dispose() => GC.SuppressFinalize(this);
 
-    // the same by the names of a machine's states
+    // The same methods for ids that are defined as an enum.
 
     protected void AddState<S>(S id, FSMStateBase<T> state) where S : struct, Enum => AddState(Number(id), state);
     public void InitState<S>(S id, FSMChangeStateParam param = default) where S : struct, Enum => InitState(Number(id), param);

@@ -1,7 +1,7 @@
 namespace Trelm.Battle;
 
-/// <summary>What an order hands to the state that carries it out; each state says which fields it reads.</summary>
-/// <remarks>The lists are the caller's own.</remarks>
+/// <summary>The parameters that a state gets when it is entered. Each state defines which fields it reads.</summary>
+/// <remarks>The lists are not copied and still belong to the caller.</remarks>
 public struct FSMChangeStateParam
 {
     public float floatVal1, floatVal2;

@@ -3,8 +3,11 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>Lends state machines: take one, set its agent, enter a first state; release it when the agent goes.</summary>
-/// <remarks>The first use makes 576 machines with all their states. A pool that is empty makes more.</remarks>
+/// <summary>
+/// Contains the pools of state machines. To use one, get it from its pool, set its agent and enter the first state. Release it when the
+/// agent is destroyed.
+/// </summary>
+/// <remarks>The first access creates 576 state machines with all their states. An empty pool creates more of them when needed.</remarks>
 public sealed class FSMManager
 {
     public static FSMManager instance { get; } = new();
@@ -18,11 +21,14 @@ public sealed class FSMManager
     public readonly ObjectPoolT<TowedArtilleryFSM> combatTowedArtilleryFSMPools = new(64);
     public readonly ObjectPoolT<TowedTruckFSM> combatTowedTruckFSMPools = new(64);
 
-    /// <summary>Makes them, and what else the first figures would hold up a frame for, on another thread: call it once the first screen stands.</summary>
+    /// <summary>
+    /// Creates the state machines and other shared objects on a background thread. Otherwise, they would be created together with the first
+    /// units and delay a frame. Call this when the first screen is shown.
+    /// </summary>
     public static void Prepare() => Task.Run(static () =>
     {
         foreach (var type in (Type[])[typeof(FSMManager), typeof(AnimationSystem), typeof(JobThreadPool)]) RuntimeHelpers.RunClassConstructor(type.TypeHandle);
-        // what it searches and sorts with is compiled at first use
+        // Use a formation once, so that its search and sort code is already compiled when the first troop needs it.
         new Formation().FindPlace(1f);
     });
 }

@@ -1,32 +1,45 @@
 namespace Trelm.Battle;
 
-/// <summary>What an entity does while its machine is in this state. Who overrides a step calls the base version first.</summary>
-/// <remarks>A state lives as long as its machine, so it still holds what its last use left: set every field in <see cref="OnActive"/>.</remarks>
+/// <summary>
+/// Base class for states. It defines what an entity does while its state machine is in this state. Overrides must call the base method
+/// first.
+/// </summary>
+/// <remarks>
+/// A state object is used again together with its state machine, and its fields still have the values of the last use. Set every field in
+/// <see cref="OnActive"/>.
+/// </remarks>
 public abstract class FSMStateBase<T> where T : class
 {
-    /// <summary>What it was last entered with.</summary>
+    /// <summary>The parameters with which the state was last entered.</summary>
     protected FSMChangeStateParam mParams;
 
     public int StateID { get; private set; }
     public FSMBase<T> FSM { get; private set; } = null!;
 
-    /// <summary>Whom the machine drives.</summary>
+    /// <summary>The entity that the state machine controls.</summary>
     protected T mAgent => FSM.mAgent;
 
-    /// <summary>False as soon as another state follows, and once its agent is gone: whatever a state does may lead to that.</summary>
+    /// <summary>
+    /// Returns whether this is still the current state and the agent still exists. Check this after each call that could change the state
+    /// or destroy the agent.
+    /// </summary>
     public bool IsActive() => mAgent is not null && FSM.GetCurrentState() == this;
 
-    /// <param name="iFromStateID">Its own number when it is entered again.</param>
+    /// <param name="iFromStateID">
+    /// Id of the previous state. It is the state's own id when the state is entered again or is the first one.
+    /// </param>
     public virtual void OnActive(int iFromStateID, FSMChangeStateParam param) => mParams = param;
     public virtual void OnExit(int iToStateID) { }
 
-    /// <summary>Each tick. After a change of state that it orders itself, it returns: its fields may have been set anew.</summary>
+    /// <summary>
+    /// Called in every tick. Return immediately after changing the state, because the fields may already have values of a new use.
+    /// </summary>
     public virtual void Update(float dt) { }
 
-    /// <summary>Whether another state may follow.</summary>
+    /// <summary>Returns whether the state machine may change to another state.</summary>
     public virtual bool CanChange(int iToStateID) => true;
 
-    /// <summary>The machine goes back to its pool.</summary>
+    /// <summary>Releases the resources of the state. Called when the state machine returns to its pool.</summary>
     public virtual void Destroy() { }
 
     internal void Join(FSMBase<T> fsm, int id) => (FSM, StateID) = (fsm, id);

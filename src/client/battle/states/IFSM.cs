@@ -1,9 +1,9 @@
 namespace Trelm.Battle;
 
-/// <summary>A state machine, whomever it drives.</summary>
+/// <summary>A state machine for any kind of agent.</summary>
 public interface IFSM
 {
-    /// <summary>-1 before the first state.</summary>
+    /// <summary>Id of the current state, or -1 before the first one.</summary>
     int CurStateID { get; }
 
     void ChangeState(int id, FSMChangeStateParam param = default);

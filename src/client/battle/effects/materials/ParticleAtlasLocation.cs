@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Tells the shader of its particles where in an atlas their picture lies.</summary>
+/// <summary>Passes the location of a picture in an atlas to the shader of the particle system.</summary>
 public sealed class ParticleAtlasLocation : Component
 {
     double widthRate = 2.0, xOffsetRate = 2.0, heightRate = 2.0, yOffsetRate = 2.0;

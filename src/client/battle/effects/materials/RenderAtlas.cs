@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The place of each texture in one large one. Nothing packs them yet, so that none has a place.</summary>
+/// <summary>An atlas: one large texture that contains many small ones. Packing is not implemented yet, so it contains none.</summary>
 public sealed class RenderAtlas
 {
     const int Size = 4096;
@@ -10,10 +10,10 @@ public sealed class RenderAtlas
     readonly Dictionary<string, int> strToIndexMapping = [];
     Texture2D? atlas;
 
-    /// <summary>Made when somebody asks for it.</summary>
+    /// <summary>Returns the texture of the atlas, which is created at the first call.</summary>
     public Texture2D GetTexture() => atlas ??= new(Size, Size);
 
-    /// <summary>-1 for one that isn't packed.</summary>
+    /// <summary>Returns the index of a texture in the atlas, or -1 when it is not there.</summary>
     public int GetTextureIndex(string path) => strToIndexMapping.GetValueOrDefault(path, -1);
 
     public Rect GetUV(string path) => GetUV(GetTextureIndex(path));

@@ -1,9 +1,9 @@
 namespace Trelm.Battle;
 
-/// <summary>Changes how whole objects look.</summary>
+/// <summary>Changes how an object and all objects below it look.</summary>
 public static class RenderUtil
 {
-    /// <summary>Darkens all of an object; its renderers get materials of their own.</summary>
+    /// <summary>Darkens an object. Its renderers get copies of their materials, so that other objects do not change.</summary>
     public static void SetDamageEffect(GameObject damaged)
     {
         foreach (var renderer in damaged.GetAllBelow<Renderer>())

@@ -1,11 +1,11 @@
 namespace Trelm.Battle;
 
-/// <summary>Shows one picture of a flip-book texture on its mesh.</summary>
+/// <summary>Shows a single picture from a texture that contains several, in rows and columns.</summary>
 public sealed class TextureSheet : Component
 {
     static readonly PropertyBlock s_matPropBlock = new();
 
-    /// <summary>Columns and rows.</summary>
+    /// <summary>Number of columns and rows in the texture.</summary>
     public Int2 tiles = new(1, 1);
     public int frame;
 

@@ -1,6 +1,8 @@
 namespace Trelm.Battle;
 
-/// <summary>A piece of an effect that is made of meshes and curves. It starts over whenever it is enabled.</summary>
+/// <summary>
+/// Base class for the parts of an effect that consists of meshes and curves. A part starts from the beginning each time it is enabled.
+/// </summary>
 public abstract class FX_Component : Component
 {
     [Flags]
@@ -16,7 +18,7 @@ public abstract class FX_Component : Component
     /// <summary>Seconds played since the last start.</summary>
     public float elapsedTime { get; set; }
 
-    /// <summary>What this frame adds; nothing unless it plays.</summary>
+    /// <summary>Seconds by which the effect advances in this frame. 0 unless it is playing.</summary>
     public float deltaTime => m_State == PlayState.Play ? Clock.Delta * m_Speed : 0f;
 
     public bool isPlaying => (m_State & PlayState.Play) != 0;
@@ -26,7 +28,7 @@ public abstract class FX_Component : Component
     public void Play() => m_State = PlayState.Play;
     public void Pause() => m_State = PlayState.Pause;
 
-    /// <summary>Stays at the start until it is played.</summary>
+    /// <summary>Returns to the start and waits there until <see cref="Play"/> is called.</summary>
     public void Stop()
     {
         m_State = PlayState.Stop;
@@ -40,7 +42,10 @@ public abstract class FX_Component : Component
         m_State = PlayState.Play;
     }
 
-    /// <summary>Goes back to the start. An effect may be stopped before this piece of it was ever shown.</summary>
+    /// <summary>
+    /// Returns to the start. The first call also records the original state of the object. This can happen before the part is first
+    /// enabled, because an effect may be stopped before that.
+    /// </summary>
     public virtual void Init()
     {
         elapsedTime = 0f;
@@ -49,7 +54,7 @@ public abstract class FX_Component : Component
         RecordInit();
     }
 
-    /// <summary>Remembers how the template stands, before anything moves.</summary>
+    /// <summary>Records the original state of the object. Called once, before the effect changes anything.</summary>
     public virtual void RecordInit() { }
 
     protected override void OnEnabled() => Init();

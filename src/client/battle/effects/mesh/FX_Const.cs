@@ -1,13 +1,13 @@
 namespace Trelm.Battle;
 
-/// <summary>What all pieces of effects share: the curve they start with, and the shader values that they can animate.</summary>
+/// <summary>Values that all parts of effects share: their default curve, and the shader properties that they can animate.</summary>
 public static class FX_Const
 {
     static readonly List<int> ids = [];
 
     public static readonly CurveKey[] defaultKeyFrames = [new(0f, 0f), new(1f, 1f)];
 
-    // templates name a value by its place here: add new ones at the end
+    // Templates refer to a property by its index in this list, so new properties must be added at the end.
     public static readonly int
         PropID_MainTexST = Next("_MainTex_ST"), PropID_TintColor = Next("_TintColor"), PropID_Color = Next("_Color"),
         PropID_PowerColor = Next("_PowerColor"), PropID_Transparency = Next("_Transparency"), PropID_Intensity = Next("_Intensity"),
@@ -27,6 +27,7 @@ public static class FX_Const
         PropID_WaterCoeff = Next("_WaterCoeff"), PropID_InvFade = Next("_InvFade"), PropID_ParallaxScale = Next("_ParallaxScale"),
         PropID_ClipToLocal = Next("_ClipToLocal");
 
+    /// <summary>The id of each shader property by the index that templates store.</summary>
     public static readonly int[] SerializedIDToPropID = [.. ids];
 
     static int Next(string name)

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Animates shader values of the renderer on its object, also while the effect is stopped.</summary>
+/// <summary>Animates shader properties of the renderer on the same object. They are also set while the effect is stopped.</summary>
 public sealed class FX_CustomPropertiesTransfer : FX_Component
 {
     public enum ControlMode { Constant, Curve }
@@ -12,7 +12,7 @@ public sealed class FX_CustomPropertiesTransfer : FX_Component
     public List<CustomProp_Vector4> m_CustomPropVector4List = [];
     public CustomProp_UV m_CustomPropUV = new();
 
-    /// <summary>Wins over the gliding texture.</summary>
+    /// <summary>Shows changing pictures from one texture. When active, it replaces the movement by <see cref="m_CustomPropUV"/>.</summary>
     public CustomProp_TextureSheet m_CustomPropTextureSheet = new();
 
     Renderer? m_Renderer;

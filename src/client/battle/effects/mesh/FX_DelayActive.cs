@@ -1,17 +1,20 @@
 namespace Trelm.Battle;
 
-/// <summary>Keeps its object hidden for some seconds. Below another one, they count from when that one's object has appeared.</summary>
+/// <summary>
+/// Keeps its object inactive for some seconds. If an object above it is delayed as well, the time begins when that object becomes active.
+/// </summary>
 public sealed class FX_DelayActive : FX_Component
 {
-    /// <summary>Seconds of game time, whatever the effect's speed.</summary>
+    /// <summary>Delay in seconds of game time. The speed of the effect has no influence on it.</summary>
     public float Delay;
 
     FX_DelayActive? m_Parent;
     bool m_isFoundParent, isWaiting;
 
+    /// <summary>True when the delay is over and the object is active.</summary>
     public bool isFinishActive { get; set; }
 
-    /// <summary>The nearest one above within the same effect.</summary>
+    /// <summary>The next delayed object above this one in the same effect, or null when there is none.</summary>
     public FX_DelayActive? parent
     {
         get
@@ -33,14 +36,17 @@ public sealed class FX_DelayActive : FX_Component
         Object.SetActive(true);
     }
 
-    /// <summary>Waits anew, also in the middle of waiting.</summary>
+    /// <summary>Starts the delay from the beginning, even if it is still running.</summary>
     public override void Restart()
     {
         StopWaiting();
         base.Restart();
     }
 
-    /// <summary>While it waits, its object hears nothing: the one above tells when the effect is given back.</summary>
+    /// <summary>
+    /// Subscribes to the parent object. During the delay, the own object is inactive and is not notified when the effect returns to its
+    /// pool, but the parent object is.
+    /// </summary>
     public override void RecordInit()
     {
         if (Transform.Parent is { } above) above.Object.GetOrAdd<Watch>().Disabled += StopWaiting;
@@ -60,7 +66,7 @@ public sealed class FX_DelayActive : FX_Component
 
     protected override void OnDisabled() => isFinishActive = false;
 
-    /// <summary>The next use of the effect shall wait its full time.</summary>
+    /// <summary>Cancels the delay and activates the object, so that the next use of the effect starts with the full delay.</summary>
     void StopWaiting()
     {
         if (!isWaiting) return;
@@ -69,6 +75,7 @@ public sealed class FX_DelayActive : FX_Component
         Object.SetActive(true);
     }
 
+    /// <summary>Raises an event when its object is deactivated.</summary>
     sealed class Watch : Component
     {
         public event Action? Disabled;

@@ -1,6 +1,8 @@
 namespace Trelm.Battle;
 
-/// <summary>A piece that moves its object along curves, after a delay and within a duration.</summary>
+/// <summary>
+/// Base class for parts of effects that move, turn or scale their object along curves. The movement begins after a delay.
+/// </summary>
 public abstract class FX_Motion : FX_Component
 {
     public float Delay, Duration;
@@ -23,6 +25,9 @@ public abstract class FX_Motion : FX_Component
         Move(Duration <= 0f ? 1f : elapsedTime / Duration);
     }
 
-    /// <param name="time">1 at the end of the duration; beyond it the curves decide.</param>
+    /// <summary>Applies the movement for a point in time.</summary>
+    /// <param name="time">
+    /// 0 at the start and 1 at the end of the duration. It continues to grow after that, where the curves define what happens.
+    /// </param>
     protected abstract void Move(float time);
 }

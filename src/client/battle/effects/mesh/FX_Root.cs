@@ -1,6 +1,9 @@
 namespace Trelm.Battle;
 
-/// <summary>Plays all pieces of an effect and its particles as one. What is added below it later doesn't belong to it.</summary>
+/// <summary>
+/// Controls all parts and particle systems of an effect together. They are collected once, so objects that are added later do not belong to
+/// the effect.
+/// </summary>
 public sealed class FX_Root : Component, IFX_Root
 {
     [Flags]
@@ -26,7 +29,7 @@ public sealed class FX_Root : Component, IFX_Root
         }
     }
 
-    /// <summary>Kept for those who count an effect's life; it only goes back to 0 by itself.</summary>
+    /// <summary>Can be used by callers to count the life time of the effect. This class only sets it back to 0.</summary>
     public float ElapsedLifeTime { get; set; }
 
     public float deltaTime => m_State == PlayState.Play ? Clock.Delta * m_Speed : 0f;
@@ -42,7 +45,7 @@ public sealed class FX_Root : Component, IFX_Root
         m_ParticleComps = [.. Object.GetAllBelow<ParticleSystem>(includeInactive: true)];
     }
 
-    /// <summary>Goes on where it was paused.</summary>
+    /// <summary>Starts the effect, or continues it after a pause.</summary>
     public void Play()
     {
         InitComps();
@@ -86,7 +89,7 @@ public sealed class FX_Root : Component, IFX_Root
         }
     }
 
-    /// <summary>Leaves whatever the effect hung on.</summary>
+    /// <summary>Detaches the effect from its parent object.</summary>
     public void Reset()
     {
         ElapsedLifeTime = 0f;

@@ -1,17 +1,17 @@
 namespace Trelm.Battle;
 
-/// <summary>Turns its object, from and to angles that may differ from time to time.</summary>
+/// <summary>Rotates its object from one angle to another. Both can be random.</summary>
 public sealed class FX_Rotation : FX_Motion
 {
-    /// <summary>The target counts from the start.</summary>
+    /// <summary>True when the target is added to the original rotation.</summary>
     public bool Addition;
 
-    /// <summary>Degrees.</summary>
+    /// <summary>Target angles in degrees.</summary>
     public Vector3 Target;
     public Curve Curve = new(FX_Const.defaultKeyFrames);
     public bool RandomStartRotation, RandomEndRotation;
 
-    /// <summary>From and to, in degrees.</summary>
+    /// <summary>Smallest and largest random angle about the Z axis, in degrees, for the start and for the end of the rotation.</summary>
     public Vector2 ZStartRotation, ZEndRotation;
 
     Vector3 m_OriginalLocalEuler, m_RandomZEndRotation;

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Grows its object to a size that differs from time to time.</summary>
+/// <summary>Scales its object from a start size to an end size, which is chosen at random between two sizes.</summary>
 public sealed class FX_Scale : FX_Motion
 {
     public Vector3 StartSize, EndSize1, EndSize2;

@@ -3,7 +3,7 @@ namespace Trelm.Battle;
 /// <summary>Scales its object along each axis by a curve of its own.</summary>
 public sealed class FX_ScaleXYZ : FX_Motion
 {
-    /// <summary>The target counts from the start.</summary>
+    /// <summary>True when the target is added to the original scale.</summary>
     public bool Addition;
     public Vector3 Target = Vector3.One;
     public Curve CurveX = new(FX_Const.defaultKeyFrames), CurveY = new(FX_Const.defaultKeyFrames), CurveZ = new(FX_Const.defaultKeyFrames);

@@ -1,9 +1,9 @@
 namespace Trelm.Battle;
 
-/// <summary>Moves its object from where it stands to a place below the same parent.</summary>
+/// <summary>Moves its object from its original position to another one. Both are relative to the parent object.</summary>
 public sealed class FX_Transition : FX_Motion
 {
-    /// <summary>The target counts from the start.</summary>
+    /// <summary>True when the target is added to the original position.</summary>
     public bool Addition;
     public Vector3 Target;
     public Curve Curve = new(FX_Const.defaultKeyFrames);

@@ -1,9 +1,11 @@
 namespace Trelm.Battle;
 
-/// <summary>Pictures side by side in one texture, in rows from its top down.</summary>
+/// <summary>Calculations for a texture that contains several pictures, in rows from top to bottom.</summary>
 static class FlipBook
 {
-    /// <summary>Where one of them lies, as "_MainTex_ST" wants it.</summary>
+    /// <summary>
+    /// Returns the scale and offset of the texture coordinates that select one picture, in the format of the shader property "_MainTex_ST".
+    /// </summary>
     public static Vector4 Place(int columns, int rows, int frame)
     {
         columns = Math.Max(1, columns);

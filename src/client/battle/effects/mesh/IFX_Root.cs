@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The top of an effect, from where all of it is played.</summary>
+/// <summary>Controls all parts of an effect together.</summary>
 public interface IFX_Root
 {
     void Play();

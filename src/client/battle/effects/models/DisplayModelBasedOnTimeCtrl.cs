@@ -3,20 +3,23 @@ using Trelm.Hexagons;
 
 namespace Trelm.Battle;
 
-/// <summary>Shows one model before its group's moment, another after it, and perhaps a third on the way.</summary>
+/// <summary>
+/// Replaces one model by another at a certain time. A third one can be shown for some seconds in between. The time is set for a whole group
+/// of models in <see cref="ModelMoments"/>.
+/// </summary>
 public sealed class DisplayModelBasedOnTimeCtrl : UpdatableT<DisplayModelBasedOnTimeCtrl, EnumOnlyUpdate>
 {
     public string m_group = "";
     public GameObject? m_BeforeModel, m_AfterModel;
 
-    /// <summary>Shown for some seconds between the two; there may be none.</summary>
+    /// <summary>Optional model that is shown between the other two, for <see cref="m_fadeTime"/> seconds.</summary>
     public GameObject? m_FadeModel;
 
     public float m_fadeTime;
 
     ModelStateDefine m_state;
 
-    /// <summary>When the next change is due, in the server's milliseconds.</summary>
+    /// <summary>Server time of the next change, in milliseconds.</summary>
     long changesAt;
 
     public enum ModelStateDefine { None, Before, Fade, After }
@@ -47,7 +50,9 @@ public sealed class DisplayModelBasedOnTimeCtrl : UpdatableT<DisplayModelBasedOn
         Show(TimeStampUtil.GetServerTime() < changesAt ? ModelStateDefine.Before : ModelStateDefine.After);
     }
 
-    /// <summary>Whoever has come to an end looks again.</summary>
+    /// <summary>
+    /// Starts again when a group gets a new time. The component has disabled itself after the last change, so it is enabled first.
+    /// </summary>
     void OnMomentChanged(string group)
     {
         Enabled = true;
@@ -60,7 +65,7 @@ public sealed class DisplayModelBasedOnTimeCtrl : UpdatableT<DisplayModelBasedOn
         if (m_BeforeModel.IsAlive()) m_BeforeModel.SetActive(state == ModelStateDefine.Before);
         if (m_FadeModel.IsAlive()) m_FadeModel.SetActive(state == ModelStateDefine.Fade);
         if (m_AfterModel.IsAlive()) m_AfterModel.SetActive(state == ModelStateDefine.After);
-        // the last state costs nothing
+        // No change follows the last model, so no more updates are needed.
         if (state == ModelStateDefine.After) Enabled = false;
     }
 }

@@ -2,7 +2,7 @@ using Trelm.Hexagons;
 
 namespace Trelm.Battle;
 
-/// <summary>Shows models by the height of the main camera.</summary>
+/// <summary>Shows or hides each of its models depending on the height of the main camera.</summary>
 public sealed class DisplayModelLODCtrl : UpdatableT<DisplayModelLODCtrl, EnumOnlyUpdate>
 {
     public List<LODModel> models = [];

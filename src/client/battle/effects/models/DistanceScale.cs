@@ -2,7 +2,10 @@ using Trelm.UI;
 
 namespace Trelm.Battle;
 
-/// <summary>Keeps things as large on the screen as they are at one distance from the interface's camera, and hides what lies behind it.</summary>
+/// <summary>
+/// Scales objects so that they always look as large on the screen as at <see cref="originDistance"/> from the camera of the UI. Objects
+/// behind the camera are hidden.
+/// </summary>
 public sealed class DistanceScale : Component
 {
     public float originDistance = 100f;

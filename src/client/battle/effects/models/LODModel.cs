@@ -1,11 +1,11 @@
 namespace Trelm.Battle;
 
-/// <summary>A model, and the heights of the camera between which it shows.</summary>
+/// <summary>A model that is visible only within a range of camera heights.</summary>
 public sealed class LODModel
 {
     public GameObject? obj;
 
-    /// <summary>The lowest and the highest, both included.</summary>
+    /// <summary>The lowest and the highest camera height at which the model is visible, both included.</summary>
     public Vector2 displayRange;
 
     [NonSerialized] public bool visible;

@@ -1,6 +1,8 @@
 namespace Trelm.Battle;
 
-/// <summary>Gives its renderer other materials when a clip or a control says so.</summary>
+/// <summary>
+/// Replaces the materials of its renderer. Events of animation clips and UI controls call <see cref="Trigger"/> for that.
+/// </summary>
 public sealed class SwitchMaterial : Component
 {
     public Material[] m_materials = [];

@@ -1,6 +1,9 @@
 namespace Trelm.Battle;
 
-/// <summary>Takes the shine from a model as it gets further away. It writes each value to the log: a tool to find the distances with.</summary>
+/// <summary>
+/// Makes a model less shiny the farther it is from the camera. This is a tool to find suitable distances, so it writes each value to the
+/// log.
+/// </summary>
 public sealed class SwitchShaderLOD : Component
 {
     static readonly int shine = ShaderProperty.Id("_NormalSpeLerp");
@@ -10,7 +13,7 @@ public sealed class SwitchShaderLOD : Component
 
     readonly PropertyBlock propertyBlock = new();
 
-    /// <summary>Where a number lies in its range, as a share of the wanted range.</summary>
+    /// <summary>Converts a number from its original range to another one. The result counts from the start of the wanted range.</summary>
     public static float fitFun(float inputNum, float originalMin, float originalMax, float needMin, float needMax) =>
         (needMax - needMin) * (Math.Clamp(inputNum, originalMin, originalMax) - originalMin) / (originalMax - originalMin);
 

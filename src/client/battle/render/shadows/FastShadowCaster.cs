@@ -1,12 +1,15 @@
 namespace Trelm.Battle;
 
-/// <summary>Lets a prop throw a flat shadow while it is in view.</summary>
+/// <summary>Gives a prop (an object of the scenery) a flat shadow while its renderer is in view.</summary>
 public sealed class FastShadowCaster : Component
 {
-    /// <summary>Its place in the manager's list; -1 outside.</summary>
+    /// <summary>Index in the manager's list of props, or -1 when the prop is not in the list.</summary>
     [NonSerialized] public int idxInManager = -1;
 
-    /// <summary>Props of one mesh are drawn together; without it the renderer is drawn.</summary>
+    /// <summary>
+    /// The mesh that casts the shadow. The shadows of all props with the same mesh are drawn together. If it is null, <see cref="render"/>
+    /// is drawn on its own.
+    /// </summary>
     public Mesh? mesh;
     public Renderer? render;
 
@@ -17,6 +20,9 @@ public sealed class FastShadowCaster : Component
         else FastShadowManager.Existing?.RemoveShadowCaster(this);
     }
 
-    /// <summary>Also when it ends. Nobody looks whether something that is switched off is in view.</summary>
+    /// <summary>
+    /// Removes the shadow of a disabled or destroyed prop. <see cref="OnLateFrame"/>, which checks whether the prop is in view, is no
+    /// longer called then.
+    /// </summary>
     protected override void OnDisabled() => FastShadowManager.Existing?.RemoveShadowCaster(this);
 }

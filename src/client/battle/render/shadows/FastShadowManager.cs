@@ -3,22 +3,25 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>Lays flat shadows of figures and props on the ground, after the opaque picture. A scene with figures carries one, with its materials.</summary>
+/// <summary>
+/// Draws flat shadows of figures and props on the ground, after the camera has drawn all opaque objects. Each scene with figures contains
+/// this component, which also defines the materials of the shadows.
+/// </summary>
 public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager>
 {
-    /// <summary>How shadows are made.</summary>
+    /// <summary>The kinds of shadows: none, flat ones on the ground, or shadow maps.</summary>
     public enum ShadowMode { None, ProjShadow, ShadowMap }
 
-    /// <summary>The most props of one draw call.</summary>
+    /// <summary>Maximum number of props in one draw call.</summary>
     public const int MAX_INSTANCED_COUNT = 32;
 
-    /// <summary>Below this square of the distance no prop throws a shadow.</summary>
+    /// <summary>Props have no shadows when the square of the culling distance is not above this value.</summary>
     const float LeastDistanceSqr = 0.1f;
 
     public Material? shadowMaterial, shadowInstancedSkinnedMaterial;
     public float shadowStrength = 0.25f;
 
-    /// <summary>Into this the figures' meshes add their shadows, too.</summary>
+    /// <summary>The commands that draw the shadows of a frame. The meshes of the figures also add theirs here.</summary>
     [NonSerialized] public CommandBuffer? shadowCB;
 
     readonly Matrix[] shadowMatrices = new Matrix[MAX_INSTANCED_COUNT];
@@ -32,7 +35,10 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
 
     public ShadowMode currentMode { get; private set; }
 
-    /// <summary>Whether shadow maps are asked for at this distance and quality; nobody draws them here.</summary>
+    /// <summary>
+    /// True when the scene wants shadow maps and the quality settings allow them. This is only a flag: the client does not draw shadow
+    /// maps.
+    /// </summary>
     public bool areShadowMapsOn { get; internal set; }
 
     protected override void OnCreated()
@@ -42,7 +48,7 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
         shadowFeature = QualityCtrlMgr.Instance.GetFeature<FeatureShadow>(FeatureType.Shadow)!;
         shadowFeature.onLevelChanged = OnLevelChanged;
         OnLevelChanged(shadowFeature.level);
-        // camera and light may have been there before
+        // The camera and the main light may have been created before this component. Use them now, because they will not register again.
         SetRenderCamera(Camera.Main);
         if (FastShadowMode.Latest is { } mode && mode != null) SetShadowMode(mode);
     }
@@ -54,7 +60,7 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
         base.OnDestroyed();
     }
 
-    /// <summary>Only the shadows of this camera are drawn.</summary>
+    /// <summary>Selects the only camera that draws shadows, or none with null.</summary>
     public void SetRenderCamera(Camera? camera)
     {
         if (shadowCB is null) return;
@@ -70,7 +76,7 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
         ShaderGlobals.SetVector(UnitShader.ProjShadowParam, new(mode.Transform.Forward, shadowStrength));
     }
 
-    /// <param name="force">Also where nothing changes.</param>
+    /// <param name="force">True to apply the settings even if the value stays the same.</param>
     public void ToggleShadowMap(bool useShadowMap, bool force)
     {
         if (useShadowMap == enableShadowMap && !force) return;
@@ -79,7 +85,9 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
         if (shadowMode != null && shadowMode.shadowLight is { } light) light.ShadowStrength = shadowStrength;
     }
 
-    /// <summary>Only where flat shadows are in force. A prop stands in one list, once.</summary>
+    /// <summary>
+    /// Starts to draw the shadow of a prop. Nothing happens if the scene has no flat shadows or the prop has already been added.
+    /// </summary>
     public void AddShadowCaster(FastShadowCaster caster)
     {
         if (renderCamera == null || currentMode != ShadowMode.ProjShadow || caster.idxInManager >= 0) return;
@@ -93,11 +101,14 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
         caster.idxInManager = -1;
     }
 
-    /// <summary>Whether a place is near enough to the camera.</summary>
+    /// <summary>Returns whether a position is near enough to the camera for a shadow.</summary>
     public bool CanCastShadow(Vector3 position) =>
         renderCamera != null && Vector3.DistanceSquared(renderCamera.Transform.Position, position) <= cullingDistanceSqr;
 
-    /// <summary>Begins the shadows of a frame anew; <see cref="InstancedThread.MainThreadUpdate"/> calls it before the figures add theirs.</summary>
+    /// <summary>
+    /// Clears the shadows of the last frame and draws those of the props. <see cref="InstancedThread.MainThreadUpdate"/> calls this before
+    /// the figures add their shadows.
+    /// </summary>
     public void UpdateShadow()
     {
         shadowCB?.Clear();

@@ -1,11 +1,11 @@
 namespace Trelm.Battle;
 
-/// <summary>Says how a scene makes its shadows; it stands on the main light.</summary>
+/// <summary>Selects the kind of shadows in a scene. This component belongs on the object of the main light.</summary>
 public sealed class FastShadowMode : Component
 {
     public FastShadowManager.ShadowMode mode;
 
-    /// <summary>The one enabled last: the manager of the scene may come after it.</summary>
+    /// <summary>The component that was enabled last. A shadow manager that is created after it takes the settings from here.</summary>
     internal static FastShadowMode? Latest { get; private set; }
 
     internal Light? shadowLight { get; private set; }

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Keeps a painted shadow right above the ground.</summary>
+/// <summary>Keeps a shadow that consists of a flat picture just above the ground, whatever its parent does.</summary>
 public sealed class FollowTerrainShadow : Component
 {
     const float Height = 0.1f;

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Switches shadow maps off for the pictures of its camera.</summary>
+/// <summary>Switches shadow maps off while the camera on the same object draws.</summary>
 public sealed class ShadowToggle : Component
 {
     bool preShadowState;

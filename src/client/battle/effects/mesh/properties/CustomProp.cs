@@ -1,12 +1,12 @@
 namespace Trelm.Battle;
 
-/// <summary>A shader value that an effect animates.</summary>
+/// <summary>A shader property that an effect animates.</summary>
 public abstract class CustomProp
 {
-    /// <summary>The value's place in <see cref="FX_Const.SerializedIDToPropID"/>.</summary>
+    /// <summary>Index of the property in <see cref="FX_Const.SerializedIDToPropID"/>.</summary>
     public int Id;
 
-    /// <summary>Seconds for which the material's own value stays.</summary>
+    /// <summary>Seconds before the animation starts. Until then, the value of the material is used.</summary>
     public float Delay;
 
     float m_Delay;

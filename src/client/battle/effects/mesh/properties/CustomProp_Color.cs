@@ -1,9 +1,9 @@
 namespace Trelm.Battle;
 
-/// <summary>A colour that stays, or runs along a gradient.</summary>
+/// <summary>Animates a colour: it is constant or follows a gradient.</summary>
 public sealed class CustomProp_Color : CustomProp
 {
-    /// <summary>The least and most seconds that the gradient takes.</summary>
+    /// <summary>Shortest and longest duration of the gradient in seconds. The actual duration is random.</summary>
     public Vector2 Duration;
     public bool Loop;
     public FX_CustomPropertiesTransfer.ControlMode Mode;
@@ -21,6 +21,7 @@ public sealed class CustomProp_Color : CustomProp
     protected override void Write(PropertyBlock block, float deltaTime) =>
         block.SetColor(Property, Mode == FX_CustomPropertiesTransfer.ControlMode.Constant ? Color : Gradient.Evaluate(Advance(deltaTime)));
 
+    /// <summary>Advances the time and returns the position in the gradient, from 0 to 1.</summary>
     float Advance(float deltaTime)
     {
         if (m_RealDuration <= 0f) return 1f;

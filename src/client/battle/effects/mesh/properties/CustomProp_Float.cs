@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>A number that stays, or runs along a curve.</summary>
+/// <summary>Animates a number: it is constant or follows a curve.</summary>
 public sealed class CustomProp_Float : CustomProp
 {
     public float Duration, Value;

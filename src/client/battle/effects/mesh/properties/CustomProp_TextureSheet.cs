@@ -1,15 +1,15 @@
 namespace Trelm.Battle;
 
-/// <summary>Pictures of one texture, one after another.</summary>
+/// <summary>Shows the pictures of a texture one after another. The texture contains them in rows and columns.</summary>
 public sealed class CustomProp_TextureSheet
 {
     public bool Active;
 
-    /// <summary>0 for a picture that stays.</summary>
+    /// <summary>Duration of the animation in seconds, or 0 to show a single picture.</summary>
     public float Duration;
     public int TileX = 1, TileY = 1;
 
-    /// <summary>It begins somewhere between the two, the second one left out.</summary>
+    /// <summary>Range for the first picture, which is chosen at random. The end of the range is not included.</summary>
     public int StartFrame, EndFrame;
     public int FrameCount;
     public Curve Curve = new(FX_Const.defaultKeyFrames);
@@ -25,7 +25,7 @@ public sealed class CustomProp_TextureSheet
         if (Duration > 0f && FrameCount > 0)
         {
             m_ElapsedTime += deltaTime;
-            // the end of the curve still belongs to the last picture
+            // The curve ends at 1. Subtract a little, so that this still selects the last picture.
             frame += (int)((Curve.Evaluate(m_ElapsedTime / Duration) - 0.01f) * FrameCount);
         }
         block.SetVector(FX_Const.PropID_MainTexST, FlipBook.Place(TileX, TileY, frame));

@@ -1,15 +1,15 @@
 namespace Trelm.Battle;
 
-/// <summary>A texture that glides over its mesh.</summary>
+/// <summary>Moves a texture over its mesh at a constant speed.</summary>
 public sealed class CustomProp_UV
 {
     public bool Active;
 
-    /// <summary>Seconds for which the material's own place stays.</summary>
+    /// <summary>Seconds before the movement starts. Until then, the position from the material is used.</summary>
     public float Delay;
     public Vector2 Tiling = Vector2.One, Offset;
 
-    /// <summary>Textures a second.</summary>
+    /// <summary>Speed in widths and heights of the texture per second.</summary>
     public Vector2 Speed;
 
     float m_Delay;

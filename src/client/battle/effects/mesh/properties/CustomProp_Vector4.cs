@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Four numbers, each of which stays or runs along a curve of its own.</summary>
+/// <summary>Animates a vector: each of its four numbers is constant or follows its own curve.</summary>
 public sealed class CustomProp_Vector4 : CustomProp
 {
     public float Duration;
