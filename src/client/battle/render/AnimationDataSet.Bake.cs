@@ -36,12 +36,17 @@ public sealed partial class AnimationDataSet
 
     void Bake(GameObject model, SkinnedMeshRenderer renderer, Mesh mesh)
     {
-        var texture = m_animationTexture = new(m_animationTextureWidth, m_animationTextureHeight) { Filter = TextureFilter.Point, Wrap = TextureWrap.Clamp };
+        var texture = new Texture2D(m_animationTextureWidth, m_animationTextureHeight)
+        {
+            Filter = TextureFilter.Point,
+            Wrap = TextureWrap.Clamp,
+        };
+        m_animationTexture = texture;
         m_animationData = [.. m_animationClips.Select(static _ => new AnimationData())];
         var bones = renderer.Bones;
-        var additional = m_additionalBones.Select(name => FindChildRecursive(model.Transform, name)).ToArray();
-        var width = PixelsPerBone * (1 + bones.Length + additional.Length);
-        if (texture.Width < width)
+        var additionalBones = m_additionalBones.Select(name => FindChildRecursive(model.Transform, name)).ToArray();
+        var pixelsPerFrame = PixelsPerBone * (1 + bones.Length + additionalBones.Length);
+        if (texture.Width < pixelsPerFrame)
         {
             DebugUtil.LogE($"Error: Animation texture too small for {m_referenceModel!.Name}");
             return;
@@ -57,36 +62,52 @@ public sealed partial class AnimationDataSet
                 break;
             }
             // A clip that is shorter than one frame still gets one, so that its pose can be shown.
-            var frames = new AnimationData.Frame[Math.Max(1, (int)(clip.Length * AniFramePerSec + FrameTolerance))];
-            (m_animationData[clipIndex].m_name, m_animationData[clipIndex].m_frames) = (clip.Name, frames);
-            var references = new Quaternion[bones.Length + additional.Length];
-            Array.Fill(references, Quaternion.Identity);
-            for (var frame = 0; frame < frames.Length; frame++)
+            var frameCount = Math.Max(1, (int)(clip.Length * AniFramePerSec + FrameTolerance));
+            var frames = new AnimationData.Frame[frameCount];
+            m_animationData[clipIndex].m_name = clip.Name;
+            m_animationData[clipIndex].m_frames = frames;
+            var previousRotations = new Quaternion[bones.Length + additionalBones.Length];
+            Array.Fill(previousRotations, Quaternion.Identity);
+            for (var frame = 0; frame < frameCount; frame++)
             {
-                if (column + width > texture.Width) (column, row) = (0, row + 1);
+                var fitsInRow = column + pixelsPerFrame <= texture.Width;
+                if (!fitsInRow)
+                {
+                    column = 0;
+                    row++;
+                }
                 if (row >= texture.Height) break;
-                clip.Sample(model, (float)frame / frames.Length * clip.Length);
+                clip.Sample(model, (float)frame / frameCount * clip.Length);
                 frames[frame] = new(column, row);
-                var toModel = model.Transform.WorldToLocal;
+
+                var worldToModel = model.Transform.WorldToLocal;
                 pixels.Clear();
-                Write(pixels, Quaternion.Identity, Vector3.Zero);
+                WritePose(pixels, Quaternion.Identity, Vector3.Zero);
                 for (var i = 0; i < bones.Length; i++)
                 {
+                    var boneToWorld = bones[i]?.LocalToWorld ?? Matrix.Identity;
                     EncodeWeaponData(i + 1, pixels);
-                    WriteBone(pixels, toModel * ((bones[i]?.LocalToWorld ?? Matrix.Identity) * mesh.BindPoses[i]), ref references[i]);
+                    WriteBone(pixels, worldToModel * (boneToWorld * mesh.BindPoses[i]), ref previousRotations[i]);
                 }
+                // Additional bones do not deform the mesh, so they are not marked as parts of the turret.
                 pixels[3].B = 0f;
-                for (var i = 0; i < additional.Length; i++)
-                    WriteBone(pixels, toModel * (additional[i]?.LocalToWorld ?? Matrix.Identity), ref references[bones.Length + i]);
+                for (var i = 0; i < additionalBones.Length; i++)
+                {
+                    var boneToWorld = additionalBones[i]?.LocalToWorld ?? Matrix.Identity;
+                    WriteBone(pixels, worldToModel * boneToWorld, ref previousRotations[bones.Length + i]);
+                }
             }
         }
         if (row >= texture.Height) DebugUtil.LogE($"Error: Animation texture too small for {m_referenceModel!.Name}");
         texture.Apply();
 
-        void WriteBone(Span<Color> pixels, in Matrix pose, ref Quaternion reference) =>
-            Write(pixels, reference = GetRotation(pose, reference), pose.Translation);
+        void WriteBone(Span<Color> pixels, in Matrix pose, ref Quaternion previousRotation)
+        {
+            previousRotation = GetRotation(pose, previousRotation);
+            WritePose(pixels, previousRotation, pose.Translation);
+        }
 
-        void Write(Span<Color> pixels, Quaternion rotation, Vector3 position)
+        void WritePose(Span<Color> pixels, Quaternion rotation, Vector3 position)
         {
             EncodeFrame(rotation, position, pixels);
             foreach (var pixel in pixels) texture.SetPixel(column++, row, pixel);
@@ -116,7 +137,8 @@ public sealed partial class AnimationDataSet
             m_invBindPoses[i + 1] = m_bindPoses[i + 1].Inverse();
             if (bone.Name != mainWeaponBoneName) continue;
             turretBoneIdx = i + 1;
-            (mainWeaponBindPos, mainWeaponBindRot) = (bone.LocalToWorld.Translation, bone.LocalToWorld.Rotation);
+            mainWeaponBindPos = bone.LocalToWorld.Translation;
+            mainWeaponBindRot = bone.LocalToWorld.Rotation;
         }
         foreach (var name in m_additionalBones)
         {
@@ -144,15 +166,25 @@ public sealed partial class AnimationDataSet
         var path = new List<int>();
         for (var bone = 0; bone < parents.Length; bone++)
         {
+            // Go up until the result is known. It is then the same for all bones on the path.
             path.Clear();
-            float flag;
-            for (var at = bone; ; at = parents[at])
+            var current = bone;
+            while (true)
             {
-                path.Add(at);
-                flag = parents[at] < 0 ? -1f : visited[at] ? flags[at] : 1f;
-                if (parents[at] < 0 || visited[at] || at == mainWeapon || parents[at] == mainWeapon) break;
+                path.Add(current);
+                var parent = parents[current];
+                var isResultKnown = parent < 0 || visited[current] || current == mainWeapon || parent == mainWeapon;
+                if (isResultKnown) break;
+                current = parent;
             }
-            foreach (var passed in path) (visited[passed], flags[passed]) = (true, flag);
+            var flag = 1f;
+            if (parents[current] < 0) flag = -1f;
+            else if (visited[current]) flag = flags[current];
+            foreach (var passedBone in path)
+            {
+                visited[passedBone] = true;
+                flags[passedBone] = flag;
+            }
         }
     }
 
@@ -162,12 +194,20 @@ public sealed partial class AnimationDataSet
     /// </summary>
     public static Quaternion GetRotation(in Matrix m, Quaternion reference)
     {
-        static float Part(float square, float side) => MathF.CopySign(0.5f * MathF.Sqrt(MathF.Max(0f, square)), side < 0f ? -1f : 1f);
         float x = m[0, 0], y = m[1, 1], z = m[2, 2];
         var rotation = new Quaternion(
-            Part(1f + x - y - z, m[2, 1] - m[1, 2]), Part(1f - x + y - z, m[0, 2] - m[2, 0]),
-            Part(1f - x - y + z, m[1, 0] - m[0, 1]), Part(1f + x + y + z, 1f));
-        return Quaternion.Dot(rotation, reference) < 0f ? -rotation : rotation;
+            Component(1f + x - y - z, m[2, 1] - m[1, 2]),
+            Component(1f - x + y - z, m[0, 2] - m[2, 0]),
+            Component(1f - x - y + z, m[1, 0] - m[0, 1]),
+            Component(1f + x + y + z, 1f));
+        var isOpposite = Quaternion.Dot(rotation, reference) < 0f;
+        return isOpposite ? -rotation : rotation;
+
+        static float Component(float fourfoldSquare, float sign)
+        {
+            var size = 0.5f * MathF.Sqrt(MathF.Max(0f, fourfoldSquare));
+            return MathF.CopySign(size, sign < 0f ? -1f : 1f);
+        }
     }
 
     /// <summary>Returns the node itself or the first node below it with this name, or null when there is none.</summary>
@@ -196,12 +236,16 @@ public sealed partial class AnimationDataSet
     /// <summary>Stores the nearest bone above each node, for the root and all nodes below it.</summary>
     void MapParents(Transform root)
     {
-        var waiting = new Queue<Transform>([root]);
-        while (waiting.TryDequeue(out var node))
+        var remainingNodes = new Queue<Transform>([root]);
+        while (remainingNodes.TryDequeue(out var node))
         {
             if (node.Parent is { } parent)
-                m_dictParentBones!.Add(node.Name, m_dictBones!.TryGetValue(parent.Name, out var bone) ? bone : m_dictParentBones.GetValueOrDefault(parent.Name, -1));
-            foreach (var child in node.Children) waiting.Enqueue(child);
+            {
+                var isParentBone = m_dictBones!.TryGetValue(parent.Name, out var nearestBone);
+                if (!isParentBone) nearestBone = m_dictParentBones!.GetValueOrDefault(parent.Name, -1);
+                m_dictParentBones!.Add(node.Name, nearestBone);
+            }
+            foreach (var child in node.Children) remainingNodes.Enqueue(child);
         }
     }
 }

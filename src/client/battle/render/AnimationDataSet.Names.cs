@@ -13,7 +13,8 @@ public sealed partial class AnimationDataSet
     /// <summary>Returns the index of a clip. An unknown name is logged as an error, and 0 (the first clip) is returned.</summary>
     public int AnimationIndex(string name)
     {
-        if (GetAnimationIndex(name) is >= 0 and var index) return index;
+        var index = GetAnimationIndex(name);
+        if (index >= 0) return index;
         DebugUtil.LogE($"GetAnimationIndex Error: {name} from {m_animationData.FirstOrDefault()?.m_name}.");
         return 0;
     }
@@ -35,5 +36,9 @@ public sealed partial class AnimationDataSet
 
     public IEnumerable<string> GetBoneNames() => m_dictBones?.Keys ?? Enumerable.Empty<string>();
 
-    static int IndexIn(DictionaryStrInt? numbers, string name) => numbers is not null && numbers.TryGetValue(name, out var index) ? index : -1;
+    static int IndexIn(DictionaryStrInt? indices, string name)
+    {
+        if (indices is null) return -1;
+        return indices.TryGetValue(name, out var index) ? index : -1;
+    }
 }

@@ -14,8 +14,10 @@ public sealed partial class AnimationDataSet
     public static void EncodeQFloat(float value, out float high, out float low)
     {
         var number = (int)((value * 0.5f + 0.5f) * 65535f);
-        high = number / 256 / 255f;
-        low = (number - number / 256 * 256) / 255f;
+        var highByte = number / 256;
+        var lowByte = number - highByte * 256;
+        high = highByte / 255f;
+        low = lowByte / 255f;
     }
 
     /// <summary>Encodes one coordinate of a position, from -32 to 32, as two colour channels from 0 to 1.</summary>
@@ -47,7 +49,8 @@ public sealed partial class AnimationDataSet
     public static void DecodeFrame(ReadOnlySpan<Color> pixels, out Vector3 position, out Quaternion rotation) =>
         DecodeFrame(pixels[0], pixels[1], pixels[2], pixels[3], out position, out rotation);
 
-    public static void DecodeFrame(in Color pixel0, in Color pixel1, in Color pixel2, in Color pixel3, out Vector3 position, out Quaternion rotation)
+    public static void DecodeFrame(
+        in Color pixel0, in Color pixel1, in Color pixel2, in Color pixel3, out Vector3 position, out Quaternion rotation)
     {
         DecodeQFloat(pixel0.R, pixel0.G, out rotation.X);
         DecodeQFloat(pixel0.B, pixel0.A, out rotation.Y);

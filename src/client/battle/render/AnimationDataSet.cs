@@ -26,8 +26,10 @@ public sealed partial class AnimationDataSet : Component
 
     /// <summary>Name of the turret's bone. It is set before the baking, and empty for a model without a turret.</summary>
     public string mainWeaponBoneName = "";
+
     /// <summary>Index of the turret's bone, or -1 for a model without a turret.</summary>
     public int turretBoneIdx = -1;
+
     /// <summary>Position of the turret's bone in the stored model, before any clip moves it.</summary>
     public Vector3 mainWeaponBindPos;
     public Quaternion mainWeaponBindRot = Quaternion.Identity;
@@ -35,8 +37,11 @@ public sealed partial class AnimationDataSet : Component
     public AnimationData[] m_animationData = [];
     public Texture2D? m_animationTexture;
 
-    /// <summary>The index of each bone by its name, and the index of the nearest bone above each node by the name of the node.</summary>
-    public DictionaryStrInt? m_dictBones, m_dictParentBones;
+    /// <summary>The index of each bone, by its name.</summary>
+    public DictionaryStrInt? m_dictBones;
+
+    /// <summary>The index of the nearest bone above each node, by the name of the node.</summary>
+    public DictionaryStrInt? m_dictParentBones;
 
     /// <summary>For each bone, 1 when it turns with the turret, else -1.</summary>
     public List<float> m_isOffSpringOfMainWeapon = [];
@@ -86,14 +91,18 @@ public sealed partial class AnimationDataSet : Component
     public void GetBoneFrameTransform(int bone, int clip, int frame, out Vector3 position, out Quaternion rotation)
     {
         var frames = m_animationData[clip].m_frames;
-        var start = frames[Math.Min(frame, frames.Length - 1)].m_animationTextureCoords;
-        int x = (int)(start.X + 0.1f) + PixelsPerBone * bone, y = (int)(start.Y + 0.1f);
+        var existingFrame = Math.Min(frame, frames.Length - 1);
+        var start = frames[existingFrame].m_animationTextureCoords;
+        // The coordinates are stored as floats. Add a little, so that a rounding error cannot select the previous pixel.
+        var x = (int)(start.X + 0.1f) + PixelsPerBone * bone;
+        var y = (int)(start.Y + 0.1f);
         DecodeFrame(GetPixel(x, y), GetPixel(x + 1, y), GetPixel(x + 2, y), GetPixel(x + 3, y), out position, out rotation);
     }
 
     /// <summary>Computes the place of a bone between two frames, which may belong to different clips.</summary>
     /// <param name="factor">Position between the two frames: 0 for the first, 1 for the second.</param>
-    public void GetBoneTransform(int bone, int clip0, int frame0, int clip1, int frame1, float factor, out Vector3 position, out Quaternion rotation)
+    public void GetBoneTransform(
+        int bone, int clip0, int frame0, int clip1, int frame1, float factor, out Vector3 position, out Quaternion rotation)
     {
         GetBoneFrameTransform(bone, clip0, frame0, out var position0, out var rotation0);
         GetBoneFrameTransform(bone, clip1, frame1, out var position1, out var rotation1);

@@ -20,7 +20,9 @@ public sealed class Decal : Component
         set
         {
             m_drawLayer = value;
-            if (render != null && render.SharedMaterial is { } material && material != null) material.RenderQueue = LowestQueue + (int)value;
+            if (render == null) return;
+            var material = render.SharedMaterial;
+            if (material != null) material.RenderQueue = LowestQueue + (int)value;
         }
     }
 
@@ -33,7 +35,8 @@ public sealed class Decal : Component
     {
         render = Object.Get<MeshRenderer>();
         if (render is null) return;
-        (render.CastsShadows, render.ReceivesShadows) = (false, true);
+        render.CastsShadows = false;
+        render.ReceivesShadows = true;
         if (!customRenderQueue) drawLayer = m_drawLayer;
     }
 }

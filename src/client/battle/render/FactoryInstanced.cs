@@ -17,7 +17,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
     /// <summary>
     /// Replaces the template's path of a missing mesh. The error is then logged only once, and not again for each new figure.
     /// </summary>
-    const string Nowhere = "";
+    const string MissingTemplate = "";
 
     /// <summary>The meshes of one template, and how often they are in use.</summary>
     sealed class BindSkinnedMeshRef
@@ -46,7 +46,8 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
             QualityCtrlMgr.Instance.RefreshFeature(FeatureType.TankNormal);
         }
         // The content may have been unloaded while the mesh was still in use. Forget the destroyed mesh, so that it is loaded again.
-        if (ms_meshes.TryGetValue(meshName, out var mesh) && mesh == null) Forget(mesh!.Object);
+        var isDestroyed = ms_meshes.TryGetValue(meshName, out var mesh) && mesh == null;
+        if (isDestroyed) Forget(mesh!.Object);
         if (ms_meshes.TryGetValue(meshName, out mesh)) ResourcesMgr.Instance.AddRef(mesh.Object);
         else
         {
@@ -54,16 +55,17 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
             if (!ms_meshes.TryGetValue(meshName, out mesh)) return null;
             CheckQuality(mesh);
         }
-        if (dicMeshRef.TryGetValue(mesh.Object, out var lent)) lent.refCount++;
+        if (dicMeshRef.TryGetValue(mesh.Object, out var meshRef)) meshRef.refCount++;
         return mesh;
     }
 
     /// <summary>Releases a mesh. Call this once for each call of <see cref="Create"/>.</summary>
     public void Destroy(InstancedSkinnedMesh mesh)
     {
-        if (mesh is null || !dicMeshRef.TryGetValue(mesh.Object, out var lent)) return;
+        if (mesh is null || !dicMeshRef.TryGetValue(mesh.Object, out var meshRef)) return;
         ResourcesMgr.Instance.Unload(mesh.Object);
-        if (--lent.refCount <= 0) Forget(mesh.Object);
+        meshRef.refCount--;
+        if (meshRef.refCount <= 0) Forget(mesh.Object);
     }
 
     /// <summary>Forgets all meshes and the manifest. Call this after an update of the content, which may have changed them.</summary>
@@ -78,15 +80,19 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
     public void AddMesh(string meshName, InstancedSkinnedMesh mesh)
     {
         if (mesh == null || !ms_meshes.TryAdd(meshName, mesh)) return;
-        if (!dicMeshRef.TryGetValue(mesh.Object, out var lent)) dicMeshRef.Add(mesh.Object, lent = new());
-        lent.meshs.Add(mesh);
+        if (!dicMeshRef.TryGetValue(mesh.Object, out var meshRef))
+        {
+            meshRef = new();
+            dicMeshRef.Add(mesh.Object, meshRef);
+        }
+        meshRef.meshs.Add(mesh);
     }
 
     /// <summary>Removes all meshes of a template from the tables.</summary>
     void Forget(GameObject template)
     {
-        if (!dicMeshRef.Remove(template, out var lent)) return;
-        foreach (var mesh in lent.meshs) ms_meshes.Remove(mesh.name);
+        if (!dicMeshRef.Remove(template, out var meshRef)) return;
+        foreach (var mesh in meshRef.meshs) ms_meshes.Remove(mesh.name);
     }
 
     void LoadInstanced(string meshName)
@@ -95,14 +101,15 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         if (!m_manifest.TryGetValue(meshName, out var path))
         {
             DebugUtil.LogE($"Instanced Unit {meshName} was not found.");
-            m_manifest.Add(meshName, Nowhere);
+            m_manifest.Add(meshName, MissingTemplate);
             return;
         }
-        if (path == Nowhere || ResourcesMgr.Instance.Load<GameObject>(path, autoRef: true) is not { } template) return;
+        if (path == MissingTemplate) return;
+        if (ResourcesMgr.Instance.Load<GameObject>(path, autoRef: true) is not { } template) return;
         ParseInstancedTemplate(template);
         if (ms_meshes.ContainsKey(meshName)) return;
         DebugUtil.LogE($"The template '{path}' has no mesh {meshName}.");
-        m_manifest[meshName] = Nowhere;
+        m_manifest[meshName] = MissingTemplate;
         // The caller gets no mesh and so will never release the template. Release it here.
         ResourcesMgr.Instance.Unload(template);
     }
@@ -121,8 +128,10 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         var lines = manifest.Text.Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries);
         for (var i = 0; i + 1 < lines.Length; i += 2)
         {
-            if (!paths.TryAdd(lines[i], lines[i + 1])) DebugUtil.LogE($"Same Key Exists: {lines[i]} - {lines[i + 1]}.");
-            paths[lines[i]] = lines[i + 1];
+            var meshName = lines[i];
+            var path = lines[i + 1];
+            if (paths.ContainsKey(meshName)) DebugUtil.LogE($"Same Key Exists: {meshName} - {path}.");
+            paths[meshName] = path;
         }
         return paths;
     }

@@ -9,6 +9,9 @@ static class FigureSight
     /// </summary>
     const float Margin = 1.5f;
 
+    /// <summary>Bit of the default layer, in which figures are drawn.</summary>
+    const int FigureLayer = 1;
+
     static readonly List<Frustum> views = [];
 
     /// <summary>Collects the views of all cameras that can draw figures. Call this once per frame, before the figures are drawn.</summary>
@@ -17,7 +20,11 @@ static class FigureSight
         views.Clear();
         // PERF: A foreach loop over this interface would allocate an enumerator in every frame.
         for (var i = 0; i < Camera.All.Count; i++)
-            if (Camera.All[i] is var camera && (camera.CullingMask & 1) != 0) views.Add(new(camera.Projection * camera.WorldToCamera));
+        {
+            var camera = Camera.All[i];
+            var drawsFigures = (camera.CullingMask & FigureLayer) != 0;
+            if (drawsFigures) views.Add(new(camera.Projection * camera.WorldToCamera));
+        }
     }
 
     /// <summary>Returns how far the figures of a mesh can reach from their origin, in the space of the model.</summary>

@@ -36,7 +36,9 @@ public sealed class FollowTerrainComponent : Component
     public static void FollowTerrainSingleObject(GameObject? target)
     {
         if (target == null) return;
-        var place = target.Transform.Position;
-        if (Physics.Raycast(new Ray(place + Vector3.UnitY * Reach, -Vector3.UnitY), out var hit, 2f * Reach)) target.Transform.Position = place with { Y = hit.Point.Y };
+        var position = target.Transform.Position;
+        var downwards = new Ray(position + Vector3.UnitY * Reach, -Vector3.UnitY);
+        var isGroundNear = Physics.Raycast(downwards, out var hit, 2f * Reach);
+        if (isGroundNear) target.Transform.Position = position with { Y = hit.Point.Y };
     }
 }

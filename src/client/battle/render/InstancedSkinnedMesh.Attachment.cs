@@ -18,7 +18,9 @@ public sealed partial class InstancedSkinnedMesh
             if (m_instance.Count > 0 && m_mesh != null && m_material != null)
             {
                 Draw(null, m_material);
-                if (FastShadowManager.Existing is { shadowMaterial: { } flat } shadows && flat != null) Draw(shadows, flat);
+                var shadows = FastShadowManager.Existing;
+                var shadowMaterial = shadows?.shadowMaterial;
+                if (shadowMaterial != null) Draw(shadows, shadowMaterial);
             }
             Clear();
         }
@@ -28,14 +30,16 @@ public sealed partial class InstancedSkinnedMesh
         /// </param>
         void Draw(FastShadowManager? shadows, Material material)
         {
-            var places = cacheRenderProperty.matrices;
+            var batch = cacheRenderProperty.matrices;
             var count = 0;
             for (var i = 0; i < m_instance.Count; i++)
             {
-                if (shadows is null || shadows.CanCastShadow(m_instance[i].Translation)) places[count++] = m_instance[i];
-                if (count < MAX_INSTANCED_COUNT && i < m_instance.Count - 1) continue;
-                if (shadows is null) Graphics.DrawInstances(m_mesh!, places.AsSpan(0, count), material);
-                else shadows.shadowCB?.DrawInstances(m_mesh!, places.AsSpan(0, count), material, pass: 0);
+                var isDrawn = shadows is null || shadows.CanCastShadow(m_instance[i].Translation);
+                if (isDrawn) batch[count++] = m_instance[i];
+                var isBatchComplete = count >= MAX_INSTANCED_COUNT || i == m_instance.Count - 1;
+                if (!isBatchComplete) continue;
+                if (shadows is null) Graphics.DrawInstances(m_mesh!, batch.AsSpan(0, count), material);
+                else shadows.shadowCB?.DrawInstances(m_mesh!, batch.AsSpan(0, count), material, pass: 0);
                 count = 0;
             }
         }

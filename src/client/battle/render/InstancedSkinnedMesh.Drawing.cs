@@ -9,15 +9,20 @@ namespace Trelm.Battle;
 /// </summary>
 public sealed partial class InstancedSkinnedMesh
 {
-    /// <summary>
-    /// How many times larger than a figure the area of its shadow can be, and the opacity below which a fading figure has no shadow.
-    /// </summary>
-    const float ShadowReach = 2f, Faint = 0.5f;
+    /// <summary>How many times farther than the figure its shadow can reach.</summary>
+    const float ShadowReach = 2f;
+
+    /// <summary>Opacity below which a fading figure has no shadow.</summary>
+    const float LeastShadowOpacity = 0.5f;
 
     readonly Lock gate = new();
     readonly List<Instance> m_drawList = [];
     readonly List<Matrix> m_matrices = new(4);
-    readonly List<Vector4> m_parameters0 = new(4), m_parameters1 = new(4), m_parameters2 = new(4), m_parameters3 = new(4), m_parameterColors = new(4);
+    readonly List<Vector4> m_parameters0 = new(4);
+    readonly List<Vector4> m_parameters1 = new(4);
+    readonly List<Vector4> m_parameters2 = new(4);
+    readonly List<Vector4> m_parameters3 = new(4);
+    readonly List<Vector4> m_parameterColors = new(4);
 
     /// <summary>Queues a figure for this frame. Called on the worker thread.</summary>
     public void DrawInstance(Instance instance)
@@ -43,15 +48,23 @@ public sealed partial class InstancedSkinnedMesh
         {
             foreach (var instance in instances)
             {
-                Vector2 from = data.GetFrameData(instance.m_idxAnimation0, instance.m_currentFrame0), to = data.GetFrameData(instance.m_idxAnimation1, instance.m_currentFrame1);
-                AddDrawInstance(instance.m_matrix, new(from, to.X, to.Y), new(instance.m_interpulationFactor, instance.m_gray, 0f, 0f),
-                    new(instance.mainWeaponAngle, instance.mainWeaponLocalPosOffset.X, instance.mainWeaponLocalPosOffset.Y, instance.mainWeaponLocalPosOffset.Z),
-                    instance.m_parameters_3, instance.m_color);
-                foreach (ref var carried in CollectionsMarshal.AsSpan(instance.m_attachments))
+                var firstPose = data.GetFrameData(instance.m_idxAnimation0, instance.m_currentFrame0);
+                var secondPose = data.GetFrameData(instance.m_idxAnimation1, instance.m_currentFrame1);
+                var turretOffset = instance.mainWeaponLocalPosOffset;
+                AddDrawInstance(
+                    instance.m_matrix,
+                    parameters0: new(firstPose.X, firstPose.Y, secondPose.X, secondPose.Y),
+                    parameters1: new(instance.m_interpulationFactor, instance.m_gray, 0f, 0f),
+                    parameters2: new(instance.mainWeaponAngle, turretOffset.X, turretOffset.Y, turretOffset.Z),
+                    parameters3: instance.m_parameters_3,
+                    color: instance.m_color);
+                foreach (ref var attachment in CollectionsMarshal.AsSpan(instance.m_attachments))
                 {
-                    if (carried.m_boneIndex < 0 || (uint)carried.m_attachmentIndex >= (uint)m_attachments.Length) continue;
-                    carried.m_localMatrix = GetBoneTransform(carried.m_boneIndex, instance);
-                    m_attachments[carried.m_attachmentIndex].AddInstance(instance.m_matrix * (carried.m_localMatrix * carried.m_additionalTransform));
+                    var isVisible = attachment.m_boneIndex >= 0 && (uint)attachment.m_attachmentIndex < (uint)m_attachments.Length;
+                    if (!isVisible) continue;
+                    attachment.m_localMatrix = GetBoneTransform(attachment.m_boneIndex, instance);
+                    var placeInModel = attachment.m_localMatrix * attachment.m_additionalTransform;
+                    m_attachments[attachment.m_attachmentIndex].AddInstance(instance.m_matrix * placeInModel);
                 }
             }
         }
@@ -80,7 +93,8 @@ public sealed partial class InstancedSkinnedMesh
             {
                 DrawFigures(m_renderMesh, m_material);
                 PrepareShadow();
-                if (FastShadowManager.Existing is { shadowCB: { } commands } shadows && m_shadowMaterial != null) DrawShadows(shadows, commands, m_renderMesh, m_shadowMaterial);
+                if (FastShadowManager.Existing is { shadowCB: { } commands } shadows && m_shadowMaterial != null)
+                    DrawShadows(shadows, commands, m_renderMesh, m_shadowMaterial);
             }
             m_matrices.Clear();
             m_parameters0.Clear();
@@ -97,32 +111,33 @@ public sealed partial class InstancedSkinnedMesh
     /// </summary>
     void DrawFigures(Mesh mesh, Material material)
     {
-        var shared = cacheRenderProperty;
-        var block = shared.matProps;
+        var batch = cacheRenderProperty;
+        var block = batch.matProps;
         block.Clear();
-        if (FactoryInstanced.Instance.isNormalEnabled && m_normalTex?.GetTarget<Texture>() is { } relief) block.SetTexture(UnitShader.Normal, relief);
+        if (FactoryInstanced.Instance.isNormalEnabled && m_normalTex?.GetTarget<Texture>() is { } normalMap)
+            block.SetTexture(UnitShader.Normal, normalMap);
         var reach = FigureSight.ReachOf(mesh);
         var count = 0;
         for (var i = 0; i < m_matrices.Count; i++)
         {
-            var turret = m_parameters2[i];
-            if (!FigureSight.Sees(m_matrices[i], reach + new Vector3(turret.Y, turret.Z, turret.W).Length())) continue;
-            shared.matrices[count] = m_matrices[i];
-            shared.parameters0[count] = m_parameters0[i];
-            shared.parameters1[count] = m_parameters1[i];
-            shared.parameters2[count] = turret;
-            shared.parameters3[count] = m_parameters3[i];
-            shared.parameterColors[count] = m_parameterColors[i];
-            if (++count == MAX_INSTANCED_COUNT) Draw();
+            if (!IsInView(i, reach)) continue;
+            batch.matrices[count] = m_matrices[i];
+            batch.parameters0[count] = m_parameters0[i];
+            batch.parameters1[count] = m_parameters1[i];
+            batch.parameters2[count] = m_parameters2[i];
+            batch.parameters3[count] = m_parameters3[i];
+            batch.parameterColors[count] = m_parameterColors[i];
+            count++;
+            if (count == MAX_INSTANCED_COUNT) DrawBatch();
         }
-        if (count > 0) Draw();
+        if (count > 0) DrawBatch();
 
-        void Draw()
+        void DrawBatch()
         {
-            shared.SetPoses(count);
-            block.SetVectors(UnitShader.InstanceParam3, shared.parameters3.AsSpan(0, count));
-            block.SetVectors(UnitShader.InstanceColor, shared.parameterColors.AsSpan(0, count));
-            Graphics.DrawInstances(mesh, shared.matrices.AsSpan(0, count), material, block);
+            batch.SetPoses(count);
+            block.SetVectors(UnitShader.InstanceParam3, batch.parameters3.AsSpan(0, count));
+            block.SetVectors(UnitShader.InstanceColor, batch.parameterColors.AsSpan(0, count));
+            Graphics.DrawInstances(mesh, batch.matrices.AsSpan(0, count), material, block);
             count = 0;
         }
     }
@@ -130,28 +145,37 @@ public sealed partial class InstancedSkinnedMesh
     /// <summary>Adds the shadows of the figures to the commands of the shadow manager.</summary>
     void DrawShadows(FastShadowManager shadows, CommandBuffer commands, Mesh mesh, Material material)
     {
-        var shared = cacheRenderProperty;
-        shared.matProps.Clear();
+        var batch = cacheRenderProperty;
+        batch.matProps.Clear();
         var reach = FigureSight.ReachOf(mesh) * ShadowReach;
         var count = 0;
         for (var i = 0; i < m_matrices.Count; i++)
         {
-            if (m_parameterColors[i].W < Faint || !shadows.CanCastShadow(m_matrices[i].Translation)) continue;
-            var turret = m_parameters2[i];
-            if (!FigureSight.Sees(m_matrices[i], reach + new Vector3(turret.Y, turret.Z, turret.W).Length())) continue;
-            shared.matrices[count] = m_matrices[i];
-            shared.parameters0[count] = m_parameters0[i];
-            shared.parameters1[count] = m_parameters1[i];
-            shared.parameters2[count] = turret;
-            if (++count == MAX_INSTANCED_COUNT) Draw();
+            var opacity = m_parameterColors[i].W;
+            if (opacity < LeastShadowOpacity || !shadows.CanCastShadow(m_matrices[i].Translation)) continue;
+            if (!IsInView(i, reach)) continue;
+            batch.matrices[count] = m_matrices[i];
+            batch.parameters0[count] = m_parameters0[i];
+            batch.parameters1[count] = m_parameters1[i];
+            batch.parameters2[count] = m_parameters2[i];
+            count++;
+            if (count == MAX_INSTANCED_COUNT) DrawBatch();
         }
-        if (count > 0) Draw();
+        if (count > 0) DrawBatch();
 
-        void Draw()
+        void DrawBatch()
         {
-            shared.SetPoses(count);
-            commands.DrawInstances(mesh, shared.matrices.AsSpan(0, count), material, pass: 0, block: shared.matProps);
+            batch.SetPoses(count);
+            commands.DrawInstances(mesh, batch.matrices.AsSpan(0, count), material, pass: 0, block: batch.matProps);
             count = 0;
         }
+    }
+
+    /// <summary>Returns whether a camera sees a figure or its turret, which an explosion may have thrown away from it.</summary>
+    bool IsInView(int figure, float reach)
+    {
+        var turret = m_parameters2[figure];
+        var turretDistance = new Vector3(turret.Y, turret.Z, turret.W).Length();
+        return FigureSight.Sees(m_matrices[figure], reach + turretDistance);
     }
 }

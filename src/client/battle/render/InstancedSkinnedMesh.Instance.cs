@@ -9,8 +9,18 @@ public sealed partial class InstancedSkinnedMesh
     {
         public Matrix m_matrix = Matrix.Identity;
 
-        /// <summary>Clip and frame of the two poses between which the figure is blended.</summary>
-        public int m_idxAnimation0, m_currentFrame0, m_idxAnimation1, m_currentFrame1;
+        /// <summary>Clip of the first of two poses, between which the figure is blended.</summary>
+        public int m_idxAnimation0;
+
+        /// <summary>Frame of the first pose in its clip.</summary>
+        public int m_currentFrame0;
+
+        /// <summary>Clip of the second pose.</summary>
+        public int m_idxAnimation1;
+
+        /// <summary>Frame of the second pose in its clip.</summary>
+        public int m_currentFrame1;
+
         /// <summary>Position between the two poses: 0 shows the first, 1 the second.</summary>
         public float m_interpulationFactor;
 
@@ -27,6 +37,7 @@ public sealed partial class InstancedSkinnedMesh
 
         /// <summary>Rotation of the turret in radians.</summary>
         public float mainWeaponAngle;
+
         /// <summary>How far an explosion has thrown the turret from its place, in the space of the model.</summary>
         public Vector3 mainWeaponLocalPosOffset;
 
@@ -46,16 +57,22 @@ public sealed partial class InstancedSkinnedMesh
         /// <summary>Copies the poses from another mesh of the same figure.</summary>
         public void CopyAnimationInfo(Instance other)
         {
-            (m_idxAnimation0, m_currentFrame0) = (other.m_idxAnimation0, other.m_currentFrame0);
-            (m_idxAnimation1, m_currentFrame1) = (other.m_idxAnimation1, other.m_currentFrame1);
+            m_idxAnimation0 = other.m_idxAnimation0;
+            m_currentFrame0 = other.m_currentFrame0;
+            m_idxAnimation1 = other.m_idxAnimation1;
+            m_currentFrame1 = other.m_currentFrame1;
             m_interpulationFactor = other.m_interpulationFactor;
         }
 
         /// <summary>Copies all values except for the poses.</summary>
         internal void CopyValues(Instance other)
         {
-            (m_matrix, m_color, m_gray, m_parameters_3) = (other.m_matrix, other.m_color, other.m_gray, other.m_parameters_3);
-            (mainWeaponAngle, mainWeaponLocalPosOffset) = (other.mainWeaponAngle, other.mainWeaponLocalPosOffset);
+            m_matrix = other.m_matrix;
+            m_color = other.m_color;
+            m_gray = other.m_gray;
+            m_parameters_3 = other.m_parameters_3;
+            mainWeaponAngle = other.mainWeaponAngle;
+            mainWeaponLocalPosOffset = other.mainWeaponLocalPosOffset;
             if (m_attachments.Count == 0 && other.m_attachments.Count == 0) return;
             m_attachments.Clear();
             m_attachments.AddRange(CollectionsMarshal.AsSpan(other.m_attachments));
@@ -70,8 +87,11 @@ public sealed partial class InstancedSkinnedMesh
             /// <summary>Index of the bone. With a negative value, the attachment is not drawn.</summary>
             public int m_boneIndex;
 
-            /// <summary>The transform of the attachment relative to its bone, and that of the bone in the space of the model.</summary>
-            public Matrix m_additionalTransform, m_localMatrix;
+            /// <summary>The transform of the attachment relative to its bone.</summary>
+            public Matrix m_additionalTransform;
+
+            /// <summary>The transform of the bone in the space of the model.</summary>
+            public Matrix m_localMatrix;
         }
     }
 }

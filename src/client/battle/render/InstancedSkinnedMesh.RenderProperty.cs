@@ -6,8 +6,11 @@ public sealed partial class InstancedSkinnedMesh
     public sealed class RenderProperty
     {
         public readonly Matrix[] matrices = new Matrix[MAX_INSTANCED_COUNT];
-        public readonly Vector4[] parameters0 = new Vector4[MAX_INSTANCED_COUNT], parameters1 = new Vector4[MAX_INSTANCED_COUNT],
-            parameters2 = new Vector4[MAX_INSTANCED_COUNT], parameters3 = new Vector4[MAX_INSTANCED_COUNT], parameterColors = new Vector4[MAX_INSTANCED_COUNT];
+        public readonly Vector4[] parameters0 = new Vector4[MAX_INSTANCED_COUNT];
+        public readonly Vector4[] parameters1 = new Vector4[MAX_INSTANCED_COUNT];
+        public readonly Vector4[] parameters2 = new Vector4[MAX_INSTANCED_COUNT];
+        public readonly Vector4[] parameters3 = new Vector4[MAX_INSTANCED_COUNT];
+        public readonly Vector4[] parameterColors = new Vector4[MAX_INSTANCED_COUNT];
 
         public PropertyBlock matProps => field ??= new();
 

@@ -61,18 +61,23 @@ public sealed partial class InstancedSkinnedMesh : Component
     public Matrix GetBoneTransform(int bone, Instance instance)
     {
         if (m_animationDataSet is not { } data) return Matrix.Identity;
-        data.GetBoneTransform(bone, instance.m_idxAnimation0, instance.m_currentFrame0, instance.m_idxAnimation1, instance.m_currentFrame1,
-            instance.m_interpulationFactor, out var position, out var rotation);
+        data.GetBoneTransform(
+            bone,
+            instance.m_idxAnimation0, instance.m_currentFrame0,
+            instance.m_idxAnimation1, instance.m_currentFrame1,
+            instance.m_interpulationFactor,
+            out var position, out var rotation);
         return Matrix.Place(position, rotation, Vector3.One) * data.GetInvBindPose(bone);
     }
 
     /// <summary>Passes the animation texture and the place of the turret's bone to a material.</summary>
     static void SetBones(Material material, AnimationDataSet data)
     {
-        if (data.animationTexture is { } texture && texture != null) material.SetTexture(UnitShader.AnimationTex, texture);
+        var texture = data.animationTexture;
+        if (texture != null) material.SetTexture(UnitShader.AnimationTex, texture);
         material.SetVector(UnitShader.MainBindPos, new(data.mainWeaponBindPos, 0f));
-        var turn = data.mainWeaponBindRot;
-        material.SetVector(UnitShader.MainBindRot, new(turn.X, turn.Y, turn.Z, turn.W));
+        var rotation = data.mainWeaponBindRot;
+        material.SetVector(UnitShader.MainBindRot, new(rotation.X, rotation.Y, rotation.Z, rotation.W));
     }
 
     /// <summary>
@@ -81,8 +86,10 @@ public sealed partial class InstancedSkinnedMesh : Component
     /// </summary>
     void PrepareShadow()
     {
-        if (m_shadowMaterial != null || FastShadowManager.Existing?.shadowInstancedSkinnedMaterial is not { } pattern || pattern == null) return;
-        m_shadowMaterial = new(pattern);
+        if (m_shadowMaterial != null) return;
+        var originalMaterial = FastShadowManager.Existing?.shadowInstancedSkinnedMaterial;
+        if (originalMaterial == null) return;
+        m_shadowMaterial = new(originalMaterial);
         m_shadowMaterial.SetKeyword(UnitShader.DoRotateBones, m_material!.IsKeywordEnabled(UnitShader.DoRotateBones));
         SetBones(m_shadowMaterial, m_animationDataSet!);
     }

@@ -49,11 +49,18 @@ public sealed partial class InstancedThread
         public void PlayAnimationPercent(int clip, bool looping, float percent, float speedScale)
         {
             if (animationDataSet is not { } data || (uint)clip >= (uint)data.animationCount) return;
+            var validPercent = percent is >= 0f and <= 1f ? percent : 0f;
+            var startFrame = validPercent * data.GetFrameCount(clip);
             lock (gate)
             {
-                (m_animationIndex, m_targetAnimationIndex, m_inTransition, m_transitionTime) = (clip, -1, false, 0f);
-                (m_loopingLastAnim, m_looping, m_speedScale) = (m_looping, looping, speedScale);
-                m_animationTime = speedScale == 0f ? 0f : (percent is >= 0f and <= 1f ? percent : 0f) * data.GetFrameCount(clip) / (speedScale * AnimationDataSet.AniFramePerSec);
+                m_animationIndex = clip;
+                m_targetAnimationIndex = -1;
+                m_inTransition = false;
+                m_transitionTime = 0f;
+                m_loopingLastAnim = m_looping;
+                m_looping = looping;
+                m_speedScale = speedScale;
+                m_animationTime = speedScale == 0f ? 0f : startFrame / (speedScale * AnimationDataSet.AniFramePerSec);
             }
         }
 
@@ -74,7 +81,14 @@ public sealed partial class InstancedThread
         /// <summary>Starts a fade to a clip, or remembers the clip while another fade is running.</summary>
         void Request(int clip, bool looping, float transitionTime, float speedScale)
         {
-            if (m_animationIndex < 0) (m_animationIndex, m_animationTime, m_targetAnimationIndex, m_inTransition) = (clip, 0f, -1, false);
+            var isFirstClip = m_animationIndex < 0;
+            if (isFirstClip)
+            {
+                m_animationIndex = clip;
+                m_animationTime = 0f;
+                m_targetAnimationIndex = -1;
+                m_inTransition = false;
+            }
             else if (m_inTransition)
             {
                 if (clip == m_targetAnimationIndex)
@@ -82,19 +96,26 @@ public sealed partial class InstancedThread
                     m_nextTargetAnimationIndex = -1;
                     return;
                 }
-                // The running fade continues, but the statement below gives it the length and speed of the new request.
-                (m_nextTargetAnimationIndex, m_nextTransitionTime, m_nextLooping, m_nextSpeedScale) = (clip, transitionTime, looping, speedScale);
+                // The running fade continues, but the statements at the end give it the length and speed of the new request.
+                m_nextTargetAnimationIndex = clip;
+                m_nextTransitionTime = transitionTime;
+                m_nextLooping = looping;
+                m_nextSpeedScale = speedScale;
             }
             else
             {
                 m_targetAnimationIndex = clip;
                 if (clip == m_animationIndex)
                 {
-                    (m_loopingLastAnim, m_looping) = (m_looping, looping);
+                    m_loopingLastAnim = m_looping;
+                    m_looping = looping;
                     return;
                 }
             }
-            (m_transitionTime, m_loopingLastAnim, m_looping, m_speedScale) = (transitionTime, m_looping, looping, speedScale);
+            m_transitionTime = transitionTime;
+            m_loopingLastAnim = m_looping;
+            m_looping = looping;
+            m_speedScale = speedScale;
         }
 
         /// <summary>
@@ -109,51 +130,66 @@ public sealed partial class InstancedThread
             {
                 if (!m_inTransition && m_nextTargetAnimationIndex >= 0)
                 {
-                    var next = m_nextTargetAnimationIndex;
+                    var nextClip = m_nextTargetAnimationIndex;
                     m_nextTargetAnimationIndex = -1;
-                    Request(next, m_nextLooping, m_nextTransitionTime, m_nextSpeedScale);
+                    Request(nextClip, m_nextLooping, m_nextTransitionTime, m_nextSpeedScale);
                 }
                 m_animationTime += deltaTime * m_speedScale;
                 if (m_inTransition)
                 {
-                    if (m_animationTime < m_transitionTime)
+                    var isFadeRunning = m_animationTime < m_transitionTime;
+                    if (isFadeRunning)
                     {
-                        (shown.m_idxAnimation1, shown.m_currentFrame1) = (m_targetAnimationIndex, 0);
+                        shown.m_idxAnimation1 = m_targetAnimationIndex;
+                        shown.m_currentFrame1 = 0;
                         shown.m_interpulationFactor = m_animationTime / m_transitionTime;
                         return false;
                     }
+                    // Continue with the new clip, for the time that is left after the fade.
                     deltaTime = m_animationTime - m_transitionTime;
-                    (m_animationIndex, m_targetAnimationIndex, m_animationTime, m_inTransition) = (m_targetAnimationIndex, -1, 0f, false);
+                    m_animationIndex = m_targetAnimationIndex;
+                    m_targetAnimationIndex = -1;
+                    m_animationTime = 0f;
+                    m_inTransition = false;
                     continue;
                 }
 
-                var count = FramesOf(m_animationIndex);
-                var hasTarget = m_targetAnimationIndex != m_animationIndex && FramesOf(m_targetAnimationIndex) > 0;
-                if (count == 0)
+                var frameCount = FrameCountOf(m_animationIndex);
+                var hasTarget = m_targetAnimationIndex != m_animationIndex && FrameCountOf(m_targetAnimationIndex) > 0;
+                if (frameCount == 0)
                 {
                     // The current clip is missing in this model. The figure keeps its pose until there is another clip.
                     if (!hasTarget) return m_animationFinished;
-                    (m_animationIndex, m_targetAnimationIndex, m_animationTime) = (m_targetAnimationIndex, -1, 0f);
+                    m_animationIndex = m_targetAnimationIndex;
+                    m_targetAnimationIndex = -1;
+                    m_animationTime = 0f;
                     continue;
                 }
-                var at = m_animationTime * AnimationDataSet.AniFramePerSec;
-                var fades = hasTarget && at != shown.m_currentFrame1;
-                at = (fades ? m_loopingLastAnim : m_looping) ? Maths.Repeat(at, count) : Math.Min(at, count - 1);
-                var frame = Math.Min((int)at, count - 1);
-                (shown.m_idxAnimation0, shown.m_currentFrame0) = (m_animationIndex, frame);
-                if (fades)
+
+                var position = m_animationTime * AnimationDataSet.AniFramePerSec;
+                var startsFade = hasTarget && position != shown.m_currentFrame1;
+                var isLooping = startsFade ? m_loopingLastAnim : m_looping;
+                position = isLooping ? Maths.Repeat(position, frameCount) : Math.Min(position, frameCount - 1);
+                var frame = Math.Min((int)position, frameCount - 1);
+                shown.m_idxAnimation0 = m_animationIndex;
+                shown.m_currentFrame0 = frame;
+                if (startsFade)
                 {
-                    (m_inTransition, m_animationTime) = (true, 0f);
-                    deltaTime = (at - frame) / AnimationDataSet.AniFramePerSec;
+                    m_inTransition = true;
+                    m_animationTime = 0f;
+                    deltaTime = (position - frame) / AnimationDataSet.AniFramePerSec;
                     continue;
                 }
-                var last = !m_looping && frame >= count - 1;
-                (shown.m_idxAnimation1, shown.m_currentFrame1) = (m_animationIndex, last ? frame : (frame + 1) % count);
-                shown.m_interpulationFactor = at - frame;
-                return !m_looping && shown.m_currentFrame1 == count - 1;
+
+                var isAtEnd = !m_looping && frame >= frameCount - 1;
+                var nextFrame = isAtEnd ? frame : (frame + 1) % frameCount;
+                shown.m_idxAnimation1 = m_animationIndex;
+                shown.m_currentFrame1 = nextFrame;
+                shown.m_interpulationFactor = position - frame;
+                return !m_looping && nextFrame == frameCount - 1;
             }
 
-            int FramesOf(int clip) => (uint)clip < (uint)clips.Length ? clips[clip].m_frames.Length : 0;
+            int FrameCountOf(int clip) => (uint)clip < (uint)clips.Length ? clips[clip].m_frames.Length : 0;
         }
     }
 }

@@ -18,9 +18,10 @@ public sealed partial class InstancedThread
         /// <summary>
         /// Seconds that the clips have to catch up, because the figure was not animated before this frame. Set by the main thread.
         /// </summary>
-        internal float missed;
-        /// <summary>The value of <see cref="missed"/> that the worker thread uses.</summary>
-        float caughtUp;
+        internal float missedTime;
+
+        /// <summary>The value of <see cref="missedTime"/> that the worker thread uses.</summary>
+        float missedTimeOfJob;
 
         /// <summary>The bones and clips that all meshes of the figure share, or null when it has no mesh.</summary>
         public AnimationDataSet? animationDataSet { get; private set; }
@@ -40,7 +41,8 @@ public sealed partial class InstancedThread
             {
                 m_meshes.Add(null);
                 if (FactoryInstanced.Instance.Create(name) is not { } mesh) continue;
-                var instance = m_meshes[^1] = EntityAdminUtil.Cache.Get<MeshInstance>();
+                var instance = EntityAdminUtil.Cache.Get<MeshInstance>();
+                m_meshes[^1] = instance;
                 instance.Init(mesh, clr);
                 animationDataSet ??= mesh.m_animationDataSet;
                 if (mesh.m_animationDataSet == animationDataSet) continue;
@@ -69,14 +71,18 @@ public sealed partial class InstancedThread
         }
 
         /// <summary>Returns a mesh, or null when it could not be created.</summary>
-        public InstancedSkinnedMesh? Mesh(int meshIndex) => At(meshIndex)?.m_mesh;
+        public InstancedSkinnedMesh? Mesh(int meshIndex) => MeshAt(meshIndex)?.m_mesh;
 
         /// <summary>
         /// Returns the transform of a bone in the space of the model, in the pose that the worker thread has computed last.
         /// </summary>
         public Matrix GetBoneTransform(int meshIndex, int boneIndex)
         {
-            lock (gate) return At(meshIndex) is { m_mesh: { } mesh } shown ? mesh.GetBoneTransform(boneIndex, shown.drawn) : Matrix.Identity;
+            lock (gate)
+            {
+                if (MeshAt(meshIndex) is not { m_mesh: { } mesh } instance) return Matrix.Identity;
+                return mesh.GetBoneTransform(boneIndex, instance.drawn);
+            }
         }
 
         public int GetTurretBoneIdx() => animationDataSet?.turretBoneIdx ?? -1;
@@ -86,14 +92,15 @@ public sealed partial class InstancedThread
             animationDataSet?.m_isOffSpringOfMainWeapon is { } flags && (uint)boneIndex < (uint)flags.Count && flags[boneIndex] > 0f;
 
         /// <summary>Returns the transform that was set last, even if the mesh has not been drawn there yet.</summary>
-        public Matrix GetMatrix(int meshIndex) => At(meshIndex)?.m_instance.m_matrix ?? Matrix.Identity;
+        public Matrix GetMatrix(int meshIndex) => MeshAt(meshIndex)?.m_instance.m_matrix ?? Matrix.Identity;
 
         public void SetMatrix(int meshIndex, in Matrix place)
         {
-            if (At(meshIndex) is { } mesh) mesh.m_instance.m_matrix = place;
+            if (MeshAt(meshIndex) is { } mesh) mesh.m_instance.m_matrix = place;
         }
 
-        public void SetTransform(int meshIndex, Vector3 position, Quaternion rotation, Vector3 scale) => SetMatrix(meshIndex, Matrix.Place(position, rotation, scale));
+        public void SetTransform(int meshIndex, Vector3 position, Quaternion rotation, Vector3 scale) =>
+            SetMatrix(meshIndex, Matrix.Place(position, rotation, scale));
 
         /// <summary>Rotates the turret in all meshes.</summary>
         /// <param name="angle">Angle in radians.</param>
@@ -104,47 +111,55 @@ public sealed partial class InstancedThread
 
         /// <summary>Rotates the turret in one mesh.</summary>
         /// <param name="angle">Angle in radians.</param>
-        public void SetMainWeaponAngle(int meshIndex, float angle) => At(meshIndex)?.SetMainWeaponAngle(angle);
+        public void SetMainWeaponAngle(int meshIndex, float angle) => MeshAt(meshIndex)?.SetMainWeaponAngle(angle);
 
         /// <summary>Moves the turret away from its place, as an explosion does. The offset is in the space of the model.</summary>
         public void SetMainWeaponLocalPosOffset(Vector3 offset)
         {
-            for (var i = 0; i < meshCount; i++) At(i)?.SetMainWeaponLocalPosOffset(offset);
+            for (var i = 0; i < meshCount; i++) MeshAt(i)?.SetMainWeaponLocalPosOffset(offset);
         }
 
         /// <param name="amount">How grey the figure becomes, from 0 (normal colours) to 1.</param>
         public void SetGray(float amount)
         {
-            for (var i = 0; i < meshCount; i++) At(i)?.SetGray(amount);
+            for (var i = 0; i < meshCount; i++) MeshAt(i)?.SetGray(amount);
         }
 
         /// <summary>Controls the band of light that moves over the figure. Only X and Y are used.</summary>
         public void SetScanParam(Vector4 scan)
         {
-            for (var i = 0; i < meshCount; i++) At(i)?.SetScanParam(scan);
+            for (var i = 0; i < meshCount; i++) MeshAt(i)?.SetScanParam(scan);
         }
 
         /// <summary>Selects whether the figure is drawn with the weaker colours of an enemy.</summary>
         public void SetEnemyDesaturate(bool isEnemy)
         {
-            for (var i = 0; i < meshCount; i++) At(i)?.SetEnemyDesaturate(isEnemy);
+            for (var i = 0; i < meshCount; i++) MeshAt(i)?.SetEnemyDesaturate(isEnemy);
         }
 
         public void SetMeshAlpha(float alpha)
         {
-            for (var i = 0; i < meshCount; i++) At(i)?.SetAlpha(alpha);
+            for (var i = 0; i < meshCount; i++) MeshAt(i)?.SetAlpha(alpha);
         }
 
         /// <summary>Removes all attachments from a mesh.</summary>
-        public void ResetAttachment(int meshIndex) => At(meshIndex)?.m_instance.m_attachments.Clear();
+        public void ResetAttachment(int meshIndex) => MeshAt(meshIndex)?.m_instance.m_attachments.Clear();
 
-        public void AddAttachment(int meshIndex, in Matrix additionalTransform, int attachmentIndex, int boneIndex) =>
-            At(meshIndex)?.m_instance.m_attachments.Add(new() { m_additionalTransform = additionalTransform, m_attachmentIndex = attachmentIndex, m_boneIndex = boneIndex });
+        public void AddAttachment(int meshIndex, in Matrix additionalTransform, int attachmentIndex, int boneIndex)
+        {
+            MeshAt(meshIndex)?.m_instance.m_attachments.Add(new()
+            {
+                m_additionalTransform = additionalTransform,
+                m_attachmentIndex = attachmentIndex,
+                m_boneIndex = boneIndex,
+            });
+        }
 
         /// <summary>Copies the values of this frame for the worker thread. Called while no job is running.</summary>
         internal void TakeOver()
         {
-            (registered, caughtUp) = (-1, missed);
+            registered = -1;
+            missedTimeOfJob = missedTime;
             for (var i = 0; i < meshCount; i++)
                 if (m_meshes![i] is { } mesh) mesh.drawn.CopyValues(mesh.m_instance);
         }
@@ -155,19 +170,24 @@ public sealed partial class InstancedThread
         {
             lock (gate)
             {
+                // Only the first mesh plays the clips. The others copy its poses.
                 InstancedSkinnedMesh.Instance? first = null;
                 for (var i = 0; i < meshCount; i++)
                 {
-                    if (m_meshes![i] is not { m_mesh: { } mesh } shown) continue;
-                    if (first is null) m_animationFinished = Play(first = shown.drawn, deltaTime + caughtUp);
-                    else shown.drawn.CopyAnimationInfo(first);
+                    if (m_meshes![i] is not { m_mesh: { } mesh } instance) continue;
+                    if (first is null)
+                    {
+                        first = instance.drawn;
+                        m_animationFinished = Play(first, deltaTime + missedTimeOfJob);
+                    }
+                    else instance.drawn.CopyAnimationInfo(first);
                     drawn.Add(mesh);
-                    mesh.DrawInstance(shown.drawn);
+                    mesh.DrawInstance(instance.drawn);
                 }
                 if (first is null) m_animationFinished = true;
             }
         }
 
-        MeshInstance? At(int meshIndex) => (uint)meshIndex < (uint)meshCount ? m_meshes![meshIndex] : null;
+        MeshInstance? MeshAt(int meshIndex) => (uint)meshIndex < (uint)meshCount ? m_meshes![meshIndex] : null;
     }
 }

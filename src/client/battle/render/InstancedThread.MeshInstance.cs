@@ -33,7 +33,11 @@ public sealed partial class InstancedThread
         public void SetGray(float amount) => m_instance.m_gray = Maths.Clamp01(amount);
 
         /// <summary>Controls the band of light that moves over the mesh. Only X and Y are used.</summary>
-        public void SetScanParam(Vector4 scan) => (m_instance.m_parameters_3.X, m_instance.m_parameters_3.Y) = (scan.X, scan.Y);
+        public void SetScanParam(Vector4 scan)
+        {
+            m_instance.m_parameters_3.X = scan.X;
+            m_instance.m_parameters_3.Y = scan.Y;
+        }
 
         /// <summary>Selects whether the mesh is drawn with the weaker colours of an enemy.</summary>
         public void SetEnemyDesaturate(bool isEnemy) => m_instance.m_parameters_3.Z = isEnemy ? 1f : 0f;

@@ -14,8 +14,11 @@ public sealed partial class InstancedThread : JobThreadPool.IJob
     readonly HashSet<InstancedSkinnedMesh> m_renderMeshes = [];
     readonly List<JobThreadPool.IJob> m_jobs = [];
 
-    /// <summary>The figures registered in this frame, and those that the current job animates.</summary>
-    List<Character> m_updateList = new(64), m_internalList = new(64);
+    /// <summary>The figures registered in this frame.</summary>
+    List<Character> m_updateList = new(64);
+
+    /// <summary>The figures that the current job animates.</summary>
+    List<Character> m_internalList = new(64);
 
     /// <summary>Signalled when the current job has finished. Null when there is no job.</summary>
     ManualResetEventSlim? m_threadFrameSyncEvent;
@@ -35,8 +38,9 @@ public sealed partial class InstancedThread : JobThreadPool.IJob
     /// <param name="missed">Seconds before this frame in which the figure was not animated. Its clips catch them up.</param>
     public void UpdateCharacter(Character character, bool draw, float missed = 0f)
     {
-        if (!draw || character.registered >= 0) return;
-        character.missed = missed;
+        var isRegistered = character.registered >= 0;
+        if (!draw || isRegistered) return;
+        character.missedTime = missed;
         character.registered = m_updateList.Count;
         m_updateList.Add(character);
     }
@@ -47,10 +51,11 @@ public sealed partial class InstancedThread : JobThreadPool.IJob
     public void MainThreadUpdate(float deltaTime)
     {
         FastShadowManager.Existing?.UpdateShadow();
-        Wait();
+        WaitForJob();
         if (m_renderMeshes.Count > 0) FigureSight.Update();
         foreach (var mesh in m_renderMeshes) mesh.DrawCall();
         m_renderMeshes.Clear();
+
         m_internalList.Clear();
         (m_updateList, m_internalList) = (m_internalList, m_updateList);
         foreach (var character in m_internalList) character.TakeOver();
@@ -73,8 +78,9 @@ public sealed partial class InstancedThread : JobThreadPool.IJob
     /// </summary>
     void Remove(Character character)
     {
-        Wait();
+        WaitForJob();
         if (character.registered < 0) return;
+        // Fill the gap with the last figure, so that the others keep their indices.
         var last = m_updateList[^1];
         m_updateList[character.registered] = last;
         last.registered = character.registered;
@@ -82,7 +88,7 @@ public sealed partial class InstancedThread : JobThreadPool.IJob
         character.registered = -1;
     }
 
-    void Wait()
+    void WaitForJob()
     {
         // Clear the event at once, because the thread pool uses it again for other jobs.
         m_threadFrameSyncEvent?.Wait();

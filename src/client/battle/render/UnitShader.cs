@@ -33,12 +33,21 @@ public static class UnitShader
 
     // Values of a material.
 
-    /// <summary>
-    /// The animation texture with the poses of all bones, and the position and rotation of the turret's bone in the stored model.
-    /// </summary>
-    public static readonly ShaderProperty AnimationTex = "_AnimationTex", MainBindPos = "_MainBindPos", MainBindRot = "_MainBindRot";
+    /// <summary>The animation texture with the poses of all bones.</summary>
+    public static readonly ShaderProperty AnimationTex = "_AnimationTex";
+
+    /// <summary>Position of the turret's bone in the stored model.</summary>
+    public static readonly ShaderProperty MainBindPos = "_MainBindPos";
+
+    /// <summary>Rotation of the turret's bone in the stored model.</summary>
+    public static readonly ShaderProperty MainBindRot = "_MainBindRot";
+
+    /// <summary>The normal map.</summary>
     public static readonly ShaderProperty Normal = "_Normal";
 
-    /// <summary>Shader keywords: the first leaves out normal maps, the second lets the turret turn.</summary>
-    public const string LodLow = "LOD_LOW", DoRotateBones = "_DoRotateBones";
+    /// <summary>Shader keyword that leaves out normal maps.</summary>
+    public const string LodLow = "LOD_LOW";
+
+    /// <summary>Shader keyword that lets the turret turn.</summary>
+    public const string DoRotateBones = "_DoRotateBones";
 }

@@ -15,7 +15,9 @@ public sealed class FastShadowCaster : Component
 
     protected override void OnLateFrame()
     {
-        if (render == null || !render.CastsShadows || render.IsVisible == idxInManager >= 0) return;
+        if (render == null || !render.CastsShadows) return;
+        var isInManager = idxInManager >= 0;
+        if (render.IsVisible == isInManager) return;
         if (render.IsVisible) FastShadowManager.Existing?.AddShadowCaster(this);
         else FastShadowManager.Existing?.RemoveShadowCaster(this);
     }

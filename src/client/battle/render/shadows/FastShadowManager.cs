@@ -50,7 +50,8 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
         OnLevelChanged(shadowFeature.level);
         // The camera and the main light may have been created before this component. Use them now, because they will not register again.
         SetRenderCamera(Camera.Main);
-        if (FastShadowMode.Latest is { } mode && mode != null) SetShadowMode(mode);
+        var mode = FastShadowMode.Latest;
+        if (mode != null) SetShadowMode(mode);
     }
 
     protected override void OnDestroyed()
@@ -71,7 +72,8 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
 
     public void SetShadowMode(FastShadowMode mode)
     {
-        (shadowMode, currentMode) = (mode, mode.mode);
+        shadowMode = mode;
+        currentMode = mode.mode;
         ToggleShadowMap(mode.mode == ShadowMode.ShadowMap, force: true);
         ShaderGlobals.SetVector(UnitShader.ProjShadowParam, new(mode.Transform.Forward, shadowStrength));
     }
@@ -141,7 +143,10 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
             shadowCB!.DrawInstances(mesh, shadowMatrices.AsSpan(0, count), shadowMaterial, pass: 0);
         }
         foreach (var caster in skinnedMeshCasters)
-            if (caster != null && caster.render != null && CanCastShadow(caster.Transform.Position)) shadowCB!.DrawRenderer(caster.render, shadowMaterial, pass: 0);
+        {
+            if (caster == null || caster.render == null || !CanCastShadow(caster.Transform.Position)) continue;
+            shadowCB!.DrawRenderer(caster.render, shadowMaterial, pass: 0);
+        }
     }
 
     void OnLevelChanged(FeatureLevel level)
@@ -153,7 +158,11 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
     ShadowCasters CastersOf(FastShadowCaster caster)
     {
         if (caster.mesh is not { } mesh) return skinnedMeshCasters;
-        if (!meshCasters.TryGetValue(mesh, out var casters)) meshCasters.Add(mesh, casters = new(4));
+        if (!meshCasters.TryGetValue(mesh, out var casters))
+        {
+            casters = new(4);
+            meshCasters.Add(mesh, casters);
+        }
         return casters;
     }
 }
