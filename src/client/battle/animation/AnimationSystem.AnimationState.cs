@@ -24,8 +24,12 @@ public sealed partial class AnimationSystem
 
         /// <param name="clip">Returns the index of the clip in the model of a unit.</param>
         /// <param name="transitionDuration">Seconds of the fade from the previous clip.</param>
-        public AnimationState(Func<CombatUnitDataProxy, int>? clip, bool isLoop, float transitionDuration) =>
-            (this.clip, this.isLoop, this.transitionDuration) = (clip, isLoop, transitionDuration);
+        public AnimationState(Func<CombatUnitDataProxy, int>? clip, bool isLoop, float transitionDuration)
+        {
+            this.clip = clip;
+            this.isLoop = isLoop;
+            this.transitionDuration = transitionDuration;
+        }
 
         public Action<InstancedCombatUnit>? actionEnter { get; init; }
         public Action<InstancedCombatUnit>? actionExit { get; init; }
@@ -51,7 +55,8 @@ public sealed partial class AnimationSystem
         /// <param name="timer">Returns the seconds until the callback runs.</param>
         public AnimationState CreateAnimationEvent(Func<InstancedCombatUnit, float> timer, Action<AnimationSystem> handler)
         {
-            (eventTimer, eventHandler) = (timer, handler);
+            eventTimer = timer;
+            eventHandler = handler;
             return this;
         }
 
@@ -63,7 +68,9 @@ public sealed partial class AnimationSystem
 
         public virtual void OnEnter(AnimationSystem system)
         {
-            (PastTime, isEventFired, eventLeftTime) = (0f, false, eventTimer?.Invoke(system._bindedCombatUnit) ?? 0f);
+            eventLeftTime = eventTimer?.Invoke(system._bindedCombatUnit) ?? 0f;
+            PastTime = 0f;
+            isEventFired = false;
             actionEnter?.Invoke(system._bindedCombatUnit);
             Play(system);
         }
@@ -81,10 +88,10 @@ public sealed partial class AnimationSystem
         public void OnUpdate(AnimationSystem system, float dt)
         {
             PastTime += dt;
-            if (eventHandler is not null && !isEventFired && (eventLeftTime -= dt) < 0f)
+            if (IsEventDue(dt))
             {
                 isEventFired = true;
-                eventHandler(system);
+                eventHandler!(system);
                 // The callback may fire a shot that ends the battle, which releases this unit and its state machine.
                 if (system._curAnimationState != this) return;
             }
@@ -94,6 +101,14 @@ public sealed partial class AnimationSystem
                 system.SetCurAnimationState(system._animationStates[target]);
                 return;
             }
+        }
+
+        /// <summary>Advances the time until the callback, and returns whether it has to run now.</summary>
+        bool IsEventDue(float dt)
+        {
+            if (eventHandler is null || isEventFired) return false;
+            eventLeftTime -= dt;
+            return eventLeftTime < 0f;
         }
 
         readonly record struct AnimationTransition(Func<AnimationSystem, bool> Checker, int TargetStateIdx);

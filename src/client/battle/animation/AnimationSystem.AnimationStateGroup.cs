@@ -8,41 +8,54 @@ public sealed partial class AnimationSystem
     public sealed class AnimationStateGroup : AnimationState
     {
         readonly Func<CombatUnitDataProxy, int>[] clips;
-        readonly Func<CombatUnitDataProxy, List<float>?>? configured;
-        readonly float[] usual;
+        readonly Func<CombatUnitDataProxy, List<float>?>? customWeights;
+        readonly float[] defaultWeights;
 
-        int[] members;
+        /// <summary>For each clip, the index of the state that plays it.</summary>
+        int[] stateIndices;
+
+        /// <summary>The probabilities for the current model as running totals.</summary>
         float[] increaseWeights;
 
         /// <param name="clips">Return the clips of the states to choose from.</param>
-        /// <param name="usual">
+        /// <param name="defaultWeights">
         /// The default probabilities as running totals: each value includes the ones before it, and the last is 1.
         /// </param>
-        /// <param name="configured">
+        /// <param name="customWeights">
         /// Returns the probabilities that a unit's model defines itself, also as running totals. A list that is too short is ignored.
         /// </param>
-        public AnimationStateGroup(Func<CombatUnitDataProxy, int>[] clips, float[] usual, Func<CombatUnitDataProxy, List<float>?>? configured = null) : base(null, isLoop: true, 0f)
+        public AnimationStateGroup(
+            Func<CombatUnitDataProxy, int>[] clips, float[] defaultWeights, Func<CombatUnitDataProxy, List<float>?>? customWeights = null)
+            : base(null, isLoop: true, 0f)
         {
-            (this.clips, this.usual, this.configured) = (clips, usual, configured);
-            (members, increaseWeights) = (new int[clips.Length], new float[clips.Length]);
+            this.clips = clips;
+            this.defaultWeights = defaultWeights;
+            this.customWeights = customWeights;
+            stateIndices = new int[clips.Length];
+            increaseWeights = new float[clips.Length];
         }
 
         /// <summary>Compares two running totals of probabilities.</summary>
-        public static int Comparator(float left, float right) => left < right ? -1 : left > right ? 1 : 0;
+        public static int Comparator(float left, float right)
+        {
+            if (left < right) return -1;
+            return left > right ? 1 : 0;
+        }
 
         /// <summary>Returns a random index. The list contains the probability of each index as running totals.</summary>
         public static int Draw(IReadOnlyList<float> increaseWeights)
         {
-            var drawn = RandTool.RandRangeFloat(0f, 1f);
-            var slot = 0;
-            while (slot < increaseWeights.Count - 1 && Comparator(increaseWeights[slot], drawn) < 0) slot++;
-            return slot;
+            var randomValue = RandTool.RandRangeFloat(0f, 1f);
+            var index = 0;
+            while (index < increaseWeights.Count - 1 && Comparator(increaseWeights[index], randomValue) < 0) index++;
+            return index;
         }
 
         public override AnimationState Copy()
         {
             var copy = (AnimationStateGroup)base.Copy();
-            (copy.members, copy.increaseWeights) = (new int[members.Length], new float[members.Length]);
+            copy.stateIndices = new int[stateIndices.Length];
+            copy.increaseWeights = new float[increaseWeights.Length];
             return copy;
         }
 
@@ -50,14 +63,20 @@ public sealed partial class AnimationSystem
         {
             base.ReBind(system);
             var mesh = system._bindedCombatUnit.MeshDataProxy;
-            var own = configured?.Invoke(mesh);
-            for (var i = 0; i < members.Length; i++)
+            var meshWeights = customWeights?.Invoke(mesh);
+            var hasMeshWeights = meshWeights?.Count >= clips.Length;
+            for (var i = 0; i < clips.Length; i++)
             {
-                members[i] = system.GetAnimationStateIdx(clips[i](mesh));
-                increaseWeights[i] = own?.Count >= members.Length ? own[i] : usual[i];
+                var clip = clips[i](mesh);
+                stateIndices[i] = system.GetAnimationStateIdx(clip);
+                increaseWeights[i] = hasMeshWeights ? meshWeights![i] : defaultWeights[i];
             }
         }
 
-        public override void OnEnter(AnimationSystem system) => system.SetCurAnimationState(system._animationStates[members[Draw(increaseWeights)]]);
+        public override void OnEnter(AnimationSystem system)
+        {
+            var stateIndex = stateIndices[Draw(increaseWeights)];
+            system.SetCurAnimationState(system._animationStates[stateIndex]);
+        }
     }
 }

@@ -8,154 +8,221 @@ public sealed partial class AnimationSystem
     /// <summary>Seconds that a unit stands still before it plays a random idle clip.</summary>
     const float IdleTime = 4f;
 
-    /// <summary>
-    /// Seconds that soldiers need to get ready for an attack while they stand or squat, to lie down for one, and to end it; and the seconds
-    /// that a crew member without a weapon needs to fire a gun.
-    /// </summary>
-    const float BeginTime = 0.2f, LyingDownTime = 0.4f, EndTime = 0.1f, CrewFireTime = 2f;
+    /// <summary>Seconds after which a standing or squatting soldier has raised the weapon.</summary>
+    const float BeginTime = 0.2f;
 
-    static bool IsStill(AnimationSystem a) => a.CheckMoveSpeedLess(ConstantDefine.kStopSpeedMul);
-    static bool IsMoving(AnimationSystem a) => a.CheckMoveSpeedGreater(ConstantDefine.kStopSpeedMul);
-    static bool IsFast(AnimationSystem a) => a.CheckMoveSpeedGreater(ConstantDefine.kWalkSpeed);
-    static bool Walks(AnimationSystem a, ECombatUnitDir direction) => IsMoving(a) && a.CheckMoveSpeedLess(ConstantDefine.kWalkSpeed) && a.CheckCombatUnitMoveDir(direction);
-    static bool WalksAhead(AnimationSystem a) => Walks(a, ECombatUnitDir.Forward);
-    static bool WalksBack(AnimationSystem a) => Walks(a, ECombatUnitDir.Backward);
-    static bool WalksLeft(AnimationSystem a) => Walks(a, ECombatUnitDir.Left);
-    static bool WalksRight(AnimationSystem a) => Walks(a, ECombatUnitDir.Right);
-    static bool IsAttacking(AnimationSystem a) => a._isAttacking;
-    static bool IsCalm(AnimationSystem a) => !a._isAttacking;
-    static bool HasDied(AnimationSystem a) => a._isDead && !a._isDeathFly;
-    static bool IsThrown(AnimationSystem a) => a._isDead && a._isDeathFly;
+    /// <summary>Seconds that a soldier needs to lie down for an attack.</summary>
+    const float LyingDownTime = 0.4f;
+
+    /// <summary>Seconds that a soldier needs to end an attack.</summary>
+    const float EndTime = 0.1f;
+
+    /// <summary>Seconds that a crew member without a weapon needs to fire a gun.</summary>
+    const float CrewFireTime = 2f;
+
+    static bool IsStill(AnimationSystem system) => system.CheckMoveSpeedLess(ConstantDefine.kStopSpeedMul);
+    static bool IsMoving(AnimationSystem system) => system.CheckMoveSpeedGreater(ConstantDefine.kStopSpeedMul);
+    static bool IsRunning(AnimationSystem system) => system.CheckMoveSpeedGreater(ConstantDefine.kWalkSpeed);
+
+    static bool IsWalking(AnimationSystem system, ECombatUnitDir direction) =>
+        IsMoving(system) && system.CheckMoveSpeedLess(ConstantDefine.kWalkSpeed) && system.CheckCombatUnitMoveDir(direction);
+
+    static bool IsWalkingForward(AnimationSystem system) => IsWalking(system, ECombatUnitDir.Forward);
+    static bool IsWalkingBackward(AnimationSystem system) => IsWalking(system, ECombatUnitDir.Backward);
+    static bool IsWalkingLeft(AnimationSystem system) => IsWalking(system, ECombatUnitDir.Left);
+    static bool IsWalkingRight(AnimationSystem system) => IsWalking(system, ECombatUnitDir.Right);
+
+    static bool IsAttacking(AnimationSystem system) => system._isAttacking;
+    static bool IsNotAttacking(AnimationSystem system) => !system._isAttacking;
+    static bool DiesOnGround(AnimationSystem system) => system._isDead && !system._isDeathFly;
+    static bool DiesFlying(AnimationSystem system) => system._isDead && system._isDeathFly;
 
     /// <summary>Returns whether the firing clip of the main weapon has ended, and if so, tells the unit.</summary>
-    static bool IsShotOver(AnimationSystem a)
+    static bool TryEndShot(AnimationSystem system)
     {
-        if (!a.CheckCurAnimationStatePastTime(a._bindedCombatUnit.MainWeapon.m_data.FireAnimDuration)) return false;
-        a._bindedCombatUnit.MainWeaponFireEnd();
+        var unit = system._bindedCombatUnit;
+        if (!system.CheckCurAnimationStatePastTime(unit.MainWeapon.m_data.FireAnimDuration)) return false;
+        unit.MainWeaponFireEnd();
         return true;
     }
 
     /// <summary>Returns whether the firing clip of the secondary weapon has ended, and if so, tells the unit.</summary>
-    static bool IsThrowOver(AnimationSystem a)
+    static bool TryEndSecondaryShot(AnimationSystem system)
     {
-        if (!a.CheckCurAnimationStatePastTime(a._bindedCombatUnit.SecondaryWeapon.m_data.FireAnimDuration)) return false;
-        a._bindedCombatUnit.SecondaryWeaponFireEnd();
+        var unit = system._bindedCombatUnit;
+        if (!system.CheckCurAnimationStatePastTime(unit.SecondaryWeapon.m_data.FireAnimDuration)) return false;
+        unit.SecondaryWeaponFireEnd();
         return true;
+    }
+
+    static bool HasCrewFired(AnimationSystem system)
+    {
+        var hasWeapon = system._bindedCombatUnit.MainWeapon is { m_data.id: not 0 };
+        var duration = hasWeapon ? system._bindedCombatUnit.MainWeapon.m_data.FireAnimDuration : CrewFireTime;
+        return system.CheckCurAnimationStatePastTime(duration);
     }
 
     void InitForInfantry()
     {
+        // A transition needs the index of its target, so all states are created first. Their order also matters: when several states have
+        // the same clip, the first one is found.
         var idle = Clip(static mesh => mesh.NormalIdleIndex, isLoop: true);
-        AnimationState[] fidgets =
+        AnimationState[] idleVariants =
         [
-            Clip(static mesh => mesh.IdleHeadLeftRight), Clip(static mesh => mesh.IdleDustedIndex), Clip(static mesh => mesh.IdleTurnLeftRightIndex),
-            Clip(static mesh => mesh.IdleJumpIndex), Clip(static mesh => mesh.IdleCheckGunIndex),
+            Clip(static mesh => mesh.IdleHeadLeftRight),
+            Clip(static mesh => mesh.IdleDustedIndex),
+            Clip(static mesh => mesh.IdleTurnLeftRightIndex),
+            Clip(static mesh => mesh.IdleJumpIndex),
+            Clip(static mesh => mesh.IdleCheckGunIndex),
         ];
-        var idling = Add(new AnimationStateGroup(
+        var randomIdle = Add(new AnimationStateGroup(
             [
                 static mesh => mesh.NormalIdleIndex, static mesh => mesh.IdleHeadLeftRight, static mesh => mesh.IdleDustedIndex,
                 static mesh => mesh.IdleTurnLeftRightIndex, static mesh => mesh.IdleJumpIndex, static mesh => mesh.IdleCheckGunIndex,
             ],
             [0.8f, 0.84f, 0.9f, 0.94f, 0.98f, 1f]));
+
         Stance standing = new(
-            Clip(static mesh => mesh.StandAttackBeginIndex), Clip(static mesh => mesh.StandAttackingIndex),
-            Clip(static mesh => mesh.StandAttackIdleIndex), Clip(static mesh => mesh.StandAttackEndIndex));
+            Begin: Clip(static mesh => mesh.StandAttackBeginIndex), Fire: Clip(static mesh => mesh.StandAttackingIndex),
+            Aim: Clip(static mesh => mesh.StandAttackIdleIndex), End: Clip(static mesh => mesh.StandAttackEndIndex));
         Stance squatting = new(
-            Clip(static mesh => mesh.SquatAttackBeginIndex), Clip(static mesh => mesh.SquatAttackingIndex),
-            Clip(static mesh => mesh.SquatAttackIdleIndex), Clip(static mesh => mesh.SquatAttackEndIndex));
+            Begin: Clip(static mesh => mesh.SquatAttackBeginIndex), Fire: Clip(static mesh => mesh.SquatAttackingIndex),
+            Aim: Clip(static mesh => mesh.SquatAttackIdleIndex), End: Clip(static mesh => mesh.SquatAttackEndIndex));
         Stance lying = new(
-            Clip(static mesh => mesh.ProneAttackBeginIndex), Clip(static mesh => mesh.ProneAttackingIndex),
-            Clip(static mesh => mesh.ProneAttackIdleIndex), Clip(static mesh => mesh.ProneAttackEndIndex));
+            Begin: Clip(static mesh => mesh.ProneAttackBeginIndex), Fire: Clip(static mesh => mesh.ProneAttackingIndex),
+            Aim: Clip(static mesh => mesh.ProneAttackIdleIndex), End: Clip(static mesh => mesh.ProneAttackEndIndex));
         var attack = Add(new AnimationStateGroup(
-            [static mesh => mesh.StandAttackBeginIndex, static mesh => mesh.SquatAttackBeginIndex, static mesh => mesh.ProneAttackBeginIndex],
+            [
+                static mesh => mesh.StandAttackBeginIndex, static mesh => mesh.SquatAttackBeginIndex,
+                static mesh => mesh.ProneAttackBeginIndex,
+            ],
             [1f, 1f, 1f], static mesh => mesh.InfantryAttackTypeProbability));
-        AnimationState run1 = Clip(static mesh => mesh.RunFowardIndex1, isLoop: true), run2 = Clip(static mesh => mesh.RunFowardIndex2, isLoop: true);
+
+        var run1 = Clip(static mesh => mesh.RunFowardIndex1, isLoop: true);
+        var run2 = Clip(static mesh => mesh.RunFowardIndex2, isLoop: true);
         var run = Add(new AnimationStateGroup([static mesh => mesh.RunFowardIndex1, static mesh => mesh.RunFowardIndex2], [0.5f, 1f]));
-        var ahead = Clip(static mesh => mesh.WalkForwardIndex3, isLoop: true);
-        var back = Clip(static mesh => mesh.WalkBackwardIndex1, isLoop: true);
-        var left = Clip(static mesh => mesh.WalkLeftIndex1, isLoop: true);
-        var right = Clip(static mesh => mesh.WalkRightIndex1, isLoop: true);
+        var walkForward = Clip(static mesh => mesh.WalkForwardIndex3, isLoop: true);
+        var walkBackward = Clip(static mesh => mesh.WalkBackwardIndex1, isLoop: true);
+        var walkLeft = Clip(static mesh => mesh.WalkLeftIndex1, isLoop: true);
+        var walkRight = Clip(static mesh => mesh.WalkRightIndex1, isLoop: true);
 
         Clip(static mesh => mesh.DeathIndex1, fade: 0f);
         Clip(static mesh => mesh.DeathIndex2, fade: 0f);
         Clip(static mesh => mesh.DeathIndex3, fade: 0f);
         var death = Add(new AnimationStateGroup(
-            [static mesh => mesh.DeathIndex1, static mesh => mesh.DeathIndex2, static mesh => mesh.DeathIndex3], [0.6f, 0.8f, 1f], static mesh => mesh.DeathWeight));
-        AnimationState squatDeath = Clip(static mesh => mesh.DeathSquatIndex), lyingDeath = Clip(static mesh => mesh.DeathProneIndex);
-        AnimationState fly1 = Clip(static mesh => mesh.DeathFlyIndex1, fade: 0f), fly2 = Clip(static mesh => mesh.DeathFlyIndex2, fade: 0f);
-        var fly = Add(new AnimationStateGroup([static mesh => mesh.DeathFlyIndex1, static mesh => mesh.DeathFlyIndex2], [1f, 1f], static mesh => mesh.DeathFlyWeight));
-        fly1.AddTransition(static a => a._isDeathSlide, Clip(static mesh => mesh.DeathFlySlide1, fade: 0f));
-        fly2.AddTransition(static a => a._isDeathSlide, Clip(static mesh => mesh.DeathFlySlide2, fade: 0f));
+            [static mesh => mesh.DeathIndex1, static mesh => mesh.DeathIndex2, static mesh => mesh.DeathIndex3],
+            [0.6f, 0.8f, 1f], static mesh => mesh.DeathWeight));
+        var squattingDeath = Clip(static mesh => mesh.DeathSquatIndex);
+        var lyingDeath = Clip(static mesh => mesh.DeathProneIndex);
+        var fly1 = Clip(static mesh => mesh.DeathFlyIndex1, fade: 0f);
+        var fly2 = Clip(static mesh => mesh.DeathFlyIndex2, fade: 0f);
+        var flyingDeath = Add(new AnimationStateGroup(
+            [static mesh => mesh.DeathFlyIndex1, static mesh => mesh.DeathFlyIndex2], [1f, 1f], static mesh => mesh.DeathFlyWeight));
+        var slide1 = Clip(static mesh => mesh.DeathFlySlide1, fade: 0f);
+        var slide2 = Clip(static mesh => mesh.DeathFlySlide2, fade: 0f);
 
-        var crewFire = Clip(static mesh => mesh.ArtillerymenFireIndex).CreateAnimationEvent(static _ => 0.1f, static a => a._isAttachedUnitFire = false);
-        var grenade = Clip(static mesh => mesh.ThrowGrenadeIndex)
-            .CreateAnimationEvent(static unit => unit.SecondaryWeapon.m_data.FireFxDelayDuration, static a => a._bindedCombatUnit.PlaySecondaryFirePerform());
-        var reload = Clip(static mesh => mesh.InfantryReloadingIndex);
-        var squatReload = Clip(static mesh => mesh.InfantrySquatReloadingIndex);
+        var crewFire = Clip(static mesh => mesh.ArtillerymenFireIndex)
+            .CreateAnimationEvent(static _ => 0.1f, static system => system._isAttachedUnitFire = false);
+        var throwGrenade = Clip(static mesh => mesh.ThrowGrenadeIndex).CreateAnimationEvent(
+            static unit => unit.SecondaryWeapon.m_data.FireFxDelayDuration,
+            static system => system._bindedCombatUnit.PlaySecondaryFirePerform());
+        var standingReload = Clip(static mesh => mesh.InfantryReloadingIndex);
+        var squattingReload = Clip(static mesh => mesh.InfantrySquatReloadingIndex);
         var lyingReload = Clip(static mesh => mesh.InfantryProneReloadingIndex);
-        var turnLeft = Clip(static mesh => mesh.InfantryProneTurnLeftIndex, isLoop: true);
-        var turnRight = Clip(static mesh => mesh.InfantryProneTurnRightIndex, isLoop: true);
+        var lyingTurnLeft = Clip(static mesh => mesh.InfantryProneTurnLeftIndex, isLoop: true);
+        var lyingTurnRight = Clip(static mesh => mesh.InfantryProneTurnRightIndex, isLoop: true);
 
-        idle.AddTransition(static a => a.CheckCurAnimationStatePastTime(IdleTime) && IsStill(a) && !a._isAttacking, idling)
+        // Idling.
+        idle.AddTransition(
+                static system => system.CheckCurAnimationStatePastTime(IdleTime) && IsStill(system) && !system._isAttacking, randomIdle)
             .AddTransition(IsAttacking, attack)
-            .AddTransition(static a => a._isSecondaryWeaponFire, grenade)
-            .AddTransition(static a => a._isAttachedUnitFire, crewFire)
-            .AddTransition(IsFast, run)
-            .AddTransition(WalksAhead, ahead).AddTransition(WalksBack, back).AddTransition(WalksLeft, left).AddTransition(WalksRight, right);
-        Dies(idle, death);
-        foreach (var (fidget, time) in fidgets.Zip([5.3f, 2.3f, 6f, 8.2f, 7.2f]))
-            fidget.AddTransition(a => a.CheckCurAnimationStatePastTime(time) || a._isAttacking || IsMoving(a) || a._isDead, idle);
-
-        Fights(standing, BeginTime, death, reload);
-        Fights(squatting, BeginTime, squatDeath, squatReload);
-        lying.Aim.AddTransition(IsCalm, lying.End)
-            .AddTransition(static a => a.CheckRotDir(ECombatUnitRotDir.Left), turnLeft)
-            .AddTransition(static a => a.CheckRotDir(ECombatUnitRotDir.Right), turnRight);
-        Fights(lying, LyingDownTime, lyingDeath, lyingReload);
-        // Soldiers who die while they stand and reload fall like lying ones.
-        reload.AddTransition(static a => !a._isReloading, standing.Aim);
-        Dies(reload, lyingDeath);
-        squatReload.AddTransition(static a => !a._isReloading, squatting.Aim);
-        Dies(squatReload, squatDeath);
-        lyingReload.AddTransition(static a => !a._isReloading, lying.Aim);
-        Dies(lyingReload, lyingDeath);
-        turnLeft.AddTransition(static a => a.CheckRotDir(ECombatUnitRotDir.None), lying.Aim).AddTransition(static a => a.CheckRotDir(ECombatUnitRotDir.Right), turnRight);
-        Dies(turnLeft, lyingDeath);
-        turnRight.AddTransition(static a => a.CheckRotDir(ECombatUnitRotDir.None), lying.Aim).AddTransition(static a => a.CheckRotDir(ECombatUnitRotDir.Left), turnLeft);
-        Dies(turnRight, lyingDeath);
-
-        foreach (var going in new[] { run1, run2, ahead, back, left, right })
+            .AddTransition(static system => system._isSecondaryWeaponFire, throwGrenade)
+            .AddTransition(static system => system._isAttachedUnitFire, crewFire)
+            .AddTransition(IsRunning, run)
+            .AddTransition(IsWalkingForward, walkForward)
+            .AddTransition(IsWalkingBackward, walkBackward)
+            .AddTransition(IsWalkingLeft, walkLeft)
+            .AddTransition(IsWalkingRight, walkRight);
+        AddDeath(idle, death);
+        foreach (var (variant, duration) in idleVariants.Zip([5.3f, 2.3f, 6f, 8.2f, 7.2f]))
         {
-            going.AddTransition(IsStill, idle);
-            if (going != run1 && going != run2) going.AddTransition(IsFast, run);
-            if (going != ahead) going.AddTransition(WalksAhead, ahead);
-            if (going != back) going.AddTransition(WalksBack, back);
-            if (going != left) going.AddTransition(WalksLeft, left);
-            if (going != right) going.AddTransition(WalksRight, right);
-            going.AddTransition(IsAttacking, attack).AddTransition(static a => a._isSecondaryWeaponFire, grenade);
-            Dies(going, death);
+            variant.AddTransition(
+                system => system.CheckCurAnimationStatePastTime(duration) || system._isAttacking || IsMoving(system) || system._isDead,
+                idle);
         }
 
-        crewFire.AddTransition(
-            static a => a.CheckCurAnimationStatePastTime(a._bindedCombatUnit.MainWeapon is { m_data.id: not 0 } weapon ? weapon.m_data.FireAnimDuration : CrewFireTime), idle);
-        Dies(crewFire, lyingDeath);
-        grenade.AddTransition(IsThrowOver, idle);
-        Dies(grenade, death);
+        // Attacking.
+        AddAttack(standing, BeginTime, death, standingReload);
+        AddAttack(squatting, BeginTime, squattingDeath, squattingReload);
+        lying.Aim.AddTransition(IsNotAttacking, lying.End)
+            .AddTransition(static system => system.CheckRotDir(ECombatUnitRotDir.Left), lyingTurnLeft)
+            .AddTransition(static system => system.CheckRotDir(ECombatUnitRotDir.Right), lyingTurnRight);
+        AddAttack(lying, LyingDownTime, lyingDeath, lyingReload);
 
-        void Dies(AnimationState state, AnimationState falling) => state.AddTransition(HasDied, falling).AddTransition(IsThrown, fly);
+        standingReload.AddTransition(static system => !system._isReloading, standing.Aim);
+        // Soldiers who die while they stand and reload fall like lying ones.
+        AddDeath(standingReload, lyingDeath);
+        squattingReload.AddTransition(static system => !system._isReloading, squatting.Aim);
+        AddDeath(squattingReload, squattingDeath);
+        lyingReload.AddTransition(static system => !system._isReloading, lying.Aim);
+        AddDeath(lyingReload, lyingDeath);
 
-        void Fights(Stance stance, float beginTime, AnimationState falling, AnimationState reloading)
+        lyingTurnLeft.AddTransition(static system => system.CheckRotDir(ECombatUnitRotDir.None), lying.Aim)
+            .AddTransition(static system => system.CheckRotDir(ECombatUnitRotDir.Right), lyingTurnRight);
+        AddDeath(lyingTurnLeft, lyingDeath);
+        lyingTurnRight.AddTransition(static system => system.CheckRotDir(ECombatUnitRotDir.None), lying.Aim)
+            .AddTransition(static system => system.CheckRotDir(ECombatUnitRotDir.Left), lyingTurnLeft);
+        AddDeath(lyingTurnRight, lyingDeath);
+
+        crewFire.AddTransition(HasCrewFired, idle);
+        AddDeath(crewFire, lyingDeath);
+        throwGrenade.AddTransition(TryEndSecondaryShot, idle);
+        AddDeath(throwGrenade, death);
+
+        // Running and walking.
+        foreach (var moving in new[] { run1, run2, walkForward, walkBackward, walkLeft, walkRight })
         {
-            stance.Begin.AddTransition(a => a.CheckCurAnimationStatePastTime(beginTime), stance.Aim);
-            stance.Fire.CreateAnimationEvent(static unit => unit.MainWeapon.m_data.FireFxDelayDuration, static a => a._bindedCombatUnit.PlayFirePerform())
-                .AddTransition(stance == lying ? static a => IsShotOver(a) || !a._isAttacking || !a.CheckRotDir(ECombatUnitRotDir.None) : static a => IsShotOver(a) || !a._isAttacking, stance.Aim);
-            if (stance != lying) stance.Aim.AddTransition(IsCalm, stance.End);
-            stance.Aim.AddTransition(static a => a._isFire, stance.Fire).AddTransition(static a => a._isReloading, reloading);
-            stance.End.AddTransition(static a => a.CheckCurAnimationStatePastTime(EndTime), idle);
-            Dies(stance.Begin, falling);
-            Dies(stance.Fire, falling);
-            Dies(stance.Aim, falling);
-            Dies(stance.End, falling);
+            var isRun = moving == run1 || moving == run2;
+            moving.AddTransition(IsStill, idle);
+            if (!isRun) moving.AddTransition(IsRunning, run);
+            if (moving != walkForward) moving.AddTransition(IsWalkingForward, walkForward);
+            if (moving != walkBackward) moving.AddTransition(IsWalkingBackward, walkBackward);
+            if (moving != walkLeft) moving.AddTransition(IsWalkingLeft, walkLeft);
+            if (moving != walkRight) moving.AddTransition(IsWalkingRight, walkRight);
+            moving.AddTransition(IsAttacking, attack)
+                .AddTransition(static system => system._isSecondaryWeaponFire, throwGrenade);
+            AddDeath(moving, death);
+        }
+
+        // Being thrown by an explosion.
+        fly1.AddTransition(static system => system._isDeathSlide, slide1);
+        fly2.AddTransition(static system => system._isDeathSlide, slide2);
+
+        void AddDeath(AnimationState state, AnimationState deathOnGround) =>
+            state.AddTransition(DiesOnGround, deathOnGround).AddTransition(DiesFlying, flyingDeath);
+
+        void AddAttack(Stance stance, float beginTime, AnimationState deathOnGround, AnimationState reload)
+        {
+            stance.Begin.AddTransition(system => system.CheckCurAnimationStatePastTime(beginTime), stance.Aim);
+            stance.Fire.CreateAnimationEvent(
+                static unit => unit.MainWeapon.m_data.FireFxDelayDuration, static system => system._bindedCombatUnit.PlayFirePerform());
+            if (stance == lying)
+            {
+                stance.Fire.AddTransition(
+                    static system => TryEndShot(system) || !system._isAttacking || !system.CheckRotDir(ECombatUnitRotDir.None), stance.Aim);
+            }
+            else
+            {
+                stance.Fire.AddTransition(static system => TryEndShot(system) || !system._isAttacking, stance.Aim);
+                stance.Aim.AddTransition(IsNotAttacking, stance.End);
+            }
+            stance.Aim.AddTransition(static system => system._isFire, stance.Fire)
+                .AddTransition(static system => system._isReloading, reload);
+            stance.End.AddTransition(static system => system.CheckCurAnimationStatePastTime(EndTime), idle);
+            AddDeath(stance.Begin, deathOnGround);
+            AddDeath(stance.Fire, deathOnGround);
+            AddDeath(stance.Aim, deathOnGround);
+            AddDeath(stance.End, deathOnGround);
         }
     }
 

@@ -4,8 +4,9 @@ namespace Trelm.Battle;
 public sealed partial class AnimationSystem
 {
     float _curMoveSpeed, _stretchSpeedScale, _stretchStartPercent;
-    bool _isAttacking, _isFire, _isSecondaryWeaponFire, _isReloading, _isAttachedUnitFire, _isDead, _isDeathFly, _isDeathSlide,
-        _isVehicleDeath1, _isVehicleDeath2, _isVehicleDeath2End, _isVehicleDeath3;
+    bool _isAttacking, _isFire, _isSecondaryWeaponFire, _isReloading, _isAttachedUnitFire;
+    bool _isDead, _isDeathFly, _isDeathSlide;
+    bool _isVehicleDeath1, _isVehicleDeath2, _isVehicleDeath2End, _isVehicleDeath3;
     EStretchOrFold _vehicleStateSOF;
     ECombatUnitRotDir _eRotDir;
 
@@ -15,9 +16,11 @@ public sealed partial class AnimationSystem
     {
         _curMoveSpeed = _stretchStartPercent = 0f;
         _stretchSpeedScale = 1f;
-        _isAttacking = _isFire = _isSecondaryWeaponFire = _isReloading = _isAttachedUnitFire = _isDead = _isDeathFly = _isDeathSlide = false;
+        _isAttacking = _isFire = _isSecondaryWeaponFire = _isReloading = _isAttachedUnitFire = false;
+        _isDead = _isDeathFly = _isDeathSlide = false;
         _isVehicleDeath1 = _isVehicleDeath2 = _isVehicleDeath2End = _isVehicleDeath3 = false;
-        (_vehicleStateSOF, _eRotDir) = (EStretchOrFold.E_None, ECombatUnitRotDir.None);
+        _vehicleStateSOF = EStretchOrFold.E_None;
+        _eRotDir = ECombatUnitRotDir.None;
     }
 
     public void SetMoveSpeed(float speed) => _curMoveSpeed = speed;
@@ -40,6 +43,7 @@ public sealed partial class AnimationSystem
 
     /// <summary>Sets whether an explosion throws the dying soldier through the air.</summary>
     public void SetIsDeathFly(bool isFlying) => _isDeathFly = isFlying;
+
     /// <summary>Sets whether the thrown soldier slides along the ground.</summary>
     public void SetIsDeathSlide(bool isSliding) => _isDeathSlide = isSliding;
 
@@ -47,10 +51,13 @@ public sealed partial class AnimationSystem
     /// Selects the first of three ways in which a vehicle can die. The clip starts when <see cref="SetIsDead"/> is set, too.
     /// </summary>
     public void SetVehicleDeath1(bool isPlayed) => _isVehicleDeath1 = isPlayed;
+
     /// <summary>Selects the second way, in which the turret is thrown off.</summary>
     public void SetVehicleDeath2(bool isPlayed) => _isVehicleDeath2 = isPlayed;
+
     /// <summary>Starts the clip that follows when the turret has landed.</summary>
     public void SetVehicleDeath2End(bool isPlayed) => _isVehicleDeath2End = isPlayed;
+
     /// <summary>Selects the third way.</summary>
     public void SetVehicleDeath3(bool isPlayed) => _isVehicleDeath3 = isPlayed;
 
@@ -86,7 +93,11 @@ public sealed partial class AnimationSystem
     public bool CheckCurAnimationStateFinish(bool isFinished) => _bindedCombatUnit.IsAnimationFinished == isFinished;
 
     /// <summary>Returns whether the attack state of the unit's troop has the given value. A unit without a troop does not attack.</summary>
-    public bool CheckTroopAttackState(bool isAttacking) => (_bindedCombatUnit.Troop?.IsAttacking() ?? false) == isAttacking;
+    public bool CheckTroopAttackState(bool isAttacking)
+    {
+        var isTroopAttacking = _bindedCombatUnit.Troop?.IsAttacking() ?? false;
+        return isTroopAttacking == isAttacking;
+    }
 
     public bool CheckTurretForward(ECombatUnitDir side) => _bindedCombatUnit.GetTurretToBodyAngleDegree() == side;
     public bool CheckCombatUnitMoveDir(ECombatUnitDir direction) => _bindedCombatUnit.GetMoveDirection() == direction;

@@ -8,97 +8,141 @@ namespace Trelm.Battle;
 /// </summary>
 public sealed partial class AnimationSystem
 {
-    /// <summary>
-    /// Seconds after which the special idle clip, the clip of a vehicle that stops, and the clip of a gun that unfolds are followed by the
-    /// normal idle clip.
-    /// </summary>
-    const float SpecialIdleTime = 7.4f, StopTime = 1.35f, StretchTime = 2f;
+    /// <summary>Duration of the special idle clip in seconds. The normal idle clip follows.</summary>
+    const float SpecialIdleTime = 7.4f;
+
+    /// <summary>Duration of the clip of a stopping vehicle in seconds. The idle clip follows.</summary>
+    const float StopTime = 1.35f;
+
+    /// <summary>Duration of the clip of an unfolding gun in seconds. The idle clip follows.</summary>
+    const float StretchTime = 2f;
 
     /// <summary>Speed at or below which a driving vehicle plays its stopping clip.</summary>
     const float HaltedSpeed = 0.1f;
 
-    static bool Fires(AnimationSystem a, ECombatUnitDir side) => a._isFire && a.CheckTurretForward(side);
-    static bool Drives(AnimationSystem a, ECombatUnitDir direction) => IsMoving(a) && a.CheckCombatUnitMoveDir(direction);
-    static bool DrivesLeft(AnimationSystem a) => Drives(a, ECombatUnitDir.Left);
-    static bool DrivesRight(AnimationSystem a) => Drives(a, ECombatUnitDir.Right);
+    static bool Fires(AnimationSystem system, ECombatUnitDir side) => system._isFire && system.CheckTurretForward(side);
+    static bool FiresForward(AnimationSystem system) => Fires(system, ECombatUnitDir.Forward);
+    static bool FiresBackward(AnimationSystem system) => Fires(system, ECombatUnitDir.Backward);
+    static bool FiresLeft(AnimationSystem system) => Fires(system, ECombatUnitDir.Left);
+    static bool FiresRight(AnimationSystem system) => Fires(system, ECombatUnitDir.Right);
+
+    static bool Drives(AnimationSystem system, ECombatUnitDir direction) => IsMoving(system) && system.CheckCombatUnitMoveDir(direction);
+    static bool DrivesLeft(AnimationSystem system) => Drives(system, ECombatUnitDir.Left);
+    static bool DrivesRight(AnimationSystem system) => Drives(system, ECombatUnitDir.Right);
+
+    static bool IsOrderedToFold(AnimationSystem system) => system.CheckVehicleStateSOF(EStretchOrFold.E_Folding);
+    static bool IsOrderedToUnfold(AnimationSystem system) => system.CheckVehicleStateSOF(EStretchOrFold.E_Stretching);
+    static bool DiesFirstWay(AnimationSystem system) => system._isDead && system._isVehicleDeath1;
 
     void InitForVehicle()
     {
+        // A transition needs the index of its target, so all states are created first.
         var idle = Clip(static mesh => mesh.IdleAnimIndex, isLoop: true);
-        var special = Add(new AnimationState(static mesh => mesh.SpecialIdleAnimIndex, isLoop: false, 0.2f)
+        var specialIdle = Add(new AnimationState(static mesh => mesh.SpecialIdleAnimIndex, isLoop: false, 0.2f)
         {
-            actionEnter = static unit => unit.PlayAudioTurretRot(isActive: true), actionExit = static unit => unit.PlayAudioTurretRot(isActive: false),
+            actionEnter = static unit => unit.PlayAudioTurretRot(isActive: true),
+            actionExit = static unit => unit.PlayAudioTurretRot(isActive: false),
         });
-        var idling = Add(new AnimationStateGroup([static mesh => mesh.IdleAnimIndex, static mesh => mesh.SpecialIdleAnimIndex], [0.9f, 1f]));
-        AnimationState fireAhead = Clip(static mesh => mesh.FireForwardAnimIndex), fireBack = Clip(static mesh => mesh.FireBackwardAnimIndex),
-            fireLeft = Clip(static mesh => mesh.FireLeftAnimIndex), fireRight = Clip(static mesh => mesh.FireRightAnimIndex);
-        AnimationState run = Clip(static mesh => mesh.RunAnimIndex, isLoop: true), runLeft = Clip(static mesh => mesh.RunLeftAnimIndex, isLoop: true),
-            runRight = Clip(static mesh => mesh.RunRightAnimIndex, isLoop: true), stop = Clip(static mesh => mesh.StopAnimIndex, fade: ConstantDefine.kVechileStopAnimTransition);
-        AnimationState death1 = Clip(static mesh => mesh.DeadAnimIndex, fade: 0f), death2 = Clip(static mesh => mesh.Dead2AnimIndex, fade: 0f),
-            death2End = Clip(static mesh => mesh.Dead2EndAnimIndex), death3 = Clip(static mesh => mesh.Dead3AnimIndex, fade: 0f);
-        AnimationState stretch = Clip(static mesh => mesh.TowedArtilleryStretchAnimIndex), fold = Clip(static mesh => mesh.TowedArtilleryFoldAnimIndex),
-            folded = Clip(static mesh => mesh.TowedArtilleryFoldIdleAnimIndex);
+        var randomIdle = Add(new AnimationStateGroup(
+            [static mesh => mesh.IdleAnimIndex, static mesh => mesh.SpecialIdleAnimIndex], [0.9f, 1f]));
+        var fireForward = Clip(static mesh => mesh.FireForwardAnimIndex);
+        var fireBackward = Clip(static mesh => mesh.FireBackwardAnimIndex);
+        var fireLeft = Clip(static mesh => mesh.FireLeftAnimIndex);
+        var fireRight = Clip(static mesh => mesh.FireRightAnimIndex);
+        var run = Clip(static mesh => mesh.RunAnimIndex, isLoop: true);
+        var runLeft = Clip(static mesh => mesh.RunLeftAnimIndex, isLoop: true);
+        var runRight = Clip(static mesh => mesh.RunRightAnimIndex, isLoop: true);
+        var stop = Clip(static mesh => mesh.StopAnimIndex, fade: ConstantDefine.kVechileStopAnimTransition);
+        var death1 = Clip(static mesh => mesh.DeadAnimIndex, fade: 0f);
+        var death2 = Clip(static mesh => mesh.Dead2AnimIndex, fade: 0f);
+        var death2End = Clip(static mesh => mesh.Dead2EndAnimIndex);
+        var death3 = Clip(static mesh => mesh.Dead3AnimIndex, fade: 0f);
+        var unfold = Clip(static mesh => mesh.TowedArtilleryStretchAnimIndex);
+        var fold = Clip(static mesh => mesh.TowedArtilleryFoldAnimIndex);
+        var folded = Clip(static mesh => mesh.TowedArtilleryFoldIdleAnimIndex);
 
-        idle.AddTransition(static a => a.CheckCurAnimationStatePastTime(IdleTime) && IsStill(a) && a.CheckTroopAttackState(false), idling)
-            .AddTransition(static a => Fires(a, ECombatUnitDir.Forward), fireAhead).AddTransition(static a => Fires(a, ECombatUnitDir.Backward), fireBack)
-            .AddTransition(static a => Fires(a, ECombatUnitDir.Left), fireLeft).AddTransition(static a => Fires(a, ECombatUnitDir.Right), fireRight);
-        Drive(idle);
-        idle.AddTransition(static a => a.CheckVehicleStateSOF(EStretchOrFold.E_Close), folded).AddTransition(static a => a.CheckVehicleStateSOF(EStretchOrFold.E_Folding), fold);
-        Die(idle);
+        idle.AddTransition(
+                static system => system.CheckCurAnimationStatePastTime(IdleTime) && IsStill(system) && system.CheckTroopAttackState(false),
+                randomIdle)
+            .AddTransition(FiresForward, fireForward)
+            .AddTransition(FiresBackward, fireBackward)
+            .AddTransition(FiresLeft, fireLeft)
+            .AddTransition(FiresRight, fireRight);
+        AddDriving(idle);
+        idle.AddTransition(static system => system.CheckVehicleStateSOF(EStretchOrFold.E_Close), folded)
+            .AddTransition(IsOrderedToFold, fold);
+        AddDeath(idle);
 
-        special.AddTransition(static a => a.CheckCurAnimationStatePastTime(SpecialIdleTime), idle);
-        Drive(special);
-        Die(special);
+        specialIdle.AddTransition(static system => system.CheckCurAnimationStatePastTime(SpecialIdleTime), idle);
+        AddDriving(specialIdle);
+        AddDeath(specialIdle);
 
-        foreach (var fire in new[] { fireAhead, fireBack, fireLeft, fireRight })
+        foreach (var fire in new[] { fireForward, fireBackward, fireLeft, fireRight })
         {
-            fire.CreateAnimationEvent(static unit => unit.MainWeapon.m_data.FireFxDelayDuration, static a => a._bindedCombatUnit.PlayFirePerform()).AddTransition(IsShotOver, idle);
-            Die(fire);
+            fire.CreateAnimationEvent(
+                static unit => unit.MainWeapon.m_data.FireFxDelayDuration, static system => system._bindedCombatUnit.PlayFirePerform());
+            fire.AddTransition(TryEndShot, idle);
+            AddDeath(fire);
         }
 
         foreach (var driving in new[] { run, runLeft, runRight })
         {
-            Drive(driving);
-            driving.AddTransition(static a => a.CheckMoveSpeedLess(HaltedSpeed), stop);
-            Die(driving);
+            AddDriving(driving);
+            driving.AddTransition(static system => system.CheckMoveSpeedLess(HaltedSpeed), stop);
+            AddDeath(driving);
         }
 
-        stop.AddTransition(static a => a.CheckCurAnimationStatePastTime(StopTime), idle)
-            .AddTransition(static a => Fires(a, ECombatUnitDir.Forward), fireAhead).AddTransition(static a => Fires(a, ECombatUnitDir.Backward), fireBack);
-        Drive(stop);
-        Die(stop);
-        death2.AddTransition(static a => a._isVehicleDeath2End, death2End);
+        stop.AddTransition(static system => system.CheckCurAnimationStatePastTime(StopTime), idle)
+            .AddTransition(FiresForward, fireForward)
+            .AddTransition(FiresBackward, fireBackward);
+        AddDriving(stop);
+        AddDeath(stop);
+        death2.AddTransition(static system => system._isVehicleDeath2End, death2End);
 
-        stretch.AddTransition(static a => a.CheckCurAnimationStatePastTime(StretchTime) && a.BecomesFolded(EStretchOrFold.E_Open), idle)
-            .AddTransition(static a => a.CheckVehicleStateSOF(EStretchOrFold.E_Folding), fold).AddTransition(static a => a._isDead && a._isVehicleDeath1, death1);
+        // Towed guns. The transitions at the end of folding and unfolding also store the new state of the gun.
+        unfold.AddTransition(
+                static system => system.CheckCurAnimationStatePastTime(StretchTime) && system.SetFoldState(EStretchOrFold.E_Open), idle)
+            .AddTransition(IsOrderedToFold, fold)
+            .AddTransition(DiesFirstWay, death1);
         // A gun can be ordered to fight while it is folding, so it has to be able to unfold at once. Otherwise it would stay folded and
         // never fire.
-        fold.AddTransition(static a => a.CheckVehicleStateSOF(EStretchOrFold.E_Stretching), stretch)
-            .AddTransition(static a => a.BecomesFolded(EStretchOrFold.E_Close), folded);
-        folded.AddTransition(static a => a.CheckVehicleStateSOF(EStretchOrFold.E_Stretching), stretch).AddTransition(static a => a._isDead && a._isVehicleDeath1, death1);
+        fold.AddTransition(IsOrderedToUnfold, unfold)
+            .AddTransition(static system => system.SetFoldState(EStretchOrFold.E_Close), folded);
+        folded.AddTransition(IsOrderedToUnfold, unfold)
+            .AddTransition(DiesFirstWay, death1);
 
-        void Drive(AnimationState state)
+        void AddDriving(AnimationState state)
         {
-            if (state != run) state.AddTransition(static a => Drives(a, ECombatUnitDir.Forward) && a.StartsAnywhere(), run);
+            if (state != run)
+            {
+                state.AddTransition(
+                    static system => Drives(system, ECombatUnitDir.Forward) && system.RandomiseStartOfDriving(), run);
+            }
             if (state != runLeft) state.AddTransition(DrivesLeft, runLeft);
             if (state != runRight) state.AddTransition(DrivesRight, runRight);
         }
 
-        void Die(AnimationState state) => state.AddTransition(static a => a._isDead && a._isVehicleDeath1, death1)
-            .AddTransition(static a => a._isDead && a._isVehicleDeath2, death2).AddTransition(static a => a._isDead && a._isVehicleDeath3, death3);
+        void AddDeath(AnimationState state)
+        {
+            state.AddTransition(DiesFirstWay, death1)
+                .AddTransition(static system => system._isDead && system._isVehicleDeath2, death2)
+                .AddTransition(static system => system._isDead && system._isVehicleDeath3, death3);
+        }
     }
 
     /// <summary>Lets the driving clip start at a random position, so that the vehicles of a troop do not move in step.</summary>
     /// <returns>Always true, so that it can be part of a condition.</returns>
-    bool StartsAnywhere()
+    bool RandomiseStartOfDriving()
     {
-        _animationStates[GetAnimationStateIdx(_bindedCombatUnit.MeshDataProxy.RunAnimIndex)].startPercent = RandTool.RandRangeFloat(0f, 1f);
+        var runClip = _bindedCombatUnit.MeshDataProxy.RunAnimIndex;
+        var run = _animationStates[GetAnimationStateIdx(runClip)];
+        run.startPercent = RandTool.RandRangeFloat(0f, 1f);
         return true;
     }
 
-    /// <summary>Stores how far the gun is folded now.</summary>
+    /// <summary>Stores whether the gun is folded now.</summary>
     /// <returns>Always true, so that it can be part of a condition.</returns>
-    bool BecomesFolded(EStretchOrFold state)
+    bool SetFoldState(EStretchOrFold state)
     {
         _vehicleStateSOF = state;
         return true;

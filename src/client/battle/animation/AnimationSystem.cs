@@ -6,7 +6,11 @@ namespace Trelm.Battle;
 /// </summary>
 public sealed partial class AnimationSystem
 {
-    static readonly Graph soldiers = new(static prototype => prototype.InitForInfantry()), vehicles = new(static prototype => prototype.InitForVehicle()), nobody = new(static _ => { });
+    static readonly Graph soldiers = new(static prototype => prototype.InitForInfantry());
+    static readonly Graph vehicles = new(static prototype => prototype.InitForVehicle());
+
+    /// <summary>A graph without states, for units without animation.</summary>
+    static readonly Graph empty = new(static _ => { });
 
     readonly List<AnimationState> _animationStates = new(16);
     Graph graph = null!;
@@ -19,7 +23,7 @@ public sealed partial class AnimationSystem
     public static AnimationSystem Create(InstancedCombatUnit unit)
     {
         var graph = GraphOf(unit);
-        if (!graph.Free.TryPop(out var system)) system = graph.Prototype.Copy(graph);
+        if (!graph.Unused.TryPop(out var system)) system = graph.Prototype.Copy(graph);
         system.ReBind(unit);
         return system;
     }
@@ -31,7 +35,7 @@ public sealed partial class AnimationSystem
         // Leave the current state, so that what it has started, such as a sound, ends together with this unit.
         system._curAnimationState?.OnExit(system);
         system._curAnimationState = null;
-        system.graph.Free.Push(system);
+        system.graph.Unused.Push(system);
     }
 
     /// <summary>
@@ -93,7 +97,7 @@ public sealed partial class AnimationSystem
     static Graph GraphOf(InstancedCombatUnit unit) => unit.uType switch
     {
         ECombatUnitType.Humanoid => soldiers,
-        ECombatUnitType.None => nobody,
+        ECombatUnitType.None => empty,
         _ => vehicles,
     };
 
@@ -119,13 +123,16 @@ public sealed partial class AnimationSystem
         return state;
     }
 
-    AnimationState Clip(Func<CombatUnitDataProxy, int> clip, bool isLoop = false, float fade = 0.2f) => Add(new AnimationState(clip, isLoop, fade));
+    /// <summary>Adds a state that plays a clip.</summary>
+    /// <param name="fade">Seconds of the fade from the previous clip.</param>
+    AnimationState Clip(Func<CombatUnitDataProxy, int> clip, bool isLoop = false, float fade = 0.2f) =>
+        Add(new AnimationState(clip, isLoop, fade));
 
     /// <summary>The state machines for one kind of unit: a prototype that is only copied, and the unused copies.</summary>
     sealed class Graph
     {
         public readonly AnimationSystem Prototype = new();
-        public readonly Stack<AnimationSystem> Free = new(64);
+        public readonly Stack<AnimationSystem> Unused = new(64);
 
         public Graph(Action<AnimationSystem> build) => build(Prototype);
     }
