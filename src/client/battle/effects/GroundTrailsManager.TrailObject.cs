@@ -8,25 +8,39 @@ public sealed partial class GroundTrailsManager
     /// </summary>
     sealed class TrailObject
     {
+        /// <summary>Number of points in a group.</summary>
         public const int GroupSize = 10;
-        const int Groups = 400, Places = Groups * GroupSize, CornersOfQuad = 6;
 
-        static readonly ShaderProperty lifeTimeName = "_LifeTime", fadeTimeName = "_FadeTime", now = "_TimeParam";
+        const int GroupCount = 400;
+        const int PlaceCount = GroupCount * GroupSize;
+        const int IndicesPerQuad = 6;
 
-        readonly Vector3[] vertices = new Vector3[Places * 2];
-        readonly Vector2[] uvs = new Vector2[Places * 2];
-        readonly int[] triangles = new int[Places * CornersOfQuad];
-        readonly Stack<int> free = new(Enumerable.Range(0, Groups).Reverse());
-        readonly Queue<(int Group, float Until)> fading = new(256);
+        static readonly ShaderProperty lifeTimeName = "_LifeTime";
+        static readonly ShaderProperty fadeTimeName = "_FadeTime";
+        static readonly ShaderProperty currentTime = "_TimeParam";
+
+        /// <summary>Two vertices for each point: the right side of the track, and then the left one.</summary>
+        readonly Vector3[] vertices = new Vector3[PlaceCount * 2];
+        readonly Vector2[] uvs = new Vector2[PlaceCount * 2];
+
+        /// <summary>For each point, the quad that connects it to the previous one.</summary>
+        readonly int[] triangles = new int[PlaceCount * IndicesPerQuad];
+        readonly Stack<int> unusedGroups = new(Enumerable.Range(0, GroupCount).Reverse());
+
+        /// <summary>The groups that have been returned but are still visible, and the time until which they fade.</summary>
+        readonly Queue<(int Group, float Until)> fadingGroups = new(256);
         readonly Mesh mesh = new() { Name = "[GroundTrail]", Dynamic = true };
         readonly Material material;
-        GameObject? drawn;
+
+        /// <summary>The object in the scene that shows the mesh.</summary>
+        GameObject? meshObject;
         Bounds? bounds;
         bool isActive, areVerticesDirty, areTrianglesDirty;
 
         public TrailObject(Material material, bool isActive)
         {
-            (this.material, this.isActive) = (material, isActive);
+            this.material = material;
+            this.isActive = isActive;
             LifeTime = material.Has(lifeTimeName) ? material.GetFloat(lifeTimeName) : 10f;
             FadeTime = material.Has(fadeTimeName) ? material.GetFloat(fadeTimeName) : 2f;
         }
@@ -35,22 +49,30 @@ public sealed partial class GroundTrailsManager
         public float FadeTime { get; }
 
         /// <summary>Reserves a group and returns its first place, or -1 when all groups are in use.</summary>
-        public int TakeGroup() => free.TryPop(out var group) ? group * GroupSize : -1;
+        public int TakeGroup() => unusedGroups.TryPop(out var group) ? group * GroupSize : -1;
 
         /// <summary>
         /// Adds a point of a track. It consists of two vertices, on the right and the left side of the track, which are connected to the
         /// previous point.
         /// </summary>
-        /// <param name="before">Place of the previous point, or -1 when a track begins.</param>
-        public void Add(int place, int before, Vector3 right, Vector3 left, float u)
+        /// <param name="previousPlace">Place of the previous point, or -1 when a track begins.</param>
+        /// <param name="u">Texture coordinate along the track.</param>
+        public void Add(int place, int previousPlace, Vector3 right, Vector3 left, float u)
         {
             var time = Clock.GameTime;
-            (vertices[2 * place], vertices[2 * place + 1]) = (right with { Y = time }, left with { Y = time });
-            (uvs[2 * place], uvs[2 * place + 1]) = (new(u, 0f), new(u, 1f));
+            var rightVertex = 2 * place;
+            var leftVertex = rightVertex + 1;
+            vertices[rightVertex] = right with { Y = time };
+            vertices[leftVertex] = left with { Y = time };
+            uvs[rightVertex] = new(u, 0f);
+            uvs[leftVertex] = new(u, 1f);
             areVerticesDirty = true;
-            if (before >= 0)
+            if (previousPlace >= 0)
             {
-                ((ReadOnlySpan<int>)[2 * before, 2 * before + 1, 2 * place, 2 * place, 2 * before + 1, 2 * place + 1]).CopyTo(QuadOf(place));
+                var previousRight = 2 * previousPlace;
+                var previousLeft = previousRight + 1;
+                ReadOnlySpan<int> quad = [previousRight, previousLeft, rightVertex, rightVertex, previousLeft, leftVertex];
+                quad.CopyTo(QuadOf(place));
                 areTrianglesDirty = true;
             }
             // The Y coordinates contain a time and not a height, so the bounds are computed with a height of 0.
@@ -58,33 +80,37 @@ public sealed partial class GroundTrailsManager
             grown.Encapsulate(right with { Y = 0f });
             grown.Encapsulate(left with { Y = 0f });
             bounds = grown;
-            if (!drawn.IsAlive()) Draw();
+            if (!meshObject.IsAlive()) CreateMeshObject();
         }
 
         /// <summary>Removes the part of a track that leads to a point from the previous one.</summary>
-        public void Cut(int place)
+        public void RemoveQuad(int place)
         {
             QuadOf(place).Clear();
             areTrianglesDirty = true;
         }
 
         /// <summary>Makes a point start to fade now, unless it is already fading.</summary>
-        public void End(int place)
+        public void StartFading(int place)
         {
-            vertices[2 * place].Y = vertices[2 * place + 1].Y = MathF.Min(vertices[2 * place].Y, Clock.GameTime - LifeTime);
+            // The shader starts to fade a point when its life time is over, so make the point that old.
+            var time = MathF.Min(vertices[2 * place].Y, Clock.GameTime - LifeTime);
+            vertices[2 * place].Y = time;
+            vertices[2 * place + 1].Y = time;
             areVerticesDirty = true;
         }
 
         /// <summary>Returns a group whose points have started to fade. It can be reserved again when they are gone.</summary>
-        public void ReturnFaded(int firstPlace) => fading.Enqueue((firstPlace / GroupSize, Clock.GameTime + FadeTime));
+        public void ReturnFaded(int firstPlace) => fadingGroups.Enqueue((firstPlace / GroupSize, Clock.GameTime + FadeTime));
 
         public void Update()
         {
-            while (fading.TryPeek(out var oldest) && oldest.Until < Clock.GameTime)
+            while (fadingGroups.TryPeek(out var oldest) && oldest.Until < Clock.GameTime)
             {
-                fading.Dequeue();
-                free.Push(oldest.Group);
-                for (var i = 0; i < GroupSize; i++) Cut(oldest.Group * GroupSize + i);
+                fadingGroups.Dequeue();
+                unusedGroups.Push(oldest.Group);
+                var firstPlace = oldest.Group * GroupSize;
+                for (var i = 0; i < GroupSize; i++) RemoveQuad(firstPlace + i);
             }
             if (areVerticesDirty)
             {
@@ -94,33 +120,34 @@ public sealed partial class GroundTrailsManager
             if (areTrianglesDirty) mesh.SetTriangles(triangles, keepBounds: true);
             if (areVerticesDirty && bounds is { } all) mesh.Bounds = all;
             areVerticesDirty = areTrianglesDirty = false;
-            material.SetFloat(now, Clock.GameTime);
+            material.SetFloat(currentTime, Clock.GameTime);
         }
 
         public void SetActive(bool active)
         {
             isActive = active;
-            if (drawn.IsAlive()) drawn.SetActive(active);
+            if (meshObject.IsAlive()) meshObject.SetActive(active);
         }
 
         public void Destroy()
         {
-            EngineObject.Destroy(drawn);
+            EngineObject.Destroy(meshObject);
             EngineObject.Destroy(mesh);
         }
 
-        Span<int> QuadOf(int place) => triangles.AsSpan(place * CornersOfQuad, CornersOfQuad);
+        Span<int> QuadOf(int place) => triangles.AsSpan(place * IndicesPerQuad, IndicesPerQuad);
 
         /// <summary>
         /// Creates the object that shows the mesh. Loading another scene destroys this object, so it is created again after that.
         /// </summary>
-        void Draw()
+        void CreateMeshObject()
         {
-            drawn = new($"TrailObject_{material.Name}");
-            var renderer = drawn.Add<MeshRenderer>();
-            (renderer.Mesh, renderer.SharedMaterial) = (mesh, material);
-            drawn.Add<Decal>().drawLayer = Decal.DecalLayer.Top_Layer;
-            drawn.SetActive(isActive);
+            meshObject = new($"TrailObject_{material.Name}");
+            var renderer = meshObject.Add<MeshRenderer>();
+            renderer.Mesh = mesh;
+            renderer.SharedMaterial = material;
+            meshObject.Add<Decal>().drawLayer = Decal.DecalLayer.Top_Layer;
+            meshObject.SetActive(isActive);
         }
     }
 }

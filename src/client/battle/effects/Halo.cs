@@ -33,6 +33,7 @@ public struct Halo(string resId)
     public void Destroy()
     {
         ResourcesUtil.DespawnGameObj(Object, moveOutOfCamera: false, reparent: true);
-        (Object, isShown) = (null, false);
+        Object = null;
+        isShown = false;
     }
 }

@@ -19,18 +19,25 @@ public sealed class HardInjuredSmoke
     /// <summary>
     /// Returns the state of health for a share of the hit points, from 0 to 1. On the border between two states, the worse one counts.
     /// </summary>
-    public static E_HeadBarColor StateOf(float hpPart) => hpPart > FHeadBarWell ? E_HeadBarColor.well : hpPart > FHeadBarInjury ? E_HeadBarColor.injury : E_HeadBarColor.agony;
+    public static E_HeadBarColor StateOf(float hpPart)
+    {
+        if (hpPart > FHeadBarWell) return E_HeadBarColor.well;
+        return hpPart > FHeadBarInjury ? E_HeadBarColor.injury : E_HeadBarColor.agony;
+    }
 
     public void Init(InstancedCombatUnit owner)
     {
-        (m_Owner, SmokeFx_Path) = (owner, QualityCtrlUtil.GetFxResId(owner.MeshDataProxy.HardDamageFxResId));
-        (_curColorState, isEnable) = (E_HeadBarColor.well, true);
+        SmokeFx_Path = QualityCtrlUtil.GetFxResId(owner.MeshDataProxy.HardDamageFxResId);
+        m_Owner = owner;
+        _curColorState = E_HeadBarColor.well;
+        isEnable = true;
     }
 
     public void Destroy()
     {
         HideFx();
-        (m_Owner, isEnable) = (null, false);
+        m_Owner = null;
+        isEnable = false;
     }
 
     public void SetEnable(bool enable) => isEnable = enable;
@@ -38,12 +45,13 @@ public sealed class HardInjuredSmoke
     public void Update()
     {
         if (m_Owner is not { } owner || !isEnable) return;
-        if (!owner.IsAlive || !owner.isDraw || owner.Troop is null || CamLayerUtil.CurLayer >= CamLayerUtil.Layer3)
+        var isSmokeVisible = owner.IsAlive && owner.isDraw && owner.Troop is not null && CamLayerUtil.CurLayer < CamLayerUtil.Layer3;
+        if (!isSmokeVisible)
         {
             HideFx();
             return;
         }
-        var before = _curColorState;
+        var previousState = _curColorState;
         _curColorState = StateOf((float)owner.UIHp / owner.MaxHp);
         if (_curColorState == E_HeadBarColor.well)
         {
@@ -56,7 +64,7 @@ public sealed class HardInjuredSmoke
             m_AnimComponent = m_SmokeObj?.Get<Animation>();
         }
         UpdatePos(forceDraw: true);
-        if (_curColorState != before) Play(before);
+        if (_curColorState != previousState) Play(previousState);
     }
 
     /// <summary>Moves the smoke to its place on the vehicle.</summary>
@@ -71,9 +79,9 @@ public sealed class HardInjuredSmoke
     }
 
     /// <summary>Plays the clip that leads from the previous level of smoke to the current one.</summary>
-    void Play(E_HeadBarColor before)
+    void Play(E_HeadBarColor previousState)
     {
-        var clip = (before, _curColorState) switch
+        var clip = (previousState, _curColorState) switch
         {
             (E_HeadBarColor.injury, E_HeadBarColor.agony) => "FX_An_Tank_Hurt_Smoke_WtoB",
             (E_HeadBarColor.agony, E_HeadBarColor.injury) => "FX_An_Tank_Hurt_Smoke_BtoW",
@@ -90,6 +98,7 @@ public sealed class HardInjuredSmoke
         if (m_SmokeObj is null) return;
         m_AnimComponent?.Stop();
         ResourcesUtil.DespawnGameObj(m_SmokeObj, moveOutOfCamera: false, reparent: true);
-        (m_SmokeObj, m_AnimComponent) = (null, null);
+        m_SmokeObj = null;
+        m_AnimComponent = null;
     }
 }

@@ -5,8 +5,11 @@ namespace Trelm.Battle;
 /// </summary>
 public partial class ProduceBuildingAnimCtrl
 {
-    /// <summary>Depth tests (in the numbers of the shaders) for a model that is drawn late, and for the time after that.</summary>
-    const float NotEqual = 6f, Less = 2f;
+    /// <summary>Shader value of the depth test "not equal", for a model that is drawn late.</summary>
+    const float NotEqual = 6f;
+
+    /// <summary>Shader value of the usual depth test "less".</summary>
+    const float Less = 2f;
 
     static readonly ShaderProperty depthTest = "_ZTest";
 
@@ -16,7 +19,7 @@ public partial class ProduceBuildingAnimCtrl
     static readonly Dictionary<Material, (int Queue, int Users)> drawnLate = [];
 
     /// <summary>The renderers of this model that are drawn late, with their materials.</summary>
-    readonly List<(Renderer Renderer, Material Material)> moved = [];
+    readonly List<(Renderer Renderer, Material Material)> lateRenderers = [];
 
     static ProduceBuildingAnimCtrl() => App.RunEnded += drawnLate.Clear;
 
@@ -26,17 +29,19 @@ public partial class ProduceBuildingAnimCtrl
         ClearDrawAfterFwdAlpha();
         foreach (var renderer in Object.GetAllBelow<Renderer>())
         {
-            if (renderer is not (MeshRenderer or SkinnedMeshRenderer) || renderer.SharedMaterial is not { } material) continue;
-            drawnLate[material] = drawnLate.TryGetValue(material, out var known) ? known with { Users = known.Users + 1 } : (material.RenderQueue, 1);
+            var hasMesh = renderer is MeshRenderer or SkinnedMeshRenderer;
+            if (!hasMesh || renderer.SharedMaterial is not { } material) continue;
+            var isDrawnLate = drawnLate.TryGetValue(material, out var known);
+            drawnLate[material] = isDrawnLate ? known with { Users = known.Users + 1 } : (material.RenderQueue, 1);
             material.RenderQueue = renderQueue;
             SetDepthTest(renderer, NotEqual);
-            moved.Add((renderer, material));
+            lateRenderers.Add((renderer, material));
         }
     }
 
     public void ClearDrawAfterFwdAlpha()
     {
-        foreach (var (renderer, material) in moved)
+        foreach (var (renderer, material) in lateRenderers)
         {
             if (renderer.IsAlive()) SetDepthTest(renderer, Less);
             if (!drawnLate.TryGetValue(material, out var known)) continue;
@@ -48,7 +53,7 @@ public partial class ProduceBuildingAnimCtrl
             drawnLate.Remove(material);
             if (material.IsAlive()) material.RenderQueue = known.Queue;
         }
-        moved.Clear();
+        lateRenderers.Clear();
     }
 
     static void SetDepthTest(Renderer renderer, float test)

@@ -6,8 +6,11 @@ namespace Trelm.Battle;
 [Exposed]
 public partial class ProduceBuildingAnimCtrl : Component
 {
-    /// <summary>The building burns when its share of health is not above the first value, and has a large fire below the second.</summary>
-    const float BurnsBelow = 0.66f, BlazesBelow = 0.33f;
+    /// <summary>Largest share of health at which the building has a small fire.</summary>
+    const float SmallFireHealth = 0.66f;
+
+    /// <summary>Share of health below which the building has a large fire.</summary>
+    const float LargeFireHealth = 0.33f;
 
     /// <summary>Seconds for which the previous fire continues when a larger or smaller one replaces it.</summary>
     const float FireOverlap = 1f;
@@ -32,8 +35,11 @@ public partial class ProduceBuildingAnimCtrl : Component
     public GameObject? arrowObj, buildFireSmallFx, buildFireLargeFx, ravenCampPreAlarmFX;
     public bool isShowArrowObj;
 
-    /// <summary>The renderers that show the state of the building, and those that show the ambient occlusion of a village.</summary>
-    public Renderer?[]? m_HighlightRenders, villiageAoRenders;
+    /// <summary>The renderers that show the state of the building, such as being selected.</summary>
+    public Renderer?[]? m_HighlightRenders;
+
+    /// <summary>The renderers that show the ambient occlusion of a village.</summary>
+    public Renderer?[]? villiageAoRenders;
 
     public Transform?[]? m_FireFxPointTrans;
 
@@ -90,9 +96,13 @@ public partial class ProduceBuildingAnimCtrl : Component
 
     public void ResetCtrlDatas()
     {
-        (m_aoSelection, m_statusParam, m_statusLevel, curHeight) = (0, Plain, 0, 9999f);
+        m_aoSelection = 0;
+        m_statusParam = Plain;
+        m_statusLevel = 0;
+        curHeight = 9999f;
         SetDestroyFactor(0f, true);
-        (m_CurrShowProduceState, CurShowFireFx) = (true, ShowFireFxType.None);
+        m_CurrShowProduceState = true;
+        CurShowFireFx = ShowFireFxType.None;
         SetObjActive(buildFireSmallFx, false);
         SetObjActive(buildFireLargeFx, false);
     }
@@ -239,10 +249,13 @@ public partial class ProduceBuildingAnimCtrl : Component
 
     IEnumerator<Wait> Fade(float toVal, float fadeTime)
     {
-        var (value, end, rate) = (m_destroyFactor, Clock.GameTime + fadeTime, (toVal - m_destroyFactor) / fadeTime);
-        while (Clock.GameTime < end)
+        var value = m_destroyFactor;
+        var endTime = Clock.GameTime + fadeTime;
+        var changePerSecond = (toVal - m_destroyFactor) / fadeTime;
+        while (Clock.GameTime < endTime)
         {
-            DoSetDestroyFactor(value += Clock.Delta * rate);
+            value += Clock.Delta * changePerSecond;
+            DoSetDestroyFactor(value);
             yield return Wait.Frame;
         }
         DoSetDestroyFactor(toVal);
@@ -252,19 +265,23 @@ public partial class ProduceBuildingAnimCtrl : Component
     /// <summary>Shows the fire that belongs to a share of health.</summary>
     void UpdateFire(float health)
     {
-        var wanted = health < BlazesBelow ? ShowFireFxType.Large : health <= BurnsBelow ? ShowFireFxType.Small : ShowFireFxType.None;
-        if (wanted == CurShowFireFx) return;
+        var newFire = ShowFireFxType.None;
+        if (health < LargeFireHealth) newFire = ShowFireFxType.Large;
+        else if (health <= SmallFireHealth) newFire = ShowFireFxType.Small;
+        if (newFire == CurShowFireFx) return;
         deActiveSmallFxCor?.Stop();
-        var isTakenOver = wanted != ShowFireFxType.None && CurShowFireFx != ShowFireFxType.None;
-        Show(buildFireSmallFx, ShowFireFxType.Small);
-        Show(buildFireLargeFx, ShowFireFxType.Large);
-        CurShowFireFx = wanted;
+        var replacesOtherFire = newFire != ShowFireFxType.None && CurShowFireFx != ShowFireFxType.None;
+        ShowOrHide(buildFireSmallFx, ShowFireFxType.Small);
+        ShowOrHide(buildFireLargeFx, ShowFireFxType.Large);
+        CurShowFireFx = newFire;
         RefreshProduceAnimShow();
 
-        void Show(GameObject? fire, ShowFireFxType kind)
+        void ShowOrHide(GameObject? fire, ShowFireFxType size)
         {
-            if (kind == wanted || !isTakenOver || !Object.ActiveInHierarchy) SetObjActive(fire, kind == wanted);
-            else deActiveSmallFxCor = Run(EndLater(fire));
+            var isShown = size == newFire;
+            var endsLater = !isShown && replacesOtherFire && Object.ActiveInHierarchy;
+            if (endsLater) deActiveSmallFxCor = Run(EndLater(fire));
+            else SetObjActive(fire, isShown);
         }
     }
 
@@ -279,8 +296,12 @@ public partial class ProduceBuildingAnimCtrl : Component
         var isProducing = m_CurrShowProduceState && CurShowFireFx == ShowFireFxType.None;
         if (m_Animation.IsAlive())
         {
-            if (m_ProduceAnimName.Length > 0 && m_NormalAnimName.Length > 0) m_Animation.Play(isProducing ? m_ProduceAnimName : m_NormalAnimName);
-            else foreach (var state in m_Animation.States) state.Speed = isProducing ? 1f : 0f;
+            var hasBothClips = m_ProduceAnimName.Length > 0 && m_NormalAnimName.Length > 0;
+            if (hasBothClips) m_Animation.Play(isProducing ? m_ProduceAnimName : m_NormalAnimName);
+            else
+            {
+                foreach (var state in m_Animation.States) state.Speed = isProducing ? 1f : 0f;
+            }
         }
         foreach (var target in m_ProduceObject) SetObjActive(target, isProducing);
     }

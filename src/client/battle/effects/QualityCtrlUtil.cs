@@ -6,6 +6,10 @@ namespace Trelm.Battle;
 public static class QualityCtrlUtil
 {
     /// <summary>Returns the resource id of the version for the current quality level, or an empty string when there is no effect.</summary>
-    public static string GetFxResId(string? resId) =>
-        string.IsNullOrEmpty(resId) ? "" : QualityCtrlMgr.Instance.GetFeatureLevel(FeatureType.Particles) == FeatureLevel.Low ? resId : resId + "_hd";
+    public static string GetFxResId(string? resId)
+    {
+        if (string.IsNullOrEmpty(resId)) return "";
+        var isSimple = QualityCtrlMgr.Instance.GetFeatureLevel(FeatureType.Particles) == FeatureLevel.Low;
+        return isSimple ? resId : resId + "_hd";
+    }
 }

@@ -80,9 +80,11 @@ public sealed class ResidualBodySystem
     {
         for (var i = m_listFx.Count - 1; i >= 0; i--)
         {
-            m_listFx[i] = m_listFx[i] with { Left = m_listFx[i].Left - dt };
-            if (m_listFx[i].Left > 0f) continue;
-            ResourcesUtil.DespawnGameObj(m_listFx[i].Object, moveOutOfCamera: false, reparent: true);
+            var fx = m_listFx[i];
+            var remainingTime = fx.RemainingTime - dt;
+            m_listFx[i] = fx with { RemainingTime = remainingTime };
+            if (remainingTime > 0f) continue;
+            ResourcesUtil.DespawnGameObj(fx.Object, moveOutOfCamera: false, reparent: true);
             m_listFx.RemoveAt(i);
         }
     }
@@ -118,8 +120,12 @@ public sealed class ResidualBodySystem
         public readonly InstancedCombatUnit unit = unit;
         public float fDelayRemoveTime = delayRemoveTime, fPastTime;
 
-        public void RefreshTime(float delayRemoveTime) => (fDelayRemoveTime, fPastTime) = (delayRemoveTime, 0f);
+        public void RefreshTime(float delayRemoveTime)
+        {
+            fDelayRemoveTime = delayRemoveTime;
+            fPastTime = 0f;
+        }
     }
 
-    readonly record struct ResidualFx(GameObject Object, float Left);
+    readonly record struct ResidualFx(GameObject Object, float RemainingTime);
 }

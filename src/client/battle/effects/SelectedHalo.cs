@@ -11,23 +11,31 @@ public sealed class SelectedHalo
     /// <summary>Speed at which the arrows turn, in degrees per second.</summary>
     const float TurnSpeed = 180f;
 
-    /// <summary>
-    /// The first is true when the player has selected this troop of his own, the second when the player's units attack this troop.
-    /// </summary>
-    public bool isOwnedSelected, isTargetSelected;
+    /// <summary>True when this is a troop of the player and the player has selected it.</summary>
+    public bool isOwnedSelected;
+
+    /// <summary>True when units of the player attack this troop.</summary>
+    public bool isTargetSelected;
 
     CombatTroopIns? troop;
     bool isEnable;
-    Halo owned = new("FX_Army_Selected_02"), ownedArrow = new("FX_Army_Selected_Arrow"), target = new("FX_Army_Selected_02_R"), targetArrow = new("FX_Army_Selected_Arrow_R");
+    Halo selectedRing = new("FX_Army_Selected_02"), selectedArrow = new("FX_Army_Selected_Arrow");
+    Halo attackedRing = new("FX_Army_Selected_02_R"), attackedArrow = new("FX_Army_Selected_Arrow_R");
 
-    public void Init(CombatTroopIns troop) => (this.troop, isEnable, isOwnedSelected, isTargetSelected) = (troop, true, false, false);
+    public void Init(CombatTroopIns troop)
+    {
+        this.troop = troop;
+        isEnable = true;
+        isOwnedSelected = false;
+        isTargetSelected = false;
+    }
 
     public void Destroy()
     {
-        owned.Destroy();
-        ownedArrow.Destroy();
-        target.Destroy();
-        targetArrow.Destroy();
+        selectedRing.Destroy();
+        selectedArrow.Destroy();
+        attackedRing.Destroy();
+        attackedArrow.Destroy();
         troop = null;
     }
 
@@ -35,18 +43,18 @@ public sealed class SelectedHalo
 
     public void Update()
     {
-        if (troop is not { } shown) return;
-        var army = isEnable && !shown.isInGarrison ? shown.BindedArmy : null;
+        if (this.troop is not { } troop) return;
+        var army = isEnable && !troop.isInGarrison ? troop.BindedArmy : null;
         isOwnedSelected = army is { isArmySelected: true } && MapUnitUtil.IsSelfOwned(army.ownerId);
         isTargetSelected = army is { IsBattle: true } && MapUnitUtil.IsAttackedByOwnedUnits(army.ownerId, army.uniqueId);
-        var isSeen = CamLayerUtil.CurLayer == CamLayerUtil.Layer2;
-        Show(ref owned, ref ownedArrow, isSeen && isOwnedSelected);
-        Show(ref target, ref targetArrow, isSeen && isTargetSelected);
+        var isRightCameraLevel = CamLayerUtil.CurLayer == CamLayerUtil.Layer2;
+        ShowOrHide(ref selectedRing, ref selectedArrow, isRightCameraLevel && isOwnedSelected);
+        ShowOrHide(ref attackedRing, ref attackedArrow, isRightCameraLevel && isTargetSelected);
 
-        void Show(ref Halo ring, ref Halo arrow, bool isWanted)
+        void ShowOrHide(ref Halo ring, ref Halo arrow, bool isShown)
         {
-            ring.Show(isWanted, shown.GetPosition(), Quaternion.Identity, Vector3.One);
-            arrow.Show(isWanted, shown.GetPosition(), Rotation.Look(shown.forward), Vector3.One);
+            ring.Show(isShown, troop.GetPosition(), Quaternion.Identity, Vector3.One);
+            arrow.Show(isShown, troop.GetPosition(), Rotation.Look(troop.forward), Vector3.One);
         }
     }
 
@@ -54,22 +62,23 @@ public sealed class SelectedHalo
     public void UpdatePos()
     {
         if (troop is null) return;
-        var place = troop.GetPosition();
-        owned.Place(place);
-        ownedArrow.Place(place);
-        target.Place(place);
-        targetArrow.Place(place);
+        var position = troop.GetPosition();
+        selectedRing.Place(position);
+        selectedArrow.Place(position);
+        attackedRing.Place(position);
+        attackedArrow.Place(position);
     }
 
     /// <summary>Turns the arrows gradually to a direction.</summary>
     public void UpdateRot(float dt, Vector3 direction)
     {
-        Turn(ownedArrow.Object);
-        Turn(targetArrow.Object);
+        Turn(selectedArrow.Object);
+        Turn(attackedArrow.Object);
 
         void Turn(GameObject? arrow)
         {
-            if (arrow.IsAlive()) arrow.Transform.Rotation = Rotation.Towards(arrow.Transform.Rotation, Rotation.Look(direction), TurnSpeed * dt);
+            if (!arrow.IsAlive()) return;
+            arrow.Transform.Rotation = Rotation.Towards(arrow.Transform.Rotation, Rotation.Look(direction), TurnSpeed * dt);
         }
     }
 }

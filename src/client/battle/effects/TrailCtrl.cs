@@ -21,24 +21,32 @@ public sealed class TrailCtrl : Component
     {
         _isUpdateTrail = false;
         _beginPos = _endPos = Vector3.Zero;
-        (_updateTime, _updateDuration, _heightPerUnit) = (0f, 1f, 1f);
+        _updateTime = 0f;
+        _updateDuration = 1f;
+        _heightPerUnit = 1f;
     }
 
     /// <summary>Starts the movement.</summary>
     /// <param name="duration">Duration in seconds.</param>
     public void BeginCtrlTrail(Vector3 begin, Vector3 end, float duration)
     {
-        (_beginPos, _endPos, _updateTime, _updateDuration, _isUpdateTrail) = (begin, end, 0f, duration, true);
-        var last = _trailCurve.Evaluate(1f) - Middle;
-        _heightPerUnit = MathF.Abs(last) < ConstantDefine.kFloatEpsilon ? 1f : (end.Y - begin.Y) / last;
+        _beginPos = begin;
+        _endPos = end;
+        _updateTime = 0f;
+        _updateDuration = duration;
+        _isUpdateTrail = true;
+        // Scale the curve so that it ends at the height of the last position. This is impossible if it ends at its middle.
+        var curveEnd = _trailCurve.Evaluate(1f) - Middle;
+        _heightPerUnit = MathF.Abs(curveEnd) < ConstantDefine.kFloatEpsilon ? 1f : (end.Y - begin.Y) / curveEnd;
         Transform.Position = begin;
     }
 
     /// <summary>Returns the rotation that belongs to a movement by r to the right and by v forwards.</summary>
     public static Quaternion CalcRot(float r, float v)
     {
-        Vector3 way = new(r, 0f, v);
-        return way.LengthSquared() < ConstantDefine.kSqrDistEpsilon ? Quaternion.Identity : Rotation.Euler(0f, 0f, TransformUtil.CalcAngleDegreeByDir(way));
+        var movement = new Vector3(r, 0f, v);
+        if (movement.LengthSquared() < ConstantDefine.kSqrDistEpsilon) return Quaternion.Identity;
+        return Rotation.Euler(0f, 0f, TransformUtil.CalcAngleDegreeByDir(movement));
     }
 
     protected override void OnFrame()
@@ -47,15 +55,18 @@ public sealed class TrailCtrl : Component
         _updateTime += Clock.Delta;
         if (_updateTime >= _updateDuration)
         {
-            Transform.Position = PlaceAt(1f);
+            Transform.Position = PositionAt(1f);
             return;
         }
-        var place = PlaceAt(_updateTime / _updateDuration);
-        var way = place - Transform.Position;
-        Transform.Position = place;
-        if (way != Vector3.Zero) Transform.Rotation = Rotation.Look(way, Vector3.UnitY);
+        var position = PositionAt(_updateTime / _updateDuration);
+        var movement = position - Transform.Position;
+        Transform.Position = position;
+        if (movement != Vector3.Zero) Transform.Rotation = Rotation.Look(movement, Vector3.UnitY);
     }
 
-    Vector3 PlaceAt(float ratio) =>
-        Vector3.Lerp(_beginPos, _endPos, ratio) with { Y = _beginPos.Y + _heightPerUnit * (_trailCurve.Evaluate(ratio) - Middle) };
+    Vector3 PositionAt(float ratio)
+    {
+        var height = _beginPos.Y + _heightPerUnit * (_trailCurve.Evaluate(ratio) - Middle);
+        return Vector3.Lerp(_beginPos, _endPos, ratio) with { Y = height };
+    }
 }

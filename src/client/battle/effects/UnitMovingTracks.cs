@@ -15,25 +15,32 @@ public sealed class UnitMovingTracks : Component
         readonly Vector2[] uvs = new Vector2[m_maxQuads * 4];
         readonly List<int> triangles = [];
         readonly Mesh mesh = new() { Name = "[UnitMovingTracks]", Dynamic = true };
-        readonly GameObject drawn;
-        int next;
+        readonly GameObject meshObject;
+        int nextQuad;
         bool isChanged;
 
         public Track(Material material)
         {
-            drawn = new($"{material.Name}_decalObject");
-            var renderer = drawn.Add<MeshRenderer>();
-            (renderer.Mesh, renderer.SharedMaterial) = (mesh, material);
-            drawn.Add<Decal>();
+            meshObject = new($"{material.Name}_decalObject");
+            var renderer = meshObject.Add<MeshRenderer>();
+            renderer.Mesh = mesh;
+            renderer.SharedMaterial = material;
+            meshObject.Add<Decal>();
         }
 
         public void Add(ReadOnlySpan<Vector3> corners, ReadOnlySpan<Vector2> cornerUvs)
         {
-            var first = next * 4;
-            corners[..4].CopyTo(vertices.AsSpan(first));
-            cornerUvs[..4].CopyTo(uvs.AsSpan(first));
-            if (triangles.Count < m_maxQuads * 6) triangles.AddRange(first, first + 1, first + 2, first + 2, first + 3, first + 1);
-            next = (next + 1) % m_maxQuads;
+            var firstVertex = nextQuad * 4;
+            corners[..4].CopyTo(vertices.AsSpan(firstVertex));
+            cornerUvs[..4].CopyTo(uvs.AsSpan(firstVertex));
+            var isNewQuad = triangles.Count < m_maxQuads * 6;
+            if (isNewQuad)
+            {
+                triangles.AddRange(
+                    firstVertex, firstVertex + 1, firstVertex + 2,
+                    firstVertex + 2, firstVertex + 3, firstVertex + 1);
+            }
+            nextQuad = (nextQuad + 1) % m_maxQuads;
             isChanged = true;
         }
 
@@ -48,7 +55,7 @@ public sealed class UnitMovingTracks : Component
 
         public void Destroy()
         {
-            EngineObject.Destroy(drawn);
+            EngineObject.Destroy(meshObject);
             EngineObject.Destroy(mesh);
         }
     }
@@ -61,7 +68,11 @@ public sealed class UnitMovingTracks : Component
     /// </summary>
     public void AddTrackQuad(Material material, ReadOnlySpan<Vector3> corners, ReadOnlySpan<Vector2> uvs)
     {
-        if (!m_tracks.TryGetValue(material, out var track)) m_tracks[material] = track = new(material);
+        if (!m_tracks.TryGetValue(material, out var track))
+        {
+            track = new(material);
+            m_tracks[material] = track;
+        }
         track.Add(corners, uvs);
     }
 

@@ -8,18 +8,22 @@ public sealed class UnitSelectedHalo
     static readonly Color soldierColor = new(0.329f, 1f, 0f, 0.314f), vehicleColor = new(0.329f, 1f, 0f, 0.235f);
 
     /// <summary>Shared by all units, because a renderer copies the values that it is given.</summary>
-    static readonly PropertyBlock values = new();
+    static readonly PropertyBlock shaderValues = new();
 
     InstancedCombatUnit? unit;
     bool isEnable;
-    Halo owned = new("FX_Army_Selected_03"), target = new("FX_Army_Selected_03_R");
+    Halo selectedRing = new("FX_Army_Selected_03"), attackedRing = new("FX_Army_Selected_03_R");
 
-    public void Init(InstancedCombatUnit unit) => (this.unit, isEnable) = (unit, true);
+    public void Init(InstancedCombatUnit unit)
+    {
+        this.unit = unit;
+        isEnable = true;
+    }
 
     public void Destroy()
     {
-        owned.Destroy();
-        target.Destroy();
+        selectedRing.Destroy();
+        attackedRing.Destroy();
         unit = null;
     }
 
@@ -27,26 +31,37 @@ public sealed class UnitSelectedHalo
 
     public void Update()
     {
-        if (unit is not { } shown) return;
-        var halo = isEnable && shown.IsAlive && shown.isDraw && CamLayerUtil.CurLayer < CamLayerUtil.Layer2 ? shown.Troop?.selectedHalo : null;
-        // PERF: This runs for every unit in every frame, so the position is only computed when a ring is shown.
-        if (Show(ref owned, halo is { isOwnedSelected: true }) && owned.Object?.Transform.Children is [var ring, ..] && ring.Object.Get<MeshRenderer>() is { } renderer)
-        {
-            values.SetColor(MapShader.TintColor, shown.uType == ECombatUnitType.Humanoid ? soldierColor : vehicleColor);
-            renderer.SetBlock(values);
-        }
-        Show(ref target, halo is { isTargetSelected: true });
+        if (this.unit is not { } unit) return;
+        var isVisible = isEnable && unit.IsAlive && unit.isDraw && CamLayerUtil.CurLayer < CamLayerUtil.Layer2;
+        var troopHalo = isVisible ? unit.Troop?.selectedHalo : null;
+        var isNewRing = ShowOrHide(ref selectedRing, troopHalo is { isOwnedSelected: true });
+        if (isNewRing) SetRingColor(unit.uType);
+        ShowOrHide(ref attackedRing, troopHalo is { isTargetSelected: true });
 
-        bool Show(ref Halo ring, bool isWanted) =>
-            ring.Show(isWanted, isWanted ? shown.GetHaloPos() : default, Quaternion.Identity, new(shown.MeshDataProxy.IdleSize));
+        bool ShowOrHide(ref Halo ring, bool isShown)
+        {
+            // PERF: This runs for every unit in every frame, so the position is only computed when a ring is shown.
+            var position = isShown ? unit.GetHaloPos() : default;
+            return ring.Show(isShown, position, Quaternion.Identity, new(unit.MeshDataProxy.IdleSize));
+        }
     }
 
     /// <summary>Moves the rings along. Called when the unit has moved.</summary>
     public void UpdatePos()
     {
-        if (unit is null || owned.Object is null && target.Object is null) return;
-        var place = unit.GetHaloPos();
-        owned.Place(place);
-        target.Place(place);
+        var hasRing = selectedRing.Object is not null || attackedRing.Object is not null;
+        if (unit is null || !hasRing) return;
+        var position = unit.GetHaloPos();
+        selectedRing.Place(position);
+        attackedRing.Place(position);
+    }
+
+    /// <summary>Colours the selection ring, whose mesh is in the first child of its object.</summary>
+    void SetRingColor(ECombatUnitType unitType)
+    {
+        if (selectedRing.Object?.Transform.Children is not [var ring, ..]) return;
+        if (ring.Object.Get<MeshRenderer>() is not { } renderer) return;
+        shaderValues.SetColor(MapShader.TintColor, unitType == ECombatUnitType.Humanoid ? soldierColor : vehicleColor);
+        renderer.SetBlock(shaderValues);
     }
 }

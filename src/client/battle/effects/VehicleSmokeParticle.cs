@@ -23,7 +23,8 @@ public sealed class VehicleSmokeParticle : Component
     {
         if (!isFading) return;
         var time = Clock.RealTime - beginTime;
-        isFading = time <= MathF.Max(curveA?.Duration ?? 0f, curveB?.Duration ?? 0f);
+        var duration = MathF.Max(curveA?.Duration ?? 0f, curveB?.Duration ?? 0f);
+        isFading = time <= duration;
         Emit(ListPSA, curveA, time);
         Emit(ListPSB, curveB, time);
     }
@@ -34,5 +35,11 @@ public sealed class VehicleSmokeParticle : Component
         foreach (var system in particles) system.EmissionRate = curve.Evaluate(time);
     }
 
-    void Begin(Curve? a, Curve? b) => (curveA, curveB, beginTime, isFading) = (a, b, Clock.RealTime, true);
+    void Begin(Curve? a, Curve? b)
+    {
+        curveA = a;
+        curveB = b;
+        beginTime = Clock.RealTime;
+        isFading = true;
+    }
 }

@@ -8,7 +8,12 @@ namespace Trelm.Battle;
 /// </summary>
 public static class BattleStage
 {
-    static BattleStage() => App.RunEnded += static () => (FindActivationZone, Sounds, ShakeCamera) = (null, null, null);
+    static BattleStage() => App.RunEnded += static () =>
+    {
+        FindActivationZone = null;
+        Sounds = null;
+        ShakeCamera = null;
+    };
 
     /// <summary>Returns the component that knows what the main camera sees.</summary>
     public static Func<ObjectActivationZone?>? FindActivationZone { get; set; }

@@ -9,12 +9,18 @@ public class BuildingSign
 {
     public int curHp, maxHp;
 
-    public virtual void Init(CombatBuildingIns building, GameObject? root, UIImage? fill, int curHp, int maxHp) => SetHp(curHp, maxHp, isActive: false);
+    public virtual void Init(CombatBuildingIns building, GameObject? root, UIImage? fill, int curHp, int maxHp) =>
+        SetHp(curHp, maxHp, isActive: false);
+
     public virtual void Destroy() { }
     public virtual void Update(float dt) { }
 
     /// <inheritdoc cref="UnitSign.SetHp"/>
-    public virtual void SetHp(int curHp, int maxHp, bool isActive) => (this.curHp, this.maxHp) = (curHp, maxHp);
+    public virtual void SetHp(int curHp, int maxHp, bool isActive)
+    {
+        this.curHp = curHp;
+        this.maxHp = maxHp;
+    }
 
     /// <summary>Shows the bar for some seconds, even if it would be hidden otherwise.</summary>
     public virtual void ShowHeadBar(float duration) { }

@@ -9,7 +9,8 @@ public interface IUnitSounds
     /// <returns>The id with which the sound can be stopped.</returns>
     int Play3D(string evt, InstancedCombatUnit unit, bool isLoop);
 
-    int Play3D(string evt, Vector3 position, int unitsCount = 1, bool isLoop = false, float minDist = 0f, float maxDist = 60f, float volume = 1f);
+    int Play3D(
+        string evt, Vector3 position, int unitsCount = 1, bool isLoop = false, float minDist = 0f, float maxDist = 60f, float volume = 1f);
 
     /// <summary>Stops a sound.</summary>
     /// <returns>Always -1, which the caller can store in place of the old id.</returns>

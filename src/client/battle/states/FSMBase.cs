@@ -62,8 +62,13 @@ public class FSMBase<T> : IFSM, IReset, IDisposable where T : class
     /// </summary>
     public void InitState(int id, FSMChangeStateParam param = default)
     {
-        if (!_dicStates.TryGetValue(id, out var state)) DebugUtil.LogE("状态机初始化没有该状态");
-        else (_curState = state).OnActive(id, param);
+        if (!_dicStates.TryGetValue(id, out var state))
+        {
+            DebugUtil.LogE("状态机初始化没有该状态");
+            return;
+        }
+        _curState = state;
+        state.OnActive(id, param);
     }
 
     public void ChangeState(int id, FSMChangeStateParam param = default)
@@ -81,15 +86,15 @@ public class FSMBase<T> : IFSM, IReset, IDisposable where T : class
     {
         // A callback of a state may destroy the agent, which returns this state machine to its pool. Comparing the agents reveals that.
         if (mAgent is not { } agent) return false;
-        var from = _curState;
-        if (from is not null && from != state)
+        var previousState = _curState;
+        if (previousState is not null && previousState != state)
         {
-            if (!from.CanChange(state.StateID)) return false;
-            from.OnExit(state.StateID);
+            if (!previousState.CanChange(state.StateID)) return false;
+            previousState.OnExit(state.StateID);
             if (mAgent != agent) return false;
         }
         _curState = state;
-        state.OnActive(from?.StateID ?? 0, param);
+        state.OnActive(previousState?.StateID ?? 0, param);
         return true;
     }
 

@@ -27,7 +27,8 @@ public sealed class FSMManager
     /// </summary>
     public static void Prepare() => Task.Run(static () =>
     {
-        foreach (var type in (Type[])[typeof(FSMManager), typeof(AnimationSystem), typeof(JobThreadPool)]) RuntimeHelpers.RunClassConstructor(type.TypeHandle);
+        Type[] typesWithSharedObjects = [typeof(FSMManager), typeof(AnimationSystem), typeof(JobThreadPool)];
+        foreach (var type in typesWithSharedObjects) RuntimeHelpers.RunClassConstructor(type.TypeHandle);
         // Use a formation once, so that its search and sort code is already compiled when the first troop needs it.
         new Formation().FindPlace(1f);
     });

@@ -42,5 +42,9 @@ public abstract class FSMStateBase<T> where T : class
     /// <summary>Releases the resources of the state. Called when the state machine returns to its pool.</summary>
     public virtual void Destroy() { }
 
-    internal void Join(FSMBase<T> fsm, int id) => (FSM, StateID) = (fsm, id);
+    internal void Join(FSMBase<T> fsm, int id)
+    {
+        FSM = fsm;
+        StateID = id;
+    }
 }

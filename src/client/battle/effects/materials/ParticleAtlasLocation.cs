@@ -7,7 +7,10 @@ public sealed class ParticleAtlasLocation : Component
 
     public Vector4 SpriteLocation(double widthRate, double xOffsetRate, double heightRate, double yOffsetRate)
     {
-        (this.widthRate, this.xOffsetRate, this.heightRate, this.yOffsetRate) = (widthRate, xOffsetRate, heightRate, yOffsetRate);
+        this.widthRate = widthRate;
+        this.xOffsetRate = xOffsetRate;
+        this.heightRate = heightRate;
+        this.yOffsetRate = yOffsetRate;
         return new((float)(widthRate - 0.01), (float)(heightRate - 0.01), (float)(2.0 * xOffsetRate), (float)(2.0 * yOffsetRate));
     }
 

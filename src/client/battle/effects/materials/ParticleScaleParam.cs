@@ -7,7 +7,8 @@ public sealed class ParticleScaleParam : Component
 
     protected override void OnStarted()
     {
-        if (Get<ParticleSystem>() is { } particles)
-            particles.GravityMultiplier = gravityModifier * (particles.Scaling == ParticleScaling.Hierarchy ? Transform.WorldScale : Transform.LocalScale).X;
+        if (Get<ParticleSystem>() is not { } particles) return;
+        var scale = particles.Scaling == ParticleScaling.Hierarchy ? Transform.WorldScale : Transform.LocalScale;
+        particles.GravityMultiplier = gravityModifier * scale.X;
     }
 }

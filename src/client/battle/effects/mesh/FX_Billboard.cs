@@ -6,10 +6,13 @@ public sealed class FX_Billboard : FX_Component
     public enum BillboardMode
     {
         Billboard,
+
         /// <summary>Turns only about the Z axis of the world.</summary>
         StretchedBillboard,
+
         /// <summary>Lies flat, wherever the camera is.</summary>
         HorizontalBillboard,
+
         /// <summary>Stays upright and turns only about the vertical axis.</summary>
         VerticalBillboard,
     }

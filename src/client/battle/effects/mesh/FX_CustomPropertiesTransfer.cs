@@ -32,7 +32,8 @@ public sealed class FX_CustomPropertiesTransfer : FX_Component
     protected override void OnFrame()
     {
         if (m_Renderer == null) return;
-        var (block, delta) = (k_MaterialPropertyBlock, deltaTime);
+        var block = k_MaterialPropertyBlock;
+        var delta = deltaTime;
         block.Clear();
         foreach (var color in m_CustomPropColorList) color.Update(block, delta);
         foreach (var number in m_CustomPropFloatList) number.Update(block, delta);

@@ -21,9 +21,12 @@ public sealed class FX_DelayActive : FX_Component
         {
             if (m_isFoundParent) return m_Parent;
             m_isFoundParent = true;
-            for (var above = Transform.Parent; above is not null; above = above.Parent)
+            for (var ancestor = Transform.Parent; ancestor is not null; ancestor = ancestor.Parent)
             {
-                if ((m_Parent = above.Get<FX_DelayActive>()) is not null || above.Get<IFX_Root>() is not null) break;
+                m_Parent = ancestor.Get<FX_DelayActive>();
+                if (m_Parent is not null) break;
+                var isTopOfEffect = ancestor.Get<IFX_Root>() is not null;
+                if (isTopOfEffect) break;
             }
             return m_Parent;
         }
@@ -49,7 +52,7 @@ public sealed class FX_DelayActive : FX_Component
     /// </summary>
     public override void RecordInit()
     {
-        if (Transform.Parent is { } above) above.Object.GetOrAdd<Watch>().Disabled += StopWaiting;
+        if (Transform.Parent is { } parentNode) parentNode.Object.GetOrAdd<Watch>().Disabled += StopWaiting;
     }
 
     protected override void OnEnabled()

@@ -11,8 +11,11 @@ public sealed class FX_Rotation : FX_Motion
     public Curve Curve = new(FX_Const.defaultKeyFrames);
     public bool RandomStartRotation, RandomEndRotation;
 
-    /// <summary>Smallest and largest random angle about the Z axis, in degrees, for the start and for the end of the rotation.</summary>
-    public Vector2 ZStartRotation, ZEndRotation;
+    /// <summary>Smallest and largest random start angle about the Z axis, in degrees.</summary>
+    public Vector2 ZStartRotation;
+
+    /// <summary>Smallest and largest random angle about the Z axis that is added to the target, in degrees.</summary>
+    public Vector2 ZEndRotation;
 
     Vector3 m_OriginalLocalEuler, m_RandomZEndRotation;
 
@@ -26,6 +29,10 @@ public sealed class FX_Rotation : FX_Motion
         m_RandomZEndRotation.Z = RandomEndRotation ? RandomSource.Range(ZEndRotation.X, ZEndRotation.Y) : 0f;
     }
 
-    protected override void Move(float time) =>
-        Transform.LocalEuler = Maths.Lerp(m_OriginalLocalEuler, (Addition ? m_OriginalLocalEuler + Target : Target) + m_RandomZEndRotation, Curve.Evaluate(time));
+    protected override void Move(float time)
+    {
+        var start = m_OriginalLocalEuler;
+        var end = Addition ? start + Target : Target;
+        Transform.LocalEuler = Maths.Lerp(start, end + m_RandomZEndRotation, Curve.Evaluate(time));
+    }
 }

@@ -22,6 +22,9 @@ public sealed class FX_ScaleXYZ : FX_Motion
     {
         var start = m_OriginalLocalScale;
         var end = Addition ? start + Target : Target;
-        Transform.LocalScale = new(Maths.Lerp(start.X, end.X, CurveX.Evaluate(time)), Maths.Lerp(start.Y, end.Y, CurveY.Evaluate(time)), Maths.Lerp(start.Z, end.Z, CurveZ.Evaluate(time)));
+        Transform.LocalScale = new(
+            Maths.Lerp(start.X, end.X, CurveX.Evaluate(time)),
+            Maths.Lerp(start.Y, end.Y, CurveY.Evaluate(time)),
+            Maths.Lerp(start.Z, end.Z, CurveZ.Evaluate(time)));
     }
 }

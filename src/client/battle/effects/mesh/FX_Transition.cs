@@ -18,6 +18,10 @@ public sealed class FX_Transition : FX_Motion
         Transform.LocalPosition = m_OriginalLocalPos;
     }
 
-    protected override void Move(float time) =>
-        Transform.LocalPosition = Maths.Lerp(m_OriginalLocalPos, Addition ? m_OriginalLocalPos + Target : Target, Curve.Evaluate(time));
+    protected override void Move(float time)
+    {
+        var start = m_OriginalLocalPos;
+        var end = Addition ? start + Target : Target;
+        Transform.LocalPosition = Maths.Lerp(start, end, Curve.Evaluate(time));
+    }
 }

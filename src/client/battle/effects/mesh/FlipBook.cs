@@ -10,6 +10,9 @@ static class FlipBook
     {
         columns = Math.Max(1, columns);
         rows = Math.Max(1, rows);
-        return new(1f / columns, 1f / rows, (float)(frame % columns) / columns, (float)(rows - frame / columns - 1) / rows);
+        var column = frame % columns;
+        // The rows are counted from the top, but texture coordinates from the bottom.
+        var rowFromBottom = rows - frame / columns - 1;
+        return new(1f / columns, 1f / rows, (float)column / columns, (float)rowFromBottom / rows);
     }
 }

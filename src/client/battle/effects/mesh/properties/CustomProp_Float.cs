@@ -18,6 +18,8 @@ public sealed class CustomProp_Float : CustomProp
     protected override void Write(PropertyBlock block, float deltaTime)
     {
         m_ElapsedTime += deltaTime;
-        block.SetFloat(Property, Mode == FX_CustomPropertiesTransfer.ControlMode.Constant ? Value : Curve.Evaluate(Duration <= 0f ? 1f : m_ElapsedTime / Duration));
+        var time = Duration <= 0f ? 1f : m_ElapsedTime / Duration;
+        var isConstant = Mode == FX_CustomPropertiesTransfer.ControlMode.Constant;
+        block.SetFloat(Property, isConstant ? Value : Curve.Evaluate(time));
     }
 }

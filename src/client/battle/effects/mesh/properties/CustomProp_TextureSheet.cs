@@ -17,7 +17,11 @@ public sealed class CustomProp_TextureSheet
     int m_StartFrame;
     float m_ElapsedTime;
 
-    public void Init() => (m_StartFrame, m_ElapsedTime) = (RandomSource.Range(StartFrame, EndFrame), 0f);
+    public void Init()
+    {
+        m_StartFrame = RandomSource.Range(StartFrame, EndFrame);
+        m_ElapsedTime = 0f;
+    }
 
     public void Update(PropertyBlock block, float deltaTime)
     {

@@ -15,7 +15,11 @@ public sealed class CustomProp_UV
     float m_Delay;
     Vector2 m_AccumulatedSpeed;
 
-    public void Init() => (m_Delay, m_AccumulatedSpeed) = (Delay, Vector2.Zero);
+    public void Init()
+    {
+        m_Delay = Delay;
+        m_AccumulatedSpeed = Vector2.Zero;
+    }
 
     public void Update(PropertyBlock block, float deltaTime)
     {

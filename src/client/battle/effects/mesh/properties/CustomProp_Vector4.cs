@@ -6,7 +6,10 @@ public sealed class CustomProp_Vector4 : CustomProp
     public float Duration;
     public FX_CustomPropertiesTransfer.ControlMode ModeX, ModeY, ModeZ, ModeW;
     public float ValueX, ValueY, ValueZ, ValueW;
-    public Curve CurveX = new(FX_Const.defaultKeyFrames), CurveY = new(FX_Const.defaultKeyFrames), CurveZ = new(FX_Const.defaultKeyFrames), CurveW = new(FX_Const.defaultKeyFrames);
+    public Curve CurveX = new(FX_Const.defaultKeyFrames);
+    public Curve CurveY = new(FX_Const.defaultKeyFrames);
+    public Curve CurveZ = new(FX_Const.defaultKeyFrames);
+    public Curve CurveW = new(FX_Const.defaultKeyFrames);
 
     float m_ElapsedTime;
 
@@ -20,9 +23,13 @@ public sealed class CustomProp_Vector4 : CustomProp
     {
         m_ElapsedTime += deltaTime;
         var time = Duration <= 0f ? 1f : m_ElapsedTime / Duration;
-        block.SetVector(Property, new(Pick(ModeX, ValueX, CurveX), Pick(ModeY, ValueY, CurveY), Pick(ModeZ, ValueZ, CurveZ), Pick(ModeW, ValueW, CurveW)));
+        block.SetVector(Property, new(
+            ValueOf(ModeX, ValueX, CurveX),
+            ValueOf(ModeY, ValueY, CurveY),
+            ValueOf(ModeZ, ValueZ, CurveZ),
+            ValueOf(ModeW, ValueW, CurveW)));
 
-        float Pick(FX_CustomPropertiesTransfer.ControlMode mode, float value, Curve curve) =>
+        float ValueOf(FX_CustomPropertiesTransfer.ControlMode mode, float value, Curve curve) =>
             mode == FX_CustomPropertiesTransfer.ControlMode.Constant ? value : curve.Evaluate(time);
     }
 }
