@@ -42,7 +42,9 @@ public sealed partial class AnimationSystem
             return left > right ? 1 : 0;
         }
 
-        /// <summary>Returns a random index. The list contains the probability of each index as running totals.</summary>
+        /// <summary>
+        /// Returns a random index. The probabilities are given as running totals, each of which includes the ones before it.
+        /// </summary>
         public static int Draw(IReadOnlyList<float> increaseWeights)
         {
             var randomValue = RandTool.RandRangeFloat(0f, 1f);

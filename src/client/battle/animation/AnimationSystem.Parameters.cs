@@ -64,7 +64,7 @@ public sealed partial class AnimationSystem
     public void SetVehicleStateSOF(EStretchOrFold state) => _vehicleStateSOF = state;
     public void SetRotDir(ECombatUnitRotDir direction) => _eRotDir = direction;
 
-    /// <summary>Stores a value for callers that read it again. No transition checks it.</summary>
+    /// <summary>Stores a factor for the speed of a gun that unfolds. No transition uses it; it can only be read again.</summary>
     public void SetStretchSpeedScale(float scale) => _stretchSpeedScale = scale;
     public float GetStretchSpeedScale() => _stretchSpeedScale;
     public void SetStretchStartPercent(float percent) => _stretchStartPercent = percent;

@@ -76,7 +76,7 @@ public sealed partial class GroundTrailsManager
             lastPlace = -1;
         }
 
-        /// <summary>Makes the places of completely faded points available again.</summary>
+        /// <summary>Removes the points that have completely faded, so that their places in the mesh can be used again.</summary>
         void ReuseFaded()
         {
             var fadedBefore = Clock.GameTime - tracks.LifeTime - tracks.FadeTime;

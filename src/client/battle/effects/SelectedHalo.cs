@@ -58,7 +58,7 @@ public sealed class SelectedHalo
         }
     }
 
-    /// <summary>Moves the rings and arrows along. Called when the troop has moved.</summary>
+    /// <summary>Moves the rings and arrows to the troop. Called when the troop has moved.</summary>
     public void UpdatePos()
     {
         if (troop is null) return;

@@ -46,7 +46,7 @@ public sealed class UnitSelectedHalo
         }
     }
 
-    /// <summary>Moves the rings along. Called when the unit has moved.</summary>
+    /// <summary>Moves the rings to the unit. Called when the unit has moved.</summary>
     public void UpdatePos()
     {
         var hasRing = selectedRing.Object is not null || attackedRing.Object is not null;

@@ -89,7 +89,7 @@ public sealed partial class AnimationDataSet
                     EncodeWeaponData(i + 1, pixels);
                     WriteBone(pixels, worldToModel * (boneToWorld * mesh.BindPoses[i]), ref previousRotations[i]);
                 }
-                // Additional bones do not deform the mesh, so they are not marked as parts of the turret.
+                // Additional bones do not deform the mesh, so the shader does not need to know whether they turn with the turret.
                 pixels[3].B = 0f;
                 for (var i = 0; i < additionalBones.Length; i++)
                 {
@@ -166,7 +166,7 @@ public sealed partial class AnimationDataSet
         var path = new List<int>();
         for (var bone = 0; bone < parents.Length; bone++)
         {
-            // Go up until the result is known. It is then the same for all bones on the path.
+            // Go up from parent to parent until the result is known. It is the same for all bones on this path.
             path.Clear();
             var current = bone;
             while (true)

@@ -107,7 +107,7 @@ public sealed partial class InstancedSkinnedMesh
     }
 
     /// <summary>
-    /// Draws the figures that a camera sees. Figures far outside of the screen also take part in a battle, so they are skipped here.
+    /// Draws the figures that a camera sees. A battle can extend far beyond the screen, so the check saves many figures.
     /// </summary>
     void DrawFigures(Mesh mesh, Material material)
     {

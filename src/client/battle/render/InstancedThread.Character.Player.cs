@@ -39,7 +39,7 @@ public sealed partial class InstancedThread
         /// <param name="transitionTime">Seconds of the fade.</param>
         public void PlayAnimation(int clip, bool looping, float transitionTime, float speedScale)
         {
-            // Log a clip index that is too large. The worker silently ignores it in every frame.
+            // For a clip index that is too large, this call logs an error. The worker ignores such a clip without a message.
             if (clip >= animationDataSet?.animationCount) animationDataSet.GetAnimationData(clip);
             lock (gate) Request(clip, looping, transitionTime, speedScale);
         }

@@ -90,8 +90,8 @@ public sealed partial class InstancedThread : JobThreadPool.IJob
 
     void WaitForJob()
     {
-        // Clear the event at once, because the thread pool uses it again for other jobs.
         m_threadFrameSyncEvent?.Wait();
+        // The thread pool uses the event again for other jobs, so do not wait for it a second time.
         m_threadFrameSyncEvent = null;
     }
 }

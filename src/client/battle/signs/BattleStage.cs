@@ -3,8 +3,8 @@ using Trelm.Map;
 namespace Trelm.Battle;
 
 /// <summary>
-/// Gives the battle access to the camera and the sounds. Their classes belong to the UI, which the battle does not know, so they register
-/// themselves here. Without them, the battle runs without sound and counts everything as visible.
+/// Gives the battle access to the camera and the sounds. Their classes belong to the UI, on which the battle must not depend, so they
+/// register themselves here. Without them, the battle has no sound and treats everything as visible.
 /// </summary>
 public static class BattleStage
 {

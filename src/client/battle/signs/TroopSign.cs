@@ -10,7 +10,7 @@ public class TroopSign
     public virtual void Destroy() { }
     public virtual void Update() { }
 
-    /// <summary>Moves the bar along. Called when the troop has moved.</summary>
+    /// <summary>Moves the bar to the troop. Called when the troop has moved.</summary>
     public virtual void UpdatePos() { }
 
     public virtual void SetEnable(bool enable) { }

@@ -9,7 +9,7 @@ public class UnitSign
     public virtual void Destroy() { }
     public virtual void Update(float dt) { }
 
-    /// <summary>Moves the sign along. Called when the unit has moved.</summary>
+    /// <summary>Moves the bar, the badge and the numbers to the unit. Called when the unit has moved.</summary>
     public virtual void UpdatePos() { }
 
     public virtual void SetEnable(bool enable) { }

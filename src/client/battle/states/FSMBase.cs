@@ -18,7 +18,7 @@ public class FSMBase<T> : IFSM, IReset, IDisposable where T : class
     readonly List<FSMStateBase<T>> _lisStates = [];
     FSMStateBase<T>? _curState;
 
-    /// <summary>The entity that is controlled. Null while the state machine is in its pool.</summary>
+    /// <summary>The entity that this state machine controls. Null while the state machine is in its pool.</summary>
     public T mAgent { get; private set; } = null!;
 
     /// <summary>Id of the current state, or -1 before the first one.</summary>
