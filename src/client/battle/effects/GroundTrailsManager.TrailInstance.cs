@@ -13,7 +13,7 @@ public sealed partial class GroundTrailsManager
         /// <summary>Least distance between two points of the track.</summary>
         public float m_trackingStepLength = 1f;
 
-        /// <summary>How far the texture advances over this distance.</summary>
+        /// <summary>How far the texture advances along the track over one <see cref="m_trackingStepLength"/>.</summary>
         public float m_texCoordStep = 0.2f;
 
         readonly TrailObject tracks;
