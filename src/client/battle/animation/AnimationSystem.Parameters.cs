@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The parameters that the transitions check. The state machine of the unit sets them.</summary>
+/// <summary>The parameters that the transitions check. The unit's own state machine, an <see cref="FSMBase{T}"/>, sets them.</summary>
 public sealed partial class AnimationSystem
 {
     float _curMoveSpeed, _stretchSpeedScale, _stretchStartPercent;

@@ -100,7 +100,7 @@ public sealed partial class GroundTrailsManager
             areVerticesDirty = true;
         }
 
-        /// <summary>Returns a group whose points have started to fade. It can be reserved again when they are gone.</summary>
+        /// <summary>Gives back a group whose points have started to fade. It can be reserved again when they are gone.</summary>
         public void ReturnFaded(int firstPlace) => fadingGroups.Enqueue((firstPlace / GroupSize, Clock.GameTime + FadeTime));
 
         public void Update()

@@ -15,7 +15,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
     static readonly string manifestPath = "Assets/Trelm/HotFixResources/InstancedUnits/InstancedMeshRecords.txt".ToLowerInvariant();
 
     /// <summary>
-    /// Replaces the template's path of a missing mesh. The error is then logged only once, and not again for each new figure.
+    /// Value in the manifest for a mesh that does not exist. The error is then logged only once, and not again for each new figure.
     /// </summary>
     const string MissingTemplate = "";
 
@@ -59,7 +59,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         return mesh;
     }
 
-    /// <summary>Releases a mesh. Call this once for each call of <see cref="Create"/>.</summary>
+    /// <summary>Releases a mesh. Call this once for each mesh that <see cref="Create"/> has returned.</summary>
     public void Destroy(InstancedSkinnedMesh mesh)
     {
         if (mesh is null || !dicMeshRef.TryGetValue(mesh.Object, out var meshRef)) return;

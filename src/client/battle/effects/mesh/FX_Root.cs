@@ -89,7 +89,7 @@ public sealed class FX_Root : Component, IFX_Root
         }
     }
 
-    /// <summary>Detaches the effect from its parent object.</summary>
+    /// <summary>Sets the life time back to 0 and detaches the effect from its parent object.</summary>
     public void Reset()
     {
         ElapsedLifeTime = 0f;

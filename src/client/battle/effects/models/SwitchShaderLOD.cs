@@ -13,7 +13,9 @@ public sealed class SwitchShaderLOD : Component
 
     readonly PropertyBlock propertyBlock = new();
 
-    /// <summary>Converts a number from its original range to another one. The result counts from the start of the wanted range.</summary>
+    /// <summary>
+    /// Converts a number from its original range to the wanted one. The result is measured from the start of the wanted range.
+    /// </summary>
     public static float fitFun(float inputNum, float originalMin, float originalMax, float needMin, float needMax) =>
         (needMax - needMin) * (Math.Clamp(inputNum, originalMin, originalMax) - originalMin) / (originalMax - originalMin);
 
