@@ -3,18 +3,18 @@ using System.Text;
 
 namespace Trelm.Foundation;
 
-/// <summary>Digests, the end of the program, and short texts for large numbers.</summary>
+/// <summary>Helpers for hashes, for quitting the program, and for short texts of large numbers.</summary>
 public static class GameUtil
 {
-    /// <summary>The language that the last number was written in.</summary>
+    /// <summary>Language that <see cref="ConvertNumFormat"/> has used last.</summary>
     public static string curLanguage { get; private set; } = "";
 
     public static string md5(string text) => md5(Encoding.UTF8.GetBytes(text));
 
-    /// <summary>32 lower-case digits.</summary>
+    /// <summary>Returns the MD5 hash as 32 lower-case hexadecimal digits.</summary>
     public static string md5(byte[] bytes) => MiscUtil.GetMD5(bytes);
 
-    /// <exception cref="InvalidOperationException">The file can't be read; its message is shown to the player.</exception>
+    /// <exception cref="InvalidOperationException">The file cannot be read. The player sees the message of this exception.</exception>
     public static string md5file(string path)
     {
         try
@@ -26,7 +26,7 @@ public static class GameUtil
         catch (Exception exception) { throw new InvalidOperationException("md5file() fail, error:" + exception.Message, exception); }
     }
 
-    /// <summary>The folder, or address, of the content inside the package.</summary>
+    /// <summary>Returns the folder of the content that was installed with the program. On Android, this is an address.</summary>
     public static string AppContentPath() => App.Platform switch
     {
         RuntimePlatform.Android => $"jar:file://{App.DataPath}!/assets/",
@@ -42,13 +42,13 @@ public static class GameUtil
     public static void LogWarning(string text) => DebugUtil.LogW(text);
     public static void LogError(string text) => DebugUtil.LogE(text);
 
-    /// <summary>Ends the program after this frame, so that everything hears of it.</summary>
+    /// <summary>Ends the program after the current frame, so that all objects are informed before.</summary>
     public static void Quit() => App.Quit();
 
     /// <inheritdoc cref="Quit"/>
     public static void KillApplication() => App.Quit();
 
-    /// <summary>A short text in the player's language.</summary>
+    /// <summary>Returns a short text for a number, such as "10k", in the language of the player.</summary>
     [Exposed]
     public static string ConvertNumFormat(double inNum)
     {

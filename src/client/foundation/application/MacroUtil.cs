@@ -1,10 +1,10 @@
 namespace Trelm.Foundation;
 
-/// <summary>Switches of the build.</summary>
+/// <summary>Properties of this build, for the scripts.</summary>
 [Exposed]
 public static class MacroUtil
 {
-    /// <summary>Whether the buttons of game masters are shown.</summary>
+    /// <summary>Returns whether the buttons for game masters are shown.</summary>
     public static bool GMBtnActive() => false;
 
     public static bool IsDebugBuild() => App.IsDebugBuild;

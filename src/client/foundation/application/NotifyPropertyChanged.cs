@@ -3,10 +3,10 @@ using System.Runtime.CompilerServices;
 
 namespace Trelm.Foundation;
 
-/// <summary>Base of records whose setters go through one place.</summary>
+/// <summary>Base of records whose property setters all use <see cref="SetProperty"/>.</summary>
 public abstract class NotifyPropertyChanged
 {
-    /// <summary>Stores the value, with the two actions before and after.</summary>
+    /// <summary>Stores a new value. Calls one action before and one after that.</summary>
     protected void SetProperty<T>(ref T backingStore, T value, [CallerMemberName] string propertyName = "", Action<T>? onChanging = null, Action? onChanged = null)
     {
         VerifyCallerIsProperty(propertyName);
@@ -15,7 +15,7 @@ public abstract class NotifyPropertyChanged
         onChanged?.Invoke();
     }
 
-    /// <exception cref="InvalidOperationException">Somebody else than the property's setter has called.</exception>
+    /// <exception cref="InvalidOperationException">The caller is not the setter of the property.</exception>
     [Conditional("DEBUG"), MethodImpl(MethodImplOptions.NoInlining)]
     protected void VerifyCallerIsProperty(string propertyName)
     {

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Trelm.Foundation;
 
-/// <summary>Writes large numbers in few characters; what is left out is cut, never rounded.</summary>
+/// <summary>Writes large numbers in few characters, such as "10k". Digits that do not fit are cut off, not rounded.</summary>
 public static class NumberText
 {
-    /// <summary>A fraction below this is not worth a digit.</summary>
+    /// <summary>Fractions below this value are not shown. It is slightly below 0.1, because floating-point numbers are not exact.</summary>
     const float LeastFraction = 0.099999f;
 
     public static string Short(double value, string language) => language switch
@@ -45,7 +45,7 @@ public static class NumberText
     static double Cut(double value, int decimals)
     {
         var scale = Math.Pow(10, decimals);
-        // 2.01 * 100 falls just short of 201
+        // Round to six decimals before cutting: 2.01 * 100 falls just short of 201 and would become 200.
         return Math.Floor(Math.Round(value * scale, 6)) / scale;
     }
 

@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>How the card viewer follows the gyroscope.</summary>
+/// <summary>Sensitivity and highest speeds with which the card viewer follows the gyroscope.</summary>
 public sealed class SetUp
 {
     public float sensitivity = 10f, maxXspeed = 0.2f, maxYspeed = 0.5f;

@@ -1,4 +1,4 @@
 namespace Trelm.Foundation;
 
-/// <summary>The kinds of asset that a soft link can name.</summary>
+/// <summary>The kinds of assets that a soft link can refer to.</summary>
 public enum LinkerType { Object = 0, GameObject = 1, Texture2D = 2, Material = 3, Shader = 4, Model = 5, Animation = 6 }

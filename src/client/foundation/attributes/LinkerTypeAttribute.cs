@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>Says what kind of asset a soft link names.</summary>
+/// <summary>Defines which kind of asset a soft link refers to.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class LinkerTypeAttribute(LinkerType linkerType) : Attribute
 {

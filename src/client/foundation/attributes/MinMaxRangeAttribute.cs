@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>Bounds a field that is edited as a range.</summary>
+/// <summary>Sets the limits of a field that is edited as a range.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class MinMaxRangeAttribute(float minLimit, float maxLimit) : Attribute
 {

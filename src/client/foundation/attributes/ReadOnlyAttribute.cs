@@ -1,5 +1,5 @@
 namespace Trelm.Foundation;
 
-/// <summary>Shows a field to editors without letting them change it.</summary>
+/// <summary>Marks a field that editors show but do not change.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class ReadOnlyAttribute : Attribute;

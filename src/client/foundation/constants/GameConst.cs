@@ -1,9 +1,9 @@
 namespace Trelm.Foundation;
 
-/// <summary>Names of platforms and the roots of the content.</summary>
+/// <summary>Names of the platforms, and root folders of the content.</summary>
 public static class GameConst
 {
-    /// <summary>The folder name in every content path and address, on the desktop too.</summary>
+    /// <summary>Name of the platform folder in all paths and addresses of the content. The desktop uses it too.</summary>
     public const string OsDir = "Android";
 
     public const string GameHotfixRelativeRootDir = "Assets/Trelm/HotFixResources/";
@@ -15,7 +15,7 @@ public static class GameConst
 
     public static string? GetPlatformName() => GetPlatformForAssetBundles(App.Platform);
 
-    /// <summary>Null for a platform without bundles of its own.</summary>
+    /// <summary>Returns the platform's name in the paths of asset bundles, or null for a platform that has no bundles of its own.</summary>
     public static string? GetPlatformForAssetBundles(RuntimePlatform platform) => platform switch
     {
         RuntimePlatform.MacOs => "OSX",

@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>The language codes, as settings and texts store them.</summary>
+/// <summary>Language codes as the settings and the translated texts store them.</summary>
 public static class LangDefine
 {
     /// <summary>Simplified and traditional Chinese.</summary>

@@ -1,12 +1,12 @@
 namespace Trelm.Foundation;
 
-/// <summary>The layers that the game asks for, as masks; filled once the layers have their names.</summary>
+/// <summary>The game's layers as bit masks. Call <see cref="Init"/> after <see cref="GameLayers.Define"/> to fill them.</summary>
 public static class LayerDataMgr
 {
     public static int layerUI, layer3DUI, layerTerrain, layerDecal, layerDefault, layerMap,
         layerUIMainBaseOri, layerUIGuideHint, layerMinimapIcon, layerMaskVegetation;
 
-    /// <summary>The index itself, not a mask.</summary>
+    /// <summary>Index of the vegetation layer. Unlike the other fields it is not a bit mask.</summary>
     public static int layerVegetation;
 
     public static void Init()
@@ -24,6 +24,6 @@ public static class LayerDataMgr
         layerVegetation = Layers.IndexOf("Vegetation");
     }
 
-    /// <summary>An unknown layer gives the topmost bit, which no named layer should use.</summary>
+    /// <summary>Returns the bit mask of a layer. For an unknown layer this is the highest bit, which no named layer should use.</summary>
     static int Mask(string layer) => 1 << Layers.IndexOf(layer);
 }

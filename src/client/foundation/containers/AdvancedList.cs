@@ -1,12 +1,17 @@
 namespace Trelm.Foundation;
 
-/// <summary>A list whose items remember their own index, so that finding one needs no search.</summary>
-/// <remarks>While it is walked, remove with <see cref="RemoveDelay"/>; <see cref="FinishRemoveDelay"/> closes the holes.</remarks>
+/// <summary>A list whose items store their own index, so that finding an item needs no search.</summary>
+/// <remarks>
+/// Inside a loop over the list, remove items with <see cref="RemoveDelay"/>, which leaves empty slots. After the loop,
+/// <see cref="FinishRemoveDelay"/> closes these gaps.
+/// </remarks>
 public abstract class AdvancedList<T> where T : class
 {
     const int MinCapacity = 4;
 
-    /// <summary>The slots; those below <see cref="size"/> are in use, a slot emptied by a delayed removal is null.</summary>
+    /// <summary>
+    /// The internal array. Only the slots below <see cref="size"/> are in use. A delayed removal leaves null in its slot.
+    /// </summary>
     public T?[] buffer;
     public int size;
 
@@ -19,7 +24,9 @@ public abstract class AdvancedList<T> where T : class
     /// <summary>Reads the index that the item stores.</summary>
     protected abstract int GetItemIndex(T item);
 
-    /// <summary>Stores its slot in every item from <paramref name="start"/> up to, but not including, <paramref name="end"/>.</summary>
+    /// <summary>
+    /// Tells each item from <paramref name="start"/> up to, but not including, <paramref name="end"/> which index it has now.
+    /// </summary>
     protected virtual void SyncItemIndexRange(int start, int end)
     {
         for (var i = start; i < end; i++)
@@ -52,7 +59,7 @@ public abstract class AdvancedList<T> where T : class
         buffer[size++] = item;
     }
 
-    /// <summary>Appends where the index is outside the list.</summary>
+    /// <summary>Inserts an item at the index, or appends it if the index is outside the list.</summary>
     public void Insert(int index, T item)
     {
         if ((uint)index >= (uint)size)
@@ -66,7 +73,7 @@ public abstract class AdvancedList<T> where T : class
         SyncItemIndexRange(index, ++size);
     }
 
-    /// <summary>The index of the item, for null that of the first empty slot; -1 where there is none.</summary>
+    /// <summary>Returns the index of an item, or -1 if it is not in the list. For null, returns the first empty slot.</summary>
     public int IndexOf(T? item)
     {
         if (item is null) return Array.IndexOf(buffer, null, 0, size);
@@ -74,7 +81,7 @@ public abstract class AdvancedList<T> where T : class
         return (uint)index < (uint)size && buffer[index] is { } held && held.Equals(item) ? index : -1;
     }
 
-    /// <summary>Also finds an item whose stored index is wrong, by searching.</summary>
+    /// <summary>Returns whether an item is in the list, even if the index that it stores is wrong.</summary>
     public bool Contains(T? item) => IndexOf(item) >= 0 || item is not null && Array.IndexOf(buffer, item, 0, size) >= 0;
 
     public bool Remove(T? item) => RemoveAt(IndexOf(item));
@@ -91,7 +98,7 @@ public abstract class AdvancedList<T> where T : class
         return true;
     }
 
-    /// <summary>Removes what matches and keeps the order of the rest; returns how many went.</summary>
+    /// <summary>Removes all matching items and returns their number. The others keep their order.</summary>
     public int RemoveAll(Predicate<T?>? match)
     {
         if (match is null) return 0;
@@ -101,7 +108,7 @@ public abstract class AdvancedList<T> where T : class
         return CutTail(kept);
     }
 
-    /// <summary>Only empties the item's slot: the list may be walked meanwhile.</summary>
+    /// <summary>Empties the slot of an item without moving the others, so that a loop over the list can continue.</summary>
     public bool RemoveDelay(T? item)
     {
         var index = IndexOf(item);
@@ -110,7 +117,7 @@ public abstract class AdvancedList<T> where T : class
         return true;
     }
 
-    /// <summary>Squeezes out the empty slots and returns how many there were.</summary>
+    /// <summary>Closes the gaps that <see cref="RemoveDelay"/> has left, and returns their number.</summary>
     public int FinishRemoveDelay()
     {
         var kept = 0;
@@ -119,7 +126,7 @@ public abstract class AdvancedList<T> where T : class
         return CutTail(kept);
     }
 
-    /// <summary>Takes the last item; null from an empty list.</summary>
+    /// <summary>Removes and returns the last item, or returns null if the list is empty.</summary>
     public T? Pop()
     {
         if (size == 0) return null;
@@ -157,7 +164,7 @@ public abstract class AdvancedList<T> where T : class
         return removed;
     }
 
-    /// <summary>Walks the slots, those added on the way included.</summary>
+    /// <summary>Goes through all slots, including empty ones and items that are added during the loop.</summary>
     public struct Enumerator(AdvancedList<T> list)
     {
         int index = -1;

@@ -2,8 +2,11 @@ using System.Buffers;
 
 namespace Trelm.Foundation;
 
-/// <summary>The items of a list or dictionary as they were when the loop began, for loops whose steps may change it.</summary>
-/// <remarks>It allocates nothing, also where such loops run inside each other. Whether an item still belongs there is asked before its turn.</remarks>
+/// <summary>A copy of the items of a list or dictionary, for loops during which the collection may change.</summary>
+/// <remarks>
+/// The copy uses a pooled array, so that even nested loops allocate nothing. An item may be removed from the collection before its turn in
+/// the loop, so check whether the collection still contains it.
+/// </remarks>
 public ref struct ItemsCopy<T> where T : class
 {
     readonly T[] items;

@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>A doubly linked list whose nodes come from a pool that several lists may share.</summary>
+/// <summary>A doubly linked list whose nodes come from a pool. Several lists can share one pool.</summary>
 public sealed class ListT<T>
 {
     readonly NodePool pool;
@@ -12,7 +12,7 @@ public sealed class ListT<T>
     public Node? Tail { get; private set; }
     public int Count { get; private set; }
 
-    /// <summary>An index outside the list reaches its nearer end; an empty list reads as the default value.</summary>
+    /// <summary>The value at the index. An index outside the list means its nearer end. An empty list returns the default value.</summary>
     public T? this[int index]
     {
         get => MoveTo(index) is { } node ? node.value : default;
@@ -22,7 +22,9 @@ public sealed class ListT<T>
         }
     }
 
-    /// <summary>The node at the index, the nearer end for one outside the list, null in an empty list.</summary>
+    /// <summary>
+    /// Returns the node at the index, or at the nearer end if the index is outside the list. Returns null if the list is empty.
+    /// </summary>
     public Node? MoveTo(int index)
     {
         Node? node;
@@ -39,7 +41,7 @@ public sealed class ListT<T>
 
     public Node Insert(int index, T value) => Insert(index, NewNode(value));
 
-    /// <summary>Puts a free node before the one at the index; indices outside the list mean its ends.</summary>
+    /// <summary>Inserts an unused node before the one at the index. An index outside the list means its nearer end.</summary>
     public Node Insert(int index, Node node)
     {
         if (index >= Count) Link(node, Tail, null);
@@ -52,7 +54,7 @@ public sealed class ListT<T>
         return node;
     }
 
-    /// <summary>Adds a value directly after a node of this list.</summary>
+    /// <summary>Inserts a value directly after a node of this list. The node may be null only if the list is empty.</summary>
     public Node Append(Node? after, T value)
     {
         var node = NewNode(value);
@@ -61,7 +63,7 @@ public sealed class ListT<T>
         return node;
     }
 
-    /// <summary>Gives the node back to the pool and returns the one that followed it.</summary>
+    /// <summary>Removes a node, returns it to the pool, and gives back the node that followed it.</summary>
     public Node? Remove(Node? node)
     {
         if (node is null) return null;
@@ -71,7 +73,7 @@ public sealed class ListT<T>
         return next;
     }
 
-    /// <summary>Removes the first equal value and returns the index it had, or -1.</summary>
+    /// <summary>Removes the first value that is equal. Returns its index, or -1 if there is none.</summary>
     public int Remove(T value)
     {
         var index = 0;
@@ -84,7 +86,7 @@ public sealed class ListT<T>
         return -1;
     }
 
-    /// <summary>Returns the removed value, the default one where the index is outside the list.</summary>
+    /// <summary>Removes and returns the value at the index, or returns the default value if the index is outside the list.</summary>
     public T? RemoveAt(int index)
     {
         if ((uint)index >= (uint)Count) return default;
@@ -94,7 +96,7 @@ public sealed class ListT<T>
         return value;
     }
 
-    /// <summary>Removes what matches and returns how many went.</summary>
+    /// <summary>Removes all matching values and returns their number.</summary>
     public int RemoveAll(Predicate<T>? match)
     {
         if (match is null) return 0;
@@ -153,7 +155,7 @@ public sealed class ListT<T>
         Count--;
     }
 
-    /// <summary>One place in a list; it belongs to its pool once it is removed.</summary>
+    /// <summary>A node of the list. After its removal it belongs to the pool, so do not use it any more.</summary>
     public sealed class Node : IReset
     {
         public T value = default!;
@@ -166,7 +168,7 @@ public sealed class ListT<T>
         }
     }
 
-    /// <summary>The free nodes of one or more lists.</summary>
+    /// <summary>The pool of unused nodes, for one or more lists.</summary>
     public sealed class NodePool : ObjectPoolT<Node, NodePool>
     {
         public NodePool() { }

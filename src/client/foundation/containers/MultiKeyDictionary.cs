@@ -1,6 +1,8 @@
 namespace Trelm.Foundation;
 
-/// <summary>A dictionary of dictionaries; reading an unknown first key makes its inner one.</summary>
+/// <summary>
+/// A dictionary with two keys, made of nested dictionaries. Reading an unknown first key adds an empty inner dictionary for it.
+/// </summary>
 public sealed class MultiKeyDictionary<K1, K2, V> where K1 : notnull where K2 : notnull
 {
     readonly Dictionary<K1, Dictionary<K2, V>> inner = [];

@@ -1,6 +1,8 @@
 namespace Trelm.Foundation;
 
-/// <summary>A dictionary in the order of its entries that templates can hold, as two parallel arrays.</summary>
+/// <summary>
+/// A dictionary that keeps the order of its entries. Templates store it as two arrays, one for the keys and one for the values.
+/// </summary>
 public class SerializableDictionary<K, V> : OrderedDictionary<K, V>, ISerialised where K : notnull
 {
     [Serialised] K[]? _keys;
@@ -12,7 +14,7 @@ public class SerializableDictionary<K, V> : OrderedDictionary<K, V>, ISerialised
         _values = Count > 0 ? [.. Values] : null;
     }
 
-    /// <summary>A key without a value gets the default one.</summary>
+    /// <summary>Restores the entries from the two arrays. A key without a value gets the default value.</summary>
     public void AfterCopy()
     {
         if (_keys is not null && _values is not null)

@@ -1,7 +1,10 @@
 namespace Trelm.Foundation;
 
-/// <summary>Keys and their values in two parallel arrays, kept in the ascending order of a comparer.</summary>
-/// <remarks>Among equal keys the order is fixed by where the binary search stops; it is neither first in first nor last in first.</remarks>
+/// <summary>A list of keys and their values, sorted by key in ascending order. The two parallel arrays can be read directly.</summary>
+/// <remarks>
+/// The order of equal keys does not follow the order in which they were added. It depends on where the binary search stops, but is always
+/// the same for the same calls.
+/// </remarks>
 public sealed class SortedArrayT<K, V>
 {
     readonly Comparison<K> comparer;
@@ -19,13 +22,13 @@ public sealed class SortedArrayT<K, V>
 
     public int Count => count;
 
-    /// <summary>The whole array; only the first <see cref="Count"/> entries are valid.</summary>
+    /// <summary>The internal array. Only the first <see cref="Count"/> entries are valid.</summary>
     public K[] Keys => keys;
 
     /// <inheritdoc cref="Keys"/>
     public V[] Values => values;
 
-    /// <summary>The value at the index, the default one outside the list.</summary>
+    /// <summary>The value at the index, or the default value if the index is outside the list.</summary>
     public V? this[int index] => (uint)index < (uint)count ? values[index] : default;
 
     public void Add(K key, V value)
@@ -61,6 +64,6 @@ public sealed class SortedArrayT<K, V>
 
     public bool Contains(K key) => MathUtils.BinarySearch(keys, 0, count, key, comparer, out _);
 
-    /// <summary>The arrays keep their length and what they hold.</summary>
+    /// <summary>Removes all entries. The arrays keep their length and their old content, which is overwritten later.</summary>
     public void Clear() => count = 0;
 }

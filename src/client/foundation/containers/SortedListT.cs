@@ -1,9 +1,11 @@
 namespace Trelm.Foundation;
 
-/// <summary>Keys and their values in two linked lists, kept in the order of the comparer given with each addition.</summary>
+/// <summary>
+/// Keys and their values in two parallel linked lists. Each pair is inserted where the comparer of its own <see cref="Add"/> call puts it.
+/// </summary>
 public sealed class SortedListT<K, V>
 {
-    /// <summary>The keys in a row, for the binary search.</summary>
+    /// <summary>A copy of the keys in an array, because a binary search is not possible in a linked list.</summary>
     K[] sortCache;
 
     public SortedListT(int capacity)
@@ -28,10 +30,10 @@ public sealed class SortedListT<K, V>
         Values.Insert(index, value);
     }
 
-    /// <summary>Removes the first pair of an equal key.</summary>
+    /// <summary>Removes the first pair with this key.</summary>
     public void RemoveKey(K key) => Values.RemoveAt(Keys.Remove(key));
 
-    /// <summary>Removes the first pair of an equal value.</summary>
+    /// <summary>Removes the first pair with this value.</summary>
     public void Remove(V value) => Keys.RemoveAt(Values.Remove(value));
 
     public void Clear()

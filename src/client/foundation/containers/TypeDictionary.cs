@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>One value for each type.</summary>
+/// <summary>A dictionary that holds one value for each type.</summary>
 public sealed class TypeDictionary<T>
 {
     readonly Dictionary<Type, T> values = [];

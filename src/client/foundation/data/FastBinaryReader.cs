@@ -3,19 +3,24 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Foundation;
 
-/// <summary>Reads little-endian values straight from a byte array, wherever a binary reader is expected.</summary>
-/// <remarks>64-bit numbers, decimals and texts still come from the base stream, whose position is another: do not mix them in.</remarks>
+/// <summary>A binary reader that takes little-endian values directly from a byte array, which is faster than reading a stream.</summary>
+/// <remarks>
+/// Do not read 64-bit numbers, decimals or texts with it. They still come from the stream of the base class, which has a position of its
+/// own.
+/// </remarks>
 public sealed class FastBinaryReader(byte[] buffer, int len) : BinaryReader(new MemoryStream(buffer, 0, len))
 {
     byte[] data = buffer;
 
-    /// <summary>The index of the next byte.</summary>
+    /// <summary>Index of the next byte to read.</summary>
     public int position;
 
-    /// <summary>How much of the array holds data: nothing is read past it, where a shared array keeps what it held before.</summary>
+    /// <summary>
+    /// Number of valid bytes in the array. Nothing behind them is read, because a shared array still holds older data there.
+    /// </summary>
     public int length { get; private set; } = len;
 
-    /// <summary>Goes on with other data, so that one reader serves for many.</summary>
+    /// <summary>Starts to read other data, so that one reader can be used many times.</summary>
     public void Restart(byte[] buffer, int len)
     {
         ArgumentOutOfRangeException.ThrowIfGreaterThan(len, buffer.Length);
@@ -26,7 +31,7 @@ public sealed class FastBinaryReader(byte[] buffer, int len) : BinaryReader(new 
     public override byte ReadByte() => Take(1)[0];
     public override sbyte ReadSByte() => (sbyte)Take(1)[0];
 
-    /// <summary>One byte as a character code: no text decoding.</summary>
+    /// <summary>Reads one byte as a character code, without decoding text.</summary>
     public override char ReadChar() => (char)Take(1)[0];
 
     public override short ReadInt16() => BinaryPrimitives.ReadInt16LittleEndian(Take(2));
@@ -51,14 +56,16 @@ public sealed class FastBinaryReader(byte[] buffer, int len) : BinaryReader(new 
         return values;
     }
 
-    /// <summary>Stops on the last byte of the data, not after it.</summary>
+    /// <summary>Skips bytes, but stops at the last byte of the data and not behind it.</summary>
     public void SkipBytes(int bytesCount)
     {
         var target = (long)position + bytesCount;
         position = target < length ? (int)target : Math.Max(length - 1, 0);
     }
 
-    /// <summary>The next bytes; a failed read still moves on to just after the missing byte.</summary>
+    /// <summary>
+    /// Returns the next bytes. If there are too few, this throws an exception, after moving the position behind the first missing byte.
+    /// </summary>
     ReadOnlySpan<byte> Take(int count)
     {
         var start = position;

@@ -1,22 +1,26 @@
 namespace Trelm.Foundation;
 
-/// <summary>Pictures, binary files and path texts for the tools; file errors are the caller's.</summary>
+/// <summary>
+/// Reads and writes pictures and other files, and converts paths, for the tools. Exceptions of the file system reach the caller.
+/// </summary>
 public static class FileUtil
 {
     static readonly char[] blash = ['/', '\\'];
 
-    /// <summary>Null where there is no file, or none that is a picture.</summary>
+    /// <summary>Loads a picture. Returns null if the file does not exist or is not a picture.</summary>
     public static Texture2D? LoadImage(string path) =>
         File.Exists(path) ? Texture2D.Decode(File.ReadAllBytes(path), path, keepCopy: true) : null;
 
-    /// <summary>Writes a PNG file, whatever the extension given.</summary>
+    /// <summary>Writes a texture to a PNG file. Any other extension of the path is replaced.</summary>
     public static void SaveImage(string path, Texture2D tex)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
         File.WriteAllBytes(Path.ChangeExtension(path, ".png"), tex.EncodePng());
     }
 
-    /// <summary>Writes a part of the texture, given in 0 to 1 of its size, in another size.</summary>
+    /// <summary>
+    /// Writes a part of a texture, scaled to another size. The rectangle is in fractions of the texture's size, from 0 to 1.
+    /// </summary>
     public static void SaveImage(string path, Texture2D tex, Rect rect, int savedWidth, int savedHeight)
     {
         var part = TextureExtension.CopyTexture(tex, rect, savedWidth, savedHeight, TextureFormat.Rgba32);
@@ -35,7 +39,7 @@ public static class FileUtil
         finally { EngineObject.DestroyNow(picture); }
     }
 
-    /// <summary>Writes the first bytes of the array as the whole file; nothing for null.</summary>
+    /// <summary>Writes the first bytes of an array to a new file, or over an existing one. Does nothing if the array is null.</summary>
     public static void SaveBinary(string path, byte[]? data, int size)
     {
         if (data is null) return;
@@ -43,14 +47,14 @@ public static class FileUtil
         file.Write(data, 0, size);
     }
 
-    /// <summary>The path from the application's data folder on; unchanged where it does not lead through it.</summary>
+    /// <summary>Returns a path from the application's data folder on, or the whole path if it does not contain this folder.</summary>
     public static string RelativeToAssets(string path) =>
         path.IndexOf(App.DataPath, StringComparison.Ordinal) is >= 0 and var at ? path[at..] : path;
 
-    /// <summary>The file of an asset path, which begins with "Assets".</summary>
+    /// <summary>Returns the full path of an asset. The asset path has to begin with "Assets".</summary>
     public static string GetFullPathFromAssets(string assetPath) => App.DataPath + assetPath["Assets".Length..];
 
-    /// <summary>The folder directly above the last name; the path itself where it has no two separators.</summary>
+    /// <summary>Returns the name of the last folder in a path, or the whole path if it has fewer than two separators.</summary>
     public static string GetPathFolderName(string path)
     {
         var end = path.LastIndexOfAny(blash);
@@ -58,11 +62,15 @@ public static class FileUtil
         return start < 0 ? path : path[(start + 1)..end];
     }
 
-    /// <summary>The way from one absolute path to another.</summary>
+    /// <summary>
+    /// Returns the path that leads from <paramref name="root"/> to <paramref name="fullpath"/>. Both have to be absolute.
+    /// </summary>
     public static string GetRelativePath(string fullpath, string root) =>
         Uri.UnescapeDataString(new Uri(root).MakeRelativeUri(new Uri(fullpath)).ToString());
 
-    /// <summary>The rest of a path below a root, upper and lower case alike; false and null for one elsewhere.</summary>
+    /// <summary>
+    /// Finds the part of a path below a root folder, ignoring upper and lower case. Returns false if the path is not below the root.
+    /// </summary>
     public static bool GetRelativePath(string fullpath, string root, out string? relative)
     {
         if (root is not [.., '/' or '\\']) root += "/";
@@ -82,7 +90,10 @@ public static class FileUtil
         foreach (var file in Directory.EnumerateFiles(folder, "*", recursive ? SearchOption.AllDirectories : SearchOption.TopDirectoryOnly)) RemoveReadOnly(file);
     }
 
-    /// <summary>Where version control would check a file out before a tool writes it; there is none here.</summary>
+    /// <summary>
+    /// Does nothing and returns false, because there is no version control here that would have to check out a file before a tool writes to
+    /// it.
+    /// </summary>
     public static bool CheckOutFile(string path) => false;
 
     /// <inheritdoc cref="CheckOutFile"/>

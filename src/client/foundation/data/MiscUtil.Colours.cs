@@ -4,18 +4,18 @@ namespace Trelm.Foundation;
 
 public static partial class MiscUtil
 {
-    /// <summary>Reads hexadecimal digits without a prefix; fails for any other text.</summary>
+    /// <summary>Converts hexadecimal digits without a prefix to a colour. Any other text throws an exception.</summary>
     public static Color HexToColor(string hex, bool hasAlpha) =>
         HexToColor(uint.Parse(hex, NumberStyles.HexNumber, CultureInfo.InvariantCulture), hasAlpha);
 
-    /// <summary>Reads 0xRRGGBBAA, or 0xRRGGBB as an opaque colour.</summary>
+    /// <summary>Converts 0xRRGGBBAA to a colour, or 0xRRGGBB to an opaque one.</summary>
     public static Color HexToColor(uint hex, bool hasAlpha)
     {
         if (!hasAlpha) hex = hex << 8 | 255;
         return new((hex >> 24) / 255f, (hex >> 16 & 255) / 255f, (hex >> 8 & 255) / 255f, (hex & 255) / 255f);
     }
 
-    /// <summary>Eight upper-case digits, RRGGBBAA.</summary>
+    /// <summary>Returns a colour as eight upper-case hexadecimal digits, RRGGBBAA.</summary>
     public static string ColorToHexString(Color clr)
     {
         return $"{Bits(clr.R):X2}{Bits(clr.G):X2}{Bits(clr.B):X2}{Bits(clr.A):X2}";
@@ -23,7 +23,9 @@ public static partial class MiscUtil
         static byte Bits(float channel) => (byte)(Maths.Clamp01(channel) * 255f);
     }
 
-    /// <summary>Draws colours until one's luminance lies in the band, which must be one that colours have.</summary>
+    /// <summary>
+    /// Returns a random colour whose luminance is between two limits. The search never ends if no colour has such a luminance.
+    /// </summary>
     public static Color RandomColor(float minLum, float maxLum)
     {
         while (true)

@@ -5,26 +5,34 @@ using System.Security.Cryptography;
 
 namespace Trelm.Foundation;
 
-/// <summary>Compression, digests, colours, scene objects by name and the mesh builders of the map.</summary>
+/// <summary>Helpers for compression, hashes, colours and scene objects, and the mesh builders of the map.</summary>
 public static partial class MiscUtil
 {
     public const int DECOMPRESS_BUFFER_SIZE = 8192;
 
-    /// <summary>Splits a text asset into its lines.</summary>
+    /// <summary>Regular expression for splitting a text asset into its lines.</summary>
     public const string LINE_SPLIT_RE = @"\r\n|\n\r|\n|\r";
 
-    // The framework writes no stream at all for no bytes; our readers and files expect an empty one.
+    // For empty input .NET writes nothing at all. Our readers and files need a valid stream without content, so write one of these instead.
     static readonly byte[] emptyGzip = [0x1f, 0x8b, 8, 0, 0, 0, 0, 0, 0, 3, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0];
     static readonly byte[] emptyDeflate = [3, 0];
 
-    /// <summary>What the stream may not have read yet when it has given all: the end of its data, and 8 bytes of checksum and length.</summary>
+    /// <summary>
+    /// Number of bytes that the stream may not have read yet when all data is decompressed: the end of the compressed data, and the 8 bytes
+    /// with the checksum and the length.
+    /// </summary>
     const int EndLength = 16;
 
-    /// <summary>The one read chunk of <see cref="Decompress"/>, which is therefore for the main thread.</summary>
+    /// <summary>Buffer that all calls of <see cref="Decompress"/> share, so they have to come from the main thread.</summary>
     static readonly byte[] DecompressBuffer = new byte[DECOMPRESS_BUFFER_SIZE];
 
-    /// <summary>Compresses a range as a gzip member, or without header as raw deflate; returns the compressed length.</summary>
-    /// <param name="compressed">Filled from its start and never grown; where null, receives a buffer that may be longer than the result.</param>
+    /// <summary>
+    /// Compresses a range of bytes and returns the compressed length. The result is a gzip member, or raw deflate data without the header.
+    /// </summary>
+    /// <param name="compressed">
+    /// Array for the result, which is written to its start and has to fit. If this is null, a new array is created, which may be longer
+    /// than the result.
+    /// </param>
     public static int Compress(byte[] inBuffer, int inOffset, int inLength, ref byte[]? compressed, bool hasHeader)
     {
         using var sink = Sink(compressed, inLength);
@@ -40,13 +48,25 @@ public static partial class MiscUtil
         return (int)sink.Position;
     }
 
-    /// <summary>Inflates a gzip member, or without header raw deflate; returns the inflated length.</summary>
-    /// <remarks>A cut stream gives what it holds. A corrupt one, or one of the other kind, shows only in <paramref name="decompressed"/> staying null.</remarks>
-    /// <param name="decompressed">Filled from its start and never grown; where null, receives a buffer that may be longer than the result.</param>
-    /// <param name="maxLength">What would become longer is taken for corrupt: half a megabyte can hold half a gigabyte.</param>
+    /// <summary>
+    /// Decompresses a range of bytes and returns the decompressed length. The input is a gzip member, or raw deflate data without the
+    /// header.
+    /// </summary>
+    /// <remarks>
+    /// From an incomplete stream, the part that exists is decompressed. Damaged data or the wrong format throws no exception: the only sign
+    /// is that <paramref name="decompressed"/> stays null.
+    /// </remarks>
+    /// <param name="decompressed">
+    /// Array for the result, which is written to its start and has to fit. If this is null, a new array is created, which may be longer
+    /// than the result.
+    /// </param>
+    /// <param name="maxLength">
+    /// Longer results are treated as damaged data. Without a limit, half a megabyte of input can become half a gigabyte.
+    /// </param>
     public static int Decompress(byte[] inBuffer, int inOffset, int inLength, int estimatedSize, ref byte[]? decompressed, bool hasHeader, int maxLength = int.MaxValue)
     {
-        // an empty member gives nothing that tells its end, and the framework would read on
+        // The end of a member is recognised from its output, but an empty member has none. Cut the input behind it, because .NET would
+        // continue with the bytes that follow.
         if (hasHeader && inBuffer.AsSpan(inOffset, inLength) is [_, _, _, 0, _, _, _, _, _, _, 3, 0, ..]) inLength = Math.Min(inLength, emptyGzip.Length);
         using var sink = Sink(decompressed, estimatedSize);
         using var source = new MemoryStream(inBuffer, inOffset, inLength, writable: false);
@@ -62,7 +82,7 @@ public static partial class MiscUtil
                 if (count > maxLength - sink.Position) return (int)sink.Position;
                 sink.Write(DecompressBuffer, 0, count);
                 if (!hasHeader) continue;
-                // the framework would read on into what follows the member
+                // Stop at the end of this member, because .NET would continue with the bytes that follow.
                 checksum.Append(DecompressBuffer.AsSpan(0, count));
                 if (HasEnded(inBuffer.AsSpan(inOffset, Math.Min(inLength, (int)source.Position + EndLength)), checksum, sink.Position)) break;
             }
@@ -75,7 +95,7 @@ public static partial class MiscUtil
         return (int)sink.Position;
     }
 
-    /// <summary>The digest of a file in lower-case hexadecimal; null where there is no file.</summary>
+    /// <summary>Returns the MD5 hash of a file in lower-case hexadecimal digits, or null if the file does not exist.</summary>
     public static string? GetMD5(string filePath)
     {
         if (!File.Exists(filePath)) return null;
@@ -85,13 +105,16 @@ public static partial class MiscUtil
 
     public static string GetMD5(byte[] rawData) => Convert.ToHexStringLower(MD5.HashData(rawData));
 
-    /// <summary>Whether the checksum and the length of what has come out stand in the input read so far: they end a gzip member.</summary>
+    /// <summary>
+    /// Returns whether the gzip member has ended. This is the case when the input that was read contains the checksum and the length of all
+    /// output so far, because these are the last 8 bytes of a member.
+    /// </summary>
     static bool HasEnded(ReadOnlySpan<byte> input, Crc32 checksum, long length)
     {
         Span<byte> end = stackalloc byte[8];
         checksum.GetCurrentHash(end);
         BinaryPrimitives.WriteUInt32LittleEndian(end[4..], (uint)length);
-        // the stream reads a block ahead
+        // Search only the end of the input. The stream reads at most one block ahead.
         return input[Math.Max(0, input.Length - 2 * DECOMPRESS_BUFFER_SIZE)..].IndexOf(end) >= 0;
     }
 

@@ -1,22 +1,26 @@
 namespace Trelm.Foundation;
 
-// The ribbons are widened by their shaders: two vertices lie on each point of a line, and the normals carry its direction.
+// Lines are drawn as ribbons. Each point of a line has two vertices at the same position. Their normals hold the direction of the line,
+// from which the shader calculates how to move them apart.
 public static partial class MiscUtil
 {
-    /// <summary>The plane that a flat mesh lies in.</summary>
+    /// <summary>The plane in which a flat mesh lies.</summary>
     public enum PlaneType { XY = 0, XZ = 1, YZ = 2 }
 
-    /// <summary>What the vertices of a plane carry.</summary>
+    /// <summary>The values that each vertex of a plane has.</summary>
     [Flags]
     public enum VertexLayout { Position = 1, Normal = 2, Texcoord = 4, All = 7 }
 
-    /// <summary>Where a line lies to its points.</summary>
+    /// <summary>The side of its points on which a line is drawn.</summary>
     public enum LineEdgeType { Center = 0, Left = 1, Right = 2 }
 
-    /// <summary>The most vertices of one border mesh.</summary>
+    /// <summary>Highest number of vertices in one mesh of a border.</summary>
     const int MaxBorderVertices = 65000;
 
-    /// <summary>Scratch lists of every mesh builder, for the main thread: clear them before use, find them filled after it.</summary>
+    /// <summary>
+    /// Lists that all mesh builders share, for the main thread only. Clear them before use. After building a mesh, they still hold its
+    /// data.
+    /// </summary>
     public static readonly List<Vector3> vertexCache = new(128), normalCache = new(128);
 
     /// <inheritdoc cref="vertexCache"/>
@@ -28,11 +32,11 @@ public static partial class MiscUtil
     /// <inheritdoc cref="vertexCache"/>
     public static readonly List<int> indexCache = new(128);
 
-    /// <summary>Clockwise from the upper right.</summary>
+    /// <summary>Corners of a hexagon with the radius 1, clockwise from the upper right.</summary>
     static readonly Vector3[] hexCorners =
         [new(0.8660254f, 0f, 0.5f), new(0.8660254f, 0f, -0.5f), new(0f, 0f, -1f), new(-0.8660254f, 0f, -0.5f), new(-0.8660254f, 0f, 0.5f), new(0f, 0f, 1f)];
 
-    /// <summary>A hexagon on the ground: its centre and six corners.</summary>
+    /// <summary>Creates a hexagon that lies on the ground.</summary>
     public static Mesh CreateHexMesh(float outerRadius)
     {
         ClearCaches();
@@ -48,7 +52,7 @@ public static partial class MiscUtil
         return Build(null);
     }
 
-    /// <summary>A grid of <paramref name="sub"/> cells a side.</summary>
+    /// <summary>Creates a flat rectangle, divided into <paramref name="sub"/> cells along each side.</summary>
     public static Mesh CreatePlane(float width, float height, float pivotW, float pivotH, int sub, PlaneType planeType, VertexLayout vlayout)
     {
         ClearCaches();
@@ -68,8 +72,12 @@ public static partial class MiscUtil
         return Build(null, ownNormals: vlayout.HasFlag(VertexLayout.Normal));
     }
 
-    /// <summary>A ribbon along a line, whose normals also carry the whole length; returns that length.</summary>
-    /// <param name="closed">The line repeats its first point as its last; only the directions at its ends change.</param>
+    /// <summary>
+    /// Builds a ribbon along a line and returns the length of the line. The z coordinate of each normal holds this length too.
+    /// </summary>
+    /// <param name="closed">
+    /// True if the line ends where it starts, with its first point repeated as its last. This only changes the direction at both ends.
+    /// </param>
     public static float GenerateStripeMesh2D(ref Mesh? mesh, List<Vector2> points, float scale, float offset, PlaneType planeType, bool closed)
     {
         ClearCaches();
@@ -85,7 +93,7 @@ public static partial class MiscUtil
         return length;
     }
 
-    /// <summary>A ribbon along a border on the ground; returns its length.</summary>
+    /// <summary>Builds a ribbon along a border on the ground and returns the length of the border.</summary>
     /// <inheritdoc cref="GenerateStripeMesh2D"/>
     public static float GenerateAreaBorder2D(ref Mesh? mesh, List<Vector2> points, float offset, bool closed)
     {
@@ -100,8 +108,11 @@ public static partial class MiscUtil
         return length;
     }
 
-    /// <summary>The same in meshes of at most 65,000 vertices, which are added to the list.</summary>
-    /// <remarks>The segment between the last point of one mesh and the first of the next is not drawn.</remarks>
+    /// <summary>
+    /// Builds a ribbon along a border on the ground, and returns the length of the border. The ribbon is split into meshes of at most
+    /// 65,000 vertices, which are added to the list.
+    /// </summary>
+    /// <remarks>Between two meshes is a gap: the segment from the last point of one to the first point of the next is not drawn.</remarks>
     public static float GenerateAreaBorder2D(List<Mesh> meshes, List<Vector2> points, float offset, bool closed)
     {
         ClearCaches();
@@ -120,7 +131,7 @@ public static partial class MiscUtil
         return length;
     }
 
-    /// <summary>Empties the scratch lists, but for the normals.</summary>
+    /// <summary>Clears the shared lists, except for the normals.</summary>
     public static void TruncateMeshCache()
     {
         vertexCache.Clear();
@@ -142,7 +153,10 @@ public static partial class MiscUtil
         normalCache.Clear();
     }
 
-    /// <summary>From the point before to the point after; at an open end the point stands in for the missing one.</summary>
+    /// <summary>
+    /// Returns the direction of a line at one of its points, from the previous point to the next. At an open end, the point itself replaces
+    /// the missing one.
+    /// </summary>
     static Vector2 Across(List<Vector2> points, int i, bool closed)
     {
         var last = points.Count - 1;
@@ -168,11 +182,11 @@ public static partial class MiscUtil
         uvCache.Add(new(1f, length));
     }
 
-    /// <summary>Joins the pair of vertices at v to the next pair.</summary>
+    /// <summary>Adds two triangles that connect the pair of vertices at index v with the next pair.</summary>
     static void AddQuad(int v) => indexCache.AddRange(v, v + 2, v + 3, v, v + 3, v + 1);
 
-    /// <summary>Copies the scratch lists into the mesh, or into a new one, and hands it to the graphics card.</summary>
-    /// <param name="ownNormals">Works the normals out from the triangles.</param>
+    /// <summary>Copies the shared lists to a mesh and uploads it to the graphics card. Creates the mesh if it is null.</summary>
+    /// <param name="ownNormals">Calculates the normals from the triangles instead of using the list.</param>
     static Mesh Build(Mesh? mesh, bool ownNormals = false)
     {
         if (mesh == null) mesh = new();

@@ -6,11 +6,11 @@ public static partial class MiscUtil
 {
     const int AnyDepth = 10000;
 
-    /// <summary>A child by name or path; without a parent, an active object anywhere.</summary>
+    /// <summary>Returns a child by its name or path. Without a parent, returns any active object with this name or path.</summary>
     public static GameObject? FindGameObject(GameObject? parent, string name) =>
         parent == null ? Scenes.FindObject(name) : parent.Transform.Find(name)?.Object;
 
-    /// <summary>Makes the object where there is none, and adds the component types that it lacks.</summary>
+    /// <summary>Returns an object, and creates it if it does not exist. Component types that it lacks are added.</summary>
     public static GameObject FindOrCreatGameObject(GameObject? parent, string name, params ReadOnlySpan<Type> comps)
     {
         if (FindGameObject(parent, name) is { } found)
@@ -24,7 +24,10 @@ public static partial class MiscUtil
         return made;
     }
 
-    /// <summary>The object's name after those of its ancestors, as "Root->Panel->Button"; -1 means all of them.</summary>
+    /// <summary>
+    /// Returns the name of an object after those of its ancestors, such as "Root->Panel->Button". The depth limits the number of ancestors;
+    /// -1 includes all of them.
+    /// </summary>
     public static string GetRouteString(GameObject go, int depth)
     {
         StringBuilder route = new(go.Name);

@@ -6,10 +6,12 @@ namespace Trelm.Foundation;
 
 public static partial class MiscUtil
 {
-    /// <summary>The words behind a bit array, not a copy: bit i is bit i % 32 of word i / 32.</summary>
+    /// <summary>
+    /// Returns the integers in which a bit array stores its bits, without copying them. Bit i is bit i % 32 of integer i / 32.
+    /// </summary>
     public static Span<int> GetBitArrayData(BitArray array) => MemoryMarshal.Cast<byte, int>(Storage(array).AsSpan())[..((array.Count + 31) / 32)];
 
-    /// <summary>The object as a T; null stays null, any other type fails.</summary>
+    /// <summary>Casts an object to T. Null stays null, and any other type throws an exception.</summary>
     public static T? CastTo<T>(object? obj) where T : class => (T?)obj;
 
     [UnsafeAccessor(UnsafeAccessorKind.Field, Name = "_array")]

@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>A queue of log lines that counts repeats in place of queueing them.</summary>
+/// <summary>A queue of log lines. A line that is repeated is counted instead of added again.</summary>
 sealed class CountedLines
 {
     readonly Queue<LogLine> queue = [];
@@ -8,13 +8,13 @@ sealed class CountedLines
 
     public int Count => queue.Count;
 
-    /// <summary>From the oldest on.</summary>
+    /// <summary>All lines, the oldest first.</summary>
     public IEnumerable<LogLine> Lines => queue;
 
-    /// <summary>Null when empty.</summary>
+    /// <summary>The oldest line, or null if the queue is empty.</summary>
     public LogLine? Oldest => queue.TryPeek(out var line) ? line : null;
 
-    /// <summary>Counts a line that is there already; false where it is not.</summary>
+    /// <summary>Counts a repetition if the line is in the queue already. Returns false if it is not.</summary>
     public bool Repeat(LogLine line)
     {
         if (!repeats.TryGetValue(line, out var count)) return false;
@@ -39,6 +39,6 @@ sealed class CountedLines
         repeats.Clear();
     }
 
-    /// <summary>The line, with the number of its repeats before it if there are any.</summary>
+    /// <summary>Returns a line with the number of its repetitions in front, if there are any.</summary>
     public LogLine Show(LogLine line) => repeats.TryGetValue(line, out var count) && count > 0 ? line with { Text = $"({count}){line.Text}" } : line;
 }

@@ -1,9 +1,9 @@
 namespace Trelm.Foundation;
 
-/// <summary>Base of what developers see over the game; it is drawn by the immediate GUI.</summary>
+/// <summary>Base of the developers' windows over the game. They are drawn with the immediate GUI.</summary>
 public abstract class DebugGui : Component
 {
-    /// <summary>Without one, the font that others have set.</summary>
+    /// <summary>Font of the texts. If this is null, the current font of the GUI is used.</summary>
     public Font? font;
 
     public int fontSize = 16;
@@ -20,6 +20,6 @@ public abstract class DebugGui : Component
         Gui.ContentColor = Color.White;
     }
 
-    /// <summary>A part of the screen in pixels.</summary>
+    /// <summary>Converts a part of the screen from fractions of the screen's size to pixels.</summary>
     protected static Rect Pixels(Rect share) => new(share.X * Screen.Width, share.Y * Screen.Height, share.Width * Screen.Width, share.Height * Screen.Height);
 }

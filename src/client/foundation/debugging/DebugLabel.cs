@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>A line of text in the corner of the screen, for values to watch.</summary>
+/// <summary>Shows a text at the bottom of the screen, for values that a developer wants to watch.</summary>
 public sealed class DebugLabel : DebugGui
 {
     const float Margin = 10f, LineHeight = 1.4f;

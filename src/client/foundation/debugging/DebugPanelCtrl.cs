@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>A console over the game: lists the log with counts of repeats, and shows errors one at a time until they are clicked away.</summary>
+/// <summary>A console over the game. It lists the log, and shows errors one at a time until the user clicks them away.</summary>
 public sealed class DebugPanelCtrl : DebugGui
 {
     const uint UsualMaxLog = 2000;
@@ -16,36 +16,36 @@ public sealed class DebugPanelCtrl : DebugGui
 
     static DebugPanelCtrl() => App.RunEnded += static () => EnablePopup = true;
 
-    /// <summary>Whether errors may pop up at all; the remote configuration switches it.</summary>
+    /// <summary>Whether errors can pop up. The configuration from the server sets this.</summary>
     public static bool EnablePopup { get; set; } = true;
 
     public bool EnableLogSystem = true;
 
-    /// <summary>The lines that are kept; 0 for the usual 2000.</summary>
+    /// <summary>Highest number of lines that are kept. 0 stands for 2000.</summary>
     public uint MaxLog;
 
-    /// <summary>The lines that the console has room for.</summary>
+    /// <summary>Number of lines that fit into the console.</summary>
     public int maxLineCount = 24;
 
-    /// <summary>Darkens the game behind the text.</summary>
+    /// <summary>Draws a dark background behind the text.</summary>
     public bool ShowBgMask = true;
 
     /// <summary>What is listed.</summary>
     public bool ShowLog = true, ShowWarn = true, ShowException = true, ShowError = true, ShowAssert = true;
 
-    /// <summary>Exceptions are listed with their trace.</summary>
+    /// <summary>Adds the stack trace to each exception in the list.</summary>
     public bool ShowTrace;
 
     /// <summary>What pops up, errors with their trace if wanted.</summary>
     public bool PopError, PopException, PopTrace;
 
-    /// <summary>The game stands still while something has popped up.</summary>
+    /// <summary>Pauses the game while an error is shown.</summary>
     public bool AutoPause;
 
-    /// <summary>The part of the screen that the console fills, from the top left.</summary>
+    /// <summary>Part of the screen that the console fills, in fractions of the screen's size from the top left corner.</summary>
     public Rect area = new(0.03f, 0.02f, 0.94f, 0.4f);
 
-    /// <summary>What the console shows, the newest first: as much as it has room for.</summary>
+    /// <summary>The newest lines that fit into the console, the newest first.</summary>
     public IEnumerable<LogLine> Shown
     {
         get
@@ -61,7 +61,7 @@ public sealed class DebugPanelCtrl : DebugGui
         }
     }
 
-    /// <summary>The error that is up, or null.</summary>
+    /// <summary>Text of the error that is shown at the moment, or null.</summary>
     public string? PopupText => popup?.Text;
 
     public void HandleLog(string logString, string stackTrace, LogKind type)
@@ -94,7 +94,7 @@ public sealed class DebugPanelCtrl : DebugGui
         popups.DropOldest();
     }
 
-    /// <summary>The next error takes the place of the one that was clicked.</summary>
+    /// <summary>Closes the error that was clicked, and shows the next one.</summary>
     public void OnPopupBgClick()
     {
         HidePopup();
@@ -147,7 +147,7 @@ public sealed class DebugPanelCtrl : DebugGui
                 foreach (var row in line.Text.Split('\n', StringSplitOptions.RemoveEmptyEntries).Reverse()) rows.Add(line with { Text = row });
         }
         if (ShowBgMask) Gui.Box(place);
-        // the newest stands at the bottom; long lines are cut at the edge
+        // The newest line is at the bottom. Long lines are cut off at the right edge.
         Gui.BeginScroll(place, Vector2.Zero, place.Size);
         var height = fontSize * LineHeight;
         var y = place.Height - height * 1.25f;

@@ -1,21 +1,21 @@
 namespace Trelm.Foundation;
 
-/// <summary>Switches for developers; the main loop shows them to the scripts.</summary>
+/// <summary>Switches for developers. Scripts reach them through the main loop.</summary>
 [Exposed]
 public sealed class DebugSettings
 {
-    /// <summary>Those of this run.</summary>
+    /// <summary>The settings that the whole program uses.</summary>
     [NotExposed] public static DebugSettings Current { get; } = new();
 
     public bool isFastChangeMap, isDrawBattleline;
     public bool isNeedPasscode = true;
 
-    /// <summary>Lets <see cref="LogMgr"/> write.</summary>
+    /// <summary>Makes <see cref="LogMgr"/> write errors to the log.</summary>
     public bool isLogoutDebugInfo;
 
     public bool isShowHeadBar = true, isShowJumpMapHint = true;
 
-    /// <summary>Set by the scripts; read where units are animated.</summary>
+    /// <summary>Set by the scripts, and read by the animation of units.</summary>
     public bool isEnableDebug;
 
     public int zoomLv = 1;

@@ -1,12 +1,12 @@
 namespace Trelm.Foundation;
 
-/// <summary>Shows what each step of a frame takes, in milliseconds, as the mean of the last half second.</summary>
+/// <summary>Shows how long each phase of a frame takes, in milliseconds, as the mean of the last half second.</summary>
 public sealed class FrameTimes : DebugGui
 {
     const int Columns = 2;
     const float Interval = 0.5f, RowHeight = 1.3f;
 
-    /// <summary>The bar of a step that takes so long fills its row.</summary>
+    /// <summary>Time in milliseconds at which the bar of a phase reaches its full width.</summary>
     const float LongStep = 10f;
 
     static readonly Color barColor = new(0.3f, 0.7f, 0.4f);
@@ -19,7 +19,7 @@ public sealed class FrameTimes : DebugGui
     double since = Clock.PreciseRealTime;
     int frame = Clock.Frame;
 
-    /// <summary>The part of the screen that the steps fill, from the top left.</summary>
+    /// <summary>Part of the screen that the list fills, in fractions of the screen's size from the top left corner.</summary>
     public Rect area = new(0.05f, 0.05f, 0.6f, 0.4f);
 
     protected override void Draw()

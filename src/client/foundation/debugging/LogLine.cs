@@ -2,7 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace Trelm.Foundation;
 
-/// <summary>An entry of the log as the console shows it: "[Error] : what happened", in the colour of its kind or in one that the message brings.</summary>
+/// <summary>
+/// A log entry as the console shows it, such as "[Error] : what happened". Its colour depends on the kind of the entry, unless the message
+/// contains a colour.
+/// </summary>
 public readonly partial record struct LogLine(string Text, Color Color)
 {
     [GeneratedRegex(@"^<color=#([0-9A-Fa-f]{8})>(.+)</color>\z", RegexOptions.Singleline)]

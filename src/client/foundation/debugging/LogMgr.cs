@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>Writes errors that only developers want to see, while a debug switch is on.</summary>
+/// <summary>Writes errors that only developers need, if <see cref="DebugSettings.isLogoutDebugInfo"/> is set.</summary>
 public sealed class LogMgr
 {
     public static LogMgr Instance => field ??= new();

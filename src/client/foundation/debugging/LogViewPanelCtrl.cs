@@ -1,13 +1,13 @@
 namespace Trelm.Foundation;
 
-/// <summary>A window with the latest log entries; a click on one shows its trace.</summary>
+/// <summary>A window with the latest log entries. A click on an entry shows its stack trace.</summary>
 public sealed class LogViewPanelCtrl : DebugGui
 {
     const int m_maxLogCnt = 10;
     const float LinesPerEntry = 2.6f;
 
-    /// <summary>An entry as the window shows it.</summary>
-    /// <param name="ts">Seconds since the start.</param>
+    /// <summary>A log entry in the window.</summary>
+    /// <param name="ts">Time of the entry, in seconds since the start.</param>
     public sealed record Entry(LogKind logType, string log, string logStackTrace, float ts)
     {
         public Color Color => logType switch { LogKind.Warning => new(1f, 1f, 0f), LogKind.Info => Color.White, _ => Color.Red };
@@ -17,13 +17,13 @@ public sealed class LogViewPanelCtrl : DebugGui
     Vector2 listPosition, detailPosition;
     Entry? detail;
 
-    /// <summary>The part of the screen that the window fills, from the top left.</summary>
+    /// <summary>Part of the screen that the window fills, in fractions of the screen's size from the top left corner.</summary>
     public Rect area = new(0.05f, 0.1f, 0.9f, 0.8f);
 
-    /// <summary>The window is open.</summary>
+    /// <summary>True while the window is open.</summary>
     public bool isShown;
 
-    /// <summary>The newest first.</summary>
+    /// <summary>The log entries, the newest first.</summary>
     public IReadOnlyList<Entry> LogList => m_LogList;
 
     public void ShowLogView() => isShown = true;

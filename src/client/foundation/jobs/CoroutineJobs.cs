@@ -1,13 +1,13 @@
 namespace Trelm.Foundation;
 
-/// <summary>Jobs of which a few run each frame, the newest first.</summary>
+/// <summary>A list of jobs. In each frame a limited number of them runs, the newest first.</summary>
 public sealed class CoroutineJobs
 {
     readonly ListT<ICoroutine> m_jobs;
     readonly int m_processMaxWeight;
 
-    /// <param name="priority">Lists with a lower one run first.</param>
-    /// <param name="countPerFrame">The most jobs that run in a frame.</param>
+    /// <param name="priority">Job lists with a lower value run first.</param>
+    /// <param name="countPerFrame">Highest number of jobs that run in a frame.</param>
     public CoroutineJobs(int priority, int countPerFrame, int capacity)
     {
         this.priority = priority;
@@ -18,10 +18,10 @@ public sealed class CoroutineJobs
 
     public int priority { get; }
 
-    /// <summary>Gives the node by which the job is moved or removed.</summary>
+    /// <summary>Adds a job. The returned node is needed to move or remove the job later.</summary>
     public ListT<ICoroutine>.Node AddJob<T>(T job) where T : ICoroutine => m_jobs.Push(job);
 
-    /// <summary>Lets the job run before all others.</summary>
+    /// <summary>Moves the job to the front, so that it is the next one to run.</summary>
     public void MoveJobToFront(ListT<ICoroutine>.Node node)
     {
         if (IsWaiting(node)) m_jobs.MoveNodeToTail(node);
@@ -33,10 +33,12 @@ public sealed class CoroutineJobs
         node = null;
     }
 
-    /// <summary>Runs this frame's share; a job that is not ready stays and costs nothing of it.</summary>
+    /// <summary>Runs the jobs of this frame. A job that is not ready stays in the list and does not count towards the limit.</summary>
     public void Execute() => Execute(m_processMaxWeight);
 
-    /// <summary>Runs all that are ready, while nobody minds a long frame; true when none is left.</summary>
+    /// <summary>
+    /// Runs all jobs that are ready, without a limit, for moments when a long frame does no harm. Returns true if no job is left.
+    /// </summary>
     public bool Finish()
     {
         Execute(int.MaxValue);
@@ -54,7 +56,7 @@ public sealed class CoroutineJobs
             {
                 if (job.canExecute)
                 {
-                    // taken out before it runs: it may fail, or want to remove itself
+                    // Remove the job before it runs, because it may throw an exception or remove itself.
                     m_jobs.Remove(node);
                     isTaken = true;
                     budget--;
@@ -64,14 +66,14 @@ public sealed class CoroutineJobs
             catch (Exception exception)
             {
                 Log.Exception(exception);
-                // one that can't even say whether it is ready never will be
+                // The job is still in the list, so canExecute has failed. Remove the job, because this would happen in every frame.
                 if (!isTaken) m_jobs.Remove(node);
             }
-            // the job may have removed the one that comes next
+            // The job may have removed the next node from the list. In this case, continue with the newest job.
             node = next is null || IsWaiting(next) ? next : m_jobs.Tail;
         }
     }
 
-    /// <summary>False for the node of a job that has run, which went back to the pool.</summary>
+    /// <summary>Returns whether the node still has a job. A removed node goes back to its pool, which clears the job.</summary>
     static bool IsWaiting(ListT<ICoroutine>.Node? node) => node?.value is not null;
 }

@@ -1,9 +1,9 @@
 namespace Trelm.Foundation;
 
-/// <summary>Lets every list of jobs run its share, in each frame and in the order of priority.</summary>
+/// <summary>Runs all job lists in every frame, in the order of their priority.</summary>
 public sealed class CoroutineManager : MonoSingletonT<CoroutineManager>
 {
-    /// <summary>Lower ones run first.</summary>
+    /// <summary>Priorities of the job lists. Lists with a lower value run first.</summary>
     public enum CoroutinePriority { DISPLAY_FOREGROUND = 0, HIDE_FOREGROUND = 1 }
 
     readonly List<CoroutineJobs> coroutineJobs = new(4);

@@ -1,9 +1,9 @@
 namespace Trelm.Foundation;
 
-/// <summary>Destroys its object some seconds after it has started.</summary>
+/// <summary>Destroys its own object some time after the start.</summary>
 public sealed class DelayDestroySelf : Component
 {
-    /// <summary>Seconds of game time.</summary>
+    /// <summary>Delay in seconds of game time.</summary>
     public float delayTime = 0.6f;
 
     float startTime;

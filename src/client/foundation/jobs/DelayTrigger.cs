@@ -1,9 +1,9 @@
 namespace Trelm.Foundation;
 
-/// <summary>Raises an event some seconds after each time it is enabled.</summary>
+/// <summary>Raises an event some time after the component is enabled, each time that it is enabled.</summary>
 public sealed class DelayTrigger : Component
 {
-    /// <summary>Seconds of game time.</summary>
+    /// <summary>Delay in seconds of game time.</summary>
     public float delay = 1f;
 
     public EventList @event = new();

@@ -1,9 +1,11 @@
 namespace Trelm.Foundation;
 
-/// <summary>A job that is run in some frame, once it can be.</summary>
+/// <summary>
+/// A job for a <see cref="CoroutineJobs"/> list. It runs once, in the first frame that has room for it and in which it is ready.
+/// </summary>
 public interface ICoroutine
 {
-    /// <summary>For the jobs' own use.</summary>
+    /// <summary>A number for the job's own use. The job lists do not read it.</summary>
     int CoroutineWeight { get; set; }
 
     bool canExecute { get; }

@@ -1,14 +1,14 @@
 namespace Trelm.Foundation;
 
-/// <summary>The one worker thread: takes a list of jobs a frame and sets an event when all of them have run.</summary>
+/// <summary>A worker thread that runs lists of jobs and sets an event when all jobs of a list have run.</summary>
 public sealed class JobThreadPool
 {
-    /// <summary>The pool of the process; its thread starts with the first use.</summary>
+    /// <summary>The instance that the whole program shares. Its thread starts on first use.</summary>
     public static readonly JobThreadPool m_instance = new(multiThreadingEnable: true);
 
     public static JobThreadPool Instance => m_instance;
 
-    // Guards the two lists, the jobs of each set and the resetting of the wake event.
+    // Protects both collections of job sets, the jobs inside the sets, and the resetting of the wake-up event.
     readonly Lock gate = new();
     readonly Queue<JobSet> pendingJobs = new();
     readonly Stack<JobSet> jobPool = new();
@@ -22,8 +22,14 @@ public sealed class JobThreadPool
         if (hasThread) new Thread(ThreadMain) { IsBackground = true, Name = "Jobs" }.Start();
     }
 
-    /// <summary>Hands over the jobs, which the worker runs from the last to the first; the list may be reused at once.</summary>
-    /// <returns>Set when all have run; null where nothing was handed over: no jobs, or no thread and they have run already.</returns>
+    /// <summary>
+    /// Passes jobs to the worker thread, which runs them from the last to the first. The list is copied, so the caller may change it at
+    /// once.
+    /// </summary>
+    /// <returns>
+    /// An event that is set when all jobs have run. Null if there is nothing to wait for: the list is empty, or there is no worker thread
+    /// and the jobs have run already.
+    /// </returns>
     public ManualResetEventSlim? KickJobs(List<IJob> jobList, float deltaTime)
     {
         if (jobList.Count == 0) return null;
@@ -60,7 +66,8 @@ public sealed class JobThreadPool
         {
             if (!pendingJobs.TryPeek(out set))
             {
-                // under the lock that queues and wakes, so that a set queued from now on wakes again
+                // Reset the event under the same lock that protects adding a set. Otherwise the wake-up for a set that is added right now
+                // could be lost.
                 jobsInPool.Reset();
                 return false;
             }
@@ -77,7 +84,9 @@ public sealed class JobThreadPool
         return true;
     }
 
-    /// <summary>A job that fails stops neither the others nor the worker; the log hears of each mistake once, not in every frame.</summary>
+    /// <summary>
+    /// Runs one job. An exception stops neither the other jobs nor the thread, and is logged only once, as a job may fail in every frame.
+    /// </summary>
     void Run(IJob job, float deltaTime)
     {
         try { job.JobUpdate(deltaTime); }
@@ -87,13 +96,13 @@ public sealed class JobThreadPool
         }
     }
 
-    /// <summary>Work for the worker thread.</summary>
+    /// <summary>A piece of work for the worker thread.</summary>
     public interface IJob
     {
         void JobUpdate(float deltaTime);
     }
 
-    /// <summary>The jobs of one hand-over; it is used again once they have run.</summary>
+    /// <summary>The jobs of one call of <see cref="KickJobs"/>. The set is pooled and used again after the jobs have run.</summary>
     sealed class JobSet
     {
         readonly List<IJob> jobs = [];
@@ -109,7 +118,7 @@ public sealed class JobThreadPool
             Finished.Reset();
         }
 
-        /// <summary>Takes the last job and says whether it was the only one left.</summary>
+        /// <summary>Takes the last job out of the set. Returns true if no other job is left.</summary>
         public bool PollOneJob(out IJob job)
         {
             job = jobs[^1];

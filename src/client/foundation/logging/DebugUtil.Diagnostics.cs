@@ -10,10 +10,10 @@ public static partial class DebugUtil
     static readonly Dictionary<string, MemFootPrint> memFootPrint = [];
     static readonly Dictionary<string, LoadingPerf> loadingPerf = [];
 
-    /// <summary>Starts a stopwatch; they nest.</summary>
+    /// <summary>Starts a stopwatch. Several can run inside each other.</summary>
     public static void StartPerf() => m_perfValues.Push(Stopwatch.StartNew());
 
-    /// <summary>Stops the newest stopwatch and gives its whole milliseconds; 0 without one.</summary>
+    /// <summary>Stops the stopwatch that was started last, and returns its whole milliseconds. Returns 0 if none is running.</summary>
     public static void StopPerf(out long elapsed) => elapsed = m_perfValues.TryPop(out var watch) ? watch.ElapsedMilliseconds : 0;
 
     [NotExposed]
@@ -48,7 +48,7 @@ public static partial class DebugUtil
         record.allocated = GetMemAllocated() - record.allocated;
     }
 
-    /// <summary>Bytes of the managed heap in use, without a collection first.</summary>
+    /// <summary>Returns the used bytes of the managed heap. No garbage is collected before.</summary>
     [NotExposed] public static long GetMemAllocated() => GC.GetTotalMemory(forceFullCollection: false);
 
     [NotExposed]
@@ -59,13 +59,15 @@ public static partial class DebugUtil
         _ => $"{sizeInBytes / MB:0.00}MB",
     };
 
-    /// <summary>How much of the heap a named piece of work takes, in bytes.</summary>
+    /// <summary>Bytes by which a named piece of work has enlarged the heap.</summary>
     public sealed class MemFootPrint
     {
         public long total, lastAllocated, touched;
     }
 
-    /// <summary>What a named loading took: seconds and bytes once it has stopped, the start's readings before.</summary>
+    /// <summary>
+    /// Seconds and bytes that a named loading process took. While it is running, these are the time and the heap size at its start.
+    /// </summary>
     public sealed class LoadingPerf
     {
         public float elapsed;

@@ -11,10 +11,10 @@ public static partial class DebugUtil
     static Material? lineMaterial;
     static int meshIndex;
 
-    /// <summary>Whom the lines face: the map's camera, once there is one.</summary>
+    /// <summary>The camera that the debug lines face. The map sets it; without it, no lines are drawn.</summary>
     [NotExposed] public static Camera? Viewer { get; set; }
 
-    /// <summary>Shows the lines, boxes and circles below.</summary>
+    /// <summary>Switches the drawing of debug lines, boxes and circles on.</summary>
     public static bool debugDraw { get; set; }
 
     public static void DrawBounds(Bounds bounds, Color color)
@@ -36,7 +36,7 @@ public static partial class DebugUtil
         if (debugDraw) GraphicsDraw(a, b, color);
     }
 
-    /// <summary>A hexagon on the ground; the number of corners is fixed.</summary>
+    /// <summary>Draws a circle on the ground, simplified to a hexagon. The parameter <paramref name="num"/> has no effect.</summary>
     [NotExposed]
     public static void DrawCircle(Vector3 pos, float radius, Color color, int num)
     {
@@ -50,7 +50,7 @@ public static partial class DebugUtil
         }
     }
 
-    /// <summary>Draws a line for this frame as a thin ribbon that faces the map's camera.</summary>
+    /// <summary>Draws a line for this frame only, as a thin ribbon that faces the camera.</summary>
     [NotExposed]
     public static void GraphicsDraw(Vector3 a, Vector3 b, Color color)
     {
@@ -58,7 +58,7 @@ public static partial class DebugUtil
         if (camera == null) return;
         if (lineMaterial == null) lineMaterial = new(Shader.Find("Unlit/Color"));
 
-        // each line of a frame needs a mesh of its own until the picture is drawn
+        // A mesh is read only when the frame is drawn, so each line of a frame needs a mesh of its own.
         ref var mesh = ref meshes[meshIndex];
         meshIndex = (meshIndex + 1) % MeshCount;
         if (mesh == null) mesh = new() { Dynamic = true };

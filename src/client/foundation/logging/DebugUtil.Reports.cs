@@ -7,16 +7,16 @@ public static partial class DebugUtil
     static readonly HashSet<string> m_logCache = [];
     static readonly Action<string, string, LogKind> handler = OnHandleLogMessageReceived;
 
-    /// <summary>Who plays, and on which server: for the reports.</summary>
+    /// <summary>ID of the player, which is added to each report.</summary>
     [NotExposed] public static int playerId { get; set; }
 
-    /// <inheritdoc cref="playerId"/>
+    /// <summary>ID of the player's server, which is added to each report.</summary>
     [NotExposed] public static int serverId { get; set; }
 
     public static void SetPlayerId(int id) => playerId = id;
     public static void SetServerId(int id) => serverId = id;
 
-    /// <summary>The application's version, for the reports.</summary>
+    /// <summary>Version of the application, which is added to each report.</summary>
     [NotExposed] public static string AppVersion { get; set; } = "";
 
     [NotExposed] public static string GetPlayerInfo() => $"uid:{playerId},serverid:{serverId}";
@@ -27,7 +27,7 @@ public static partial class DebugUtil
 
     public static void ReportGameEvent(string eventType, string? message) => DoReportToMovrin("[GameEvent]", eventType, message ?? "");
 
-    /// <summary>Reports a text the first time it comes.</summary>
+    /// <summary>Reports an error. If the same text comes again, it is not reported a second time.</summary>
     [NotExposed]
     public static void ReportGameError(string strLog, string strLogTrace)
     {
@@ -38,7 +38,7 @@ public static partial class DebugUtil
         m_logCache.Add(strLog);
     }
 
-    /// <summary>From now on errors of the engine log are reported; calling it again changes nothing.</summary>
+    /// <summary>Starts to report the errors that are written to the engine's log. Further calls have no effect.</summary>
     [NotExposed]
     public static void HandleLogMessageReceived()
     {

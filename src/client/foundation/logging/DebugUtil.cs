@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>The log of the game: writes at four levels under a mask, and reports errors once each.</summary>
+/// <summary>The log of the game. Each of its four levels can be switched off, and each error is reported once.</summary>
 [Exposed]
 public static partial class DebugUtil
 {
@@ -20,7 +20,7 @@ public static partial class DebugUtil
         m_logCache.Clear();
     };
 
-    /// <summary>The levels that are written; the scripts read it as a setting of theirs.</summary>
+    /// <summary>The levels that are written to the log. The scripts receive each change, as they have a setting for it too.</summary>
     [NotExposed]
     public static LogLevel logLevel
     {
@@ -33,7 +33,7 @@ public static partial class DebugUtil
         }
     }
 
-    /// <summary>Mutes Info and Debug when off, never warnings and errors.</summary>
+    /// <summary>Switches the levels Info and Debug. Warnings and errors do not depend on it.</summary>
     public static bool enableLog
     {
         get => m_enableLog;
@@ -52,7 +52,7 @@ public static partial class DebugUtil
     public static bool CheckLogLevel(LogLevel level) =>
         (level & m_logLevel) != 0 && (level > (LogLevel.Info | LogLevel.Debug) || m_enableLog);
 
-    /// <param name="logColor">Kept for the callers' sake; the log shows each level in its own colour.</param>
+    /// <param name="logColor">Has no effect, because the log shows each level in a colour of its own. Callers still pass it.</param>
     public static void LogI(object? strLog, string? logColor = null, string? strLogTrace = null)
     {
         if (CheckLogLevel(LogLevel.Info)) Log.Info(Format(strLog, strLogTrace));
@@ -83,7 +83,7 @@ public static partial class DebugUtil
         m_logColorStr[Slot(level)] = null;
     }
 
-    /// <summary>The level's colour as "#RRGGBBAA".</summary>
+    /// <summary>Returns the colour of a level as "#RRGGBBAA".</summary>
     [NotExposed]
     public static string GetColorStr(LogLevel level) => m_logColorStr[Slot(level)] ??= "#" + MiscUtil.ColorToHexString(m_logColor[Slot(level)]);
 
@@ -91,7 +91,9 @@ public static partial class DebugUtil
 
     static string Format(object? message, string? trace) => $"->{message}\n{trace}";
 
-    /// <summary>The scripts keep these settings too, in a table that only shows them.</summary>
+    /// <summary>
+    /// Changes a setting in the scripts' table UserSettings. The table's metatable holds the values, in the field _metaData.
+    /// </summary>
     static void TellScripts<T>(string setting, T value)
     {
         using var settings = LuaState.Current?.Globals.GetTable("UserSettings");

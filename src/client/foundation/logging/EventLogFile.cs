@@ -1,6 +1,9 @@
 namespace Trelm.Foundation;
 
-/// <summary>Stands in for the maker's event service, which can't be reached from here: one JSON array a line in a local file.</summary>
+/// <summary>
+/// Writes events to a local file, with one JSON array per line. It stands in for the event service of the game's maker, which this client
+/// cannot reach.
+/// </summary>
 public sealed class EventLogFile : IEventLog
 {
     bool failed;
@@ -16,7 +19,7 @@ public sealed class EventLogFile : IEventLog
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            // a warning, as errors are reported themselves
+            // Log this as a warning. An error would be reported as another event, which could not be written either.
             if (!failed) Log.Warning($"Events can't be written to {FilePath}: {exception.Message}");
             failed = true;
         }

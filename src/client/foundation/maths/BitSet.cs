@@ -1,16 +1,20 @@
 namespace Trelm.Foundation;
 
-/// <summary>Single bits and bit fields inside a whole number of up to 32 bits; a shift counts modulo 32.</summary>
+/// <summary>
+/// Reads and writes single bits and bit fields of integers with up to 32 bits. Only the lowest five bits of an index count.
+/// </summary>
 public static class BitSet
 {
-    // A short arrives here with its sign extended, so fields that reach past bit 15 read copies of it.
+    // A 16-bit value is extended to 32 bits with its sign. A field that reaches beyond bit 15 therefore reads copies of the sign bit.
     public static int GetBit(int val, int index) => val >>> index & 1;
     public static int GetBits(int val, int bitmask, int index) => bitmask & val >> index;
 
-    /// <summary>Stores the lowest bit of <paramref name="v"/> and returns the new value.</summary>
+    /// <summary>Sets one bit to the lowest bit of <paramref name="v"/>, and returns the changed value.</summary>
     public static T SetBit<T>(ref T val, int index, int v) where T : IBinaryInteger<T> => SetBits(ref val, 1, index, v);
 
-    /// <summary>Stores <paramref name="v"/> in the field that the mask spans at the index and returns the new value.</summary>
+    /// <summary>
+    /// Writes <paramref name="v"/> to the bit field that starts at the index and is as wide as the mask. Returns the changed value.
+    /// </summary>
     public static T SetBits<T>(ref T val, int bitmask, int index, int v) where T : IBinaryInteger<T> =>
         val = T.CreateTruncating(int.CreateTruncating(val) & ~(bitmask << index) | (bitmask & v) << index);
 }

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Foundation;
 
-// Where a point may lie on an edge, each test says whether the edge counts: callers rely on it.
+// A point can lie exactly on an edge. Callers rely on how each test treats this case, so do not change it.
 public static partial class MathUtils
 {
     public static float LengthSquare(Vector3 lhs, Vector3 rhs) => Vector3.DistanceSquared(lhs, rhs);
@@ -21,7 +21,10 @@ public static partial class MathUtils
         return Vector2.Distance(p, p0);
     }
 
-    /// <summary>The distance to the nearest edge; 0 for no polygon. A loop also has the edge from the last point to the first.</summary>
+    /// <summary>
+    /// Returns the distance from a point to the nearest edge of a polygon, or 0 if the polygon is empty. With <paramref name="loop"/>, the
+    /// polygon also has an edge from its last point back to the first.
+    /// </summary>
     public static float PointToPolygon(Vector2 p, List<Vector2> polygon, bool loop)
     {
         if (polygon.Count == 0) return 0f;
@@ -32,10 +35,12 @@ public static partial class MathUtils
         return loop && polygon.Count >= 3 ? MathF.Min(least, PointToSegment(p, polygon[^1], polygon[0])) : least;
     }
 
-    /// <summary>The edge is inside.</summary>
+    /// <summary>Returns whether a point is inside a circle or on its edge.</summary>
     public static bool PointInCircle(Vector2 center, float radius, Vector2 p) => Vector2.Distance(p, center) <= radius;
 
-    /// <summary>A box turned by an angle about its centre; the edge is inside.</summary>
+    /// <summary>
+    /// Returns whether a point is inside a box or on its edge. The box is rotated around its centre by an angle in degrees.
+    /// </summary>
     public static bool PointInOBB(Vector2 center, Vector2 size, float angle, Vector2 p)
     {
         var local = Rot(p - center, -angle);
@@ -43,26 +48,32 @@ public static partial class MathUtils
         return PointInAABB(-half, half, local);
     }
 
-    /// <summary>The edge is inside unless it is excluded.</summary>
+    /// <summary>Returns whether a point is inside a box. Points on the edge count as inside, unless the edge is excluded.</summary>
     public static bool PointInAABB(Vector2 min, Vector2 max, float x, float y, bool excludeEdge = false) => excludeEdge
         ? min.X < x && x < max.X && min.Y < y && y < max.Y
         : min.X <= x && x <= max.X && min.Y <= y && y <= max.Y;
 
-    /// <summary>The edge is inside.</summary>
+    /// <summary>Returns whether a point is inside a box or on its edge.</summary>
     public static bool PointInAABB(Vector2 min, Vector2 max, Vector2 p) => PointInAABB(min, max, p.X, p.Y);
 
-    /// <summary>A ground point against the ground plan of a box.</summary>
+    /// <summary>
+    /// Returns whether a point on the ground is inside a 3D box seen from above. Here y is the point's z coordinate in the world.
+    /// </summary>
     public static bool PointInAABB(Vector3 min, Vector3 max, float x, float y, bool excludeEdge = false) =>
         PointInAABB(min.XZ(), max.XZ(), x, y, excludeEdge);
 
-    /// <summary>Both corners are inside.</summary>
+    /// <summary>Returns whether a cell lies in a rectangle of cells. Both corners belong to the rectangle.</summary>
     public static bool PointInAABB(Int2 min, Int2 max, int x, int y) => min.X <= x && x <= max.X && min.Y <= y && y <= max.Y;
 
-    /// <summary>The lower corner is inside, the upper is not.</summary>
+    /// <summary>
+    /// Returns whether a cell lies in a rectangle of cells. The lower corner belongs to the rectangle, the upper one does not.
+    /// </summary>
     public static bool IsWithinRange(Int2 coord, Int2 min, Int2 max) =>
         min.X <= coord.X && coord.X < max.X && min.Y <= coord.Y && coord.Y < max.Y;
 
-    /// <summary>By the even-odd rule; a point exactly on an edge may fall either way.</summary>
+    /// <summary>
+    /// Returns whether a point is inside a polygon, by the even-odd rule. For a point exactly on an edge, both results are possible.
+    /// </summary>
     public static bool PointInPolygon(Vector2 p, List<Vector2> polygons)
     {
         var inside = false;
@@ -75,7 +86,9 @@ public static partial class MathUtils
         return inside;
     }
 
-    /// <summary>Only the corners of <paramref name="b"/> are tested.</summary>
+    /// <summary>
+    /// Returns whether all corners of <paramref name="b"/> are inside <paramref name="a"/>. Edges that cross are not noticed.
+    /// </summary>
     public static bool PolygonContainPolygon(List<Vector2> a, List<Vector2> b)
     {
         foreach (var point in b)
@@ -83,7 +96,9 @@ public static partial class MathUtils
         return true;
     }
 
-    /// <summary>-1 for boxes apart, 1 where the left one contains the right one, else 0; touching boxes are not apart.</summary>
+    /// <summary>
+    /// Returns -1 if two boxes are apart, 1 if the left one contains the right one, and 0 otherwise. Boxes that touch are not apart.
+    /// </summary>
     public static int AABBIntersect(Vector2 lmin, Vector2 lmax, Vector2 rmin, Vector2 rmax)
     {
         if (lmin.X > rmax.X || lmax.X < rmin.X || lmin.Y > rmax.Y || lmax.Y < rmin.Y) return -1;
@@ -97,10 +112,10 @@ public static partial class MathUtils
         return lmin.X <= rmin.X && lmin.Y <= rmin.Y && lmax.X >= rmax.X && lmax.Y >= rmax.Y ? 1 : 0;
     }
 
-    /// <summary>Touching circles do not overlap.</summary>
+    /// <summary>Returns whether two circles overlap. Circles that only touch do not.</summary>
     public static bool CircleOverlapCircle(Vector2 p0, float r0, Vector2 p1, float r1) => Vector2.Distance(p0, p1) < r0 + r1;
 
-    /// <summary>A touching circle does not overlap.</summary>
+    /// <summary>Returns whether a circle overlaps a box. A circle that only touches the box does not.</summary>
     public static bool CircleOverlapAABB(Vector2 p, float radius, Vector2 min, Vector2 max)
     {
         var center = (min + max) / 2f;
@@ -108,7 +123,7 @@ public static partial class MathUtils
         return beyond.X * beyond.X + beyond.Y * beyond.Y < radius * radius;
     }
 
-    /// <summary>The common part of two rectangles, corners included; the results stay as they are where there is none.</summary>
+    /// <summary>Calculates the common part of two rectangles. Returns false and leaves the results unchanged if they are apart.</summary>
     public static bool GetOverlapped(Int2 minA, Int2 maxA, Int2 minB, Int2 maxB, ref Int2 resultMin, ref Int2 resultMax)
     {
         if (AABBIntersect(minA, maxA, minB, maxB) < 0) return false;
@@ -126,7 +141,7 @@ public static partial class MathUtils
         return true;
     }
 
-    /// <summary>The corners stay as they are where there is no point.</summary>
+    /// <summary>Calculates the bounding box of the points. Leaves the corners unchanged if there are no points.</summary>
     public static void CalculateBounds(List<Vector2> polygons, ref Vector2 min, ref Vector2 max)
     {
         if (polygons.Count == 0) return;
@@ -138,7 +153,9 @@ public static partial class MathUtils
         }
     }
 
-    /// <summary>The lowest point, of several the rightmost: always a convex corner.</summary>
+    /// <summary>
+    /// Returns the index of the lowest point, or the rightmost of several lowest ones. The polygon is always convex at this point.
+    /// </summary>
     public static int FindLR(List<Vector2> poly)
     {
         var found = 0;
@@ -147,7 +164,10 @@ public static partial class MathUtils
         return found;
     }
 
-    /// <summary>1 for counter-clockwise, -1 for clockwise, 0 for neither, judged at a convex corner.</summary>
+    /// <summary>
+    /// Returns the winding of a polygon: 1 for counter-clockwise, -1 for clockwise, 0 if the corner is straight. The result is measured at
+    /// the corner <paramref name="mi"/>, which has to be a convex one; -1 searches for such a corner.
+    /// </summary>
     public static int CCW(List<Vector2> poly, int mi = -1)
     {
         if (mi == -1) mi = FindLR(poly);
@@ -157,22 +177,28 @@ public static partial class MathUtils
         return k > 0f ? 1 : k < 0f ? -1 : 0;
     }
 
-    /// <summary>Whether p0 lies left of, or on, the line through p along v.</summary>
+    /// <summary>
+    /// Returns whether <paramref name="p0"/> is on the left side of the line through <paramref name="p"/> in direction
+    /// <paramref name="v"/>, or on the line itself.
+    /// </summary>
     public static bool IsPointLeft(Vector2 p, Vector2 v, Vector2 p0) => v.X * (p0.Y - p.Y) - v.Y * (p0.X - p.X) >= 0f;
 
     public static float Cross(Vector2 v, Vector2 r) => v.X * r.Y - v.Y * r.X;
 
-    /// <summary>The left normal.</summary>
+    /// <summary>Returns the vector rotated by 90 degrees to the left.</summary>
     public static Vector2 Perpendicular(Vector2 v) => new(-v.Y, v.X);
 
-    /// <summary>Turns counter-clockwise.</summary>
+    /// <summary>Rotates a vector counter-clockwise by an angle in degrees.</summary>
     public static Vector2 Rot(Vector2 v, float deg)
     {
         var (s, c) = MathF.SinCos(deg * Maths.DegToRad);
         return new(v.X * c - v.Y * s, v.X * s + v.Y * c);
     }
 
-    /// <summary>The weights of the first two corners; the third has what is left of 1.</summary>
+    /// <summary>
+    /// Returns the barycentric weights of the triangle's corners v1 and v2 for a point. The three weights add up to 1, which gives that of
+    /// v3.
+    /// </summary>
     public static Vector2 GetBarycentric(Vector2 v1, Vector2 v2, Vector2 v3, Vector2 p)
     {
         Vector2 a = v2 - v3, b = v1 - v3, q = p - v3;

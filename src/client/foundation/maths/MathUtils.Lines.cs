@@ -2,10 +2,12 @@ namespace Trelm.Foundation;
 
 public static partial class MathUtils
 {
-    /// <summary>Below this, two directions count as parallel.</summary>
+    /// <summary>Two directions count as parallel when their cross product is smaller than this.</summary>
     const float Parallel = 0.001f;
 
-    /// <summary>Where the first line meets the second, in units of v0; false and unchanged for parallel lines.</summary>
+    /// <summary>
+    /// Finds the point where two lines cross, which is p0 + m0 * v0. Returns false and leaves m0 unchanged if the lines are parallel.
+    /// </summary>
     public static bool FastRay2Segment2D(Vector2 p0, Vector2 v0, Vector2 p1, Vector2 v1, ref float m0)
     {
         var den = Cross(v0, v1);
@@ -14,7 +16,9 @@ public static partial class MathUtils
         return true;
     }
 
-    /// <summary>Whether a ray meets a segment: the segment's ends count, the ray's origin does not.</summary>
+    /// <summary>
+    /// Returns whether a ray hits a segment. The end points belong to the segment, but the origin does not belong to the ray.
+    /// </summary>
     public static bool Ray2Segment2D(Vector2 p, Vector2 v, Vector2 p0, Vector2 p1)
     {
         Vector2 e = (p1 - p0).Normalised(), from = p - p0;
@@ -24,7 +28,9 @@ public static partial class MathUtils
         return s >= 0f && s <= Vector2.Distance(p0, p1);
     }
 
-    /// <summary>How often a segment crosses a circle, with the first crossing in r0; -1 for a segment without length.</summary>
+    /// <summary>
+    /// Returns how often a segment crosses a circle, or -1 if the segment has no length. r0 receives the first crossing and r1 the second.
+    /// </summary>
     public static int SegmentIntersectCircle(Vector2 la, Vector2 lb, Vector2 center, float radius, ref Vector2 r0, ref Vector2 r1)
     {
         Vector2 d = lb - la, f = la - center;
@@ -49,7 +55,10 @@ public static partial class MathUtils
         static bool OnSegment(float t) => t >= 0f && t <= 1f;
     }
 
-    /// <summary>Cuts an open line that starts outside a circle into its pieces outside and inside; true where it meets the circle.</summary>
+    /// <summary>
+    /// Splits a line of points at a circle, into the pieces outside of it (<paramref name="diff"/>) and those inside
+    /// (<paramref name="intersection"/>). The line has to start outside. Returns whether it meets the circle.
+    /// </summary>
     public static bool PolygonIntersectCircle(List<Vector2> polygon, Vector2 center, float radius,
         out List<List<Vector2>> diff, out List<List<Vector2>> intersection)
     {
@@ -66,7 +75,7 @@ public static partial class MathUtils
             if (crossings > 0)
             {
                 met = true;
-                // a segment that crosses twice comes from outside and goes back there
+                // A segment that crosses the circle twice starts and ends outside of it.
                 if (crossings == 2) inside = false;
                 (inside ? intersection : diff).Add(piece);
                 piece.Add(first);
@@ -80,7 +89,10 @@ public static partial class MathUtils
         return met;
     }
 
-    /// <summary>The distance from a corner, square to a normal, to the nearest edge that does not touch the corner; 0 where there is none.</summary>
+    /// <summary>
+    /// Returns the distance from a corner to the nearest edge that does not touch this corner, or 0 if there is none. It is measured in
+    /// both directions along the line that is perpendicular to the normal.
+    /// </summary>
     public static float GetRayLengthForPoly(List<Vector2> points, int idx, Vector2 normal)
     {
         Vector2 p = points[idx], r = Perpendicular(normal);

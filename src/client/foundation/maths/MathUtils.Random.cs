@@ -2,16 +2,21 @@ namespace Trelm.Foundation;
 
 public static partial class MathUtils
 {
-    /// <summary>A small seeded generator (xorshift128) whose exact sequence decides what a map contains; for the main thread.</summary>
+    /// <summary>
+    /// A small random generator with a seed (xorshift128), for the main thread. The content of maps depends on its exact sequence.
+    /// </summary>
     public sealed class Random
     {
-        /// <summary>One unit in the last place above 2^-23, so that the largest draw gives exactly 1.</summary>
+        /// <summary>
+        /// Converts a random integer of 23 bits to a number from 0 to 1. The factor is slightly above 2^-23, so that the largest integer
+        /// gives exactly 1.
+        /// </summary>
         public const float floatScale = 1.192093e-7f;
 
         const uint Multiplier = 0x6C078965;
         const uint MantissaMask = 0x7FFFFF;
 
-        /// <summary>The shared generator: seed it again directly before a sequence that must repeat.</summary>
+        /// <summary>The generator that all callers share. Set its seed directly before a sequence that has to be repeatable.</summary>
         public static readonly Random globalRandom = new(0x7F32A9D3);
 
         uint seed, x, y, z, w;
@@ -26,7 +31,7 @@ public static partial class MathUtils
             w = z * Multiplier + 1;
         }
 
-        /// <summary>Starts the sequence again.</summary>
+        /// <summary>Starts the sequence of the current seed again.</summary>
         public void Reset() => Init(seed);
 
         public uint GetUint()
@@ -36,12 +41,15 @@ public static partial class MathUtils
             return w = w ^ w >> 19 ^ t ^ t >> 8;
         }
 
-        /// <summary>0 to 1, both included.</summary>
+        /// <summary>Returns a number from 0 to 1. Both ends are possible.</summary>
         public float GetFloat() => ToFloat(GetUint());
 
         public float GetRange(float min, float max) => (max - min) * GetFloat() + min;
 
-        /// <summary>The upper end comes once in 2^23 draws: clamp what is to be an index.</summary>
+        /// <summary>
+        /// Returns an integer from min up to, but not including, max. Once in 2^23 calls the result is max itself, so limit it before using
+        /// it as an index.
+        /// </summary>
         public int GetRange(int min, int max) => (int)MathF.Floor(min + (max - min) * GetFloat());
 
         public static void InitSeed(uint seed) => globalRandom.Init(seed);
@@ -50,7 +58,10 @@ public static partial class MathUtils
         public static float Range(float min, float max) => globalRandom.GetRange(min, max);
         public static int Range(int min, int max) => globalRandom.GetRange(min, max);
 
-        /// <summary>A stable draw from a number: the last state word that it would seed.</summary>
+        /// <summary>
+        /// Returns a random-looking integer that is always the same for the same value. It equals the last part (w) of the state after
+        /// seeding.
+        /// </summary>
         public static int GetRandomInt(int value) => (int)(((uint)value ^ Multiplier) * 0x6AB51B9D + 0x714ACB3F);
 
         public static float GetRandomFloat(int value) => ToFloat((uint)GetRandomInt(value));

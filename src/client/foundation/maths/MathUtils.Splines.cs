@@ -2,16 +2,20 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Foundation;
 
-// Borders and paths of the map are drawn from these: their point counts are part of the result.
+// The map's borders and paths are made from these curves. The number of points is part of the result and must stay the same.
 public static partial class MathUtils
 {
-    /// <summary>Two directions this close in their dot product run straight on.</summary>
+    /// <summary>Two directions count as the same when the dot product of their unit vectors is at least this.</summary>
     const float Straight = 0.999f;
 
-    /// <summary>A sample is kept where the curve has turned further than this since the last one kept.</summary>
+    /// <summary>
+    /// Curve points are left out while the direction has changed so little that its dot product with the earlier one is at least this.
+    /// </summary>
     const float Turned = 0.995f;
 
-    /// <summary>The weight of a point itself, of its neighbours and of theirs.</summary>
+    /// <summary>
+    /// Weights for smoothing a point: its own weight, that of each direct neighbour, and that of each neighbour after these.
+    /// </summary>
     static readonly float[] gaussianWeights = [0.4026f, 0.2442f, 0.0545f];
 
     static Vector2[] vector2ArrCache = new Vector2[128];
@@ -28,8 +32,10 @@ public static partial class MathUtils
     public static Vector3 HermiteLerp(Vector3 p0, Vector3 p1, Vector3 m0, Vector3 m1, float t) =>
         new(HermiteLerp(p0.X, p1.X, m0.X, m1.X, t), HermiteLerp(p0.Y, p1.Y, m0.Y, m1.Y, t), HermiteLerp(p0.Z, p1.Z, m0.Z, m1.Z, t));
 
-    /// <summary>Fills <paramref name="spline"/> with a curve through the points that has few points where it runs straight.</summary>
-    /// <remarks>A loop repeats its first point as its last.</remarks>
+    /// <summary>
+    /// Fills <paramref name="spline"/> with a smooth curve through the points. Straight parts get fewer points than bends.
+    /// </summary>
+    /// <remarks>The first point of a loop has to be repeated as its last one.</remarks>
     public static void HermiteSpline(List<Vector2> points, float minDist, float smooth, bool loop, List<Vector2> spline)
     {
         var n = points.Count;
@@ -65,7 +71,10 @@ public static partial class MathUtils
         spline.Add(points[n - 1]);
     }
 
-    /// <summary>A curve that leaves each point in the direction given for it; null where points and directions do not match.</summary>
+    /// <summary>
+    /// Returns a curve that passes each point in the direction given for it. Returns null if there are no points, or not one direction for
+    /// each.
+    /// </summary>
     public static List<Vector2>? HermiteSplineProjected(List<Vector2>? points, List<Vector2>? dirs, int segment)
     {
         if (points is not { Count: > 0 } || dirs?.Count != points.Count) return null;
@@ -89,7 +98,7 @@ public static partial class MathUtils
         return curve;
     }
 
-    /// <summary>Softens a closed outline in place, at least once.</summary>
+    /// <summary>Smooths a closed outline in place. The number of passes is at least one.</summary>
     public static void Smooth(List<Vector2> polygon, int iter)
     {
         var points = CollectionsMarshal.AsSpan(polygon);
@@ -105,7 +114,10 @@ public static partial class MathUtils
         }
     }
 
-    /// <summary>Drops, until none is left, the inner points where the line turns no more than the tolerance, a dot product.</summary>
+    /// <summary>
+    /// Removes inner points where the line is almost straight, until no such point is left. The line counts as straight if the dot product
+    /// of the directions before and after the point is at least the tolerance.
+    /// </summary>
     public static void Optimize(List<Vector2> polygon, float tolerance)
     {
         for (var before = -1; polygon.Count != before && polygon.Count > 2;)
@@ -126,7 +138,10 @@ public static partial class MathUtils
         }
     }
 
-    /// <summary>The tangent of the angle from a chord to a direction, at most 4; left of the chord is positive.</summary>
+    /// <summary>
+    /// Returns the slope of a direction against a chord, which is the straight line between two curve points. This is the tangent of the
+    /// angle between the two, at most 4, and positive to the left of the chord.
+    /// </summary>
     static float Slope(Vector2 chord, Vector2 dir)
     {
         var along = Vector2.Dot(chord, dir);

@@ -2,21 +2,26 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Foundation;
 
-/// <summary>Whole-number, hash, packing, geometry and spline helpers; the world map depends on their exact results.</summary>
+/// <summary>
+/// Calculations with integers, hashes, packed coordinates, shapes and splines. The world map depends on their exact results.
+/// </summary>
 public static partial class MathUtils
 {
     public const float SQRT_3 = 1.7320508f;
 
-    /// <summary>The golden ratio as a fraction of 2^32, which spreads hash bits.</summary>
+    /// <summary>The golden ratio as a fraction of 2^32. Adding this number spreads the bits of a hash.</summary>
     const long GoldenRatio = 0x9E3779B9;
 
-    /// <summary>The largest power of two not above n; 0 where there is none.</summary>
+    /// <summary>Returns the largest power of two that is not above n, or 0 if n is not positive.</summary>
     public static int FloorPowerOf2(int n) => n <= 0 ? 0 : 1 << BitOperations.Log2((uint)n);
 
-    /// <summary>The smallest power of two not below n; 0 for n up to 0, the least integer above 2^30.</summary>
+    /// <summary>
+    /// Returns the smallest power of two that is not below n, or 0 if n is not positive. Overflows to the lowest integer if n is above
+    /// 2^30.
+    /// </summary>
     public static int CeilPowerOf2(int n) => n <= 0 ? 0 : (int)BitOperations.RoundUpToPowerOf2((uint)n);
 
-    /// <summary>Rounds up to a multiple of b; 0 for b = 0.</summary>
+    /// <summary>Rounds n up to a multiple of b. Returns 0 if b is 0.</summary>
     public static int CeilOf(int n, int b)
     {
         if (b == 0) return 0;
@@ -24,10 +29,10 @@ public static partial class MathUtils
         return b * (rest > 0 ? quotient + 1 : quotient);
     }
 
-    /// <summary>The bit length: 1 for 0 and 1, 32 for a negative number.</summary>
+    /// <summary>Returns the number of bits that n needs: 1 for 0 and 1, and 32 for a negative number.</summary>
     public static int IndexPowerOf2(int n) => BitOperations.Log2((uint)n) + 1;
 
-    /// <summary>The bit that <see cref="IndexPowerOf2"/> counts as <paramref name="bits"/>.</summary>
+    /// <summary>Returns the highest bit of a number that needs this many bits, as <see cref="IndexPowerOf2"/> counts them.</summary>
     public static int Bitmask(int bits) => 1 << (bits - 1);
 
     public static uint HashDJB(string str)
@@ -58,10 +63,10 @@ public static partial class MathUtils
 
     public static long HashCombineBit(int x, int y) => (x << 16) + y;
 
-    /// <summary>Packs a cell: x in the low half, y in the high one.</summary>
+    /// <summary>Packs the coordinates of a cell into one integer, with x in the lower 16 bits and y in the upper ones.</summary>
     public static int IndexFromOffset(int x, int y) => y << 16 | x & 0xFFFF;
 
-    /// <summary>Unpacks a cell; both come back as 0 to 65535.</summary>
+    /// <summary>Unpacks the coordinates of a cell. Both are from 0 to 65535, even if they were negative when they were packed.</summary>
     public static void IndexToOffset(int idx, out int x, out int y) => (x, y) = (idx & 0xFFFF, idx >>> 16);
 
     public static Vector2 IndexToOffset(int idx)
@@ -74,11 +79,17 @@ public static partial class MathUtils
     public static bool Equal(Vector3 a, Vector3 b, float ep) => Equal(a.X, b.X, ep) && Equal(a.Y, b.Y, ep) && Equal(a.Z, b.Z, ep);
     public static bool Equal(Int2 a, Int2 b) => a == b;
 
-    /// <summary>Halves go to the even neighbour.</summary>
+    /// <summary>Rounds all components. A value halfway between two integers goes to the even one.</summary>
     public static Vector4 RoundToInt(Vector4 v) => new(MathF.Round(v.X), MathF.Round(v.Y), MathF.Round(v.Z), MathF.Round(v.W));
 
-    /// <summary>Searches a sorted range; <paramref name="outIndex"/> is an equal element or the place that keeps the order.</summary>
-    /// <remarks>Of several equal elements the first of the range wins, then the last, then whichever a probe meets.</remarks>
+    /// <summary>
+    /// Searches a sorted range and returns whether it contains the value. <paramref name="outIndex"/> is the index of an equal element, or
+    /// else the index at which to insert the value.
+    /// </summary>
+    /// <remarks>
+    /// If several elements are equal to the value, the result is the first one of the range. If that is not among them it is the last one
+    /// of the range, and otherwise the one that the search finds first.
+    /// </remarks>
     public static bool BinarySearch<T>(List<T> array, int index, int length, T val, Comparison<T> comparer, out int outIndex) =>
         Search(CollectionsMarshal.AsSpan(array), index, length, val, comparer, out outIndex);
 

@@ -1,6 +1,9 @@
 namespace Trelm.Foundation;
 
-/// <summary>The random numbers of the gameplay: poses, hits, spread, places in a formation. No two runs are alike, unless they are seeded.</summary>
+/// <summary>
+/// Random numbers for the gameplay, such as poses, hits, spread and positions in a formation. Every run has different ones, unless
+/// <see cref="Seed"/> is called.
+/// </summary>
 public static class RandTool
 {
     const int Fractions = 10001;
@@ -9,33 +12,36 @@ public static class RandTool
 
     public static void Seed(int seed) => m_rand = new(seed);
 
-    /// <summary>An integer from 0 to below n.</summary>
+    /// <summary>Returns an integer from 0 up to, but not including, n.</summary>
     public static int RandNext(int n)
     {
-        // of three draws the last one counts
+        // Return the third of three draws. A seeded sequence depends on all of them.
         m_rand.Next(n);
         m_rand.Next(n);
         return m_rand.Next(n);
     }
 
-    /// <summary>Even a probability of 0 comes true once in 10001 times.</summary>
+    /// <summary>Returns true with a given probability. Even with a probability of 0, one call in 10001 returns true.</summary>
     public static bool IsCatchProbability(float p) => p >= 1f || Fraction() <= p;
 
-    /// <summary>Both ends can occur.</summary>
+    /// <summary>Returns a number between two bounds. The bounds themselves are possible too.</summary>
     public static float RandRangeFloat(float min, float max)
     {
         var t = Fraction();
         return t * max + (1f - t) * min;
     }
 
-    /// <summary>Between two positive bounds, as often below their geometric mean as above it.</summary>
+    /// <summary>
+    /// Returns a number between two positive bounds, evenly distributed on a logarithmic scale: from 1 to 100, half of the results are
+    /// below 10.
+    /// </summary>
     public static float RandExpDistRangeFloat(float min, float max) =>
         (float)Math.Exp(RandRangeFloat((float)Math.Log(min), (float)Math.Log(max)));
 
-    /// <summary>A whole step above min; a strength above 1 prefers values near it.</summary>
+    /// <summary>Returns min plus a random whole number. A strength above 1 makes results close to min more likely.</summary>
     public static float RandPreferenceFloat(float min, float max, float strength) =>
         (float)(Math.Floor((max - min) * Math.Pow(RandRangeFloat(0f, 1f), strength)) + min);
 
-    /// <summary>0 to 1 in steps of a ten-thousandth.</summary>
+    /// <summary>Returns a number from 0 to 1, in steps of 0.0001.</summary>
     static float Fraction() => RandNext(Fractions) / 10000f;
 }

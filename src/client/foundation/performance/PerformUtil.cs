@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>Checks that effects and units make before they spawn.</summary>
+/// <summary>Checks the data of effects and units before they are spawned.</summary>
 public static class PerformUtil
 {
     public static bool IsResIdValid(string? id) => !string.IsNullOrEmpty(id);

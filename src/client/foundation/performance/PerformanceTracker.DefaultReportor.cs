@@ -5,7 +5,7 @@ namespace Trelm.Foundation;
 
 public sealed partial class PerformanceTracker
 {
-    /// <summary>Writes the samples into the log.</summary>
+    /// <summary>Writes the measurements to the log.</summary>
     public sealed class DefaultReportor : IReportor
     {
         readonly StringBuilder text = new();
@@ -22,7 +22,10 @@ public sealed partial class PerformanceTracker
             static string Memory(long bytes) => DebugUtil.GetReadableMemStr(bytes);
         }
 
-        /// <summary>Only in a development build. Every card that the engine accepts draws into the formats named here.</summary>
+        /// <summary>
+        /// Logs facts about the device, in development builds only. The texture formats are constant, because every accepted graphics card
+        /// supports them.
+        /// </summary>
         public void ReportSystemInfo(PerformanceTracker tracker)
         {
             if (!App.IsDebugBuild) return;

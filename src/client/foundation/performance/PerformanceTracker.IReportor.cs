@@ -2,10 +2,10 @@ namespace Trelm.Foundation;
 
 public sealed partial class PerformanceTracker
 {
-    /// <summary>Takes the samples of the trackers.</summary>
+    /// <summary>Receives the measurements of the trackers.</summary>
     public interface IReportor
     {
-        /// <param name="tags">What ran in the period; valid during the call.</param>
+        /// <param name="tags">The activities that ran during the period. The list is valid only during the call.</param>
         void Report(PerformanceTracker tracker, TrackerData samples, List<TrackerTag> tags);
 
         void ReportSystemInfo(PerformanceTracker tracker);

@@ -4,7 +4,7 @@ namespace Trelm.Foundation;
 
 public sealed partial class PerformanceTracker
 {
-    /// <summary>Readings of the moment.</summary>
+    /// <summary>Current values of the clock and of the memory.</summary>
     public static class Profiler
     {
         public static float deltaTime => Clock.Delta;
@@ -12,10 +12,10 @@ public sealed partial class PerformanceTracker
         public static float realtimeSinceStartup => Clock.RealTime;
         public static int frameCount => Clock.Frame;
 
-        /// <summary>Bytes of the managed heap in use.</summary>
+        /// <summary>Used bytes of the managed heap.</summary>
         public static long memAllocated => DebugUtil.GetMemAllocated();
 
-        /// <summary>Bytes that belong to this process alone.</summary>
+        /// <summary>Returns the bytes of memory that only this process uses.</summary>
         public static long TotalMemUsage()
         {
             using var process = Process.GetCurrentProcess();

@@ -4,15 +4,15 @@ public sealed partial class PerformanceTracker
 {
     readonly List<TrackerTag?> m_tags = new(8);
 
-    /// <summary>The record that counts a name now.</summary>
+    /// <summary>The tag of each name that is counted at the moment.</summary>
     readonly Dictionary<string, TrackerTag> m_currTags = [];
 
     readonly List<TrackerTag> m_reportTags = new(8);
     readonly List<int> m_removedTags = new(4);
     readonly HashSet<int> m_cachedTags = [];
 
-    /// <summary>Notes what runs, for the next reports.</summary>
-    /// <param name="autoRemoveOnNextFrame">For what is over at once.</param>
+    /// <summary>Notes that an activity has started, such as an open panel or the loading of an asset. The next reports name it.</summary>
+    /// <param name="autoRemoveOnNextFrame">Ends the activity in the next frame, for those that are over at once.</param>
     public void AddTag(string tag, bool autoRemoveOnNextFrame)
     {
         if (!m_inited) return;
@@ -27,7 +27,7 @@ public sealed partial class PerformanceTracker
         m_currTags.Add(tag, current);
     }
 
-    /// <summary>Notes the end of what ran; the next report still names it.</summary>
+    /// <summary>Notes that an activity has ended. The next report names it for the last time.</summary>
     public void RemoveTag(string tag)
     {
         if (m_inited) Record(tag, add: false);
@@ -63,7 +63,7 @@ public sealed partial class PerformanceTracker
         }
     }
 
-    /// <summary>Lists the tags up to a frame, each name once, and lets go of those that have ended.</summary>
+    /// <summary>Returns the activities up to a frame, each name only once. Activities that have ended are then forgotten.</summary>
     List<TrackerTag> GetReportTags(int frame)
     {
         m_reportTags.Clear();
@@ -79,7 +79,7 @@ public sealed partial class PerformanceTracker
             }
             if (!m_cachedTags.Add(tag.hash)) continue;
             m_reportTags.Add(tag);
-            // from now on the name is counted anew
+            // The tag is now part of a report, so the next activity with this name starts a new count.
             m_currTags.Remove(tag.name);
         }
         foreach (var position in m_removedTags) Purge(position);
@@ -87,7 +87,7 @@ public sealed partial class PerformanceTracker
         return m_reportTags;
     }
 
-    /// <summary>Gives back a removal record and all of its name before it.</summary>
+    /// <summary>Releases the tag at this position, which marks the end of an activity, and all earlier tags with the same name.</summary>
     void Purge(int position)
     {
         if (m_tags[position] is not { } removal) return;
@@ -101,24 +101,24 @@ public sealed partial class PerformanceTracker
         }
     }
 
-    /// <summary>Something that ran, or the end of it.</summary>
+    /// <summary>The start or the end of an activity, such as an open panel or the loading of an asset.</summary>
     public sealed class TrackerTag : IReset
     {
         public string name = "";
 
-        /// <summary>Tells names apart.</summary>
+        /// <summary>Hash of the name. Tags are compared by it.</summary>
         public int hash;
 
         public int frameIdx;
         public bool removeOnNextFrame;
 
-        /// <summary>False for a removal.</summary>
+        /// <summary>True for the start of an activity, false for its end.</summary>
         public bool add;
 
-        /// <summary>How often it was added.</summary>
+        /// <summary>Number of times that the activity has started since the last report.</summary>
         public int count;
 
-        /// <summary>Keeps all: a report is still read after its records went back.</summary>
+        /// <summary>Does nothing, because a report is still read after its tags were released.</summary>
         public void Reset() { }
     }
 

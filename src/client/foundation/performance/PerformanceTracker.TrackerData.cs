@@ -4,33 +4,35 @@ namespace Trelm.Foundation;
 
 public sealed partial class PerformanceTracker
 {
-    /// <summary>One named tracker and what it has measured in this period; times are in milliseconds.</summary>
+    /// <summary>A named tracker, and what it has measured in the current period. All times are in milliseconds.</summary>
     public sealed class TrackerData(string name, PerformanceTracker tracker)
     {
         public readonly string name = name;
         public readonly PerformanceTracker tracker = tracker;
         public readonly int[] deltaTimeHists = new int[m_percList.Length];
 
-        /// <summary>Runs while the application is paused.</summary>
+        /// <summary>Measures how long the application was paused in this period.</summary>
         public readonly Stopwatch pauseTimer = new();
 
         public bool isMain;
 
-        /// <summary>0 never ends the period.</summary>
+        /// <summary>Length of a period. With 0, the period does not end by itself.</summary>
         public float sampleInterval;
 
-        /// <summary>A factor on the main tracker's mean.</summary>
+        /// <summary>
+        /// A tracker other than the main one reports only if its mean frame time is above the main tracker's mean times this factor.
+        /// </summary>
         public float reportThreshold;
 
-        /// <summary>Frames at least this long do not count in the mean; 0 leaves none out.</summary>
+        /// <summary>Frames that take at least this long are not part of the mean. With 0, all frames are.</summary>
         public float deltaTimeSkip;
 
         public float deltaTimeMin, deltaTimeMax, deltaTimeMean;
 
-        /// <summary>Running sum of the squared deviations from the mean.</summary>
+        /// <summary>Sum of the squared deviations from the mean.</summary>
         public float deltaTimeSumS;
 
-        /// <summary>The frames that count in the mean.</summary>
+        /// <summary>Number of frames that are part of the mean.</summary>
         public int totalFrames;
 
         public int frameStart, frameEnd;
@@ -42,7 +44,7 @@ public sealed partial class PerformanceTracker
         public int sampleFrames => frameEnd - frameStart;
         public float deltaTimeStdVar => totalFrames > 1 ? MathF.Sqrt(deltaTimeSumS / (totalFrames - 1)) : 0f;
 
-        /// <summary>Begins a period.</summary>
+        /// <summary>Starts a period.</summary>
         public void Start()
         {
             frameStart = Clock.Frame;
@@ -55,7 +57,8 @@ public sealed partial class PerformanceTracker
             Array.Clear(deltaTimeHists);
             memUsagePeek = 0;
             memUsageStart = DebugUtil.GetMemAllocated();
-            // pauses of earlier periods are not part of this one
+            // Pauses in earlier periods do not count, so the timer starts from zero. It keeps running if the application is paused right
+            // now.
             if (pauseTimer.IsRunning) pauseTimer.Restart();
             else pauseTimer.Reset();
         }
@@ -72,7 +75,9 @@ public sealed partial class PerformanceTracker
             Start();
         }
 
-        /// <summary>Ends the period; the main tracker reports it, another one only when it was slow.</summary>
+        /// <summary>
+        /// Ends the period. The main tracker always reports it, any other tracker only if it was slower than the main one.
+        /// </summary>
         public void End()
         {
             frameEnd = Clock.Frame;
@@ -84,7 +89,9 @@ public sealed partial class PerformanceTracker
             lastReportFPS = 1000f / deltaTimeMean;
         }
 
-        /// <summary>Mean and deviation in one pass, which stays exact over many frames.</summary>
+        /// <summary>
+        /// Adds a frame to the mean and to the deviation. This way of updating them (Welford's algorithm) stays exact over many frames.
+        /// </summary>
         void AddToMean(float delta)
         {
             if (totalFrames++ == 0)

@@ -2,14 +2,16 @@ using System.Globalization;
 
 namespace Trelm.Foundation;
 
-/// <summary>Measures frame times over sampling periods, and tells a reporter how they went and what ran meanwhile.</summary>
+/// <summary>
+/// Measures frame times, period by period. After each period, a reporter receives the results and the activities that ran meanwhile.
+/// </summary>
 [Exposed]
 public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTracker>
 {
     const float DefaultFPS = 30f;
     const int DefaultTargetRate = 60, HitchFrames = 4;
 
-    /// <summary>Upper edges of the histogram's bins as fractions of the target frame time.</summary>
+    /// <summary>Upper limits of the histogram's bins, as multiples of the target frame time.</summary>
     static readonly float[] m_percList =
         [0.9f, 0.95f, 0.98f, 1f, 1.02f, 1.04f, 1.06f, 1.08f, 1.1f, 1.15f, 1.2f, 1.4f, 1.6f, 1.8f, 2f, 4f, 8f, 16f, 32f, float.PositiveInfinity];
 
@@ -22,33 +24,33 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
     int m_lastSampleFrame = -1;
     bool m_inited;
 
-    /// <summary>What the device says of itself, for the reports.</summary>
+    /// <summary>Name of the operating system, for the reports.</summary>
     public string operatingSystem { get; private set; } = "";
 
-    /// <inheritdoc cref="operatingSystem"/>
+    /// <summary>Model of the device, for the reports.</summary>
     public string deviceModel { get; private set; } = "";
 
-    /// <inheritdoc cref="operatingSystem"/>
+    /// <summary>Name of the graphics card, for the reports.</summary>
     public string graphicsDeviceName { get; private set; } = "";
 
-    /// <summary>In MB.</summary>
+    /// <summary>Size of the memory in megabytes, for the reports.</summary>
     public string systemMemorySize { get; private set; } = "";
 
     public float targetFrameRate => m_targetFrameRate;
 
-    /// <summary>The main tracker's frame rate in this period; 30 while nothing measures.</summary>
+    /// <summary>Frame rate that the main tracker has measured in the current period, or 30 if there is no main tracker.</summary>
     public float currFPS => m_mainTracker is { } main ? 1000f / main.deltaTimeMean : DefaultFPS;
 
-    /// <summary>The main tracker's frame rate in its last report.</summary>
+    /// <summary>Frame rate in the last report of the main tracker, or 30 before that.</summary>
     public float lastFPS => m_mainTracker?.lastReportFPS ?? DefaultFPS;
 
-    /// <summary>Whole pictures a second: screens say 59.94 where they mean 60.</summary>
+    /// <summary>Refresh rate of the screen, rounded because many screens report 59.94 for 60.</summary>
     static int RefreshRate => (int)MathF.Round(Screen.RefreshRate);
 
-    /// <summary>Milliseconds since the start.</summary>
+    /// <summary>Time since the start, in milliseconds.</summary>
     static float Now => Clock.RealTime * 1000f;
 
-    /// <summary>Starts to sample every frame; trackers are started afterwards.</summary>
+    /// <summary>Starts to measure every frame. Add trackers after this call.</summary>
     public void Init(IReportor? reportor)
     {
         m_reportor = reportor ?? new DefaultReportor();
@@ -58,7 +60,9 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
         sampling = Run(Sample());
     }
 
-    /// <summary>Forgets every tracker, and what ran: nobody says any more when that ends.</summary>
+    /// <summary>
+    /// Stops measuring and removes all trackers. The tags are removed too, because ends of activities are ignored from now on.
+    /// </summary>
     public void Deinit()
     {
         m_inited = false;
@@ -68,8 +72,10 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
         m_mainTracker = null;
     }
 
-    /// <param name="sampleInterval">Length of a period in seconds; 0 never ends by itself.</param>
-    /// <param name="autoReportThreshold">A side tracker reports only a frame time above the main tracker's divided by this.</param>
+    /// <param name="sampleInterval">Length of a period in seconds. With 0, the period does not end by itself.</param>
+    /// <param name="autoReportThreshold">
+    /// Trackers other than the main one report only if their mean frame time is above the main tracker's, divided by this number.
+    /// </param>
     public void StartTracker(string name, float sampleInterval, float autoReportThreshold, bool mainTracker)
     {
         if (!m_trackers.TryGetValue(name, out var tracker)) m_trackers.Add(name, tracker = new(name, this));
@@ -82,15 +88,15 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
         tracker.deltaTimeSkip = HitchFrames * m_targetFrameTime;
     }
 
-    /// <summary>Adds a tracker without a period.</summary>
+    /// <summary>Adds a tracker, but does not start a period.</summary>
     public void StartTracker(string name) => m_trackers.TryAdd(name, new(name, this));
 
-    /// <summary>Ends the tracker's period now.</summary>
+    /// <summary>Ends the current period of a tracker.</summary>
     public void StopTracker(string name) => m_trackers.GetValueOrDefault(name)?.End();
 
     public void ReportSystemInfo() => m_reportor?.ReportSystemInfo(this);
 
-    /// <summary>Timers are not part of the reports.</summary>
+    /// <summary>Does nothing, because timers are not part of the reports.</summary>
     public void AddTimer(string? timer) { }
 
     /// <inheritdoc cref="AddTimer"/>
@@ -121,7 +127,10 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
         }
     }
 
-    /// <summary>Takes the target frame time and the histogram's edges from the settings; false where the rate is still the same.</summary>
+    /// <summary>
+    /// Reads the target frame rate from the settings, and adapts the limits of the histogram. Returns false if the rate is the same as
+    /// before.
+    /// </summary>
     bool CheckFrameRate()
     {
         var refresh = RefreshRate;
@@ -141,7 +150,7 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
         {
             yield return Wait.EndOfFrame;
             var frame = Clock.Frame;
-            // a second start in one frame must not count it twice
+            // A second call of Init in the same frame starts this routine again. Do not count the frame twice.
             if (frame == m_lastSampleFrame) continue;
             m_lastSampleFrame = frame;
             UpdateAutoRemoveTag(frame);
@@ -150,7 +159,9 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
         }
     }
 
-    /// <summary>The bin of a frame time; one on an edge counts above it.</summary>
+    /// <summary>
+    /// Returns the histogram bin of a frame time. A time that equals the limit between two bins belongs to the upper one.
+    /// </summary>
     int BinOf(float milliseconds)
     {
         var bin = 0;

@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>Something a pool returns to its initial state before it is used again.</summary>
+/// <summary>An object that a pool resets before it is used again.</summary>
 public interface IReset
 {
     void Reset();

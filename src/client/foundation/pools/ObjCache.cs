@@ -1,10 +1,13 @@
 namespace Trelm.Foundation;
 
-/// <summary>Recycles plain objects by type, so that the per-frame paths allocate nothing.</summary>
-/// <remarks>Nothing is reset on the way: who pushes clears containers, who gets fills every field. An object is pushed once.</remarks>
+/// <summary>A pool of plain objects for each type, so that code that runs in every frame does not allocate.</summary>
+/// <remarks>
+/// The objects are not reset. Clear their containers before you push them, and set all fields after you get them. Do not push an object
+/// twice.
+/// </remarks>
 public sealed class ObjCache
 {
-    /// <summary>Another one after each reset, which ends what was found before.</summary>
+    /// <summary>Marks the current pools. Each reset replaces this object, so that remembered pools of earlier ones are not used.</summary>
     object generation = new();
 
     readonly Dictionary<Type, PoolBase> byType = [];
@@ -13,16 +16,18 @@ public sealed class ObjCache
 
     public T Get<T>() where T : class => PoolOf<T>().Get();
 
-    /// <summary>Files the object under the type named by the call, which may be a base of its own; null is ignored.</summary>
+    /// <summary>Puts an unused object into the pool of T, which may also be a base type of the object. Null is ignored.</summary>
     public void Push<T>(T? obj) where T : class
     {
         if (obj is not null) PoolOf<T>().Push(obj);
     }
 
-    /// <summary>Gives a type its own factory and reset action; fails once the type has a pool.</summary>
+    /// <summary>
+    /// Sets the pool of a type, with a factory and a reset action of its own. Throws an exception if the type already has a pool.
+    /// </summary>
     public void RegisterCustomObjPool<T>(ObjPool<T> pool) where T : class => byType.Add(typeof(T), pool);
 
-    /// <summary>Drops every pool and the free objects in it.</summary>
+    /// <summary>Removes all pools with their unused objects.</summary>
     public void Reset()
     {
         byType.Clear();
@@ -39,7 +44,10 @@ public sealed class ObjCache
         return Latest<T>.Pool = (ObjPool<T>)pool;
     }
 
-    /// <summary>The pool of a type as it was last found: one cache serves the run, so this spares a look-up by type each time.</summary>
+    /// <summary>
+    /// PERF: Remembers the pool of each type, because a static field of a generic class is faster than the dictionary. This helps only
+    /// while a single cache is in use.
+    /// </summary>
     static class Latest<T> where T : class
     {
         public static object? Generation;

@@ -1,11 +1,11 @@
 namespace Trelm.Foundation;
 
-/// <summary>A stack of free objects of one type, with a factory for when it is empty.</summary>
+/// <summary>A stack of unused objects of one type. If it is empty, a factory creates a new object.</summary>
 public sealed class ObjPool<T>(Func<T> factory, Action<T>? reset = null) : PoolBase where T : class
 {
     readonly Stack<T> free = new();
 
-    /// <summary>The object pushed last, as it was pushed, or a new one.</summary>
+    /// <summary>Returns the object that was pushed last, or a new one.</summary>
     public T Get()
     {
         if (free.TryPop(out var obj))

@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>A pool of arrays of one length, which are emptied when they come back.</summary>
+/// <summary>A pool of arrays that all have the same length. The items of an array are reset when it is released.</summary>
 public class ObjectArrayPoolT<T, P> : ObjectPoolT<ArrayWrapper<T>, P> where T : IReset where P : ObjectArrayPoolT<T, P>, new()
 {
     public int arraySize;
@@ -17,7 +17,7 @@ public class ObjectArrayPoolT<T, P> : ObjectPoolT<ArrayWrapper<T>, P> where T : 
     public override ArrayWrapper<T> Create() => new(arraySize);
 }
 
-/// <summary>The plain pool of arrays of an element type.</summary>
+/// <summary>A pool of arrays for item types that need no pool class of their own.</summary>
 public sealed class ObjectArrayPoolT<T> : ObjectArrayPoolT<T, ObjectArrayPoolT<T>> where T : IReset
 {
     public ObjectArrayPoolT() { }

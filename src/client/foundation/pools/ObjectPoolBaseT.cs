@@ -1,13 +1,13 @@
 namespace Trelm.Foundation;
 
-/// <summary>A stack of free items, with one process-wide instance for each pool type; for the main thread.</summary>
+/// <summary>A stack of unused items. Each pool class has one instance for the whole program. For the main thread only.</summary>
 public class ObjectPoolBaseT<T, P> : PoolBase where T : new() where P : ObjectPoolBaseT<T, P>, new()
 {
     static P? instance;
 
     static ObjectPoolBaseT() => App.RunEnded += Destroy;
 
-    /// <summary>The free items, the last released on top; without a list, released items are dropped.</summary>
+    /// <summary>The unused items. The one that was released last is used first. Without this list, released items are dropped.</summary>
     protected List<T>? m_pools;
 
     public ObjectPoolBaseT() { }
@@ -21,10 +21,10 @@ public class ObjectPoolBaseT<T, P> : PoolBase where T : new() where P : ObjectPo
         instance = null;
     }
 
-    /// <summary>The number of free items.</summary>
+    /// <summary>Number of unused items.</summary>
     public int Count => m_pools?.Count ?? 0;
 
-    /// <summary>Fills the pool with new items; costs nothing where it has that capacity already.</summary>
+    /// <summary>Fills the pool with new items. Does nothing if the pool already has this capacity.</summary>
     public void Init(int capacity)
     {
         if (m_pools?.Capacity == capacity) return;

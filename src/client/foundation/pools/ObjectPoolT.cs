@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>A pool that resets each item when it comes back.</summary>
+/// <summary>A pool that resets each item when it is released.</summary>
 public class ObjectPoolT<T, P> : ObjectPoolBaseT<T, P> where T : IReset, new() where P : ObjectPoolT<T, P>, new()
 {
     public ObjectPoolT() { }
@@ -13,13 +13,16 @@ public class ObjectPoolT<T, P> : ObjectPoolBaseT<T, P> where T : IReset, new() w
     }
 }
 
-/// <summary>The plain pool of an item type whose surplus can be disposed.</summary>
+/// <summary>A pool for item types that need no pool class of their own. Unused items can be disposed.</summary>
 public sealed class ObjectPoolT<T> : ObjectPoolT<T, ObjectPoolT<T>> where T : IReset, IDisposable, new()
 {
     public ObjectPoolT() { }
     public ObjectPoolT(int capacity) : base(capacity) { }
 
-    /// <summary>Disposes the latest released items until at most this many are free; the counts stay.</summary>
+    /// <summary>
+    /// Disposes the items that were released last, until at most <paramref name="maxCapacity"/> unused ones are left. The counts of the
+    /// pool stay the same.
+    /// </summary>
     public void Purge(int maxCapacity)
     {
         if (maxCapacity < 0 || m_pools is not { } free || free.Count <= maxCapacity) return;

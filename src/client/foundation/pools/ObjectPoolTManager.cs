@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>The pools that want to be known in one place.</summary>
+/// <summary>A list of pools, to which any pool can be added.</summary>
 public sealed class ObjectPoolTManager : SingletonT<ObjectPoolTManager>
 {
     readonly List<PoolBase> known = new(16);

@@ -1,12 +1,12 @@
 namespace Trelm.Foundation;
 
-/// <summary>What every pool of plain objects counts.</summary>
+/// <summary>Base of the pools of plain objects. It counts their items.</summary>
 public abstract class PoolBase : IDisposable
 {
-    /// <summary>Items this pool has made.</summary>
+    /// <summary>Number of items that this pool has created.</summary>
     public int totalCount;
 
-    /// <summary>Items that lie free in the pool.</summary>
+    /// <summary>Number of unused items in the pool.</summary>
     public int freeCount;
 
     public virtual void Dispose()

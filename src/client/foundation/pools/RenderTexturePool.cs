@@ -2,10 +2,12 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Trelm.Foundation;
 
-/// <summary>The process's render textures, lent by size, format, depth and mip maps.</summary>
+/// <summary>The pool of render textures. They are requested by size, format, depth, and whether they have mipmaps.</summary>
 public sealed class RenderTexturePool : ResourcePool<RenderTexture, RenderTexturePool.Param, RenderTexturePool>
 {
-    /// <summary>Keeps the texture while it has these measures, else changes it for one that has; true where it changed.</summary>
+    /// <summary>
+    /// Replaces a texture by one from the pool, unless it already has the requested properties. Returns true if it was replaced.
+    /// </summary>
     public bool GetResource([NotNull] ref RenderTexture? tex, int w, int h, TextureFormat format, int d, bool mipmap) =>
         GetResource(ref tex, new(w, h, d, format, mipmap));
 
@@ -23,6 +25,6 @@ public sealed class RenderTexturePool : ResourcePool<RenderTexture, RenderTextur
         return texture;
     }
 
-    /// <summary>What a render texture is asked for by; depth in bits.</summary>
+    /// <summary>The properties of a requested render texture. The depth is in bits.</summary>
     public readonly record struct Param(int width, int height, int depth, TextureFormat format, bool mipmap);
 }

@@ -2,33 +2,36 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Trelm.Foundation;
 
-/// <summary>Lends resources by their parameters and destroys those that lie idle, as long as more than a few are alive; for the main thread.</summary>
+/// <summary>
+/// A pool of resources that are requested by their properties. Resources that were unused for a while are destroyed, but only while the
+/// pool has many of them. For the main thread only.
+/// </summary>
 public abstract class ResourcePoolT<T, Arg, P> where T : class where P : ResourcePoolT<T, Arg, P>, new()
 {
-    /// <summary>So many live resources are kept however long they lie idle.</summary>
+    /// <summary>With this number of resources or fewer, the pool destroys none.</summary>
     const int m_purgeSize = 48;
 
     readonly List<ResourceProxy> m_resources = new(128);
 
-    /// <summary>Seconds as this pool counts them.</summary>
+    /// <summary>Sum of the times that were passed to <see cref="Update"/>, in seconds.</summary>
     float m_updateTime;
 
-    /// <summary>Live resources of this pool, lent or idle.</summary>
+    /// <summary>Number of existing resources of this pool, both in use and unused.</summary>
     public int m_resourcesCount { get; private set; }
 
-    /// <summary>How many have been made; the next one is named by it.</summary>
+    /// <summary>Number of resources that were created so far. The name of the next one contains it.</summary>
     public int resourceID { get; private set; }
 
     public static P Instance => field ??= new();
 
     protected abstract T Create(Arg arg);
 
-    /// <summary>Whether the resource is what the parameters ask for.</summary>
+    /// <summary>Returns whether a resource has the requested properties.</summary>
     protected abstract bool Check(T? candidate, Arg arg);
 
     protected abstract void OnDestroy(T resource);
 
-    /// <summary>An idle resource that fits, or a new one.</summary>
+    /// <summary>Returns an unused resource with the requested properties, or creates one.</summary>
     public T GetResource(Arg arg)
     {
         for (var i = 0; i < m_resources.Count; i++)
@@ -44,7 +47,7 @@ public abstract class ResourcePoolT<T, Arg, P> where T : class where P : Resourc
         return made;
     }
 
-    /// <summary>Keeps the resource where it fits, else changes it for one that does; true where the caller holds another one now.</summary>
+    /// <summary>Replaces a resource, unless it already has the requested properties. Returns true if it was replaced.</summary>
     protected bool GetResource([NotNull] ref T? resource, Arg arg)
     {
         if (resource is not null && Check(resource, arg)) return false;
@@ -53,14 +56,14 @@ public abstract class ResourcePoolT<T, Arg, P> where T : class where P : Resourc
         return true;
     }
 
-    /// <summary>Gives the resource back and clears the caller's reference.</summary>
+    /// <summary>Returns a resource to the pool and sets the caller's reference to null.</summary>
     public void Release(ref T? resource)
     {
         if (resource.IsAlive()) m_resources.Add(new(m_updateTime, resource));
         resource = null;
     }
 
-    /// <summary>Destroys a resource, lent or idle, and clears the caller's reference.</summary>
+    /// <summary>Destroys a resource, whether it is in use or not, and sets the caller's reference to null.</summary>
     public void Destroy(ref T? resource)
     {
         if (resource is null) return;
@@ -75,7 +78,7 @@ public abstract class ResourcePoolT<T, Arg, P> where T : class where P : Resourc
         resource = null;
     }
 
-    /// <summary>Destroys all idle resources; what is lent stays with its holders and is no longer counted.</summary>
+    /// <summary>Destroys all unused resources. Those in use remain, but are no longer counted.</summary>
     public void DestroyAll()
     {
         foreach (var idle in m_resources) OnDestroy(idle.Resource);
@@ -83,7 +86,9 @@ public abstract class ResourcePoolT<T, Arg, P> where T : class where P : Resourc
         m_resourcesCount = 0;
     }
 
-    /// <summary>Lets time pass and destroys what has lain idle for so many seconds.</summary>
+    /// <summary>
+    /// Adds to the pool's time, and destroys resources that were unused for at least <paramref name="autoDestroyTime"/> seconds.
+    /// </summary>
     public void Update(float timeElapsed, float autoDestroyTime)
     {
         m_updateTime += timeElapsed;
@@ -101,7 +106,7 @@ public abstract class ResourcePoolT<T, Arg, P> where T : class where P : Resourc
         }
     }
 
-    /// <summary>The last entry takes the place: order is not kept.</summary>
+    /// <summary>Removes an entry from the list of unused resources. The last entry takes its place, so the order changes.</summary>
     void RemoveIdle(int index)
     {
         m_resources[index] = m_resources[^1];

@@ -2,10 +2,14 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Trelm.Foundation;
 
-/// <summary>The process's textures that the program fills, lent by size, format and mip maps.</summary>
+/// <summary>
+/// The pool of textures that the program fills itself. They are requested by size, format, and whether they have mipmaps.
+/// </summary>
 public sealed class Texture2DPool : ResourcePool<Texture2D, Texture2DPool.Param, Texture2DPool>
 {
-    /// <summary>Keeps the texture while it has these measures, else changes it for one that has; true where it changed.</summary>
+    /// <summary>
+    /// Replaces a texture by one from the pool, unless it already has the requested properties. Returns true if it was replaced.
+    /// </summary>
     public bool GetResource([NotNull] ref Texture2D? tex, int w, int h, TextureFormat format, bool mipmap) =>
         GetResource(ref tex, new(w, h, format, mipmap));
 
@@ -19,6 +23,6 @@ public sealed class Texture2DPool : ResourcePool<Texture2D, Texture2DPool.Param,
         return texture;
     }
 
-    /// <summary>What a texture is asked for by.</summary>
+    /// <summary>The properties of a requested texture.</summary>
     public readonly record struct Param(int width, int height, TextureFormat format, bool mipmap);
 }

@@ -1,6 +1,8 @@
 namespace Trelm.Foundation;
 
-/// <summary>Lets one camera draw into a texture smaller than the screen, which is then stretched over it.</summary>
+/// <summary>
+/// Draws the world at a lower resolution: one camera draws into a texture smaller than the screen, which is then stretched over it.
+/// </summary>
 public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
 {
     static readonly Rect resetView = new(0f, 0f, 1f, 1f);
@@ -14,7 +16,7 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
     bool needRecreateRT;
     float dynamicScaling;
 
-    /// <summary>The part of the texture that is drawn, in each direction.</summary>
+    /// <summary>Part of the texture that the camera draws to, from 0 to 1 of its width and of its height.</summary>
     public float dynamicScale
     {
         get => dynamicScaling;
@@ -62,12 +64,13 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
         camera.Target = null;
         renderView = camera.Viewport;
         camera.Viewport = resetView;
-        // no camera clears the screen then, whose alpha only clearing sets
+        // The camera has cleared its texture, not the screen. Clear the screen too: drawing never changes the screen's alpha, so the window
+        // would not be opaque.
         Graphics.Clear(Color.Black, depth: false);
         Graphics.Blit(dynamicRT, null, renderView.Size, Vector2.Zero);
     }
 
-    /// <summary>Fits the texture to the level and the screen, where either has changed.</summary>
+    /// <summary>Recreates or removes the texture when the quality level or the size of the screen has changed.</summary>
     void CheckDynamicRT(Camera camera)
     {
         var screen = (Screen.Width, Screen.Height);
@@ -84,7 +87,7 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
         }
 
         var share = dynamicResolution.level switch { FeatureLevel.Low => 0.7f, FeatureLevel.Middle => 0.9f, _ => 1f };
-        // in single precision: in double, 1920 * 0.7f falls just short of 1344
+        // Multiply in single precision: in double precision, 1920 * 0.7f falls just short of 1344 and would be cut to 1343.
         int width = Math.Max(1, (int)(Screen.Width * share)), height = Math.Max(1, (int)(Screen.Height * share));
         if (dynamicRT != null && dynamicRT.Width == width && dynamicRT.Height == height) return;
         EngineObject.DestroyNow(dynamicRT);

@@ -1,16 +1,16 @@
 namespace Trelm.Foundation;
 
-/// <summary>How long idle assets and pooled objects are kept.</summary>
+/// <summary>Quality feature that decides how long unused assets and pooled objects are kept.</summary>
 public sealed class FeatureAsset : IFeature
 {
     LevelTable<float> unloadIntervals = new(15f, 30f, 45f, off: 15f);
 
-    /// <summary>Whoever keeps them is told.</summary>
+    /// <summary>Called with the interval in seconds each time that a level is applied.</summary>
     public static Action<float>? IntervalChanged { get; set; }
 
     public override FeatureType type => FeatureType.Asset;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Time after which unused assets and pooled objects are destroyed, in seconds.</summary>
     public float unloadInterval => unloadIntervals[level];
 
     public void SetUnloadInterval(float low, float middle, float high)

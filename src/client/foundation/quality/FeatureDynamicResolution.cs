@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>The resolution of the world's picture; <see cref="DynamicResolutionCtrl"/> listens.</summary>
+/// <summary>Quality feature for the resolution of the world. <see cref="DynamicResolutionCtrl"/> applies its level.</summary>
 public sealed class FeatureDynamicResolution : IFeature
 {
     public override FeatureType type => FeatureType.DynamicResolution;

@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>The frame rate that the game aims for.</summary>
+/// <summary>Quality feature for the frame rate that the game aims for.</summary>
 public sealed class FeatureFPS : IFeature
 {
     LevelTable<int> targetFPS = new(30, 30, 60, off: 0);
@@ -13,7 +13,7 @@ public sealed class FeatureFPS : IFeature
         ToggleFeature(level, true);
     }
 
-    /// <summary>Off leaves the rate as it is.</summary>
+    /// <summary>Applies the frame rate of the level. The level Off leaves the current frame rate as it is.</summary>
     public override void OnLevelToggled(FeatureLevel lv, bool force)
     {
         base.OnLevelToggled(lv, force);

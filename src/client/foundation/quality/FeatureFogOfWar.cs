@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>Detail of the fog of war, which hears of it while there is one.</summary>
+/// <summary>Quality feature for the detail of the fog of war. <c>FogOfWarManager</c> applies its level.</summary>
 public sealed class FeatureFogOfWar : IFeature
 {
     public override FeatureType type => FeatureType.FogOfWar;

@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>How many effects may live at once; the effect budget listens.</summary>
+/// <summary>Quality feature for the number of effects that may exist at the same time. <c>EffectCtrlMgr</c> applies the limits.</summary>
 public sealed class FeatureParticles : IFeature
 {
     LevelTable<int> effectMinCounts = new(100, 150, 200, off: 100);
@@ -8,13 +8,13 @@ public sealed class FeatureParticles : IFeature
 
     public override FeatureType type => FeatureType.Particles;
 
-    /// <summary>The limits for a slow and for a fast device.</summary>
+    /// <summary>Highest number of effects while the game runs slowly.</summary>
     public int effectMinCount => effectMinCounts[level];
 
-    /// <inheritdoc cref="effectMinCount"/>
+    /// <summary>Highest number of effects while the game reaches its frame rate.</summary>
     public int effectMaxCount => effectMaxCounts[level];
 
-    /// <summary>Counts from the next toggle.</summary>
+    /// <summary>Sets the limit of each level. It takes effect when a level is applied the next time.</summary>
     public void SetEffectMinCount(int low, int middle, int high) => effectMinCounts = new(low, middle, high, off: low);
 
     /// <inheritdoc cref="SetEffectMinCount"/>

@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>How far shadows are drawn; who draws them reads the distance.</summary>
+/// <summary>Quality feature for the distance up to which shadows are drawn. <c>FastShadowManager</c> reads the distance.</summary>
 public sealed class FeatureShadow : IFeature
 {
     LevelTable<float> cullingDistances = new(70f, 100f, 150f, off: 0f);

@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>Surface detail of tanks; who draws them reads the level.</summary>
+/// <summary>Quality feature for the surface detail of tanks. <c>FactoryInstanced</c> applies its level.</summary>
 public sealed class FeatureTankNormal : IFeature
 {
     public override FeatureType type => FeatureType.TankNormal;

@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>Detail of the terrain; the world map listens.</summary>
+/// <summary>Quality feature for the detail of the terrain. <c>World2D</c> applies its level.</summary>
 public sealed class FeatureTerrain : IFeature
 {
     public override FeatureType type => FeatureType.Terrain;

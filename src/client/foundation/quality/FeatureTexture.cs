@@ -1,19 +1,21 @@
 namespace Trelm.Foundation;
 
-/// <summary>The resolution of textures. It is set once a run, since a change loads every texture anew.</summary>
+/// <summary>
+/// Quality feature for the resolution of textures. Its level is applied only once per run, because a change reloads every texture.
+/// </summary>
 public sealed class FeatureTexture : IFeature
 {
     LevelTable<int> textureQualities = new(1, 0, 0, off: 0);
 
     public override FeatureType type => FeatureType.Texture;
 
-    /// <summary>How many of the finest mip levels are left out.</summary>
+    /// <summary>Number of the largest mip levels that are left out: 1 halves the resolution.</summary>
     public int textureQuality => textureQualities[level];
 
-    /// <summary>The frame in which it was last applied, -1 before.</summary>
+    /// <summary>Frame in which a level was last applied, or -1 before that.</summary>
     public int frameIdx { get; private set; } = -1;
 
-    /// <summary>Counts from the next forced toggle.</summary>
+    /// <summary>Sets the value of each level. It takes effect when a level is forced the next time.</summary>
     public void SetTextureQuality(int low, int middle, int high) => textureQualities.Set(low, middle, high);
 
     public override void OnLevelToggled(FeatureLevel lv, bool force)

@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>The parts of quality that are set on their own; each name is also the key of its stored level.</summary>
+/// <summary>The quality features. Each name is also the key under which the player's settings store the feature's level.</summary>
 [Exposed]
 public enum FeatureType
 {

@@ -1,15 +1,17 @@
 namespace Trelm.Foundation;
 
-/// <summary>One part of quality: applies its level and tells its one listener.</summary>
+/// <summary>Base of the quality features. A feature applies its quality level and informs one listener.</summary>
 public abstract class IFeature
 {
     public abstract FeatureType type { get; }
     public FeatureLevel level { get; set; }
 
-    /// <summary>Hears of every toggle, also of one that changed nothing.</summary>
+    /// <summary>Called each time that a level is set, even if it is the same as before.</summary>
     public Action<FeatureLevel>? onLevelChanged { get; set; }
 
-    /// <param name="force">Applies the level even if it is the current one.</param>
+    /// <param name="force">
+    /// Also applies the level in features that otherwise accept only the first one, such as <see cref="FeatureTexture"/>.
+    /// </param>
     public void ToggleFeature(FeatureLevel lv, bool force)
     {
         OnLevelToggled(lv, force);

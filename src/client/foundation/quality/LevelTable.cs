@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>A feature's value at each level, and the one when it is off.</summary>
+/// <summary>Holds the value of a feature for each quality level, including Off.</summary>
 struct LevelTable<T>(T low, T middle, T high, T off)
 {
     public readonly T this[FeatureLevel level] => level switch

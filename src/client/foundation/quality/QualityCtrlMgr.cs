@@ -1,9 +1,9 @@
 namespace Trelm.Foundation;
 
-/// <summary>The quality features and their levels, which the players choose in the settings.</summary>
+/// <summary>Holds all quality features and their levels. Players choose the levels in the settings.</summary>
 public sealed class QualityCtrlMgr : SingletonT<QualityCtrlMgr>
 {
-    // walked in the order of registration
+    // Ordered, because levels are applied in the order in which the features were registered.
     readonly OrderedDictionary<FeatureType, IFeature> features = [];
 
     public QualityCtrlMgr()
@@ -20,27 +20,27 @@ public sealed class QualityCtrlMgr : SingletonT<QualityCtrlMgr>
         RegistFeature<FeatureAsset>(FeatureLevel.High);
     }
 
-    /// <summary>Adds a feature at a level that is not applied yet.</summary>
+    /// <summary>Adds a feature with its default level. The level is stored, but not applied yet.</summary>
     public void RegistFeature<T>(FeatureLevel defLv) where T : IFeature, new()
     {
         T feature = new() { level = defLv };
         features[feature.type] = feature;
     }
 
-    /// <summary>Null where that type has no feature, or one of another class.</summary>
+    /// <summary>Returns the feature of this type, or null if there is none or it belongs to another class.</summary>
     public T? GetFeature<T>(FeatureType type) where T : IFeature => features.GetValueOrDefault(type) as T;
 
     public FeatureLevel GetFeatureLevel(FeatureType type) => features.GetValueOrDefault(type)?.level ?? FeatureLevel.Off;
 
     public void SetFeatureLevel(FeatureType type, FeatureLevel level) => features.GetValueOrDefault(type)?.ToggleFeature(level, false);
 
-    /// <summary>Applies the current level again: for a listener that has just registered.</summary>
+    /// <summary>Applies the current level again, so that a listener that has just registered receives it.</summary>
     public void RefreshFeature(FeatureType type)
     {
         if (features.TryGetValue(type, out var feature)) feature.ToggleFeature(feature.level, true);
     }
 
-    /// <summary>Sets the feature's listener in place of an earlier one.</summary>
+    /// <summary>Sets the listener of a feature. It replaces the earlier one, because a feature has only one.</summary>
     public void RegistChangeEvent(FeatureType type, Action<FeatureLevel>? listener)
     {
         if (features.TryGetValue(type, out var feature)) feature.onLevelChanged = listener;
@@ -51,17 +51,19 @@ public sealed class QualityCtrlMgr : SingletonT<QualityCtrlMgr>
         foreach (var feature in features.Values) feature.ToggleFeature(lv, false);
     }
 
-    /// <summary>Takes every level from the player's settings.</summary>
+    /// <summary>Applies all levels that are stored in the player's settings.</summary>
     public void ToggleFeatureFromSettings()
     {
         foreach (var type in Enum.GetValues<FeatureType>()) ToggleFeatureFromSetting(type);
     }
 
-    /// <summary>High where nothing is stored; a level that does not exist counts as the nearest that does.</summary>
+    /// <summary>
+    /// Applies the stored level of one feature. Without a stored level, High is used; an invalid number becomes the nearest valid level.
+    /// </summary>
     public void ToggleFeatureFromSetting(FeatureType type) =>
         SetFeatureLevel(type, (FeatureLevel)Math.Clamp(KeyValueStore.GetInt(type.ToString(), (int)FeatureLevel.High), (int)FeatureLevel.Off, (int)FeatureLevel.High));
 
-    /// <summary>Switches a material's detail; Off looks like Low.</summary>
+    /// <summary>Selects the shader variant of a material for a quality level. Off uses the same variant as Low.</summary>
     public static void UpdateMatByFeatureLevel(Material? material, FeatureLevel lv)
     {
         if (material == null) return;

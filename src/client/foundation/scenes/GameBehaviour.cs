@@ -1,12 +1,12 @@
 namespace Trelm.Foundation;
 
-/// <summary>Base of panels and script behaviours: finds the objects below it and their components.</summary>
+/// <summary>Base of panels and script behaviours. It finds objects below its own object, and their components.</summary>
 public class GameBehaviour : TrelmBaseBehaviour
 {
-    /// <summary>A component by its type, or the object itself where that type is asked for.</summary>
-    /// <param name="uri">A path below the search root; without one, this object is meant.</param>
-    /// <param name="findTrans">The search root, in place of this object.</param>
-    /// <returns>Null where the object or the component is missing.</returns>
+    /// <summary>Returns a component of an object, or the object itself if the type is GameObject.</summary>
+    /// <param name="uri">Path of the object, starting below <paramref name="findTrans"/>. Without a path, the own object is used.</param>
+    /// <param name="findTrans">Object at which the path starts. Null stands for the own object.</param>
+    /// <returns>Null if the object or the component does not exist.</returns>
     [Exposed]
     public EngineObject? GetControl(Type type, string? uri = null, Transform? findTrans = null, bool isLog = true)
     {
@@ -21,7 +21,7 @@ public class GameBehaviour : TrelmBaseBehaviour
         GetControl(typeof(T), uri, findTrans, isLog) as T;
 
     /// <inheritdoc cref="GetControl(Type, string?, Transform?, bool)"/>
-    /// <param name="typeName">A component's type name, or "GameObject".</param>
+    /// <param name="typeName">Name of the component's type, or "GameObject".</param>
     [Exposed]
     public EngineObject? GetControl(string typeName, string uri, Transform? findTrans = null)
     {
@@ -30,7 +30,7 @@ public class GameBehaviour : TrelmBaseBehaviour
         return null;
     }
 
-    /// <summary>A component of the first object of this name below.</summary>
+    /// <summary>Returns a component of the first object below this one that has the given name, at any depth.</summary>
     public T? FindControl<T>(string name) where T : class
     {
         if (GameTool.DfsFindObject(Transform, name) is { } found) return found.Get<T>();

@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>What the game adds to scene objects.</summary>
+/// <summary>Extension methods for scene objects.</summary>
 public static class GameObjectExtension
 {
     public static T GetOrAddComponent<T>(this GameObject gameObject) where T : Component, new() => gameObject.GetOrAdd<T>();

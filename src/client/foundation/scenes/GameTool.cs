@@ -2,15 +2,17 @@ using System.Text;
 
 namespace Trelm.Foundation;
 
-/// <summary>Finds and places objects of a scene, and writes sizes and speeds for the download screens.</summary>
+/// <summary>Finds and positions scene objects, and formats sizes and speeds for the download screens.</summary>
 public static class GameTool
 {
     const float KB = 1024f, MB = 1048576f;
 
-    /// <summary>Not on a mobile network.</summary>
+    /// <summary>Returns whether the device uses a local network, and not a mobile one.</summary>
     public static bool IsWifi() => Network.Reachability == NetworkReachability.Local;
 
-    /// <summary>The first object of this name below the parent; each child's own tree comes before the next child.</summary>
+    /// <summary>
+    /// Returns the first object below the parent that has this name. Everything below a child is searched before the next child.
+    /// </summary>
     public static GameObject? DfsFindObject(Transform parent, string name)
     {
         foreach (var child in parent.Children)
@@ -28,7 +30,7 @@ public static class GameTool
         return found;
     }
 
-    /// <summary>Moves the child under the parent and to its place.</summary>
+    /// <summary>Moves an object below a new parent, and resets its position, rotation and scale.</summary>
     public static void SetChild(GameObject child, GameObject parent, bool selfRotation = false, bool selfScale = false) =>
         SetChild(child.Transform, parent.Transform, selfRotation, selfScale);
 
@@ -39,8 +41,8 @@ public static class GameTool
         ResetTransform(child, selfRotation, selfScale);
     }
 
-    /// <param name="selfRotation">Keeps the own rotation.</param>
-    /// <param name="selfScale">Keeps the own scale.</param>
+    /// <param name="selfRotation">Keeps the object's rotation instead of resetting it.</param>
+    /// <param name="selfScale">Keeps the object's scale instead of resetting it.</param>
     public static void ResetTransform(Transform transform, bool selfRotation, bool selfScale)
     {
         transform.LocalPosition = Vector3.Zero;
@@ -58,10 +60,10 @@ public static class GameTool
         return child?.Get<T>();
     }
 
-    /// <summary>Fails for a name that the enumeration does not have.</summary>
+    /// <summary>Converts a name to a value of an enumeration. An unknown name throws an exception.</summary>
     public static T ToEnum<T>(string text) where T : struct, Enum => Enum.Parse<T>(text);
 
-    /// <summary>The names from the transform up to its root, a slash before each.</summary>
+    /// <summary>Returns the names from a transform up to its root, with a slash before each: "/Button/Panel/Root".</summary>
     public static string GetRootPathName(Transform transform)
     {
         StringBuilder path = new();
@@ -69,7 +71,7 @@ public static class GameTool
         return path.ToString();
     }
 
-    /// <summary>Whole kilobytes or megabytes.</summary>
+    /// <summary>Returns a number of bytes in whole kilobytes or megabytes, such as "12MB".</summary>
     public static string GetSizeString(ulong size) =>
         size < MB ? $"{(long)MathF.Round(size / KB)}KB" : $"{(long)MathF.Round(size / MB)}MB";
 

@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>What stays on the map for a while after its end.</summary>
+/// <summary>An object that stays on the map for a while after its end.</summary>
 public interface IDelayDestroyed
 {
     void OnDelayDestroyed();

@@ -1,22 +1,30 @@
 namespace Trelm.Foundation;
 
-/// <summary>Distances and directions on the flat ground, safe rotations, and the way from the bent world to the UI.</summary>
+/// <summary>
+/// Calculates distances and directions on the ground, rotations, and positions in the UI. The world can be drawn curved, which the
+/// positions take into account.
+/// </summary>
 public static class TransformUtil
 {
     const float DirectionEpsilon = 0.001f, LeastTurn = 10f;
 
-    /// <summary>How the world bends: from which distance on, and how far. Nothing where it is flat.</summary>
+    /// <summary>
+    /// Returns how the world is drawn curved, or null if it is flat. A point that is Distance above or below the centre of the view is
+    /// drawn lower by Offset, and other points by the square of their distance.
+    /// </summary>
     public static Func<(float Distance, float Offset)?>? WorldBend { get; set; }
 
     public static float CalcDistXZPlane(Vector3 a, Vector3 b) => Vector2.Distance(a.XZ(), b.XZ());
     public static float CalcSqrDistXZPlane(Vector3 a, Vector3 b) => Vector2.DistanceSquared(a.XZ(), b.XZ());
 
-    /// <summary>The zero vector where the points lie above each other.</summary>
+    /// <summary>Returns the direction on the ground from one point to another, or zero if one point is above the other.</summary>
     public static Vector3 CalcDirXZPlane(Vector3 from, Vector3 to) => ConvertToPosXZPlane(to - from).Normalised();
 
     public static Vector3 ConvertToPosXZPlane(Vector3 p) => p with { Y = 0f };
 
-    /// <summary>How far a direction turns from north, in degrees: to the east positive, else negative.</summary>
+    /// <summary>
+    /// Returns the angle between north and a direction, in degrees. It is positive for directions to the east, else negative.
+    /// </summary>
     public static float CalcAngleDegreeByDir(Vector3 dir)
     {
         var angle = Maths.Angle(dir, Vector3.UnitZ);
@@ -32,21 +40,23 @@ public static class TransformUtil
     public static Quaternion DecomposeRotFromMatrix4x4(Matrix m) => MathUtils.ExtractRotation(m);
     public static Vector3 DecomposeScaleFromMatrix4x4(Matrix m) => MathUtils.ExtractScale(m);
 
-    /// <summary>The identity for a direction that is none.</summary>
+    /// <summary>Returns the rotation that looks in a direction. For a zero or invalid direction, this is no rotation.</summary>
     [Exposed]
     public static Quaternion LookRotation(Vector3 forward, Vector3 up) =>
         IsNone(forward) ? Quaternion.Identity : Rotation.Look(forward, up);
 
-    /// <summary>A direction between two others.</summary>
+    /// <summary>Returns a direction between two others. The ratio goes from 0 at the start to 1 at the end.</summary>
     [Exposed]
     public static Vector3 LerpDir(Vector3 start, Vector3 end, float ratio) =>
         Rotation.Lerp(LookRotation(start, Vector3.UnitY), LookRotation(end, Vector3.UnitY), ratio).Forward();
 
-    /// <summary>The Euler angles of the shortest turn from one direction to another.</summary>
+    /// <summary>Returns the shortest rotation from one direction to another, as Euler angles.</summary>
     [Exposed]
     public static Vector3 FromToRotationXyz(Vector3 from, Vector3 to) => Rotation.ToEuler(Rotation.FromTo(from, to));
 
-    /// <summary>Puts the child at its parent's place, turn and scale; nothing happens where either is missing.</summary>
+    /// <summary>
+    /// Moves a child below a parent, and resets its position, rotation and scale. Does nothing if one of the two is missing.
+    /// </summary>
     [Exposed]
     public static void SetParent(Transform? child, Transform? parent)
     {
@@ -61,15 +71,15 @@ public static class TransformUtil
         for (var i = parent.ChildCount - 1; i >= 0; i--) EngineObject.Destroy(parent.Child(i).Object);
     }
 
-    /// <summary>The point itself where there is no transform.</summary>
+    /// <summary>Converts a point in the world to the space of a transform. Without a transform, the point is returned unchanged.</summary>
     [Exposed]
     public static Vector3 InverseTransformPoint(Transform? trans, Vector3 p) => trans == null ? p : trans.ToLocalPoint(p);
 
-    /// <summary>Where the bent world shows a point.</summary>
+    /// <summary>Returns the position at which the curved world shows a point.</summary>
     [Exposed]
     public static Vector3 TransformToCurvedWorld(Camera inMainCam, Vector3 inPos) => inMainCam.CameraToWorld.Point(Bend(inMainCam, inPos));
 
-    /// <summary>Where the UI stands over a point of the bent world.</summary>
+    /// <summary>Returns the UI position that covers a point of the curved world on the screen.</summary>
     [Exposed]
     public static Vector3 TransformCurvedWorldToUi(Camera inMainCam, Camera inUiCam, Vector3 inPos)
     {
@@ -77,12 +87,12 @@ public static class TransformUtil
         return inUiCam.ViewportToWorld(new((n.X + 1f) / 2f, (n.Y + 1f) / 2f, n.Z)) with { Z = 0f };
     }
 
-    /// <summary>Where the UI stands over a point of the world.</summary>
+    /// <summary>Returns the UI position that covers a point of the world on the screen, without the curvature.</summary>
     [Exposed]
     public static Vector3 TransformWorldToUi(Camera inMainCam, Camera inUiCam, Vector3 inPos) =>
         inUiCam.ViewportToWorld(inMainCam.WorldToViewport(inPos)) with { Z = 0f };
 
-    /// <summary>The point in the camera's space, lowered by the world's bend; flat while there is no world.</summary>
+    /// <summary>Converts a point to the space of the camera, and lowers it by the curvature of the world.</summary>
     static Vector3 Bend(Camera camera, Vector3 point)
     {
         var seen = camera.WorldToCamera.Point(point);

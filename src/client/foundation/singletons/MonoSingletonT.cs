@@ -1,7 +1,9 @@
 namespace Trelm.Foundation;
 
-/// <summary>Base of components that exist once in the process, on an object that survives scene loads.</summary>
-/// <remarks>Who overrides <see cref="OnCreated"/>, <see cref="OnDestroyed"/> or <see cref="OnAppQuit"/> calls the base version too.</remarks>
+/// <summary>Base of components that exist only once in the program. Their object is kept when scenes are loaded.</summary>
+/// <remarks>
+/// Overrides of <see cref="OnCreated"/>, <see cref="OnDestroyed"/> and <see cref="OnAppQuit"/> have to call the base method.
+/// </remarks>
 public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>, new()
 {
     static T? _instance, _placed;
@@ -12,10 +14,16 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
         (_instance, _placed, applicationQuit) = (null, null, false);
     };
 
-    /// <summary>Set once the component is gone or the program ends: no other is made then, though one placed in a scene is still taken.</summary>
+    /// <summary>
+    /// True after the component was destroyed or the program has quit. From then on, no new component is created, but one that a scene
+    /// contains is still used.
+    /// </summary>
     [Exposed] public static bool applicationQuit;
 
-    /// <summary>The component from the loaded scenes, or else a new one; null (never a destroyed one) after its end.</summary>
+    /// <summary>
+    /// The component. It is taken from the loaded scenes, or created if they have none. After its end this is null, and never a destroyed
+    /// object.
+    /// </summary>
     [Exposed]
     public static T? Instance
     {
@@ -26,13 +34,14 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
         }
     }
 
-    /// <summary>The component as far as there is one: asking makes none.</summary>
+    /// <summary>The component if it exists, else null. Reading this property does not create it.</summary>
     public static T? Existing
     {
         get
         {
             if (_instance != null) return _instance;
-            // they note themselves when they come to life: only after the end of one is another looked for, and once
+            // Components register in _placed when they are created, so no search is necessary at first. Search the scenes once after the
+            // registered one was destroyed.
             if (_placed is not null && _placed == null) _placed = Scenes.Find<T>();
             _instance = _placed;
             if (_instance is { Transform.Parent: null }) _instance.Object.SurvivesLoads = true;
@@ -40,7 +49,7 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
         }
     }
 
-    /// <summary>Takes the component from the loaded scenes or makes one, also after an earlier one has ended.</summary>
+    /// <summary>Takes the component from the loaded scenes or creates it, even if an earlier one was destroyed.</summary>
     [Exposed]
     public static void Create()
     {
@@ -52,7 +61,7 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
     {
         if (_instance != null)
         {
-            // it goes at the end of the frame, but nobody finds it any more
+            // The object exists until the end of the frame. Deactivate it, so that nobody finds it in the meantime.
             _instance.Object.SetActive(false);
             Destroy(_instance.Object);
             _placed = Scenes.Find<T>();
@@ -61,10 +70,10 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
         _instance = null;
     }
 
-    /// <summary>Set-up of an instance that was made here; one placed in a scene does not get it.</summary>
+    /// <summary>Called after this class has created the component, but not for a component from a scene.</summary>
     [Exposed] public virtual void OnCreate() { }
 
-    /// <summary>What also happens when it is destroyed.</summary>
+    /// <summary>Runs the code that normally runs when the component is destroyed.</summary>
     [Exposed] public void OnDestroy() => OnDestroyed();
 
     static void MakeInstance()
@@ -78,7 +87,7 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
     {
         if (_placed == null) _placed = (T)this;
         if (_instance == null || _instance == this) return;
-        // The scene that once brought the instance was loaded again: the survivor stays, its twin goes.
+        // The scene from which the first component came was loaded again. Keep the first component and destroy this copy.
         Destroy(Transform.Parent is null && Name == _instance.Name ? Object : this);
     }
 

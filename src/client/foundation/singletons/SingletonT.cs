@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>Base of services that exist once in the process: made on first use, for the main thread.</summary>
+/// <summary>Base of services that exist only once in the program. They are created on first use, and belong to the main thread.</summary>
 public abstract class SingletonT<T> : IDisposable where T : SingletonT<T>, new()
 {
     static T? _instance;
@@ -17,18 +17,18 @@ public abstract class SingletonT<T> : IDisposable where T : SingletonT<T>, new()
         }
     }
 
-    /// <summary>Whether the instance has been made; asking does not make it.</summary>
+    /// <summary>Whether the service exists. Reading this property does not create it.</summary>
     public static bool Exists => _instance is not null;
 
     public static void Create()
     {
         if (_instance is not null) return;
-        // stored first, so that its set-up may ask for the instance itself
+        // Set the field before calling OnCreate, because that method may use the instance.
         _instance = new();
         _instance.OnCreate();
     }
 
-    /// <summary>Ends the instance; the next use makes another.</summary>
+    /// <summary>Destroys the service. The next use creates a new one.</summary>
     public static void Destroy()
     {
         if (_instance is { } instance)

@@ -1,17 +1,17 @@
 namespace Trelm.Foundation;
 
-/// <summary>An object's place in a loose quadtree.</summary>
+/// <summary>An object in a loose quadtree, with its position, its radius, and the node that holds it.</summary>
 public sealed class QTElement : IReset, IDisposable
 {
     public Vector2 m_position;
     public float m_radius;
     public object? m_object;
 
-    // The square of the node, kept here because thousands ask every frame whether they are still in it.
+    // PERF: A copy of the node's square. Thousands of elements check in every frame whether they are still inside.
     Vector2 center;
     float extend = float.PositiveInfinity;
 
-    /// <summary>The node that holds it, or null.</summary>
+    /// <summary>The node that holds this element, or null.</summary>
     public QTNode? m_currentNode { get; private set; }
 
     public void Init<T>(T obj, Vector2 pos, float radius) where T : class
@@ -22,7 +22,9 @@ public sealed class QTElement : IReset, IDisposable
 
     public T? GetObject<T>() where T : class => m_object as T;
 
-    /// <summary>Moves the element; false means that it has left the tree and is recycled: drop it.</summary>
+    /// <summary>
+    /// Moves the element. Returns false if it has left the tree: it is then back in its pool and must not be used any more.
+    /// </summary>
     public bool UpdatePosition(Vector2 pos)
     {
         m_position = pos;
@@ -32,7 +34,9 @@ public sealed class QTElement : IReset, IDisposable
         return false;
     }
 
-    /// <summary>Moves and resizes the element; one that fits nowhere stays the caller's, in no node.</summary>
+    /// <summary>
+    /// Moves the element and changes its radius. An element that no longer fits into the tree is in no node, but stays out of the pool.
+    /// </summary>
     public void UpdatePosition(Vector2 pos, float radius)
     {
         m_position = pos;
@@ -55,9 +59,11 @@ public sealed class QTElement : IReset, IDisposable
     internal void Enter(QTNode node, Vector2 center, float extend) =>
         (m_currentNode, this.center, this.extend) = (node, center, extend);
 
-    /// <summary>Outside every node there is no square to leave.</summary>
+    /// <summary>
+    /// Forgets the node. Without one, the square is endless, so that <see cref="UpdatePosition(Vector2)"/> has nothing to do.
+    /// </summary>
     internal void Leave() => (m_currentNode, extend) = (null, float.PositiveInfinity);
 
-    /// <summary>The free elements of all trees.</summary>
+    /// <summary>The pool of unused elements, which all trees share.</summary>
     public sealed class ElementPool : ObjectPoolT<QTElement, ElementPool>;
 }

@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>One square of a loose quadtree, with the elements that fit it.</summary>
+/// <summary>A square of a loose quadtree, with the elements that belong to it.</summary>
 public sealed class QTNode : IReset, IDisposable
 {
     readonly QTNode?[] children = new QTNode?[4];
@@ -10,28 +10,37 @@ public sealed class QTNode : IReset, IDisposable
     QTNode? parent;
     IQuadTree? tree;
 
-    /// <summary>Twice as wide as the node's own square; every element of the node lies inside.</summary>
+    /// <summary>
+    /// The box in which all elements of the node lie. It is twice as wide as the node's square, because elements can extend beyond the
+    /// square.
+    /// </summary>
     public Bounds bounds { get; private set; }
 
     public bool hasChildren { get; private set; }
     public int objectCount => elements.Count;
 
-    /// <summary>Children in the order (-x, -z), (+x, -z), (-x, +z), (+x, +z).</summary>
+    /// <summary>Returns a child. The order of the children is (-x, -z), (+x, -z), (-x, +z), (+x, +z).</summary>
     public QTNode? GetChild(int i) => children[i];
 
     public QTElement GetElement(int i) => elements[i];
 
-    /// <summary>The object of an element, null where it is no T.</summary>
+    /// <summary>Returns the object of an element, or null if the object is not a T.</summary>
     public T? GetObject<T>(int i) where T : class => elements[i].GetObject<T>();
 
     public void Init(IQuadTree tree, QTNode? parent, Vector2 center, float extend, Bounds bounds) =>
         (this.tree, this.parent, this.center, this.extend, this.bounds) = (tree, parent, center, extend, bounds);
 
-    /// <summary>Whether a circle's centre lies in the node's own square, edges included, and the circle is no wider.</summary>
+    /// <summary>
+    /// Returns whether an element belongs to this node or to one below it: its centre is in the node's square or on its edge, and its
+    /// radius is at most half the width of the square.
+    /// </summary>
     public bool CheckContains(Vector2 pos, float radius) =>
         radius <= extend && MathF.Abs(pos.X - center.X) <= extend && MathF.Abs(pos.Y - center.Y) <= extend;
 
-    /// <summary>Files the element under the nearest node upwards that holds it; one that has left the tree is recycled.</summary>
+    /// <summary>
+    /// Adds an element to the nearest node that contains it, from this one upwards. Returns false if there is none; the element is then
+    /// released to its pool.
+    /// </summary>
     public bool UpdateElement(QTElement element)
     {
         if (File(element)) return true;
@@ -39,7 +48,9 @@ public sealed class QTNode : IReset, IDisposable
         return false;
     }
 
-    /// <summary>Files an element that this node contains as deep as its radius allows.</summary>
+    /// <summary>
+    /// Adds an element to this node, or to a smaller node below it if the radius allows that. The element has to fit into this node.
+    /// </summary>
     public void UpdateElementDownward(QTElement element)
     {
         var node = this;
@@ -67,7 +78,7 @@ public sealed class QTNode : IReset, IDisposable
         hasChildren = false;
     }
 
-    /// <summary>Recycles the node with everything in and under it.</summary>
+    /// <summary>Releases this node and everything in it and below it.</summary>
     public void Dispose()
     {
         foreach (var element in elements) QTElement.Release(element);
@@ -76,7 +87,7 @@ public sealed class QTNode : IReset, IDisposable
         Release(this);
     }
 
-    /// <summary>Outlines the squares in red and the elements in yellow, in the debug drawing.</summary>
+    /// <summary>Shows the squares in red and the elements in yellow while debug drawing is on.</summary>
     public void DrawGizmos(Vector3 worldCenter)
     {
         DebugUtil.DrawBounds(new(worldCenter + new Vector3(center.X, 0f, center.Y), new(extend, 0f, extend)), Color.Red);
@@ -99,21 +110,23 @@ public sealed class QTNode : IReset, IDisposable
     public static void Release(QTNode node) => NodePool.Instance.Release(node);
     public static void InitPool(int capacity) => NodePool.Instance.Init(capacity);
 
-    /// <summary>Takes an element out of this node only.</summary>
+    /// <summary>Removes an element from this node, without releasing it.</summary>
     internal void Drop(QTElement element)
     {
         elements.Remove(element);
         element.Leave();
     }
 
-    /// <summary>Takes the element out and files it where it belongs now; false, and in no node, where it has left the tree.</summary>
+    /// <summary>
+    /// Moves an element to the node where it belongs now. Returns false if the element has left the tree; it is then in no node.
+    /// </summary>
     internal bool Refile(QTElement element)
     {
         Drop(element);
         return parent is not null && parent.File(element);
     }
 
-    /// <summary>Files an element that is in no node under the nearest one upwards that holds it; false where none does.</summary>
+    /// <summary>Adds an element to the nearest node that contains it, from this one upwards. Returns false if there is none.</summary>
     internal bool File(QTElement element)
     {
         for (var node = this; node is not null; node = node.parent)
@@ -136,9 +149,12 @@ public sealed class QTNode : IReset, IDisposable
         hasChildren = true;
     }
 
-    /// <summary>A point on a shared edge belongs to the lower child.</summary>
+    /// <summary>
+    /// Returns the child in whose square a point lies. A point on the border between two children belongs to the one with the lower
+    /// coordinate.
+    /// </summary>
     QTNode ChildAt(Vector2 pos) => children[(pos.X <= center.X ? 0 : 1) + (pos.Y <= center.Y ? 0 : 2)]!;
 
-    /// <summary>The free nodes of all trees.</summary>
+    /// <summary>The pool of unused nodes, which all trees share.</summary>
     public sealed class NodePool : ObjectPoolT<QTNode, NodePool>;
 }

@@ -1,7 +1,10 @@
 namespace Trelm.Foundation;
 
-/// <summary>A loose quadtree over the ground plane: it finds objects by their box and files them again as they move.</summary>
-/// <remarks>An object lies at the depth that fits its radius, however many lie there. Nodes and elements are pooled; for the main thread.</remarks>
+/// <summary>A loose quadtree over the ground. It makes it fast to find the moving objects in an area.</summary>
+/// <remarks>
+/// The depth of an object in the tree depends only on its radius, not on the number of objects. Nodes and elements are pooled, so use the
+/// tree on the main thread only.
+/// </remarks>
 public sealed class QuadTree<T> : IQuadTree, IDisposable where T : class
 {
     readonly float minHeight, maxHeight;
@@ -16,7 +19,7 @@ public sealed class QuadTree<T> : IQuadTree, IDisposable where T : class
         rootNode = CreateNode(null, pos, initExtend);
     }
 
-    /// <summary>Null once the tree is disposed.</summary>
+    /// <summary>The node that covers the whole tree, or null after the tree was disposed.</summary>
     public QTNode? rootNode { get; private set; }
 
     public float minNodeSize { get; }
@@ -24,14 +27,14 @@ public sealed class QuadTree<T> : IQuadTree, IDisposable where T : class
     public QTNode CreateNode(QTNode? parent, Vector2 center, float extend)
     {
         var node = QTNode.Get();
-        // twice as wide as the node's square, so that an element's circle lies in it wherever its centre is
+        // The box is twice as wide as the node's square, because the circle of an element can extend beyond the square.
         Vector3 low = new(center.X - extend * 2f, minHeight, center.Y - extend * 2f);
         Vector3 high = new(center.X + extend * 2f, maxHeight, center.Y + extend * 2f);
         node.Init(this, parent, center, extend, Bounds.FromCorners(low, high));
         return node;
     }
 
-    /// <summary>The element that stands for the object; null where its circle does not fit the tree.</summary>
+    /// <summary>Adds an object and returns its element, or null if the object does not fit into the tree.</summary>
     public QTElement? AddObject(T obj, Vector2 position, float radius)
     {
         var element = QTElement.Get();
@@ -39,17 +42,17 @@ public sealed class QuadTree<T> : IQuadTree, IDisposable where T : class
         return rootNode!.UpdateElement(element) ? element : null;
     }
 
-    /// <summary>Takes the element out and recycles it.</summary>
+    /// <summary>Removes an element and releases it to its pool.</summary>
     public void RemoveElement(QTElement element)
     {
         element.m_currentNode?.Drop(element);
         QTElement.Release(element);
     }
 
-    /// <summary>Merges the quads that have become empty.</summary>
+    /// <summary>Removes nodes that have become empty.</summary>
     public void Purge() => rootNode!.PurgeChildren();
 
-    /// <summary>Shows the tree in the debug drawing.</summary>
+    /// <summary>Shows the tree while debug drawing is on.</summary>
     public void DrawGizmos(Vector3 worldCenter) => rootNode!.DrawGizmos(worldCenter);
 
     public void Dispose()

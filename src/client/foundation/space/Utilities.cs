@@ -2,20 +2,24 @@ using System.Diagnostics;
 
 namespace Trelm.Foundation;
 
-/// <summary>The planes of a view and how boxes lie to them.</summary>
+/// <summary>Calculates the planes that limit a camera's view, and tests boxes against them.</summary>
 [Exposed, ScriptName("MovrinTech.Utilities")]
 public static class Utilities
 {
-    /// <summary>The order of a view's planes.</summary>
+    /// <summary>Order of the planes that limit a view.</summary>
     [Exposed]
     public enum EPlaneSide { Left = 0, Right = 1, Bottom = 2, Top = 3, Near = 4, Far = 5 }
 
-    /// <summary>How a box lies to a set of planes.</summary>
+    /// <summary>Position of a box relative to a set of planes.</summary>
     [Exposed]
     public enum TestPlanesResults { Inside = 0, Intersect = 1, Outside = 2 }
 
-    /// <summary>The six planes of a world-to-clip matrix; their inner sides are positive.</summary>
-    /// <param name="outPlanes">Filled and given back; scripts, whose tables are copied, read the result.</param>
+    /// <summary>
+    /// Returns the six planes that limit the view of a world-to-clip matrix. Points inside the view have a positive distance to each.
+    /// </summary>
+    /// <param name="outPlanes">
+    /// Array that is filled and returned. Scripts have to read the returned one, because their table is copied for the call.
+    /// </param>
     public static Plane[] CalculateFrustumPlanes(in Matrix worldToProjectionMatrix, Plane[]? outPlanes = null)
     {
         outPlanes ??= new Plane[6];
@@ -29,7 +33,7 @@ public static class Utilities
         return outPlanes;
     }
 
-    /// <summary>The six planes of what a camera sees.</summary>
+    /// <summary>Returns the six planes that limit the view of a camera.</summary>
     /// <inheritdoc cref="CalculateFrustumPlanes(in Matrix, Plane[])"/>
     public static Plane[] CalculateFrustumPlanes(Camera camera, Plane[]? outPlanes = null) =>
         CalculateFrustumPlanes(camera.Projection * camera.WorldToCamera, outPlanes);
@@ -39,7 +43,10 @@ public static class Utilities
     public static TestPlanesResults TestPlanesAABBInternalFast(Plane[] planes, in Bounds bounds, bool testIntersection = false) =>
         TestPlanesAABBInternalFast(planes, bounds.Min, bounds.Max, testIntersection);
 
-    /// <summary>Tells Intersect from Inside only where that is asked for.</summary>
+    /// <summary>
+    /// Tests a box against a set of planes. A box that is partly inside counts as Inside, unless <paramref name="testIntersection"/> is
+    /// set.
+    /// </summary>
     public static TestPlanesResults TestPlanesAABBInternalFast(Plane[] planes, Vector3 boundsMin, Vector3 boundsMax, bool testIntersection = false)
     {
         var result = TestPlanesResults.Inside;
@@ -52,11 +59,14 @@ public static class Utilities
         return result;
     }
 
-    /// <summary>Logs in a debug build only.</summary>
+    /// <summary>Writes a text to the log, in debug builds only.</summary>
     [Conditional("DEBUG")]
     public static void Print(string? str) => Log.Info(str ?? "");
 
-    /// <summary>The corner with a coordinate of the first point where the normal is negative, else of the second.</summary>
+    /// <summary>
+    /// Returns the corner of a box that takes each coordinate from <paramref name="negative"/> where the normal is negative on this axis,
+    /// and from <paramref name="positive"/> otherwise.
+    /// </summary>
     static Vector3 Corner(Vector3 normal, Vector3 negative, Vector3 positive) => new(
         normal.X < 0f ? negative.X : positive.X,
         normal.Y < 0f ? negative.Y : positive.Y,

@@ -1,10 +1,16 @@
 namespace Trelm.Foundation;
 
-/// <summary>The lines between points of the plane that lie nearest to each, and the Delaunay triangles of those points.</summary>
-/// <remarks>Built point by point, each against all triangles: meant for hundreds of sites.</remarks>
+/// <summary>
+/// Divides the plane into one cell for each site, which contains the points that are nearest to this site. Also provides the Delaunay
+/// triangles between the sites.
+/// </summary>
+/// <remarks>Each new site is compared with all triangles, so use this class for hundreds of sites, not for thousands.</remarks>
 public sealed class VoronoiDiagram
 {
-    /// <summary>The point outside every edge of the hull; the triangles that have it as their last corner stand for the outside.</summary>
+    /// <summary>
+    /// Index of an imaginary site infinitely far away. A triangle with this site as its last corner stands for the area outside of an outer
+    /// edge.
+    /// </summary>
     const int Infinity = -1;
 
     readonly Vector2[] sites;
@@ -21,17 +27,17 @@ public sealed class VoronoiDiagram
         else ConnectRow();
     }
 
-    /// <summary>How far an edge reaches.</summary>
+    /// <summary>Tells whether an edge is endless in both directions, in one, or in none.</summary>
     public enum EdgeKind { Line, Ray, Segment }
 
     public IReadOnlyList<Vector2> Sites => sites;
     public IReadOnlyList<Vector2> Vertices => vertices;
     public IReadOnlyList<Edge> Edges => edges;
 
-    /// <summary>Three sites for each triangle, counter-clockwise.</summary>
+    /// <summary>Indices of the sites at the corners of the triangles. Each triangle has three, in counter-clockwise order.</summary>
     public IReadOnlyList<int> Triangles => triangles;
 
-    /// <summary>The sites whose common edge with this one passes through a rectangle.</summary>
+    /// <summary>Returns the sites whose cells touch the cell of this site inside a rectangle.</summary>
     public IEnumerable<int> GetNeighbours(int site, Vector2 min, Vector2 max)
     {
         var box = Bounds.FromCorners(new(min, 0f), new(max, 0f));
@@ -45,7 +51,7 @@ public sealed class VoronoiDiagram
         }
     }
 
-    /// <summary>Triangulates the sites; false where all lie in one row.</summary>
+    /// <summary>Divides the area between the sites into triangles. Returns false if all sites are on one line.</summary>
     bool Start()
     {
         var second = Array.FindIndex(sites, site => site != sites[0]);
@@ -59,7 +65,10 @@ public sealed class VoronoiDiagram
         return true;
     }
 
-    /// <summary>Takes out every triangle whose circle holds the site and joins the rim of the hole to it.</summary>
+    /// <summary>
+    /// Adds a site to the triangles. Those whose circumcircle contains the site are removed, and the edges around the hole are connected to
+    /// the site.
+    /// </summary>
     void Insert(int site)
     {
         rim.Clear();
@@ -77,7 +86,9 @@ public sealed class VoronoiDiagram
             faces.Add(from == Infinity ? new(to, site, from) : to == Infinity ? new(site, from, to) : new(from, to, site));
     }
 
-    /// <summary>An edge that two removed triangles share is inside the hole.</summary>
+    /// <summary>
+    /// Adds an edge to those around the hole. If two removed triangles share an edge, it is inside the hole and does not count.
+    /// </summary>
     void AddToRim(int from, int to)
     {
         if (!rim.Remove((to, from))) rim.Add((from, to));
@@ -98,7 +109,10 @@ public sealed class VoronoiDiagram
         return (ax * ax + ay * ay) * (bx * cy - by * cx) - (bx * bx + by * by) * (ax * cy - ay * cx) + (cx * cx + cy * cy) * (ax * by - ay * bx) > 0.0;
     }
 
-    /// <summary>Each pair of triangles side by side gives an edge between the centres of their circles.</summary>
+    /// <summary>
+    /// Creates the edges between the cells. Each of them connects the centres of the circumcircles of two triangles that share an edge.
+    /// Outer triangles also have edges without end.
+    /// </summary>
     void Connect()
     {
         faces.RemoveAll(face => face.C == Infinity);
@@ -119,7 +133,9 @@ public sealed class VoronoiDiagram
         }
     }
 
-    /// <summary>Between sites in a row run parallel lines.</summary>
+    /// <summary>
+    /// Creates the edges between the cells if all sites are on one line. They are parallel lines, halfway between two sites.
+    /// </summary>
     void ConnectRow()
     {
         var row = Enumerable.Range(0, sites.Length).OrderBy(i => sites[i].X).ThenBy(i => sites[i].Y).ToArray();
@@ -132,7 +148,10 @@ public sealed class VoronoiDiagram
         }
     }
 
-    /// <summary>Positive where the way from a over b to c turns left; in double precision, for points almost in a row.</summary>
+    /// <summary>
+    /// Returns a positive number if the path from a over b to c turns left. Double precision is needed for points that are almost on one
+    /// line.
+    /// </summary>
     static double Turn(Vector2 a, Vector2 b, Vector2 c) =>
         ((double)b.X - a.X) * ((double)c.Y - a.Y) - ((double)b.Y - a.Y) * ((double)c.X - a.X);
 
@@ -143,7 +162,10 @@ public sealed class VoronoiDiagram
         return new((float)(a.X + (cy * bb - by * cc) / area), (float)(a.Y + (bx * cc - cx * bb) / area));
     }
 
-    /// <summary>A line between two sites: from its first vertex to its second, or without end along its direction.</summary>
+    /// <summary>
+    /// An edge between the cells of two sites. A segment connects two vertices; a ray or a line starts at the first one and follows the
+    /// direction without end.
+    /// </summary>
     public readonly record struct Edge(EdgeKind Kind, int First, int Second, Vector2 Direction, int SiteA, int SiteB);
 
     readonly record struct Triangle(int A, int B, int C);

@@ -1,25 +1,29 @@
 namespace Trelm.Foundation;
 
-/// <summary>Cuts a rectangle or a circle into the regions that lie nearest to each of some points.</summary>
+/// <summary>
+/// Divides a rectangle or a circle into regions, one for each site. A region contains the points that are nearest to its site.
+/// </summary>
 public sealed class VoronoiHelper
 {
     const int CirclePoints = 128;
 
     public VoronoiDiagram? voronoiDiagram { get; private set; }
 
-    /// <summary>What is cut; its first point is repeated as its last.</summary>
+    /// <summary>Outline of the rectangle or circle. Its first point is repeated as its last.</summary>
     public List<Vector2> polyBounding { get; private set; } = [];
 
-    /// <summary>The corners of each site's region.</summary>
+    /// <summary>Corners of the region of each site.</summary>
     public List<List<Vector2>> regions { get; private set; } = [];
 
-    /// <summary>Each region as a fan around its site.</summary>
+    /// <summary>Mesh of the region of each site. Its triangles meet at the site.</summary>
     public List<Mesh> regionMeshs { get; private set; } = [];
 
     public Vector2 boundMin { get; private set; }
     public Vector2 boundMax { get; private set; }
 
-    /// <param name="circleBoundingRadius">Cuts a circle around the origin; below 0 the rectangle.</param>
+    /// <param name="circleBoundingRadius">
+    /// Radius of a circle around the origin, which is divided instead of the rectangle. With a negative radius, the rectangle is divided.
+    /// </param>
     public void GenerateVoronoi(List<Vector2> inputs, Vector2 min, Vector2 max, float circleBoundingRadius)
     {
         (boundMin, boundMax) = (min, max);
@@ -56,7 +60,7 @@ public sealed class VoronoiHelper
         return points;
     }
 
-    /// <summary>What is left of the bounding polygon nearer to the site than to any other.</summary>
+    /// <summary>Returns the part of the outline's area that is nearer to this site than to any other.</summary>
     List<Vector2> Region(List<Vector2> sites, int site)
     {
         var region = polyBounding[..^1];
@@ -65,7 +69,7 @@ public sealed class VoronoiHelper
         return region;
     }
 
-    /// <summary>The part of a convex polygon behind a line, seen along the line's normal.</summary>
+    /// <summary>Returns the part of a convex polygon that is behind a line. The normal points to the front.</summary>
     static List<Vector2> Cut(List<Vector2> polygon, Vector2 onLine, Vector2 normal)
     {
         List<Vector2> left = new(polygon.Count + 1);

@@ -1,11 +1,11 @@
 namespace Trelm.Foundation;
 
-/// <summary>Copies of textures and render textures, and a wide blur.</summary>
+/// <summary>Copies and blurs textures.</summary>
 public static class TextureExtension
 {
     static readonly int offset = ShaderProperty.Id("_Offset");
 
-    /// <summary>A pooled copy of a part of the source, given in 0 to 1 of its size.</summary>
+    /// <summary>Returns a pooled copy of a part of a texture. The rectangle is in fractions of the texture's size, from 0 to 1.</summary>
     public static Texture2D CopyTexture(Texture source, Rect rect, int width, int height, TextureFormat format)
     {
         Texture2D? copy = null;
@@ -15,14 +15,14 @@ public static class TextureExtension
         return copy;
     }
 
-    /// <summary>A pooled copy of the whole source in another size.</summary>
+    /// <summary>Returns a pooled copy of a whole texture in another size.</summary>
     public static Texture2D CopyTexture(Texture source, int width, int height, TextureFormat format) =>
         CopyTexture(source, new(0f, 0f, 1f, 1f), width, height, format);
 
-    /// <summary>Fills a texture from another, whatever their sizes.</summary>
+    /// <summary>Copies a texture into another one, and scales it if their sizes differ.</summary>
     public static void CopyTexture(Texture src, Texture2D dst) => CopyPart(src, new(0f, 0f, 1f, 1f), dst);
 
-    /// <summary>Reads a render texture into a texture of its size.</summary>
+    /// <summary>Copies a render texture into a texture of the same size.</summary>
     public static void CopyToTexture(RenderTexture rt, Texture2D tex)
     {
         var before = RenderTexture.Active;
@@ -32,9 +32,11 @@ public static class TextureExtension
         RenderTexture.Active = before;
     }
 
-    /// <summary>Blurs a render texture in place, down through ever smaller ones and up again.</summary>
-    /// <param name="mat">Pass 0 takes the picture down a size, pass 1 up.</param>
-    /// <param name="cb">Records the blur where given; run it in this frame, the smaller textures are gone after it.</param>
+    /// <summary>Blurs a render texture. It is scaled down in several steps, and then up again.</summary>
+    /// <param name="mat">Material whose pass 0 scales a picture down, and whose pass 1 scales it up.</param>
+    /// <param name="cb">
+    /// Records the commands instead of running them at once. Run them in this frame, because the smaller textures are destroyed at its end.
+    /// </param>
     public static void BlurTextureDual(RenderTexture rt, float pixelRadius, int iterCount, Material mat, CommandBuffer? cb)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(iterCount, 1);

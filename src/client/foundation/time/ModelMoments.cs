@@ -1,6 +1,9 @@
 namespace Trelm.Foundation;
 
-/// <summary>When the models of each named group change their looks, in Unix seconds. The moments outlive maps and models.</summary>
+/// <summary>
+/// Stores for each named group of models when they change their looks, in Unix seconds. The times stay valid when maps and models are
+/// unloaded.
+/// </summary>
 public static class ModelMoments
 {
     static readonly Dictionary<string, int> moments = [];
@@ -11,7 +14,7 @@ public static class ModelMoments
         Changed = null;
     };
 
-    /// <summary>Tells the group whose moment was set.</summary>
+    /// <summary>Raised with the name of the group after its time was set.</summary>
     public static event Action<string>? Changed;
 
     public static void Set(string group, int unixTime)
@@ -20,6 +23,6 @@ public static class ModelMoments
         Changed?.Invoke(group);
     }
 
-    /// <summary>The end of time for a group that has none.</summary>
+    /// <summary>Returns the time of a group, or the highest possible number if it has none.</summary>
     public static int Get(string group) => moments.GetValueOrDefault(group, int.MaxValue);
 }

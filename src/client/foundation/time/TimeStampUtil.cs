@@ -1,21 +1,21 @@
 namespace Trelm.Foundation;
 
-/// <summary>The real-time clock, the server's clock, and the way from Unix time and back.</summary>
+/// <summary>Provides the local time and the time of the server, and converts Unix time.</summary>
 [Exposed]
 public static class TimeStampUtil
 {
-    /// <summary>The server's time when it was last heard, in milliseconds.</summary>
+    /// <summary>The time that the server sent last, in milliseconds.</summary>
     [NotExposed] public static long ServerTimeStamp { get; private set; }
 
-    /// <summary>What the local clock read at that moment, in milliseconds.</summary>
+    /// <summary>The local time at which the server's time arrived, in milliseconds.</summary>
     [NotExposed] public static long LocalTimeStamp { get; private set; }
 
     static TimeStampUtil() => App.RunEnded += static () => ServerTimeStamp = LocalTimeStamp = 0;
 
-    // the product stays in single precision, as the scripts have it
+    // Multiply in single precision, because the scripts calculate the same time in this way.
     static long LocalTime => (long)(Clock.RealTime * 1000f);
 
-    /// <summary>Seconds of real time since the start.</summary>
+    /// <summary>Returns the seconds of real time since the start.</summary>
     public static float GetCurrentTime() => Clock.RealTime;
 
     public static void SetServerTimeStamp(long ms)
@@ -24,18 +24,20 @@ public static class TimeStampUtil
         LocalTimeStamp = LocalTime;
     }
 
-    /// <summary>Milliseconds; the time since the start until the server's is known.</summary>
+    /// <summary>
+    /// Returns the current time of the server in milliseconds. Until the server has sent its time, this is the time since the start.
+    /// </summary>
     [NotExposed] public static long GetServerTime() => LocalTime + ServerTimeStamp - LocalTimeStamp;
 
     [NotExposed]
     public static long DateTimeToUnixTimestamp(DateTime utcDateTime) =>
         (utcDateTime.Ticks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerSecond;
 
-    /// <summary>The local time of that instant, with the offset that held then.</summary>
+    /// <summary>Converts Unix seconds to local time. The offset from UTC is the one that was valid at this moment.</summary>
     [NotExposed]
     public static DateTime GetLocalTime(long utcTimeStamp) => DateTimeOffset.FromUnixTimeSeconds(utcTimeStamp).LocalDateTime;
 
-    /// <summary>Sets when the models of a group change their looks.</summary>
+    /// <summary>Sets when the models of a group change their looks, in Unix seconds.</summary>
     public static void SetTransModelUnixTime(string group, int unixTime) => ModelMoments.Set(group, unixTime);
 
     public static int GetTransModeUnixTime(string group) => ModelMoments.Get(group);

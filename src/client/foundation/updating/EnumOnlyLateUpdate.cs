@@ -1,6 +1,6 @@
 namespace Trelm.Hexagons;
 
-/// <summary>Ticks in the late phase only.</summary>
+/// <summary>Selects components that are ticked only in the late update phase.</summary>
 public sealed class EnumOnlyLateUpdate : EnumUpdate
 {
     public override int GetUpdateType() => (int)UpdateType.LateUpdate;

@@ -1,6 +1,6 @@
 namespace Trelm.Hexagons;
 
-/// <summary>Ticks in the update phase only.</summary>
+/// <summary>Selects components that are ticked only in the update phase.</summary>
 public sealed class EnumOnlyUpdate : EnumUpdate
 {
     public override int GetUpdateType() => (int)UpdateType.Update;

@@ -1,8 +1,8 @@
 namespace Trelm.Hexagons;
 
-/// <summary>A component that belongs to the group of its type while it is enabled.</summary>
-/// <typeparam name="T">The component type itself.</typeparam>
-/// <typeparam name="E">Says in which phases it ticks.</typeparam>
+/// <summary>Base of components that belong to the group of their type while they are enabled.</summary>
+/// <typeparam name="T">The class that derives from this one.</typeparam>
+/// <typeparam name="E">Selects the phases in which the components are ticked.</typeparam>
 public abstract class UpdatableT<T, E> : Updatable where T : UpdatableT<T, E> where E : EnumUpdate, new()
 {
     protected override void OnEnabled() => UpdateGroupT<T, E>.Instance.Register(this);

@@ -2,12 +2,15 @@ using Trelm.Foundation;
 
 namespace Trelm.Hexagons;
 
-/// <summary>Components that are ticked one after the other, in the order of enabling. Members may come and go during a pass.</summary>
+/// <summary>
+/// A group of components that are ticked one after the other, in the order in which they were enabled. Components can join and leave while
+/// the group is ticked.
+/// </summary>
 public class UpdateGroup : AdvancedList<Updatable>
 {
     public void Register(Updatable u)
     {
-        // a script may enable what is enabled
+        // Scripts can call OnEnable on a component that is already enabled, so do not add it twice.
         if (IndexOf(u) < 0) Add(u);
     }
 

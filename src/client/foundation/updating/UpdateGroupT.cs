@@ -1,6 +1,6 @@
 namespace Trelm.Hexagons;
 
-/// <summary>The one group of a component type; its place in the frame is fixed by its first use.</summary>
+/// <summary>The only group of a component type. Groups are ticked in the order in which they were first used.</summary>
 public sealed class UpdateGroupT<T, E> : UpdateGroup where T : Updatable where E : EnumUpdate, new()
 {
     static UpdateGroupT<T, E>? _instance;

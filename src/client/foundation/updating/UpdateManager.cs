@@ -2,10 +2,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Hexagons;
 
-/// <summary>Ticks every group from one component, in the order of registration.</summary>
+/// <summary>Ticks all groups of components in every frame, in the order in which the groups were registered.</summary>
 public sealed class UpdateManager : MonoSingletonT<UpdateManager>
 {
-    // static as the groups are: they outlive the component
+    // Static, because the groups are static too and outlive this component.
     static readonly List<UpdateGroup> groups = new(128);
 
     static UpdateManager() => App.RunEnded += groups.Clear;
