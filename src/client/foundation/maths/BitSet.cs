@@ -6,8 +6,8 @@ namespace Trelm.Foundation;
 public static class BitSet
 {
     // A 16-bit value is extended to 32 bits with its sign. A field that reaches beyond bit 15 therefore reads copies of the sign bit.
-    public static int GetBit(int val, int index) => val >>> index & 1;
-    public static int GetBits(int val, int bitmask, int index) => bitmask & val >> index;
+    public static int GetBit(int val, int index) => (val >>> index) & 1;
+    public static int GetBits(int val, int bitmask, int index) => bitmask & (val >> index);
 
     /// <summary>Sets one bit to the lowest bit of <paramref name="v"/>, and returns the changed value.</summary>
     public static T SetBit<T>(ref T val, int index, int v) where T : IBinaryInteger<T> => SetBits(ref val, 1, index, v);
@@ -15,6 +15,11 @@ public static class BitSet
     /// <summary>
     /// Writes <paramref name="v"/> to the bit field that starts at the index and is as wide as the mask. Returns the changed value.
     /// </summary>
-    public static T SetBits<T>(ref T val, int bitmask, int index, int v) where T : IBinaryInteger<T> =>
-        val = T.CreateTruncating(int.CreateTruncating(val) & ~(bitmask << index) | (bitmask & v) << index);
+    public static T SetBits<T>(ref T val, int bitmask, int index, int v) where T : IBinaryInteger<T>
+    {
+        var otherBits = int.CreateTruncating(val) & ~(bitmask << index);
+        var newBits = (bitmask & v) << index;
+        val = T.CreateTruncating(otherBits | newBits);
+        return val;
+    }
 }

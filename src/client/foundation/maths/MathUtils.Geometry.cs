@@ -5,20 +5,26 @@ namespace Trelm.Foundation;
 // A point can lie exactly on an edge. Callers rely on how each test treats this case, so do not change it.
 public static partial class MathUtils
 {
+    /// <summary>Returns the squared distance between two points.</summary>
     public static float LengthSquare(Vector3 lhs, Vector3 rhs) => Vector3.DistanceSquared(lhs, rhs);
 
+    /// <summary>Returns the squared distance between two points on the ground, ignoring their heights.</summary>
     public static float LengthSquareXZ(Vector3 lhs, Vector3 rhs)
     {
-        float x = lhs.X - rhs.X, z = lhs.Z - rhs.Z;
+        var x = lhs.X - rhs.X;
+        var z = lhs.Z - rhs.Z;
         return x * x + z * z;
     }
 
+    /// <summary>Returns the distance from a point to the nearest point of a segment.</summary>
     public static float PointToSegment(Vector2 p, Vector2 p0, Vector2 p1)
     {
-        var v = p1 - p0;
-        var length = Vector2.Dot(v, v);
-        if (!Equal(length, 0f, 0.001f)) p0 += v * Maths.Clamp01(Vector2.Dot(p - p0, v) / length);
-        return Vector2.Distance(p, p0);
+        var segment = p1 - p0;
+        var lengthSquared = Vector2.Dot(segment, segment);
+        var nearest = p0;
+        var hasLength = !Equal(lengthSquared, 0f, 0.001f);
+        if (hasLength) nearest += segment * Maths.Clamp01(Vector2.Dot(p - p0, segment) / lengthSquared);
+        return Vector2.Distance(p, nearest);
     }
 
     /// <summary>
@@ -30,9 +36,12 @@ public static partial class MathUtils
         if (polygon.Count == 0) return 0f;
         if (polygon.Count == 1) return Vector2.Distance(p, polygon[0]);
 
-        var least = float.MaxValue;
-        for (var i = 1; i < polygon.Count; i++) least = MathF.Min(least, PointToSegment(p, polygon[i - 1], polygon[i]));
-        return loop && polygon.Count >= 3 ? MathF.Min(least, PointToSegment(p, polygon[^1], polygon[0])) : least;
+        var distance = float.MaxValue;
+        for (var i = 1; i < polygon.Count; i++) distance = MathF.Min(distance, PointToSegment(p, polygon[i - 1], polygon[i]));
+
+        var hasClosingEdge = loop && polygon.Count >= 3;
+        if (hasClosingEdge) distance = MathF.Min(distance, PointToSegment(p, polygon[^1], polygon[0]));
+        return distance;
     }
 
     /// <summary>Returns whether a point is inside a circle or on its edge.</summary>
@@ -43,9 +52,9 @@ public static partial class MathUtils
     /// </summary>
     public static bool PointInOBB(Vector2 center, Vector2 size, float angle, Vector2 p)
     {
-        var local = Rot(p - center, -angle);
-        var half = size / 2f;
-        return PointInAABB(-half, half, local);
+        var pointInBoxSpace = Rot(p - center, -angle);
+        var halfSize = size / 2f;
+        return PointInAABB(-halfSize, halfSize, pointInBoxSpace);
     }
 
     /// <summary>Returns whether a point is inside a box. Points on the edge count as inside, unless the edge is excluded.</summary>
@@ -78,10 +87,14 @@ public static partial class MathUtils
     {
         var inside = false;
         var points = CollectionsMarshal.AsSpan(polygons);
-        for (int i = 0, j = points.Length - 1; i < points.Length; j = i++)
+        for (int i = 0, previous = points.Length - 1; i < points.Length; previous = i++)
         {
-            Vector2 a = points[i], b = points[j];
-            if (a.Y > p.Y != b.Y > p.Y && p.X < a.X + (p.Y - a.Y) * (b.X - a.X) / (b.Y - a.Y)) inside = !inside;
+            var a = points[i];
+            var b = points[previous];
+            var crossesHeightOfPoint = (a.Y > p.Y) != (b.Y > p.Y);
+            if (!crossesHeightOfPoint) continue;
+            var crossingX = a.X + (p.Y - a.Y) * (b.X - a.X) / (b.Y - a.Y);
+            if (p.X < crossingX) inside = !inside;
         }
         return inside;
     }
@@ -101,15 +114,19 @@ public static partial class MathUtils
     /// </summary>
     public static int AABBIntersect(Vector2 lmin, Vector2 lmax, Vector2 rmin, Vector2 rmax)
     {
-        if (lmin.X > rmax.X || lmax.X < rmin.X || lmin.Y > rmax.Y || lmax.Y < rmin.Y) return -1;
-        return lmin.X <= rmin.X && lmin.Y <= rmin.Y && lmax.X >= rmax.X && lmax.Y >= rmax.Y ? 1 : 0;
+        var areApart = lmin.X > rmax.X || lmax.X < rmin.X || lmin.Y > rmax.Y || lmax.Y < rmin.Y;
+        if (areApart) return -1;
+        var leftContainsRight = lmin.X <= rmin.X && lmin.Y <= rmin.Y && lmax.X >= rmax.X && lmax.Y >= rmax.Y;
+        return leftContainsRight ? 1 : 0;
     }
 
     /// <inheritdoc cref="AABBIntersect(Vector2, Vector2, Vector2, Vector2)"/>
     public static int AABBIntersect(Int2 lmin, Int2 lmax, Int2 rmin, Int2 rmax)
     {
-        if (lmin.X > rmax.X || lmax.X < rmin.X || lmin.Y > rmax.Y || lmax.Y < rmin.Y) return -1;
-        return lmin.X <= rmin.X && lmin.Y <= rmin.Y && lmax.X >= rmax.X && lmax.Y >= rmax.Y ? 1 : 0;
+        var areApart = lmin.X > rmax.X || lmax.X < rmin.X || lmin.Y > rmax.Y || lmax.Y < rmin.Y;
+        if (areApart) return -1;
+        var leftContainsRight = lmin.X <= rmin.X && lmin.Y <= rmin.Y && lmax.X >= rmax.X && lmax.Y >= rmax.Y;
+        return leftContainsRight ? 1 : 0;
     }
 
     /// <summary>Returns whether two circles overlap. Circles that only touch do not.</summary>
@@ -119,8 +136,9 @@ public static partial class MathUtils
     public static bool CircleOverlapAABB(Vector2 p, float radius, Vector2 min, Vector2 max)
     {
         var center = (min + max) / 2f;
-        var beyond = Vector2.Max(Vector2.Abs(p - center) - (max - center), Vector2.Zero);
-        return beyond.X * beyond.X + beyond.Y * beyond.Y < radius * radius;
+        var halfSize = max - center;
+        var distanceToBox = Vector2.Max(Vector2.Abs(p - center) - halfSize, Vector2.Zero);
+        return distanceToBox.X * distanceToBox.X + distanceToBox.Y * distanceToBox.Y < radius * radius;
     }
 
     /// <summary>Calculates the common part of two rectangles. Returns false and leaves the results unchanged if they are apart.</summary>
@@ -145,7 +163,8 @@ public static partial class MathUtils
     public static void CalculateBounds(List<Vector2> polygons, ref Vector2 min, ref Vector2 max)
     {
         if (polygons.Count == 0) return;
-        min = max = polygons[0];
+        min = polygons[0];
+        max = polygons[0];
         foreach (var point in polygons)
         {
             min = Vector2.Min(min, point);
@@ -158,10 +177,14 @@ public static partial class MathUtils
     /// </summary>
     public static int FindLR(List<Vector2> poly)
     {
-        var found = 0;
+        var lowest = 0;
         for (var i = 1; i < poly.Count; i++)
-            if (poly[i].Y < poly[found].Y || poly[i].Y == poly[found].Y && poly[i].X > poly[found].X) found = i;
-        return found;
+        {
+            var isLower = poly[i].Y < poly[lowest].Y;
+            var isFartherRight = poly[i].Y == poly[lowest].Y && poly[i].X > poly[lowest].X;
+            if (isLower || isFartherRight) lowest = i;
+        }
+        return lowest;
     }
 
     /// <summary>
@@ -171,10 +194,16 @@ public static partial class MathUtils
     public static int CCW(List<Vector2> poly, int mi = -1)
     {
         if (mi == -1) mi = FindLR(poly);
-        var n = poly.Count;
-        Vector2 prev = poly[(mi + n - 1) % n], cur = poly[mi], next = poly[(mi + 1) % n];
-        var k = prev.X * cur.Y - prev.Y * cur.X + prev.Y * next.X - prev.X * next.Y + cur.X * next.Y - cur.Y * next.X;
-        return k > 0f ? 1 : k < 0f ? -1 : 0;
+        var count = poly.Count;
+        var previous = poly[(mi + count - 1) % count];
+        var corner = poly[mi];
+        var next = poly[(mi + 1) % count];
+        // This is twice the area of the triangle between the three points. It is positive if they turn counter-clockwise.
+        var signedArea = previous.X * corner.Y - previous.Y * corner.X
+            + previous.Y * next.X - previous.X * next.Y
+            + corner.X * next.Y - corner.Y * next.X;
+        if (signedArea > 0f) return 1;
+        return signedArea < 0f ? -1 : 0;
     }
 
     /// <summary>
@@ -183,6 +212,7 @@ public static partial class MathUtils
     /// </summary>
     public static bool IsPointLeft(Vector2 p, Vector2 v, Vector2 p0) => v.X * (p0.Y - p.Y) - v.Y * (p0.X - p.X) >= 0f;
 
+    /// <summary>Returns the cross product of two vectors. It is positive if the second one points to the left of the first.</summary>
     public static float Cross(Vector2 v, Vector2 r) => v.X * r.Y - v.Y * r.X;
 
     /// <summary>Returns the vector rotated by 90 degrees to the left.</summary>
@@ -191,8 +221,8 @@ public static partial class MathUtils
     /// <summary>Rotates a vector counter-clockwise by an angle in degrees.</summary>
     public static Vector2 Rot(Vector2 v, float deg)
     {
-        var (s, c) = MathF.SinCos(deg * Maths.DegToRad);
-        return new(v.X * c - v.Y * s, v.X * s + v.Y * c);
+        var (sin, cos) = MathF.SinCos(deg * Maths.DegToRad);
+        return new(v.X * cos - v.Y * sin, v.X * sin + v.Y * cos);
     }
 
     /// <summary>
@@ -201,9 +231,13 @@ public static partial class MathUtils
     /// </summary>
     public static Vector2 GetBarycentric(Vector2 v1, Vector2 v2, Vector2 v3, Vector2 p)
     {
-        Vector2 a = v2 - v3, b = v1 - v3, q = p - v3;
-        var inv = 1f / (a.Y * b.X - a.X * b.Y);
-        return new((a.Y * q.X - a.X * q.Y) * inv, (b.X * q.Y - b.Y * q.X) * inv);
+        var toV1 = v1 - v3;
+        var toV2 = v2 - v3;
+        var toPoint = p - v3;
+        var scale = 1f / (toV2.Y * toV1.X - toV2.X * toV1.Y);
+        var weight1 = (toV2.Y * toPoint.X - toV2.X * toPoint.Y) * scale;
+        var weight2 = (toV1.X * toPoint.Y - toV1.Y * toPoint.X) * scale;
+        return new(weight1, weight2);
     }
 
     public static Vector2 CompMul(Vector2 lhs, Vector2 rhs) => lhs * rhs;

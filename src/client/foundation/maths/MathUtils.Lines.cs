@@ -2,7 +2,7 @@ namespace Trelm.Foundation;
 
 public static partial class MathUtils
 {
-    /// <summary>Two directions count as parallel when their cross product is smaller than this.</summary>
+    /// <summary>Size of the cross product of two directions below which they count as parallel.</summary>
     const float Parallel = 0.001f;
 
     /// <summary>
@@ -10,9 +10,9 @@ public static partial class MathUtils
     /// </summary>
     public static bool FastRay2Segment2D(Vector2 p0, Vector2 v0, Vector2 p1, Vector2 v1, ref float m0)
     {
-        var den = Cross(v0, v1);
-        if (MathF.Abs(den) < Parallel) return false;
-        m0 = ((p0.Y - p1.Y) * v1.X - (p0.X - p1.X) * v1.Y) / den;
+        var cross = Cross(v0, v1);
+        if (MathF.Abs(cross) < Parallel) return false;
+        m0 = ((p0.Y - p1.Y) * v1.X - (p0.X - p1.X) * v1.Y) / cross;
         return true;
     }
 
@@ -21,11 +21,18 @@ public static partial class MathUtils
     /// </summary>
     public static bool Ray2Segment2D(Vector2 p, Vector2 v, Vector2 p0, Vector2 p1)
     {
-        Vector2 e = (p1 - p0).Normalised(), from = p - p0;
-        var t = 0f;
-        if (!FastRay2Segment2D(p, v, p0, e, ref t) || t <= 0f) return false;
-        var s = MathF.Abs(e.X) >= Parallel ? (from.X + v.X * t) / e.X : (from.Y + v.Y * t) / e.Y;
-        return s >= 0f && s <= Vector2.Distance(p0, p1);
+        var direction = (p1 - p0).Normalised();
+        var positionOnRay = 0f;
+        if (!FastRay2Segment2D(p, v, p0, direction, ref positionOnRay)) return false;
+        if (positionOnRay <= 0f) return false;
+
+        // Use the y coordinates if the segment is vertical, because its direction is then zero in x.
+        var isVertical = MathF.Abs(direction.X) < Parallel;
+        var toRay = p - p0;
+        var positionOnSegment = isVertical
+            ? (toRay.Y + v.Y * positionOnRay) / direction.Y
+            : (toRay.X + v.X * positionOnRay) / direction.X;
+        return positionOnSegment >= 0f && positionOnSegment <= Vector2.Distance(p0, p1);
     }
 
     /// <summary>
@@ -33,26 +40,31 @@ public static partial class MathUtils
     /// </summary>
     public static int SegmentIntersectCircle(Vector2 la, Vector2 lb, Vector2 center, float radius, ref Vector2 r0, ref Vector2 r1)
     {
-        Vector2 d = lb - la, f = la - center;
-        float qa = Vector2.Dot(d, d), qb = 2f * Vector2.Dot(d, f), qc = Vector2.Dot(f, f) - radius * radius;
-        if (qa == 0f) return -1;
+        var segment = lb - la;
+        var fromCenter = la - center;
+        // A point la + t * segment is on the circle if a * t * t + b * t + c = 0.
+        var a = Vector2.Dot(segment, segment);
+        var b = 2f * Vector2.Dot(segment, fromCenter);
+        var c = Vector2.Dot(fromCenter, fromCenter) - radius * radius;
+        if (a == 0f) return -1;
 
-        var disc = qb * qb - 4f * qa * qc;
-        if (disc < 0f) return 0;
-        if (disc == 0f)
+        var discriminant = b * b - 4f * a * c;
+        if (discriminant < 0f) return 0;
+        if (discriminant == 0f)
         {
-            var t = -qb / (2f * qa);
-            r0 = la + d * t;
-            return OnSegment(t) ? 1 : 0;
+            var t = -b / (2f * a);
+            r0 = la + segment * t;
+            return IsOnSegment(t) ? 1 : 0;
         }
 
-        var root = MathF.Sqrt(disc);
-        float t1 = (-qb - root) / (2f * qa), t2 = (-qb + root) / (2f * qa);
-        r1 = la + d * t2;
-        r0 = OnSegment(t1) ? la + d * t1 : r1;
-        return (OnSegment(t1) ? 1 : 0) + (OnSegment(t2) ? 1 : 0);
+        var root = MathF.Sqrt(discriminant);
+        var t1 = (-b - root) / (2f * a);
+        var t2 = (-b + root) / (2f * a);
+        r1 = la + segment * t2;
+        r0 = IsOnSegment(t1) ? la + segment * t1 : r1;
+        return (IsOnSegment(t1) ? 1 : 0) + (IsOnSegment(t2) ? 1 : 0);
 
-        static bool OnSegment(float t) => t >= 0f && t <= 1f;
+        static bool IsOnSegment(float t) => t >= 0f && t <= 1f;
     }
 
     /// <summary>
@@ -67,26 +79,33 @@ public static partial class MathUtils
         if (polygon.Count == 0) return false;
 
         List<Vector2> piece = [polygon[0]];
-        bool inside = false, met = false;
+        var isInside = false;
+        var meetsCircle = false;
         for (var i = 1; i < polygon.Count; i++)
         {
-            Vector2 first = default, second = default, end = polygon[i];
-            var crossings = SegmentIntersectCircle(polygon[i - 1], end, center, radius, ref first, ref second);
-            if (crossings > 0)
+            Vector2 first = default, second = default;
+            var crossingCount = SegmentIntersectCircle(polygon[i - 1], polygon[i], center, radius, ref first, ref second);
+            if (crossingCount > 0) meetsCircle = true;
+            if (crossingCount == 1)
             {
-                met = true;
-                // A segment that crosses the circle twice starts and ends outside of it.
-                if (crossings == 2) inside = false;
-                (inside ? intersection : diff).Add(piece);
                 piece.Add(first);
-                if (crossings == 2) intersection.Add([first, second]);
-                else inside = !inside;
-                piece = [crossings == 2 ? second : first];
+                (isInside ? intersection : diff).Add(piece);
+                piece = [first];
+                isInside = !isInside;
             }
-            piece.Add(end);
+            else if (crossingCount == 2)
+            {
+                // A segment that crosses the circle twice starts and ends outside of it.
+                piece.Add(first);
+                diff.Add(piece);
+                intersection.Add([first, second]);
+                piece = [second];
+                isInside = false;
+            }
+            piece.Add(polygon[i]);
         }
-        (inside ? intersection : diff).Add(piece);
-        return met;
+        (isInside ? intersection : diff).Add(piece);
+        return meetsCircle;
     }
 
     /// <summary>
@@ -95,14 +114,18 @@ public static partial class MathUtils
     /// </summary>
     public static float GetRayLengthForPoly(List<Vector2> points, int idx, Vector2 normal)
     {
-        Vector2 p = points[idx], r = Perpendicular(normal);
+        var corner = points[idx];
+        var direction = Perpendicular(normal);
         var nearest = float.MaxValue;
+        // The edges with the steps 1 and points.Count touch the corner, so they are left out.
         for (var step = 2; step < points.Count; step++)
         {
-            Vector2 a = points[(idx + step - 1) % points.Count], b = points[(idx + step) % points.Count];
+            var start = points[(idx + step - 1) % points.Count];
+            var end = points[(idx + step) % points.Count];
+            var isEdgeOnBothSides = IsPointLeft(corner, direction, start) != IsPointLeft(corner, direction, end);
+            if (!isEdgeOnBothSides) continue;
             var distance = 0f;
-            if (IsPointLeft(p, r, a) != IsPointLeft(p, r, b) && FastRay2Segment2D(p, r, a, b - a, ref distance))
-                nearest = MathF.Min(nearest, MathF.Abs(distance));
+            if (FastRay2Segment2D(corner, direction, start, end - start, ref distance)) nearest = MathF.Min(nearest, MathF.Abs(distance));
         }
         return nearest == float.MaxValue ? 0f : nearest;
     }

@@ -25,7 +25,8 @@ public static partial class MathUtils
 
         public void Init(uint seed)
         {
-            this.seed = x = seed;
+            this.seed = seed;
+            x = seed;
             y = x * Multiplier + 1;
             z = y * Multiplier + 1;
             w = z * Multiplier + 1;
@@ -36,9 +37,12 @@ public static partial class MathUtils
 
         public uint GetUint()
         {
-            var t = x ^ x << 11;
-            (x, y, z) = (y, z, w);
-            return w = w ^ w >> 19 ^ t ^ t >> 8;
+            var t = x ^ (x << 11);
+            x = y;
+            y = z;
+            z = w;
+            w = w ^ (w >> 19) ^ t ^ (t >> 8);
+            return w;
         }
 
         /// <summary>Returns a number from 0 to 1. Both ends are possible.</summary>

@@ -5,11 +5,12 @@ namespace Trelm.Foundation;
 // The map's borders and paths are made from these curves. The number of points is part of the result and must stay the same.
 public static partial class MathUtils
 {
-    /// <summary>Two directions count as the same when the dot product of their unit vectors is at least this.</summary>
+    /// <summary>Dot product of two unit vectors from which on they count as the same direction.</summary>
     const float Straight = 0.999f;
 
     /// <summary>
-    /// Curve points are left out while the direction has changed so little that its dot product with the earlier one is at least this.
+    /// Dot product of the last direction of a curve and the next one from which on the curve counts as straight there. The point between
+    /// them is then left out.
     /// </summary>
     const float Turned = 0.995f;
 
@@ -20,17 +21,25 @@ public static partial class MathUtils
 
     static Vector2[] vector2ArrCache = new Vector2[128];
 
+    /// <summary>
+    /// Returns a point on a Hermite curve from p0 to p1, where t goes from 0 to 1. The curve has the tangents m0 at p0 and m1 at p1.
+    /// </summary>
     public static float HermiteLerp(float p0, float p1, float m0, float m1, float t)
     {
-        float t2 = t * t, t3 = t2 * t;
+        var t2 = t * t;
+        var t3 = t2 * t;
         return (2f * t3 - 3f * t2 + 1f) * p0 + (3f * t2 - 2f * t3) * p1 + (t3 - 2f * t2 + t) * m0 + (t3 - t2) * m1;
     }
 
+    /// <inheritdoc cref="HermiteLerp(float, float, float, float, float)"/>
     public static Vector2 HermiteLerp(Vector2 p0, Vector2 p1, Vector2 m0, Vector2 m1, float t) =>
         new(HermiteLerp(p0.X, p1.X, m0.X, m1.X, t), HermiteLerp(p0.Y, p1.Y, m0.Y, m1.Y, t));
 
-    public static Vector3 HermiteLerp(Vector3 p0, Vector3 p1, Vector3 m0, Vector3 m1, float t) =>
-        new(HermiteLerp(p0.X, p1.X, m0.X, m1.X, t), HermiteLerp(p0.Y, p1.Y, m0.Y, m1.Y, t), HermiteLerp(p0.Z, p1.Z, m0.Z, m1.Z, t));
+    /// <inheritdoc cref="HermiteLerp(float, float, float, float, float)"/>
+    public static Vector3 HermiteLerp(Vector3 p0, Vector3 p1, Vector3 m0, Vector3 m1, float t) => new(
+        HermiteLerp(p0.X, p1.X, m0.X, m1.X, t),
+        HermiteLerp(p0.Y, p1.Y, m0.Y, m1.Y, t),
+        HermiteLerp(p0.Z, p1.Z, m0.Z, m1.Z, t));
 
     /// <summary>
     /// Fills <paramref name="spline"/> with a smooth curve through the points. Straight parts get fewer points than bends.
@@ -38,37 +47,37 @@ public static partial class MathUtils
     /// <remarks>The first point of a loop has to be repeated as its last one.</remarks>
     public static void HermiteSpline(List<Vector2> points, float minDist, float smooth, bool loop, List<Vector2> spline)
     {
-        var n = points.Count;
+        var count = points.Count;
         spline.Clear();
-        if (n == 0) return;
+        if (count == 0) return;
         spline.EnsureCapacity((int)MathF.Ceiling(points.Capacity * 1.5f));
-        var lastDir = Vector2.Zero;
-        for (var i = 0; i < n - 1; i++)
+        var lastDirection = Vector2.Zero;
+        for (var i = 0; i < count - 1; i++)
         {
-            Vector2 p0 = points[i], p1 = points[i + 1];
-            var prev = i > 0 ? points[i - 1] : loop ? points[n - 2] : p0;
-            var next = i + 2 < n ? points[i + 2] : loop ? points[1] : p1;
-            if (i > 0)
-            {
-                var along = (p1 - p0).Normalised();
-                if (Vector2.Dot((p0 - prev).Normalised(), along) >= Straight && Vector2.Dot(along, (next - p1).Normalised()) >= Straight) continue;
-            }
+            var start = points[i];
+            var end = points[i + 1];
+            // A loop ends where it starts, so the neighbours of its end points are at its other end.
+            var beforeStart = i > 0 ? points[i - 1] : loop ? points[count - 2] : start;
+            var afterEnd = i + 2 < count ? points[i + 2] : loop ? points[1] : end;
+            if (i > 0 && AreOnLine(beforeStart, start, end, afterEnd)) continue;
 
-            Vector2 m0 = (p1 - prev).Normalised() * (1f / smooth), m1 = (next - p0).Normalised() * (1f / smooth);
-            var samples = (int)MathF.Floor(Vector2.Distance(p0, p1) / minDist) + 1;
-            for (var s = 0; s < samples; s++)
+            var startTangent = (end - beforeStart).Normalised() * (1f / smooth);
+            var endTangent = (afterEnd - start).Normalised() * (1f / smooth);
+            var sampleCount = (int)MathF.Floor(Vector2.Distance(start, end) / minDist) + 1;
+            for (var sample = 0; sample < sampleCount; sample++)
             {
-                var point = HermiteLerp(p0, p1, m0, m1, (float)s / samples);
+                var point = HermiteLerp(start, end, startTangent, endTangent, (float)sample / sampleCount);
                 if (spline.Count > 0)
                 {
-                    var dir = (point - spline[^1]).Normalised();
-                    if (spline.Count > 1 && s < samples - 1 && Vector2.Dot(lastDir, dir) >= Turned) continue;
-                    lastDir = dir;
+                    var direction = (point - spline[^1]).Normalised();
+                    var canBeLeftOut = spline.Count > 1 && sample < sampleCount - 1;
+                    if (canBeLeftOut && Vector2.Dot(lastDirection, direction) >= Turned) continue;
+                    lastDirection = direction;
                 }
                 spline.Add(point);
             }
         }
-        spline.Add(points[n - 1]);
+        spline.Add(points[count - 1]);
     }
 
     /// <summary>
@@ -83,15 +92,21 @@ public static partial class MathUtils
         var step = 1f / segment;
         for (var i = 0; i < points.Count - 1; i++)
         {
-            var d = points[i + 1] - points[i];
-            Vector2 chord = d.Normalised(), normal = Perpendicular(chord);
-            if (i > 0 && Vector2.Dot(chord, dirs[i + 1].Normalised()) >= Straight && Vector2.Dot(chord, dirs[i].Normalised()) >= Straight) continue;
+            var toNext = points[i + 1] - points[i];
+            var chord = toNext.Normalised();
+            var normal = Perpendicular(chord);
+            if (i > 0 && IsSameDirection(chord, dirs[i + 1]) && IsSameDirection(chord, dirs[i])) continue;
 
-            float m0 = Slope(chord, dirs[i]), m1 = Slope(chord, dirs[i + 1]), length = d.Length();
+            var startSlope = Slope(chord, dirs[i]);
+            var endSlope = Slope(chord, dirs[i + 1]);
+            var length = toNext.Length();
             for (var j = 0; j < segment; j++)
             {
-                float t = j * step, t2 = t * t, t3 = t2 * t;
-                curve.Add(points[i] + d * t + normal * (((t3 - 2f * t2 + t) * m0 + (t3 - t2) * m1) * length));
+                var t = j * step;
+                var t2 = t * t;
+                var t3 = t2 * t;
+                var distanceFromChord = ((t3 - 2f * t2 + t) * startSlope + (t3 - t2) * endSlope) * length;
+                curve.Add(points[i] + toNext * t + normal * distanceFromChord);
             }
         }
         curve.Add(points[^1]);
@@ -102,15 +117,23 @@ public static partial class MathUtils
     public static void Smooth(List<Vector2> polygon, int iter)
     {
         var points = CollectionsMarshal.AsSpan(polygon);
-        var n = points.Length;
-        if (vector2ArrCache.Length < n) vector2ArrCache = new Vector2[n];
-        float self = gaussianWeights[0], near = gaussianWeights[1], far = gaussianWeights[2];
+        var count = points.Length;
+        if (vector2ArrCache.Length < count) vector2ArrCache = new Vector2[count];
+        var ownWeight = gaussianWeights[0];
+        var nearWeight = gaussianWeights[1];
+        var farWeight = gaussianWeights[2];
         for (var pass = Math.Max(iter, 1); pass > 0; pass--)
         {
             points.CopyTo(vector2ArrCache);
-            var from = vector2ArrCache.AsSpan(0, n);
-            for (var i = 0; i < n; i++)
-                points[i] = from[i] * self + from[(i + 1) % n] * near + from[(i - 1 + n) % n] * near + from[(i + 2) % n] * far + from[(i - 2 + n) % n] * far;
+            var old = vector2ArrCache.AsSpan(0, count);
+            for (var i = 0; i < count; i++)
+            {
+                points[i] = old[i] * ownWeight
+                    + old[(i + 1) % count] * nearWeight
+                    + old[(i - 1 + count) % count] * nearWeight
+                    + old[(i + 2) % count] * farWeight
+                    + old[(i - 2 + count) % count] * farWeight;
+            }
         }
     }
 
@@ -120,23 +143,36 @@ public static partial class MathUtils
     /// </summary>
     public static void Optimize(List<Vector2> polygon, float tolerance)
     {
-        for (var before = -1; polygon.Count != before && polygon.Count > 2;)
+        var countBefore = -1;
+        while (polygon.Count != countBefore && polygon.Count > 2)
         {
-            before = polygon.Count;
+            countBefore = polygon.Count;
             var points = CollectionsMarshal.AsSpan(polygon);
-            var prev = points[0];
-            var kept = 1;
-            for (var i = 1; i < before - 1; i++)
+            var previous = points[0];
+            var keptCount = 1;
+            for (var i = 1; i < countBefore - 1; i++)
             {
                 var point = points[i];
-                var straight = Vector2.Dot((point - prev).Normalised(), (points[i + 1] - point).Normalised()) >= tolerance;
-                if (!straight) points[kept++] = point;
-                prev = point;
+                var directionBefore = (point - previous).Normalised();
+                var directionAfter = (points[i + 1] - point).Normalised();
+                var isStraight = Vector2.Dot(directionBefore, directionAfter) >= tolerance;
+                if (!isStraight) points[keptCount++] = point;
+                previous = point;
             }
-            points[kept++] = points[^1];
-            polygon.RemoveRange(kept, before - kept);
+            points[keptCount++] = points[^1];
+            polygon.RemoveRange(keptCount, countBefore - keptCount);
         }
     }
+
+    /// <summary>Returns whether four successive points are almost on one straight line.</summary>
+    static bool AreOnLine(Vector2 first, Vector2 second, Vector2 third, Vector2 fourth)
+    {
+        var direction = (third - second).Normalised();
+        return IsSameDirection(direction, second - first) && IsSameDirection(direction, fourth - third);
+    }
+
+    /// <summary>Returns whether a vector has almost the same direction as a unit vector.</summary>
+    static bool IsSameDirection(Vector2 unitVector, Vector2 vector) => Vector2.Dot(unitVector, vector.Normalised()) >= Straight;
 
     /// <summary>
     /// Returns the slope of a direction against a chord, which is the straight line between two curve points. This is the tangent of the
@@ -144,8 +180,13 @@ public static partial class MathUtils
     /// </summary>
     static float Slope(Vector2 chord, Vector2 dir)
     {
-        var along = Vector2.Dot(chord, dir);
-        var slope = along < 0.01f ? 4f : along > 0.99f ? 0f : MathF.Sqrt(1f - along * along) / along;
+        var cosine = Vector2.Dot(chord, dir);
+        var slope = cosine switch
+        {
+            < 0.01f => 4f,
+            > 0.99f => 0f,
+            _ => MathF.Sqrt(1f - cosine * cosine) / cosine,
+        };
         return Cross(chord, dir) < 0f ? -slope : slope;
     }
 }

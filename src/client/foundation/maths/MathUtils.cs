@@ -64,10 +64,14 @@ public static partial class MathUtils
     public static long HashCombineBit(int x, int y) => (x << 16) + y;
 
     /// <summary>Packs the coordinates of a cell into one integer, with x in the lower 16 bits and y in the upper ones.</summary>
-    public static int IndexFromOffset(int x, int y) => y << 16 | x & 0xFFFF;
+    public static int IndexFromOffset(int x, int y) => (y << 16) | (x & 0xFFFF);
 
     /// <summary>Unpacks the coordinates of a cell. Both are from 0 to 65535, even if they were negative when they were packed.</summary>
-    public static void IndexToOffset(int idx, out int x, out int y) => (x, y) = (idx & 0xFFFF, idx >>> 16);
+    public static void IndexToOffset(int idx, out int x, out int y)
+    {
+        x = idx & 0xFFFF;
+        y = idx >>> 16;
+    }
 
     public static Vector2 IndexToOffset(int idx)
     {
@@ -102,6 +106,7 @@ public static partial class MathUtils
         outIndex = 0;
         if (length == 0) return false;
 
+        // Compare with both ends first. The value may be equal to one of them, or belong before or after the whole range.
         outIndex = index;
         var order = comparer(val, sorted[index]);
         if (order <= 0) return order == 0;
@@ -111,7 +116,8 @@ public static partial class MathUtils
         outIndex = order > 0 ? last + 1 : last;
         if (order >= 0) return order == 0;
 
-        int low = index + 1, high = last - 1;
+        var low = index + 1;
+        var high = last - 1;
         while (low <= high)
         {
             outIndex = (low + high) / 2;

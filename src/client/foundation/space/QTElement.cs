@@ -16,8 +16,10 @@ public sealed class QTElement : IReset, IDisposable
 
     public void Init<T>(T obj, Vector2 pos, float radius) where T : class
     {
-        (m_object, m_position, m_radius) = (obj, pos, radius);
-        Leave();
+        m_object = obj;
+        m_position = pos;
+        m_radius = radius;
+        ClearNode();
     }
 
     public T? GetObject<T>() where T : class => m_object as T;
@@ -28,8 +30,9 @@ public sealed class QTElement : IReset, IDisposable
     public bool UpdatePosition(Vector2 pos)
     {
         m_position = pos;
-        if (m_radius <= extend && MathF.Abs(pos.X - center.X) <= extend && MathF.Abs(pos.Y - center.Y) <= extend) return true;
-        if (m_currentNode is not { } node || node.Refile(this)) return true;
+        var isStillInSquare = m_radius <= extend && MathF.Abs(pos.X - center.X) <= extend && MathF.Abs(pos.Y - center.Y) <= extend;
+        if (isStillInSquare) return true;
+        if (m_currentNode is null || m_currentNode.MoveToFittingNode(this)) return true;
         Release(this);
         return false;
     }
@@ -41,13 +44,14 @@ public sealed class QTElement : IReset, IDisposable
     {
         m_position = pos;
         m_radius = radius;
-        if (m_currentNode is { } node && !node.CheckContains(pos, radius)) node.Refile(this);
+        if (m_currentNode is null || m_currentNode.CheckContains(pos, radius)) return;
+        m_currentNode.MoveToFittingNode(this);
     }
 
     public void Reset()
     {
         m_object = null;
-        Leave();
+        ClearNode();
     }
 
     public void Dispose() => Release(this);
@@ -56,13 +60,21 @@ public sealed class QTElement : IReset, IDisposable
     public static void Release(QTElement element) => ElementPool.Instance.Release(element);
     public static void InitPool(int capacity) => ElementPool.Instance.Init(capacity);
 
-    internal void Enter(QTNode node, Vector2 center, float extend) =>
-        (m_currentNode, this.center, this.extend) = (node, center, extend);
+    internal void SetNode(QTNode node, Vector2 center, float extend)
+    {
+        m_currentNode = node;
+        this.center = center;
+        this.extend = extend;
+    }
 
     /// <summary>
     /// Forgets the node. Without one, the square is endless, so that <see cref="UpdatePosition(Vector2)"/> has nothing to do.
     /// </summary>
-    internal void Leave() => (m_currentNode, extend) = (null, float.PositiveInfinity);
+    internal void ClearNode()
+    {
+        m_currentNode = null;
+        extend = float.PositiveInfinity;
+    }
 
     /// <summary>The pool of unused elements, which all trees share.</summary>
     public sealed class ElementPool : ObjectPoolT<QTElement, ElementPool>;

@@ -27,8 +27,14 @@ public sealed class QTNode : IReset, IDisposable
     /// <summary>Returns the object of an element, or null if the object is not a T.</summary>
     public T? GetObject<T>(int i) where T : class => elements[i].GetObject<T>();
 
-    public void Init(IQuadTree tree, QTNode? parent, Vector2 center, float extend, Bounds bounds) =>
-        (this.tree, this.parent, this.center, this.extend, this.bounds) = (tree, parent, center, extend, bounds);
+    public void Init(IQuadTree tree, QTNode? parent, Vector2 center, float extend, Bounds bounds)
+    {
+        this.tree = tree;
+        this.parent = parent;
+        this.center = center;
+        this.extend = extend;
+        this.bounds = bounds;
+    }
 
     /// <summary>
     /// Returns whether an element belongs to this node or to one below it: its centre is in the node's square or on its edge, and its
@@ -60,19 +66,20 @@ public sealed class QTNode : IReset, IDisposable
             node = node.ChildAt(element.m_position);
         }
         node.elements.Add(element);
-        element.Enter(node, node.center, node.extend);
+        element.SetNode(node, node.center, node.extend);
     }
 
+    /// <summary>Releases the nodes below this one, wherever all four children of a node are empty.</summary>
     public void PurgeChildren()
     {
         if (!hasChildren) return;
-        var isEmpty = true;
+        var areAllEmpty = true;
         foreach (var child in children)
         {
             child!.PurgeChildren();
-            isEmpty &= child is { hasChildren: false, objectCount: 0 };
+            areAllEmpty &= child is { hasChildren: false, objectCount: 0 };
         }
-        if (!isEmpty) return;
+        if (!areAllEmpty) return;
         foreach (var child in children) Release(child!);
         Array.Clear(children);
         hasChildren = false;
@@ -90,9 +97,13 @@ public sealed class QTNode : IReset, IDisposable
     /// <summary>Shows the squares in red and the elements in yellow while debug drawing is on.</summary>
     public void DrawGizmos(Vector3 worldCenter)
     {
-        DebugUtil.DrawBounds(new(worldCenter + new Vector3(center.X, 0f, center.Y), new(extend, 0f, extend)), Color.Red);
+        Bounds square = new(worldCenter + new Vector3(center.X, 0f, center.Y), new(extend, 0f, extend));
+        DebugUtil.DrawBounds(square, Color.Red);
         foreach (var element in elements)
-            DebugUtil.DrawCircle(worldCenter + new Vector3(element.m_position.X, 0f, element.m_position.Y), element.m_radius, Color.Yellow, 6);
+        {
+            var position = worldCenter + new Vector3(element.m_position.X, 0f, element.m_position.Y);
+            DebugUtil.DrawCircle(position, element.m_radius, Color.Yellow, 6);
+        }
         if (!hasChildren) return;
         foreach (var child in children) child!.DrawGizmos(worldCenter);
     }
@@ -114,13 +125,13 @@ public sealed class QTNode : IReset, IDisposable
     internal void Drop(QTElement element)
     {
         elements.Remove(element);
-        element.Leave();
+        element.ClearNode();
     }
 
     /// <summary>
     /// Moves an element to the node where it belongs now. Returns false if the element has left the tree; it is then in no node.
     /// </summary>
-    internal bool Refile(QTElement element)
+    internal bool MoveToFittingNode(QTElement element)
     {
         Drop(element);
         return parent is not null && parent.File(element);
@@ -143,8 +154,8 @@ public sealed class QTNode : IReset, IDisposable
         var half = extend * 0.5f;
         for (var i = 0; i < 4; i++)
         {
-            Vector2 side = new((i & 1) == 0 ? -half : half, (i & 2) == 0 ? -half : half);
-            children[i] = tree!.CreateNode(this, center + side, half);
+            Vector2 offset = new((i & 1) == 0 ? -half : half, (i & 2) == 0 ? -half : half);
+            children[i] = tree!.CreateNode(this, center + offset, half);
         }
         hasChildren = true;
     }
@@ -153,7 +164,12 @@ public sealed class QTNode : IReset, IDisposable
     /// Returns the child in whose square a point lies. A point on the border between two children belongs to the one with the lower
     /// coordinate.
     /// </summary>
-    QTNode ChildAt(Vector2 pos) => children[(pos.X <= center.X ? 0 : 1) + (pos.Y <= center.Y ? 0 : 2)]!;
+    QTNode ChildAt(Vector2 pos)
+    {
+        var column = pos.X <= center.X ? 0 : 1;
+        var row = pos.Y <= center.Y ? 0 : 2;
+        return children[column + row]!;
+    }
 
     /// <summary>The pool of unused nodes, which all trees share.</summary>
     public sealed class NodePool : ObjectPoolT<QTNode, NodePool>;

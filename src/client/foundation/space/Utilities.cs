@@ -26,6 +26,7 @@ public static class Utilities
         var w = worldToProjectionMatrix.GetRow(3);
         for (var axis = 0; axis < 3; axis++)
         {
+            // In clip space, the view goes from -w to w on each axis.
             var row = worldToProjectionMatrix.GetRow(axis);
             outPlanes[axis * 2] = Normalised(w + row);
             outPlanes[axis * 2 + 1] = Normalised(w - row);
@@ -47,14 +48,17 @@ public static class Utilities
     /// Tests a box against a set of planes. A box that is partly inside counts as Inside, unless <paramref name="testIntersection"/> is
     /// set.
     /// </summary>
-    public static TestPlanesResults TestPlanesAABBInternalFast(Plane[] planes, Vector3 boundsMin, Vector3 boundsMax, bool testIntersection = false)
+    public static TestPlanesResults TestPlanesAABBInternalFast(
+        Plane[] planes, Vector3 boundsMin, Vector3 boundsMax, bool testIntersection = false)
     {
         var result = TestPlanesResults.Inside;
         foreach (ref readonly var plane in planes.AsSpan())
         {
-            var normal = plane.Normal;
-            if (plane.SignedDistance(Corner(normal, boundsMin, boundsMax)) < 0f) return TestPlanesResults.Outside;
-            if (testIntersection && plane.SignedDistance(Corner(normal, boundsMax, boundsMin)) <= 0f) result = TestPlanesResults.Intersect;
+            var innermostCorner = Corner(plane.Normal, boundsMin, boundsMax);
+            if (plane.SignedDistance(innermostCorner) < 0f) return TestPlanesResults.Outside;
+            if (!testIntersection) continue;
+            var outermostCorner = Corner(plane.Normal, boundsMax, boundsMin);
+            if (plane.SignedDistance(outermostCorner) <= 0f) result = TestPlanesResults.Intersect;
         }
         return result;
     }

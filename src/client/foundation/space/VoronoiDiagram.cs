@@ -23,8 +23,8 @@ public sealed class VoronoiDiagram
     public VoronoiDiagram(IEnumerable<Vector2> sites)
     {
         this.sites = [.. sites];
-        if (Start()) Connect();
-        else ConnectRow();
+        if (Triangulate()) CreateEdges();
+        else CreateParallelEdges();
     }
 
     /// <summary>Tells whether an edge is endless in both directions, in one, or in none.</summary>
@@ -43,22 +43,33 @@ public sealed class VoronoiDiagram
         var box = Bounds.FromCorners(new(min, 0f), new(max, 0f));
         foreach (var edge in edges)
         {
-            if (edge.SiteA != site && edge.SiteB != site) continue;
-            Ray ray = new(new(vertices[edge.First], 0f), new(edge.Direction, 0f));
-            var length = edge.Kind == EdgeKind.Segment ? Vector2.Distance(vertices[edge.First], vertices[edge.Second]) : float.PositiveInfinity;
-            if (box.Intersects(ray, out var distance) && distance <= length || edge.Kind == EdgeKind.Line && box.Intersects(ray with { Direction = -ray.Direction }, out _))
-                yield return edge.SiteA == site ? edge.SiteB : edge.SiteA;
+            var isEdgeOfSite = edge.SiteA == site || edge.SiteB == site;
+            if (isEdgeOfSite && PassesThrough(edge, box)) yield return edge.SiteA == site ? edge.SiteB : edge.SiteA;
         }
     }
 
+    bool PassesThrough(in Edge edge, in Bounds box)
+    {
+        Ray ray = new(new(vertices[edge.First], 0f), new(edge.Direction, 0f));
+        var length = edge.Kind == EdgeKind.Segment
+            ? Vector2.Distance(vertices[edge.First], vertices[edge.Second])
+            : float.PositiveInfinity;
+        if (box.Intersects(ray, out var distance) && distance <= length) return true;
+
+        // A line also continues in the opposite direction.
+        return edge.Kind == EdgeKind.Line && box.Intersects(ray with { Direction = -ray.Direction }, out _);
+    }
+
     /// <summary>Divides the area between the sites into triangles. Returns false if all sites are on one line.</summary>
-    bool Start()
+    bool Triangulate()
     {
         var second = Array.FindIndex(sites, site => site != sites[0]);
         var third = second < 0 ? -1 : Array.FindIndex(sites, site => Turn(sites[0], sites[second], site) != 0.0);
         if (third < 0) return false;
 
-        var (b, c) = Turn(sites[0], sites[second], sites[third]) > 0.0 ? (second, third) : (third, second);
+        // Start with one triangle, in counter-clockwise order, and the areas outside of its three edges.
+        var isCounterClockwise = Turn(sites[0], sites[second], sites[third]) > 0.0;
+        var (b, c) = isCounterClockwise ? (second, third) : (third, second);
         faces.AddRange(new(0, b, c), new(b, 0, Infinity), new(c, b, Infinity), new(0, c, Infinity));
         for (var i = 1; i < sites.Length; i++)
             if (i != second && i != third) Insert(i);
@@ -75,7 +86,7 @@ public sealed class VoronoiDiagram
         for (var i = faces.Count - 1; i >= 0; i--)
         {
             var face = faces[i];
-            if (!Holds(face, sites[site])) continue;
+            if (!CircleContains(face, sites[site])) continue;
             AddToRim(face.A, face.B);
             AddToRim(face.B, face.C);
             AddToRim(face.C, face.A);
@@ -83,7 +94,12 @@ public sealed class VoronoiDiagram
             faces.RemoveAt(faces.Count - 1);
         }
         foreach (var (from, to) in rim)
-            faces.Add(from == Infinity ? new(to, site, from) : to == Infinity ? new(site, from, to) : new(from, to, site));
+        {
+            // Infinity has to be the last corner. The order of the corners stays counter-clockwise.
+            if (from == Infinity) faces.Add(new(to, site, from));
+            else if (to == Infinity) faces.Add(new(site, from, to));
+            else faces.Add(new(from, to, site));
+        }
     }
 
     /// <summary>
@@ -94,57 +110,82 @@ public sealed class VoronoiDiagram
         if (!rim.Remove((to, from))) rim.Add((from, to));
     }
 
-    bool Holds(Triangle face, Vector2 point)
+    /// <summary>Returns whether a point is inside the circle through the corners of a triangle.</summary>
+    bool CircleContains(Triangle face, Vector2 point)
     {
-        Vector2 a = sites[face.A], b = sites[face.B];
+        var a = sites[face.A];
+        var b = sites[face.B];
         if (face.C == Infinity)
         {
+            // This circle is infinitely large: it contains everything outside of the edge, and the edge itself.
             var side = Turn(a, b, point);
-            return side > 0.0 || side == 0.0 && Vector2.Dot(a - point, b - point) < 0f;
+            if (side != 0.0) return side > 0.0;
+            return Vector2.Dot(a - point, b - point) < 0f;
         }
 
         var c = sites[face.C];
-        double ax = (double)a.X - point.X, ay = (double)a.Y - point.Y, bx = (double)b.X - point.X, by = (double)b.Y - point.Y;
-        double cx = (double)c.X - point.X, cy = (double)c.Y - point.Y;
-        return (ax * ax + ay * ay) * (bx * cy - by * cx) - (bx * bx + by * by) * (ax * cy - ay * cx) + (cx * cx + cy * cy) * (ax * by - ay * bx) > 0.0;
+        var ax = (double)a.X - point.X;
+        var ay = (double)a.Y - point.Y;
+        var bx = (double)b.X - point.X;
+        var by = (double)b.Y - point.Y;
+        var cx = (double)c.X - point.X;
+        var cy = (double)c.Y - point.Y;
+        // The determinant of these distances is positive for a point inside the circle.
+        var determinant = (ax * ax + ay * ay) * (bx * cy - by * cx)
+            - (bx * bx + by * by) * (ax * cy - ay * cx)
+            + (cx * cx + cy * cy) * (ax * by - ay * bx);
+        return determinant > 0.0;
     }
 
     /// <summary>
     /// Creates the edges between the cells. Each of them connects the centres of the circumcircles of two triangles that share an edge.
     /// Outer triangles also have edges without end.
     /// </summary>
-    void Connect()
+    void CreateEdges()
     {
         faces.RemoveAll(face => face.C == Infinity);
-        Dictionary<(int From, int To), int> owners = [];
+        Dictionary<(int From, int To), int> facesByEdge = [];
         for (var i = 0; i < faces.Count; i++)
         {
             var (a, b, c) = faces[i];
-            owners[(a, b)] = owners[(b, c)] = owners[(c, a)] = i;
+            facesByEdge[(c, a)] = i;
+            facesByEdge[(b, c)] = i;
+            facesByEdge[(a, b)] = i;
             triangles.AddRange(a, b, c);
             vertices.Add(CircleCentre(sites[a], sites[b], sites[c]));
         }
-        foreach (var ((from, to), face) in owners)
+        foreach (var ((from, to), face) in facesByEdge)
         {
-            if (!owners.TryGetValue((to, from), out var other))
-                edges.Add(new(EdgeKind.Ray, face, face, -MathUtils.Perpendicular(sites[to] - sites[from]).Normalised(), from, to));
+            var isOuterEdge = !facesByEdge.TryGetValue((to, from), out var neighbour);
+            if (isOuterEdge)
+            {
+                var outwards = -MathUtils.Perpendicular(sites[to] - sites[from]).Normalised();
+                edges.Add(new(EdgeKind.Ray, face, face, outwards, from, to));
+            }
             else if (from < to)
-                edges.Add(new(EdgeKind.Segment, face, other, (vertices[other] - vertices[face]).Normalised(), from, to));
+            {
+                // Both triangles have this edge, in opposite directions. The condition takes it only once.
+                var direction = (vertices[neighbour] - vertices[face]).Normalised();
+                edges.Add(new(EdgeKind.Segment, face, neighbour, direction, from, to));
+            }
         }
     }
 
     /// <summary>
     /// Creates the edges between the cells if all sites are on one line. They are parallel lines, halfway between two sites.
     /// </summary>
-    void ConnectRow()
+    void CreateParallelEdges()
     {
         var row = Enumerable.Range(0, sites.Length).OrderBy(i => sites[i].X).ThenBy(i => sites[i].Y).ToArray();
         for (var i = 1; i < row.Length; i++)
         {
-            Vector2 a = sites[row[i - 1]], b = sites[row[i]];
+            var a = sites[row[i - 1]];
+            var b = sites[row[i]];
             if (a == b) continue;
             vertices.Add((a + b) / 2f);
-            edges.Add(new(EdgeKind.Line, vertices.Count - 1, vertices.Count - 1, MathUtils.Perpendicular(b - a).Normalised(), row[i - 1], row[i]));
+            var vertex = vertices.Count - 1;
+            var direction = MathUtils.Perpendicular(b - a).Normalised();
+            edges.Add(new(EdgeKind.Line, vertex, vertex, direction, row[i - 1], row[i]));
         }
     }
 
@@ -155,11 +196,20 @@ public sealed class VoronoiDiagram
     static double Turn(Vector2 a, Vector2 b, Vector2 c) =>
         ((double)b.X - a.X) * ((double)c.Y - a.Y) - ((double)b.Y - a.Y) * ((double)c.X - a.X);
 
+    /// <summary>Returns the centre of the circle through three points.</summary>
     static Vector2 CircleCentre(Vector2 a, Vector2 b, Vector2 c)
     {
-        double bx = (double)b.X - a.X, by = (double)b.Y - a.Y, cx = (double)c.X - a.X, cy = (double)c.Y - a.Y;
-        double area = 2.0 * (bx * cy - by * cx), bb = bx * bx + by * by, cc = cx * cx + cy * cy;
-        return new((float)(a.X + (cy * bb - by * cc) / area), (float)(a.Y + (bx * cc - cx * bb) / area));
+        // The formula uses b and c relative to a, and their squared distances from a.
+        var bx = (double)b.X - a.X;
+        var by = (double)b.Y - a.Y;
+        var cx = (double)c.X - a.X;
+        var cy = (double)c.Y - a.Y;
+        var bSquared = bx * bx + by * by;
+        var cSquared = cx * cx + cy * cy;
+        var divisor = 2.0 * (bx * cy - by * cx);
+        var x = a.X + (cy * bSquared - by * cSquared) / divisor;
+        var y = a.Y + (bx * cSquared - cx * bSquared) / divisor;
+        return new((float)x, (float)y);
     }
 
     /// <summary>

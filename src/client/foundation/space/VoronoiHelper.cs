@@ -15,7 +15,7 @@ public sealed class VoronoiHelper
     /// <summary>Corners of the region of each site.</summary>
     public List<List<Vector2>> regions { get; private set; } = [];
 
-    /// <summary>Mesh of the region of each site. Its triangles meet at the site.</summary>
+    /// <summary>Mesh of the region of each site.</summary>
     public List<Mesh> regionMeshs { get; private set; } = [];
 
     public Vector2 boundMin { get; private set; }
@@ -26,8 +26,11 @@ public sealed class VoronoiHelper
     /// </param>
     public void GenerateVoronoi(List<Vector2> inputs, Vector2 min, Vector2 max, float circleBoundingRadius)
     {
-        (boundMin, boundMax) = (min, max);
-        polyBounding = circleBoundingRadius < 0f ? [min, new(max.X, min.Y), max, new(min.X, max.Y)] : Circle(circleBoundingRadius);
+        boundMin = min;
+        boundMax = max;
+        polyBounding = circleBoundingRadius < 0f
+            ? [min, new(max.X, min.Y), max, new(min.X, max.Y)]
+            : Circle(circleBoundingRadius);
         polyBounding.Add(polyBounding[0]);
 
         voronoiDiagram = new(inputs);
@@ -40,11 +43,13 @@ public sealed class VoronoiHelper
         }
     }
 
+    /// <summary>Creates the mesh of a region. Its triangles meet at the site.</summary>
     public Mesh MeshFromSite(int index)
     {
         var corners = regions[index];
         Mesh mesh = new();
         mesh.Positions.Set([new(voronoiDiagram!.Sites[index], 0f), .. corners.Select(corner => new Vector3(corner, 0f))]);
+        // Each triangle consists of the site (vertex 0), a corner of the region, and the next corner.
         mesh.SetTriangles([.. Enumerable.Range(1, corners.Count).SelectMany(i => new[] { 0, i, i % corners.Count + 1 })]);
         return mesh;
     }
@@ -63,23 +68,33 @@ public sealed class VoronoiHelper
     /// <summary>Returns the part of the outline's area that is nearer to this site than to any other.</summary>
     List<Vector2> Region(List<Vector2> sites, int site)
     {
+        var position = sites[site];
         var region = polyBounding[..^1];
         foreach (var other in sites)
-            if (other != sites[site]) region = Cut(region, (sites[site] + other) / 2f, other - sites[site]);
+        {
+            if (other == position) continue;
+            var middle = (position + other) / 2f;
+            region = Cut(region, middle, other - position);
+        }
         return region;
     }
 
     /// <summary>Returns the part of a convex polygon that is behind a line. The normal points to the front.</summary>
     static List<Vector2> Cut(List<Vector2> polygon, Vector2 onLine, Vector2 normal)
     {
-        List<Vector2> left = new(polygon.Count + 1);
+        List<Vector2> part = new(polygon.Count + 1);
         for (var i = 0; i < polygon.Count; i++)
         {
-            Vector2 from = polygon[i], to = polygon[(i + 1) % polygon.Count];
-            float before = Vector2.Dot(from - onLine, normal), after = Vector2.Dot(to - onLine, normal);
-            if (before <= 0f) left.Add(from);
-            if (before < 0f && after > 0f || before > 0f && after < 0f) left.Add(from + (to - from) * (before / (before - after)));
+            var start = polygon[i];
+            var end = polygon[(i + 1) % polygon.Count];
+            // Distances in front of the line; points behind it have negative ones.
+            var startDistance = Vector2.Dot(start - onLine, normal);
+            var endDistance = Vector2.Dot(end - onLine, normal);
+            if (startDistance <= 0f) part.Add(start);
+
+            var crossesLine = (startDistance < 0f && endDistance > 0f) || (startDistance > 0f && endDistance < 0f);
+            if (crossesLine) part.Add(start + (end - start) * (startDistance / (startDistance - endDistance)));
         }
-        return left;
+        return part;
     }
 }
