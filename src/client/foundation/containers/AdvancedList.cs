@@ -70,7 +70,8 @@ public abstract class AdvancedList<T> where T : class
         if (size == buffer.Length) EnsureCapacity(size + 1);
         Array.Copy(buffer, index, buffer, index + 1, size - index);
         buffer[index] = item;
-        SyncItemIndexRange(index, ++size);
+        size++;
+        SyncItemIndexRange(index, size);
     }
 
     /// <summary>Returns the index of an item, or -1 if it is not in the list. For null, returns the first empty slot.</summary>
@@ -78,18 +79,25 @@ public abstract class AdvancedList<T> where T : class
     {
         if (item is null) return Array.IndexOf(buffer, null, 0, size);
         var index = GetItemIndex(item);
-        return (uint)index < (uint)size && buffer[index] is { } held && held.Equals(item) ? index : -1;
+        if ((uint)index >= (uint)size) return -1;
+        var itemAtIndex = buffer[index];
+        return itemAtIndex is not null && itemAtIndex.Equals(item) ? index : -1;
     }
 
     /// <summary>Returns whether an item is in the list, even if the index that it stores is wrong.</summary>
-    public bool Contains(T? item) => IndexOf(item) >= 0 || item is not null && Array.IndexOf(buffer, item, 0, size) >= 0;
+    public bool Contains(T? item)
+    {
+        if (IndexOf(item) >= 0) return true;
+        return item is not null && Array.IndexOf(buffer, item, 0, size) >= 0;
+    }
 
     public bool Remove(T? item) => RemoveAt(IndexOf(item));
 
     public bool RemoveAt(int index)
     {
         if ((uint)index >= (uint)size) return false;
-        if (index < --size)
+        size--;
+        if (index < size)
         {
             Array.Copy(buffer, index + 1, buffer, index, size - index);
             SyncItemIndexRange(index, size);
@@ -102,10 +110,14 @@ public abstract class AdvancedList<T> where T : class
     public int RemoveAll(Predicate<T?>? match)
     {
         if (match is null) return 0;
-        var kept = 0;
+        var keptCount = 0;
         for (var i = 0; i < size; i++)
-            if (!match(buffer[i])) Keep(i, kept++);
-        return CutTail(kept);
+        {
+            if (match(buffer[i])) continue;
+            MoveItem(i, keptCount);
+            keptCount++;
+        }
+        return RemoveFrom(keptCount);
     }
 
     /// <summary>Empties the slot of an item without moving the others, so that a loop over the list can continue.</summary>
@@ -120,17 +132,22 @@ public abstract class AdvancedList<T> where T : class
     /// <summary>Closes the gaps that <see cref="RemoveDelay"/> has left, and returns their number.</summary>
     public int FinishRemoveDelay()
     {
-        var kept = 0;
+        var keptCount = 0;
         for (var i = 0; i < size; i++)
-            if (buffer[i] is not null) Keep(i, kept++);
-        return CutTail(kept);
+        {
+            if (buffer[i] is null) continue;
+            MoveItem(i, keptCount);
+            keptCount++;
+        }
+        return RemoveFrom(keptCount);
     }
 
     /// <summary>Removes and returns the last item, or returns null if the list is empty.</summary>
     public T? Pop()
     {
         if (size == 0) return null;
-        var item = buffer[--size];
+        size--;
+        var item = buffer[size];
         buffer[size] = null;
         return item;
     }
@@ -149,19 +166,21 @@ public abstract class AdvancedList<T> where T : class
 
     public Enumerator GetEnumerator() => new(this);
 
-    void Keep(int from, int to)
+    void MoveItem(int from, int to)
     {
         if (from == to) return;
-        var item = buffer[to] = buffer[from];
+        var item = buffer[from];
+        buffer[to] = item;
         if (item is not null) SetItemIndex(item, to);
     }
 
-    int CutTail(int kept)
+    /// <summary>Removes all items from an index on, and returns their number.</summary>
+    int RemoveFrom(int index)
     {
-        var removed = size - kept;
-        Array.Clear(buffer, kept, removed);
-        size = kept;
-        return removed;
+        var removedCount = size - index;
+        Array.Clear(buffer, index, removedCount);
+        size = index;
+        return removedCount;
     }
 
     /// <summary>Goes through all slots, including empty ones and items that are added during the loop.</summary>

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Trelm.Foundation;
 
-/// <summary>Loops over the lists of .NET that either tolerate changes or run directly on the internal array.</summary>
+/// <summary>Additional ways to go through a list: over a copy of its items, or directly over its internal array.</summary>
 public static class ListExtensions
 {
     /// <inheritdoc cref="ItemsCopy{T}"/>

@@ -100,9 +100,10 @@ public sealed class ListT<T>
     public int RemoveAll(Predicate<T>? match)
     {
         if (match is null) return 0;
-        var before = Count;
-        for (var node = Head; node is not null;) node = match(node.value) ? Remove(node) : node.next;
-        return before - Count;
+        var countBefore = Count;
+        var node = Head;
+        while (node is not null) node = match(node.value) ? Remove(node) : node.next;
+        return countBefore - Count;
     }
 
     public void MoveNodeToTail(Node? node)
@@ -118,13 +119,15 @@ public sealed class ListT<T>
 
     public void Clear()
     {
-        for (var node = Head; node is not null;)
+        var node = Head;
+        while (node is not null)
         {
             var next = node.next;
             pool.Release(node);
             node = next;
         }
-        Head = Tail = null;
+        Head = null;
+        Tail = null;
         Count = 0;
     }
 
@@ -164,7 +167,8 @@ public sealed class ListT<T>
         public void Reset()
         {
             value = default!;
-            prev = next = null;
+            prev = null;
+            next = null;
         }
     }
 

@@ -11,7 +11,9 @@ public sealed class MultiKeyDictionary<K1, K2, V> where K1 : notnull where K2 : 
     {
         get
         {
-            if (!inner.TryGetValue(key, out var values)) inner.Add(key, values = []);
+            if (inner.TryGetValue(key, out var values)) return values;
+            values = [];
+            inner.Add(key, values);
             return values;
         }
     }

@@ -6,14 +6,14 @@ namespace Trelm.Foundation;
 public sealed class SortedListT<K, V>
 {
     /// <summary>A copy of the keys in an array, because a binary search is not possible in a linked list.</summary>
-    K[] sortCache;
+    K[] keyCache;
 
     public SortedListT(int capacity)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(capacity, 1);
         Keys = new(capacity);
         Values = new(capacity);
-        sortCache = new K[capacity];
+        keyCache = new K[capacity];
     }
 
     public ListT<K> Keys { get; }
@@ -22,10 +22,14 @@ public sealed class SortedListT<K, V>
 
     public void Add(K key, V value, Comparison<K> comparer)
     {
-        if (sortCache.Length < Count) sortCache = new K[sortCache.Length * (Count / sortCache.Length + 1)];
-        var cached = 0;
-        for (var node = Keys.Head; node is not null; node = node.next) sortCache[cached++] = node.value;
-        MathUtils.BinarySearch(sortCache, 0, cached, key, comparer, out var index);
+        if (keyCache.Length < Count)
+        {
+            var growthFactor = Count / keyCache.Length + 1;
+            keyCache = new K[keyCache.Length * growthFactor];
+        }
+        var keyCount = 0;
+        for (var node = Keys.Head; node is not null; node = node.next) keyCache[keyCount++] = node.value;
+        MathUtils.BinarySearch(keyCache, 0, keyCount, key, comparer, out var index);
         Keys.Insert(index, key);
         Values.Insert(index, value);
     }

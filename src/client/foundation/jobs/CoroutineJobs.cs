@@ -45,21 +45,23 @@ public sealed class CoroutineJobs
         return m_jobs.Tail is null;
     }
 
-    void Execute(int budget)
+    void Execute(int maxCount)
     {
-        for (var node = m_jobs.Tail; node is not null && budget > 0;)
+        var executedCount = 0;
+        var node = m_jobs.Tail;
+        while (node is not null && executedCount < maxCount)
         {
             var job = node.value;
-            var next = node.prev;
-            var isTaken = false;
+            var nextNode = node.prev;
+            var isRemoved = false;
             try
             {
                 if (job.canExecute)
                 {
                     // Remove the job before it runs, because it may throw an exception or remove itself.
                     m_jobs.Remove(node);
-                    isTaken = true;
-                    budget--;
+                    isRemoved = true;
+                    executedCount++;
                     job.Execute();
                 }
             }
@@ -67,10 +69,11 @@ public sealed class CoroutineJobs
             {
                 Log.Exception(exception);
                 // The job is still in the list, so canExecute has failed. Remove the job, because this would happen in every frame.
-                if (!isTaken) m_jobs.Remove(node);
+                if (!isRemoved) m_jobs.Remove(node);
             }
             // The job may have removed the next node from the list. In this case, continue with the newest job.
-            node = next is null || IsWaiting(next) ? next : m_jobs.Tail;
+            var isNextNodeGone = nextNode is not null && !IsWaiting(nextNode);
+            node = isNextNodeGone ? m_jobs.Tail : nextNode;
         }
     }
 

@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>Raises an event some time after the component is enabled, each time that it is enabled.</summary>
+/// <summary>Raises an event with a delay, each time that the component is enabled.</summary>
 public sealed class DelayTrigger : Component
 {
     /// <summary>Delay in seconds of game time.</summary>

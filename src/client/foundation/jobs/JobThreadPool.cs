@@ -8,12 +8,15 @@ public sealed class JobThreadPool
 
     public static JobThreadPool Instance => m_instance;
 
-    // Protects both collections of job sets, the jobs inside the sets, and the resetting of the wake-up event.
+    // Protects pendingSets, unusedSets, the jobs inside the sets, and the resetting of setsAvailable.
     readonly Lock gate = new();
-    readonly Queue<JobSet> pendingJobs = new();
-    readonly Stack<JobSet> jobPool = new();
-    readonly ManualResetEventSlim jobsInPool = new(false, spinCount: 0);
-    readonly HashSet<string> reported = [];
+    readonly Queue<JobSet> pendingSets = new();
+    readonly Stack<JobSet> unusedSets = new();
+
+    /// <summary>Wakes the worker thread. This event stays set while there are pending sets.</summary>
+    readonly ManualResetEventSlim setsAvailable = new(false, spinCount: 0);
+
+    readonly HashSet<string> reportedErrors = [];
     readonly bool hasThread;
 
     public JobThreadPool(bool multiThreadingEnable)
@@ -40,10 +43,10 @@ public sealed class JobThreadPool
         }
         lock (gate)
         {
-            if (!jobPool.TryPop(out var set)) set = new();
+            if (!unusedSets.TryPop(out var set)) set = new();
             set.Init(jobList, deltaTime);
-            pendingJobs.Enqueue(set);
-            jobsInPool.Set();
+            pendingSets.Enqueue(set);
+            setsAvailable.Set();
             return set.Finished;
         }
     }
@@ -52,7 +55,7 @@ public sealed class JobThreadPool
     {
         while (true)
         {
-            jobsInPool.Wait();
+            setsAvailable.Wait();
             while (ProcessOneJob()) { }
         }
     }
@@ -64,22 +67,22 @@ public sealed class JobThreadPool
         bool isLast;
         lock (gate)
         {
-            if (!pendingJobs.TryPeek(out set))
+            if (!pendingSets.TryPeek(out set))
             {
                 // Reset the event under the same lock that protects adding a set. Otherwise the wake-up for a set that is added right now
                 // could be lost.
-                jobsInPool.Reset();
+                setsAvailable.Reset();
                 return false;
             }
             isLast = set.PollOneJob(out job);
-            if (isLast) pendingJobs.Dequeue();
+            if (isLast) pendingSets.Dequeue();
         }
 
         Run(job, set.DeltaTime);
         if (isLast)
         {
             set.Finished.Set();
-            lock (gate) jobPool.Push(set);
+            lock (gate) unusedSets.Push(set);
         }
         return true;
     }
@@ -92,7 +95,7 @@ public sealed class JobThreadPool
         try { job.JobUpdate(deltaTime); }
         catch (Exception exception)
         {
-            if (reported.Add(exception.Message)) Log.Exception(exception);
+            if (reportedErrors.Add(exception.Message)) Log.Exception(exception);
         }
     }
 

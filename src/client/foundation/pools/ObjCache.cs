@@ -38,17 +38,22 @@ public sealed class ObjCache
 
     ObjPool<T> PoolOf<T>() where T : class
     {
-        if (Latest<T>.Generation == generation) return Latest<T>.Pool!;
-        if (!byType.TryGetValue(typeof(T), out var pool)) byType.Add(typeof(T), pool = new ObjPool<T>(CreateInst<T>));
-        Latest<T>.Generation = generation;
-        return Latest<T>.Pool = (ObjPool<T>)pool;
+        if (Remembered<T>.Generation == generation) return Remembered<T>.Pool!;
+        if (!byType.TryGetValue(typeof(T), out var pool))
+        {
+            pool = new ObjPool<T>(CreateInst<T>);
+            byType.Add(typeof(T), pool);
+        }
+        Remembered<T>.Generation = generation;
+        Remembered<T>.Pool = (ObjPool<T>)pool;
+        return Remembered<T>.Pool;
     }
 
     /// <summary>
     /// PERF: Remembers the pool of each type, because a static field of a generic class is faster than the dictionary. This helps only
     /// while a single cache is in use.
     /// </summary>
-    static class Latest<T> where T : class
+    static class Remembered<T> where T : class
     {
         public static object? Generation;
         public static ObjPool<T>? Pool;

@@ -37,13 +37,13 @@ public class ObjectPoolBaseT<T, P> : PoolBase where T : new() where P : ObjectPo
 
     public T Get()
     {
-        if (m_pools is not { Count: > 0 } free)
+        if (m_pools is null || m_pools.Count == 0)
         {
             totalCount++;
             return Create();
         }
-        var item = free[^1];
-        free.RemoveAt(free.Count - 1);
+        var item = m_pools[^1];
+        m_pools.RemoveAt(m_pools.Count - 1);
         freeCount--;
         return item;
     }

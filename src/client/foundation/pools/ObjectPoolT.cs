@@ -25,8 +25,9 @@ public sealed class ObjectPoolT<T> : ObjectPoolT<T, ObjectPoolT<T>> where T : IR
     /// </summary>
     public void Purge(int maxCapacity)
     {
-        if (maxCapacity < 0 || m_pools is not { } free || free.Count <= maxCapacity) return;
-        for (var i = maxCapacity; i < free.Count; i++) free[i].Dispose();
-        free.RemoveRange(maxCapacity, free.Count - maxCapacity);
+        if (m_pools is null || maxCapacity < 0) return;
+        if (m_pools.Count <= maxCapacity) return;
+        for (var i = maxCapacity; i < m_pools.Count; i++) m_pools[i].Dispose();
+        m_pools.RemoveRange(maxCapacity, m_pools.Count - maxCapacity);
     }
 }

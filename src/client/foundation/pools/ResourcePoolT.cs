@@ -38,13 +38,13 @@ public abstract class ResourcePoolT<T, Arg, P> where T : class where P : Resourc
         {
             var resource = m_resources[i].Resource;
             if (!Check(resource, arg)) continue;
-            RemoveIdle(i);
+            RemoveUnused(i);
             return resource;
         }
-        var made = Create(arg);
+        var newResource = Create(arg);
         resourceID++;
         m_resourcesCount++;
-        return made;
+        return newResource;
     }
 
     /// <summary>Replaces a resource, unless it already has the requested properties. Returns true if it was replaced.</summary>
@@ -70,7 +70,7 @@ public abstract class ResourcePoolT<T, Arg, P> where T : class where P : Resourc
         for (var i = 0; i < m_resources.Count; i++)
         {
             if (m_resources[i].Resource != resource) continue;
-            RemoveIdle(i);
+            RemoveUnused(i);
             break;
         }
         m_resourcesCount--;
@@ -81,7 +81,7 @@ public abstract class ResourcePoolT<T, Arg, P> where T : class where P : Resourc
     /// <summary>Destroys all unused resources. Those in use remain, but are no longer counted.</summary>
     public void DestroyAll()
     {
-        foreach (var idle in m_resources) OnDestroy(idle.Resource);
+        foreach (var unused in m_resources) OnDestroy(unused.Resource);
         m_resources.Clear();
         m_resourcesCount = 0;
     }
@@ -92,22 +92,24 @@ public abstract class ResourcePoolT<T, Arg, P> where T : class where P : Resourc
     public void Update(float timeElapsed, float autoDestroyTime)
     {
         m_updateTime += timeElapsed;
-        for (var i = 0; i < m_resources.Count && m_resourcesCount > m_purgeSize;)
+        var i = 0;
+        while (i < m_resources.Count && m_resourcesCount > m_purgeSize)
         {
-            var idle = m_resources[i];
-            if (m_updateTime - idle.LastUsedTime < autoDestroyTime)
+            var unused = m_resources[i];
+            if (m_updateTime - unused.LastUsedTime < autoDestroyTime)
             {
                 i++;
                 continue;
             }
-            OnDestroy(idle.Resource);
+            OnDestroy(unused.Resource);
             m_resourcesCount--;
-            RemoveIdle(i);
+            // Another entry moves to this index, so check it next.
+            RemoveUnused(i);
         }
     }
 
     /// <summary>Removes an entry from the list of unused resources. The last entry takes its place, so the order changes.</summary>
-    void RemoveIdle(int index)
+    void RemoveUnused(int index)
     {
         m_resources[index] = m_resources[^1];
         m_resources.RemoveAt(m_resources.Count - 1);
