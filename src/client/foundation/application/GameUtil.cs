@@ -22,8 +22,15 @@ public static class GameUtil
             using var file = File.OpenRead(path);
             return Convert.ToHexStringLower(MD5.HashData(file));
         }
-        catch (IOException exception) { throw new InvalidOperationException("您当前打开了表格，请关闭文件后重启游戏:" + exception.Message, exception); }
-        catch (Exception exception) { throw new InvalidOperationException("md5file() fail, error:" + exception.Message, exception); }
+        catch (IOException exception)
+        {
+            // The text means: "You have opened the table. Please close the file and restart the game."
+            throw new InvalidOperationException("您当前打开了表格，请关闭文件后重启游戏:" + exception.Message, exception);
+        }
+        catch (Exception exception)
+        {
+            throw new InvalidOperationException("md5file() fail, error:" + exception.Message, exception);
+        }
     }
 
     /// <summary>Returns the folder of the content that was installed with the program. On Android, this is an address.</summary>

@@ -6,7 +6,7 @@ namespace Trelm.Foundation;
 public static class NumberText
 {
     /// <summary>Fractions below this value are not shown. It is slightly below 0.1, because floating-point numbers are not exact.</summary>
-    const float LeastFraction = 0.099999f;
+    const float MinShownFraction = 0.099999f;
 
     public static string Short(double value, string language) => language switch
     {
@@ -17,30 +17,38 @@ public static class NumberText
 
     static string Chinese(double value, string tenThousands, string hundredMillions) => value switch
     {
-        >= 1e8 => Scaled(value / 1e8) + hundredMillions,
-        >= 1e4 => Scaled(value / 1e4) + tenThousands,
+        >= 1e8 => ChineseDigits(value / 1e8) + hundredMillions,
+        >= 1e4 => ChineseDigits(value / 1e4) + tenThousands,
         _ => Plain(value),
     };
 
     static string English(double value) => value switch
     {
-        >= 1e9 => Shortened(value / 1e9) + "b",
-        >= 1e7 => Shortened(value / 1e6) + "m",
-        >= 1e4 => Shortened(value / 1e3) + "k",
+        >= 1e9 => EnglishDigits(value / 1e9) + "b",
+        >= 1e7 => EnglishDigits(value / 1e6) + "m",
+        >= 1e4 => EnglishDigits(value / 1e3) + "k",
         _ => Plain(value),
     };
 
-    static string Scaled(double value) => Digits(Cut(value, value switch { >= 100 => 0, >= 10 => 1, _ => 2 }));
-
-    static string Shortened(double value) => value switch
+    /// <summary>Writes a number with three digits: 1.23, 12.3 or 123.</summary>
+    static string ChineseDigits(double value)
     {
-        >= 1000 => Math.Floor(value).ToString("#,##0", CultureInfo.InvariantCulture),
-        >= 100 => Digits(Cut(value, 0)),
-        < 10 when HasFraction(value * 10) => Digits(Cut(value, 2)),
-        _ => Digits(Cut(value, HasFraction(value) ? 1 : 0)),
-    };
+        var decimals = value switch { >= 100 => 0, >= 10 => 1, _ => 2 };
+        return Digits(Cut(value, decimals));
+    }
 
-    static bool HasFraction(double value) => value - Math.Floor(value) >= LeastFraction;
+    /// <summary>Writes a number with at most two decimals, and with fewer if it is large or if these decimals are zero.</summary>
+    static string EnglishDigits(double value)
+    {
+        if (value >= 1000) return Math.Floor(value).ToString("#,##0", CultureInfo.InvariantCulture);
+        if (value >= 100) return Digits(Cut(value, 0));
+
+        var needsTwoDecimals = value < 10 && HasFraction(value * 10);
+        if (needsTwoDecimals) return Digits(Cut(value, 2));
+        return Digits(Cut(value, HasFraction(value) ? 1 : 0));
+    }
+
+    static bool HasFraction(double value) => value - Math.Floor(value) >= MinShownFraction;
 
     static double Cut(double value, int decimals)
     {

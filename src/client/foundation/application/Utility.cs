@@ -11,7 +11,9 @@ public static class Utility
     /// </summary>
     public static string GetBuildToolPath()
     {
-        if (Directory.GetParent(App.DataPath)?.Parent is not { } above) return "";
-        return $"{above.Parent?.FullName}/BuildTool".Replace('/', '\\');
+        var secondFolderAbove = Directory.GetParent(App.DataPath)?.Parent;
+        if (secondFolderAbove is null) return "";
+        var path = $"{secondFolderAbove.Parent?.FullName}/BuildTool";
+        return path.Replace('/', '\\');
     }
 }

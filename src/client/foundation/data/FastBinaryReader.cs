@@ -24,7 +24,9 @@ public sealed class FastBinaryReader(byte[] buffer, int len) : BinaryReader(new 
     public void Restart(byte[] buffer, int len)
     {
         ArgumentOutOfRangeException.ThrowIfGreaterThan(len, buffer.Length);
-        (data, length, position) = (buffer, len, 0);
+        data = buffer;
+        length = len;
+        position = 0;
     }
 
     public override bool ReadBoolean() => Take(1)[0] != 0;

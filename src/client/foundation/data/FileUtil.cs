@@ -5,7 +5,7 @@ namespace Trelm.Foundation;
 /// </summary>
 public static class FileUtil
 {
-    static readonly char[] blash = ['/', '\\'];
+    static readonly char[] separators = ['/', '\\'];
 
     /// <summary>Loads a picture. Returns null if the file does not exist or is not a picture.</summary>
     public static Texture2D? LoadImage(string path) =>
@@ -24,8 +24,14 @@ public static class FileUtil
     public static void SaveImage(string path, Texture2D tex, Rect rect, int savedWidth, int savedHeight)
     {
         var part = TextureExtension.CopyTexture(tex, rect, savedWidth, savedHeight, TextureFormat.Rgba32);
-        try { SaveImage(path, part); }
-        finally { Texture2DPool.Instance.Destroy(ref part!); }
+        try
+        {
+            SaveImage(path, part);
+        }
+        finally
+        {
+            Texture2DPool.Instance.Destroy(ref part!);
+        }
     }
 
     public static void SaveImage(string path, RenderTexture rt)
@@ -36,7 +42,10 @@ public static class FileUtil
             TextureExtension.CopyToTexture(rt, picture);
             SaveImage(path, picture);
         }
-        finally { EngineObject.DestroyNow(picture); }
+        finally
+        {
+            EngineObject.DestroyNow(picture);
+        }
     }
 
     /// <summary>Writes the first bytes of an array to a new file, or over an existing one. Does nothing if the array is null.</summary>
@@ -48,8 +57,11 @@ public static class FileUtil
     }
 
     /// <summary>Returns a path from the application's data folder on, or the whole path if it does not contain this folder.</summary>
-    public static string RelativeToAssets(string path) =>
-        path.IndexOf(App.DataPath, StringComparison.Ordinal) is >= 0 and var at ? path[at..] : path;
+    public static string RelativeToAssets(string path)
+    {
+        var start = path.IndexOf(App.DataPath, StringComparison.Ordinal);
+        return start < 0 ? path : path[start..];
+    }
 
     /// <summary>Returns the full path of an asset. The asset path has to begin with "Assets".</summary>
     public static string GetFullPathFromAssets(string assetPath) => App.DataPath + assetPath["Assets".Length..];
@@ -57,8 +69,8 @@ public static class FileUtil
     /// <summary>Returns the name of the last folder in a path, or the whole path if it has fewer than two separators.</summary>
     public static string GetPathFolderName(string path)
     {
-        var end = path.LastIndexOfAny(blash);
-        var start = end > 0 ? path.LastIndexOfAny(blash, end - 1) : -1;
+        var end = path.LastIndexOfAny(separators);
+        var start = end > 0 ? path.LastIndexOfAny(separators, end - 1) : -1;
         return start < 0 ? path : path[(start + 1)..end];
     }
 
@@ -80,14 +92,16 @@ public static class FileUtil
 
     public static void RemoveReadOnly(string path)
     {
-        if (File.Exists(path) && File.GetAttributes(path) is var attributes && attributes.HasFlag(FileAttributes.ReadOnly))
-            File.SetAttributes(path, attributes & ~FileAttributes.ReadOnly);
+        if (!File.Exists(path)) return;
+        var attributes = File.GetAttributes(path);
+        if (attributes.HasFlag(FileAttributes.ReadOnly)) File.SetAttributes(path, attributes & ~FileAttributes.ReadOnly);
     }
 
     public static void RemoveReadOnlyInFolder(string folder, bool recursive)
     {
         if (!Directory.Exists(folder)) return;
-        foreach (var file in Directory.EnumerateFiles(folder, "*", recursive ? SearchOption.AllDirectories : SearchOption.TopDirectoryOnly)) RemoveReadOnly(file);
+        var depth = recursive ? SearchOption.AllDirectories : SearchOption.TopDirectoryOnly;
+        foreach (var file in Directory.EnumerateFiles(folder, "*", depth)) RemoveReadOnly(file);
     }
 
     /// <summary>

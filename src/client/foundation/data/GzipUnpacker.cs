@@ -7,10 +7,10 @@ namespace Trelm.Foundation;
 public sealed class GzipUnpacker
 {
     /// <summary>Highest number of unpacked bytes that one packed byte can stand for in gzip.</summary>
-    const long MaxRatio = 1032;
+    const long MaxCompressionRatio = 1032;
 
     /// <summary>Length of a gzip block without any content, in bytes.</summary>
-    const int LeastLength = 20;
+    const int MinBlockLength = 20;
 
     readonly MemoryStream packed = new();
     GZipStream? stream;
@@ -24,12 +24,16 @@ public sealed class GzipUnpacker
     {
         // Check the first bytes here. After an earlier block, the stream would take wrong bytes for the end of its data and report no
         // error.
-        if (block.Length < LeastLength || block is not [0x1F, 0x8B, ..]) throw new InvalidDataException($"These {block.Length} bytes are not packed.");
-        var announced = BinaryPrimitives.ReadUInt32LittleEndian(block[^4..]);
+        var isGzip = block.Length >= MinBlockLength && block is [0x1F, 0x8B, ..];
+        if (!isGzip) throw new InvalidDataException($"These {block.Length} bytes are not packed.");
+
         // The last four bytes hold the unpacked length. In a damaged block this can be any number, so limit the buffer to what the block
         // can contain.
-        var room = (int)Math.Min(announced, Math.Min(block.Length * MaxRatio, Array.MaxLength - 1)) + 1;
-        if (buffer.Length < room) buffer = new byte[room];
+        var announcedLength = BinaryPrimitives.ReadUInt32LittleEndian(block[^4..]);
+        var maxLength = Math.Min(block.Length * MaxCompressionRatio, Array.MaxLength - 1);
+        // One byte more lets the last read find the end of the block, and not just a full buffer.
+        var neededLength = (int)Math.Min(announcedLength, maxLength) + 1;
+        if (buffer.Length < neededLength) buffer = new byte[neededLength];
 
         packed.SetLength(0);
         packed.Write(block);
@@ -38,9 +42,14 @@ public sealed class GzipUnpacker
         // complete.
         var current = stream ?? new(packed, CompressionMode.Decompress);
         stream = null;
-        int length = 0, count;
-        while (length < buffer.Length && (count = current.Read(buffer, length, buffer.Length - length)) > 0) length += count;
-        if (length == announced) stream = current;
+        var length = 0;
+        while (length < buffer.Length)
+        {
+            var count = current.Read(buffer, length, buffer.Length - length);
+            if (count <= 0) break;
+            length += count;
+        }
+        if (length == announcedLength) stream = current;
         return length;
     }
 }

@@ -11,8 +11,12 @@ public static partial class MiscUtil
     /// <summary>Converts 0xRRGGBBAA to a colour, or 0xRRGGBB to an opaque one.</summary>
     public static Color HexToColor(uint hex, bool hasAlpha)
     {
-        if (!hasAlpha) hex = hex << 8 | 255;
-        return new((hex >> 24) / 255f, (hex >> 16 & 255) / 255f, (hex >> 8 & 255) / 255f, (hex & 255) / 255f);
+        if (!hasAlpha) hex = (hex << 8) | 255;
+        var red = hex >> 24;
+        var green = (hex >> 16) & 255;
+        var blue = (hex >> 8) & 255;
+        var alpha = hex & 255;
+        return new(red / 255f, green / 255f, blue / 255f, alpha / 255f);
     }
 
     /// <summary>Returns a colour as eight upper-case hexadecimal digits, RRGGBBAA.</summary>

@@ -35,17 +35,17 @@ public static partial class MiscUtil
     /// </param>
     public static int Compress(byte[] inBuffer, int inOffset, int inLength, ref byte[]? compressed, bool hasHeader)
     {
-        using var sink = Sink(compressed, inLength);
-        if (inLength == 0) sink.Write(hasHeader ? emptyGzip : emptyDeflate);
+        using var output = CreateOutput(compressed, inLength);
+        if (inLength == 0) output.Write(hasHeader ? emptyGzip : emptyDeflate);
         else
         {
             using Stream deflate = hasHeader
-                ? new GZipStream(sink, CompressionLevel.Optimal, leaveOpen: true)
-                : new DeflateStream(sink, CompressionLevel.Optimal, leaveOpen: true);
+                ? new GZipStream(output, CompressionLevel.Optimal, leaveOpen: true)
+                : new DeflateStream(output, CompressionLevel.Optimal, leaveOpen: true);
             deflate.Write(inBuffer, inOffset, inLength);
         }
-        compressed ??= sink.GetBuffer();
-        return (int)sink.Position;
+        compressed ??= output.GetBuffer();
+        return (int)output.Position;
     }
 
     /// <summary>
@@ -63,36 +63,43 @@ public static partial class MiscUtil
     /// <param name="maxLength">
     /// Longer results are treated as damaged data. Without a limit, half a megabyte of input can become half a gigabyte.
     /// </param>
-    public static int Decompress(byte[] inBuffer, int inOffset, int inLength, int estimatedSize, ref byte[]? decompressed, bool hasHeader, int maxLength = int.MaxValue)
+    public static int Decompress(byte[] inBuffer, int inOffset, int inLength, int estimatedSize, ref byte[]? decompressed, bool hasHeader,
+        int maxLength = int.MaxValue)
     {
-        // The end of a member is recognised from its output, but an empty member has none. Cut the input behind it, because .NET would
+        // The end of a gzip member is recognised from its output, but an empty member has none. Cut the input behind it, because .NET would
         // continue with the bytes that follow.
-        if (hasHeader && inBuffer.AsSpan(inOffset, inLength) is [_, _, _, 0, _, _, _, _, _, _, 3, 0, ..]) inLength = Math.Min(inLength, emptyGzip.Length);
-        using var sink = Sink(decompressed, estimatedSize);
-        using var source = new MemoryStream(inBuffer, inOffset, inLength, writable: false);
+        var isEmptyMember = hasHeader && inBuffer.AsSpan(inOffset, inLength) is [_, _, _, 0, _, _, _, _, _, _, 3, 0, ..];
+        if (isEmptyMember) inLength = Math.Min(inLength, emptyGzip.Length);
+
+        using var output = CreateOutput(decompressed, estimatedSize);
+        using var input = new MemoryStream(inBuffer, inOffset, inLength, writable: false);
         using Stream inflate = hasHeader
-            ? new GZipStream(source, CompressionMode.Decompress)
-            : new DeflateStream(source, CompressionMode.Decompress);
+            ? new GZipStream(input, CompressionMode.Decompress)
+            : new DeflateStream(input, CompressionMode.Decompress);
         var checksum = new Crc32();
         try
         {
-            int count;
-            while ((count = inflate.Read(DecompressBuffer, 0, DECOMPRESS_BUFFER_SIZE)) > 0)
+            while (true)
             {
-                if (count > maxLength - sink.Position) return (int)sink.Position;
-                sink.Write(DecompressBuffer, 0, count);
+                var count = inflate.Read(DecompressBuffer, 0, DECOMPRESS_BUFFER_SIZE);
+                if (count <= 0) break;
+                var isTooLong = count > maxLength - output.Position;
+                if (isTooLong) return (int)output.Position;
+                output.Write(DecompressBuffer, 0, count);
                 if (!hasHeader) continue;
+
                 // Stop at the end of this member, because .NET would continue with the bytes that follow.
                 checksum.Append(DecompressBuffer.AsSpan(0, count));
-                if (HasEnded(inBuffer.AsSpan(inOffset, Math.Min(inLength, (int)source.Position + EndLength)), checksum, sink.Position)) break;
+                var readLength = Math.Min(inLength, (int)input.Position + EndLength);
+                if (HasEnded(inBuffer.AsSpan(inOffset, readLength), checksum, output.Position)) break;
             }
         }
         catch (InvalidDataException)
         {
-            return (int)sink.Position;
+            return (int)output.Position;
         }
-        decompressed ??= sink.GetBuffer();
-        return (int)sink.Position;
+        decompressed ??= output.GetBuffer();
+        return (int)output.Position;
     }
 
     /// <summary>Returns the MD5 hash of a file in lower-case hexadecimal digits, or null if the file does not exist.</summary>
@@ -115,8 +122,9 @@ public static partial class MiscUtil
         checksum.GetCurrentHash(end);
         BinaryPrimitives.WriteUInt32LittleEndian(end[4..], (uint)length);
         // Search only the end of the input. The stream reads at most one block ahead.
-        return input[Math.Max(0, input.Length - 2 * DECOMPRESS_BUFFER_SIZE)..].IndexOf(end) >= 0;
+        var searchStart = Math.Max(0, input.Length - 2 * DECOMPRESS_BUFFER_SIZE);
+        return input[searchStart..].IndexOf(end) >= 0;
     }
 
-    static MemoryStream Sink(byte[]? given, int capacity) => given is null ? new(capacity) : new(given);
+    static MemoryStream CreateOutput(byte[]? buffer, int capacity) => buffer is null ? new(capacity) : new(buffer);
 }

@@ -21,7 +21,10 @@ public static partial class MiscUtil
     /// Lists that all mesh builders share, for the main thread only. Clear them before use. After building a mesh, they still hold its
     /// data.
     /// </summary>
-    public static readonly List<Vector3> vertexCache = new(128), normalCache = new(128);
+    public static readonly List<Vector3> vertexCache = new(128);
+
+    /// <inheritdoc cref="vertexCache"/>
+    public static readonly List<Vector3> normalCache = new(128);
 
     /// <inheritdoc cref="vertexCache"/>
     public static readonly List<Vector2> uvCache = new(128);
@@ -34,18 +37,22 @@ public static partial class MiscUtil
 
     /// <summary>Corners of a hexagon with the radius 1, clockwise from the upper right.</summary>
     static readonly Vector3[] hexCorners =
-        [new(0.8660254f, 0f, 0.5f), new(0.8660254f, 0f, -0.5f), new(0f, 0f, -1f), new(-0.8660254f, 0f, -0.5f), new(-0.8660254f, 0f, 0.5f), new(0f, 0f, 1f)];
+    [
+        new(0.8660254f, 0f, 0.5f), new(0.8660254f, 0f, -0.5f), new(0f, 0f, -1f),
+        new(-0.8660254f, 0f, -0.5f), new(-0.8660254f, 0f, 0.5f), new(0f, 0f, 1f),
+    ];
 
     /// <summary>Creates a hexagon that lies on the ground.</summary>
     public static Mesh CreateHexMesh(float outerRadius)
     {
+        const float SixtyDegrees = 1.0471976f;
         ClearCaches();
         vertexCache.Add(default);
         uvCache.Add(new(0.5f));
         for (var i = 1; i <= 6; i++)
         {
             vertexCache.Add(hexCorners[i - 1] * outerRadius);
-            var (sin, cos) = MathF.SinCos(-i * 1.0471976f);
+            var (sin, cos) = MathF.SinCos(-i * SixtyDegrees);
             uvCache.Add(new Vector2(0.5f) + new Vector2(cos, sin) / 2f);
             indexCache.AddRange(0, i, i % 6 + 1);
         }
@@ -53,23 +60,29 @@ public static partial class MiscUtil
     }
 
     /// <summary>Creates a flat rectangle, divided into <paramref name="sub"/> cells along each side.</summary>
-    public static Mesh CreatePlane(float width, float height, float pivotW, float pivotH, int sub, PlaneType planeType, VertexLayout vlayout)
+    public static Mesh CreatePlane(
+        float width, float height, float pivotW, float pivotH, int sub, PlaneType planeType, VertexLayout vlayout)
     {
         ClearCaches();
         var hasUvs = vlayout.HasFlag(VertexLayout.Texcoord);
-        for (var i = 0; i <= sub; i++)
+        for (var row = 0; row <= sub; row++)
         {
-            for (var j = 0; j <= sub; j++)
+            for (var column = 0; column <= sub; column++)
             {
-                vertexCache.Add(OnPlane(planeType, -width / 2f - pivotW + width / sub * j, -height / 2f - pivotH + height / sub * i, 0f));
-                if (hasUvs) uvCache.Add(new((float)j / sub, (float)i / sub));
-                if (i == sub || j == sub) continue;
-                var v = i * (sub + 1) + j;
-                indexCache.AddRange(v, v + sub + 1, v + 1, v + 1, v + sub + 1, v + sub + 2);
+                var x = -width / 2f - pivotW + width / sub * column;
+                var y = -height / 2f - pivotH + height / sub * row;
+                vertexCache.Add(OnPlane(planeType, x, y, 0f));
+                if (hasUvs) uvCache.Add(new((float)column / sub, (float)row / sub));
+
+                // The last row and the last column of vertices only close the cells before them.
+                var isFirstCornerOfCell = row != sub && column != sub;
+                if (!isFirstCornerOfCell) continue;
+                var corner = row * (sub + 1) + column;
+                var cornerAbove = corner + sub + 1;
+                indexCache.AddRange(corner, cornerAbove, corner + 1, corner + 1, cornerAbove, cornerAbove + 1);
             }
         }
-
-        return Build(null, ownNormals: vlayout.HasFlag(VertexLayout.Normal));
+        return Build(null, calculateNormals: vlayout.HasFlag(VertexLayout.Normal));
     }
 
     /// <summary>
@@ -78,14 +91,16 @@ public static partial class MiscUtil
     /// <param name="closed">
     /// True if the line ends where it starts, with its first point repeated as its last. This only changes the direction at both ends.
     /// </param>
-    public static float GenerateStripeMesh2D(ref Mesh? mesh, List<Vector2> points, float scale, float offset, PlaneType planeType, bool closed)
+    public static float GenerateStripeMesh2D(
+        ref Mesh? mesh, List<Vector2> points, float scale, float offset, PlaneType planeType, bool closed)
     {
         ClearCaches();
         var length = 0f;
         for (var i = 0; i < points.Count; i++)
         {
             if (i > 0) length += Vector2.Distance(points[i], points[i - 1]) * scale;
-            AddPair(OnPlane(planeType, points[i].X * scale, points[i].Y * scale, offset), Across(points, i, closed).Normalised(), length);
+            var position = OnPlane(planeType, points[i].X * scale, points[i].Y * scale, offset);
+            AddPair(position, DirectionAt(points, i, closed).Normalised(), length);
             if (i < points.Count - 1) AddQuad(2 * i);
         }
         for (var i = 0; i < normalCache.Count; i++) normalCache[i] = normalCache[i] with { Z = length };
@@ -120,7 +135,8 @@ public static partial class MiscUtil
         for (var i = 0; i < points.Count; i++)
         {
             AddBorderPoint(points, i, offset, closed, ref length);
-            if (vertexCache.Count >= MaxBorderVertices)
+            var isMeshFull = vertexCache.Count >= MaxBorderVertices;
+            if (isMeshFull)
             {
                 meshes.Add(Build(null));
                 ClearCaches();
@@ -157,21 +173,24 @@ public static partial class MiscUtil
     /// Returns the direction of a line at one of its points, from the previous point to the next. At an open end, the point itself replaces
     /// the missing one.
     /// </summary>
-    static Vector2 Across(List<Vector2> points, int i, bool closed)
+    static Vector2 DirectionAt(List<Vector2> points, int i, bool closed)
     {
         var last = points.Count - 1;
         closed &= last > 0;
-        var prev = i > 0 ? points[i - 1] : closed ? points[last - 1] : points[0];
+        var previous = i > 0 ? points[i - 1] : closed ? points[last - 1] : points[0];
         var next = i < last ? points[i + 1] : closed ? points[1] : points[last];
-        return next - prev;
+        return next - previous;
     }
 
     static void AddBorderPoint(List<Vector2> points, int i, float offset, bool closed, ref float length)
     {
         if (i > 0) length += Vector2.Distance(points[i], points[i - 1]);
-        AddPair(new(points[i].X, offset, points[i].Y), Across(points, i, closed), length);
+        AddPair(new(points[i].X, offset, points[i].Y), DirectionAt(points, i, closed), length);
     }
 
+    /// <summary>
+    /// Adds the two vertices of a point. Their texture coordinates are the side of the ribbon (0 or 1) and the length up to this point.
+    /// </summary>
     static void AddPair(Vector3 vertex, Vector2 direction, float length)
     {
         vertexCache.Add(vertex);
@@ -186,8 +205,8 @@ public static partial class MiscUtil
     static void AddQuad(int v) => indexCache.AddRange(v, v + 2, v + 3, v, v + 3, v + 1);
 
     /// <summary>Copies the shared lists to a mesh and uploads it to the graphics card. Creates the mesh if it is null.</summary>
-    /// <param name="ownNormals">Calculates the normals from the triangles instead of using the list.</param>
-    static Mesh Build(Mesh? mesh, bool ownNormals = false)
+    /// <param name="calculateNormals">Calculates the normals from the triangles instead of using the list.</param>
+    static Mesh Build(Mesh? mesh, bool calculateNormals = false)
     {
         if (mesh == null) mesh = new();
         mesh.Clear();
@@ -195,7 +214,7 @@ public static partial class MiscUtil
         mesh.Normals.Set(normalCache);
         mesh.Uv0.Set(uvCache);
         mesh.SetTriangles(indexCache);
-        if (ownNormals)
+        if (calculateNormals)
         {
             mesh.RecalculateNormals();
             mesh.RecalculateTangents();

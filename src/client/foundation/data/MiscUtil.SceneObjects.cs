@@ -16,12 +16,14 @@ public static partial class MiscUtil
         if (FindGameObject(parent, name) is { } found)
         {
             foreach (var type in comps)
+            {
                 if (found.Get(type) is null) found.Add(type);
+            }
             return found;
         }
-        GameObject made = new(name, comps);
-        if (parent != null) made.Transform.SetParent(parent.Transform, keepWorld: false);
-        return made;
+        GameObject created = new(name, comps);
+        if (parent != null) created.Transform.SetParent(parent.Transform, keepWorld: false);
+        return created;
     }
 
     /// <summary>
@@ -31,9 +33,13 @@ public static partial class MiscUtil
     public static string GetRouteString(GameObject go, int depth)
     {
         StringBuilder route = new(go.Name);
-        var above = go.Transform.Parent;
-        for (var left = depth == -1 ? AnyDepth : depth; left > 0 && above is not null; left--, above = above.Parent)
-            route.Insert(0, $"{above.Object.Name}->");
+        var maxCount = depth == -1 ? AnyDepth : depth;
+        var ancestor = go.Transform.Parent;
+        for (var count = 0; count < maxCount && ancestor is not null; count++)
+        {
+            route.Insert(0, $"{ancestor.Object.Name}->");
+            ancestor = ancestor.Parent;
+        }
         return route.ToString();
     }
 }
