@@ -40,5 +40,9 @@ sealed class CountedLines
     }
 
     /// <summary>Returns a line with the number of its repetitions in front, if there are any.</summary>
-    public LogLine Show(LogLine line) => repeats.TryGetValue(line, out var count) && count > 0 ? line with { Text = $"({count}){line.Text}" } : line;
+    public LogLine Show(LogLine line)
+    {
+        var isRepeated = repeats.TryGetValue(line, out var count) && count > 0;
+        return isRepeated ? line with { Text = $"({count}){line.Text}" } : line;
+    }
 }

@@ -21,5 +21,6 @@ public abstract class DebugGui : Component
     }
 
     /// <summary>Converts a part of the screen from fractions of the screen's size to pixels.</summary>
-    protected static Rect Pixels(Rect share) => new(share.X * Screen.Width, share.Y * Screen.Height, share.Width * Screen.Width, share.Height * Screen.Height);
+    protected static Rect Pixels(Rect share) =>
+        new(share.X * Screen.Width, share.Y * Screen.Height, share.Width * Screen.Width, share.Height * Screen.Height);
 }

@@ -3,15 +3,17 @@ namespace Trelm.Foundation;
 /// <summary>A console over the game. It lists the log, and shows errors one at a time until the user clicks them away.</summary>
 public sealed class DebugPanelCtrl : DebugGui
 {
-    const uint UsualMaxLog = 2000;
+    const uint DefaultMaxLog = 2000;
     const int CharactersPerLine = 60;
-    const float LineHeight = 1.25f, Endless = 1e5f;
+    const float LineHeight = 1.25f;
+    const float UnlimitedWidth = 1e5f;
 
     static readonly Color popupBackground = new(0.08f, 0.02f, 0.02f, 0.9f);
 
     readonly CountedLines log = new(), popups = new();
     readonly List<LogLine> rows = [];
-    bool changed = true, subscribed;
+    bool areRowsOutdated = true;
+    bool isListening;
     LogLine? popup;
 
     static DebugPanelCtrl() => App.RunEnded += static () => EnablePopup = true;
@@ -30,14 +32,32 @@ public sealed class DebugPanelCtrl : DebugGui
     /// <summary>Draws a dark background behind the text.</summary>
     public bool ShowBgMask = true;
 
-    /// <summary>What is listed.</summary>
-    public bool ShowLog = true, ShowWarn = true, ShowException = true, ShowError = true, ShowAssert = true;
+    /// <summary>Lists the entries of the kind Info.</summary>
+    public bool ShowLog = true;
+
+    /// <summary>Lists warnings.</summary>
+    public bool ShowWarn = true;
+
+    /// <summary>Lists exceptions.</summary>
+    public bool ShowException = true;
+
+    /// <summary>Lists errors.</summary>
+    public bool ShowError = true;
+
+    /// <summary>Lists failed assertions.</summary>
+    public bool ShowAssert = true;
 
     /// <summary>Adds the stack trace to each exception in the list.</summary>
     public bool ShowTrace;
 
-    /// <summary>What pops up, errors with their trace if wanted.</summary>
-    public bool PopError, PopException, PopTrace;
+    /// <summary>Lets errors pop up.</summary>
+    public bool PopError;
+
+    /// <summary>Lets exceptions pop up.</summary>
+    public bool PopException;
+
+    /// <summary>Adds the stack trace to each error that pops up.</summary>
+    public bool PopTrace;
 
     /// <summary>Pauses the game while an error is shown.</summary>
     public bool AutoPause;
@@ -50,13 +70,14 @@ public sealed class DebugPanelCtrl : DebugGui
     {
         get
         {
-            var room = maxLineCount * CharactersPerLine;
+            var charactersLeft = maxLineCount * CharactersPerLine;
             foreach (var line in log.Lines.Reverse())
             {
-                if (room <= 0) yield break;
+                if (charactersLeft <= 0) yield break;
                 var shown = log.Show(line);
-                yield return shown.Text.Length > room ? shown with { Text = shown.Text[^room..] } : shown;
-                room -= shown.Text.Length + 1;
+                var isTooLong = shown.Text.Length > charactersLeft;
+                yield return isTooLong ? shown with { Text = shown.Text[^charactersLeft..] } : shown;
+                charactersLeft -= shown.Text.Length + 1;
             }
         }
     }
@@ -68,8 +89,9 @@ public sealed class DebugPanelCtrl : DebugGui
     {
         var key = LogLine.FormatLog(logString, type);
         if (type == LogKind.Exception && ShowTrace) key = key with { Text = $"{key.Text}\n{stackTrace}" };
-        changed = true;
-        if (log.Repeat(key) || !IsShown(type)) return;
+        areRowsOutdated = true;
+        if (log.Repeat(key)) return;
+        if (!IsShown(type)) return;
         log.Add(key);
         while (log.Count > MaxLog) log.DropOldest();
     }
@@ -78,7 +100,9 @@ public sealed class DebugPanelCtrl : DebugGui
     {
         var key = LogLine.FormatLog(logString, type);
         if (type == LogKind.Error && PopTrace) key = key with { Text = $"{key.Text}\n{stackTrace}" };
-        if (!popups.Repeat(key) && (type == LogKind.Error && PopError || type == LogKind.Exception && PopException)) popups.Add(key);
+        var isRepeated = popups.Repeat(key);
+        var canPopUp = type switch { LogKind.Error => PopError, LogKind.Exception => PopException, _ => false };
+        if (!isRepeated && canPopUp) popups.Add(key);
         if (EnablePopup && popups.Oldest is { } oldest) ShowPopup(oldest);
     }
 
@@ -105,7 +129,7 @@ public sealed class DebugPanelCtrl : DebugGui
     public void Clear()
     {
         log.Clear();
-        changed = true;
+        areRowsOutdated = true;
     }
 
     public void PauseGame() => Clock.Scale = 0f;
@@ -113,14 +137,14 @@ public sealed class DebugPanelCtrl : DebugGui
 
     protected override void OnCreated()
     {
-        if (MaxLog == 0) MaxLog = UsualMaxLog;
+        if (MaxLog == 0) MaxLog = DefaultMaxLog;
         base.OnCreated();
     }
 
     protected override void OnEnabled()
     {
-        if (subscribed) return;
-        subscribed = true;
+        if (isListening) return;
+        isListening = true;
         Log.Entry += HandleLog;
         Log.Entry += HandlePopup;
     }
@@ -139,33 +163,39 @@ public sealed class DebugPanelCtrl : DebugGui
 
     void DrawConsole(Rect place)
     {
-        if (changed)
-        {
-            changed = false;
-            rows.Clear();
-            foreach (var line in Shown)
-                foreach (var row in line.Text.Split('\n', StringSplitOptions.RemoveEmptyEntries).Reverse()) rows.Add(line with { Text = row });
-        }
+        if (areRowsOutdated) UpdateRows();
         if (ShowBgMask) Gui.Box(place);
         // The newest line is at the bottom. Long lines are cut off at the right edge.
         Gui.BeginScroll(place, Vector2.Zero, place.Size);
-        var height = fontSize * LineHeight;
-        var y = place.Height - height * 1.25f;
-        for (var i = 0; i < rows.Count && y > -height; i++, y -= height)
+        var rowHeight = fontSize * LineHeight;
+        var y = place.Height - rowHeight * 1.25f;
+        for (var i = 0; i < rows.Count && y > -rowHeight; i++)
         {
             Gui.ContentColor = rows[i].Color;
-            Gui.Label(new(fontSize / 2f, y, Endless, height), rows[i].Text);
+            Gui.Label(new(fontSize / 2f, y, UnlimitedWidth, rowHeight), rows[i].Text);
+            y -= rowHeight;
         }
         Gui.EndScroll();
+    }
+
+    void UpdateRows()
+    {
+        areRowsOutdated = false;
+        rows.Clear();
+        foreach (var line in Shown)
+        {
+            var texts = line.Text.Split('\n', StringSplitOptions.RemoveEmptyEntries);
+            foreach (var text in texts.Reverse()) rows.Add(line with { Text = text });
+        }
     }
 
     void DrawPopup(LogLine error)
     {
         Gui.ContentColor = error.Color;
-        var usual = Gui.BackgroundColor;
+        var colorBefore = Gui.BackgroundColor;
         Gui.BackgroundColor = popupBackground;
         if (Gui.Button(Pixels(new(0.08f, 0.42f, 0.84f, 0.12f)), error.Text.TrimEnd())) OnPopupBgClick();
-        Gui.BackgroundColor = usual;
+        Gui.BackgroundColor = colorBefore;
     }
 
     bool IsShown(LogKind type) => type switch

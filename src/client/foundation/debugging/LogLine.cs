@@ -9,7 +9,7 @@ namespace Trelm.Foundation;
 public readonly partial record struct LogLine(string Text, Color Color)
 {
     [GeneratedRegex(@"^<color=#([0-9A-Fa-f]{8})>(.+)</color>\z", RegexOptions.Singleline)]
-    private static partial Regex Wrapped { get; }
+    private static partial Regex ColorTag { get; }
 
     public static LogLine FormatLog(string msg, LogKind type)
     {
@@ -21,8 +21,14 @@ public readonly partial record struct LogLine(string Text, Color Color)
             LogKind.Exception => 0xEE82EE,
             _ => 0xFFFFFF,
         }, hasAlpha: false);
-        if (Wrapped.Match(msg) is { Success: true, Groups: var parts }) (color, msg) = (MiscUtil.HexToColor(parts[1].Value, hasAlpha: true), parts[2].Value);
+        var colorTag = ColorTag.Match(msg);
+        if (colorTag.Success)
+        {
+            color = MiscUtil.HexToColor(colorTag.Groups[1].Value, hasAlpha: true);
+            msg = colorTag.Groups[2].Value;
+        }
         var name = type == LogKind.Info ? "Log" : type.ToString();
+        // In the stack traces of scripts, "[C]:" marks a function that is not written in Lua. Show an arrow instead.
         return new($"[{name}] : {msg}".Replace("[C]:", "---> ", StringComparison.Ordinal), color);
     }
 }

@@ -30,7 +30,9 @@ public sealed class LogViewPanelCtrl : DebugGui
 
     public void logMessageReceived(string condition, string stackTrace, LogKind type)
     {
-        if (m_LogList.Count >= m_maxLogCnt) m_LogList.RemoveRange(m_LogList.Count / 2, m_LogList.Count / 2);
+        // The newest entries are at the start. Remove the older half if the list is full.
+        var halfCount = m_LogList.Count / 2;
+        if (m_LogList.Count >= m_maxLogCnt) m_LogList.RemoveRange(halfCount, halfCount);
         var now = Clock.RealTime;
         m_LogList.Insert(0, new(type, $"{now}--> {condition}", stackTrace, now));
         listPosition = Vector2.Zero;
@@ -74,7 +76,11 @@ public sealed class LogViewPanelCtrl : DebugGui
             var entry = m_LogList[i];
             Gui.ContentColor = entry.Color;
             Rect row = new(0f, i * height, area.Width, height - 2f);
-            if (Gui.Button(row, "")) (detail, detailPosition) = (entry, Vector2.Zero);
+            if (Gui.Button(row, ""))
+            {
+                detail = entry;
+                detailPosition = Vector2.Zero;
+            }
             Gui.Label(row, entry.log.TrimEnd());
         }
         Gui.EndScroll();
@@ -84,7 +90,8 @@ public sealed class LogViewPanelCtrl : DebugGui
     {
         Gui.ContentColor = entry.Color;
         var text = $"{entry.log.TrimEnd()}\n{entry.logStackTrace}";
-        Vector2 size = new(area.Width, MathF.Max(area.Height, text.AsSpan().Count('\n') * fontSize * LinesPerEntry));
+        var textHeight = text.AsSpan().Count('\n') * fontSize * LinesPerEntry;
+        Vector2 size = new(area.Width, MathF.Max(area.Height, textHeight));
         detailPosition = Gui.BeginScroll(area, detailPosition, size);
         Gui.Label(new(0f, 0f, size.X, size.Y), text);
         Gui.EndScroll();

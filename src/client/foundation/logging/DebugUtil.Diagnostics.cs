@@ -19,7 +19,11 @@ public static partial class DebugUtil
     [NotExposed]
     public static void StartMemPerf(string name)
     {
-        if (!memFootPrint.TryGetValue(name, out var record)) memFootPrint.Add(name, record = new());
+        if (!memFootPrint.TryGetValue(name, out var record))
+        {
+            record = new();
+            memFootPrint.Add(name, record);
+        }
         record.touched = GetMemAllocated();
     }
 
@@ -27,10 +31,10 @@ public static partial class DebugUtil
     public static void StopMemPerf(string name)
     {
         if (!memFootPrint.TryGetValue(name, out var record)) return;
-        var now = GetMemAllocated();
-        record.lastAllocated = now - record.touched;
+        var allocated = GetMemAllocated();
+        record.lastAllocated = allocated - record.touched;
         record.total += record.lastAllocated;
-        record.touched = now;
+        record.touched = allocated;
     }
 
     [NotExposed] public static void StartMemPerf(Type type) => StartMemPerf(type.FullName!);
@@ -62,7 +66,14 @@ public static partial class DebugUtil
     /// <summary>Bytes by which a named piece of work has enlarged the heap.</summary>
     public sealed class MemFootPrint
     {
-        public long total, lastAllocated, touched;
+        /// <summary>Bytes of all measurements together.</summary>
+        public long total;
+
+        /// <summary>Bytes of the last measurement.</summary>
+        public long lastAllocated;
+
+        /// <summary>Size of the heap when the last measurement started or ended.</summary>
+        public long touched;
     }
 
     /// <summary>

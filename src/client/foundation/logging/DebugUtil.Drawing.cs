@@ -3,7 +3,8 @@ namespace Trelm.Foundation;
 public static partial class DebugUtil
 {
     const int MeshCount = 4096;
-    const float Lift = 0.05f, HalfWidth = 0.03f;
+    const float HeightAboveGround = 0.05f;
+    const float HalfWidth = 0.03f;
 
     static readonly Mesh?[] meshes = new Mesh?[MeshCount];
     static readonly PropertyBlock block = new();
@@ -20,9 +21,15 @@ public static partial class DebugUtil
     public static void DrawBounds(Bounds bounds, Color color)
     {
         if (!debugDraw) return;
+        // A corner's index has one bit for each axis, which is set on the upper side. An edge connects corners that differ in one bit.
         for (var corner = 0; corner < 8; corner++)
-            for (var axis = 1; axis < 8; axis <<= 1)
-                if ((corner & axis) == 0) GraphicsDraw(Corner(corner), Corner(corner | axis), color);
+        {
+            for (var axisBit = 1; axisBit < 8; axisBit <<= 1)
+            {
+                var isOnLowerSide = (corner & axisBit) == 0;
+                if (isOnLowerSide) GraphicsDraw(Corner(corner), Corner(corner | axisBit), color);
+            }
+        }
 
         Vector3 Corner(int bits) => new(
             (bits & 1) == 0 ? bounds.Min.X : bounds.Max.X,
@@ -41,12 +48,12 @@ public static partial class DebugUtil
     public static void DrawCircle(Vector3 pos, float radius, Color color, int num)
     {
         if (!debugDraw) return;
-        var from = pos + Vector3.UnitZ * radius;
+        var corner = pos + Vector3.UnitZ * radius;
         for (var angle = 60f; angle <= 360f; angle += 60f)
         {
-            var to = pos + Rotation.Euler(0f, angle, 0f).Forward() * radius;
-            GraphicsDraw(from, to, color);
-            from = to;
+            var nextCorner = pos + Rotation.Euler(0f, angle, 0f).Forward() * radius;
+            GraphicsDraw(corner, nextCorner, color);
+            corner = nextCorner;
         }
     }
 
@@ -63,7 +70,7 @@ public static partial class DebugUtil
         meshIndex = (meshIndex + 1) % MeshCount;
         if (mesh == null) mesh = new() { Dynamic = true };
 
-        var up = Vector3.UnitY * Lift;
+        var up = Vector3.UnitY * HeightAboveGround;
         var side = Vector3.Cross((b - a).Normalised(), -camera.Transform.Forward) * HalfWidth;
         mesh.Clear();
         mesh.Positions.Set([a + up - side, a + up + side, b + up + side, b + up - side]);

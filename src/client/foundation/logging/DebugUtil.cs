@@ -14,8 +14,11 @@ public static partial class DebugUtil
 
     static DebugUtil() => App.RunEnded += static () =>
     {
-        (logLevel, enableLog) = (LogLevel.All, true);
-        (playerId, serverId, AppVersion) = (0, 0, "");
+        logLevel = LogLevel.All;
+        enableLog = true;
+        playerId = 0;
+        serverId = 0;
+        AppVersion = "";
         Log.Entry -= handler;
         m_logCache.Clear();
     };
@@ -49,8 +52,12 @@ public static partial class DebugUtil
     public static void SetLogLevel(LogLevel level) => logLevel = level;
 
     [NotExposed]
-    public static bool CheckLogLevel(LogLevel level) =>
-        (level & m_logLevel) != 0 && (level > (LogLevel.Info | LogLevel.Debug) || m_enableLog);
+    public static bool CheckLogLevel(LogLevel level)
+    {
+        var isSwitchedOn = (level & m_logLevel) != 0;
+        var isWarningOrError = level > (LogLevel.Info | LogLevel.Debug);
+        return isSwitchedOn && (isWarningOrError || m_enableLog);
+    }
 
     /// <param name="logColor">Has no effect, because the log shows each level in a colour of its own. Callers still pass it.</param>
     public static void LogI(object? strLog, string? logColor = null, string? strLogTrace = null)
@@ -79,15 +86,20 @@ public static partial class DebugUtil
     [NotExposed]
     public static void SetLogColor(LogLevel level, Color color)
     {
-        m_logColor[Slot(level)] = color;
-        m_logColorStr[Slot(level)] = null;
+        var index = ColorIndex(level);
+        m_logColor[index] = color;
+        m_logColorStr[index] = null;
     }
 
     /// <summary>Returns the colour of a level as "#RRGGBBAA".</summary>
     [NotExposed]
-    public static string GetColorStr(LogLevel level) => m_logColorStr[Slot(level)] ??= "#" + MiscUtil.ColorToHexString(m_logColor[Slot(level)]);
+    public static string GetColorStr(LogLevel level)
+    {
+        var index = ColorIndex(level);
+        return m_logColorStr[index] ??= "#" + MiscUtil.ColorToHexString(m_logColor[index]);
+    }
 
-    static int Slot(LogLevel level) => MathUtils.IndexPowerOf2((int)level) - 1;
+    static int ColorIndex(LogLevel level) => MathUtils.IndexPowerOf2((int)level) - 1;
 
     static string Format(object? message, string? trace) => $"->{message}\n{trace}";
 
@@ -97,8 +109,8 @@ public static partial class DebugUtil
     static void TellScripts<T>(string setting, T value)
     {
         using var settings = LuaState.Current?.Globals.GetTable("UserSettings");
-        using var hidden = settings?.Metatable;
-        using var values = hidden?.GetTable("_metaData");
+        using var metatable = settings?.Metatable;
+        using var values = metatable?.GetTable("_metaData");
         values?.RawSet(setting, value);
     }
 }

@@ -13,10 +13,14 @@ public sealed partial class PerformanceTracker
         public void Report(PerformanceTracker tracker, TrackerData samples, List<TrackerTag> tags)
         {
             text.Clear();
-            text.Append(CultureInfo.InvariantCulture,
-                $"[{samples.name}] FPS:{1000f / samples.deltaTimeMean:0.00} Mem:{Memory(samples.memUsagePeek)} ({Memory(samples.memUsageStart)} {Memory(samples.memUsageEnd)})");
+            text.Append(CultureInfo.InvariantCulture, $"[{samples.name}] FPS:{1000f / samples.deltaTimeMean:0.00}");
+            text.Append($" Mem:{Memory(samples.memUsagePeek)} ({Memory(samples.memUsageStart)} {Memory(samples.memUsageEnd)})");
             text.Append(" Tags: ");
-            for (var i = 0; i < tags.Count; i++) text.Append(i == 0 ? "" : ",").Append(CultureInfo.InvariantCulture, $"{tags[i].name}[{tags[i].count}]");
+            for (var i = 0; i < tags.Count; i++)
+            {
+                if (i > 0) text.Append(',');
+                text.Append(CultureInfo.InvariantCulture, $"{tags[i].name}[{tags[i].count}]");
+            }
             Log.Info(text.ToString());
 
             static string Memory(long bytes) => DebugUtil.GetReadableMemStr(bytes);

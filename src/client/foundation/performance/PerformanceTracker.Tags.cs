@@ -21,7 +21,7 @@ public sealed partial class PerformanceTracker
             current.count++;
             return;
         }
-        current = Record(tag, add: true);
+        current = AddRecord(tag, add: true);
         current.removeOnNextFrame = autoRemoveOnNextFrame;
         current.count = 1;
         m_currTags.Add(tag, current);
@@ -30,10 +30,10 @@ public sealed partial class PerformanceTracker
     /// <summary>Notes that an activity has ended. The next report names it for the last time.</summary>
     public void RemoveTag(string tag)
     {
-        if (m_inited) Record(tag, add: false);
+        if (m_inited) AddRecord(tag, add: false);
     }
 
-    TrackerTag Record(string name, bool add)
+    TrackerTag AddRecord(string name, bool add)
     {
         var tag = TrackerTagPool.Instance.Get();
         tag.name = name;
@@ -55,9 +55,13 @@ public sealed partial class PerformanceTracker
 
     void UpdateAutoRemoveTag(int frame)
     {
-        for (int i = 0, end = m_tags.Count; i < end; i++)
+        // RemoveTag adds a tag to the list, so the loop ends at the old count.
+        var count = m_tags.Count;
+        for (var i = 0; i < count; i++)
         {
-            if (m_tags[i] is not { removeOnNextFrame: true } tag || tag.frameIdx >= frame) continue;
+            var tag = m_tags[i];
+            if (tag is not { removeOnNextFrame: true }) continue;
+            if (tag.frameIdx >= frame) continue;
             tag.removeOnNextFrame = false;
             RemoveTag(tag.name);
         }
@@ -82,20 +86,23 @@ public sealed partial class PerformanceTracker
             // The tag is now part of a report, so the next activity with this name starts a new count.
             m_currTags.Remove(tag.name);
         }
-        foreach (var position in m_removedTags) Purge(position);
+        foreach (var index in m_removedTags) ReleaseEndedTags(index);
         if (m_removedTags.Count > 0) m_tags.RemoveAll(static tag => tag is null);
         return m_reportTags;
     }
 
-    /// <summary>Releases the tag at this position, which marks the end of an activity, and all earlier tags with the same name.</summary>
-    void Purge(int position)
+    /// <summary>Releases the tag at this index, which marks the end of an activity, and all earlier tags with the same name.</summary>
+    void ReleaseEndedTags(int endIndex)
     {
-        if (m_tags[position] is not { } removal) return;
-        var hash = removal.hash;
-        for (var i = 0; i <= position; i++)
+        var endTag = m_tags[endIndex];
+        if (endTag is null) return;
+        var hash = endTag.hash;
+        for (var i = 0; i <= endIndex; i++)
         {
-            if (m_tags[i] is not { } tag || tag.hash != hash) continue;
-            if (m_currTags.TryGetValue(tag.name, out var current) && current == tag) m_currTags.Remove(tag.name);
+            var tag = m_tags[i];
+            if (tag is null || tag.hash != hash) continue;
+            var isCounted = m_currTags.TryGetValue(tag.name, out var current) && current == tag;
+            if (isCounted) m_currTags.Remove(tag.name);
             TrackerTagPool.Instance.Release(tag);
             m_tags[i] = null;
         }

@@ -20,7 +20,7 @@ public sealed partial class PerformanceTracker
         public float sampleInterval;
 
         /// <summary>
-        /// A tracker other than the main one reports only if its mean frame time is above the main tracker's mean times this factor.
+        /// Multiple of the main tracker's mean frame time above which another tracker reports. The main tracker does not use it.
         /// </summary>
         public float reportThreshold;
 
@@ -48,7 +48,8 @@ public sealed partial class PerformanceTracker
         public void Start()
         {
             frameStart = Clock.Frame;
-            timeStart = timeEnd = Now;
+            timeStart = Now;
+            timeEnd = timeStart;
             deltaTimeMin = float.MaxValue;
             deltaTimeMax = float.MinValue;
             deltaTimeSumS = 0f;
@@ -70,7 +71,8 @@ public sealed partial class PerformanceTracker
             deltaTimeMax = MathF.Max(deltaTimeMax, delta);
             if (deltaTimeSkip <= 0f || delta < deltaTimeSkip) AddToMean(delta);
             memUsagePeek = Math.Max(memUsagePeek, DebugUtil.GetMemAllocated());
-            if (sampleInterval <= 0f || now - timeStart <= sampleInterval) return;
+            if (sampleInterval <= 0f) return;
+            if (now - timeStart <= sampleInterval) return;
             End();
             Start();
         }
@@ -83,7 +85,12 @@ public sealed partial class PerformanceTracker
             frameEnd = Clock.Frame;
             timeEnd = Now;
             memUsageEnd = DebugUtil.GetMemAllocated();
-            if (!isMain && (tracker.m_mainTracker is not { } main || deltaTimeMean <= reportThreshold * main.deltaTimeMean)) return;
+            if (!isMain)
+            {
+                if (tracker.m_mainTracker is not { } main) return;
+                var isFastEnough = deltaTimeMean <= reportThreshold * main.deltaTimeMean;
+                if (isFastEnough) return;
+            }
             try { tracker.m_reportor?.Report(tracker, this, tracker.GetReportTags(frameEnd)); }
             catch (Exception exception) { Log.Exception(exception); }
             lastReportFPS = 1000f / deltaTimeMean;
@@ -94,15 +101,16 @@ public sealed partial class PerformanceTracker
         /// </summary>
         void AddToMean(float delta)
         {
-            if (totalFrames++ == 0)
+            totalFrames++;
+            if (totalFrames == 1)
             {
                 deltaTimeMean = delta;
                 deltaTimeSumS = 0f;
                 return;
             }
-            var off = delta - deltaTimeMean;
-            deltaTimeMean += off / totalFrames;
-            deltaTimeSumS += off * (delta - deltaTimeMean);
+            var deviation = delta - deltaTimeMean;
+            deltaTimeMean += deviation / totalFrames;
+            deltaTimeSumS += deviation * (delta - deltaTimeMean);
         }
     }
 }

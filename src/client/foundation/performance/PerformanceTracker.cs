@@ -9,11 +9,17 @@ namespace Trelm.Foundation;
 public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTracker>
 {
     const float DefaultFPS = 30f;
-    const int DefaultTargetRate = 60, HitchFrames = 4;
+    const int DefaultTargetRate = 60;
+
+    /// <summary>Multiple of the target frame time from which on a frame is left out of the main tracker's mean.</summary>
+    const int HitchFrames = 4;
 
     /// <summary>Upper limits of the histogram's bins, as multiples of the target frame time.</summary>
     static readonly float[] m_percList =
-        [0.9f, 0.95f, 0.98f, 1f, 1.02f, 1.04f, 1.06f, 1.08f, 1.1f, 1.15f, 1.2f, 1.4f, 1.6f, 1.8f, 2f, 4f, 8f, 16f, 32f, float.PositiveInfinity];
+    [
+        0.9f, 0.95f, 0.98f, 1f, 1.02f, 1.04f, 1.06f, 1.08f, 1.1f, 1.15f, 1.2f, 1.4f, 1.6f, 1.8f, 2f, 4f, 8f, 16f, 32f,
+        float.PositiveInfinity,
+    ];
 
     readonly float[] m_deltaTimeHistBins = new float[m_percList.Length];
     readonly Dictionary<string, TrackerData> m_trackers = [];
@@ -78,7 +84,11 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
     /// </param>
     public void StartTracker(string name, float sampleInterval, float autoReportThreshold, bool mainTracker)
     {
-        if (!m_trackers.TryGetValue(name, out var tracker)) m_trackers.Add(name, tracker = new(name, this));
+        if (!m_trackers.TryGetValue(name, out var tracker))
+        {
+            tracker = new(name, this);
+            m_trackers.Add(name, tracker);
+        }
         tracker.sampleInterval = sampleInterval * 1000f;
         tracker.reportThreshold = 1f / autoReportThreshold;
         tracker.Start();
@@ -133,10 +143,12 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
     /// </summary>
     bool CheckFrameRate()
     {
-        var refresh = RefreshRate;
-        var target = App.TargetFrameRate > 0 ? App.TargetFrameRate : DefaultTargetRate;
-        var sync = Screen.SwapInterval == 2 ? refresh / 2 : refresh;
-        var rate = Math.Min(target, sync > 0 ? sync : DefaultTargetRate);
+        var refreshRate = RefreshRate;
+        var wantedRate = App.TargetFrameRate > 0 ? App.TargetFrameRate : DefaultTargetRate;
+        // With a swap interval of 2, the screen shows a new picture only in every second refresh.
+        var screenRate = Screen.SwapInterval == 2 ? refreshRate / 2 : refreshRate;
+        if (screenRate <= 0) screenRate = DefaultTargetRate;
+        var rate = Math.Min(wantedRate, screenRate);
         if (rate == m_targetFrameRate) return false;
         m_targetFrameRate = rate;
         m_targetFrameTime = 1000f / rate;
