@@ -15,11 +15,17 @@ public static class ConstantDefine
     /// <summary>Highest number of armies that a player can have. They are numbered from 1.</summary>
     public const int kMaxArmyCount = 5;
 
-    /// <summary>A vector whose squared length is below this value counts as having no direction.</summary>
+    /// <summary>Squared length below which a vector counts as having no direction.</summary>
     public const float kSqrDistEpsilon = 0.01f;
 
-    /// <summary>World distances of two, one and half a map cell.</summary>
-    public const float kBaseDistDoublePerCell = 10f, kBaseDistPerCell = 5f, kBaseDistHalfCell = 2.5f;
+    /// <summary>Size of two map cells in the world.</summary>
+    public const float kBaseDistDoublePerCell = 10f;
+
+    /// <summary>Size of one map cell in the world.</summary>
+    public const float kBaseDistPerCell = 5f;
+
+    /// <summary>Size of half a map cell in the world.</summary>
+    public const float kBaseDistHalfCell = 2.5f;
 
     public const uint kInvalidAreaId = 0xFFFFFFFF;
     public const uint kInvalidEntityId = 0;
@@ -27,19 +33,22 @@ public static class ConstantDefine
     /// <summary>Position far outside of every view, where hidden objects are moved.</summary>
     public static readonly Vector3 kObjHidePos = new(-999999f);
 
-    /// <summary>Ground distances at which a battle unit has reached its target, or is near its place.</summary>
-    public const float kCombatReachPosDist = 0.1f, kCombatNearPosDist = 0.1f;
+    /// <summary>Distance on the ground below which a figure has reached its target position.</summary>
+    public const float kCombatReachPosDist = 0.1f;
 
-    /// <summary>An idle figure that moves no faster than this is stopped.</summary>
+    /// <summary>Distance on the ground up to which a towed gun counts as being at its firing position.</summary>
+    public const float kCombatNearPosDist = 0.1f;
+
+    /// <summary>Speed up to which the movement of an idle figure is stopped.</summary>
     public const float kMinMoveSpeed = 0.02f;
 
     /// <summary>Move speed of a figure that stands still. New troops start with it too.</summary>
     public const float kStopSpeed = 0.01f;
 
-    /// <summary>A figure slower than this counts as standing: it stops and plays its idle animation.</summary>
+    /// <summary>Speed below which a figure counts as standing: it stops and plays its idle animation.</summary>
     public const float kStopSpeedMul = 0.2f;
 
-    /// <summary>Infantry runs from this speed on, and walks below it.</summary>
+    /// <summary>Speed from which on infantry runs instead of walking.</summary>
     public const float kWalkSpeed = 1.1f;
 
     /// <summary>Rotation of 3D objects in the UI, as Euler angles in degrees.</summary>
@@ -49,18 +58,34 @@ public static class ConstantDefine
     public const float kMapUnitMaxBoundRadius = 3f;
     public const float kVechileStopAnimTransition = 0.01f;
 
-    /// <summary>Fractions of the screen kept free for the UI.</summary>
-    public const float kUIBottomRange = 0.26f, kUITopRange = 0.0427f;
+    /// <summary>Part of the screen's height that is kept free for the UI at the bottom.</summary>
+    public const float kUIBottomRange = 0.26f;
 
-    /// <summary>Steering of battle units: towards their place, and how that starts after a reset.</summary>
-    public const float kPhysicalBaseAttractionForce = 400f, kPhysicalBaseAttractionRate = 400f,
-        kPhysicalBaseResetAttractionForce = 400f, kPhysicalBaseResetAttractionRate = 400f;
+    /// <summary>Part of the screen's height that is kept free for the UI at the top.</summary>
+    public const float kUITopRange = 0.0427f;
+
+    /// <summary>Force that pulls a moving figure to its target.</summary>
+    public const float kPhysicalBaseAttractionForce = 400f;
+
+    /// <summary>Value by which the force that pulls a moving figure grows in each second.</summary>
+    public const float kPhysicalBaseAttractionRate = 400f;
+
+    /// <summary>Force that pulls a figure back to its place in the troop.</summary>
+    public const float kPhysicalBaseResetAttractionForce = 400f;
+
+    /// <summary>Value by which the force that pulls a figure back to its place grows in each second.</summary>
+    public const float kPhysicalBaseResetAttractionRate = 400f;
 
     /// <summary>Strength of the force that pushes overlapping figures apart. It is multiplied by the square of the overlap.</summary>
     public const float kPhysicalBaseReplusiveForce = 5000f;
 
-    /// <summary>What each turning back adds per second to a unit's reversal threshold, and when that is forgotten.</summary>
-    public const float kPhysicalBaseThresholdForce = 2000f, kPhysicalBaseThresholdResetTime = 5f;
+    /// <summary>
+    /// Growth per second of the force that is needed to move a figure, while the figure is pushed back and forth. This brings it to rest.
+    /// </summary>
+    public const float kPhysicalBaseThresholdForce = 2000f;
+
+    /// <summary>Seconds without being pushed back after which any force moves the figure again.</summary>
+    public const float kPhysicalBaseThresholdResetTime = 5f;
 
     /// <summary>Time that the socket waits for data in each poll, in microseconds. Scripts can change it.</summary>
     public static int pollReadWaitTime = 3000;
@@ -73,19 +98,29 @@ public static class ConstantDefine
     public const float kFSMIdleResetRatio = 1.6f;
     public const float kFSMFinalPosNearbyDist = 1f;
 
-    /// <summary>A figure counts as near its final place when its distance is below its idle size times this factor.</summary>
+    /// <summary>Distance at which a figure counts as near its final place, as a multiple of its idle size.</summary>
     public const float kFinalPosNearbyFactor = 1f;
 
     public const float kBaseBuildingCarNearByDist = 1f;
     public const float kCamHeightHeadBar = 36f;
 
-    /// <summary>Catching up with the troop: gain for each unit of distance beyond the last value, and its upper limit.</summary>
-    public const float kUnitMoveChaseFactor = 0.5f, kUnitMoveChaseMaxPercent = 3f;
+    /// <summary>
+    /// Growth of the speed factor of a figure that catches up with its troop, for each unit of distance beyond
+    /// <see cref="kUnitMoveChaseMaxDistance"/>.
+    /// </summary>
+    public const float kUnitMoveChaseFactor = 0.5f;
 
-    /// <summary>Beyond the first distance a unit is placed at once, beyond the second it changes its speed.</summary>
-    public const float kUnitMoveChaseMaxBlinkDistance = 20f, kUnitMoveChaseMaxDistance = 2.5f;
+    /// <summary>Highest speed factor of a figure that catches up with its troop.</summary>
+    public const float kUnitMoveChaseMaxPercent = 3f;
 
-    public const float kInfantryAttackMoveTime = 5f, kInfantryAttackMoveDist = 2.4f;
+    /// <summary>Distance from its moving troop beyond which a figure is put there at once.</summary>
+    public const float kUnitMoveChaseMaxBlinkDistance = 20f;
+
+    /// <summary>Distance from its moving troop beyond which a figure changes its speed to catch up or to wait.</summary>
+    public const float kUnitMoveChaseMaxDistance = 2.5f;
+
+    public const float kInfantryAttackMoveTime = 5f;
+    public const float kInfantryAttackMoveDist = 2.4f;
 
     public const string kTeleportFxTroop = "FX_Army_Teleport_01";
     public const string kTeleportFxInfantry = "FX_Army_Teleport_Infantry";

@@ -3,8 +3,11 @@ namespace Trelm.Foundation;
 /// <summary>Language codes as the settings and the translated texts store them.</summary>
 public static class LangDefine
 {
-    /// <summary>Simplified and traditional Chinese.</summary>
-    public const string CHS = "CHS", CHT = "CHT";
+    /// <summary>Simplified Chinese.</summary>
+    public const string CHS = "CHS";
+
+    /// <summary>Traditional Chinese.</summary>
+    public const string CHT = "CHT";
 
     public const string ENG = "ENG";
     public const string FR = "FR";
@@ -16,6 +19,9 @@ public static class LangDefine
     public const string ES = "ES";
     public const string IT = "IT";
 
-    /// <summary>Vietnamese and Thai.</summary>
-    public const string VI = "VI", TH = "TH";
+    /// <summary>Vietnamese.</summary>
+    public const string VI = "VI";
+
+    /// <summary>Thai.</summary>
+    public const string TH = "TH";
 }

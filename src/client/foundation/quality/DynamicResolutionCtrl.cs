@@ -12,7 +12,7 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
     Camera? renderCamera;
     FeatureDynamicResolution dynamicResolution = null!;
     Rect renderView = resetView;
-    (int Width, int Height) checkedScreen;
+    (int Width, int Height) lastScreenSize;
     bool needRecreateRT;
     float dynamicScaling;
 
@@ -73,10 +73,10 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
     /// <summary>Recreates or removes the texture when the quality level or the size of the screen has changed.</summary>
     void CheckDynamicRT(Camera camera)
     {
-        var screen = (Screen.Width, Screen.Height);
-        if (!needRecreateRT && checkedScreen == screen) return;
+        var screenSize = (Screen.Width, Screen.Height);
+        if (!needRecreateRT && lastScreenSize == screenSize) return;
         needRecreateRT = false;
-        checkedScreen = screen;
+        lastScreenSize = screenSize;
         if (dynamicResolution.level == FeatureLevel.Off)
         {
             EngineObject.DestroyNow(dynamicRT);
@@ -86,10 +86,12 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
             return;
         }
 
-        var share = dynamicResolution.level switch { FeatureLevel.Low => 0.7f, FeatureLevel.Middle => 0.9f, _ => 1f };
+        var scale = dynamicResolution.level switch { FeatureLevel.Low => 0.7f, FeatureLevel.Middle => 0.9f, _ => 1f };
         // Multiply in single precision: in double precision, 1920 * 0.7f falls just short of 1344 and would be cut to 1343.
-        int width = Math.Max(1, (int)(Screen.Width * share)), height = Math.Max(1, (int)(Screen.Height * share));
-        if (dynamicRT != null && dynamicRT.Width == width && dynamicRT.Height == height) return;
+        var width = Math.Max(1, (int)(Screen.Width * scale));
+        var height = Math.Max(1, (int)(Screen.Height * scale));
+        var hasRightSize = dynamicRT != null && dynamicRT.Width == width && dynamicRT.Height == height;
+        if (hasRightSize) return;
         EngineObject.DestroyNow(dynamicRT);
         dynamicRT = new(width, height, depthBits: 24) { Name = "[Dynamic-RT]", Filter = TextureFilter.Bilinear };
     }

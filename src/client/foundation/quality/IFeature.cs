@@ -9,6 +9,7 @@ public abstract class IFeature
     /// <summary>Called each time that a level is set, even if it is the same as before.</summary>
     public Action<FeatureLevel>? onLevelChanged { get; set; }
 
+    /// <summary>Applies a quality level and informs the listener.</summary>
     /// <param name="force">
     /// Also applies the level in features that otherwise accept only the first one, such as <see cref="FeatureTexture"/>.
     /// </param>

@@ -11,5 +11,10 @@ struct LevelTable<T>(T low, T middle, T high, T off)
         _ => off,
     };
 
-    public void Set(T newLow, T newMiddle, T newHigh) => (low, middle, high) = (newLow, newMiddle, newHigh);
+    public void Set(T newLow, T newMiddle, T newHigh)
+    {
+        low = newLow;
+        middle = newMiddle;
+        high = newHigh;
+    }
 }

@@ -60,8 +60,12 @@ public sealed class QualityCtrlMgr : SingletonT<QualityCtrlMgr>
     /// <summary>
     /// Applies the stored level of one feature. Without a stored level, High is used; an invalid number becomes the nearest valid level.
     /// </summary>
-    public void ToggleFeatureFromSetting(FeatureType type) =>
-        SetFeatureLevel(type, (FeatureLevel)Math.Clamp(KeyValueStore.GetInt(type.ToString(), (int)FeatureLevel.High), (int)FeatureLevel.Off, (int)FeatureLevel.High));
+    public void ToggleFeatureFromSetting(FeatureType type)
+    {
+        var storedLevel = KeyValueStore.GetInt(type.ToString(), (int)FeatureLevel.High);
+        var validLevel = Math.Clamp(storedLevel, (int)FeatureLevel.Off, (int)FeatureLevel.High);
+        SetFeatureLevel(type, (FeatureLevel)validLevel);
+    }
 
     /// <summary>Selects the shader variant of a material for a quality level. Off uses the same variant as Low.</summary>
     public static void UpdateMatByFeatureLevel(Material? material, FeatureLevel lv)

@@ -10,8 +10,8 @@ public class GameBehaviour : TrelmBaseBehaviour
     [Exposed]
     public EngineObject? GetControl(Type type, string? uri = null, Transform? findTrans = null, bool isLog = true)
     {
-        if (string.IsNullOrEmpty(uri)) return Pick(Object, type);
-        if (Find(uri, findTrans) is { } found) return Pick(found, type);
+        if (string.IsNullOrEmpty(uri)) return GetObjectOrComponent(Object, type);
+        if (Find(uri, findTrans) is { } found) return GetObjectOrComponent(found, type);
         if (isLog) DebugUtil.LogE($"GetControl<{type.Name}> Error: {uri}.");
         return null;
     }
@@ -40,7 +40,12 @@ public class GameBehaviour : TrelmBaseBehaviour
 
     [Exposed] public GameObject? FindGameObject(string uri) => MiscUtil.FindGameObject(Object, uri);
 
-    GameObject? Find(string uri, Transform? findTrans) => (findTrans == null ? Transform : findTrans).Find(uri)?.Object;
+    GameObject? Find(string uri, Transform? findTrans)
+    {
+        var start = findTrans == null ? Transform : findTrans;
+        return start.Find(uri)?.Object;
+    }
 
-    static EngineObject? Pick(GameObject target, Type type) => type == typeof(GameObject) ? target : target.Get(type);
+    static EngineObject? GetObjectOrComponent(GameObject target, Type type) =>
+        type == typeof(GameObject) ? target : target.Get(type);
 }

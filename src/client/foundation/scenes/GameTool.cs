@@ -67,7 +67,7 @@ public static class GameTool
     public static string GetRootPathName(Transform transform)
     {
         StringBuilder path = new();
-        for (var at = transform; at is not null; at = at.Parent) path.Append('/').Append(at.Name);
+        for (var current = transform; current is not null; current = current.Parent) path.Append('/').Append(current.Name);
         return path.ToString();
     }
 

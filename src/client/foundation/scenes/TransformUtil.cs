@@ -6,7 +6,11 @@ namespace Trelm.Foundation;
 /// </summary>
 public static class TransformUtil
 {
-    const float DirectionEpsilon = 0.001f, LeastTurn = 10f;
+    /// <summary>Largest coordinate of a vector that counts as having no direction.</summary>
+    const float DirectionEpsilon = 0.001f;
+
+    /// <summary>Difference between two directions, in degrees, up to which no rotation is needed.</summary>
+    const float MaxIgnoredAngle = 10f;
 
     /// <summary>
     /// Returns how the world is drawn curved, or null if it is flat. A point that is Distance above or below the centre of the view is
@@ -31,7 +35,8 @@ public static class TransformUtil
         return dir.X > 0f ? angle : -angle;
     }
 
-    public static bool IsNeedRot(Vector3 inCurFwdDir, Vector3 inTargetFwdDir) => Maths.Angle(inCurFwdDir, inTargetFwdDir) > LeastTurn;
+    public static bool IsNeedRot(Vector3 inCurFwdDir, Vector3 inTargetFwdDir) =>
+        Maths.Angle(inCurFwdDir, inTargetFwdDir) > MaxIgnoredAngle;
 
     public static Vector3 CalcFwdDirByYRotRad(float r) => new(MathF.Sin(r), 0f, MathF.Cos(r));
     public static Vector3 CalcFwdDirByYRotDegree(float d) => CalcFwdDirByYRotRad(d * MathF.PI / 180f);
@@ -43,12 +48,16 @@ public static class TransformUtil
     /// <summary>Returns the rotation that looks in a direction. For a zero or invalid direction, this is no rotation.</summary>
     [Exposed]
     public static Quaternion LookRotation(Vector3 forward, Vector3 up) =>
-        IsNone(forward) ? Quaternion.Identity : Rotation.Look(forward, up);
+        HasNoDirection(forward) ? Quaternion.Identity : Rotation.Look(forward, up);
 
     /// <summary>Returns a direction between two others. The ratio goes from 0 at the start to 1 at the end.</summary>
     [Exposed]
-    public static Vector3 LerpDir(Vector3 start, Vector3 end, float ratio) =>
-        Rotation.Lerp(LookRotation(start, Vector3.UnitY), LookRotation(end, Vector3.UnitY), ratio).Forward();
+    public static Vector3 LerpDir(Vector3 start, Vector3 end, float ratio)
+    {
+        var startRotation = LookRotation(start, Vector3.UnitY);
+        var endRotation = LookRotation(end, Vector3.UnitY);
+        return Rotation.Lerp(startRotation, endRotation, ratio).Forward();
+    }
 
     /// <summary>Returns the shortest rotation from one direction to another, as Euler angles.</summary>
     [Exposed]
@@ -77,14 +86,17 @@ public static class TransformUtil
 
     /// <summary>Returns the position at which the curved world shows a point.</summary>
     [Exposed]
-    public static Vector3 TransformToCurvedWorld(Camera inMainCam, Vector3 inPos) => inMainCam.CameraToWorld.Point(Bend(inMainCam, inPos));
+    public static Vector3 TransformToCurvedWorld(Camera inMainCam, Vector3 inPos) =>
+        inMainCam.CameraToWorld.Point(ToCurvedCameraSpace(inMainCam, inPos));
 
     /// <summary>Returns the UI position that covers a point of the curved world on the screen.</summary>
     [Exposed]
     public static Vector3 TransformCurvedWorldToUi(Camera inMainCam, Camera inUiCam, Vector3 inPos)
     {
-        var n = inMainCam.Projection.Project(Bend(inMainCam, inPos));
-        return inUiCam.ViewportToWorld(new((n.X + 1f) / 2f, (n.Y + 1f) / 2f, n.Z)) with { Z = 0f };
+        // The projected point goes from -1 to 1, and a viewport point from 0 to 1.
+        var projected = inMainCam.Projection.Project(ToCurvedCameraSpace(inMainCam, inPos));
+        Vector3 viewportPoint = new((projected.X + 1f) / 2f, (projected.Y + 1f) / 2f, projected.Z);
+        return inUiCam.ViewportToWorld(viewportPoint) with { Z = 0f };
     }
 
     /// <summary>Returns the UI position that covers a point of the world on the screen, without the curvature.</summary>
@@ -93,14 +105,18 @@ public static class TransformUtil
         inUiCam.ViewportToWorld(inMainCam.WorldToViewport(inPos)) with { Z = 0f };
 
     /// <summary>Converts a point to the space of the camera, and lowers it by the curvature of the world.</summary>
-    static Vector3 Bend(Camera camera, Vector3 point)
+    static Vector3 ToCurvedCameraSpace(Camera camera, Vector3 point)
     {
-        var seen = camera.WorldToCamera.Point(point);
-        if (WorldBend?.Invoke() is not var (distance, offset)) return seen;
-        var share = seen.Y / distance;
-        return seen with { Y = seen.Y - share * share * offset };
+        var cameraPoint = camera.WorldToCamera.Point(point);
+        if (WorldBend?.Invoke() is not { } bend) return cameraPoint;
+        var relativeDistance = cameraPoint.Y / bend.Distance;
+        return cameraPoint with { Y = cameraPoint.Y - relativeDistance * relativeDistance * bend.Offset };
     }
 
-    static bool IsNone(Vector3 v) =>
-        float.IsNaN(v.X + v.Y + v.Z) || MathF.Abs(v.X) <= DirectionEpsilon && MathF.Abs(v.Y) <= DirectionEpsilon && MathF.Abs(v.Z) <= DirectionEpsilon;
+    static bool HasNoDirection(Vector3 v)
+    {
+        var isInvalid = float.IsNaN(v.X + v.Y + v.Z);
+        var isZero = MathF.Abs(v.X) <= DirectionEpsilon && MathF.Abs(v.Y) <= DirectionEpsilon && MathF.Abs(v.Z) <= DirectionEpsilon;
+        return isInvalid || isZero;
+    }
 }

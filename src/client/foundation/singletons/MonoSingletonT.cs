@@ -6,12 +6,17 @@ namespace Trelm.Foundation;
 /// </remarks>
 public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>, new()
 {
-    static T? _instance, _placed;
+    static T? _instance;
+
+    /// <summary>The component that becomes the instance when it is needed. Components register here when they are created.</summary>
+    static T? _registered;
 
     static MonoSingletonT() => App.RunEnded += static () =>
     {
         if (_instance != null) DestroyNow(_instance.Object);
-        (_instance, _placed, applicationQuit) = (null, null, false);
+        _instance = null;
+        _registered = null;
+        applicationQuit = false;
     };
 
     /// <summary>
@@ -40,10 +45,10 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
         get
         {
             if (_instance != null) return _instance;
-            // Components register in _placed when they are created, so no search is necessary at first. Search the scenes once after the
-            // registered one was destroyed.
-            if (_placed is not null && _placed == null) _placed = Scenes.Find<T>();
-            _instance = _placed;
+            // Search the scenes only after the registered component was destroyed, and only once.
+            var isRegisteredDestroyed = _registered is not null && _registered == null;
+            if (isRegisteredDestroyed) _registered = Scenes.Find<T>();
+            _instance = _registered;
             if (_instance is { Transform.Parent: null }) _instance.Object.SurvivesLoads = true;
             return _instance;
         }
@@ -64,7 +69,7 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
             // The object exists until the end of the frame. Deactivate it, so that nobody finds it in the meantime.
             _instance.Object.SetActive(false);
             Destroy(_instance.Object);
-            _placed = Scenes.Find<T>();
+            _registered = Scenes.Find<T>();
             applicationQuit = true;
         }
         _instance = null;
@@ -85,10 +90,11 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
 
     protected override void OnCreated()
     {
-        if (_placed == null) _placed = (T)this;
+        if (_registered == null) _registered = (T)this;
         if (_instance == null || _instance == this) return;
         // The scene from which the first component came was loaded again. Keep the first component and destroy this copy.
-        Destroy(Transform.Parent is null && Name == _instance.Name ? Object : this);
+        var isWholeObjectCopied = Transform.Parent is null && Name == _instance.Name;
+        Destroy(isWholeObjectCopied ? Object : this);
     }
 
     protected override void OnDestroyed()

@@ -3,6 +3,12 @@ namespace Trelm.Foundation;
 /// <summary>Copies and blurs textures.</summary>
 public static class TextureExtension
 {
+    /// <summary>Pass of the blur material that scales a picture down.</summary>
+    const int ScaleDownPass = 0;
+
+    /// <summary>Pass of the blur material that scales a picture up.</summary>
+    const int ScaleUpPass = 1;
+
     static readonly int offset = ShaderProperty.Id("_Offset");
 
     /// <summary>Returns a pooled copy of a part of a texture. The rectangle is in fractions of the texture's size, from 0 to 1.</summary>
@@ -43,17 +49,19 @@ public static class TextureExtension
         rt.Filter = TextureFilter.Bilinear;
         mat.SetFloat(offset, pixelRadius);
 
-        var smaller = new RenderTexture[iterCount];
-        var from = rt;
+        var smallerTextures = new RenderTexture[iterCount];
+        var larger = rt;
         for (var i = 0; i < iterCount; i++)
         {
-            smaller[i] = new(Math.Max(from.Width / 2, 1), Math.Max(from.Height / 2, 1), 0, rt.Format);
-            Blit(from, smaller[i], 0);
-            from = smaller[i];
+            var width = Math.Max(larger.Width / 2, 1);
+            var height = Math.Max(larger.Height / 2, 1);
+            smallerTextures[i] = new(width, height, 0, rt.Format);
+            Blit(larger, smallerTextures[i], ScaleDownPass);
+            larger = smallerTextures[i];
         }
-        for (var i = iterCount - 2; i >= 0; i--) Blit(smaller[i + 1], smaller[i], 1);
-        Blit(smaller[0], rt, 1);
-        foreach (var texture in smaller) EngineObject.Destroy(texture);
+        for (var i = iterCount - 2; i >= 0; i--) Blit(smallerTextures[i + 1], smallerTextures[i], ScaleUpPass);
+        Blit(smallerTextures[0], rt, ScaleUpPass);
+        foreach (var texture in smallerTextures) EngineObject.Destroy(texture);
 
         void Blit(RenderTexture source, RenderTexture target, int pass)
         {
@@ -64,9 +72,10 @@ public static class TextureExtension
 
     static void CopyPart(Texture source, Rect rect, Texture2D target)
     {
-        var between = RenderTexture.GetTemporary(target.Width, target.Height);
-        Graphics.Blit(source, between, rect.Size, new(rect.X, rect.Y));
-        CopyToTexture(between, target);
-        RenderTexture.ReleaseTemporary(between);
+        // Drawing can scale the part, but needs a render texture as its target.
+        var scaled = RenderTexture.GetTemporary(target.Width, target.Height);
+        Graphics.Blit(source, scaled, rect.Size, new(rect.X, rect.Y));
+        CopyToTexture(scaled, target);
+        RenderTexture.ReleaseTemporary(scaled);
     }
 }

@@ -10,7 +10,11 @@ public static class TimeStampUtil
     /// <summary>The local time at which the server's time arrived, in milliseconds.</summary>
     [NotExposed] public static long LocalTimeStamp { get; private set; }
 
-    static TimeStampUtil() => App.RunEnded += static () => ServerTimeStamp = LocalTimeStamp = 0;
+    static TimeStampUtil() => App.RunEnded += static () =>
+    {
+        ServerTimeStamp = 0;
+        LocalTimeStamp = 0;
+    };
 
     // Multiply in single precision, because the scripts calculate the same time in this way.
     static long LocalTime => (long)(Clock.RealTime * 1000f);
