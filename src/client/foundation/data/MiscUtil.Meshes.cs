@@ -177,8 +177,12 @@ public static partial class MiscUtil
     {
         var last = points.Count - 1;
         closed &= last > 0;
-        var previous = i > 0 ? points[i - 1] : closed ? points[last - 1] : points[0];
-        var next = i < last ? points[i + 1] : closed ? points[1] : points[last];
+        var previous = points[i];
+        if (i > 0) previous = points[i - 1];
+        else if (closed) previous = points[last - 1];
+        var next = points[i];
+        if (i < last) next = points[i + 1];
+        else if (closed) next = points[1];
         return next - previous;
     }
 

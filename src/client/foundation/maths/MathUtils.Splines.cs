@@ -57,8 +57,12 @@ public static partial class MathUtils
             var start = points[i];
             var end = points[i + 1];
             // A loop ends where it starts, so the neighbours of its end points are at its other end.
-            var beforeStart = i > 0 ? points[i - 1] : loop ? points[count - 2] : start;
-            var afterEnd = i + 2 < count ? points[i + 2] : loop ? points[1] : end;
+            var beforeStart = start;
+            if (i > 0) beforeStart = points[i - 1];
+            else if (loop) beforeStart = points[count - 2];
+            var afterEnd = end;
+            if (i + 2 < count) afterEnd = points[i + 2];
+            else if (loop) afterEnd = points[1];
             if (i > 0 && AreOnLine(beforeStart, start, end, afterEnd)) continue;
 
             var startTangent = (end - beforeStart).Normalised() * (1f / smooth);

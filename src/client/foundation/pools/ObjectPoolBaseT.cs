@@ -30,7 +30,8 @@ public class ObjectPoolBaseT<T, P> : PoolBase where T : new() where P : ObjectPo
         if (m_pools?.Capacity == capacity) return;
         m_pools = new(capacity);
         while (m_pools.Count < capacity) m_pools.Add(Create());
-        totalCount = freeCount = capacity;
+        totalCount = capacity;
+        freeCount = capacity;
     }
 
     public virtual T Create() => new();
