@@ -5,21 +5,24 @@ using Trelm.Shell;
 
 namespace Trelm;
 
-/// <summary>Opens the window and runs the game in it until somebody ends it.</summary>
+/// <summary>The program's entry point: opens the window and runs the game until the player quits.</summary>
 public static class GameProgram
 {
-    /// <summary>Scripts call deeply into the game and back.</summary>
+    /// <summary>
+    /// Stack size of the game's thread in bytes. Scripts and the client call each other many levels deep, which the usual stack cannot
+    /// hold.
+    /// </summary>
     const int StackSize = 256 << 20;
 
     static int Main(string[] words) => Run(words);
 
-    /// <param name="begin">Shows something else than the game; called once the engine has started.</param>
+    /// <param name="begin">Replaces the loading of the game's first scene. Called once, when the engine has started.</param>
     /// <returns>The exit code.</returns>
     public static int Run(ReadOnlySpan<string> words, Action? begin = null)
     {
         try
         {
-            // first of all, while there is room for its machine code
+            // Load LuaJIT first: its machine code needs free address space near the library, which .NET would otherwise take up.
             LuaLibrary.Load();
             var options = LaunchOptions.Parse(words);
             var code = 0;
@@ -54,7 +57,7 @@ public static class GameProgram
         if (options.Device) ServiceSettings.Current.DeviceBuild = true;
         if (options.Offline) VersionConst.AppConfig.BackdoorMode = nameof(BackdoorMode.None);
         StartScenes.Offer();
-        // a server on this machine is there without any network
+        // The content server may run on this machine. It is then reachable without a network, so report one to the content update.
         if (Network.Reachability == NetworkReachability.None && new Uri(VersionConst.BackdoorRootUrl).IsLoopback) Network.Assumed = NetworkReachability.Local;
         if (begin is not null) begin();
         else Scenes.Load(first);
@@ -65,7 +68,7 @@ public static class GameProgram
         if (App.Failure is { } failure) throw new HostException(failure);
     }
 
-    /// <summary>People wait for it: the figure belongs into every log.</summary>
+    /// <summary>Logs how many seconds after the start of the process the first picture was drawn.</summary>
     static IEnumerator<Wait> TellFirstPicture()
     {
         yield return Wait.Until(() => Camera.All.Count > 0);

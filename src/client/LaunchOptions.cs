@@ -1,21 +1,21 @@
 namespace Trelm;
 
-/// <summary>What the command line asks for.</summary>
+/// <summary>The options given on the command line.</summary>
 sealed record LaunchOptions
 {
-    /// <summary>The folder of the installed content; the one beside the program when null.</summary>
+    /// <summary>Folder of the installed content, or null for the one beside the program.</summary>
     public string? Content { get; private init; }
 
-    /// <summary>The address of the content server; the one that the package names when null.</summary>
+    /// <summary>Address of the content server, or null for the one that the installed package names.</summary>
     public string? Server { get; private init; }
     public bool OffScreen { get; private init; }
 
-    /// <summary>Start as on a phone, with terms to accept and the platform's login.</summary>
+    /// <summary>True to start as on a phone, where the player accepts terms and logs in through the platform's library.</summary>
     public bool Device { get; private init; }
-    /// <summary>Ask for no content update: the installed content is all there is.</summary>
+    /// <summary>True to skip the content update and play with the installed content only.</summary>
     public bool Offline { get; private init; }
 
-    /// <exception cref="ArgumentException">Says which word is not understood.</exception>
+    /// <exception cref="ArgumentException">An argument is unknown or lacks its value.</exception>
     public static LaunchOptions Parse(ReadOnlySpan<string> words)
     {
         var options = new LaunchOptions();

@@ -3,18 +3,18 @@ using Trelm.Foundation;
 
 namespace Trelm;
 
-/// <summary>The scenes that come with the program, for the time before the content system runs.</summary>
+/// <summary>Finds the scenes of the installed package. They are needed before the content system has started.</summary>
 static class StartScenes
 {
-    /// <summary>Makes sure that all is there, and goes on to the game.</summary>
+    /// <summary>The first scene. It checks that the game can run on this device and then loads the game's scene.</summary>
     public const string First = "Bootstrap";
 
-    /// <summary>The game itself.</summary>
+    /// <summary>The scene of the game itself, with its main loop.</summary>
     public const string Game = "BattleMap";
 
     static AssetBundleLoader? current;
 
-    /// <summary>They are asked last: newer content may bring its own.</summary>
+    /// <summary>Registers these scenes as the last source to be searched, because a content update may contain newer versions.</summary>
     public static void Offer()
     {
         if (Scenes.Sources.Contains(Find)) return;
@@ -22,7 +22,7 @@ static class StartScenes
         Scenes.Loaded += static _ => CloseOutgoing();
     }
 
-    /// <summary>Has other threads read what a scene needs, while the window opens.</summary>
+    /// <summary>Starts to load a scene's assets on other threads, while the main thread opens the window.</summary>
     public static void ReadAhead(string name)
     {
         if (Open(BundleOf(name)) is null) return;
@@ -43,7 +43,7 @@ static class StartScenes
         if (!File.Exists($"{VersionConst.StreamingVersionPath}/{bundle}")) return null;
         if (current?.LoadedBundles.ContainsKey(bundle) != true)
         {
-            // the scene that still stands needs its own until the next one has replaced it
+            // The current scene uses its loader's bundles until the next scene has replaced it, so keep that loader as the outgoing one.
             CloseOutgoing();
             AssetBundleLoader.Outgoing = current;
             current = new(ResourcePathMgr.Instance.StreamingQuery);

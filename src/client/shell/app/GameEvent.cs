@@ -1,8 +1,10 @@
 namespace Trelm.Shell;
 
-/// <summary>Moments of the running game that others may hook into.</summary>
+/// <summary>Callbacks for events of the running game.</summary>
 public static class GameEvent
 {
-    /// <summary>The first half of a restart is done. One hook at a time: setting replaces it.</summary>
+    /// <summary>
+    /// Called when a restart has cleared the old game, before the new one starts. There is one callback; setting replaces it.
+    /// </summary>
     public static Action? OnGameRestart;
 }

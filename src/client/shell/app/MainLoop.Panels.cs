@@ -6,7 +6,7 @@ public sealed partial class MainLoop
 {
     const string PanelFolder = "assets/trelm/hotfixresources/prefabs/ui/defaultui/";
 
-    /// <summary>The launch panels; null while they are not shown.</summary>
+    /// <summary>The panel of the content update. Like the other launch panels, it is null while not shown.</summary>
     public PreloadPanelCtrl? m_PreloadPanel { get; private set; }
     public LoadingPanelCtrl? m_LoadingPanel { get; private set; }
     public ServicePanelCtrl? m_ServicePanel { get; private set; }
@@ -14,7 +14,8 @@ public sealed partial class MainLoop
     public void CreatePreloadUI()
     {
         const string path = PanelFolder + "preloadpanel.prefab";
-        // the panel is on the screen while patched content replaces the old; each reset forgets it
+        // A patch makes the content system drop all loaded assets while this panel is visible, so exclude its template.
+        // Do this on every call, because each reset clears the list of exclusions.
         ResourcesMgr.Instance.AddSoftResetExclude(path);
         if (!m_PreloadPanel.IsAlive()) m_PreloadPanel = Spawn<PreloadPanelCtrl>(path);
     }

@@ -7,19 +7,22 @@ namespace Trelm.Shell;
 
 public sealed partial class MainLoop
 {
-    /// <summary>Whether the scripts can hear of what happens to the application.</summary>
+    /// <summary>True while the scripts are loaded, so that events of the application can be passed on to them.</summary>
     bool HasScripts => LiveEntityAdmin is { luaMgr: { luaState: not null, luaMainLoop: not null } };
 
-    /// <summary>Tears down what belongs to the running game; the rest of the restart follows by itself.</summary>
+    /// <summary>
+    /// Restarts the game. This first half clears the running game and shows the launch panels; <see cref="OnFrame"/> starts the second
+    /// half, <see cref="DoRestartGame"/>, after a short delay.
+    /// </summary>
     [Exposed]
     public void RestartGame()
     {
         m_restartGameTime = Clock.GameTime;
-        // the game that is on its way is as new as another one would be
+        // A start that is still under way leads to the same new game, so there is nothing to restart.
         if (isStarting) return;
         isStarting = NeedHandleHotfix = m_isRestartGame = true;
         VersionUpdateSystem.Instance?.DropLuaHotfix();
-        // the player may have chosen another language meanwhile
+        // The player may have chosen another language in the settings since the last start.
         if (KeyValueStore.GetText(LanguageKey) is { Length: > 0 } language) VersionUpdateLanguage.currLang = language;
         CreatePreloadUI();
         if (m_PreloadPanel.IsAlive()) m_PreloadPanel.StageEvent(VersionUpdateStage.GetBackdoorInfo);
@@ -28,7 +31,7 @@ public sealed partial class MainLoop
         if (m_LoadingPanel.IsAlive()) m_LoadingPanel.OnRestartGame();
         LiveEntityAdmin.luaMgr.luaState?.IsEnding = true;
         LiveEntityAdmin.netMgr.OnRestart();
-        // what the scripts have bound; the launch panels go on listening
+        // Remove the handlers of the scripts. Listeners without script functions belong to the launch panels, which stay in use.
         foreach (var listener in Scenes.FindAll<UIEventListener>(includeInactive: true))
             if (listener.EventFuncIds is not null) listener.Clear();
         LiveEntityAdmin.OnRestartGame();
@@ -73,7 +76,10 @@ public sealed partial class MainLoop
         ScheduleNotifications(isAway: !focused);
     }
 
-    /// <summary>The scripts schedule their reminders once for each absence.</summary>
+    /// <summary>
+    /// Lets the scripts schedule reminders when the player leaves the game, and removes them on return. Leaving can raise both a pause and
+    /// a focus event, so the reminders are scheduled only for the first of them.
+    /// </summary>
     void ScheduleNotifications(bool isAway)
     {
         if (isAway)

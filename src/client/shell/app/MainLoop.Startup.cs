@@ -11,7 +11,7 @@ public sealed partial class MainLoop
 {
     const string LanguageKey = "lang", TermsKey = "PlayerTerms";
 
-    /// <summary>The level of the patches that the open content is of.</summary>
+    /// <summary>Version of the content that is loaded, including its patches.</summary>
     AppVersion contentVersion;
 
     internal static string SinceStart => Clock.RealTime.ToString(System.Globalization.CultureInfo.InvariantCulture);
@@ -27,7 +27,7 @@ public sealed partial class MainLoop
         Run(StartInSteps());
     }
 
-    /// <summary>The user has answered the terms.</summary>
+    /// <summary>Called when the player has answered the terms of service: logs in, or quits the game when they were declined.</summary>
     [Exposed]
     public void OnServicesConfirmResult(bool accepted)
     {
@@ -41,7 +41,7 @@ public sealed partial class MainLoop
         MovrinSDKUtil.StartLogin();
     }
 
-    /// <summary>Checks the content again: a retry, or the second half of a restart.</summary>
+    /// <summary>Runs the content update again after a second, for a retry or for the second half of a restart.</summary>
     [Exposed]
     public void ReStartVersionUpdate()
     {
@@ -56,7 +56,7 @@ public sealed partial class MainLoop
         }
     }
 
-    /// <summary>Fetches, verifies and runs the scripts' hot fix, where the build has one.</summary>
+    /// <summary>Downloads, verifies and runs the scripts' hot fix. Does nothing in a build without content updates.</summary>
     [Exposed]
     public void LuaHotfix()
     {
@@ -85,7 +85,10 @@ public sealed partial class MainLoop
         DebugUtil.LogI("WarmUp: " + SinceStart);
     }
 
-    /// <summary>Short periods tell what slows the map down, long ones how it runs on the whole.</summary>
+    /// <summary>
+    /// Starts to measure frame times on the map. Periods of 3 seconds are reported only when they were slower than the
+    /// average, to find out what slows the map down; periods of 30 seconds measure that average.
+    /// </summary>
     static void StartMeasuring()
     {
         if (PerformanceTracker.Instance is not { } tracker) return;
@@ -144,7 +147,7 @@ public sealed partial class MainLoop
         Object.GetBelow<HeadBarUpdateManager>(includeInactive: true)?.Init();
         CrashReporter.Start();
         StartVersionUpdate();
-        // sounds take long to load: meanwhile servers answer, and other threads read the scripts
+        // Loading the sounds blocks the main thread for long. Start the update first, so that its requests are answered meanwhile.
         Object.GetOrAdd<AudioManager>().Setup();
     }
 
@@ -154,29 +157,32 @@ public sealed partial class MainLoop
         DebugUtil.LogI($"StartVersionUpdate------{isNeeded}");
         if (!isNeeded || VersionUpdateSystem.Instance is not { } update)
         {
-            // nobody fetches them anew, but the package has all that it takes to play
+            // Delete outdated or damaged patches. They are not downloaded again here, but the installed package is complete without them.
             VersionUpdateSystem.DropPatches();
             OnVersionUpdateFinishEvent(null);
             return;
         }
-        // scripts may ask in the middle of their game: the panel hears only of an update that has yet to finish
+        // Scripts can start an update while the game runs. The preload panel listens to the update only while this flag is set.
         NeedHandleHotfix = true;
         update.Execute();
         update.FinishEvent -= OnVersionUpdateFinishEvent;
         update.FinishEvent += OnVersionUpdateFinishEvent;
-        // where a damaged patch had kept it away, that of the package can be shown now
+        // A damaged patch may have prevented the panel from loading. Execute() has just deleted that patch, so create the panel again.
         CreatePreloadUI();
         update.ErrorEvent -= FailUnseen;
         if (!m_PreloadPanel.IsAlive()) update.ErrorEvent += FailUnseen;
     }
 
-    /// <summary>The start cannot go on, and the panel that would say so is missing too: a black window would tell nobody anything.</summary>
+    /// <summary>
+    /// Ends the program with an error message. Used when the start fails and the preload panel, which would report this, cannot be loaded:
+    /// the player would only see a black window.
+    /// </summary>
     static void FailUnseen(VersionUpdateError error = default, object? detail = null) =>
         App.Fail($"The game cannot start, and its content in '{VersionConst.StreamingPath}' is missing or damaged. Install it again.");
 
     void OnVersionUpdateFinishEvent(List<VersionUpdateItem>? patches)
     {
-        // the panel has stopped listening to the update: its error path would reach nobody
+        // Handle errors here: the update system would report them to the preload panel, which no longer listens at this point.
         try { OpenContent(patches); }
         catch (Exception exception)
         {
@@ -190,7 +196,7 @@ public sealed partial class MainLoop
         (NeedHandleHotfix, isStarting) = (false, true);
         var isPatched = patches is { Count: > 0 };
         if (VersionUpdateSystem.Instance is { } update) update.FinishEvent -= OnVersionUpdateFinishEvent;
-        // another window may have applied them, and damaged ones are dropped
+        // The content also changes when another running copy of the game installs patches, or when damaged patches are deleted.
         isPatched |= VersionConst.CurrentAppVersion != contentVersion;
         contentVersion = VersionConst.CurrentAppVersion;
         HotFixFinishEvent?.Invoke();
@@ -205,7 +211,7 @@ public sealed partial class MainLoop
         var isPc = MovrinSDKUtil.IsPC();
         LuaMgr.OnLuaManagerInited = () => OnScriptsUp(isPc);
         LuaMgr.OnStartFailed = OnScriptsFailed;
-        // a window that the last scripts have failed to close would stand in the way of the next ones
+        // Close the windows that the previous scripts left open. They would cover those of the new scripts.
         UiModuleMgr.Instance.DestroyAllWindows();
         DebugUtil.LogI("Lua Init start: " + SinceStart);
         LiveEntityAdmin.LateInit(this);
@@ -219,7 +225,7 @@ public sealed partial class MainLoop
         LuaAssistantCommonUtil.SystemGc();
     }
 
-    /// <summary>Reads the forbidden words anew: a patch may have brought others.</summary>
+    /// <summary>Loads the list of forbidden words again, because a patch may have changed it.</summary>
     void InitSensitiveWords() => sensitiveHashWordNode = SensitiveHashWordNode.Load();
 
     void OnScriptsUp(bool isPc)
@@ -233,11 +239,11 @@ public sealed partial class MainLoop
         FSMManager.Prepare();
     }
 
-    /// <summary>Without its scripts the game can't go on: the player may have it all checked again.</summary>
+    /// <summary>Called when the scripts could not start: offers the player to run the content update again.</summary>
     void OnScriptsFailed()
     {
         isStarting = NeedHandleHotfix = true;
-        // what they have opened would stand in the way of the next ones
+        // Close the windows that the failed scripts have opened. They would cover those of the next scripts.
         UiModuleMgr.Instance.DestroyAllWindows();
         CreatePreloadUI();
         if (!m_PreloadPanel.IsAlive()) FailUnseen();

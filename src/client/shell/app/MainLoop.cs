@@ -6,19 +6,19 @@ using Trelm.Scripts;
 
 namespace Trelm.Shell;
 
-/// <summary>The one component that carries the application: starts it, steps its services once a frame, and restarts it.</summary>
+/// <summary>The root component of the application: starts it, updates its services in every frame, and restarts it.</summary>
 public sealed partial class MainLoop : Component
 {
-    /// <summary>Game time between the two halves of a restart.</summary>
+    /// <summary>Seconds of game time between the two halves of a restart.</summary>
     const float RestartDelay = 0.2f;
 
-    /// <summary>Shorter delays run their action at once.</summary>
+    /// <summary>Delays shorter than this many seconds run their action immediately.</summary>
     const float LeastDelay = 0.01f;
 
-    /// <summary>Stands for a script function that waits for the end of the content update.</summary>
+    /// <summary>A script function that is called when the content update has finished.</summary>
     [Exposed] public delegate void OnHotFixFinish();
 
-    /// <summary>New scripts are on their way, from the start of the program or a restart until they are up.</summary>
+    /// <summary>True from the start of the program, or of a restart, until the new scripts run.</summary>
     bool isStarting = true;
 
     bool m_isRestartGame, localNotificationSent;
@@ -28,19 +28,21 @@ public sealed partial class MainLoop : Component
 
     [Exposed] public EntityAdmin LiveEntityAdmin { get; private set; } = null!;
 
-    /// <summary>The hand-over to the worker that animates units.</summary>
+    /// <summary>Passes work to the thread that animates the figures.</summary>
     [Exposed] public InstancedThread m_instancedThread { get; } = new();
 
     [Exposed] public DebugSettings MyDebugSettings { get; } = DebugSettings.Current;
 
-    /// <summary>The account's id and login token, empty before the login. The token is a secret: it goes to no log.</summary>
+    /// <summary>
+    /// The account's id, empty before the login. The login token, <see cref="appToken"/>, is a credential and must not be logged.
+    /// </summary>
     [Exposed, AllowNull] public string appUid { get; set => field = value ?? ""; } = "";
     [Exposed, AllowNull] public string appToken { get; set => field = value ?? ""; } = "";
 
     [Exposed, AllowNull] public string version { get; set => field = value ?? ""; } = "";
     [Exposed, AllowNull] public string ossAppVersion { get; set => DebugUtil.AppVersion = field = value ?? ""; } = "";
 
-    /// <summary>The texts known before the login.</summary>
+    /// <summary>The translated texts of the launch panels, which are needed before the login.</summary>
     [Exposed]
     public VersionUpdateLanguage? languageConfigs
     {
@@ -48,19 +50,19 @@ public sealed partial class MainLoop : Component
         set => VersionUpdateLanguage.Current = value;
     }
 
-    /// <summary>The forbidden words; null until the scripts have started once.</summary>
+    /// <summary>The words that are forbidden in names and chat, or null before the scripts have started for the first time.</summary>
     [Exposed] public SensitiveHashWordNode? sensitiveHashWordNode { get; set; }
 
-    /// <summary>The content update has yet to finish: no chat message reaches the scripts.</summary>
+    /// <summary>True until the content update has finished. Until then, chat messages wait and do not reach the scripts.</summary>
     [Exposed] public bool NeedHandleHotfix { get; set; } = true;
 
-    /// <summary>A platform login failed; it is tried again as soon as there is a network.</summary>
+    /// <summary>True after a failed login through the platform's library. The login is repeated as soon as there is a network.</summary>
     public bool needSdkRelogin { get; set; }
 
-    /// <summary>The content update has finished; the scripts of before, if any, still run.</summary>
+    /// <summary>Raised when the content update has finished. After a restart, the old scripts are still running at this point.</summary>
     [Exposed] public event OnHotFixFinish? HotFixFinishEvent;
 
-    /// <summary>Runs the action after a delay of game time, within this call where there is none to speak of.</summary>
+    /// <summary>Runs the action after a delay in seconds of game time, or immediately when the delay is close to zero.</summary>
     [Exposed]
     public void Invoke(Action action, float delay) => Invoke(this, action, delay);
 
@@ -70,7 +72,7 @@ public sealed partial class MainLoop : Component
         else action();
     }
 
-    /// <summary>The scripts have closed, and their handlers with them.</summary>
+    /// <summary>Called when the scripts have closed: removes their functions from the event, since they can no longer be called.</summary>
     void ForgetScripts() => HotFixFinishEvent = ScriptDelegates.WithoutDead(HotFixFinishEvent);
 
     protected override void OnFrame()
@@ -96,7 +98,7 @@ public sealed partial class MainLoop : Component
     static IEnumerator<Wait> Later(Action action, float delay)
     {
         yield return Wait.Seconds(delay);
-        // scripts that have closed since take no more calls
+        // Skip the action if it is a function of scripts that have closed during the delay.
         ScriptDelegates.WithoutDead(action)?.Invoke();
     }
 }

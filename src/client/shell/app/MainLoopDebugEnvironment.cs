@@ -5,7 +5,10 @@ using Trelm.Scripts;
 
 namespace Trelm.Shell;
 
-/// <summary>Stands in for the main loop in scenes of developers: the scripts run at once, and the console takes more of them.</summary>
+/// <summary>
+/// Replaces <see cref="MainLoop"/> in scenes for developers: starts the scripts without login and content update, and shows a console for
+/// Lua commands.
+/// </summary>
 public class MainLoopDebugEnvironment : ScriptConsole
 {
     public static MainLoopDebugEnvironment? Instance { get; private set; }
@@ -17,7 +20,10 @@ public class MainLoopDebugEnvironment : ScriptConsole
     /// <inheritdoc cref="MainLoop.Invoke"/>
     public void Invoke(Action action, float delay) => MainLoop.Invoke(this, action, delay);
 
-    /// <summary>Asks for the scripts' hot fix, whether or not the build looks for updates. It runs only where the remote configuration vouches for it.</summary>
+    /// <summary>
+    /// Downloads the scripts' hot fix, even in a build without content updates. The hot fix runs only when the remote configuration
+    /// contains its checksum.
+    /// </summary>
     public void LuaHotfix()
     {
         if (VersionUpdateSystem.Instance is not { } update) update = Object.Add<VersionUpdateSystem>(made => made.Host = new UpdateHost());
@@ -72,7 +78,7 @@ public class MainLoopDebugEnvironment : ScriptConsole
         Object.GetOrAdd<UI.AudioManager>().Setup();
         Object.GetBelow<UI.HeadBarUpdateManager>(includeInactive: true)?.Init();
         var isPc = MovrinSDKUtil.IsPC();
-        // there is no account here: the scripts get the names of its id and token for them
+        // These scenes have no account, so pass placeholders instead of its id and token.
         LuaMgr.OnLuaManagerInited = () =>
         {
             LuaFunctionCallUtil.Call(LiveEntityAdmin.luaMgr.LuaFuncOnVersionUpdateFinish, "appUid", "appToken", isPc);

@@ -3,13 +3,13 @@ using Trelm.Scripts;
 
 namespace Trelm.Shell;
 
-/// <summary>Lies over the picture and takes Lua from developers, which the scripts then run.</summary>
+/// <summary>A text field and a button over the game, with which developers run Lua code.</summary>
 public class ScriptConsole : DebugGui
 {
-    /// <summary>On a screen as wide as the reference; smaller ones show all of it smaller.</summary>
+    /// <summary>Sizes in pixels for a screen of the reference width. They are scaled to the width of the actual screen.</summary>
     const float RowHeight = 100f, TextWidth = 600f, ButtonWidth = 300f, ReferenceWidth = 1080f;
 
-    /// <summary>What stands in it.</summary>
+    /// <summary>The code in the text field; at first a hint to enter some.</summary>
     public string luaCommands = "输入lua代码";
 
     public ScriptConsole() => fontSize = 36;

@@ -3,7 +3,7 @@ using Trelm.Scripts;
 
 namespace Trelm.Shell;
 
-/// <summary>Reports how the content update goes, and installs the scripts' hot fix.</summary>
+/// <summary>Connects the content update with the rest of the client: reports its progress and installs the scripts' hot fix.</summary>
 sealed class UpdateHost : IUpdateHost
 {
     public void ReportUAFinishBackdoor() => LuaAssistantMovrinSDKUtil.ReportUAFinishBackdoor();

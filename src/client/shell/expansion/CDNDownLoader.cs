@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Trelm.Shell;
 
-/// <summary>Downloads a large file over many frames and goes on from what is stored already.</summary>
+/// <summary>Downloads a large file over many frames, and continues a download that was interrupted.</summary>
 public sealed class CDNDownLoader
 {
     public const int oneReadLen = 16384;
@@ -17,7 +17,7 @@ public sealed class CDNDownLoader
 
     public void Stop() => isStop = !isStop;
 
-    /// <summary>Asks the server for a file's length without reading the file.</summary>
+    /// <summary>Requests the length of a file from the server without downloading the file.</summary>
     public static IEnumerator<Wait> GetFileTotalLength(string url, Action<bool, long> callback)
     {
         var opening = Open(url, 0);
@@ -31,7 +31,10 @@ public sealed class CDNDownLoader
         callback(opening.Result.Length >= 0, Math.Max(opening.Result.Length, 0));
     }
 
-    /// <param name="callback">Whether the file is complete, and if not, whether the user should be asked: an early end of the answer only calls for another start.</param>
+    /// <param name="callback">
+    /// Called with two values: whether the file is complete, and whether the player has to be told of an error. If both are false, the
+    /// download only has to be started again, for example because the connection was closed early.
+    /// </param>
     public IEnumerator<Wait> Start(string url, string filePath, Action<bool, bool> callback)
     {
         (isDone, showTip) = (false, !TryOpen(filePath, out var file));
@@ -53,11 +56,11 @@ public sealed class CDNDownLoader
         if (stream.IsPastEnd)
         {
             isDone = stream.FileLength == file.Length;
-            // longer than the server's file: it can't be a part of it
+            // The stored data is longer than the server's file, so it cannot be a part of it. Discard it for the next start.
             if (!isDone) file.SetLength(0);
             yield break;
         }
-        // a server that ignores the range sends the file from its beginning
+        // The server ignored the requested range and sends the whole file, so discard the part that is already stored.
         if (stream.Start != file.Length) file.SetLength(0);
         file.Position = file.Length;
         var total = stream.Length < 0 ? long.MaxValue : file.Length + stream.Length;
@@ -70,7 +73,7 @@ public sealed class CDNDownLoader
             if (showTip = Failed(reading, "下载出错：") || !TryWrite(file, block.AsSpan(0, reading.Result))) yield break;
             if (reading.Result == 0)
             {
-                // without a stated length the end of the answer is the end of the file
+                // If the server did not send a length, the end of the response is the end of the file.
                 isDone = total == long.MaxValue;
                 yield break;
             }

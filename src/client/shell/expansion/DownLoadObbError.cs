@@ -1,4 +1,4 @@
 namespace Trelm.Shell;
 
-/// <summary>Why the first scene can't go on by itself.</summary>
+/// <summary>The errors that stop the first scene until the player retries.</summary>
 public enum DownLoadObbError { None = 0, NetWorkError = 1, GetBackDoorFileError = 2, GetObbFileLengthError = 3 }

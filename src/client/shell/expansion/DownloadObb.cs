@@ -5,7 +5,10 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>The first scene: makes sure that the device can draw the game and that its expansion file is there, then loads the main scene.</summary>
+/// <summary>
+/// Controls the first scene: checks that the device can draw the game, downloads the package's expansion file (OBB) if it is missing, and
+/// then loads the main scene.
+/// </summary>
 public sealed class DownloadObb : Component
 {
     const string MainScene = "BattleMap";
@@ -38,7 +41,7 @@ public sealed class DownloadObb : Component
     public void OnCancelClick() => App.Quit();
     public void OnErrorOkClick() => App.Quit();
 
-    /// <summary>The platform has answered the request for the storage.</summary>
+    /// <summary>Called when the player has answered the request for access to the storage.</summary>
     public void CheckObbPermissionCallBack() => CheckObbOnStart();
 
     public void HandlerRestart() => LoadMainScene();
@@ -85,7 +88,7 @@ public sealed class DownloadObb : Component
 
     IEnumerator<Wait> GetBackDoorInfo()
     {
-        // the time makes every address new to the caches on the way
+        // The time makes every address different, so that caches on the way to the server cannot return an old configuration.
         var url = $"{VersionConst.BackdoorRootUrl}/{GameConst.OsDir}{AppConfigScript.backdoorMode}.json?{DateTime.Now}";
         Log.Info("backDoorUrl:" + url);
         using var request = new HttpRequest(url) { TimeOut = RequestTimeOut }.Send();
@@ -108,7 +111,7 @@ public sealed class DownloadObb : Component
             var info = Json.Read<BackdoorInfo>(text);
             Log.Info("GetBackDoorInfo,obbPath:" + info.AndroidObbUrl);
             Log.Info("GetBackDoorInfo,obbMD5:" + info.AndroidObbMd5);
-            // without a digest every file would count as damaged
+            // The expansion file is checked against its MD5 hash. Without the hash, every file would count as damaged.
             if (info.AndroidObbUrl == "" || info.AndroidObbMd5 == "" && NeedsExpansionFile) return false;
             (m_ObbUrl, m_ObbMd5) = (info.AndroidObbUrl, info.AndroidObbMd5);
             return true;
@@ -122,13 +125,13 @@ public sealed class DownloadObb : Component
 
     static bool NeedsExpansionFile => ObbAndroidImpl.System != null;
 
-    /// <summary>Answers whether the game can go on; if not, the way to get the file has begun.</summary>
+    /// <summary>Returns true when the game can start. Otherwise, the steps to obtain the expansion file have been started.</summary>
     bool CheckObbExist()
     {
         if (!NeedsExpansionFile) return true;
         if (m_ObbMd5 == "")
         {
-            // asked before the configuration came: every file would count as damaged
+            // The configuration with the expected hash has not been loaded yet, so every file would count as damaged. Load it first.
             Init();
             return false;
         }
@@ -140,7 +143,7 @@ public sealed class DownloadObb : Component
         return false;
     }
 
-    /// <summary>A damaged file is deleted.</summary>
+    /// <summary>Returns true when the expansion file exists and matches its hash. A damaged file is deleted.</summary>
     bool IsMainObbIntact()
     {
         var path = ObbAndroidImpl.GetMainOBBPath();

@@ -1,19 +1,19 @@
 namespace Trelm.Shell;
 
-/// <summary>What the first scene needs of an Android device; other systems have none of it.</summary>
+/// <summary>The functions of an Android device that the first scene uses. Other systems have no implementation.</summary>
 public interface IAndroidSystem
 {
-    /// <summary>"mounted" when the storage can be used.</summary>
+    /// <summary>State of the shared storage: "mounted" when it can be used.</summary>
     string ExternalStorageState { get; }
     string ExternalStorageDirectory { get; }
     string PackageName { get; }
     int VersionCode { get; }
 
-    /// <summary>Asks the user for the right to use the storage.</summary>
+    /// <summary>Asks the player for permission to use the storage.</summary>
     void CheckObbPermission();
 
     void DoRestart();
 
-    /// <summary>Starts the application's activity anew, which mounts the expansion file.</summary>
+    /// <summary>Restarts the application's activity, which mounts the expansion file.</summary>
     void LaunchDummyActivity();
 }

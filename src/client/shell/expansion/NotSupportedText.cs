@@ -1,6 +1,8 @@
 namespace Trelm.Shell;
 
-/// <summary>What a player reads whose device can't draw the game; no asset can be loaded yet.</summary>
+/// <summary>
+/// The message for players whose device cannot draw the game. It is stored in the code, because no assets can be loaded yet.
+/// </summary>
 static class NotSupportedText
 {
     public static string In(SystemLanguage language) => language switch

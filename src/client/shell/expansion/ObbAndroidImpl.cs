@@ -1,6 +1,6 @@
 namespace Trelm.Shell;
 
-/// <summary>Where the expansion file of the installed package lies on an Android device.</summary>
+/// <summary>Finds the package's expansion file (OBB) on an Android device.</summary>
 public static class ObbAndroidImpl
 {
     public const string Environment_MediaMounted = "mounted";
@@ -9,7 +9,7 @@ public static class ObbAndroidImpl
 
     static ObbAndroidImpl() => App.RunEnded += static () => System = null;
 
-    /// <summary>The device, set by an Android build at its start.</summary>
+    /// <summary>The functions of the device. An Android build sets them at its start; elsewhere they are null.</summary>
     public static IAndroidSystem? System
     {
         get;
@@ -20,7 +20,7 @@ public static class ObbAndroidImpl
         }
     }
 
-    /// <summary>Null while the storage is not mounted.</summary>
+    /// <summary>Returns the folder of the expansion files, or null when no storage is mounted.</summary>
     public static string? GetExpansionFilePath()
     {
         if (System is not { } system) return null;

@@ -3,11 +3,11 @@ using Trelm.Scripts;
 
 namespace Trelm.Shell;
 
-/// <summary>The back key, and the way out that the scripts take.</summary>
+/// <summary>Handles the back key, and lets scripts quit the game.</summary>
 [Exposed]
 public static class AndroidHelper
 {
-    /// <summary>Hands the back key to the scripts; before they run it does nothing.</summary>
+    /// <summary>Passes the back key to the scripts. Does nothing while no scripts run.</summary>
     public static void OnBackPressed() => LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncOnBackPressed);
 
     public static void QuitGame() => GameUtil.Quit();

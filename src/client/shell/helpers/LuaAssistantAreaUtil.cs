@@ -3,8 +3,10 @@ using Trelm.Map;
 
 namespace Trelm.Shell;
 
-/// <summary>The running world map for the scripts; without one, questions have neutral answers and switches do nothing.</summary>
-/// <remarks>An area id is the number of a node in the whole world. Villages count from 1 here, and from 0 inside the map.</remarks>
+/// <summary>Gives scripts access to the world map. Without a map, queries return neutral values and all other methods do nothing.</summary>
+/// <remarks>
+/// An area id is the number of a node in the whole world. Village ids start at 1 here, but at 0 inside the map's classes.
+/// </remarks>
 [Exposed]
 public static class LuaAssistantAreaUtil
 {
@@ -12,7 +14,7 @@ public static class LuaAssistantAreaUtil
 
     static World2D? World => MapMgr.Instance.hexWorld;
 
-    /// <summary>The <see cref="BiomeType"/> of the city that is shown.</summary>
+    /// <summary>Returns the <see cref="BiomeType"/> of the visible city as a number.</summary>
     public static int GetMapBiomeTypeName() => (int)(World?.mapInst?.mapInfo.biomeType ?? default);
 
     public static void TryRemoveForest(uint inAreaId) => AreaUtil.TryRemoveForest(inAreaId);
@@ -30,7 +32,7 @@ public static class LuaAssistantAreaUtil
         if (VillagesOf(cityId)?.GetAreaFromIdx(villageId - 1) is { } village) (village.unionId, village.isBlinking) = (unionId, blinking);
     }
 
-    /// <param name="animating">The change is animated in any case.</param>
+    /// <param name="animating">Ignored: the change is always animated.</param>
     public static void ExpandVillageUnion(int cityId, int playerId, int villageId, bool isBase, bool animating) =>
         VillagesOf(cityId)?.ExpandUnion(playerId, villageId - 1, isBase, animating: true);
 
@@ -41,18 +43,18 @@ public static class LuaAssistantAreaUtil
     public static bool IsConnectedToUnion(int cityId, int unionId, int villageId) =>
         VillagesOf(cityId)?.IsConnectedToUnion(unionId, villageId - 1) ?? false;
 
-    /// <summary>The city and the village of a node.</summary>
+    /// <summary>Returns the ids of the city and of the village to which a node belongs.</summary>
     public static Vector2 GetCityVillageId(int inRowIdx, int inColIdx) =>
         World?.GetMapFromNode(inRowIdx, inColIdx) is { } city ? new(city.id, city.GetAreaIdx(inRowIdx, inColIdx) + 1) : default;
 
-    /// <summary>The nodes in view that nobody can cross; null without a world.</summary>
+    /// <summary>Returns the visible nodes that nobody can cross, or null without a map.</summary>
     public static List<uint>? GetObstructedNodes() => World?.Bakemap.ObstructedNodes;
 
     public static void SetShowProsperityLevel(bool isShow) => World?.showThumbnailProsperityLevel = isShow;
 
     public static void SetShowAreaBorder(bool isShow) => World?.showAreaBorder = isShow;
 
-    /// <summary>The ground that the city in view covers.</summary>
+    /// <summary>Returns the bounds of the visible city on the ground.</summary>
     public static void GetCurrentMapBounds(out float minX, out float minY, out float maxX, out float maxY)
     {
         var city = World?.mapInst;
@@ -72,34 +74,37 @@ public static class LuaAssistantAreaUtil
     public static void CopyFowTexture(int minCoordX, int minCoordY, int maxCoordX, int maxCoordY) =>
         Fog?.CopyCurrentFogTexture(new(minCoordX, minCoordY), new(maxCoordX, maxCoordY));
 
-    /// <param name="time">Seconds that the fog takes to fade over.</param>
+    /// <param name="time">Seconds in which a change of the fog is blended in.</param>
     public static void SetFogOfWarBlendingTime(float time) => Fog?.percentagePerSec = 1f / MathF.Max(time, ShortestBlending);
 
-    /// <summary>Draws a mesh on a node, for this frame.</summary>
+    /// <summary>Draws a mesh on a node, in this frame only.</summary>
     public static void DrawGrid(uint id, Quaternion rot, Mesh mesh, Material mat, PropertyBlock? pb)
     {
         if (World is not null) Graphics.DrawMesh(mesh, Matrix.Place(AreaUtil.CalcAreaPos(id), rot, Vector3.One), mat, block: pb);
     }
 
-    /// <summary>What waits in the fog of a part of the ground; the next such question overwrites the answer.</summary>
+    /// <summary>
+    /// Returns the buildings that the fog hides in a part of the ground. The next call of this method or <see cref="GetFogBoxes"/>
+    /// overwrites the returned list.
+    /// </summary>
     public static List<AreaFogPoint>? GetFogBuildings(float minX, float minY, float maxX, float maxY)
     {
         World?.mapInst?.GetFogBuildings(World.cachedFogPoints, new(minX, minY), new(maxX, maxY));
         return World?.cachedFogPoints;
     }
 
-    /// <inheritdoc cref="GetFogBuildings"/>
+    /// <summary>Returns the boxes that the fog hides in a part of the ground, in the same list as <see cref="GetFogBuildings"/>.</summary>
     public static List<AreaFogPoint>? GetFogBoxes(float minX, float minY, float maxX, float maxY)
     {
         World?.mapInst?.GetFogBoxes(World.cachedFogPoints, new(minX, minY), new(maxX, maxY));
         return World?.cachedFogPoints;
     }
 
-    /// <summary>Whether the village of a node lies in the war zone.</summary>
+    /// <summary>Returns true when the village of a node lies in the war zone.</summary>
     public static bool IsAreaIdInBattleLine(int x, int y) =>
         World?.GetMapFromNode(x, y) is { } city && city.IsWithinAreaTag(city.GetAreaIdx(x, y), World2D.GetAreaTagIndexOfWarZone());
 
-    /// <summary>The middle of a village, which counts from 0 here.</summary>
+    /// <summary>Returns the central node of a village. Its index starts at 0, unlike the village ids of the other methods.</summary>
     public static Int2 GetAreaFromIdx(int cityId, int idx) => VillagesOf(cityId)?.GetAreaFromIdx(idx)?.area.center ?? default;
 
     static FogOfWarManager? Fog => World is null ? null : FogOfWarManager.Instance;

@@ -1,24 +1,24 @@
 namespace Trelm.Shell;
 
-/// <summary>Clips that an object plays by name.</summary>
+/// <summary>Plays animation clips by their names.</summary>
 public static partial class LuaAssistantCommonUtil
 {
     public static Curve CreateAnimationCurve() => new();
 
-    /// <summary>A clip that the object lacks is left out.</summary>
+    /// <summary>Plays a clip from its beginning. Does nothing when the object has no clip of this name.</summary>
     public static void PlayAnimation(Animation? anim, string? animName)
     {
         if (StateOf(anim, animName) is { } state) Play(anim!, state, speed: 1f, from: 0f);
     }
 
-    /// <inheritdoc cref="PlayAnimation"/>
+    /// <summary>Plays a clip backwards from its end. Does nothing when the object has no clip of this name.</summary>
     public static void PlayAnimationReverse(Animation? anim, string? animName)
     {
         if (StateOf(anim, animName) is { } state) Play(anim!, state, speed: -1f, from: state.Length);
     }
 
-    /// <summary>Shows the first pose at once.</summary>
-    /// <param name="animState">The default clip where it is empty.</param>
+    /// <summary>Plays a clip from its beginning and shows its first pose immediately, not only in the next frame.</summary>
+    /// <param name="animState">Name of the clip, or empty for the default clip.</param>
     public static void PlayAnimationFromBeginning(Animation? anim, string? animState)
     {
         if (!anim.IsAlive()) return;
@@ -33,7 +33,7 @@ public static partial class LuaAssistantCommonUtil
         anim.Play(name);
     }
 
-    /// <summary>Shows the last pose of all that is playing.</summary>
+    /// <summary>Moves all playing clips to their last pose and shows it immediately.</summary>
     public static void SetAnimationInLastSample(Animation? anim)
     {
         if (!anim.IsAlive()) return;
@@ -42,7 +42,7 @@ public static partial class LuaAssistantCommonUtil
         anim.Sample();
     }
 
-    /// <summary>Shows the last pose of a clip that the object must have.</summary>
+    /// <summary>Shows the last pose of a clip. Throws an exception when the object has no clip of this name.</summary>
     public static void SetAnimationInLastSample(Animation? anim, string AnimName)
     {
         if (anim.IsAlive()) anim.ShowEnd(AnimName);

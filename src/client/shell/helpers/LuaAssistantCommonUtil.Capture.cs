@@ -2,16 +2,16 @@ using Trelm.Foundation;
 
 namespace Trelm.Shell;
 
-/// <summary>A picture of the screen, for blurred backgrounds.</summary>
+/// <summary>Takes screenshots, which are used for blurred backgrounds.</summary>
 public static partial class LuaAssistantCommonUtil
 {
-    /// <summary>The last picture, until it is released.</summary>
+    /// <summary>The latest screenshot, or null after its release.</summary>
     public static RenderTexture? screenshot;
 
-    /// <summary>Takes the picture at the end of this frame and then calls back.</summary>
+    /// <summary>Takes a screenshot at the end of this frame and then runs the callback.</summary>
     public static void CaptureScreenCapture(Action? callBackBlur)
     {
-        // the frame must be drawn, even where nobody looks at each
+        // Drawing to the screen may be switched off to save time. Switch it on, because a screenshot needs a drawn frame.
         Graphics.IsWatched = true;
         CoroutineManager.Instance?.Run(Capture());
 

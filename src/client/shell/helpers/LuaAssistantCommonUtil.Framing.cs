@@ -2,18 +2,21 @@ using Trelm.Foundation;
 
 namespace Trelm.Shell;
 
-/// <summary>Where a camera stands to show a part of the map, and how a route enters the screen.</summary>
+/// <summary>Computes camera positions that show a part of the map, and the point where a route enters the screen.</summary>
 public static partial class LuaAssistantCommonUtil
 {
-    /// <summary>Framing that needs a higher camera is given up.</summary>
+    /// <summary>Greatest height of the camera. An area that is visible only from higher up is not framed.</summary>
     const float HighestFrame = 3200f;
 
-    /// <summary>0 for a route that starts on the screen, 1 for one that never enters it, else how much of it lies before.</summary>
+    /// <summary>
+    /// Returns how much of a route, from 0 to 1, lies before the point where it enters the screen: 0 when it starts on the screen, 1 when
+    /// it never enters it.
+    /// </summary>
     public static float GetLineInScreenPercent(Camera camera, Vector3 startPos, Vector3 endPos) =>
         TestLineInScreen.GetLineScreenColliderPercent(camera, startPos, endPos);
 
-    /// <summary>A place from which the camera shows a part of the ground; zero where that would be too high.</summary>
-    /// <param name="table">Least and greatest x, then least and greatest z.</param>
+    /// <summary>Returns a camera position from which an area of the ground is visible, or zero when the camera would be too high.</summary>
+    /// <param name="table">Bounds of the area: minimum x, maximum x, minimum z, maximum z.</param>
     public static Vector3 CalcCameraFocusBound(Camera camera, float[] table)
     {
         var (size, center) = Area(table);
@@ -21,7 +24,7 @@ public static partial class LuaAssistantCommonUtil
         return Frame(camera, size * 2f, center, tilt: 35f, margin: 1.3f, lowest: 250f);
     }
 
-    /// <summary>The same for a camera that draws into a picture.</summary>
+    /// <summary>Like <see cref="CalcCameraFocusBound"/>, but for a camera that draws to a texture.</summary>
     /// <inheritdoc cref="CalcCameraFocusBound"/>
     public static Vector3 CalcCameraFocusBoundInRT(Camera camera, float[] table)
     {
@@ -36,7 +39,7 @@ public static partial class LuaAssistantCommonUtil
         return (max - min, (min + max) * 0.5f);
     }
 
-    /// <param name="tilt">Degrees between the straight view down and the middle of the view.</param>
+    /// <param name="tilt">Angle in degrees between straight down and the direction of the camera.</param>
     static Vector3 Frame(Camera camera, Vector2 size, Vector2 center, float tilt, float margin, float lowest)
     {
         var reach = MathF.Max(size.X, size.Y) * margin;

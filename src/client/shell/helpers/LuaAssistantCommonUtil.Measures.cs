@@ -2,12 +2,12 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>Where the letters of a label lie, so that scripts can put pictures beside them.</summary>
+/// <summary>Measures the characters of a label, so that scripts can place images beside them.</summary>
 public static partial class LuaAssistantCommonUtil
 {
-    /// <summary>Shows a text and measures it, from the label's pivot.</summary>
-    /// <param name="verts">Two points for each printed character: its left and its right edge.</param>
-    /// <param name="indices">Where the printed characters stand in the text.</param>
+    /// <summary>Sets the label's text and returns the positions of its characters, relative to the label's pivot.</summary>
+    /// <param name="verts">Two points for each printed character: its bottom left and its top right corner.</param>
+    /// <param name="indices">For each printed character, its index in the text.</param>
     public static void UpdateCharacterPosition(UILabel label, string? str, out List<Vector3> verts, out List<int> indices)
     {
         (verts, indices) = ([], []);
@@ -18,7 +18,7 @@ public static partial class LuaAssistantCommonUtil
         for (var i = 0; i < verts.Count; i++) verts[i] += offset;
     }
 
-    /// <summary>The middle of a character, or of the last printed one for a character that is not printed.</summary>
+    /// <summary>Returns the centre of a character. If the character is not printed, returns the centre of the last printed one.</summary>
     public static Vector2 CalculateSinglePosition(UILabel label, string? text, int index)
     {
         UpdateCharacterPosition(label, text, out var verts, out var indices);
@@ -29,7 +29,7 @@ public static partial class LuaAssistantCommonUtil
         return new(middle.X, middle.Y);
     }
 
-    /// <summary>The size of a box that holds the text and the label's pivot.</summary>
+    /// <summary>Returns the size of the smallest box that contains both the printed text and the label's pivot.</summary>
     public static Vector2 CalculatePrintedSize(UILabel label, string? text)
     {
         UpdateCharacterPosition(label, text, out var verts, out _);

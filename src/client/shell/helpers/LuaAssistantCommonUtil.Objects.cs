@@ -3,7 +3,7 @@ using Trelm.Scripts;
 
 namespace Trelm.Shell;
 
-/// <summary>Scene objects. A destroyed one counts as none.</summary>
+/// <summary>Changes scene objects. Destroyed objects are treated like null.</summary>
 public static partial class LuaAssistantCommonUtil
 {
     public static bool IsGameObjectNull(GameObject? obj) => !obj.IsAlive();
@@ -31,14 +31,14 @@ public static partial class LuaAssistantCommonUtil
         if (obj.IsAlive() && srcObj.IsAlive()) obj.Transform.Position = srcObj.Transform.Position + new Vector3(x, y, z);
     }
 
-    /// <summary>Also that of everything below, active or not.</summary>
+    /// <summary>Sets the layer of an object and of all objects below it, including inactive ones.</summary>
     public static void SetGameObjectLayer(GameObject obj, int layer)
     {
         obj.Layer = layer;
         foreach (var child in obj.Transform.Children) SetGameObjectLayer(child.Object, layer);
     }
 
-    /// <summary>The table of the script on an object; null where it has none.</summary>
+    /// <summary>Returns the table of an object's script, or null when the object has no script.</summary>
     public static LuaTable? GetLuaBehaviourTable(GameObject? go) => go.IsAlive() ? go.Get<LuaBehaviour>()?.GetLuaTable() : null;
 
     public static void LineRenderSetPositions(GameObject? go, Vector3[]? pos)
@@ -51,7 +51,7 @@ public static partial class LuaAssistantCommonUtil
         if (render.IsAlive() && block is not null) render.SetBlock(block);
     }
 
-    /// <summary>All texts of the font follow.</summary>
+    /// <summary>Sets the render queue of a text's font, which affects all other texts in that font as well.</summary>
     public static void SetTextMeshRenderQueue(TextMesh? mesh, int renderQueue)
     {
         if (mesh.IsAlive() && mesh.Font.IsAlive()) mesh.Font.Material.RenderQueue = renderQueue;
@@ -62,10 +62,10 @@ public static partial class LuaAssistantCommonUtil
 
     public static Mesh CreateMesh() => new() { Name = "[LuaCommon]" };
 
-    /// <summary>A mesh that is filled again and again.</summary>
+    /// <summary>Creates a mesh that is optimised for frequent changes.</summary>
     public static Mesh CreateNewMesh() => new() { Name = "[LuaCommon-Dynamic]", Dynamic = true };
 
-    /// <summary>Comes before the triangles, which need their corners.</summary>
+    /// <summary>Sets the vertices of a mesh. Call it before <see cref="SetMeshTriangle"/>, whose indices refer to these vertices.</summary>
     public static void SetMeshVertice(Mesh mesh, List<Vector3> vertices) => mesh.Positions.Set(Refill(MiscUtil.vertexCache, vertices));
 
     public static void SetMeshTriangle(Mesh mesh, List<int> triangles) => mesh.SetTriangles(Refill(MiscUtil.indexCache, triangles));

@@ -1,6 +1,6 @@
 namespace Trelm.Shell;
 
-/// <summary>The scripts' windows.</summary>
+/// <summary>Opens and closes windows for the scripts.</summary>
 public static partial class LuaAssistantCommonUtil
 {
     public static void OpenPanel(int panelId, int baseDepth, GameObject? parent) => UiModuleMgr.Instance.OpenWindow(panelId, baseDepth, parent);

@@ -3,7 +3,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Shell;
 
-/// <summary>Addresses of the servers, and what the levels of quality mean.</summary>
+/// <summary>Provides server addresses and chat settings, and defines what each quality level means.</summary>
 public static partial class LuaAssistantCommonUtil
 {
     static BackdoorInfo? Remote => VersionUpdateSystem.Instance?.BackdoorInfo;
@@ -12,10 +12,10 @@ public static partial class LuaAssistantCommonUtil
     public static string GetInternetServerUrl() => VersionConst.BackdoorServerUrl;
     public static int GetInternetServerPort() => VersionConst.BackdoorServerPort;
 
-    /// <summary>0 before the remote configuration is known.</summary>
+    /// <summary>Returns the game's id in the chat service, or 0 until the remote configuration has been loaded.</summary>
     public static int GetImGameId() => Remote?.ImGameId ?? 0;
 
-    /// <summary>Empty before the remote configuration is known.</summary>
+    /// <summary>Returns a chat setting from the remote configuration, or an empty string until the configuration has been loaded.</summary>
     public static string GetImServerEnvId() => Remote?.ImServerEnvId ?? "";
 
     /// <inheritdoc cref="GetImServerEnvId"/>
@@ -38,7 +38,7 @@ public static partial class LuaAssistantCommonUtil
     public static void SetAssetUnloadTime(int low, int middle, int high) =>
         Feature<FeatureAsset>(FeatureType.Asset)?.SetUnloadInterval(low, middle, high);
 
-    /// <summary>How many effects may play: a number for each of the three levels.</summary>
+    /// <summary>Sets how many effects may play at once. Each array has one value per quality level: low, middle, high.</summary>
     public static void SetEffectLimitation(int[] minLimitaitons, int[] maxLimitations)
     {
         if (Feature<FeatureParticles>(FeatureType.Particles) is not { } particles) return;

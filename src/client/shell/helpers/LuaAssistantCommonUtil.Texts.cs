@@ -3,12 +3,12 @@ using Trelm.Foundation;
 
 namespace Trelm.Shell;
 
-/// <summary>Checks of names and chat.</summary>
+/// <summary>Checks names and chat messages.</summary>
 public static partial class LuaAssistantCommonUtil
 {
     public static bool IsSensitiveWords(string? inWords) => !string.IsNullOrEmpty(inWords) && Main?.sensitiveHashWordNode?.IsIn(inWords) == true;
 
-    /// <summary>Whether a name has only characters that the scripts allow; any where they name none.</summary>
+    /// <summary>Returns true when a name has only allowed characters. If the scripts define none, all characters are allowed.</summary>
     public static bool CheckNameString(string? name)
     {
         if (DataCacheUtil.TryGetNameUniCodeRegex() is not { } allowed) return true;
@@ -17,9 +17,9 @@ public static partial class LuaAssistantCommonUtil
         return true;
     }
 
-    /// <summary>Empty where either text is missing.</summary>
+    /// <summary>Replaces all emoji in a message. Returns an empty string when an argument is null.</summary>
     public static string IMEmojiReplaceStr(string? msg, string? replaceStr) => msg is null || replaceStr is null ? "" : Emoji.Replace(msg, replaceStr);
 
-    /// <summary>The digest of an encoded message, in small hexadecimal digits.</summary>
+    /// <summary>Returns the MD5 hash of an encoded message, in lower-case hexadecimal digits.</summary>
     public static string CalcPBSerializedMD5(byte[] inSerializedData) => GameUtil.md5(inSerializedData);
 }

@@ -3,21 +3,21 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>Fingers, what lies under them, and where they point on the ground. Screen positions are in pixels from the bottom left.</summary>
+/// <summary>Reads touches, and finds what lies at a point of the screen. Screen positions are in pixels from the bottom left.</summary>
 public static partial class LuaAssistantCommonUtil
 {
     const float FarUi = 10000f, NearUi = 1000f;
 
-    /// <summary>Zero without a touch.</summary>
+    /// <summary>Returns the position of the first touch, or zero when there is none.</summary>
     public static Vector3 GetTouchPos() => Input.TouchCount > 0 ? new(Input.GetTouch(0).Position, 0f) : default;
 
     public static bool IsInputCountGreaterOne() => Input.TouchCount > 1;
     public static float GetMouseScrollWheelVal() => Input.ScrollWheel;
 
-    /// <summary>Zero without a mouse over the window.</summary>
+    /// <summary>Returns the position of the mouse, or zero when it is outside the window.</summary>
     public static Vector3 GetMousePos() => Input.Pointer is { } at ? new(at, 0f) : default;
 
-    /// <summary>The first finger; only while there is one.</summary>
+    /// <summary>Returns the state of the first touch. Call this only while there is one.</summary>
     public static void GetTouchInfo(out bool outIsPressDown, out bool outIsPressUp, out bool outIsPressing, out Vector3 outTouchPos)
     {
         var touch = Input.GetTouch(0);
@@ -27,10 +27,10 @@ public static partial class LuaAssistantCommonUtil
         outTouchPos = new(touch.Position, 0f);
     }
 
-    /// <summary>Between the first two fingers; only while there are two.</summary>
+    /// <summary>Returns the distance between the first two touches. Call this only while there are two.</summary>
     public static float GetTouchDistOnZoom() => Vector2.Distance(Input.GetTouch(0).Position, Input.GetTouch(1).Position);
 
-    /// <summary>The part of the UI under the first finger; null without a touch or UI.</summary>
+    /// <summary>Returns the object of the user interface under the first touch, or null.</summary>
     public static GameObject? GetUICurrentTouch() => Input.TouchCount > 0 ? WidgetEvents.Raycast(Input.GetTouch(0).Position) : null;
 
     public static bool IsInUIArea(Vector3 inPos) => IsIn2DUIArea(inPos) || IsIn3DUIArea(inPos);
@@ -42,23 +42,23 @@ public static partial class LuaAssistantCommonUtil
     public static bool IsInWorldMap3DUIArea(Vector3 inPos) =>
         MainCamMgr.Instance?.CamWorldMap is { Enabled: true } camera && Hits(camera, inPos, LayerDataMgr.layer3DUI, FarUi, out _);
 
-    /// <summary>Also while the main camera is switched off.</summary>
+    /// <summary>Returns true when a minimap icon lies at this position. Also works while the main camera is disabled.</summary>
     public static bool IsInMinimapIconUI(Vector3 inPos) => Hits(MainCamMgr.Instance?.mainCam, inPos, LayerDataMgr.layerMinimapIcon, FarUi, out _);
 
     public static bool IsInUIGuideHintArea(Vector3 inPos) => Hits(MainCamMgr.Instance?.uiCam2D, inPos, LayerDataMgr.layerUIGuideHint, NearUi, out _);
 
-    /// <summary>Whether something that hears events lies there.</summary>
+    /// <summary>Returns true when the object of the user interface at this position has an event listener.</summary>
     public static bool IsHintUIHasEventListener(Vector3 inPos) =>
         Hits(MainCamMgr.Instance?.uiCam2D, inPos, LayerDataMgr.layerUI, NearUi, out var hit) && hit.Object.Get<UIEventListener>() is not null;
 
-    /// <summary>Where the view through a point of the screen meets the ground plane.</summary>
-    /// <param name="screenPosZ">The distance in front of the camera.</param>
+    /// <summary>Returns the point of the ground plane that is visible at a position on the screen.</summary>
+    /// <param name="screenPosZ">Distance in front of the camera.</param>
     public static void CalcWorldPosXyzByScreenPosXyz(
         Camera cam, float screenPosX, float screenPosY, float screenPosZ, out float worldPosX, out float worldPosY, out float worldPosZ)
     {
         var eye = cam.Transform.Position;
         var along = (cam.ScreenToWorld(new(screenPosX, screenPosY, screenPosZ)) - eye).Normalised();
-        // a view along the ground never meets it: the point then lies as far off as the camera is high
+        // A horizontal line of sight never meets the ground. Use the camera's height as the distance instead.
         var distance = MathF.Abs(along.Y) > 0.0001f ? eye.Y / -along.Y : eye.Y;
         (worldPosX, worldPosY, worldPosZ) = (eye.X + along.X * distance, eye.Y + along.Y * distance, eye.Z + along.Z * distance);
     }

@@ -3,7 +3,7 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>Widgets of the game, and how they are drawn.</summary>
+/// <summary>Changes widgets of the user interface.</summary>
 public static partial class LuaAssistantCommonUtil
 {
     const int NoDepth = -1, DepthWithoutPanel = 15000, MostLevels = 20;
@@ -30,10 +30,10 @@ public static partial class LuaAssistantCommonUtil
 
     public static void OnValueChangeInToggleEffect(GameObject obj) => obj.Get<UIToggleEffect>()?.OnValueChange();
 
-    /// <summary>The room that all widgets below take in the world.</summary>
+    /// <summary>Returns the bounds of all widgets below an object, in world coordinates.</summary>
     public static Bounds CalculateAbsoluteWidgetBounds(Transform trans) => WidgetBounds.World(trans);
 
-    /// <summary>The depth of the nearest panel above an object; -1 for no object, and one behind all panels where there is none.</summary>
+    /// <summary>Returns the depth of the nearest panel above an object, -1 for a missing object, or 15000 when there is no panel.</summary>
     public static int GetParentPanelDepth(GameObject? obj)
     {
         if (!obj.IsAlive()) return NoDepth;
@@ -43,7 +43,7 @@ public static partial class LuaAssistantCommonUtil
         return DepthWithoutPanel;
     }
 
-    /// <summary>Gives a widget the size of a picture, times a ratio.</summary>
+    /// <summary>Resizes an image to the size of a texture, multiplied by a ratio.</summary>
     public static void AdjustUIImageRangeByPicRange(UIImage? image, Texture? pic, float adjustRatio)
     {
         if (!image.IsAlive() || !pic.IsAlive()) return;
@@ -57,11 +57,11 @@ public static partial class LuaAssistantCommonUtil
         if (label.IsAlive()) label.effectKind = (LabelEffect)type;
     }
 
-    /// <summary>How all labels show texts that are read from the right.</summary>
+    /// <summary>Sets how all labels display Arabic texts.</summary>
     public static void SetArabicStyle(bool isArabic, bool useTashkeel, bool useHinduNumbers) =>
         (UILabel.IsArabic, UILabel.UseTashkeel, UILabel.UseHinduNumber) = (isArabic, useTashkeel, useHinduNumbers);
 
-    /// <summary>Gives one piece of a drawn figure another picture, as soon as that is loaded.</summary>
+    /// <summary>Replaces the mesh of one part of a 2D character, as soon as the new mesh has been loaded.</summary>
     public static void SetRepleaceObjMesh(GameObject? obj, string? rootname, string? path)
     {
         if (!obj.IsAlive() || obj.Transform.Find("Mesh") is not { } meshes) return;

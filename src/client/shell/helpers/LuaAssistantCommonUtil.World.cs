@@ -4,12 +4,12 @@ using Trelm.Scripts;
 
 namespace Trelm.Shell;
 
-/// <summary>The world map and its troops.</summary>
+/// <summary>Works on the world map and its troops.</summary>
 public static partial class LuaAssistantCommonUtil
 {
     public static void InitHexgonMap(int width, int height, float gridInnerRadius) => World2D.InitHexgonMap(width, height, gridInnerRadius);
 
-    /// <summary>Shows or hides the signs that stand in the world.</summary>
+    /// <summary>Shows or hides the signs that are placed in the 3D world.</summary>
     public static void Enable3DUI(bool isEnable)
     {
         if (World2D.Instance is { } world) world.Enable3DUI(isEnable);
@@ -17,7 +17,7 @@ public static partial class LuaAssistantCommonUtil
 
     public static bool IsEnable3DUI() => World2D.Instance?.IsEnable3DUI() ?? true;
 
-    /// <summary>A troop of no army.</summary>
+    /// <summary>Creates a troop that does not belong to a unit of the server.</summary>
     public static CombatTroopIns CreateInstancedCombatTroop(Vector3 wpos)
     {
         var troop = new CombatTroopIns();
@@ -27,11 +27,11 @@ public static partial class LuaAssistantCommonUtil
 
     public static void DestroyInstancedCombatTroop(CombatTroopIns? troop) => troop?.OnRecycled();
 
-    /// <summary>The attacked area, then the way there.</summary>
+    /// <summary>Returns the area ids for the arrow that announces an attack: first the attacked area, then the path to it.</summary>
     public static List<int> CreateArrowHintAttackPathIds(List<int>? inMovePathIds, int inAttackAreaId) => [inAttackAreaId, .. inMovePathIds ?? []];
 
-    /// <summary>Tells the scripts of a city's map that is there now.</summary>
-    /// <param name="hexPos">Its origin in the world.</param>
+    /// <summary>Notifies the scripts that a city's map has been loaded.</summary>
+    /// <param name="hexPos">Position of the map's origin in the world.</param>
     public static void OnMapLoaded(int id, Int2 min, Int2 max, Vector2 hexPos) =>
         LuaFunctionCallUtil.Call(LuaMgr.Running?.OnMapLoaded, id, (uint)min.X, (uint)min.Y, (uint)max.X, (uint)max.Y, hexPos.X, hexPos.Y);
 

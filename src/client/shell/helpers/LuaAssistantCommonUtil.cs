@@ -2,27 +2,27 @@ using Trelm.Foundation;
 
 namespace Trelm.Shell;
 
-/// <summary>Everyday helpers for the scripts.</summary>
+/// <summary>General functions of the client for scripts.</summary>
 [Exposed]
 public static partial class LuaAssistantCommonUtil
 {
-    /// <summary>The store that this build is made for, by name and by number.</summary>
+    /// <summary>The app store for which this build is made, as a name and as a number.</summary>
     const string PlatformType = "android_googleplay_sea", PlatformTypeValue = "21";
 
-    /// <summary>Null in scenes of developers, which have neither account nor launch panels.</summary>
+    /// <summary>The main loop, or null in scenes for developers, which have neither an account nor launch panels.</summary>
     static MainLoop? Main => MainLoop.Instance;
 
     public static void RestartGame() => Main?.RestartGame();
     public static void QuitGame() => GameUtil.Quit();
 
-    /// <summary>After some seconds of game time, or at once where there are none to speak of.</summary>
+    /// <summary>Runs the action after a delay in seconds of game time, or immediately when the delay is close to zero.</summary>
     public static void CallDelay(Action action, float delay)
     {
         if (Main is { } main) main.Invoke(action, delay);
         else MainLoopDebugEnvironment.Instance?.Invoke(action, delay);
     }
 
-    /// <summary>Frees what nobody uses any more.</summary>
+    /// <summary>Starts a full garbage collection, in the background if possible.</summary>
     public static void SystemGc() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
 
     public static string GetAppUid() => Main?.appUid ?? "";
@@ -30,7 +30,7 @@ public static partial class LuaAssistantCommonUtil
     public static string GetPlatformType() => PlatformType;
     public static string GetPlatformTypeValue() => PlatformTypeValue;
 
-    /// <summary>The version that error reports name.</summary>
+    /// <summary>Sets the version that error reports contain.</summary>
     public static void SetOssAppVersion(string? ossAppVersion) => Main?.ossAppVersion = ossAppVersion ?? "";
 
     public static void SetLoadingPanelProcessVal(float val) => Main?.SetLoadingPanelProcessVal(val);
@@ -42,17 +42,17 @@ public static partial class LuaAssistantCommonUtil
     public static void SetDebugStatus(bool inIsEnable) => DebugSettings.Current.isEnableDebug = inIsEnable;
     public static void ChangeBattleGraphicDraw() => DebugUtil.debugDraw = !DebugUtil.debugDraw;
 
-    /// <summary>Shows the log over the game, where the scene has a window for it.</summary>
+    /// <summary>Shows the log over the game, if the scene has a panel for it.</summary>
     public static void OpenReporter() => Main?.Object.GetBelow<LogViewPanelCtrl>(includeInactive: true)?.ShowLogView();
 
-    /// <summary>Nothing is recorded about loads; scripts may call it all the same.</summary>
+    /// <summary>Has no effect, because no information about asset loads is recorded. Scripts may still call it.</summary>
     public static void ResetAssetLoadInfo() { }
 
     /// <inheritdoc cref="ResetAssetLoadInfo"/>
     public static void DumpAssetLoadInfo() { }
 
-    /// <param name="label">What the text is; desktops don't show it.</param>
-    /// <param name="input">The text.</param>
+    /// <param name="label">Description of the text. Desktops do not show it.</param>
+    /// <param name="input">The text to copy.</param>
     public static void CopyToClipboard(string? label, string? input)
     {
         try { Clipboard.Text = input ?? ""; }

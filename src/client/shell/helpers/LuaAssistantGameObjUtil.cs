@@ -1,6 +1,6 @@
 namespace Trelm.Shell;
 
-/// <summary>Places and turns scene objects for the scripts; an absent object is left alone.</summary>
+/// <summary>Moves and rotates scene objects for scripts. Missing and destroyed objects are ignored.</summary>
 [Exposed]
 public static class LuaAssistantGameObjUtil
 {

@@ -1,5 +1,5 @@
 namespace Trelm.Shell;
 
-/// <summary>An object that scripts can make and hand around; it has nothing of its own.</summary>
+/// <summary>An empty object that scripts can create and pass around.</summary>
 [Exposed]
 public sealed class LuaAssistantGamePlay;

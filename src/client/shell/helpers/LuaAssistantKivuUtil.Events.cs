@@ -3,7 +3,7 @@ using static Trelm.Shell.LuaAssistantKivuUtil.EnumUIEventType;
 
 namespace Trelm.Shell;
 
-/// <summary>Binds events of controls to script functions, which the client knows only by their ids.</summary>
+/// <summary>Binds events of controls to script functions. The client identifies these functions by ids that the scripts assign.</summary>
 public static partial class LuaAssistantKivuUtil
 {
     const int AllEvents = -1;
@@ -15,8 +15,8 @@ public static partial class LuaAssistantKivuUtil
         onTooltip, onValueChange, onDragFinished, onInputSubmit, onInputValueChange, onInputValueSelected, onChange,
     }
 
-    /// <summary>Records a function for a control's events of one type.</summary>
-    /// <param name="isAdd">Keeps the functions bound before; else the scripts are told that each is free.</param>
+    /// <summary>Records on a control that a script function is used for its events of one type.</summary>
+    /// <param name="isAdd">True to keep the functions that are already bound. False to release them and notify the scripts of each.</param>
     public static void BindUIEventFuncRef(IUIEventFuncRef? control, int type, int funcIdx, bool isAdd)
     {
         if (!control.IsAlive()) return;
@@ -50,7 +50,10 @@ public static partial class LuaAssistantKivuUtil
         else if (type == (int)onInputValueSelected) input.onInputValueSelected = Join(input.onInputValueSelected, call.Run, isAdd);
     }
 
-    /// <summary>A change is always added, a click always replaces.</summary>
+    /// <summary>
+    /// Binds an event of a toggle. Regardless of isAdd, a handler for changes is added to the existing ones, and a handler for clicks
+    /// replaces the existing one.
+    /// </summary>
     public static void BindUIEvent(ToggleButton? toggle, int type, int funcIdx, bool isAdd)
     {
         if (!toggle.IsAlive()) return;
@@ -69,7 +72,7 @@ public static partial class LuaAssistantKivuUtil
         else if (type == (int)onDragStart) view.onDragStarted = Join(view.onDragStarted, call.Run, isAdd);
     }
 
-    /// <summary>Lets go of the functions of one type, or of all for -1; the scripts are told of each.</summary>
+    /// <summary>Releases the functions bound to one event type, or to all types for -1, and notifies the scripts of each.</summary>
     public static void ClearUIEvent(UIEventListener? listener, int type)
     {
         if (!listener.IsAlive()) return;
@@ -77,7 +80,10 @@ public static partial class LuaAssistantKivuUtil
         else listener.DisposeEventFuncRef(type);
     }
 
-    /// <summary>Calls none of them any more; the scripts are told that they are free when the control goes, or binds others.</summary>
+    /// <summary>
+    /// Unbinds the functions of one event type, or of all types for -1. The scripts are notified later, when the control is destroyed or
+    /// binds other functions.
+    /// </summary>
     public static void ClearUIEvent(ValueBar? bar, int type)
     {
         if (!bar.IsAlive()) return;

@@ -2,11 +2,11 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>Small operations on the widget toolkit for the scripts, and the events of its controls. What is missing or destroyed is left alone.</summary>
+/// <summary>Lets scripts change widgets and bind their events. Missing and destroyed objects are ignored.</summary>
 [Exposed]
 public static partial class LuaAssistantKivuUtil
 {
-    /// <summary>Gives the object's own panel a depth, and those below it depths that follow.</summary>
+    /// <summary>Sets the depth of the object's own panel, and renumbers the panels below it accordingly.</summary>
     public static void AdjustUIPanelDepth(GameObject? obj, int baseDepth)
     {
         if (baseDepth < 0 || !obj.IsAlive() || obj.Get<WidgetPanel>() is not { } panel) return;
@@ -33,7 +33,7 @@ public static partial class LuaAssistantKivuUtil
         else AnchoredRect.Of(obj.Transform)?.UpdateAnchors();
     }
 
-    /// <summary>Places the children of a grid, or else of a table.</summary>
+    /// <summary>Arranges the children of an object's grid layout or, if it has none, of its table layout.</summary>
     public static void GridReposition(GameObject? obj)
     {
         if (!obj.IsAlive()) return;
@@ -41,7 +41,10 @@ public static partial class LuaAssistantKivuUtil
         else obj.Get<TableLayout>()?.Reposition();
     }
 
-    /// <summary>The component is made anew, and so finds the scroll view that is above it now.</summary>
+    /// <summary>
+    /// Sets whether dragging an object scrolls the scroll view above it. An existing component is replaced, because it may belong to a
+    /// previous scroll view.
+    /// </summary>
     public static void EnableDragScrollView(bool enable, GameObject? obj)
     {
         if (!obj.IsAlive()) return;
@@ -49,7 +52,7 @@ public static partial class LuaAssistantKivuUtil
         if (enable) obj.Add<ScrollHandle>();
     }
 
-    /// <summary>A size below 0 stays as it is.</summary>
+    /// <summary>Sets the size of a widget. A negative width or height leaves the old value.</summary>
     public static void SetSize(Widget? widget, int width, int height)
     {
         if (!widget.IsAlive()) return;
@@ -60,7 +63,7 @@ public static partial class LuaAssistantKivuUtil
     public static void DoTween(Tween? tweener, bool forward)
     {
         if (!tweener.IsAlive()) return;
-        // the direction tells which end the beginning is
+        // Play() sets the direction, which decides at which end of the tween the beginning is.
         tweener.Play(forward);
         tweener.ResetToBeginning();
     }
@@ -93,7 +96,7 @@ public static partial class LuaAssistantKivuUtil
         if (obj.IsAlive()) obj.GetOrAdd<UIGridFadeInEffect>().Enabled = active;
     }
 
-    /// <summary>What the object plays when no clip is named.</summary>
+    /// <summary>Sets the clip that the object plays when no clip is named.</summary>
     public static void SetDefaultAnimationClip(Animation? animation, string clipName)
     {
         if (animation.IsAlive() && animation[clipName] is { } state) animation.DefaultClip = state.Clip;

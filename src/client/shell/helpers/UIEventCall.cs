@@ -2,7 +2,10 @@ using Trelm.Scripts;
 
 namespace Trelm.Shell;
 
-/// <summary>One script function behind an event of a slider, an input field, a toggle or a scroll view. It is silent once its scripts have closed.</summary>
+/// <summary>
+/// Calls a script function for an event of a slider, an input field, a toggle or a scroll view. Does nothing when the scripts that bound
+/// the function have closed.
+/// </summary>
 sealed class UIEventCall(int funcIdx)
 {
     readonly LuaState? scripts = LuaMgr.Running?.luaState;
@@ -22,7 +25,9 @@ sealed class UIEventCall(int funcIdx)
         if (IsLive(out var trigger)) LuaFunctionCallUtil.Call(trigger, funcIdx, value);
     }
 
-    /// <summary>The next scripts count their functions anew, and would take the id for one of theirs.</summary>
+    /// <summary>
+    /// Returns true while the scripts that bound the function still run. Scripts that start later use the same id for another function.
+    /// </summary>
     bool IsLive(out LuaFunction? trigger)
     {
         var luaMgr = LuaMgr.Running;

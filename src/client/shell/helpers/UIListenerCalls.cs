@@ -5,19 +5,22 @@ using static Trelm.Shell.LuaAssistantKivuUtil.EnumUIEventType;
 
 namespace Trelm.Shell;
 
-/// <summary>Carries what an event listener hears to the script functions recorded on it, in the order of their binding.</summary>
+/// <summary>Calls the script functions that are recorded on an event listener, in the order in which they were bound.</summary>
 static class UIListenerCalls
 {
-    /// <summary>Where a listener keeps its handlers for one kind of event.</summary>
+    /// <summary>Returns a reference to the field in which a listener keeps its handlers for one event type.</summary>
     delegate ref T? Place<T>(UIEventListener listener);
 
     static readonly Dictionary<EnumUIEventType, Action<UIEventListener>> known = [];
 
-    /// <summary>The ids of the events being handed out: a script may cause an event within another.</summary>
+    /// <summary>
+    /// Function ids of the events that are being handled. A script can cause another event while it handles one, so each level has its own
+    /// list.
+    /// </summary>
     static readonly List<List<int>> tempCallFuncId = [];
     static int depth;
 
-    /// <summary>Tells the scripts that a function of theirs is no longer bound.</summary>
+    /// <summary>Notifies the scripts that one of their functions is no longer bound.</summary>
     public static readonly Action<int> Dispose = static id => LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncOnDisposeUIEvent, id);
 
     static UIListenerCalls()
@@ -39,13 +42,13 @@ static class UIListenerCalls
         Add<Key>(onKey, static listener => ref listener.onKey);
     }
 
-    /// <summary>Hears events of a type from now on, beside whoever else does; a type that listeners don't know changes nothing.</summary>
+    /// <summary>Subscribes to a listener's events of one type, in addition to other handlers. Unsupported types are ignored.</summary>
     public static void Listen(UIEventListener listener, EnumUIEventType type)
     {
         if (known.TryGetValue(type, out var listen)) listen(listener);
     }
 
-    // PERF: all listeners share one handler for each type, so that neither binding nor an event makes garbage
+    // PERF: All listeners share one handler per event type, so that neither binding nor an event allocates memory.
     static void Add(EnumUIEventType type, Place<Action<GameObject>> place)
     {
         Action<GameObject> call = on => Trigger(type, on);

@@ -3,21 +3,21 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>The loading screen while the scripts start. Its bar never moves back unless it is forced to.</summary>
+/// <summary>The loading screen that is visible while the scripts start. Its progress bar moves back only when forced to.</summary>
 [Exposed]
 public sealed class LoadingPanelCtrl : Component
 {
-    /// <summary>The code page of the characters that are drawn ahead, from the first to the last.</summary>
+    /// <summary>The range of common Chinese characters that are drawn in advance, as codes of code page 936 (GBK).</summary>
     const int ChineseCodePage = 936, FirstCharacter = 0xB0A1, LastCharacter = 0xB2DC;
 
-    /// <summary>Where the bar stands when the game restarts.</summary>
+    /// <summary>Progress that the bar shows at the beginning of a restart.</summary>
     const float RestartProgress = 0.1f;
 
     public GameObject? CenterAnchor;
     public UIImage? LoadingProcess;
     public UILabel? LoadingText, LoadingTitle;
 
-    /// <summary>Gives its font and size to the characters that are drawn ahead.</summary>
+    /// <summary>The label whose font and size are used to draw characters in advance.</summary>
     [NotExposed] public UILabel? InitFontTexture;
 
     float m_processVal, m_targetProcessVal;
@@ -34,7 +34,7 @@ public sealed class LoadingPanelCtrl : Component
         if (LoadingProcess.IsAlive()) LoadingProcess.fillAmount = value;
     }
 
-    /// <summary>Goes on, but not beyond the target.</summary>
+    /// <summary>Increases the progress up to the target value.</summary>
     public void AddProcessVal(float delta) => ForceSetProcessVal(MathF.Min(m_processVal + delta, m_targetProcessVal));
 
     public void SetTargetProcessVal(float value) => m_targetProcessVal = MathF.Max(value, m_targetProcessVal);
@@ -51,7 +51,7 @@ public sealed class LoadingPanelCtrl : Component
         if (Object.IsAlive()) Object.SetActive(isActive);
     }
 
-    /// <summary>Kept for the scripts.</summary>
+    /// <summary>Has no effect, but scripts may call it.</summary>
     public void SetAutoAddProcess(bool flag) => m_autoAddProcess = flag;
 
     public void OnRestartGame()
@@ -69,7 +69,7 @@ public sealed class LoadingPanelCtrl : Component
         m_autoAddProcess = false;
     }
 
-    /// <summary>The first Chinese texts of the game come without a hitch.</summary>
+    /// <summary>Draws common Chinese characters in advance, so that the first texts of the game appear without a delay.</summary>
     protected override void OnStarted()
     {
         if (InitFontTexture.IsAlive() && InitFontTexture.font is { } font)

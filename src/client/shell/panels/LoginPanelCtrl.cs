@@ -5,7 +5,10 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>The login of the desktop build: an account, a developer's login and a list of servers. On a device it stays hidden.</summary>
+/// <summary>
+/// The login panel of desktop builds, with an account, a login for developers and a list of servers. On a device its controls are hidden,
+/// because the platform's library handles the login.
+/// </summary>
 public sealed class LoginPanelCtrl : UILuaBase
 {
     const string AccountKey = "PlayerAccount", ServerKey = "serverName", NoServer = "select server";
@@ -18,10 +21,12 @@ public sealed class LoginPanelCtrl : UILuaBase
     string _userName = "", _passcode = "";
     Routine? fetching;
 
-    /// <summary>Where the list of developer servers lies; the resource is always "serverlist.txt".</summary>
+    /// <summary>Base address of the list of developer servers. The file name is always "serverlist.txt".</summary>
     public static string ServerListRoot { get => field ?? VersionConst.BackdoorRootUrl; set; }
 
-    /// <summary>The label shows only the part of a long account that fits.</summary>
+    /// <summary>
+    /// The account in the input field. The label is used only without such a field, because it contains just the visible part.
+    /// </summary>
     string Account
     {
         get => (accountInput?.value ?? _inputText?.text ?? "").Trim();
@@ -67,14 +72,14 @@ public sealed class LoginPanelCtrl : UILuaBase
 
     public override void BeforeOpen(Action doOpen)
     {
-        // who comes back from the list of servers goes on with what was typed
+        // Load the saved account only into empty fields: after a visit to the server list, they still contain the player's input.
         if (Account.Length == 0) (Account, Passcode) = (KeyValueStore.GetText(AccountKey), PasscodeStore.Read());
         if (serverName.IsAlive()) serverName.text = KeyValueStore.GetText(ServerKey, NoServer);
         _userName = "";
         doOpen();
     }
 
-    /// <summary>It has no script of its own.</summary>
+    /// <summary>Returns an empty table, because this panel has no script of its own.</summary>
     public override LuaTable? GetLuaTable() => LuaModule.Instance?.State.NewTable();
 
     void OnReqLogin()
@@ -94,7 +99,7 @@ public sealed class LoginPanelCtrl : UILuaBase
     void OnReqServerList()
     {
         if (!MovrinSDKUtil.IsPC()) return;
-        // each answer opens the list, and a second one would come over the choice
+        // Every response opens the server list. Stop an earlier request, or its late response would open the list over the player's choice.
         fetching?.Stop();
         fetching = Run(FetchServerList());
     }
@@ -115,7 +120,7 @@ public sealed class LoginPanelCtrl : UILuaBase
         Remember();
     }
 
-    /// <summary>What stands before the colon; the rest is the player's own note.</summary>
+    /// <summary>The part of the input before the colon. The player can write a note after it.</summary>
     string AccountName => _userName.Split(':')[0];
 
     void Remember()
@@ -124,7 +129,9 @@ public sealed class LoginPanelCtrl : UILuaBase
         PasscodeStore.Write(_passcode);
     }
 
-    /// <summary>False where there is nobody to log in: the account then waits to be typed.</summary>
+    /// <summary>
+    /// Reads the input fields. Returns false when the account is missing, and selects its field so that the player can enter it.
+    /// </summary>
     bool ReadInputs()
     {
         if (!MovrinSDKUtil.IsPC()) return false;
@@ -135,7 +142,7 @@ public sealed class LoginPanelCtrl : UILuaBase
             if (accountInput.IsAlive()) accountInput.isSelected = true;
             return false;
         }
-        // the list of servers would lie over the game
+        // Stop a pending request for the server list, which would otherwise open over the game.
         fetching?.Stop();
         return true;
     }

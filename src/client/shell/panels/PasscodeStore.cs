@@ -3,7 +3,9 @@ using System.Diagnostics;
 
 namespace Trelm.Shell;
 
-/// <summary>Keeps the passcode of the desktop login in the system's key store; where there is none, only as long as the program runs.</summary>
+/// <summary>
+/// Saves the passcode of the desktop login in the system's key store. Without a key store, it is kept until the program ends.
+/// </summary>
 static class PasscodeStore
 {
     const string Tool = "secret-tool";
@@ -22,7 +24,10 @@ static class PasscodeStore
         else Ask(["clear", .. entry], "");
     }
 
-    /// <summary>The secret goes through the pipe, never among the arguments, which other programs can see.</summary>
+    /// <summary>
+    /// Runs the command-line tool of the key store and returns its output, or null when it failed. The secret is passed through standard
+    /// input, because other programs can see the arguments.
+    /// </summary>
     static string? Ask(string[] arguments, string secret)
     {
         try

@@ -4,13 +4,15 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>The dialogs: a download over a mobile network, a package that is too old, a server that is not open yet, a failure.</summary>
+/// <summary>
+/// The dialogs of this panel: downloads over a mobile network, an outdated package, a server that is not open yet, and errors.
+/// </summary>
 public sealed partial class PreloadPanelCtrl
 {
-    /// <summary>Where the two buttons stand; a single one stands in the middle.</summary>
+    /// <summary>Horizontal distance of the two buttons from the centre of the dialog. A single button is placed in the centre.</summary>
     const float ButtonX = 201f;
 
-    /// <summary>Seconds between two looks at the clock while the server is not open.</summary>
+    /// <summary>Seconds between two updates of the countdown to the opening of the server.</summary>
     const float CountdownInterval = 1f;
 
     public GameObject? loginPopupRootTrans;
@@ -20,7 +22,7 @@ public sealed partial class PreloadPanelCtrl
     BackdoorInfo? mServerNotOpenContext;
     float mLastServerNotOpenUpdateTimeStamp;
 
-    /// <summary>A button without a handler is not there.</summary>
+    /// <summary>Shows a dialog with up to two buttons. A button without a callback is hidden.</summary>
     public void ShowPopup(string title, string content, string leftText, string rightText, Action? onLeft, Action? onRight, bool showInfo = false)
     {
         if (loginPopupRootTrans.IsAlive()) loginPopupRootTrans.SetActive(true);
@@ -47,7 +49,7 @@ public sealed partial class PreloadPanelCtrl
 
     public void ClickHidePopup(GameObject? obj) => HidePopup();
 
-    /// <summary>The scripts could not start: the player may try again.</summary>
+    /// <summary>Tells the player that the scripts could not start, and offers to run the content update again.</summary>
     public void ShowStartFailed()
     {
         Clear();
@@ -132,7 +134,7 @@ public sealed partial class PreloadPanelCtrl
         return $"{content}\n\n{GetString("LeftTime")}:{Highlighted(LeftTimeText(opens - DateTimeOffset.UtcNow.ToUnixTimeSeconds()))}";
     }
 
-    /// <summary>The two largest units that are not zero.</summary>
+    /// <summary>Returns a duration as text with its two largest units that are not zero, for example days and hours.</summary>
     internal static string LeftTimeText(long seconds)
     {
         var left = TimeSpan.FromSeconds(Math.Max(0, seconds));

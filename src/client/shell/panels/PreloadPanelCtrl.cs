@@ -4,13 +4,15 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>The first screen: shows how the content update goes and asks what it needs to know.</summary>
+/// <summary>
+/// The first panel of the game: shows the progress of the content update and asks the player for decisions that it needs.
+/// </summary>
 public sealed partial class PreloadPanelCtrl : Component
 {
-    /// <summary>Seconds between two steps of the moving dots.</summary>
+    /// <summary>Seconds between two steps of the animated dots behind the text.</summary>
     const float mThreePointUpdateInterval = 0.5f;
 
-    /// <summary>What the bar shows before the first byte of a patch has come.</summary>
+    /// <summary>Fill of the progress bar, from 0 to 1, before the download of patches begins.</summary>
     const double FirstProgress = 0.15;
 
     static readonly string[] ThreePointStringArray = [".", "..", "..."];
@@ -23,7 +25,9 @@ public sealed partial class PreloadPanelCtrl : Component
     int mThreePointIndex;
     float mLastThreePointUpdateTimeStamp;
 
-    /// <summary>What happens now; a new text starts its dots anew.</summary>
+    /// <summary>
+    /// Text about the current step of the update. Animated dots are shown behind it, which restart when the text changes.
+    /// </summary>
     public string VerstionStageTip
     {
         get => mVerstionStageTip;
@@ -56,7 +60,7 @@ public sealed partial class PreloadPanelCtrl : Component
         update.ConfirmLoadloadingEvent += ConfirmLoadloadingEvent;
     }
 
-    /// <summary>Stops listening to the update.</summary>
+    /// <summary>Unsubscribes from the content update and resets the panel's state.</summary>
     public void Clear()
     {
         if (VersionUpdateSystem.Instance is { } update)
@@ -78,7 +82,7 @@ public sealed partial class PreloadPanelCtrl : Component
         if (VersionUpdateRoot.IsAlive()) VersionUpdateRoot.SetActive(isVersionUpdate);
     }
 
-    /// <summary>Listens again and runs the whole check anew.</summary>
+    /// <summary>Starts the content update again from the beginning and subscribes to its events.</summary>
     public void RestartHotUpdate()
     {
         HidePopup();

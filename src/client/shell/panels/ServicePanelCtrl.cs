@@ -3,7 +3,7 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>The button that leads to the customer service, with a dot while messages wait there.</summary>
+/// <summary>The button that opens the customer service. A red dot on it shows that there are unread messages.</summary>
 public sealed class ServicePanelCtrl : Component
 {
     const float RefreshInterval = 0.5f;

@@ -1,27 +1,32 @@
 namespace Trelm.Shell;
 
-/// <summary>Keeps one soft picture of what its camera sees, and lays it over the later ones as far as scripts want it.</summary>
+/// <summary>
+/// Blurs the picture of a camera with a strength that scripts set. To save time, only one picture is blurred, and then blended over all
+/// later ones.
+/// </summary>
 public sealed class CameraBlurEffect : Component, IImageEffect
 {
     public enum BlurType { None, Gaussian, Transparent }
 
     const float LeastLerp = 0.01f;
 
-    /// <summary>The blur is worked out on a picture so many times smaller.</summary>
+    /// <summary>Factor by which the picture is reduced before it is blurred.</summary>
     [Exposed] public int _downSample = 1;
     [Exposed] public int _iterations = 3;
     [Exposed] public float _blurSpread = 0.6f;
 
-    /// <summary>How much of the soft picture shows.</summary>
+    /// <summary>Strength of the effect: 0 shows the camera's picture, 1 the blurred one.</summary>
     [Exposed] public float _lerp;
 
-    /// <summary>Kept for scripts.</summary>
+    /// <summary>Has no effect, but scripts may set it.</summary>
     [Exposed] public float _alpha;
 
     [Serialised] BlurType m_blurType;
     RenderTexture? m_blurTexture;
 
-    /// <summary>Another kind takes a new picture.</summary>
+    /// <summary>
+    /// Sets the <see cref="BlurType"/>. A new type discards the blurred picture, so that the next frame creates another one.
+    /// </summary>
     [Exposed]
     public void SetBlurType(int type)
     {
@@ -37,7 +42,7 @@ public sealed class CameraBlurEffect : Component, IImageEffect
         Enabled = num > LeastLerp;
     }
 
-    /// <summary>Forgets the picture.</summary>
+    /// <summary>Turns the effect off and discards the blurred picture.</summary>
     [Exposed]
     public void Reset()
     {

@@ -3,7 +3,7 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>Lets a camera draw an officer into the picture of a screen.</summary>
+/// <summary>Shows an officer on an image of the user interface, drawn by a camera of its own.</summary>
 public sealed class OfficerRenderTexture : Component
 {
     [Exposed] public Camera? renderCam;
@@ -13,14 +13,14 @@ public sealed class OfficerRenderTexture : Component
     bool _startSet;
     RenderTexture? _cameraRt;
 
-    /// <summary>Shows what the camera has drawn.</summary>
+    /// <summary>Shows the camera's render target on the image.</summary>
     [Exposed]
     public void SaveRenderTexture()
     {
         if (officer.IsAlive()) officer.mainTexture = renderCam.IsAlive() ? renderCam.Target : null;
     }
 
-    /// <summary>Shows each new picture from now on.</summary>
+    /// <summary>Makes the image show the camera's render target from the next rendering on.</summary>
     [Exposed] public void StartSetRenderTexture() => _startSet = true;
 
     [Exposed]
@@ -30,7 +30,7 @@ public sealed class OfficerRenderTexture : Component
         if (officer.IsAlive()) officer.mainTexture = null;
     }
 
-    /// <summary>Empties the picture.</summary>
+    /// <summary>Clears the camera's render target.</summary>
     [Exposed]
     public void ClearOutRenderTexture()
     {

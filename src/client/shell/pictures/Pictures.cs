@@ -3,14 +3,17 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>Works on whole pictures.</summary>
+/// <summary>Image effects on whole textures.</summary>
 static class Pictures
 {
     static readonly int blurSize = ShaderProperty.Id("_BlurSize"), second = ShaderProperty.Id("_Texture2"), amount = ShaderProperty.Id("_LerpNum");
 
     static Material? blur, blend;
 
-    /// <summary>Blurs a picture on its way into a target; each round reaches further. With none the target keeps its picture. The two may be the same.</summary>
+    /// <summary>
+    /// Writes a blurred copy of a texture to a render target, which may be the same texture. Each round blurs over a greater distance. With
+    /// 0 rounds the target stays unchanged.
+    /// </summary>
     public static void Soften(Texture source, RenderTexture target, int rounds, float spread)
     {
         if (!Has(ref blur, "Trelm/UI/Gaussian Blur"))
@@ -31,19 +34,21 @@ static class Pictures
         RenderTexture.ReleaseTemporary(between);
     }
 
-    /// <summary>Draws the source with so much of the other over it; false, and nothing drawn, without the shader.</summary>
+    /// <summary>
+    /// Draws a mixture of two textures; a factor of 1 shows only the other one. Returns false and draws nothing when the shader is missing.
+    /// </summary>
     public static bool Blend(Texture source, Texture other, float factor, RenderTexture? target)
     {
         if (!Has(ref blend, "Trelm/LerpTexture")) return false;
         blend.SetTexture(second, other);
         blend.SetFloat(amount, factor);
         Graphics.Blit(source, target, blend);
-        // who releases the other picture shall not find it held here
+        // Clear the reference, because the owner of the other texture may release it at any time.
         blend.SetTexture(second, null);
         return true;
     }
 
-    /// <summary>Leaves nothing in a target.</summary>
+    /// <summary>Makes a render target completely transparent.</summary>
     public static void Empty(RenderTexture target)
     {
         var active = RenderTexture.Active;
@@ -52,7 +57,9 @@ static class Pictures
         RenderTexture.Active = active;
     }
 
-    /// <summary>A content update replaces the shaders within the run.</summary>
+    /// <summary>
+    /// Creates the material on first use, and again after a content update, which replaces the shaders. Returns false without the shader.
+    /// </summary>
     static bool Has([NotNullWhen(true)] ref Material? material, string shader)
     {
         if (material?.Shader is not null) return true;

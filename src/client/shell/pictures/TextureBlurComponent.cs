@@ -3,23 +3,23 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>Shows the picture on its object, or one of the screen, as blurred as scripts want it.</summary>
+/// <summary>Blurs the texture of the image on its object, or a screenshot, with a strength that scripts set.</summary>
 public sealed class TextureBlurComponent : Component
 {
-    /// <summary>From here on the blurred picture is shown as it is.</summary>
+    /// <summary>From this strength on, the blurred texture is shown directly instead of a mixture.</summary>
     const float FullLerp = 0.99f;
 
-    /// <summary>Those who show the picture of the screen, which is one for all.</summary>
+    /// <summary>The components that show the screenshot. They share one texture, which is released with the last of them.</summary>
     static readonly HashSet<TextureBlurComponent> onScreenshot = [];
 
     static TextureBlurComponent() => App.RunEnded += onScreenshot.Clear;
 
     public TextureFormat formatRT = TextureFormat.Rgba32;
 
-    /// <summary>How much of the blur shows.</summary>
+    /// <summary>Strength of the blur: 0 shows the original texture, 1 the blurred one.</summary>
     [Exposed] public float _lerp;
 
-    /// <summary>The blur is worked out on a picture so many times smaller.</summary>
+    /// <summary>Factor by which the texture is reduced before it is blurred.</summary>
     public int _downSample = 3;
     public int _iterations = 2;
     public float _blurSpread = 0.6f;
@@ -35,11 +35,11 @@ public sealed class TextureBlurComponent : Component
         LerpImage();
     }
 
-    /// <summary>Takes a picture of the screen at the end of this frame and shows it.</summary>
+    /// <summary>Takes a screenshot at the end of this frame and shows it blurred.</summary>
     [Exposed]
     public void TryBlurManually() => LuaAssistantCommonUtil.CaptureScreenCapture(() => { if (this.IsAlive()) DoBlur(); });
 
-    /// <summary>Shows the last picture of the screen.</summary>
+    /// <summary>Shows the latest screenshot, blurred.</summary>
     [Exposed]
     public void DoBlur()
     {
@@ -58,7 +58,7 @@ public sealed class TextureBlurComponent : Component
         Pictures.Soften(_oriTexture, _blurRT!, _iterations, _blurSpread);
         LerpImage();
 
-        // an image leaves a row free beside an odd picture, which would be wide on the screen
+        // UIImage leaves an empty row beside a texture of odd size. This texture is shown enlarged, so the row would be visible.
         static int Even(int size) => Math.Max(1, size + (size & 1));
 
         void Take(ref RenderTexture? texture, string name)
@@ -82,7 +82,9 @@ public sealed class TextureBlurComponent : Component
         if (onScreenshot.Remove(this) && onScreenshot.Count == 0) LuaAssistantCommonUtil.ReleaseScreenCapture();
     }
 
-    /// <summary>The window may change its shape while the picture shows: what no longer fits is cut off, as it would look stretched.</summary>
+    /// <summary>
+    /// Crops the texture to the proportions of the image. The window may be resized while the screenshot is shown, which would stretch it.
+    /// </summary>
     void CutToShape(Widget image, int first, List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         if (!_oriTexture.IsAlive()) return;

@@ -1,6 +1,6 @@
 namespace Trelm.Shell;
 
-/// <summary>The scripts' way to accounts, services and chat: lists arrive as texts with separators.</summary>
+/// <summary>Gives scripts access to accounts, services and chat. Scripts pass a list as one text with separators.</summary>
 [Exposed]
 public static class LuaAssistantMovrinSDKUtil
 {
@@ -24,23 +24,23 @@ public static class LuaAssistantMovrinSDKUtil
     public static void StartTermsV2ViewConfirm() => MovrinSDKUtil.OvkStartTermsV2ViewConfirm();
 
     /// <param name="inAttrs">Not used.</param>
-    /// <param name="inTags">Split at "-".</param>
+    /// <param name="inTags">A list separated by "-".</param>
     public static void ShowCustomerServiceFAQ(string? inAttrs, string? inTags) => MovrinSDKUtil.ShowCustomerServiceFAQ(null, Split(inTags, '-'));
 
     /// <inheritdoc cref="ShowCustomerServiceFAQ"/>
     public static void ShowCustomerServiceConversation(string? inAttrs, string? inTags) => MovrinSDKUtil.ShowCustomerServiceConversation(null, Split(inTags, '-'));
 
-    /// <param name="argsInfo">Split at ".".</param>
+    /// <param name="argsInfo">A list separated by ".".</param>
     public static void ReportUA(string name, string? token, string? argsInfo) => MovrinSDKUtil.ReportUA(name, token, Split(argsInfo, '.'));
 
-    /// <param name="argsInfo">Split at "-".</param>
+    /// <param name="argsInfo">A list separated by "-".</param>
     public static void LogReport(string name, string? argsInfo) => MovrinSDKUtil.LogReport(name, Split(argsInfo, '-'));
 
     public static void ReportUAFinishBackdoor() => Report("backdoor_complete", "FinishBackdoor");
     public static void ReportUAStartDownloadPatch() => Report("pack_request", "StartDownloadPatch");
     public static void ReportUAFinishApplyPatch() => Report("pack_install_complete", "ReportUAFinishApplyPatch");
 
-    /// <param name="appToken">Stays here: a login token is nothing for an attribution service.</param>
+    /// <param name="appToken">Not reported: the login token is a credential, which the attribution service must not receive.</param>
     public static void ReportUAOVKSDKLoginSuc(string appUid, string appToken) => Report("openid_login", appUid);
 
     public static void InitIMSDK(string? server_env_id, string? language, string? channelid) => MovrinIMSDKUtil.InitIMSDKUtil(server_env_id, language, channelid);
@@ -56,6 +56,6 @@ public static class LuaAssistantMovrinSDKUtil
 
     static void Report(string name, string args) => ReportUA(name, ServiceSettings.Current.EventTokens.GetValueOrDefault(name), args);
 
-    /// <summary>Keeps empty pieces; no text is no list.</summary>
+    /// <summary>Splits a text into a list, including empty parts. Returns null for an empty text.</summary>
     static string[]? Split(string? text, char separator) => string.IsNullOrEmpty(text) ? null : text.Split(separator);
 }

@@ -3,8 +3,8 @@ using Trelm.Scripts;
 
 namespace Trelm.Shell;
 
-/// <summary>The player's account, the customer service and the reports, all through the platform's library.</summary>
-/// <remarks>Login tokens and the tokens of attribution events are credentials: no line of the log holds one.</remarks>
+/// <summary>Connects the game with the platform's native library, which handles accounts, customer service and event reports.</summary>
+/// <remarks>Login tokens and the tokens of attribution events are credentials and must not be logged.</remarks>
 public static class MovrinSDKUtil
 {
     const string Mark = "InitMovrinSDK---------------------------", ServiceMark = "InitMovrinSDK----------------------";
@@ -16,7 +16,10 @@ public static class MovrinSDKUtil
 
     static LuaMgr? Scripts => LuaMgr.Running;
 
-    /// <summary>Starts the platform. Once is enough: each result would be handled as often as this had run.</summary>
+    /// <summary>
+    /// Subscribes to the events of the platform's library and starts it. Further calls do nothing, because each event would be handled
+    /// several times.
+    /// </summary>
     public static void InitMovrinSDK()
     {
         if (isStarted) return;
@@ -45,7 +48,7 @@ public static class MovrinSDKUtil
         isStarted = false;
     }
 
-    /// <summary>Whether the login panel asks for the account, and not the platform.</summary>
+    /// <summary>True in a desktop build, where the game's own login panel asks for the account instead of the platform's library.</summary>
     public static bool IsPC() => !ServiceSettings.Current.DeviceBuild;
 
     public static void StartLogin()
@@ -68,7 +71,7 @@ public static class MovrinSDKUtil
     public static string GetPackName() => OVKSDK.OVKGetPackageName() ?? "";
     public static string GetChannelId() => OVKSDK.OVKGetChannelId() ?? "";
 
-    /// <summary>Where pushed messages reach this device: a credential too.</summary>
+    /// <summary>Returns the token that addresses push messages to this device. It is a credential and must not be logged.</summary>
     public static string GetFirebaseToken() => OVKSDK.OVKGetToken() ?? "";
     public static string GetIDFA() => OVKSDK.OVKGetIdfa() ?? "";
     public static string GetAndroidId() => OVKSDK.OVKGetAndroidId() ?? "";
@@ -78,10 +81,10 @@ public static class MovrinSDKUtil
     public static string GetAppVersion() => OVKSDK.OVKGetAppVersion() ?? "";
     public static string GetDeviceModel() => OVKSDK.OVKGetDeviceModel() ?? "";
 
-    /// <summary>Null where the platform gives none, unlike the other identifiers.</summary>
+    /// <summary>Returns the application's id. Unlike the other ids, it is null instead of empty when the platform has none.</summary>
     public static string? GetAppId() => OVKSDK.OVKGetAppId();
 
-    /// <summary>The scripts get the advertising id as soon as it is known.</summary>
+    /// <summary>Requests the player's advertising id. The scripts receive it as soon as it is known.</summary>
     public static void StartGetGoogleAid() => OVKSDK.OVKGetGoogleAid();
 
     public static void StartVisitWeb(string? url)

@@ -4,7 +4,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Shell;
 
-/// <summary>Sends each measured period as one event to the maker's log.</summary>
+/// <summary>Reports the frame rate of each measured period as one event to the publisher's log.</summary>
 public sealed class OVKPerformanceReportor : PerformanceTracker.IReportor
 {
     readonly List<string> args = new(8);

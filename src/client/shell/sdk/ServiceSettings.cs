@@ -2,22 +2,25 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Trelm.Shell;
 
-/// <summary>How this build reaches the services around the game. The package holds them as "Services.json".</summary>
+/// <summary>Addresses and keys of external services for this build, loaded from "Services.json" in the package.</summary>
 public sealed class ServiceSettings
 {
-    /// <summary>Plays as a phone does: asks for the terms, and logs in through the platform.</summary>
+    /// <summary>True to behave as on a phone: the player accepts terms and logs in through the platform's library.</summary>
     public bool DeviceBuild;
 
-    /// <summary>Address of the push service; that of the content server when empty.</summary>
+    /// <summary>Address of the push service, or empty when it runs on the content server.</summary>
     public string PushUrl = "";
     public string PushAppKey = "";
 
-    /// <summary>Lies readable in every installation, as the client itself speaks to the push service: whoever finds it can send notifications to all players.</summary>
+    /// <summary>
+    /// Password for the push service. Each installation contains it in readable form, because the client itself calls the service. Anyone
+    /// who finds it can send notifications to all players.
+    /// </summary>
     public string PushMasterSecret = "";
 
     public string CrashReportingId = "";
 
-    /// <summary>What the attribution service calls each event.</summary>
+    /// <summary>For each event name, the token by which the attribution service knows the event.</summary>
     public Dictionary<string, string> EventTokens = [];
 
     static ServiceSettings() => App.RunEnded += static () => Current = null;

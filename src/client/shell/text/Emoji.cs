@@ -3,23 +3,29 @@ using System.Text.RegularExpressions;
 
 namespace Trelm.Shell;
 
-/// <summary>Finds emoji in texts, each sequence that shows as one picture as one.</summary>
+/// <summary>Replaces emoji in texts. A sequence of characters that is displayed as one emoji counts as one.</summary>
 static partial class Emoji
 {
-    /// <summary>Made on first use: few texts of a session are chat.</summary>
+    /// <summary>Created on first use, because only chat messages need it.</summary>
     static readonly Lazy<Regex> pattern = new(static () =>
     {
         using var file = new StreamReader(typeof(Emoji).Assembly.GetManifestResourceStream("Emoji.pattern")!);
         return new(file.ReadToEnd(), RegexOptions.IgnorePatternWhitespace | RegexOptions.CultureInvariant);
     });
 
-    /// <param name="replacement">Where $0 stands for the emoji, and $$ for a dollar sign.</param>
+    /// <param name="replacement">Text to insert, in which $0 stands for the emoji and $$ for a dollar sign.</param>
     public static string Replace(string text, string replacement) => pattern.Value.Replace(text, replacement);
 
-    /// <summary>Writes the characters that a JSON text gives by their numbers, as most writers do with emoji. What JSON must escape stays so.</summary>
+    /// <summary>
+    /// Replaces numeric escapes in a JSON text, such as \u2764, by their characters, so that emoji can be found. Escapes of ASCII
+    /// characters stay, because JSON may need them.
+    /// </summary>
     public static string Unescape(string json) => EscapePattern.Replace(json, static escape =>
         escape.Groups[1] is { Success: true, ValueSpan: var digits } && int.Parse(digits, NumberStyles.AllowHexSpecifier) is > 0x7F and var code ? $"{(char)code}" : escape.Value);
 
-    /// <summary>Takes every escape, so that the second of two backslashes begins none.</summary>
+    /// <summary>
+    /// Matches every escape, not only the numeric ones. Otherwise the second backslash in \\u2764 would be taken for the start of an
+    /// escape.
+    /// </summary>
     [GeneratedRegex(@"\\(?:u([0-9A-Fa-f]{4})|.)")] private static partial Regex EscapePattern { get; }
 }

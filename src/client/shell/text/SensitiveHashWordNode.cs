@@ -2,8 +2,8 @@ using Trelm.Content;
 
 namespace Trelm.Shell;
 
-/// <summary>A tree of forbidden words, by character.</summary>
-/// <remarks>Where one word begins another, the shorter one is found only at the very end of a text.</remarks>
+/// <summary>Finds forbidden words in texts. The words are stored in a tree that has one node per character.</summary>
+/// <remarks>If one word is the beginning of another, such as "ab" and "abc", the shorter one is found only at the end of a text.</remarks>
 public sealed class SensitiveHashWordNode
 {
     const string ListPath = "assets/trelm/hotfixresources/prefabs/text/sensitivewords01.txt";
@@ -12,7 +12,7 @@ public sealed class SensitiveHashWordNode
 
     readonly SensitiveHashWordEasyNode topNode = new('\0');
 
-    /// <summary>Reads the list that the content brings, one word a line; spaces belong to the word.</summary>
+    /// <summary>Loads the word list of the installed content. Each line is one word; spaces are part of it.</summary>
     public static SensitiveHashWordNode Load()
     {
         var words = new SensitiveHashWordNode();
@@ -38,7 +38,7 @@ public sealed class SensitiveHashWordNode
         node.isEnd = true;
     }
 
-    /// <summary>Whether any word stands anywhere in a text, whatever its case.</summary>
+    /// <summary>Returns true when the text contains a forbidden word, in upper or lower case.</summary>
     public bool IsIn(string text)
     {
         Span<char> lower = text.Length <= 512 ? stackalloc char[text.Length] : new char[text.Length];
@@ -48,7 +48,9 @@ public sealed class SensitiveHashWordNode
         return false;
     }
 
-    /// <summary>Where a word ends that begins at a place of a text in lower case; null where none does.</summary>
+    /// <summary>
+    /// Returns the last node of the forbidden word that starts at this index, or null when there is none. The text must be in lower case.
+    /// </summary>
     public SensitiveHashWordEasyNode? Check(ReadOnlySpan<char> text, int start)
     {
         var node = topNode;
@@ -62,10 +64,13 @@ public sealed class SensitiveHashWordNode
         return node.isEnd ? node : null;
     }
 
-    /// <summary>The place of a key among sorted nodes, or -1.</summary>
+    /// <summary>Returns the index of the node with this key in a sorted list, or -1.</summary>
     public static int FindNode(List<SensitiveHashWordEasyNode> children, char key) => Math.Max(-1, Search(children, key));
 
-    /// <summary>Where the key is missing, the complement of the place where it belongs.</summary>
+    /// <summary>
+    /// Returns the index of the node with this key in a sorted list. If it is missing, returns the bitwise complement of the index where it
+    /// has to be inserted.
+    /// </summary>
     static int Search(List<SensitiveHashWordEasyNode> children, char key)
     {
         var (low, high) = (0, children.Count - 1);

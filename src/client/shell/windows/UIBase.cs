@@ -2,27 +2,29 @@ using Trelm.Foundation;
 
 namespace Trelm.Shell;
 
-/// <summary>Base of every window: the steps of its life, as the window manager calls them.</summary>
+/// <summary>
+/// Base class of all windows. <see cref="UiModuleMgr"/> calls its methods when a window is created, opened, closed or destroyed.
+/// </summary>
 [Exposed]
 public class UIBase : GameBehaviour
 {
-    /// <summary>The template that the window was made from.</summary>
+    /// <summary>Name of the template that the window was created from.</summary>
     public string UITemplateName = "";
 
-    /// <summary>The least number while there is none.</summary>
+    /// <summary>Id of the window, or the smallest integer before it is set.</summary>
     public int PanelId = int.MinValue;
 
-    /// <summary>Kept for the scripts.</summary>
+    /// <summary>Not used by the client, but available to scripts.</summary>
     public string TransParent = "";
 
     string? shownTag;
 
-    /// <summary>Given back, and destroyed at the end of the frame.</summary>
+    /// <summary>True when the window has been released. Its object is destroyed at the end of the frame.</summary>
     internal bool isLeaving { get; set; }
 
     public virtual void OnInit() => PerformanceTracker.Instance?.AddTag($"{Name}->OnInit", autoRemoveOnNextFrame: true);
 
-    /// <param name="doOpen">Shows the window; who overrides this may do it later.</param>
+    /// <param name="doOpen">Shows the window. An override must call it, but may do so later.</param>
     public virtual void BeforeOpen(Action doOpen) => doOpen();
 
     public virtual void OnOpen() => PerformanceTracker.Instance?.AddTag(shownTag = Name, autoRemoveOnNextFrame: false);
@@ -33,7 +35,7 @@ public class UIBase : GameBehaviour
         shownTag = null;
     }
 
-    /// <summary>The window will close after a while.</summary>
+    /// <summary>Called when the window starts to wait for a delayed close.</summary>
     public virtual void OnDelayClose() { }
 
     public virtual void OnBeforeDestroy() { }

@@ -2,11 +2,11 @@ using Trelm.Scripts;
 
 namespace Trelm.Shell;
 
-/// <summary>A window that a script leads: its table hears of every step through the scripts' LuaPanelUtil.</summary>
+/// <summary>A window controlled by a Lua script. The window's events are passed to the scripts' LuaPanelUtil table.</summary>
 [Exposed]
 public class UILuaBase : UIBase, ISerialised
 {
-    /// <summary>The panel's script; follows from the template's name where none is set.</summary>
+    /// <summary>Path of the window's script. When empty, the path is derived from the name of the template.</summary>
     public string LuaPath = "";
 
     LuaExporter? _luaExporter;
@@ -58,7 +58,7 @@ public class UILuaBase : UIBase, ISerialised
 
     public override void OnRestartGame() { }
 
-    /// <summary>Windows made on other systems may hold their script's path with backslashes.</summary>
+    /// <summary>Replaces the backslashes that the path contains when the template was saved on Windows.</summary>
     [NotExposed] public void OnBeforeSerialize() => LuaPath = LuaPath.Replace('\\', '/');
 
     [NotExposed] public void OnAfterDeserialize() { }
@@ -68,7 +68,7 @@ public class UILuaBase : UIBase, ISerialised
 
     protected override void OnDestroyed()
     {
-        // another window may have its id by now
+        // Another window may have been opened with the same id since, and must stay registered.
         if (ReferenceEquals(UiModuleMgr.Instance.GetUi(PanelId), this)) UiModuleMgr.Instance.OnDestroyWindow(PanelId);
     }
 
@@ -78,6 +78,6 @@ public class UILuaBase : UIBase, ISerialised
         LuaFunctionCallUtil.Call(onInit, PanelId, panel);
     }
 
-    /// <summary>Null while the scripts have not set their panels up.</summary>
+    /// <summary>Finds a function of the scripts' LuaPanelUtil table. Returns null until the scripts have created that table.</summary>
     private protected static LuaFunction? PanelFunction(string name) => LuaMgr.Running?.LuaPanelUtil?.GetFunction(name);
 }

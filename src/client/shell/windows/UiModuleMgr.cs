@@ -4,15 +4,15 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>Keeps the windows of the user interface: opens them by id, closes them at once or after a while, and spaces what they draw.</summary>
+/// <summary>Opens and closes the windows of the user interface by their ids, and sets the drawing order of their panels.</summary>
 public sealed partial class UiModuleMgr
 {
     const string TemplateFolder = "Prefabs/UI/";
 
-    /// <summary>Between two panels of one window.</summary>
+    /// <summary>Difference in depth between two panels of the same window.</summary>
     const int DepthStep = 5;
 
-    /// <summary>Shorter delays close at once.</summary>
+    /// <summary>Delays shorter than this many seconds close the window immediately.</summary>
     const float LeastDelay = 0.001f;
 
     readonly Dictionary<int, string> _windowNames = [];
@@ -26,7 +26,7 @@ public sealed partial class UiModuleMgr
 
     public static UiModuleMgr Instance => instance ??= new();
 
-    /// <summary>Where windows hang when no other parent is given.</summary>
+    /// <summary>Parent of all windows that are opened without another parent.</summary>
     public Transform? UiRootTrans
     {
         get => field == null ? field = GetMainLoop()?.Transform.Find("UI Root") : field;
@@ -44,9 +44,9 @@ public sealed partial class UiModuleMgr
     public UIBase? GetUi(int panelId) => _windows.GetValueOrDefault(panelId);
     public bool IsLoad(int panelId) => _windows.ContainsKey(panelId);
 
-    /// <summary>Loads the window where it is not, and shows it.</summary>
-    /// <param name="baseDepth">The least depth of its panels; below 0 they keep theirs.</param>
-    /// <param name="parent">The UI root where none is given.</param>
+    /// <summary>Shows a window, and loads it first if necessary.</summary>
+    /// <param name="baseDepth">Depth of the window's rearmost panel. A negative value leaves the depths of its panels as they are.</param>
+    /// <param name="parent">Parent of the window, or null for the UI root.</param>
     public void OpenWindow(int panelId, int baseDepth, GameObject? parent)
     {
         var name = NameOf(panelId);
@@ -57,7 +57,7 @@ public sealed partial class UiModuleMgr
         else ReportMissing(name);
     }
 
-    /// <param name="onLoad">Gets the window, or null when it could not be loaded.</param>
+    /// <param name="onLoad">Called with the window, or with null when loading failed.</param>
     /// <inheritdoc cref="OpenWindow"/>
     public void OpenWindowAsync(int panelId, int baseDepth, Action<UIBase?>? onLoad, GameObject? parent)
     {
@@ -91,7 +91,7 @@ public sealed partial class UiModuleMgr
         }
     }
 
-    /// <summary>Hides a window, now or after some seconds, and destroys it where that is asked for.</summary>
+    /// <summary>Hides a window and optionally destroys it, immediately or after a delay in seconds.</summary>
     public void CloseWindow(int panelId, bool isDestroy, float delay)
     {
         if (delay < LeastDelay)
@@ -104,7 +104,7 @@ public sealed partial class UiModuleMgr
         GetUi(panelId)?.OnDelayClose();
     }
 
-    /// <summary>The window stays known until its object is gone at the end of the frame.</summary>
+    /// <summary>Releases a window. It stays registered until its object is destroyed at the end of the frame.</summary>
     public void DestroyWindow(int panelId)
     {
         if (GetUi(panelId) is not { } window) return;
@@ -112,13 +112,13 @@ public sealed partial class UiModuleMgr
         ResourcesUtil.DespawnGameObj(window.Object, moveOutOfCamera: false, reparent: true);
     }
 
-    /// <summary>The window's object is gone.</summary>
+    /// <summary>Called when a window's object has been destroyed: removes the window from the registered ones.</summary>
     public void OnDestroyWindow(int panelId)
     {
         if (_windows.Remove(panelId, out var window)) window.OnBeforeDestroy();
     }
 
-    /// <summary>Forgets a window without touching it.</summary>
+    /// <summary>Removes a window from the registered ones, but leaves its object as it is.</summary>
     public void RemoveLoadPanel(int panelId) => _windows.Remove(panelId);
 
     public void ClearLoadPanels() => _windows.Clear();
@@ -136,7 +136,7 @@ public sealed partial class UiModuleMgr
         ClearPanelNames();
     }
 
-    /// <summary>Gives the panels of an object depths from the base on, in the order that they have.</summary>
+    /// <summary>Renumbers the depths of all panels of an object, starting at the base depth and keeping their order.</summary>
     public void AdjustUIPanelDepth(GameObject? panelObj, int baseDepth)
     {
         if (baseDepth < 0 || panelObj == null) return;
@@ -150,12 +150,12 @@ public sealed partial class UiModuleMgr
         m_UIPanels.Clear();
     }
 
-    /// <summary>Once a frame: closes the windows whose time has come.</summary>
+    /// <summary>Called once per frame: closes the windows whose delay has passed.</summary>
     public void Update()
     {
         for (var i = m_DelayCloseWindowList.Count - 1; i >= 0; i--)
         {
-            // a closed window's script may have dropped others
+            // Closing a window runs its script, which may have removed other entries from the list.
             if (i >= m_DelayCloseWindowList.Count) continue;
             var close = m_DelayCloseWindowList[i];
             close.leftTime -= Clock.Delta;
@@ -170,7 +170,10 @@ public sealed partial class UiModuleMgr
     string NameOf(int panelId) =>
         _windowNames.GetValueOrDefault(panelId) ?? throw new KeyNotFoundException($"No window has the id {panelId}: its name was never added.");
 
-    /// <summary>A window that was given back in this frame is let go at once, and the next opening loads it afresh.</summary>
+    /// <summary>
+    /// Returns the registered window with this id, or null. A window that was released in this frame is removed and counts as not loaded,
+    /// so that opening it again creates a new one.
+    /// </summary>
     UIBase? FindLoaded(int panelId)
     {
         if (GetUi(panelId) is not { } window) return null;

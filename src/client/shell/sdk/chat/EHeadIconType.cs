@@ -2,7 +2,7 @@ namespace Trelm.Shell;
 
 public enum EHeadIconType
 {
-    /// <summary>A picture of the game.</summary>
+    /// <summary>A picture that belongs to the game.</summary>
     Default,
     Download,
 }

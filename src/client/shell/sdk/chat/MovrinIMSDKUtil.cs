@@ -6,16 +6,25 @@ using Trelm.Scripts;
 
 namespace Trelm.Shell;
 
-/// <summary>The native chat library: passes on what the scripts ask of it, and keeps what it tells until the scripts can take it.</summary>
+/// <summary>
+/// Connects the scripts with the native chat library. Messages from the library wait in a queue, from which the scripts receive one per
+/// frame.
+/// </summary>
 public static unsafe class MovrinIMSDKUtil
 {
-    /// <summary>Kinds whose text is shown by the game's own labels, which have no emoji.</summary>
+    /// <summary>
+    /// Types of callbacks that contain chat text. The game shows this text with its own labels, which cannot display emoji, so emoji are
+    /// replaced.
+    /// </summary>
     const uint Message = 1, MessageList = 11;
 
-    /// <summary>A landscape screen that follows the sensor.</summary>
+    /// <summary>Screen orientation for the library: landscape, turned according to the device's sensor.</summary>
     const uint Orientation = 6;
 
-    /// <summary>Also the lock that guards it. A restart of the game does not clear it.</summary>
+    /// <summary>
+    /// Messages from the library that wait for the scripts. Lock this queue to access it, because the library calls from its own threads.
+    /// The messages are kept when the game restarts.
+    /// </summary>
     static readonly Queue<chatCallBackData> s_ChatCallBack = new();
 
     static MovrinIMSDKUtil() => App.RunEnded += static () =>
@@ -35,7 +44,7 @@ public static unsafe class MovrinIMSDKUtil
         ((delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void>)Library["OVCInit"])(texts.Copy(server_env_id), texts.Copy(language), texts.Copy(deviceid), texts.Copy(channelid));
     }
 
-    /// <param name="session_id">A credential: it goes to no log.</param>
+    /// <param name="session_id">A credential, which must not be logged.</param>
     public static void SetUserInfo(long uid, string? session_id, string? cur_server_id)
     {
         DebugUtil.LogI($"InitIMSDKUtil SetUserInfo  uid = {uid}  cur_server_id = {cur_server_id}");
@@ -59,14 +68,14 @@ public static unsafe class MovrinIMSDKUtil
         ((delegate* unmanaged[Cdecl]<int, nint, nint, int, void>)Library["OVCExecuteAction"])(type, texts.Copy(json), texts.Copy(extData), len);
     }
 
-    /// <summary>The answer comes as a callback.</summary>
+    /// <summary>Requests a page of earlier messages. The library returns it through <see cref="ChatCallBack"/>.</summary>
     public static void GetChatMessageList(long callbackId, long targetId, int chatType, long startIndex, int pageSize, int ownerType, int contentType) =>
         ((delegate* unmanaged[Cdecl]<long, long, int, long, int, int, int, void>)Library["OVCGetChatMessageList"])(callbackId, targetId, chatType, startIndex, pageSize, ownerType, contentType);
 
     public static void PreInit()
     {
         DebugUtil.LogI("InitIMSDKUtil before PreInit");
-        // only a phone's screens have an object that the library needs
+        // The first argument is the screen object (activity) of a phone. A desktop has none.
         ((delegate* unmanaged[Cdecl]<nint, uint, void>)Library["OVCPreInit"])(0, Orientation);
     }
 
@@ -79,7 +88,9 @@ public static unsafe class MovrinIMSDKUtil
     public static void Resume() => Call("OVCResume");
     public static void Stop() => Call("OVCStop");
 
-    /// <summary>Hands the oldest waiting entry to the scripts: one a frame, so that a burst holds nothing up.</summary>
+    /// <summary>
+    /// Passes the oldest waiting message to the scripts. Only one is passed per frame, so that many at once cause no delay.
+    /// </summary>
     public static void HandOverOne()
     {
         chatCallBackData next;
@@ -98,7 +109,7 @@ public static unsafe class MovrinIMSDKUtil
         ((delegate* unmanaged[Cdecl]<nint, void>)Library[entry])(texts.Copy(text));
     }
 
-    /// <summary>On any thread. What people write to each other is nothing for the log.</summary>
+    /// <summary>Called by the library on any thread. Logs only the length of the text, because chat messages are private.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void ChatCallBack(nint context, uint type, nint json)
     {

@@ -4,16 +4,18 @@ using Cache = Trelm.Shell.MovrinImAvatarDownAssistantUtil;
 
 namespace Trelm.Shell;
 
-/// <summary>Shows a player's picture on the image beside it.</summary>
+/// <summary>Shows the picture that a player has chosen on the image of the same object.</summary>
 [Exposed]
 public sealed class MovrinImAvatar : Component
 {
     const int Default = 1, Download = 2;
 
-    /// <summary>Other players choose these pictures: nobody needs larger ones here.</summary>
+    /// <summary>
+    /// Largest accepted width and height in pixels. Other players choose these pictures, and a small file could unpack to gigabytes.
+    /// </summary>
     internal const int MaxSide = 2048;
 
-    /// <summary>As large as images show them.</summary>
+    /// <summary>Width and height in pixels to which larger pictures are reduced. No image shows them larger than this.</summary>
     const int ShownSide = 256;
 
     string _downUrl = "", _saveUidPath = "";
@@ -23,7 +25,9 @@ public sealed class MovrinImAvatar : Component
 
     public void SetSaveUidPath(string? uid) => _saveUidPath = uid ?? "";
 
-    /// <summary>The next load reads the file again.</summary>
+    /// <summary>
+    /// Sets the address of the picture. A downloaded picture is removed from memory, so that the next load reads its file again.
+    /// </summary>
     public void SetDownImgUrl(string? url)
     {
         _downUrl = url ?? "";
@@ -35,7 +39,7 @@ public sealed class MovrinImAvatar : Component
         if (_downUrl.Length > 0) Cache.StartDown(_saveUidPath, _downUrl);
     }
 
-    /// <param name="type">1 a picture of the game, 2 a downloaded one; any other changes nothing.</param>
+    /// <param name="type">1 for a picture of the game, 2 for a downloaded one. Other values are ignored.</param>
     public void SetCurHeadIconType(int type)
     {
         if (type == Default) _curHeadIconType = EHeadIconType.Default;
@@ -53,7 +57,7 @@ public sealed class MovrinImAvatar : Component
         if (Object.Get<UIImage>() is { } image) image.mainTexture = texture;
     }
 
-    /// <summary>Shows the downloaded picture; without one the image keeps what it shows.</summary>
+    /// <summary>Shows the downloaded picture. If there is none, the image stays unchanged.</summary>
     public void StartLoadTextureAndSet()
     {
         if (Cache.GetSaveTextureByUid(_saveUidPath) is { } cached && cached.IsAlive())
@@ -62,7 +66,7 @@ public sealed class MovrinImAvatar : Component
             return;
         }
         var path = KeyValueStore.GetText($"{Cache.PlayerPrefsKey}_{_saveUidPath}");
-        // scripts could write any path there, and some files never end
+        // Scripts can store any path under this key. Accept only files in the folder of downloads, because some system files have no end.
         if (!Cache.IsKept(path) || !File.Exists(path)) return;
         var texture = new Texture2D(128, 128);
         if (!texture.LoadImage(File.ReadAllBytes(path), MaxSide, ShownSide))

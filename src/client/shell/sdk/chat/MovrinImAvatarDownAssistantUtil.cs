@@ -3,7 +3,7 @@ using Trelm.Scripts;
 
 namespace Trelm.Shell;
 
-/// <summary>Downloads the players' pictures, a few at a time, and keeps those that are shown.</summary>
+/// <summary>Downloads the pictures that players have chosen, a few at a time, and unloads those that no image shows any more.</summary>
 [Exposed]
 public sealed class MovrinImAvatarDownAssistantUtil : Component
 {
@@ -11,26 +11,26 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
 
     const string _fileName = "headIcon";
 
-    /// <summary>Downloads at the same time.</summary>
+    /// <summary>Greatest number of simultaneous downloads.</summary>
     const int MaxDownNum = 3;
 
-    /// <summary>Seconds after which a picture that has not arrived makes room for others.</summary>
+    /// <summary>Seconds after which a download is cancelled, so that others can start.</summary>
     const float TimeOut = 20f;
 
-    /// <summary>Bytes of a picture file.</summary>
+    /// <summary>Greatest size of a picture file in bytes.</summary>
     const int MaxLength = 4 << 20;
 
-    /// <summary>Checks that a picture survives while nobody shows it.</summary>
+    /// <summary>Number of checks for which a picture stays loaded after the last image has stopped showing it.</summary>
     const int TextureStrayTime = 30;
 
-    /// <summary>Seconds between two checks.</summary>
+    /// <summary>Seconds between two checks for unused pictures.</summary>
     const float waitTime = 1f;
 
     static readonly Dictionary<string, Texture2D> _loadTextureDic = [];
     static readonly Dictionary<string, int> _uidTexRefCountDic = [], _uidTimeStayCountDic = [];
     static readonly List<string> _processingUidIconList = [], ending = [];
 
-    /// <summary>Addresses by user, in the order of asking.</summary>
+    /// <summary>The requested downloads: each user's id with the address of the picture, in the order of the requests.</summary>
     static readonly OrderedDictionary<string, string> _needProcessDic = [];
 
     static string _targetPath => App.PersistentDataPath + "/headRoot";
@@ -39,10 +39,10 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
 
     public static MovrinImAvatarDownAssistantUtil? Instance { get; private set; }
 
-    /// <summary>Asks for a picture; one that is waiting already keeps its first address.</summary>
+    /// <summary>Requests the download of a user's picture. If a request is waiting already, its address is kept.</summary>
     public static void StartDown(string uid, string url)
     {
-        // it becomes the name of a folder
+        // The user's id becomes the name of a folder. Reject ids that would lead to a different place.
         if (uid.AsSpan().ContainsAny('/', '\\') || uid.Contains("..", StringComparison.Ordinal)) DebugUtil.LogW($"'{uid}' is no user whose picture could be kept.");
         else _needProcessDic.TryAdd(uid, url);
     }
@@ -53,7 +53,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
     public static void SaveUidTextureInDic(string uid, Texture2D texture)
     {
         _loadTextureDic[uid] = texture;
-        // from the file of an earlier run: without counts it would stay for good
+        // A picture that was downloaded in an earlier run has no counts yet. Without them it would never be unloaded.
         if (_uidTexRefCountDic.TryAdd(uid, 0)) _uidTimeStayCountDic[uid] = TextureStrayTime;
     }
 
@@ -66,7 +66,9 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
         if (_uidTexRefCountDic.TryGetValue(uid, out var count)) _uidTexRefCountDic[uid] = count + 1;
     }
 
-    /// <summary>Stops at 0: a count below would keep the picture for ever.</summary>
+    /// <summary>
+    /// Decreases the number of images that show a picture, but never below 0, since only pictures with a count of 0 are unloaded.
+    /// </summary>
     public static void RemoveReferenceCount(string uid)
     {
         if (_uidTexRefCountDic.TryGetValue(uid, out var count) && count > 0) _uidTexRefCountDic[uid] = count - 1;
@@ -77,7 +79,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
         if (_uidTexRefCountDic.ContainsKey(uid)) _uidTexRefCountDic[uid] = 0;
     }
 
-    /// <summary>Whether a path leads to one of the downloaded pictures.</summary>
+    /// <summary>Returns true when a path leads into the folder of the downloaded pictures.</summary>
     internal static bool IsKept(string path) => path.StartsWith(_targetPath + "/", StringComparison.Ordinal) && !path.Contains("..", StringComparison.Ordinal);
 
     protected override void OnCreated()
@@ -128,7 +130,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
     {
         using var request = new HttpRequest(url) { TimeOut = TimeOut, MaxLength = MaxLength }.Send();
         yield return Wait.Until(() => request.IsDone);
-        // an older picture is better than none, or than the login page of a public network
+        // Replace the stored picture only with a valid one. A public network, for example, may respond with its login page.
         if (request.Failed) DebugUtil.LogE("loading is faile" + request.Error);
         else if (Texture2D.CanLoad(request.Body, MovrinImAvatar.MaxSide)) Store(uid, request.Body);
         else DebugUtil.LogE($"loading is faile: {url} is no picture, or larger than {MovrinImAvatar.MaxSide} pixels");

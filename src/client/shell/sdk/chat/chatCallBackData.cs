@@ -1,4 +1,4 @@
 namespace Trelm.Shell;
 
-/// <summary>Something that the chat library has told, as it came.</summary>
+/// <summary>A message from the chat library: its type and its unchanged JSON text.</summary>
 readonly record struct chatCallBackData(uint type, string? json);

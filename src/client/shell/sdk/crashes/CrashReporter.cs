@@ -1,6 +1,6 @@
 namespace Trelm.Shell;
 
-/// <summary>Starts the crash-reporting service, once in the process.</summary>
+/// <summary>Starts the crash-reporting service, once per process.</summary>
 public static class CrashReporter
 {
     static bool isStarted;

@@ -1,6 +1,6 @@
 namespace Trelm.Shell;
 
-/// <summary>Tells the makers of crashes.</summary>
+/// <summary>A service that reports crashes to the developers.</summary>
 public interface ICrashSdk
 {
     static ICrashSdk Current { get; set; } = new CrashFileStandIn();
@@ -8,6 +8,6 @@ public interface ICrashSdk
     void SetDebug(bool isOn);
     void Init(string applicationId);
 
-    /// <summary>From now on, what nobody has caught is reported.</summary>
+    /// <summary>Starts to report unhandled exceptions.</summary>
     void EnableExceptionHandler();
 }

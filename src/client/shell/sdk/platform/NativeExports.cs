@@ -3,8 +3,10 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Shell;
 
-/// <summary>The functions that a native library exports, each looked up by name on its first use.</summary>
-/// <remarks>A library in the program's folder wins. Where there is none, a stand-in answers: a class with unmanaged functions of the same names.</remarks>
+/// <summary>The exported functions of a native library. Each is looked up by name on first use.</summary>
+/// <remarks>
+/// If the library is missing from the program's folder, a stand-in is used: a class with unmanaged methods of the same names.
+/// </remarks>
 sealed class NativeExports
 {
     readonly string library;
@@ -18,7 +20,7 @@ sealed class NativeExports
         NativeLibrary.TryLoad(library, typeof(NativeExports).Assembly, DllImportSearchPath.AssemblyDirectory, out handle);
     }
 
-    /// <exception cref="EntryPointNotFoundException">The library lacks it; the next call looks again.</exception>
+    /// <exception cref="EntryPointNotFoundException">The library has no function of this name.</exception>
     public nint this[string entry] => found.TryGetValue(entry, out var address) ? address : found[entry] = Find(entry);
 
     nint Find(string entry)

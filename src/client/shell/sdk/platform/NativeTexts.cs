@@ -2,15 +2,17 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Shell;
 
-/// <summary>Copies of texts for one native call: whoever is called keeps copies of its own.</summary>
+/// <summary>
+/// Native copies of strings for the duration of one call. The called library makes its own copies of what it needs later.
+/// </summary>
 readonly struct NativeTexts() : IDisposable
 {
     readonly List<nint> blocks = [];
 
-    /// <summary>The text as UTF-8 with a closing zero; null stays null.</summary>
+    /// <summary>Copies a text as UTF-8 with a terminating zero. Null stays null.</summary>
     public nint Copy(string? text) => text is null ? 0 : Keep(Marshal.StringToCoTaskMemUTF8(text));
 
-    /// <summary>A block of pointers to the texts, closed by a null.</summary>
+    /// <summary>Copies several texts and returns an array of pointers to them, which ends with a null pointer.</summary>
     public nint Copy(IReadOnlyList<string>? texts)
     {
         if (texts is null) return 0;

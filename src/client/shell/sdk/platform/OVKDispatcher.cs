@@ -1,9 +1,11 @@
 namespace Trelm.Shell;
 
-/// <summary>Brings what the platform's library reports on threads of its own to the main thread.</summary>
+/// <summary>Runs actions on the main thread, for the platform's library, which reports its results on other threads.</summary>
 public sealed class OVKDispatcher : Component
 {
-    /// <summary>Guarded by itself. An action may add others: they run in the same frame.</summary>
+    /// <summary>
+    /// The waiting actions. Lock this queue to access it. An action that is added by another one still runs in the same frame.
+    /// </summary>
     static readonly Queue<Action> sExecutionQueue = new();
 
     internal static void Create() => new GameObject(nameof(OVKDispatcher)) { SurvivesLoads = true }.Add<OVKDispatcher>();
@@ -14,7 +16,7 @@ public sealed class OVKDispatcher : Component
         lock (sExecutionQueue) sExecutionQueue.Enqueue(action);
     }
 
-    /// <summary>An action that fails ends this frame's turn; the rest waits for the next.</summary>
+    /// <summary>Runs the waiting actions. If one of them throws an exception, the remaining ones wait for the next frame.</summary>
     protected override void OnFrame()
     {
         lock (sExecutionQueue)

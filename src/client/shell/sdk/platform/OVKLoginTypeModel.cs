@@ -2,6 +2,6 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Shell;
 
-/// <summary>The way in which somebody has logged in.</summary>
+/// <summary>The kind of account with which the player has logged in, and how the account was confirmed.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public readonly record struct OVKLoginTypeModel(OVKLoginTypeValue loginTypeValue, OVKAuthTypeValue authTypeValue);

@@ -1,11 +1,11 @@
 namespace Trelm.Shell;
 
-/// <summary>Whose account it is. The scripts get these names.</summary>
+/// <summary>The service to which the player's account belongs. The scripts receive these names as text.</summary>
 public enum OVKLoginTypeValue
 {
     kOVKLoginTypeNone = -1,
     kOVKLoginTypeGuest,
-    /// <summary>The maker's own account, by e-mail or phone.</summary>
+    /// <summary>An account of the game's publisher, with an e-mail address or phone number.</summary>
     kOVKLoginTypeMovrin,
     kOVKLoginTypeFacebook,
     kOVKLoginTypeGameCenter,

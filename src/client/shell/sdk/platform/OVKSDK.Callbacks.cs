@@ -4,13 +4,13 @@ using System.Runtime.InteropServices;
 namespace Trelm.Shell;
 
 /// <remarks>
-/// The library calls from any thread, with texts that are valid during the call and records that are the client's to free.
-/// So all is copied and freed at once, whether somebody listens or not, and only values wait for the main thread.
+/// The library calls these callbacks on any thread. Its texts are valid only during the call, and the client has to free its records.
+/// So each callback first copies its arguments and frees the records, even without subscribers. Only the copies go to the main thread.
 /// </remarks>
 public static unsafe partial class OVKSDK
 {
-    /// <summary>The outcome of a login, of a change of account, or of linking one.</summary>
-    /// <param name="appToken">A credential: it goes to no log.</param>
+    /// <summary>Handles the result of a login, of a change of account, or of linking an account.</summary>
+    /// <param name="appToken">A credential, which must not be logged.</param>
     public delegate void AccountHandler(OVKError error, OVKLoginTypeModel loginType, string? appUid, string? appToken);
 
     public static event Action<OVKError>? OnOVKUserConfirm;
@@ -21,12 +21,15 @@ public static unsafe partial class OVKSDK
     public static event Action<int>? OnOVKCSUnreadMsgReceived;
     public static event Action<OVKError>? OnOVKFbAppInvite;
 
-    /// <summary>The page's number, whether more follow, and its friends or null.</summary>
+    /// <summary>
+    /// Raised with one page of the player's friends. The values after the result are the page's index, whether more pages follow, and the
+    /// friends, or null if there are none.
+    /// </summary>
     public static event Action<OVKError, int, bool, OVKThirdPartyInfo[]?>? OnOVKFbFriendsQueryCompleted;
 
     public static event Action<string?>? OnOVKGoogleAidRequested;
 
-    /// <summary>Takes this library from now on, and tells it whom to call.</summary>
+    /// <summary>Uses this library from now on, and registers the callbacks with it.</summary>
     internal static void Connect(NativeExports exports)
     {
         library = exports;
@@ -46,11 +49,11 @@ public static unsafe partial class OVKSDK
     static void Register(string entry, void* callback)
     {
         try { ((delegate* unmanaged[Cdecl]<void*, void>)library[entry])(callback); }
-        // thrown from here, it would end the whole class for the whole run
+        // The static constructor calls this method. An exception would make the whole class unusable, so log the missing function instead.
         catch (EntryPointNotFoundException exception) { Log.Error(exception.Message); }
     }
 
-    /// <summary>Queues the event for the main thread; one that nobody listens to now is lost.</summary>
+    /// <summary>Raises an event on the main thread. If the event has no subscribers at the time of this call, it is dropped.</summary>
     static void HandOver<T>(Func<T?> handler, Action<T> raise) where T : Delegate
     {
         if (!Utils.IsDelegateValid(handler())) return;

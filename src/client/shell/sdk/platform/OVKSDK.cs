@@ -2,7 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Trelm.Shell;
 
-/// <summary>The platform's native library: accounts, identifiers, customer service and event logs. Its answers arrive as events on the main thread.</summary>
+/// <summary>
+/// The functions of the platform's native library: accounts, ids, customer service and event reports. Results are raised as events on the
+/// main thread.
+/// </summary>
 public static unsafe partial class OVKSDK
 {
     public static readonly OVKLoginTypeModel
@@ -23,7 +26,7 @@ public static unsafe partial class OVKSDK
 
     static OVKSDK() => Connect(new("ovksdk", typeof(OvksdkStandIn)));
 
-    /// <summary>Starts the library, once somebody is there to take its reports.</summary>
+    /// <summary>Starts the library, after creating the dispatcher that receives its results.</summary>
     public static void OVKStart()
     {
         OVKDispatcher.Create();
@@ -42,7 +45,7 @@ public static unsafe partial class OVKSDK
         ((delegate* unmanaged[Cdecl]<nint, void>)library[nameof(OVKVisitWeb)])(texts.Copy(url));
     }
 
-    /// <summary>A credential: it goes to no log.</summary>
+    /// <summary>Returns the token that addresses push messages to this device. It is a credential and must not be logged.</summary>
     public static string? OVKGetToken() => Ask();
     public static string? OVKGetPackageName() => Ask();
     public static string? OVKGetIdfa() => Ask();
@@ -58,21 +61,21 @@ public static unsafe partial class OVKSDK
     public static void OVKCustomerServiceFAQ(IReadOnlyDictionary<string, string>? attrs, IReadOnlyList<string>? tags) => ShowService(attrs, tags);
     public static void OVKCustomerServiceConversation(IReadOnlyDictionary<string, string>? attrs, IReadOnlyList<string>? tags) => ShowService(attrs, tags);
 
-    /// <summary>An event of the attribution service. Its token goes to no log.</summary>
+    /// <summary>Reports an event to the attribution service. The event's token is a credential and must not be logged.</summary>
     public static void OVKReport(string name, string? token, IReadOnlyList<string>? args)
     {
         using var texts = new NativeTexts();
         ((delegate* unmanaged[Cdecl]<nint, nint, nint, int, void>)library[nameof(OVKReport)])(texts.Copy(name), texts.Copy(token), texts.Copy(args), args?.Count ?? 0);
     }
 
-    /// <summary>An event of the maker's own log: errors, events of the game, measurements.</summary>
+    /// <summary>Reports an event to the publisher's own log: an error, an event of the game, or a measurement.</summary>
     public static void OVKReportToMovrin(string name, IReadOnlyList<string>? args)
     {
         using var texts = new NativeTexts();
         ((delegate* unmanaged[Cdecl]<nint, nint, int, void>)library[nameof(OVKReportToMovrin)])(texts.Copy(name), texts.Copy(args), args?.Count ?? 0);
     }
 
-    // the library's entries bear the names of the methods that call them
+    // The library's functions have the same names as the methods that call them, so CallerMemberName selects the function.
 
     static void Call([CallerMemberName] string entry = "") => ((delegate* unmanaged[Cdecl]<void>)library[entry])();
     static string? Ask([CallerMemberName] string entry = "") => Utils.PtrToString(((delegate* unmanaged[Cdecl]<nint>)library[entry])());

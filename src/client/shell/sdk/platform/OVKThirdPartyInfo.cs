@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Shell;
 
-/// <summary>A friend of the player on another platform.</summary>
+/// <summary>A friend of the player in another service.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public struct OVKThirdPartyInfo
 {

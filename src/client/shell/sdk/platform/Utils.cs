@@ -3,10 +3,10 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Shell;
 
-/// <summary>Copies what native libraries hand over, and gives back the blocks that they leave to the client.</summary>
+/// <summary>Copies texts and records from native memory, and frees the memory that libraries leave to the client.</summary>
 static unsafe class Utils
 {
-    /// <summary>The release of the allocator that the libraries use.</summary>
+    /// <summary>Frees a block of native memory. It has to belong to the allocator that the libraries use.</summary>
     internal static Action<nint> Free { get; set; } = static pointer => NativeMemory.Free((void*)pointer);
 
     public static string? PtrToString(nint pointer, bool shouldFree = false)
@@ -16,7 +16,7 @@ static unsafe class Utils
         return text;
     }
 
-    /// <summary>A null pointer reads as the record of zeros.</summary>
+    /// <summary>Copies a record from native memory. A null pointer returns a record in which all values are zero.</summary>
     public static T PtrToStructure<T>(nint pointer, bool shouldFree) where T : struct
     {
         if (pointer == 0) return default;
@@ -25,7 +25,7 @@ static unsafe class Utils
         return record;
     }
 
-    /// <summary>Null, and not an empty array, where there are no records.</summary>
+    /// <summary>Copies an array of records from native memory. Returns null instead of an empty array.</summary>
     public static T[]? PtrToStructureArray<T>(nint pointer, int size, bool shouldFree) where T : struct
     {
         T[]? records = null;

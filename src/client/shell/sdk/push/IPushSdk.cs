@@ -1,25 +1,25 @@
 namespace Trelm.Shell;
 
-/// <summary>Notifications of the device: they reach the player while the game is away.</summary>
+/// <summary>A device's notifications, which reach the player while the game is closed or in the background.</summary>
 public interface IPushSdk
 {
     static IPushSdk Current { get; set; } = new LocalPushStandIn();
 
     static IPushSdk() => App.RunEnded += static () => Current = new LocalPushStandIn();
 
-    /// <param name="receiver">Name of the scene object that hears of opened notifications.</param>
+    /// <param name="receiver">Name of the scene object that is notified when the player opens a notification.</param>
     void Init(string receiver);
     void SetDebug(bool isOn);
 
     /// <param name="delay">In seconds.</param>
     void AddLocalNotification(int builderId, string content, string title, int id, int delay, string extras);
 
-    /// <summary>Takes back those that have not been shown yet.</summary>
+    /// <summary>Cancels the local notifications that have not been shown yet.</summary>
     void ClearLocalNotifications();
 
-    /// <summary>Takes away those that are shown.</summary>
+    /// <summary>Removes the notifications that are currently shown.</summary>
     void ClearAllNotifications();
 
-    /// <summary>What the push service calls this device; empty until it is known.</summary>
+    /// <summary>Returns the id of this device in the push service, or an empty text until it is known.</summary>
     string GetRegistrationId();
 }

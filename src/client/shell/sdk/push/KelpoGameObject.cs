@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Shell;
 
-/// <summary>Starts the push notifications: whoever plays needs no reminders, so old ones go.</summary>
+/// <summary>Starts the push notifications, and removes old reminders because the player is in the game now.</summary>
 public sealed class KelpoGameObject : Component
 {
     protected override void OnStarted()
@@ -14,6 +14,8 @@ public sealed class KelpoGameObject : Component
         LuaAssistantPushUtil.ClearAllDisplayNotification();
     }
 
-    /// <summary>The player has opened a notification: the game is there, which is all that it asked for.</summary>
+    /// <summary>
+    /// Called when the player has opened a notification. There is nothing to do, because this has already started the game.
+    /// </summary>
     public void OnOpenNotification(string jsonStr) { }
 }

@@ -5,7 +5,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Shell;
 
-/// <summary>Notifications that reach the player while the game is away: from the device itself, or from the push service at a set time.</summary>
+/// <summary>
+/// Lets scripts notify the player while the game is not running. Local notifications come from the device itself, scheduled ones from the
+/// push service.
+/// </summary>
 [Exposed]
 public static class LuaAssistantPushUtil
 {
@@ -38,7 +41,10 @@ public static class LuaAssistantPushUtil
         Send(new(ScheduleApiUrl, "POST", Encoding.UTF8.GetBytes(Json.Write(schedule))), "A notification could not be scheduled");
     }
 
-    /// <summary>Deletes what the first page lists for this device, in the frames to come.</summary>
+    /// <summary>
+    /// Deletes the scheduled notifications of this device, over the next frames. Only those on the first page of the service's list are
+    /// found.
+    /// </summary>
     public static void ClearAllScheduleNotification() => Routine.Start(ClearSchedules());
 
     public static void RemoveScheduleNotification(string scheduleId) =>
@@ -64,7 +70,7 @@ public static class LuaAssistantPushUtil
         }
         var list = Json.Read<ScheduleListResponseEntity>(request.Text);
         if (list.total_pages > 1) DebugUtil.LogE("实际推送数量超过一页，客户端将出现处理遗漏！");
-        // the service lists those of all players
+        // The service lists the notifications of all players, so select those for this device.
         foreach (var schedule in list.schedules)
             if (schedule.push.audience.registration_id.Contains(GetRegistrationId())) RemoveScheduleNotification(schedule.schedule_id);
     }

@@ -1,11 +1,11 @@
 namespace Trelm.Shell;
 
-// the push service's records: names and order of the fields are those of its interface
+// These classes are records of the push service's interface, which defines the names and the order of their fields.
 
 /// <summary>A notification that the push service sends at a set time.</summary>
 sealed class ScheduleEntity
 {
-    /// <summary>Given by the service.</summary>
+    /// <summary>Assigned by the service.</summary>
     public string schedule_id = "";
     public string name = "";
     public PushEntity push = new();
@@ -42,11 +42,11 @@ sealed class TriggerEntity
 
 sealed class SingleTriggerEntity
 {
-    /// <summary>Local, as "yyyy-MM-dd HH:mm:ss".</summary>
+    /// <summary>Local time in the format "yyyy-MM-dd HH:mm:ss".</summary>
     public string time = "";
 }
 
-/// <summary>One page of the schedules that the service keeps.</summary>
+/// <summary>One page of the service's list of scheduled notifications.</summary>
 sealed class ScheduleListResponseEntity
 {
     public int total_count, total_pages, page;

@@ -3,7 +3,7 @@ using Trelm.Content;
 
 namespace Trelm.Shell;
 
-/// <summary>The stand-in's line to the chat room on the content server.</summary>
+/// <summary>Connects the stand-in of the chat library with the chat room on the content server.</summary>
 static class ChatRoomStandIn
 {
     static readonly TimeSpan pause = TimeSpan.FromSeconds(2);
@@ -11,14 +11,15 @@ static class ChatRoomStandIn
 
     static string Room => VersionConst.BackdoorRootUrl + "/chat";
 
-    /// <summary>Passes on what is said, on threads of its own, until it is told to stop.</summary>
+    /// <summary>Waits for new messages and passes each to the callback, on background threads, until it is cancelled.</summary>
     public static async Task Listen(Action<string> hear, CancellationToken stop)
     {
-        // each answer begins with the number from which the next one goes on
+        // The first line of each response is the number from which the next request continues.
         for (var next = "-1"; !stop.IsCancellationRequested;)
         {
             var lines = (await Ask($"next?from={next}", stop))?.Split('\n') ?? [""];
-            // others may answer in the room's place, at once and without end: the login page of a public network does
+            // Without such a number, the request failed or something else responded, such as the login page of a public network.
+            // Wait before the next attempt, because such responses come immediately and would repeat without end.
             if (!int.TryParse(lines[0], out _))
             {
                 await Task.Delay(pause, CancellationToken.None);
@@ -39,7 +40,7 @@ static class ChatRoomStandIn
         catch (Exception exception) when (exception is HttpRequestException or OperationCanceledException) { Log.Warning($"The chat room can't be reached: {exception.Message}"); }
     }
 
-    /// <returns>Null where nothing came.</returns>
+    /// <returns>The response, or null when the request failed.</returns>
     public static async Task<string?> Ask(string question, CancellationToken stop = default)
     {
         try { return await client.GetStringAsync($"{Room}/{question}", stop); }

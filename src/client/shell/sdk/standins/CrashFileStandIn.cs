@@ -1,6 +1,6 @@
 namespace Trelm.Shell;
 
-/// <summary>Stands in for the crash-reporting SDK: what nobody has caught ends up in a file of its own.</summary>
+/// <summary>Replaces the crash-reporting SDK: writes each unhandled exception to a file of its own.</summary>
 sealed class CrashFileStandIn : ICrashSdk
 {
     string application = "";

@@ -3,15 +3,15 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>Stands in for the push SDK of a phone: notifications wait in a list, and are shown over the game when their time has come.</summary>
+/// <summary>Replaces the push SDK of a phone: shows each notification over the game when its time has come.</summary>
 sealed class LocalPushStandIn : IPushSdk
 {
     const string Template = "assets/trelm/hotfixresources/prefabs/ui/defaultui/notification.prefab";
 
-    /// <summary>Where the first notification stands below the upper edge, and how far the next one is from it.</summary>
+    /// <summary>Distance of the first notification from the upper edge of the screen, and from one notification to the next.</summary>
     const float Top = 96f, Height = 150f;
 
-    /// <summary>Seconds until one that nobody touches goes by itself: it lies over the game's buttons.</summary>
+    /// <summary>Seconds after which a notification closes by itself, because it covers buttons of the game.</summary>
     const float Stay = 8f;
 
     readonly List<Routine> waiting = [];

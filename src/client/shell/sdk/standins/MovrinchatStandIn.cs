@@ -4,15 +4,15 @@ using System.Runtime.InteropServices;
 namespace Trelm.Shell;
 
 /// <summary>
-/// Stands in for the native chat library, with the same exports: one room for all, on the content server. It has no screens of its own but
-/// asks the scripts for theirs, and like the real one it tells what is said from threads of its own.
+/// Replaces the native chat library, with the same exported functions. All players share one chat room on the content server. The stand-in
+/// has no screens, so it asks the scripts to show theirs. Like the real library, it reports new messages on its own threads.
 /// </summary>
 static unsafe class MovrinchatStandIn
 {
-    /// <summary>What it tells the scripts.</summary>
+    /// <summary>Types of the callbacks that the scripts receive.</summary>
     const uint Message = 1, MessageList = 11, Open = 20, Close = 21;
 
-    /// <summary>The one action that it knows.</summary>
+    /// <summary>The only action that the stand-in supports: sending a message.</summary>
     const int Say = 1;
 
     static delegate* unmanaged[Cdecl]<nint, uint, nint, void> tell;
@@ -53,12 +53,12 @@ static unsafe class MovrinchatStandIn
         if (type == Say) Post(Marshal.PtrToStringUTF8(json));
     }
 
-    /// <param name="start">The first message of the page; below 0 it is the latest page.</param>
+    /// <param name="start">Number of the first message on the page, or a negative number for the latest page.</param>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVCGetChatMessageList(long callbackId, long target, int chatType, long start, int pageSize, int ownerType, int contentType) =>
         Task.Run(() => ChatRoomStandIn.Ask($"list?start={start}&count={pageSize}")).ContinueWith(static answer =>
         {
-            // a page of somebody else is no list
+            // Ignore a response that is not a JSON list, such as the login page of a public network.
             if (answer.Result is ['[', ..] and var list) Tell(MessageList, list);
         }, TaskScheduler.Default);
 

@@ -5,19 +5,21 @@ using Trelm.Foundation;
 namespace Trelm.Shell;
 
 /// <summary>
-/// Stands in for the platform's native library, with the same exports: guests log in, change and link their account, and write to a customer service
-/// that always has an answer. Like the real one it reports from threads of its own.
+/// Replaces the platform's native library, with the same exported functions. Players log in as guests and can change or link their account;
+/// the customer service answers every question. Like the real library, it reports results on its own threads.
 /// </summary>
 static unsafe class OvksdkStandIn
 {
     const string AccountKey = "standInAccount", DeviceKey = "standInDevice";
 
-    /// <summary>Seconds until an account is checked, and until somebody has read a question.</summary>
+    /// <summary>Seconds until a login is confirmed, and until the customer service answers a question.</summary>
     const double CheckTime = 0.3, AnswerTime = 2;
 
     static readonly EventLogFile events = new();
 
-    /// <summary>Texts handed out stay the library's: each is kept for good.</summary>
+    /// <summary>
+    /// Native copies of the texts that were returned to the client. The client does not free them, so each is created only once.
+    /// </summary>
     static readonly Dictionary<string, nint> texts = [];
 
     static delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void> onLogin, onSwitch, onBind;
@@ -25,7 +27,7 @@ static unsafe class OvksdkStandIn
     static delegate* unmanaged[Cdecl]<nint, void> onConfirm, onGoogleAid;
     static bool isAnswered;
 
-    /// <summary>The phone that it plays has a notch.</summary>
+    /// <summary>In a build for phones, stores the margin of a simulated notch at the upper edge of the screen.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKStart()
     {
@@ -33,7 +35,7 @@ static unsafe class OvksdkStandIn
         else KeyValueStore.Set("barRect", """{ "left": 0, "right": 0, "top": 90, "bottom": 0 }""");
     }
 
-    /// <summary>On a desktop the login panel asks for the account.</summary>
+    /// <summary>Logs in as a guest. Does nothing on a desktop, where the game's login panel asks for the account.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKLogin()
     {
@@ -94,7 +96,7 @@ static unsafe class OvksdkStandIn
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterGoogleAidRequestCallback(nint callback) => onGoogleAid = (delegate* unmanaged[Cdecl]<nint, void>)callback;
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterUserConfirmCallback(nint callback) => onConfirm = (delegate* unmanaged[Cdecl]<nint, void>)callback;
 
-    // nothing of the kind ever happens here
+    // The stand-in never raises these events, so it ignores their callbacks.
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterRegionCallback(nint callback) { }
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterIdentifyCallback(nint callback) { }
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterLanchUrlCallback(nint callback) { }
@@ -128,7 +130,7 @@ static unsafe class OvksdkStandIn
     static nint Error(bool isSuccess) =>
         Record(new OVKError(isSuccess ? (byte)1 : (byte)0, isSuccess ? OVKErrorCode.kOVKErrorCodeSuccess : OVKErrorCode.kOVKErrorCodeCancel, null));
 
-    /// <summary>Made for the client, who frees it.</summary>
+    /// <summary>Copies a record to native memory. The client frees it.</summary>
     static nint Record<T>(T record) where T : struct
     {
         var block = (nint)NativeMemory.Alloc((nuint)Marshal.SizeOf<T>());
@@ -142,7 +144,7 @@ static unsafe class OvksdkStandIn
         return isKnown ? kept : kept = Marshal.StringToCoTaskMemUTF8(text);
     }
 
-    /// <summary>On a desktop somebody may play whom the login panel let in.</summary>
+    /// <summary>The account that is logged in: on a desktop the one from the login panel, else the stored guest account.</summary>
     static string CurrentAccount => MainLoop.Instance is { appUid: { Length: > 0 } account } ? account : Kept(AccountKey, NewAccount);
 
     static string NewAccount() => $"Guest{Random.Shared.Next(100_000, 1_000_000)}";

@@ -3,12 +3,12 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>Stands in for the dialogs that the platform's library shows by itself.</summary>
+/// <summary>Replaces the dialogs that the platform's library shows on a device.</summary>
 sealed class PlatformDialogStandIn : Component
 {
     const string Template = "assets/trelm/hotfixresources/prefabs/ui/defaultui/platformdialog.prefab";
 
-    /// <summary>A single button stands in the middle.</summary>
+    /// <summary>Horizontal distance of the two buttons from the centre of the dialog. A single button is placed in the centre.</summary>
     const float ButtonX = 201f;
 
     public UILabel? title, content, leftLabel, rightLabel;
@@ -16,11 +16,11 @@ sealed class PlatformDialogStandIn : Component
 
     bool mustAnswer;
 
-    /// <summary>Texts are named by their keys in the table of the launch panels. Each answer closes the dialog.</summary>
-    /// <param name="mustAnswer">The back key and a touch beside the dialog don't close it.</param>
+    /// <summary>Shows a dialog. All texts are given as keys of the launch panels' text table. Each button closes the dialog.</summary>
+    /// <param name="mustAnswer">True if the dialog stays open when the player presses the back key or touches the screen beside it.</param>
     public static void Show(string title, string content, string right, Action onRight, string? left = null, Action? onLeft = null, bool mustAnswer = false) => MainThread.Post(() =>
     {
-        // not within the native call, which no exception may leave
+        // This runs after the native call has returned, because an exception must not leave a native call.
         if (ResourcesUtil.SpawnGameObj(Template, UiModuleMgr.Instance.UiRootTrans)?.Get<PlatformDialogStandIn>() is not { } dialog) return;
         dialog.mustAnswer = mustAnswer;
         if (dialog.beside.IsAlive()) dialog.beside.onClick = _ => dialog.Leave();
@@ -33,7 +33,7 @@ sealed class PlatformDialogStandIn : Component
     protected override void OnEnabled() => GameLoop.Add(FramePhase.SystemDialogs, TakeBackKey);
     protected override void OnDisabled() => GameLoop.Remove(FramePhase.SystemDialogs, TakeBackKey);
 
-    /// <summary>As on a device, where the game does not hear of keys while the platform asks something.</summary>
+    /// <summary>Closes the dialog with the back key. The game does not receive the key, as on a device.</summary>
     void TakeBackKey()
     {
         if (!Input.BackPressed) return;
@@ -61,7 +61,9 @@ sealed class PlatformDialogStandIn : Component
         };
     }
 
-    /// <summary>In the language that the player has chosen last, also before the game starts anew.</summary>
+    /// <summary>
+    /// Shows a text in the language that the player has chosen last, even before the game has restarted in that language.
+    /// </summary>
     static void Write(UILabel? label, string? key)
     {
         var language = KeyValueStore.GetText("lang", VersionUpdateLanguage.currLang);
