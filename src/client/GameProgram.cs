@@ -25,11 +25,11 @@ public static class GameProgram
             // Load LuaJIT first: its machine code needs free address space near the library, which .NET would otherwise take up.
             LuaLibrary.Load();
             var options = LaunchOptions.Parse(words);
-            var code = 0;
-            var game = new Thread(() => code = Guard(() => Play(options, begin)), StackSize) { Name = "game" };
-            game.Start();
-            game.Join();
-            return code;
+            var exitCode = 0;
+            var gameThread = new Thread(() => exitCode = RunAndGetExitCode(() => Play(options, begin)), StackSize) { Name = "game" };
+            gameThread.Start();
+            gameThread.Join();
+            return exitCode;
         }
         catch (Exception exception) when (exception is ArgumentException or DllNotFoundException)
         {
@@ -45,8 +45,8 @@ public static class GameProgram
         GameLayers.Define();
         if (options.Content is { } content) App.DataPath = content;
         if (options.Server is { } server) VersionConst.BackdoorRootUrl = server;
-        var first = options.Offline ? StartScenes.Game : StartScenes.First;
-        if (begin is null) StartScenes.ReadAhead(first);
+        var firstScene = options.Offline ? StartScenes.Game : StartScenes.First;
+        if (begin is null) StartScenes.ReadAhead(firstScene);
 
         using var window = options.OffScreen ? Window.OpenOffScreen(540, 960) : Window.Open("Trelm", 540, 960);
         _ = new WindowInput(window);
@@ -58,10 +58,11 @@ public static class GameProgram
         if (options.Offline) VersionConst.AppConfig.BackdoorMode = nameof(BackdoorMode.None);
         StartScenes.Offer();
         // The content server may run on this machine. It is then reachable without a network, so report one to the content update.
-        if (Network.Reachability == NetworkReachability.None && new Uri(VersionConst.BackdoorRootUrl).IsLoopback) Network.Assumed = NetworkReachability.Local;
+        var hasNoNetwork = Network.Reachability == NetworkReachability.None;
+        if (hasNoNetwork && new Uri(VersionConst.BackdoorRootUrl).IsLoopback) Network.Assumed = NetworkReachability.Local;
         if (begin is not null) begin();
-        else Scenes.Load(first);
-        Routine.Start(TellFirstPicture());
+        else Scenes.Load(firstScene);
+        Routine.Start(LogFirstPicture());
         GameHost.Run(window);
         KeyValueStore.Save();
         Graphics.Stop();
@@ -69,14 +70,16 @@ public static class GameProgram
     }
 
     /// <summary>Logs how many seconds after the start of the process the first picture was drawn.</summary>
-    static IEnumerator<Wait> TellFirstPicture()
+    static IEnumerator<Wait> LogFirstPicture()
     {
         yield return Wait.Until(() => Camera.All.Count > 0);
         yield return Wait.EndOfFrame;
-        Log.Info($"First picture after {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds:0.00} s");
+        var timeSinceStart = DateTime.Now - Process.GetCurrentProcess().StartTime;
+        Log.Info($"First picture after {timeSinceStart.TotalSeconds:0.00} s");
     }
 
-    static int Guard(Action play)
+    /// <summary>Runs the game and returns the exit code of the program. Prints the reason when the game could not go on.</summary>
+    static int RunAndGetExitCode(Action play)
     {
         try
         {

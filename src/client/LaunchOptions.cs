@@ -19,7 +19,7 @@ sealed record LaunchOptions
     public static LaunchOptions Parse(ReadOnlySpan<string> words)
     {
         var options = new LaunchOptions();
-        for (; !words.IsEmpty; words = words[1..])
+        while (!words.IsEmpty)
         {
             options = words switch
             {
@@ -30,7 +30,8 @@ sealed record LaunchOptions
                 ["--server", var address, ..] => options with { Server = address },
                 _ => throw new ArgumentException($"'{words[0]}' is no option, or lacks its value."),
             };
-            if (words[0] is "--content" or "--server") words = words[1..];
+            var hasValue = words[0] is "--content" or "--server";
+            words = words[(hasValue ? 2 : 1)..];
         }
         return options;
     }

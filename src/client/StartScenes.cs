@@ -12,7 +12,8 @@ static class StartScenes
     /// <summary>The scene of the game itself, with its main loop.</summary>
     public const string Game = "BattleMap";
 
-    static AssetBundleLoader? current;
+    /// <summary>Loads the bundles of the scene that was requested last.</summary>
+    static AssetBundleLoader? sceneLoader;
 
     /// <summary>Registers these scenes as the last source to be searched, because a content update may contain newer versions.</summary>
     public static void Offer()
@@ -26,7 +27,7 @@ static class StartScenes
     public static void ReadAhead(string name)
     {
         if (Open(BundleOf(name)) is null) return;
-        foreach (var bundle in current!.LoadedBundles.Values)
+        foreach (var bundle in sceneLoader!.LoadedBundles.Values)
             if (bundle.IsOpen) bundle.assetBundle!.LoadAllAsync<EngineObject>();
     }
 
@@ -34,22 +35,25 @@ static class StartScenes
     {
         var scene = Open(BundleOf(name))?.LoadAsset<SceneAsset>(PathOf(name) + ".zorab");
         if (scene is null && name is First or Game)
-            App.Fail($"The game's content in '{VersionConst.StreamingPath}' is missing or damaged. Install the game again, or name the folder of its content after --content.");
+        {
+            App.Fail($"The game's content in '{VersionConst.StreamingPath}' is missing or damaged. "
+                + "Install the game again, or name the folder of its content after --content.");
+        }
         return scene;
     }
 
     static LoadedAssetBundle? Open(string bundle)
     {
         if (!File.Exists($"{VersionConst.StreamingVersionPath}/{bundle}")) return null;
-        if (current?.LoadedBundles.ContainsKey(bundle) != true)
+        if (sceneLoader is null || !sceneLoader.LoadedBundles.ContainsKey(bundle))
         {
             // The current scene uses its loader's bundles until the next scene has replaced it, so keep that loader as the outgoing one.
             CloseOutgoing();
-            AssetBundleLoader.Outgoing = current;
-            current = new(ResourcePathMgr.Instance.StreamingQuery);
-            current.InitManifest();
+            AssetBundleLoader.Outgoing = sceneLoader;
+            sceneLoader = new(ResourcePathMgr.Instance.StreamingQuery);
+            sceneLoader.InitManifest();
         }
-        return current.LoadAssetBundle(bundle) is { IsOpen: true } opened ? opened : null;
+        return sceneLoader.LoadAssetBundle(bundle) is { IsOpen: true } opened ? opened : null;
     }
 
     static string PathOf(string scene) => (GameConst.GameScenesRelativeRootDir + scene).ToLowerInvariant();

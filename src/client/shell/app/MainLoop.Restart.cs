@@ -20,7 +20,9 @@ public sealed partial class MainLoop
         m_restartGameTime = Clock.GameTime;
         // A start that is still under way leads to the same new game, so there is nothing to restart.
         if (isStarting) return;
-        isStarting = NeedHandleHotfix = m_isRestartGame = true;
+        isStarting = true;
+        NeedHandleHotfix = true;
+        m_isRestartGame = true;
         VersionUpdateSystem.Instance?.DropLuaHotfix();
         // The player may have chosen another language in the settings since the last start.
         if (KeyValueStore.GetText(LanguageKey) is { Length: > 0 } language) VersionUpdateLanguage.currLang = language;
@@ -43,13 +45,13 @@ public sealed partial class MainLoop
     {
         SceneLoadMgr.LoadStartScene();
         MainCamMgr.Instance?.objActivationZone?.OnRestartGame();
-        SwitchCameras(false);
+        SetCamerasEnabled(false);
         ReStartVersionUpdate();
     }
 
     protected override void OnDestroyed()
     {
-        LuaMgr.Closed -= ForgetScripts;
+        LuaMgr.Closed -= RemoveScriptHandlers;
         if (Instance == this) Instance = null;
     }
 

@@ -65,21 +65,22 @@ public sealed partial class MainLoop
 
     void PreInit()
     {
-        var update = Object.Add<VersionUpdateSystem>(update => update.Host = new UpdateHost());
+        var update = Object.Add<VersionUpdateSystem>(added => added.Host = new UpdateHost());
         update.Init();
         contentVersion = VersionConst.CurrentAppVersion;
         _ = ResourcesMgr.Instance;
         App.SleepTimeout = App.NeverSleep;
-        EntityAdminUtil.Running = LiveEntityAdmin = new();
+        LiveEntityAdmin = new();
+        EntityAdminUtil.Running = LiveEntityAdmin;
         EntityAdmin.StepWindows = static () => UiModuleMgr.Instance.Update();
-        LuaMgr.Closed += ForgetScripts;
+        LuaMgr.Closed += RemoveScriptHandlers;
         LiveEntityAdmin.Init();
         BattleSigns.Register(LiveEntityAdmin.objCache);
         LiveEntityAdmin.objCache.RegisterCustomObjPool(new ObjPool<TroopSounds>(static () => new TroopAudioMgr()));
         LayerDataMgr.Init();
         MapMgr.Instance.Init(Transform);
         World2D.StartMeasuring = StartMeasuring;
-        SwitchCameras(false);
+        SetCamerasEnabled(false);
         ShaderMgr.Instance.Init();
         NeedHandleHotfix = true;
         DebugUtil.LogI("WarmUp: " + SinceStart);
@@ -116,7 +117,11 @@ public sealed partial class MainLoop
         LateInit();
         yield return Wait.Frame;
 
-        if (isPc) appUid = appToken = "";
+        if (isPc)
+        {
+            appUid = "";
+            appToken = "";
+        }
         CreateLoadingUI();
     }
 
@@ -125,7 +130,7 @@ public sealed partial class MainLoop
         if (KeyValueStore.GetText(LanguageKey).Length == 0)
         {
             DebugUtil.LogI(App.Language);
-            KeyValueStore.Set(LanguageKey, App.Language switch
+            var language = App.Language switch
             {
                 SystemLanguage.Chinese or SystemLanguage.ChineseSimplified => LangDefine.CHS,
                 SystemLanguage.ChineseTraditional => LangDefine.CHT,
@@ -135,7 +140,8 @@ public sealed partial class MainLoop
                 SystemLanguage.Spanish => LangDefine.ES,
                 SystemLanguage.Italian => LangDefine.IT,
                 _ => LangDefine.ENG,
-            });
+            };
+            KeyValueStore.Set(LanguageKey, language);
             KeyValueStore.Save();
         }
         DebugUtil.LogI(KeyValueStore.GetText(LanguageKey));
@@ -169,15 +175,15 @@ public sealed partial class MainLoop
         update.FinishEvent += OnVersionUpdateFinishEvent;
         // A damaged patch may have prevented the panel from loading. Execute() has just deleted that patch, so create the panel again.
         CreatePreloadUI();
-        update.ErrorEvent -= FailUnseen;
-        if (!m_PreloadPanel.IsAlive()) update.ErrorEvent += FailUnseen;
+        update.ErrorEvent -= FailWithoutPanel;
+        if (!m_PreloadPanel.IsAlive()) update.ErrorEvent += FailWithoutPanel;
     }
 
     /// <summary>
     /// Ends the program with an error message. Used when the start fails and the preload panel, which would report this, cannot be loaded:
     /// the player would only see a black window.
     /// </summary>
-    static void FailUnseen(VersionUpdateError error = default, object? detail = null) =>
+    static void FailWithoutPanel(VersionUpdateError error = default, object? detail = null) =>
         App.Fail($"The game cannot start, and its content in '{VersionConst.StreamingPath}' is missing or damaged. Install it again.");
 
     void OnVersionUpdateFinishEvent(List<VersionUpdateItem>? patches)
@@ -193,30 +199,32 @@ public sealed partial class MainLoop
 
     void OpenContent(List<VersionUpdateItem>? patches)
     {
-        (NeedHandleHotfix, isStarting) = (false, true);
-        var isPatched = patches is { Count: > 0 };
+        NeedHandleHotfix = false;
+        isStarting = true;
         if (VersionUpdateSystem.Instance is { } update) update.FinishEvent -= OnVersionUpdateFinishEvent;
+        var hasNewPatches = patches is { Count: > 0 };
         // The content also changes when another running copy of the game installs patches, or when damaged patches are deleted.
-        isPatched |= VersionConst.CurrentAppVersion != contentVersion;
+        var hasOtherVersion = VersionConst.CurrentAppVersion != contentVersion;
+        var isContentChanged = hasNewPatches || hasOtherVersion;
         contentVersion = VersionConst.CurrentAppVersion;
         HotFixFinishEvent?.Invoke();
-        if (isPatched)
+        if (isContentChanged)
         {
             ResourcesMgr.Instance.SoftReset();
             ShaderMgr.Instance.Reset();
             ShaderMgr.Instance.Init();
             FactoryInstanced.Instance.Reload();
         }
-        SwitchCameras(true);
+        SetCamerasEnabled(true);
         var isPc = MovrinSDKUtil.IsPC();
-        LuaMgr.OnLuaManagerInited = () => OnScriptsUp(isPc);
+        LuaMgr.OnLuaManagerInited = () => OnScriptsStarted(isPc);
         LuaMgr.OnStartFailed = OnScriptsFailed;
         // Close the windows that the previous scripts left open. They would cover those of the new scripts.
         UiModuleMgr.Instance.DestroyAllWindows();
         DebugUtil.LogI("Lua Init start: " + SinceStart);
         LiveEntityAdmin.LateInit(this);
         DebugUtil.LogI("Lua Init complete: " + SinceStart);
-        if (isPatched && AudioManager.Instance is { } audio)
+        if (isContentChanged && AudioManager.Instance is { } audio)
         {
             audio.ClearAll();
             audio.ReloadBanks();
@@ -228,7 +236,7 @@ public sealed partial class MainLoop
     /// <summary>Loads the list of forbidden words again, because a patch may have changed it.</summary>
     void InitSensitiveWords() => sensitiveHashWordNode = SensitiveHashWordNode.Load();
 
-    void OnScriptsUp(bool isPc)
+    void OnScriptsStarted(bool isPc)
     {
         DebugUtil.LogI("Lua version start: " + SinceStart);
         isStarting = false;
@@ -242,17 +250,18 @@ public sealed partial class MainLoop
     /// <summary>Called when the scripts could not start: offers the player to run the content update again.</summary>
     void OnScriptsFailed()
     {
-        isStarting = NeedHandleHotfix = true;
+        isStarting = true;
+        NeedHandleHotfix = true;
         // Close the windows that the failed scripts have opened. They would cover those of the next scripts.
         UiModuleMgr.Instance.DestroyAllWindows();
         CreatePreloadUI();
-        if (!m_PreloadPanel.IsAlive()) FailUnseen();
+        if (!m_PreloadPanel.IsAlive()) FailWithoutPanel();
         else if (VersionConst.NeedVersionUpdate() && VersionUpdateSystem.HasUselessPatches) m_PreloadPanel.RestartHotUpdate();
         else m_PreloadPanel.ShowStartFailed();
     }
 
-    void SwitchCameras(bool on)
+    void SetCamerasEnabled(bool enabled)
     {
-        if (Get<MainCamMgr>() is { } cameras) cameras.Enabled = on;
+        if (Get<MainCamMgr>() is { } cameras) cameras.Enabled = enabled;
     }
 }

@@ -68,12 +68,12 @@ public sealed partial class MainLoop : Component
 
     internal static void Invoke(Component host, Action action, float delay)
     {
-        if (delay >= LeastDelay) host.Run(Later(action, delay));
+        if (delay >= LeastDelay) host.Run(RunLater(action, delay));
         else action();
     }
 
     /// <summary>Called when the scripts have closed: removes their functions from the event, since they can no longer be called.</summary>
-    void ForgetScripts() => HotFixFinishEvent = ScriptDelegates.WithoutDead(HotFixFinishEvent);
+    void RemoveScriptHandlers() => HotFixFinishEvent = ScriptDelegates.WithoutDead(HotFixFinishEvent);
 
     protected override void OnFrame()
     {
@@ -95,7 +95,7 @@ public sealed partial class MainLoop : Component
 
     protected override void OnLateFrame() => m_instancedThread.MainThreadUpdate(Clock.Delta);
 
-    static IEnumerator<Wait> Later(Action action, float delay)
+    static IEnumerator<Wait> RunLater(Action action, float delay)
     {
         yield return Wait.Seconds(delay);
         // Skip the action if it is a function of scripts that have closed during the delay.

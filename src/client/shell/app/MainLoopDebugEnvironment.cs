@@ -26,7 +26,7 @@ public class MainLoopDebugEnvironment : ScriptConsole
     /// </summary>
     public void LuaHotfix()
     {
-        if (VersionUpdateSystem.Instance is not { } update) update = Object.Add<VersionUpdateSystem>(made => made.Host = new UpdateHost());
+        var update = VersionUpdateSystem.Instance ?? Object.Add<VersionUpdateSystem>(added => added.Host = new UpdateHost());
         update.UpdateLuaHotfix();
     }
 
@@ -62,7 +62,8 @@ public class MainLoopDebugEnvironment : ScriptConsole
     void PreInit()
     {
         App.SleepTimeout = App.NeverSleep;
-        EntityAdminUtil.Running = LiveEntityAdmin = new();
+        LiveEntityAdmin = new();
+        EntityAdminUtil.Running = LiveEntityAdmin;
         EntityAdmin.StepWindows = static () => UiModuleMgr.Instance.Update();
         LiveEntityAdmin.Init();
         UI.BattleSigns.Register(LiveEntityAdmin.objCache);

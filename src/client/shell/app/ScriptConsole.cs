@@ -31,7 +31,9 @@ public class ScriptConsole : DebugGui
     {
         var scale = Screen.Width / ReferenceWidth;
         Gui.FontSize = (int)(fontSize * scale);
-        luaCommands = Gui.TextArea(new(0f, 0f, TextWidth * scale, RowHeight * scale), luaCommands);
-        if (Gui.Button(new(TextWidth * scale, 0f, ButtonWidth * scale, RowHeight * scale), "执行")) ExecuteLuaCommands();
+        Rect textArea = new(0f, 0f, TextWidth * scale, RowHeight * scale);
+        Rect buttonArea = new(TextWidth * scale, 0f, ButtonWidth * scale, RowHeight * scale);
+        luaCommands = Gui.TextArea(textArea, luaCommands);
+        if (Gui.Button(buttonArea, "执行")) ExecuteLuaCommands();
     }
 }
