@@ -7,8 +7,11 @@ namespace Trelm.Shell;
 [Exposed]
 public sealed class LoadingPanelCtrl : Component
 {
-    /// <summary>The range of common Chinese characters that are drawn in advance, as codes of code page 936 (GBK).</summary>
-    const int ChineseCodePage = 936, FirstCharacter = 0xB0A1, LastCharacter = 0xB2DC;
+    /// <summary>Number of GBK, an encoding that sorts the common Chinese characters to the front.</summary>
+    const int ChineseCodePage = 936;
+
+    /// <summary>The first and the last of the characters that are drawn in advance, as two bytes in GBK.</summary>
+    const int FirstCharacter = 0xB0A1, LastCharacter = 0xB2DC;
 
     /// <summary>Progress that the bar shows at the beginning of a restart.</summary>
     const float RestartProgress = 0.1f;
@@ -73,16 +76,24 @@ public sealed class LoadingPanelCtrl : Component
     protected override void OnStarted()
     {
         if (InitFontTexture.IsAlive() && InitFontTexture.font is { } font)
-            font.Warm(CommonCharacters(), (int)MathF.Round(InitFontTexture.fontSize * UIScreen.PixelsPerUnit(InitFontTexture)));
+        {
+            var fontPixels = (int)MathF.Round(InitFontTexture.fontSize * UIScreen.PixelsPerUnit(InitFontTexture));
+            font.Warm(CommonCharacters(), fontPixels);
+        }
         LuaAssistantCommonUtil.SystemGc();
     }
 
     static string CommonCharacters()
     {
-        var chinese = CodePagesEncodingProvider.Instance.GetEncoding(ChineseCodePage)!;
-        var text = new StringBuilder();
+        var encoding = CodePagesEncodingProvider.Instance.GetEncoding(ChineseCodePage)!;
+        var characters = new StringBuilder();
         for (var code = FirstCharacter; code <= LastCharacter; code++)
-            if ((code & 0xFF) is >= 0xA1 and <= 0xFE) text.Append(chinese.GetString([(byte)(code >> 8), (byte)code]));
-        return text.ToString();
+        {
+            var firstByte = (byte)(code >> 8);
+            var secondByte = (byte)code;
+            var isCharacter = secondByte is >= 0xA1 and <= 0xFE;
+            if (isCharacter) characters.Append(encoding.GetString([firstByte, secondByte]));
+        }
+        return characters.ToString();
     }
 }

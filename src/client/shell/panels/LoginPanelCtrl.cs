@@ -13,13 +13,13 @@ public sealed class LoginPanelCtrl : UILuaBase
 {
     const string AccountKey = "PlayerAccount", ServerKey = "serverName", NoServer = "select server";
     const string ClickSound = "event:/UI/UI_click_normal";
-    const string Form = "CenterAnchor/RootNode/";
+    const string FormPath = "CenterAnchor/RootNode/";
 
     UILabel? _inputText, serverName;
     TextField? accountInput, _passcodeInput;
     GameObject? _inputRootTrans, _inputCodeRootTrans, _loginBtnTrans, _gmLoingBtnTrans, _selectServerTrans;
     string _userName = "", _passcode = "";
-    Routine? fetching;
+    Routine? serverListRequest;
 
     /// <summary>Base address of the list of developer servers. The file name is always "serverlist.txt".</summary>
     public static string ServerListRoot { get => field ?? VersionConst.BackdoorRootUrl; set; }
@@ -48,24 +48,26 @@ public sealed class LoginPanelCtrl : UILuaBase
 
     public override void OnInit()
     {
-        _inputText = GetControl<UILabel>(Form + "InputBg/InputArea/contents");
+        _inputText = GetControl<UILabel>(FormPath + "InputBg/InputArea/contents");
         accountInput = _inputText?.Object.GetAbove<TextField>();
-        _passcodeInput = GetControl<TextField>(Form + "InputCode/InputArea");
-        serverName = GetControl<UILabel>(Form + "SelectServer/serverName");
-        _inputRootTrans = FindGameObject(Form + "InputBg");
-        _inputCodeRootTrans = FindGameObject(Form + "InputCode");
-        _loginBtnTrans = FindGameObject(Form + "LoginBtn");
-        _gmLoingBtnTrans = FindGameObject(Form + "GMLoginBtn");
-        _selectServerTrans = FindGameObject(Form + "SelectServer");
+        _passcodeInput = GetControl<TextField>(FormPath + "InputCode/InputArea");
+        serverName = GetControl<UILabel>(FormPath + "SelectServer/serverName");
+        _inputRootTrans = FindGameObject(FormPath + "InputBg");
+        _inputCodeRootTrans = FindGameObject(FormPath + "InputCode");
+        _loginBtnTrans = FindGameObject(FormPath + "LoginBtn");
+        _gmLoingBtnTrans = FindGameObject(FormPath + "GMLoginBtn");
+        _selectServerTrans = FindGameObject(FormPath + "SelectServer");
 
-        foreach (var control in (ReadOnlySpan<GameObject?>)[_inputRootTrans, _loginBtnTrans, _gmLoingBtnTrans, _selectServerTrans])
+        ReadOnlySpan<GameObject?> desktopControls = [_inputRootTrans, _loginBtnTrans, _gmLoingBtnTrans, _selectServerTrans];
+        foreach (var control in desktopControls)
             if (control.IsAlive()) control.SetActive(MovrinSDKUtil.IsPC());
         if (_inputCodeRootTrans.IsAlive()) _inputCodeRootTrans.SetActive(false);
-        Account = Passcode = "";
+        Passcode = "";
+        Account = "";
         if (accountInput.IsAlive()) accountInput.onInputSubmit = OnReqLogin;
-        Bind(_loginBtnTrans, OnReqLogin);
-        Bind(_gmLoingBtnTrans, OnReqGMLogin);
-        Bind(_selectServerTrans, OnReqServerList);
+        SetClickHandler(_loginBtnTrans, OnReqLogin);
+        SetClickHandler(_gmLoingBtnTrans, OnReqGMLogin);
+        SetClickHandler(_selectServerTrans, OnReqServerList);
         using var table = GetLuaTable();
         TellInit(table);
     }
@@ -73,7 +75,11 @@ public sealed class LoginPanelCtrl : UILuaBase
     public override void BeforeOpen(Action doOpen)
     {
         // Load the saved account only into empty fields: after a visit to the server list, they still contain the player's input.
-        if (Account.Length == 0) (Account, Passcode) = (KeyValueStore.GetText(AccountKey), PasscodeStore.Read());
+        if (Account.Length == 0)
+        {
+            Account = KeyValueStore.GetText(AccountKey);
+            Passcode = PasscodeStore.Read();
+        }
         if (serverName.IsAlive()) serverName.text = KeyValueStore.GetText(ServerKey, NoServer);
         _userName = "";
         doOpen();
@@ -100,8 +106,8 @@ public sealed class LoginPanelCtrl : UILuaBase
     {
         if (!MovrinSDKUtil.IsPC()) return;
         // Every response opens the server list. Stop an earlier request, or its late response would open the list over the player's choice.
-        fetching?.Stop();
-        fetching = Run(FetchServerList());
+        serverListRequest?.Stop();
+        serverListRequest = Run(FetchServerList());
     }
 
     void DoLogin()
@@ -109,7 +115,7 @@ public sealed class LoginPanelCtrl : UILuaBase
         if (LuaMgr.Running is not { inited: true } scripts) return;
         DebugUtil.LogD("DoLogin--------------------------------");
         LuaFunctionCallUtil.Call(scripts.LuaFuncOnPCInitOssData, AccountName);
-        Remember();
+        SaveLogin();
     }
 
     void DoGMLogin()
@@ -117,13 +123,13 @@ public sealed class LoginPanelCtrl : UILuaBase
         DebugUtil.LogD("DoGMLogin--------------------------------");
         MovrinSDKUtil.SetAppUidAndAddToken(_userName, _userName);
         LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncOnGMLogin, AccountName);
-        Remember();
+        SaveLogin();
     }
 
     /// <summary>The part of the input before the colon. The player can write a note after it.</summary>
     string AccountName => _userName.Split(':')[0];
 
-    void Remember()
+    void SaveLogin()
     {
         KeyValueStore.Set(AccountKey, _userName);
         PasscodeStore.Write(_passcode);
@@ -136,18 +142,19 @@ public sealed class LoginPanelCtrl : UILuaBase
     {
         if (!MovrinSDKUtil.IsPC()) return false;
         AudioManager.Instance?.Play2D(ClickSound, false, 1f);
-        (_userName, _passcode) = (Account, Passcode);
+        _userName = Account;
+        _passcode = Passcode;
         if (_userName.Length == 0)
         {
             if (accountInput.IsAlive()) accountInput.isSelected = true;
             return false;
         }
         // Stop a pending request for the server list, which would otherwise open over the game.
-        fetching?.Stop();
+        serverListRequest?.Stop();
         return true;
     }
 
-    static void Bind(GameObject? button, Action onClick)
+    static void SetClickHandler(GameObject? button, Action onClick)
     {
         if (button.IsAlive()) UIEventListener.Get(button).onClick = _ => onClick();
     }

@@ -9,34 +9,41 @@ namespace Trelm.Shell;
 static class PasscodeStore
 {
     const string Tool = "secret-tool";
-    const int Patience = 2000;
+    const int TimeOutMilliseconds = 2000;
 
-    static readonly string[] entry = ["application", "trelm", "kind", "passcode"];
+    /// <summary>Names and values by which the key store finds the passcode.</summary>
+    static readonly string[] attributes = ["application", "trelm", "kind", "passcode"];
     static string? passcode;
 
-    public static string Read() => passcode ??= Ask(["lookup", .. entry], "") ?? "";
+    public static string Read() => passcode ??= RunTool(["lookup", .. attributes], "") ?? "";
 
     public static void Write(string value)
     {
         if (value == Read()) return;
         passcode = value;
-        if (value.Length > 0) Ask(["store", "--label=Trelm", .. entry], value);
-        else Ask(["clear", .. entry], "");
+        if (value.Length > 0) RunTool(["store", "--label=Trelm", .. attributes], value);
+        else RunTool(["clear", .. attributes], "");
     }
 
     /// <summary>
     /// Runs the command-line tool of the key store and returns its output, or null when it failed. The secret is passed through standard
     /// input, because other programs can see the arguments.
     /// </summary>
-    static string? Ask(string[] arguments, string secret)
+    static string? RunTool(string[] arguments, string secret)
     {
+        var startInfo = new ProcessStartInfo(Tool, arguments)
+        {
+            RedirectStandardInput = true,
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+        };
         try
         {
-            using var tool = Process.Start(new ProcessStartInfo(Tool, arguments) { RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true })!;
+            using var tool = Process.Start(startInfo)!;
             tool.StandardInput.Write(secret);
             tool.StandardInput.Close();
-            var answer = tool.StandardOutput.ReadToEndAsync();
-            if (tool.WaitForExit(Patience)) return tool.ExitCode == 0 ? answer.Result : null;
+            var output = tool.StandardOutput.ReadToEndAsync();
+            if (tool.WaitForExit(TimeOutMilliseconds)) return tool.ExitCode == 0 ? output.Result : null;
             tool.Kill();
             return null;
         }

@@ -23,17 +23,21 @@ public sealed partial class PreloadPanelCtrl
     float mLastServerNotOpenUpdateTimeStamp;
 
     /// <summary>Shows a dialog with up to two buttons. A button without a callback is hidden.</summary>
-    public void ShowPopup(string title, string content, string leftText, string rightText, Action? onLeft, Action? onRight, bool showInfo = false)
+    /// <param name="showInfo">True to show the id and the name of the last account as well.</param>
+    public void ShowPopup(
+        string title, string content, string leftText, string rightText, Action? onLeft, Action? onRight, bool showInfo = false)
     {
+        var leftX = onRight is null ? 0f : -ButtonX;
+        var rightX = onLeft is null ? 0f : ButtonX;
         if (loginPopupRootTrans.IsAlive()) loginPopupRootTrans.SetActive(true);
         Write(loginPopupTitleLabel, title);
         Write(loginPopupContentLabel, content);
-        SetButton(loginPopupLeftBtnListener, loginPopupLeftBtnLabel, leftText, onLeft, onRight is null ? 0f : -ButtonX);
-        SetButton(loginPopupRightBtnListener, loginPopupRightBtnLabel, rightText, onRight, onLeft is null ? 0f : ButtonX);
+        SetButton(loginPopupLeftBtnListener, loginPopupLeftBtnLabel, leftText, onLeft, leftX);
+        SetButton(loginPopupRightBtnListener, loginPopupRightBtnLabel, rightText, onRight, rightX);
         if (!loginPopupInfoLabel.IsAlive()) return;
-        showInfo &= KeyValueStore.Has("uid");
-        loginPopupInfoLabel.Object.SetActive(showInfo);
-        if (showInfo) loginPopupInfoLabel.text = $"UID: {KeyValueStore.GetText("uid")}  USERNAME: {KeyValueStore.GetText("userName")}";
+        var hasInfo = showInfo && KeyValueStore.Has("uid");
+        loginPopupInfoLabel.Object.SetActive(hasInfo);
+        if (hasInfo) loginPopupInfoLabel.text = $"UID: {KeyValueStore.GetText("uid")}  USERNAME: {KeyValueStore.GetText("userName")}";
     }
 
     public void ShowPatchTipPopup(string content, Action onLeft, Action onRight) =>
@@ -94,9 +98,11 @@ public sealed partial class PreloadPanelCtrl
         switch (code)
         {
             case VersionUpdateError.NeedForceUpdate or VersionUpdateError.NeedChangePackage:
-                var isOther = code == VersionUpdateError.NeedChangePackage;
-                ShowPopup(GetString("VersionTooLowTitle"), GetString(isOther ? "ChangePackageNotice" : "GotoDownloadPackage"), GetString("Goto"), GetString("Goto"),
-                    null, () => FetchPackage(error as BackdoorInfo), showInfo: isOther);
+                var needsOtherPackage = code == VersionUpdateError.NeedChangePackage;
+                var notice = GetString(needsOtherPackage ? "ChangePackageNotice" : "GotoDownloadPackage");
+                var goToText = GetString("Goto");
+                ShowPopup(GetString("VersionTooLowTitle"), notice, goToText, goToText,
+                    onLeft: null, onRight: () => FetchPackage(error as BackdoorInfo), showInfo: needsOtherPackage);
                 break;
             case VersionUpdateError.ServerNotOpen:
                 mServerNotOpenContext = error as BackdoorInfo;
@@ -104,7 +110,8 @@ public sealed partial class PreloadPanelCtrl
                 break;
             default:
                 Utilities.Print($"ErrorEvent code:{code} error:{error}");
-                ShowErrorPopup(GetString(code == VersionUpdateError.ApplayPatches ? "ApplyPatchError" : "PatchUpdateError"), RestartHotUpdate, GameUtil.KillApplication);
+                var errorText = GetString(code == VersionUpdateError.ApplayPatches ? "ApplyPatchError" : "PatchUpdateError");
+                ShowErrorPopup(errorText, RestartHotUpdate, GameUtil.KillApplication);
                 break;
         }
         Write(VersionSpeedTip, "");
@@ -121,31 +128,42 @@ public sealed partial class PreloadPanelCtrl
         var now = Clock.RealTime;
         if (mLastServerNotOpenUpdateTimeStamp > 0f && now - mLastServerNotOpenUpdateTimeStamp < CountdownInterval) return;
         mLastServerNotOpenUpdateTimeStamp = now;
-        var ok = GetString("Ok");
-        ShowPopup(Highlighted(GetString("ServerNotOpenTitle")), CountdownText(), ok, ok, null, GameUtil.KillApplication);
-        if (mServerNotOpenContext is { } context && DateTimeOffset.UtcNow.ToUnixTimeSeconds() >= context.GetServerOpenTime()) RestartHotUpdate();
+        var okText = GetString("Ok");
+        ShowPopup(Highlighted(GetString("ServerNotOpenTitle")), CountdownText(), okText, okText,
+            onLeft: null, onRight: GameUtil.KillApplication);
+        if (mServerNotOpenContext is not { } context) return;
+        var isOpen = DateTimeOffset.UtcNow.ToUnixTimeSeconds() >= context.GetServerOpenTime();
+        if (isOpen) RestartHotUpdate();
     }
 
     string CountdownText()
     {
         if (mServerNotOpenContext is not { } context) return GetString("ServerNotOpenTitle");
-        var opens = context.GetServerOpenTime();
-        var content = string.Format(GetString("ServerNotOpenContent"), Highlighted($"{DateTimeOffset.FromUnixTimeSeconds(opens).ToLocalTime():HH:mm}"));
-        return $"{content}\n\n{GetString("LeftTime")}:{Highlighted(LeftTimeText(opens - DateTimeOffset.UtcNow.ToUnixTimeSeconds()))}";
+        var openTime = context.GetServerOpenTime();
+        var localOpenTime = DateTimeOffset.FromUnixTimeSeconds(openTime).ToLocalTime();
+        var content = string.Format(GetString("ServerNotOpenContent"), Highlighted($"{localOpenTime:HH:mm}"));
+        var secondsLeft = openTime - DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+        return $"{content}\n\n{GetString("LeftTime")}:{Highlighted(LeftTimeText(secondsLeft))}";
     }
 
     /// <summary>Returns a duration as text with its two largest units that are not zero, for example days and hours.</summary>
     internal static string LeftTimeText(long seconds)
     {
         var left = TimeSpan.FromSeconds(Math.Max(0, seconds));
-        ReadOnlySpan<(int Count, string Unit)> units = [(left.Days, "Day"), (left.Hours, "Hour"), (left.Minutes, "Minute"), (left.Seconds, "Second")];
+        ReadOnlySpan<(int Count, string Unit)> units =
+        [
+            (left.Days, "Day"),
+            (left.Hours, "Hour"),
+            (left.Minutes, "Minute"),
+            (left.Seconds, "Second"),
+        ];
         var text = "";
-        var shown = 0;
+        var shownUnitCount = 0;
         foreach (var (count, unit) in units)
         {
-            if (count == 0 || shown == 2) continue;
+            if (count == 0 || shownUnitCount == 2) continue;
             text += $"{count:D2}{GetString(unit)}";
-            shown++;
+            shownUnitCount++;
         }
         return text;
     }

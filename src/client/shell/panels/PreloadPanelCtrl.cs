@@ -44,7 +44,8 @@ public sealed partial class PreloadPanelCtrl : Component
     public void OnInit()
     {
         ShowVersion();
-        if (!VersionConst.NeedVersionUpdate() || MainLoop.Instance is not { NeedHandleHotfix: true } || VersionUpdateSystem.Instance is not { } update)
+        var isUpdateExpected = VersionConst.NeedVersionUpdate() && MainLoop.Instance is { NeedHandleHotfix: true };
+        if (!isUpdateExpected || VersionUpdateSystem.Instance is not { } update)
         {
             SwitchMode(false);
             return;
@@ -140,8 +141,8 @@ public sealed partial class PreloadPanelCtrl : Component
 
     internal void ProgressEvent(float percent, ulong speed)
     {
-        var shown = (float)(percent * (1.0 - FirstProgress) + FirstProgress);
-        ShowProgress($"{(int)(shown * 100f)}%", shown);
+        var fill = (float)(percent * (1.0 - FirstProgress) + FirstProgress);
+        ShowProgress($"{(int)(fill * 100f)}%", fill);
     }
 
     void FinishEvent(List<VersionUpdateItem> loadedPatchInfo)
@@ -155,7 +156,8 @@ public sealed partial class PreloadPanelCtrl : Component
 
     void ShowVersion()
     {
-        var version = "Ver: " + (VersionUpdateSystem.Instance?.CurrentAppVersion ?? VersionConst.CurrentAppVersion).GetVersionStringWithPatch();
+        var appVersion = VersionUpdateSystem.Instance?.CurrentAppVersion ?? VersionConst.CurrentAppVersion;
+        var version = "Ver: " + appVersion.GetVersionStringWithPatch();
         if (MainLoop.Instance is { } main) main.version = version;
         Write(VersionVersionTip, version);
     }
@@ -167,10 +169,10 @@ public sealed partial class PreloadPanelCtrl : Component
         VersionUpdateTip.Object.SetActive(text.Length > 0);
     }
 
-    void ShowProgress(string text, float share)
+    void ShowProgress(string text, float fill)
     {
         Write(VersionUpdateProgressLabel, text);
-        if (VersionUpdateProgressBar.IsAlive()) VersionUpdateProgressBar.fillAmount = share;
+        if (VersionUpdateProgressBar.IsAlive()) VersionUpdateProgressBar.fillAmount = fill;
     }
 
     static void Write(UILabel? label, string text)

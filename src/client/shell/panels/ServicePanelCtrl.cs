@@ -44,6 +44,10 @@ public sealed class ServicePanelCtrl : Component
 
     void ShowUser()
     {
-        if (userInfo.IsAlive()) userInfo.text = $"{LuaAssistantMovrinSDKUtil.GetAppId()}_{LuaAssistantCommonUtil.GetPlatformTypeValue()}_{LuaAssistantCommonUtil.GetAppUid()}";
+        if (!userInfo.IsAlive()) return;
+        var appId = LuaAssistantMovrinSDKUtil.GetAppId();
+        var platform = LuaAssistantCommonUtil.GetPlatformTypeValue();
+        var account = LuaAssistantCommonUtil.GetAppUid();
+        userInfo.text = $"{appId}_{platform}_{account}";
     }
 }

@@ -17,7 +17,8 @@ public class UIBase : GameBehaviour
     /// <summary>Not used by the client, but available to scripts.</summary>
     public string TransParent = "";
 
-    string? shownTag;
+    /// <summary>The name under which the open window appears in performance reports.</summary>
+    string? performanceTag;
 
     /// <summary>True when the window has been released. Its object is destroyed at the end of the frame.</summary>
     internal bool isLeaving { get; set; }
@@ -27,12 +28,17 @@ public class UIBase : GameBehaviour
     /// <param name="doOpen">Shows the window. An override must call it, but may do so later.</param>
     public virtual void BeforeOpen(Action doOpen) => doOpen();
 
-    public virtual void OnOpen() => PerformanceTracker.Instance?.AddTag(shownTag = Name, autoRemoveOnNextFrame: false);
+    public virtual void OnOpen()
+    {
+        if (PerformanceTracker.Instance is not { } tracker) return;
+        performanceTag = Name;
+        tracker.AddTag(performanceTag, autoRemoveOnNextFrame: false);
+    }
 
     public virtual void OnClose(bool isDelay, bool isDestroy)
     {
-        if (shownTag is not null) PerformanceTracker.Instance?.RemoveTag(shownTag);
-        shownTag = null;
+        if (performanceTag is not null) PerformanceTracker.Instance?.RemoveTag(performanceTag);
+        performanceTag = null;
     }
 
     /// <summary>Called when the window starts to wait for a delayed close.</summary>

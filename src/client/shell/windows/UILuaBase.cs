@@ -17,7 +17,8 @@ public class UILuaBase : UIBase, ISerialised
         {
             if (LuaPath.Length > 0) return LuaPath;
             var isPath = UITemplateName.AsSpan().ContainsAny('/', '\\');
-            return LuaPath = isPath ? $"Logic/UI/{UITemplateName}" : $"Logic/UI/{UITemplateName}/{UITemplateName}";
+            LuaPath = isPath ? $"Logic/UI/{UITemplateName}" : $"Logic/UI/{UITemplateName}/{UITemplateName}";
+            return LuaPath;
         }
     }
 

@@ -51,9 +51,13 @@ public sealed partial class UiModuleMgr
     {
         var name = NameOf(panelId);
         for (var i = m_DelayCloseWindowList.Count - 1; i >= 0; i--)
-            if (i < m_DelayCloseWindowList.Count && m_DelayCloseWindowList[i].panelId == panelId) CloseDelayed(i);
+        {
+            // Closing a window runs its script, which may have removed other entries from the list.
+            if (i >= m_DelayCloseWindowList.Count) continue;
+            if (m_DelayCloseWindowList[i].panelId == panelId) CloseDelayed(i);
+        }
         if (FindLoaded(panelId) is { } window) Show(window, baseDepth);
-        else if (ResourcesUtil.SpawnGameObj(AssetPath(name), null) is { } made) Init(made, panelId, name, baseDepth, parent);
+        else if (ResourcesUtil.SpawnGameObj(AssetPath(name), null) is { } created) SetUp(created, panelId, name, baseDepth, parent);
         else ReportMissing(name);
     }
 
@@ -62,8 +66,8 @@ public sealed partial class UiModuleMgr
     public void OpenWindowAsync(int panelId, int baseDepth, Action<UIBase?>? onLoad, GameObject? parent)
     {
         var name = NameOf(panelId);
-        var pending = m_DelayCloseWindowList.FindIndex(close => close.panelId == panelId);
-        if (pending >= 0) CloseDelayed(pending);
+        var delayedCloseIndex = m_DelayCloseWindowList.FindIndex(close => close.panelId == panelId);
+        if (delayedCloseIndex >= 0) CloseDelayed(delayedCloseIndex);
         if (FindLoaded(panelId) is { } window)
         {
             Show(window, baseDepth);
@@ -72,7 +76,8 @@ public sealed partial class UiModuleMgr
         }
         var path = AssetPath(name);
         ResourcesMgr.Instance.LoadAsync<GameObject>(path, OnLoaded);
-        if (ResourcesMgr.Instance.GetAsset<GameObject>(path) is null && !ResourcesMgr.Instance.IsLoading(path)) OnLoaded(null);
+        var hasFailed = ResourcesMgr.Instance.GetAsset<GameObject>(path) is null && !ResourcesMgr.Instance.IsLoading(path);
+        if (hasFailed) OnLoaded(null);
 
         void OnLoaded(GameObject? template)
         {
@@ -82,7 +87,10 @@ public sealed partial class UiModuleMgr
                 Show(earlier, baseDepth);
                 onLoad?.Invoke(earlier);
             }
-            else if (template != null && ResourcesUtil.SpawnGameObj(path, null) is { } made) onLoad?.Invoke(Init(made, panelId, name, baseDepth, parent));
+            else if (template != null && ResourcesUtil.SpawnGameObj(path, null) is { } created)
+            {
+                onLoad?.Invoke(SetUp(created, panelId, name, baseDepth, parent));
+            }
             else
             {
                 ReportMissing(name);
@@ -167,8 +175,8 @@ public sealed partial class UiModuleMgr
 
     static void ReportMissing(string name) => DebugUtil.LogE($"[LoadUiAsset]加载资源失败: {GetUiPath(name)}");
 
-    string NameOf(int panelId) =>
-        _windowNames.GetValueOrDefault(panelId) ?? throw new KeyNotFoundException($"No window has the id {panelId}: its name was never added.");
+    string NameOf(int panelId) => _windowNames.GetValueOrDefault(panelId)
+        ?? throw new KeyNotFoundException($"No window has the id {panelId}: its name was never added.");
 
     /// <summary>
     /// Returns the registered window with this id, or null. A window that was released in this frame is removed and counts as not loaded,
@@ -182,14 +190,15 @@ public sealed partial class UiModuleMgr
         return null;
     }
 
-    UIBase Init(GameObject made, int panelId, string name, int baseDepth, GameObject? parent)
+    /// <summary>Registers a new window under its id, attaches it to its parent and shows it.</summary>
+    UIBase SetUp(GameObject windowObject, int panelId, string name, int baseDepth, GameObject? parent)
     {
-        var window = made.Get<UIBase>() ?? made.Add<UILuaBase>();
+        var window = windowObject.Get<UIBase>() ?? windowObject.Add<UILuaBase>();
         window.UITemplateName = name;
         window.PanelId = panelId;
         _windows[panelId] = window;
         if (parent == null) parent = UiRootTrans?.Object;
-        if (parent is not null) GameTool.SetChild(made, parent);
+        if (parent is not null) GameTool.SetChild(windowObject, parent);
         window.OnInit();
         Show(window, baseDepth);
         return window;
