@@ -10,6 +10,7 @@ namespace Trelm.Shell;
 [Exposed]
 public static class LuaAssistantAreaUtil
 {
+    /// <summary>Shortest time in seconds in which the fog can change.</summary>
     const float ShortestBlending = 0.01f;
 
     static World2D? World => MapMgr.Instance.hexWorld;
@@ -24,12 +25,19 @@ public static class LuaAssistantAreaUtil
         VillagesOf(cityId)?.InitUnion(unionId, FromZero(bases), FromZero(others));
 
     public static void SetUnionColor(
-        int cityId, int unionId, float innerR, float innerG, float innerB, float innerA, float outerR, float outerG, float outerB, float outerA) =>
-        VillagesOf(cityId)?.SetUnionColor(unionId, new(innerR, innerG, innerB, innerA), new(outerR, outerG, outerB, outerA));
+        int cityId, int unionId, float innerR, float innerG, float innerB, float innerA,
+        float outerR, float outerG, float outerB, float outerA)
+    {
+        Color inner = new(innerR, innerG, innerB, innerA);
+        Color outer = new(outerR, outerG, outerB, outerA);
+        VillagesOf(cityId)?.SetUnionColor(unionId, inner, outer);
+    }
 
     public static void SetBlinking(int cityId, int villageId, int unionId, bool blinking)
     {
-        if (VillagesOf(cityId)?.GetAreaFromIdx(villageId - 1) is { } village) (village.unionId, village.isBlinking) = (unionId, blinking);
+        if (VillagesOf(cityId)?.GetAreaFromIdx(villageId - 1) is not { } village) return;
+        village.unionId = unionId;
+        village.isBlinking = blinking;
     }
 
     /// <param name="animating">Ignored: the change is always animated.</param>
@@ -58,8 +66,12 @@ public static class LuaAssistantAreaUtil
     public static void GetCurrentMapBounds(out float minX, out float minY, out float maxX, out float maxY)
     {
         var city = World?.mapInst;
-        var (min, max) = (city?.worldMin ?? default, city?.worldMax ?? default);
-        (minX, minY, maxX, maxY) = (min.X, min.Y, max.X, max.Y);
+        var min = city?.worldMin ?? default;
+        var max = city?.worldMax ?? default;
+        minX = min.X;
+        minY = min.Y;
+        maxX = max.X;
+        maxY = max.Y;
     }
 
     public static void SetFogOfWarVisible(bool visible) => Fog?.visible = visible;

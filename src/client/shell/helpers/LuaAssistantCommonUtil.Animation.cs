@@ -8,13 +8,13 @@ public static partial class LuaAssistantCommonUtil
     /// <summary>Plays a clip from its beginning. Does nothing when the object has no clip of this name.</summary>
     public static void PlayAnimation(Animation? anim, string? animName)
     {
-        if (StateOf(anim, animName) is { } state) Play(anim!, state, speed: 1f, from: 0f);
+        if (StateOf(anim, animName) is { } state) Play(anim!, state, speed: 1f, startTime: 0f);
     }
 
     /// <summary>Plays a clip backwards from its end. Does nothing when the object has no clip of this name.</summary>
     public static void PlayAnimationReverse(Animation? anim, string? animName)
     {
-        if (StateOf(anim, animName) is { } state) Play(anim!, state, speed: -1f, from: state.Length);
+        if (StateOf(anim, animName) is { } state) Play(anim!, state, speed: -1f, startTime: state.Length);
     }
 
     /// <summary>Plays a clip from its beginning and shows its first pose immediately, not only in the next frame.</summary>
@@ -50,9 +50,10 @@ public static partial class LuaAssistantCommonUtil
 
     static AnimationState? StateOf(Animation? anim, string? name) => anim.IsAlive() && !string.IsNullOrEmpty(name) ? anim[name] : null;
 
-    static void Play(Animation anim, AnimationState state, float speed, float from)
+    static void Play(Animation anim, AnimationState state, float speed, float startTime)
     {
-        (state.Speed, state.Time) = (speed, from);
+        state.Speed = speed;
+        state.Time = startTime;
         anim.Play(state.Name);
     }
 }

@@ -19,7 +19,7 @@ public static partial class LuaAssistantCommonUtil
     /// <param name="table">Bounds of the area: minimum x, maximum x, minimum z, maximum z.</param>
     public static Vector3 CalcCameraFocusBound(Camera camera, float[] table)
     {
-        var (size, center) = Area(table);
+        var (size, center) = ReadBounds(table);
         size = size.Y > size.X ? new(size.Y / camera.Aspect, size.Y) : new(size.X, 0f);
         return Frame(camera, size * 2f, center, tilt: 35f, margin: 1.3f, lowest: 250f);
     }
@@ -28,23 +28,28 @@ public static partial class LuaAssistantCommonUtil
     /// <inheritdoc cref="CalcCameraFocusBound"/>
     public static Vector3 CalcCameraFocusBoundInRT(Camera camera, float[] table)
     {
-        var (size, center) = Area(table);
+        var (size, center) = ReadBounds(table);
         size = size.X > size.Y ? new(size.X, size.Y * 2f) : new(size.Y, 0f);
         return Frame(camera, size * 1.2f, center, tilt: 40f, margin: 1f, lowest: 200f);
     }
 
-    static (Vector2 Size, Vector2 Center) Area(float[] table)
+    static (Vector2 Size, Vector2 Center) ReadBounds(float[] table)
     {
-        Vector2 min = new(table[0], table[2]), max = new(table[1], table[3]);
+        Vector2 min = new(table[0], table[2]);
+        Vector2 max = new(table[1], table[3]);
         return (max - min, (min + max) * 0.5f);
     }
 
     /// <param name="tilt">Angle in degrees between straight down and the direction of the camera.</param>
     static Vector3 Frame(Camera camera, Vector2 size, Vector2 center, float tilt, float margin, float lowest)
     {
-        var reach = MathF.Max(size.X, size.Y) * margin;
-        float near = tilt - camera.FieldOfView / 2f, far = near + camera.FieldOfView;
-        var height = reach / (MathF.Tan(far * Maths.DegToRad) - MathF.Tan(near * Maths.DegToRad));
-        return height > HighestFrame ? default : new(reach / 2f + center.X - size.X / 2f, MathF.Max(height, lowest), center.Y);
+        var visibleLength = MathF.Max(size.X, size.Y) * margin;
+        var nearAngle = tilt - camera.FieldOfView / 2f;
+        var farAngle = nearAngle + camera.FieldOfView;
+        var visibleLengthAtHeightOne = MathF.Tan(farAngle * Maths.DegToRad) - MathF.Tan(nearAngle * Maths.DegToRad);
+        var height = visibleLength / visibleLengthAtHeightOne;
+        if (height > HighestFrame) return default;
+        var x = visibleLength / 2f + center.X - size.X / 2f;
+        return new(x, MathF.Max(height, lowest), center.Y);
     }
 }

@@ -10,7 +10,8 @@ public static partial class LuaAssistantCommonUtil
     /// <param name="indices">For each printed character, its index in the text.</param>
     public static void UpdateCharacterPosition(UILabel label, string? str, out List<Vector3> verts, out List<int> indices)
     {
-        (verts, indices) = ([], []);
+        verts = [];
+        indices = [];
         label.text = str ?? "";
         label.GetCharacterPositions(verts, indices);
         var pivot = label.pivotOffset;
@@ -23,18 +24,25 @@ public static partial class LuaAssistantCommonUtil
     {
         UpdateCharacterPosition(label, text, out var verts, out var indices);
         if (verts.Count == 0) throw new ArgumentException("The text prints no character, so that there is no position.", nameof(text));
-        var place = indices.IndexOf(index);
-        if (place < 0) place = indices.Count - 1;
-        var middle = (verts[place * 2] + verts[place * 2 + 1]) / 2f;
-        return new(middle.X, middle.Y);
+        var printedIndex = indices.IndexOf(index);
+        if (printedIndex < 0) printedIndex = indices.Count - 1;
+        var bottomLeft = verts[printedIndex * 2];
+        var topRight = verts[printedIndex * 2 + 1];
+        var centre = (bottomLeft + topRight) / 2f;
+        return new(centre.X, centre.Y);
     }
 
     /// <summary>Returns the size of the smallest box that contains both the printed text and the label's pivot.</summary>
     public static Vector2 CalculatePrintedSize(UILabel label, string? text)
     {
         UpdateCharacterPosition(label, text, out var verts, out _);
+        // Both start at the pivot, which is the origin.
         Vector3 min = default, max = default;
-        foreach (var corner in verts) (min, max) = (Vector3.Min(min, corner), Vector3.Max(max, corner));
+        foreach (var corner in verts)
+        {
+            min = Vector3.Min(min, corner);
+            max = Vector3.Max(max, corner);
+        }
         return new(max.X - min.X, max.Y - min.Y);
     }
 }

@@ -3,7 +3,9 @@ namespace Trelm.Shell;
 /// <summary>Opens and closes windows for the scripts.</summary>
 public static partial class LuaAssistantCommonUtil
 {
-    public static void OpenPanel(int panelId, int baseDepth, GameObject? parent) => UiModuleMgr.Instance.OpenWindow(panelId, baseDepth, parent);
+    public static void OpenPanel(int panelId, int baseDepth, GameObject? parent) =>
+        UiModuleMgr.Instance.OpenWindow(panelId, baseDepth, parent);
+
     public static void ClosePanel(int panelId, bool isDestroy, float delay) => UiModuleMgr.Instance.CloseWindow(panelId, isDestroy, delay);
     public static void DestroyWindow(int panelId) => UiModuleMgr.Instance.DestroyWindow(panelId);
     public static void AddPanelName(int inPanelId, string inPanelName) => UiModuleMgr.Instance.AddPanelName(inPanelId, inPanelName);

@@ -50,7 +50,8 @@ public static partial class LuaAssistantCommonUtil
         EffectCtrlMgr.Instance.Init(categories, actions, lowWeights, highWeights);
 
     public static void SetResourceAutoMergeTime(
-        float assetUnloadTime, float instanceDestroyTime, float poolDeinitTime, int unloadUnusedCount, float unloadUnusedTime, bool unloadAllCache)
+        float assetUnloadTime, float instanceDestroyTime, float poolDeinitTime,
+        int unloadUnusedCount, float unloadUnusedTime, bool unloadAllCache)
     {
         ResourcesMgr.assetUnloadTime = assetUnloadTime;
         ResourcesMgr.instanceDestroyTime = instanceDestroyTime;

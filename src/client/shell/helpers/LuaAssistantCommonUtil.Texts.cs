@@ -6,7 +6,8 @@ namespace Trelm.Shell;
 /// <summary>Checks names and chat messages.</summary>
 public static partial class LuaAssistantCommonUtil
 {
-    public static bool IsSensitiveWords(string? inWords) => !string.IsNullOrEmpty(inWords) && Main?.sensitiveHashWordNode?.IsIn(inWords) == true;
+    public static bool IsSensitiveWords(string? inWords) =>
+        !string.IsNullOrEmpty(inWords) && Main?.sensitiveHashWordNode?.IsIn(inWords) == true;
 
     /// <summary>Returns true when a name has only allowed characters. If the scripts define none, all characters are allowed.</summary>
     public static bool CheckNameString(string? name)
@@ -18,7 +19,8 @@ public static partial class LuaAssistantCommonUtil
     }
 
     /// <summary>Replaces all emoji in a message. Returns an empty string when an argument is null.</summary>
-    public static string IMEmojiReplaceStr(string? msg, string? replaceStr) => msg is null || replaceStr is null ? "" : Emoji.Replace(msg, replaceStr);
+    public static string IMEmojiReplaceStr(string? msg, string? replaceStr) =>
+        msg is null || replaceStr is null ? "" : Emoji.Replace(msg, replaceStr);
 
     /// <summary>Returns the MD5 hash of an encoded message, in lower-case hexadecimal digits.</summary>
     public static string CalcPBSerializedMD5(byte[] inSerializedData) => GameUtil.md5(inSerializedData);

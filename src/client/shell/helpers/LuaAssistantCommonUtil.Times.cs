@@ -10,7 +10,8 @@ public static partial class LuaAssistantCommonUtil
     public static string GetUTCTime(double millisec1) => GetCustomUTCTime(millisec1, "MM/dd HH:mm");
 
     /// <param name="format">A custom date format. Names of months and days are written in the language of the device.</param>
-    public static string GetCustomUTCTime(double millisec1, string? format) => FromMilliseconds(millisec1).ToString(format, DateNames.Local);
+    public static string GetCustomUTCTime(double millisec1, string? format) =>
+        FromMilliseconds(millisec1).ToString(format, DateNames.Local);
 
     /// <summary>Returns the day of the week in UTC, from 0 for Sunday to 6 for Saturday.</summary>
     public static int GetDayOfWeek(double millisec1) => (int)FromMilliseconds(millisec1).DayOfWeek;
@@ -22,5 +23,10 @@ public static partial class LuaAssistantCommonUtil
     public static ScriptDate GetDateTime(double sec, int offsetDay) => new(FromMilliseconds(sec * 1000d).ToLocalTime().AddDays(offsetDay));
 
     static DateTime GameDay(double seconds) => FromMilliseconds(seconds * 1000d).AddHours(GameDayOffsetHours).Date;
-    static DateTime FromMilliseconds(double milliseconds) => DateTime.UnixEpoch.AddMilliseconds(Math.Round(milliseconds, MidpointRounding.AwayFromZero));
+
+    static DateTime FromMilliseconds(double milliseconds)
+    {
+        var wholeMilliseconds = Math.Round(milliseconds, MidpointRounding.AwayFromZero);
+        return DateTime.UnixEpoch.AddMilliseconds(wholeMilliseconds);
+    }
 }

@@ -6,6 +6,7 @@ namespace Trelm.Shell;
 /// <summary>Reads touches, and finds what lies at a point of the screen. Screen positions are in pixels from the bottom left.</summary>
 public static partial class LuaAssistantCommonUtil
 {
+    /// <summary>Distances from the camera up to which objects of the user interface are found.</summary>
     const float FarUi = 10000f, NearUi = 1000f;
 
     /// <summary>Returns the position of the first touch, or zero when there is none.</summary>
@@ -43,13 +44,16 @@ public static partial class LuaAssistantCommonUtil
         MainCamMgr.Instance?.CamWorldMap is { Enabled: true } camera && Hits(camera, inPos, LayerDataMgr.layer3DUI, FarUi, out _);
 
     /// <summary>Returns true when a minimap icon lies at this position. Also works while the main camera is disabled.</summary>
-    public static bool IsInMinimapIconUI(Vector3 inPos) => Hits(MainCamMgr.Instance?.mainCam, inPos, LayerDataMgr.layerMinimapIcon, FarUi, out _);
+    public static bool IsInMinimapIconUI(Vector3 inPos) =>
+        Hits(MainCamMgr.Instance?.mainCam, inPos, LayerDataMgr.layerMinimapIcon, FarUi, out _);
 
-    public static bool IsInUIGuideHintArea(Vector3 inPos) => Hits(MainCamMgr.Instance?.uiCam2D, inPos, LayerDataMgr.layerUIGuideHint, NearUi, out _);
+    public static bool IsInUIGuideHintArea(Vector3 inPos) =>
+        Hits(MainCamMgr.Instance?.uiCam2D, inPos, LayerDataMgr.layerUIGuideHint, NearUi, out _);
 
     /// <summary>Returns true when the object of the user interface at this position has an event listener.</summary>
     public static bool IsHintUIHasEventListener(Vector3 inPos) =>
-        Hits(MainCamMgr.Instance?.uiCam2D, inPos, LayerDataMgr.layerUI, NearUi, out var hit) && hit.Object.Get<UIEventListener>() is not null;
+        Hits(MainCamMgr.Instance?.uiCam2D, inPos, LayerDataMgr.layerUI, NearUi, out var hit)
+        && hit.Object.Get<UIEventListener>() is not null;
 
     /// <summary>Returns the point of the ground plane that is visible at a position on the screen.</summary>
     /// <param name="screenPosZ">Distance in front of the camera.</param>
@@ -57,10 +61,13 @@ public static partial class LuaAssistantCommonUtil
         Camera cam, float screenPosX, float screenPosY, float screenPosZ, out float worldPosX, out float worldPosY, out float worldPosZ)
     {
         var eye = cam.Transform.Position;
-        var along = (cam.ScreenToWorld(new(screenPosX, screenPosY, screenPosZ)) - eye).Normalised();
+        var direction = (cam.ScreenToWorld(new(screenPosX, screenPosY, screenPosZ)) - eye).Normalised();
         // A horizontal line of sight never meets the ground. Use the camera's height as the distance instead.
-        var distance = MathF.Abs(along.Y) > 0.0001f ? eye.Y / -along.Y : eye.Y;
-        (worldPosX, worldPosY, worldPosZ) = (eye.X + along.X * distance, eye.Y + along.Y * distance, eye.Z + along.Z * distance);
+        var meetsGround = MathF.Abs(direction.Y) > 0.0001f;
+        var distance = meetsGround ? eye.Y / -direction.Y : eye.Y;
+        worldPosX = eye.X + direction.X * distance;
+        worldPosY = eye.Y + direction.Y * distance;
+        worldPosZ = eye.Z + direction.Z * distance;
     }
 
     static bool Hits(Camera? camera, Vector3 screenPoint, int mask, float distance, out RayHit hit)

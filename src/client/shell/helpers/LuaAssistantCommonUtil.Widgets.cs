@@ -6,7 +6,10 @@ namespace Trelm.Shell;
 /// <summary>Changes widgets of the user interface.</summary>
 public static partial class LuaAssistantCommonUtil
 {
-    const int NoDepth = -1, DepthWithoutPanel = 15000, MostLevels = 20;
+    const int NoDepth = -1, DepthWithoutPanel = 15000;
+
+    /// <summary>Number of levels above an object in which its panel is searched.</summary>
+    const int MostLevels = 20;
 
     public static void SetAnimatedAlpha(GameObject? obj, float alpha)
     {
@@ -37,9 +40,12 @@ public static partial class LuaAssistantCommonUtil
     public static int GetParentPanelDepth(GameObject? obj)
     {
         if (!obj.IsAlive()) return NoDepth;
-        var above = obj.Transform.Parent;
-        for (var level = 0; level < MostLevels && above is not null; level++, above = above.Parent)
-            if (above.Get<WidgetPanel>() is { } panel) return panel.depth;
+        var parent = obj.Transform.Parent;
+        for (var level = 0; level < MostLevels && parent is not null; level++)
+        {
+            if (parent.Get<WidgetPanel>() is { } panel) return panel.depth;
+            parent = parent.Parent;
+        }
         return DepthWithoutPanel;
     }
 
@@ -58,21 +64,27 @@ public static partial class LuaAssistantCommonUtil
     }
 
     /// <summary>Sets how all labels display Arabic texts.</summary>
-    public static void SetArabicStyle(bool isArabic, bool useTashkeel, bool useHinduNumbers) =>
-        (UILabel.IsArabic, UILabel.UseTashkeel, UILabel.UseHinduNumber) = (isArabic, useTashkeel, useHinduNumbers);
+    public static void SetArabicStyle(bool isArabic, bool useTashkeel, bool useHinduNumbers)
+    {
+        UILabel.IsArabic = isArabic;
+        UILabel.UseTashkeel = useTashkeel;
+        UILabel.UseHinduNumber = useHinduNumbers;
+    }
 
     /// <summary>Replaces the mesh of one part of a 2D character, as soon as the new mesh has been loaded.</summary>
     public static void SetRepleaceObjMesh(GameObject? obj, string? rootname, string? path)
     {
-        if (!obj.IsAlive() || obj.Transform.Find("Mesh") is not { } meshes) return;
-        if (meshes.Object.GetAllBelow<SpriteMeshInstance>().Find(piece => piece.Name == rootname) is not { } piece) return;
-        var hold = piece.Object.GetOrAdd<AssetHold>();
-        hold.Wanted = path;
+        if (!obj.IsAlive() || obj.Transform.Find("Mesh") is not { } meshRoot) return;
+        if (meshRoot.Object.GetAllBelow<SpriteMeshInstance>().Find(part => part.Name == rootname) is not { } part) return;
+        var reference = part.Object.GetOrAdd<AssetHold>();
+        reference.Wanted = path;
         ResourcesMgr.Instance.LoadAsync<SpriteMesh>(path ?? "", loaded =>
         {
-            if (!piece.IsAlive() || !loaded.IsAlive() || hold.Wanted != path) return;
-            piece.SpriteMesh = loaded;
-            hold.Hold(loaded);
+            // Another mesh may have been requested since, which must not be replaced by this one.
+            var isOutdated = reference.Wanted != path;
+            if (!part.IsAlive() || !loaded.IsAlive() || isOutdated) return;
+            part.SpriteMesh = loaded;
+            reference.Hold(loaded);
         });
     }
 }

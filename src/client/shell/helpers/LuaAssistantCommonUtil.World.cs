@@ -28,7 +28,8 @@ public static partial class LuaAssistantCommonUtil
     public static void DestroyInstancedCombatTroop(CombatTroopIns? troop) => troop?.OnRecycled();
 
     /// <summary>Returns the area ids for the arrow that announces an attack: first the attacked area, then the path to it.</summary>
-    public static List<int> CreateArrowHintAttackPathIds(List<int>? inMovePathIds, int inAttackAreaId) => [inAttackAreaId, .. inMovePathIds ?? []];
+    public static List<int> CreateArrowHintAttackPathIds(List<int>? inMovePathIds, int inAttackAreaId) =>
+        [inAttackAreaId, .. inMovePathIds ?? []];
 
     /// <summary>Notifies the scripts that a city's map has been loaded.</summary>
     /// <param name="hexPos">Position of the map's origin in the world.</param>

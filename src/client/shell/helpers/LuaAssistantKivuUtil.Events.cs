@@ -11,8 +11,9 @@ public static partial class LuaAssistantKivuUtil
     [Exposed]
     public enum EnumUIEventType
     {
-        none, onSubmit, onClick, onDoubleClick, onHover, onPress, onSelect, onScroll, onDragStart, onDrag, onDragOver, onDragOut, onDragEnd, onDrop, onKey,
-        onTooltip, onValueChange, onDragFinished, onInputSubmit, onInputValueChange, onInputValueSelected, onChange,
+        none, onSubmit, onClick, onDoubleClick, onHover, onPress, onSelect, onScroll,
+        onDragStart, onDrag, onDragOver, onDragOut, onDragEnd, onDrop, onKey, onTooltip,
+        onValueChange, onDragFinished, onInputSubmit, onInputValueChange, onInputValueSelected, onChange,
     }
 
     /// <summary>Records on a control that a script function is used for its events of one type.</summary>
@@ -36,8 +37,10 @@ public static partial class LuaAssistantKivuUtil
         if (!bar.IsAlive()) return;
         BindUIEventFuncRef(bar, type, funcIdx, isAdd);
         var call = new UIEventCall(funcIdx);
-        if (type == (int)onValueChange) bar.onValueChange = Join(bar.onValueChange, call.Run, isAdd);
-        else if (type == (int)onDragFinished && bar is ValueSlider slider) slider.onDragFinished = Join(slider.onDragFinished, call.Run, isAdd);
+        if (type == (int)onValueChange)
+            bar.onValueChange = AddOrReplace(bar.onValueChange, call.Run, isAdd);
+        else if (type == (int)onDragFinished && bar is ValueSlider slider)
+            slider.onDragFinished = AddOrReplace(slider.onDragFinished, call.Run, isAdd);
     }
 
     public static void BindUIEvent(TextField? input, int type, int funcIdx, bool isAdd)
@@ -45,9 +48,12 @@ public static partial class LuaAssistantKivuUtil
         if (!input.IsAlive()) return;
         BindUIEventFuncRef(input, type, funcIdx, isAdd);
         var call = new UIEventCall(funcIdx);
-        if (type == (int)onInputSubmit) input.onInputSubmit = Join(input.onInputSubmit, call.Run, isAdd);
-        else if (type == (int)onInputValueChange) input.onInputValueChange = Join(input.onInputValueChange, call.Run, isAdd);
-        else if (type == (int)onInputValueSelected) input.onInputValueSelected = Join(input.onInputValueSelected, call.Run, isAdd);
+        if (type == (int)onInputSubmit)
+            input.onInputSubmit = AddOrReplace(input.onInputSubmit, call.Run, isAdd);
+        else if (type == (int)onInputValueChange)
+            input.onInputValueChange = AddOrReplace(input.onInputValueChange, call.Run, isAdd);
+        else if (type == (int)onInputValueSelected)
+            input.onInputValueSelected = AddOrReplace(input.onInputValueSelected, call.Run, isAdd);
     }
 
     /// <summary>
@@ -68,8 +74,8 @@ public static partial class LuaAssistantKivuUtil
         if (!view.IsAlive()) return;
         BindUIEventFuncRef(view, type, funcIdx, isAdd);
         var call = new UIEventCall(funcIdx);
-        if (type == (int)onDragEnd) view.onDragFinished = Join(view.onDragFinished, call.Run, isAdd);
-        else if (type == (int)onDragStart) view.onDragStarted = Join(view.onDragStarted, call.Run, isAdd);
+        if (type == (int)onDragEnd) view.onDragFinished = AddOrReplace(view.onDragFinished, call.Run, isAdd);
+        else if (type == (int)onDragStart) view.onDragStarted = AddOrReplace(view.onDragStarted, call.Run, isAdd);
     }
 
     /// <summary>Releases the functions bound to one event type, or to all types for -1, and notifies the scripts of each.</summary>
@@ -118,5 +124,5 @@ public static partial class LuaAssistantKivuUtil
 
     static bool Includes(int type, EnumUIEventType wanted) => type == AllEvents || type == (int)wanted;
 
-    static T Join<T>(T? bound, T call, bool isAdd) where T : Delegate => isAdd ? (T)Delegate.Combine(bound, call) : call;
+    static T AddOrReplace<T>(T? existing, T added, bool isAdd) where T : Delegate => isAdd ? (T)Delegate.Combine(existing, added) : added;
 }

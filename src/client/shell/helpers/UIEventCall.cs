@@ -12,23 +12,24 @@ sealed class UIEventCall(int funcIdx)
 
     public void Run()
     {
-        if (IsLive(out var trigger)) LuaFunctionCallUtil.Call(trigger, funcIdx);
+        if (AreScriptsRunning(out var trigger)) LuaFunctionCallUtil.Call(trigger, funcIdx);
     }
 
     public void Run(bool value)
     {
-        if (IsLive(out var trigger)) LuaFunctionCallUtil.Call(trigger, funcIdx, value);
+        if (AreScriptsRunning(out var trigger)) LuaFunctionCallUtil.Call(trigger, funcIdx, value);
     }
 
     public void Run(float value)
     {
-        if (IsLive(out var trigger)) LuaFunctionCallUtil.Call(trigger, funcIdx, value);
+        if (AreScriptsRunning(out var trigger)) LuaFunctionCallUtil.Call(trigger, funcIdx, value);
     }
 
     /// <summary>
     /// Returns true while the scripts that bound the function still run. Scripts that start later use the same id for another function.
     /// </summary>
-    bool IsLive(out LuaFunction? trigger)
+    /// <param name="trigger">The function that calls other script functions by their ids.</param>
+    bool AreScriptsRunning(out LuaFunction? trigger)
     {
         var luaMgr = LuaMgr.Running;
         trigger = luaMgr?.LuaFuncOnTriggerUIEvent;

@@ -9,15 +9,18 @@ namespace Trelm.Shell;
 static class UIListenerCalls
 {
     /// <summary>Returns a reference to the field in which a listener keeps its handlers for one event type.</summary>
-    delegate ref T? Place<T>(UIEventListener listener);
+    delegate ref T? HandlerField<T>(UIEventListener listener);
 
-    static readonly Dictionary<EnumUIEventType, Action<UIEventListener>> known = [];
+    /// <summary>For each supported event type, the action that subscribes to a listener's events.</summary>
+    static readonly Dictionary<EnumUIEventType, Action<UIEventListener>> subscribeActions = [];
 
     /// <summary>
     /// Function ids of the events that are being handled. A script can cause another event while it handles one, so each level has its own
     /// list.
     /// </summary>
     static readonly List<List<int>> tempCallFuncId = [];
+
+    /// <summary>Number of events that are being handled, one inside another.</summary>
     static int depth;
 
     /// <summary>Notifies the scripts that one of their functions is no longer bound.</summary>
@@ -45,35 +48,37 @@ static class UIListenerCalls
     /// <summary>Subscribes to a listener's events of one type, in addition to other handlers. Unsupported types are ignored.</summary>
     public static void Listen(UIEventListener listener, EnumUIEventType type)
     {
-        if (known.TryGetValue(type, out var listen)) listen(listener);
+        if (subscribeActions.TryGetValue(type, out var subscribe)) subscribe(listener);
     }
 
     // PERF: All listeners share one handler per event type, so that neither binding nor an event allocates memory.
-    static void Add(EnumUIEventType type, Place<Action<GameObject>> place)
+    static void Add(EnumUIEventType type, HandlerField<Action<GameObject>> getField)
     {
-        Action<GameObject> call = on => Trigger(type, on);
-        known[type] = listener =>
+        Action<GameObject> handler = target => Trigger(type, target);
+        subscribeActions[type] = listener =>
         {
-            ref var handlers = ref place(listener);
-            handlers -= call;
-            handlers += call;
+            // Remove the handler first, so that it is never subscribed twice.
+            ref var handlers = ref getField(listener);
+            handlers -= handler;
+            handlers += handler;
         };
     }
 
-    static void Add<T>(EnumUIEventType type, Place<Action<GameObject, T>> place)
+    static void Add<T>(EnumUIEventType type, HandlerField<Action<GameObject, T>> getField)
     {
-        Action<GameObject, T> call = (on, value) => Trigger(type, on, value);
-        known[type] = listener =>
+        Action<GameObject, T> handler = (target, value) => Trigger(type, target, value);
+        subscribeActions[type] = listener =>
         {
-            ref var handlers = ref place(listener);
-            handlers -= call;
-            handlers += call;
+            ref var handlers = ref getField(listener);
+            handlers -= handler;
+            handlers += handler;
         };
     }
 
-    static void Trigger(EnumUIEventType type, GameObject on)
+    static void Trigger(EnumUIEventType type, GameObject target)
     {
-        var ids = Collect(type, on);
+        var ids = CollectFunctionIds(type, target);
+        depth++;
         try
         {
             foreach (var id in ids) LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncOnTriggerUIEvent, id);
@@ -81,9 +86,10 @@ static class UIListenerCalls
         finally { depth--; }
     }
 
-    static void Trigger<T>(EnumUIEventType type, GameObject on, T value)
+    static void Trigger<T>(EnumUIEventType type, GameObject target, T value)
     {
-        var ids = Collect(type, on);
+        var ids = CollectFunctionIds(type, target);
+        depth++;
         try
         {
             foreach (var id in ids) LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncOnTriggerUIEvent, id, value);
@@ -91,12 +97,13 @@ static class UIListenerCalls
         finally { depth--; }
     }
 
-    static List<int> Collect(EnumUIEventType type, GameObject on)
+    /// <summary>Fills the list of the current level with the functions that are bound to this event.</summary>
+    static List<int> CollectFunctionIds(EnumUIEventType type, GameObject target)
     {
         if (depth == tempCallFuncId.Count) tempCallFuncId.Add(new(8));
-        var ids = tempCallFuncId[depth++];
+        var ids = tempCallFuncId[depth];
         ids.Clear();
-        if (on.Get<UIEventListener>() is not { EventFuncIds: { } bound }) return ids;
+        if (target.Get<UIEventListener>() is not { EventFuncIds: { } bound }) return ids;
         foreach (var pair in bound)
             if (pair.x == (int)type) ids.Add(pair.y);
         return ids;
