@@ -25,10 +25,12 @@ public static class LuaAssistantMovrinSDKUtil
 
     /// <param name="inAttrs">Not used.</param>
     /// <param name="inTags">A list separated by "-".</param>
-    public static void ShowCustomerServiceFAQ(string? inAttrs, string? inTags) => MovrinSDKUtil.ShowCustomerServiceFAQ(null, Split(inTags, '-'));
+    public static void ShowCustomerServiceFAQ(string? inAttrs, string? inTags) =>
+        MovrinSDKUtil.ShowCustomerServiceFAQ(null, Split(inTags, '-'));
 
     /// <inheritdoc cref="ShowCustomerServiceFAQ"/>
-    public static void ShowCustomerServiceConversation(string? inAttrs, string? inTags) => MovrinSDKUtil.ShowCustomerServiceConversation(null, Split(inTags, '-'));
+    public static void ShowCustomerServiceConversation(string? inAttrs, string? inTags) =>
+        MovrinSDKUtil.ShowCustomerServiceConversation(null, Split(inTags, '-'));
 
     /// <param name="argsInfo">A list separated by ".".</param>
     public static void ReportUA(string name, string? token, string? argsInfo) => MovrinSDKUtil.ReportUA(name, token, Split(argsInfo, '.'));
@@ -43,18 +45,27 @@ public static class LuaAssistantMovrinSDKUtil
     /// <param name="appToken">Not reported: the login token is a credential, which the attribution service must not receive.</param>
     public static void ReportUAOVKSDKLoginSuc(string appUid, string appToken) => Report("openid_login", appUid);
 
-    public static void InitIMSDK(string? server_env_id, string? language, string? channelid) => MovrinIMSDKUtil.InitIMSDKUtil(server_env_id, language, channelid);
-    public static void SetUserInfo(long uid, string? session_id, string? cur_server_id) => MovrinIMSDKUtil.SetUserInfo(uid, session_id, cur_server_id);
+    public static void InitIMSDK(string? server_env_id, string? language, string? channelid) =>
+        MovrinIMSDKUtil.InitIMSDKUtil(server_env_id, language, channelid);
+
+    public static void SetUserInfo(long uid, string? session_id, string? cur_server_id) =>
+        MovrinIMSDKUtil.SetUserInfo(uid, session_id, cur_server_id);
+
     public static void StartChat(uint type, string? json) => MovrinIMSDKUtil.StartChat(type, json);
     public static void CloseChat() => MovrinIMSDKUtil.CloseChat();
     public static void ShareMsg(string? json) => MovrinIMSDKUtil.ShareMsg(json);
     public static void SetIMViewVersion(string? version) => MovrinIMSDKUtil.SetImViewVersion(version);
     public static void ExecuteAction(int type, string? json, string? ext, int len) => MovrinIMSDKUtil.ExecuteAction(type, json, ext, len);
 
-    public static void GetChatMessageList(int callbackId, int targetId, int chatType, int startIndex, int pageSize, int ownerType, int contentType) =>
+    public static void GetChatMessageList(
+        int callbackId, int targetId, int chatType, int startIndex, int pageSize, int ownerType, int contentType) =>
         MovrinIMSDKUtil.GetChatMessageList(callbackId, targetId, chatType, startIndex, pageSize, ownerType, contentType);
 
-    static void Report(string name, string args) => ReportUA(name, ServiceSettings.Current.EventTokens.GetValueOrDefault(name), args);
+    static void Report(string name, string args)
+    {
+        var token = ServiceSettings.Current.EventTokens.GetValueOrDefault(name);
+        ReportUA(name, token, args);
+    }
 
     /// <summary>Splits a text into a list, including empty parts. Returns null for an empty text.</summary>
     static string[]? Split(string? text, char separator) => string.IsNullOrEmpty(text) ? null : text.Split(separator);

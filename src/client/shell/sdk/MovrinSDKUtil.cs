@@ -12,7 +12,7 @@ public static class MovrinSDKUtil
     static int unreadMsgCount;
     static bool isStarted;
 
-    static MovrinSDKUtil() => App.RunEnded += Forget;
+    static MovrinSDKUtil() => App.RunEnded += Reset;
 
     static LuaMgr? Scripts => LuaMgr.Running;
 
@@ -37,7 +37,7 @@ public static class MovrinSDKUtil
         DebugUtil.LogI(Mark + "End");
     }
 
-    static void Forget()
+    static void Reset()
     {
         OVKSDK.OnOVKLoginCompleted -= OnOVKLoginResult;
         OVKSDK.OnOVKSwitchCompleted -= OnOVKSwitchResult;
@@ -58,13 +58,15 @@ public static class MovrinSDKUtil
         DebugUtil.LogI(Mark + "Login end");
     }
 
-    public static void SwitchOrBindAccount() => Marked(nameof(SwitchOrBindAccount), OVKSDK.OVKSwitchOrBind);
+    public static void SwitchOrBindAccount() => CallWithLog(nameof(SwitchOrBindAccount), OVKSDK.OVKSwitchOrBind);
     public static void OvkStartTermsV2ViewOk() => OVKSDK.OVKStartTermsV2ViewOk();
     public static void OvkStartTermsV2ViewConfirm() => OVKSDK.OVKStartTermsV2ViewConfirm();
 
     public static void SetAppUidAndAddToken(string? appUid, string? appToken)
     {
-        if (MainLoop.Instance is { } main) (main.appUid, main.appToken) = (appUid ?? "", appToken ?? "");
+        if (MainLoop.Instance is not { } main) return;
+        main.appUid = appUid ?? "";
+        main.appToken = appToken ?? "";
     }
 
     public static string GetGameId() => OVKSDK.OVKGetGameId() ?? "";
@@ -93,12 +95,12 @@ public static class MovrinSDKUtil
     }
 
     public static void ShowCustomerServiceFAQ(IReadOnlyDictionary<string, string>? attrs, IReadOnlyList<string>? tags) =>
-        Marked(nameof(ShowCustomerServiceFAQ), () => OVKSDK.OVKCustomerServiceFAQ(attrs, tags));
+        CallWithLog(nameof(ShowCustomerServiceFAQ), () => OVKSDK.OVKCustomerServiceFAQ(attrs, tags));
 
     public static void ShowCustomerServiceConversation(IReadOnlyDictionary<string, string>? attrs, IReadOnlyList<string>? tags) =>
-        Marked(nameof(ShowCustomerServiceConversation), () => OVKSDK.OVKCustomerServiceConversation(attrs, tags));
+        CallWithLog(nameof(ShowCustomerServiceConversation), () => OVKSDK.OVKCustomerServiceConversation(attrs, tags));
 
-    public static void ShowService() => Marked(nameof(ShowService), static () => { });
+    public static void ShowService() => CallWithLog(nameof(ShowService), static () => { });
 
     public static int GetUnreadMsgCount() => unreadMsgCount;
     public static void ClearUnreadMsgCount() => unreadMsgCount = 0;
@@ -165,7 +167,7 @@ public static class MovrinSDKUtil
 
     internal static void OnServicesConfirmResult(OVKError error) => MainLoop.Instance?.OnServicesConfirmResult(error.IsSuccess);
 
-    static void Marked(string name, Action call)
+    static void CallWithLog(string name, Action call)
     {
         DebugUtil.LogI($"{ServiceMark}{name} start");
         call();

@@ -17,9 +17,14 @@ public sealed class OVKPerformanceReportor : PerformanceTracker.IReportor
         args.Add(tracker.deviceModel);
         args.Add(tracker.graphicsDeviceName);
         sb.Clear();
-        for (var i = 0; i < tags.Count; i++) sb.Append(CultureInfo.InvariantCulture, $"{(i == 0 ? "" : ",")}{tags[i].name}[{tags[i].count}]");
+        for (var i = 0; i < tags.Count; i++)
+        {
+            if (i > 0) sb.Append(',');
+            sb.Append(CultureInfo.InvariantCulture, $"{tags[i].name}[{tags[i].count}]");
+        }
         args.Add(sb.ToString());
-        args.Add((1000f / samples.deltaTimeMean).ToString("f2", CultureInfo.InvariantCulture));
+        var framesPerSecond = 1000f / samples.deltaTimeMean;
+        args.Add(framesPerSecond.ToString("f2", CultureInfo.InvariantCulture));
         OVKSDK.OVKReportToMovrin(samples.name, args);
     }
 

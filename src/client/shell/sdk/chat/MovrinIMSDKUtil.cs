@@ -37,11 +37,14 @@ public static unsafe class MovrinIMSDKUtil
     public static void InitIMSDKUtil(string? server_env_id, string? language, string? channelid)
     {
         DebugUtil.LogI("movrinchat SetChatCallBack");
-        ((delegate* unmanaged[Cdecl]<void*, void>)Library["OVCSetCallback"])((delegate* unmanaged[Cdecl]<nint, uint, nint, void>)&ChatCallBack);
+        var setCallback = (delegate* unmanaged[Cdecl]<void*, void>)Library["OVCSetCallback"];
+        setCallback((delegate* unmanaged[Cdecl]<nint, uint, nint, void>)&ChatCallBack);
         var deviceid = MovrinSDKUtil.GetDeviceId();
-        DebugUtil.LogI($"InitIMSDKUtil OVCInit  game_id =   server_env_id = {server_env_id}  deviceid = {deviceid}  language = {language}  channelid = {channelid}");
+        DebugUtil.LogI($"InitIMSDKUtil OVCInit  game_id =   server_env_id = {server_env_id}  deviceid = {deviceid}  "
+            + $"language = {language}  channelid = {channelid}");
         using var texts = new NativeTexts();
-        ((delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void>)Library["OVCInit"])(texts.Copy(server_env_id), texts.Copy(language), texts.Copy(deviceid), texts.Copy(channelid));
+        var init = (delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void>)Library["OVCInit"];
+        init(texts.Copy(server_env_id), texts.Copy(language), texts.Copy(deviceid), texts.Copy(channelid));
     }
 
     /// <param name="session_id">A credential, which must not be logged.</param>
@@ -49,13 +52,15 @@ public static unsafe class MovrinIMSDKUtil
     {
         DebugUtil.LogI($"InitIMSDKUtil SetUserInfo  uid = {uid}  cur_server_id = {cur_server_id}");
         using var texts = new NativeTexts();
-        ((delegate* unmanaged[Cdecl]<long, nint, nint, void>)Library["OVCSetUserInfo"])(uid, texts.Copy(session_id), texts.Copy(cur_server_id));
+        var setUserInfo = (delegate* unmanaged[Cdecl]<long, nint, nint, void>)Library["OVCSetUserInfo"];
+        setUserInfo(uid, texts.Copy(session_id), texts.Copy(cur_server_id));
     }
 
     public static void StartChat(uint type, string? json)
     {
         using var texts = new NativeTexts();
-        ((delegate* unmanaged[Cdecl]<uint, nint, void>)Library["OVCStartMovrinChatUI"])(type, texts.Copy(json));
+        var startChat = (delegate* unmanaged[Cdecl]<uint, nint, void>)Library["OVCStartMovrinChatUI"];
+        startChat(type, texts.Copy(json));
     }
 
     public static void CloseChat() => Call("OVCCloseMovrinChatUI");
@@ -65,18 +70,24 @@ public static unsafe class MovrinIMSDKUtil
     public static void ExecuteAction(int type, string? json, string? extData, int len)
     {
         using var texts = new NativeTexts();
-        ((delegate* unmanaged[Cdecl]<int, nint, nint, int, void>)Library["OVCExecuteAction"])(type, texts.Copy(json), texts.Copy(extData), len);
+        var executeAction = (delegate* unmanaged[Cdecl]<int, nint, nint, int, void>)Library["OVCExecuteAction"];
+        executeAction(type, texts.Copy(json), texts.Copy(extData), len);
     }
 
     /// <summary>Requests a page of earlier messages. The library returns it through <see cref="ChatCallBack"/>.</summary>
-    public static void GetChatMessageList(long callbackId, long targetId, int chatType, long startIndex, int pageSize, int ownerType, int contentType) =>
-        ((delegate* unmanaged[Cdecl]<long, long, int, long, int, int, int, void>)Library["OVCGetChatMessageList"])(callbackId, targetId, chatType, startIndex, pageSize, ownerType, contentType);
+    public static void GetChatMessageList(
+        long callbackId, long targetId, int chatType, long startIndex, int pageSize, int ownerType, int contentType)
+    {
+        var getMessages = (delegate* unmanaged[Cdecl]<long, long, int, long, int, int, int, void>)Library["OVCGetChatMessageList"];
+        getMessages(callbackId, targetId, chatType, startIndex, pageSize, ownerType, contentType);
+    }
 
     public static void PreInit()
     {
         DebugUtil.LogI("InitIMSDKUtil before PreInit");
         // The first argument is the screen object (activity) of a phone. A desktop has none.
-        ((delegate* unmanaged[Cdecl]<nint, uint, void>)Library["OVCPreInit"])(0, Orientation);
+        var preInit = (delegate* unmanaged[Cdecl]<nint, uint, void>)Library["OVCPreInit"];
+        preInit(0, Orientation);
     }
 
     public static void SetOVCSetLanguage(string? locale)
@@ -96,17 +107,20 @@ public static unsafe class MovrinIMSDKUtil
         chatCallBackData next;
         lock (s_ChatCallBack)
             if (!s_ChatCallBack.TryDequeue(out next)) return;
-        if (next is { type: Message or MessageList, json: { } json })
-            next = next with { json = LuaAssistantCommonUtil.IMEmojiReplaceStr(Emoji.Unescape(json), DataCacheUtil.GetEmojiReplaceStr()) };
-        LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncChatCallBack, next.type, next.json);
+        var json = next.json;
+        var isChatText = next.type is Message or MessageList;
+        if (isChatText && json is not null)
+            json = LuaAssistantCommonUtil.IMEmojiReplaceStr(Emoji.Unescape(json), DataCacheUtil.GetEmojiReplaceStr());
+        LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncChatCallBack, next.type, json);
     }
 
-    static void Call(string entry) => ((delegate* unmanaged[Cdecl]<void>)Library[entry])();
+    static void Call(string functionName) => ((delegate* unmanaged[Cdecl]<void>)Library[functionName])();
 
-    static void Call(string entry, string? text)
+    static void Call(string functionName, string? text)
     {
         using var texts = new NativeTexts();
-        ((delegate* unmanaged[Cdecl]<nint, void>)Library[entry])(texts.Copy(text));
+        var function = (delegate* unmanaged[Cdecl]<nint, void>)Library[functionName];
+        function(texts.Copy(text));
     }
 
     /// <summary>Called by the library on any thread. Logs only the length of the text, because chat messages are private.</summary>

@@ -73,17 +73,16 @@ public sealed class MovrinImAvatar : Component
         {
             DebugUtil.LogE($"Texture存在但生成Texture失败: {path} is damaged, or larger than {MaxSide} pixels");
             EngineObject.Destroy(texture);
+            return;
         }
-        else if (Object.Get<UIImage>() is null)
+        if (Object.Get<UIImage>() is null)
         {
             DebugUtil.LogE("texture is null");
             EngineObject.Destroy(texture);
+            return;
         }
-        else
-        {
-            if (Cache.Instance.IsAlive()) Cache.SaveUidTextureInDic(_saveUidPath, texture);
-            Show(texture);
-        }
+        if (Cache.Instance.IsAlive()) Cache.SaveUidTextureInDic(_saveUidPath, texture);
+        Show(texture);
     }
 
     public void UnloadIconTexture()

@@ -28,7 +28,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
 
     static readonly Dictionary<string, Texture2D> _loadTextureDic = [];
     static readonly Dictionary<string, int> _uidTexRefCountDic = [], _uidTimeStayCountDic = [];
-    static readonly List<string> _processingUidIconList = [], ending = [];
+    static readonly List<string> _processingUidIconList = [], unusedUids = [];
 
     /// <summary>The requested downloads: each user's id with the address of the picture, in the order of the requests.</summary>
     static readonly OrderedDictionary<string, string> _needProcessDic = [];
@@ -43,7 +43,8 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
     public static void StartDown(string uid, string url)
     {
         // The user's id becomes the name of a folder. Reject ids that would lead to a different place.
-        if (uid.AsSpan().ContainsAny('/', '\\') || uid.Contains("..", StringComparison.Ordinal)) DebugUtil.LogW($"'{uid}' is no user whose picture could be kept.");
+        var leadsElsewhere = uid.AsSpan().ContainsAny('/', '\\') || uid.Contains("..", StringComparison.Ordinal);
+        if (leadsElsewhere) DebugUtil.LogW($"'{uid}' is no user whose picture could be kept.");
         else _needProcessDic.TryAdd(uid, url);
     }
 
@@ -80,7 +81,8 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
     }
 
     /// <summary>Returns true when a path leads into the folder of the downloaded pictures.</summary>
-    internal static bool IsKept(string path) => path.StartsWith(_targetPath + "/", StringComparison.Ordinal) && !path.Contains("..", StringComparison.Ordinal);
+    internal static bool IsKept(string path) =>
+        path.StartsWith(_targetPath + "/", StringComparison.Ordinal) && !path.Contains("..", StringComparison.Ordinal);
 
     protected override void OnCreated()
     {
@@ -114,16 +116,16 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
         foreach (var (uid, count) in _uidTexRefCountDic)
         {
             if (count != 0) continue;
-            if (_uidTimeStayCountDic[uid] < 1) ending.Add(uid);
+            if (_uidTimeStayCountDic[uid] < 1) unusedUids.Add(uid);
             else _uidTimeStayCountDic[uid]--;
         }
-        foreach (var uid in ending)
+        foreach (var uid in unusedUids)
         {
             _uidTexRefCountDic.Remove(uid);
             _uidTimeStayCountDic.Remove(uid);
             _loadTextureDic.Remove(uid);
         }
-        ending.Clear();
+        unusedUids.Clear();
     }
 
     static IEnumerator<Wait> Download(string uid, string url)

@@ -12,24 +12,39 @@ sealed class NativeExports
     readonly string library;
     readonly Type standIn;
     readonly nint handle;
-    readonly Dictionary<string, nint> found = [];
+    readonly Dictionary<string, nint> addresses = [];
 
     public NativeExports(string library, Type standIn)
     {
-        (this.library, this.standIn) = (library, standIn);
+        this.library = library;
+        this.standIn = standIn;
         NativeLibrary.TryLoad(library, typeof(NativeExports).Assembly, DllImportSearchPath.AssemblyDirectory, out handle);
     }
 
     /// <exception cref="EntryPointNotFoundException">The library has no function of this name.</exception>
-    public nint this[string entry] => found.TryGetValue(entry, out var address) ? address : found[entry] = Find(entry);
+    public nint this[string entry]
+    {
+        get
+        {
+            if (addresses.TryGetValue(entry, out var known)) return known;
+            var address = Find(entry);
+            addresses[entry] = address;
+            return address;
+        }
+    }
 
     nint Find(string entry)
     {
-        if (handle != 0)
+        var isLibraryLoaded = handle != 0;
+        if (isLibraryLoaded)
         {
             if (NativeLibrary.TryGetExport(handle, entry, out var address)) return address;
         }
-        else if (standIn.GetMethod(entry, BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic) is { } method) return method.MethodHandle.GetFunctionPointer();
+        else
+        {
+            var method = standIn.GetMethod(entry, BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic);
+            if (method is not null) return method.MethodHandle.GetFunctionPointer();
+        }
         throw new EntryPointNotFoundException($"The library '{library}' has no entry '{entry}'.");
     }
 }

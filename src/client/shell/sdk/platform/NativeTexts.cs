@@ -16,10 +16,10 @@ readonly struct NativeTexts() : IDisposable
     public nint Copy(IReadOnlyList<string>? texts)
     {
         if (texts is null) return 0;
-        var list = Keep(Marshal.AllocCoTaskMem((texts.Count + 1) * nint.Size));
-        for (var i = 0; i < texts.Count; i++) Marshal.WriteIntPtr(list, i * nint.Size, Copy(texts[i]));
-        Marshal.WriteIntPtr(list, texts.Count * nint.Size, 0);
-        return list;
+        var pointers = Keep(Marshal.AllocCoTaskMem((texts.Count + 1) * nint.Size));
+        for (var i = 0; i < texts.Count; i++) Marshal.WriteIntPtr(pointers, i * nint.Size, Copy(texts[i]));
+        Marshal.WriteIntPtr(pointers, texts.Count * nint.Size, 0);
+        return pointers;
     }
 
     public void Dispose()
@@ -27,6 +27,7 @@ readonly struct NativeTexts() : IDisposable
         foreach (var block in blocks) Marshal.FreeCoTaskMem(block);
     }
 
+    /// <summary>Remembers a block, so that <see cref="Dispose"/> frees it.</summary>
     nint Keep(nint block)
     {
         blocks.Add(block);

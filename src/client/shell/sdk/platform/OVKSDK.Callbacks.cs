@@ -65,8 +65,10 @@ public static unsafe partial class OVKSDK
 
     static void HandOver(Func<AccountHandler?> handler, nint error, nint loginType, nint appUid, nint appToken)
     {
-        var (result, type) = (Utils.PtrToStructure<OVKError>(error, true), Utils.PtrToStructure<OVKLoginTypeModel>(loginType, true));
-        var (uid, token) = (Utils.PtrToString(appUid), Utils.PtrToString(appToken));
+        var result = Utils.PtrToStructure<OVKError>(error, true);
+        var type = Utils.PtrToStructure<OVKLoginTypeModel>(loginType, true);
+        var uid = Utils.PtrToString(appUid);
+        var token = Utils.PtrToString(appToken);
         HandOver(handler, raise => raise(result, type, uid, token));
     }
 

@@ -42,7 +42,8 @@ public static unsafe partial class OVKSDK
     public static void OVKVisitWeb(string url)
     {
         using var texts = new NativeTexts();
-        ((delegate* unmanaged[Cdecl]<nint, void>)library[nameof(OVKVisitWeb)])(texts.Copy(url));
+        var visitWeb = (delegate* unmanaged[Cdecl]<nint, void>)library[nameof(OVKVisitWeb)];
+        visitWeb(texts.Copy(url));
     }
 
     /// <summary>Returns the token that addresses push messages to this device. It is a credential and must not be logged.</summary>
@@ -58,32 +59,44 @@ public static unsafe partial class OVKSDK
     public static string? OVKGetChannelId() => Ask();
     public static string? OVKGetAppId() => Ask();
 
-    public static void OVKCustomerServiceFAQ(IReadOnlyDictionary<string, string>? attrs, IReadOnlyList<string>? tags) => ShowService(attrs, tags);
-    public static void OVKCustomerServiceConversation(IReadOnlyDictionary<string, string>? attrs, IReadOnlyList<string>? tags) => ShowService(attrs, tags);
+    public static void OVKCustomerServiceFAQ(IReadOnlyDictionary<string, string>? attrs, IReadOnlyList<string>? tags) =>
+        ShowService(attrs, tags);
+
+    public static void OVKCustomerServiceConversation(IReadOnlyDictionary<string, string>? attrs, IReadOnlyList<string>? tags) =>
+        ShowService(attrs, tags);
 
     /// <summary>Reports an event to the attribution service. The event's token is a credential and must not be logged.</summary>
     public static void OVKReport(string name, string? token, IReadOnlyList<string>? args)
     {
         using var texts = new NativeTexts();
-        ((delegate* unmanaged[Cdecl]<nint, nint, nint, int, void>)library[nameof(OVKReport)])(texts.Copy(name), texts.Copy(token), texts.Copy(args), args?.Count ?? 0);
+        var report = (delegate* unmanaged[Cdecl]<nint, nint, nint, int, void>)library[nameof(OVKReport)];
+        report(texts.Copy(name), texts.Copy(token), texts.Copy(args), args?.Count ?? 0);
     }
 
     /// <summary>Reports an event to the publisher's own log: an error, an event of the game, or a measurement.</summary>
     public static void OVKReportToMovrin(string name, IReadOnlyList<string>? args)
     {
         using var texts = new NativeTexts();
-        ((delegate* unmanaged[Cdecl]<nint, nint, int, void>)library[nameof(OVKReportToMovrin)])(texts.Copy(name), texts.Copy(args), args?.Count ?? 0);
+        var report = (delegate* unmanaged[Cdecl]<nint, nint, int, void>)library[nameof(OVKReportToMovrin)];
+        report(texts.Copy(name), texts.Copy(args), args?.Count ?? 0);
     }
 
     // The library's functions have the same names as the methods that call them, so CallerMemberName selects the function.
 
-    static void Call([CallerMemberName] string entry = "") => ((delegate* unmanaged[Cdecl]<void>)library[entry])();
-    static string? Ask([CallerMemberName] string entry = "") => Utils.PtrToString(((delegate* unmanaged[Cdecl]<nint>)library[entry])());
+    static void Call([CallerMemberName] string functionName = "") => ((delegate* unmanaged[Cdecl]<void>)library[functionName])();
 
-    static void ShowService(IReadOnlyDictionary<string, string>? attrs, IReadOnlyList<string>? tags, [CallerMemberName] string entry = "")
+    static string? Ask([CallerMemberName] string functionName = "")
+    {
+        var getText = (delegate* unmanaged[Cdecl]<nint>)library[functionName];
+        return Utils.PtrToString(getText());
+    }
+
+    static void ShowService(
+        IReadOnlyDictionary<string, string>? attrs, IReadOnlyList<string>? tags, [CallerMemberName] string functionName = "")
     {
         using var texts = new NativeTexts();
         var data = texts.Copy(attrs is null ? null : Json.Write(attrs));
-        ((delegate* unmanaged[Cdecl]<nint, nint, int, void>)library[entry])(data, texts.Copy(tags), tags?.Count ?? 0);
+        var showService = (delegate* unmanaged[Cdecl]<nint, nint, int, void>)library[functionName];
+        showService(data, texts.Copy(tags), tags?.Count ?? 0);
     }
 }

@@ -15,10 +15,21 @@ public static class LuaAssistantPushUtil
     static string cachedRegistrationId = "";
     static int m_PushGrowingId = 1;
 
-    static LuaAssistantPushUtil() => App.RunEnded += static () => (cachedRegistrationId, m_PushGrowingId) = ("", 1);
+    static LuaAssistantPushUtil() => App.RunEnded += static () =>
+    {
+        cachedRegistrationId = "";
+        m_PushGrowingId = 1;
+    };
 
-    static string ScheduleApiUrl =>
-        (ServiceSettings.Current.PushUrl is { Length: > 0 } url ? url : VersionConst.BackdoorRootUrl) + "/v3/schedules";
+    static string ScheduleApiUrl
+    {
+        get
+        {
+            var pushUrl = ServiceSettings.Current.PushUrl;
+            var rootUrl = string.IsNullOrEmpty(pushUrl) ? VersionConst.BackdoorRootUrl : pushUrl;
+            return rootUrl + "/v3/schedules";
+        }
+    }
 
     public static void AddLocalNotification(string? content, string? title, int sec) =>
         IPushSdk.Current.AddLocalNotification(0, content ?? "", title ?? "", m_PushGrowingId++, sec, "");
@@ -37,8 +48,10 @@ public static class LuaAssistantPushUtil
         var schedule = new ScheduleEntity { name = name ?? "" };
         schedule.trigger.single.time = DateTime.Now.AddSeconds(secs).ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
         schedule.push.audience.registration_id = [GetRegistrationId()];
-        (schedule.push.notification.android.title, schedule.push.notification.android.alert) = (title ?? "", content ?? "");
-        Send(new(ScheduleApiUrl, "POST", Encoding.UTF8.GetBytes(Json.Write(schedule))), "A notification could not be scheduled");
+        schedule.push.notification.android.title = title ?? "";
+        schedule.push.notification.android.alert = content ?? "";
+        var body = Encoding.UTF8.GetBytes(Json.Write(schedule));
+        Send(new(ScheduleApiUrl, "POST", body), "A notification could not be scheduled");
     }
 
     /// <summary>
@@ -72,7 +85,10 @@ public static class LuaAssistantPushUtil
         if (list.total_pages > 1) DebugUtil.LogE("实际推送数量超过一页，客户端将出现处理遗漏！");
         // The service lists the notifications of all players, so select those for this device.
         foreach (var schedule in list.schedules)
-            if (schedule.push.audience.registration_id.Contains(GetRegistrationId())) RemoveScheduleNotification(schedule.schedule_id);
+        {
+            var isForThisDevice = schedule.push.audience.registration_id.Contains(GetRegistrationId());
+            if (isForThisDevice) RemoveScheduleNotification(schedule.schedule_id);
+        }
     }
 
     static HttpRequest WithHeaders(HttpRequest request)

@@ -6,8 +6,12 @@ namespace Trelm.Shell;
 /// <summary>Connects the stand-in of the chat library with the chat room on the content server.</summary>
 static class ChatRoomStandIn
 {
-    static readonly TimeSpan pause = TimeSpan.FromSeconds(2);
-    static readonly HttpClient client = new(new SocketsHttpHandler { Proxy = new OutsideProxy() }) { MaxResponseContentBufferSize = 16 << 20 };
+    static readonly TimeSpan retryDelay = TimeSpan.FromSeconds(2);
+
+    static readonly HttpClient client = new(new SocketsHttpHandler { Proxy = new OutsideProxy() })
+    {
+        MaxResponseContentBufferSize = 16 << 20,
+    };
 
     static string Room => VersionConst.BackdoorRootUrl + "/chat";
 
@@ -15,17 +19,19 @@ static class ChatRoomStandIn
     public static async Task Listen(Action<string> hear, CancellationToken stop)
     {
         // The first line of each response is the number from which the next request continues.
-        for (var next = "-1"; !stop.IsCancellationRequested;)
+        var nextNumber = "-1";
+        while (!stop.IsCancellationRequested)
         {
-            var lines = (await Ask($"next?from={next}", stop))?.Split('\n') ?? [""];
+            var response = await Ask($"next?from={nextNumber}", stop);
+            var lines = response?.Split('\n') ?? [""];
             // Without such a number, the request failed or something else responded, such as the login page of a public network.
             // Wait before the next attempt, because such responses come immediately and would repeat without end.
             if (!int.TryParse(lines[0], out _))
             {
-                await Task.Delay(pause, CancellationToken.None);
+                await Task.Delay(retryDelay, CancellationToken.None);
                 continue;
             }
-            next = lines[0];
+            nextNumber = lines[0];
             for (var i = 1; i < lines.Length && !stop.IsCancellationRequested; i++) hear(lines[i]);
         }
     }
@@ -37,7 +43,10 @@ static class ChatRoomStandIn
             using var content = new StringContent(message, Encoding.UTF8, "application/json");
             using var answer = await client.PostAsync($"{Room}/say?uid={user}", content);
         }
-        catch (Exception exception) when (exception is HttpRequestException or OperationCanceledException) { Log.Warning($"The chat room can't be reached: {exception.Message}"); }
+        catch (Exception exception) when (exception is HttpRequestException or OperationCanceledException)
+        {
+            Log.Warning($"The chat room can't be reached: {exception.Message}");
+        }
     }
 
     /// <returns>The response, or null when the request failed.</returns>

@@ -8,14 +8,20 @@ sealed class LocalPushStandIn : IPushSdk
 {
     const string Template = "assets/trelm/hotfixresources/prefabs/ui/defaultui/notification.prefab";
 
-    /// <summary>Distance of the first notification from the upper edge of the screen, and from one notification to the next.</summary>
-    const float Top = 96f, Height = 150f;
+    /// <summary>Distance of the first notification from the upper edge of the screen.</summary>
+    const float Top = 96f;
+
+    /// <summary>Distance from one notification to the next.</summary>
+    const float Height = 150f;
 
     /// <summary>Seconds after which a notification closes by itself, because it covers buttons of the game.</summary>
     const float Stay = 8f;
 
+    /// <summary>One routine for each scheduled notification, which waits for its time and then shows it.</summary>
     readonly List<Routine> waiting = [];
-    readonly List<(GameObject Note, Routine Leaving)> shown = [];
+
+    /// <summary>The visible notifications, each with the routine that closes it after a while.</summary>
+    readonly List<(GameObject Note, Routine Closing)> shown = [];
 
     public void Init(string receiver) { }
     public void SetDebug(bool isOn) { }
@@ -46,11 +52,11 @@ sealed class LocalPushStandIn : IPushSdk
         card.Find("Title")!.Object.Get<UILabel>()!.text = title;
         card.Find("Text")!.Object.Get<UILabel>()!.text = content;
         UIEventListener.Get(card.Object).onClick = _ => Remove(note);
-        shown.Add((note, Routine.Start(Leave(note))));
+        shown.Add((note, Routine.Start(CloseLater(note))));
         Arrange();
     }
 
-    IEnumerator<Wait> Leave(GameObject note)
+    IEnumerator<Wait> CloseLater(GameObject note)
     {
         yield return Wait.Seconds(Stay);
         Remove(note);
@@ -58,10 +64,10 @@ sealed class LocalPushStandIn : IPushSdk
 
     void Remove(GameObject note)
     {
-        var place = shown.FindIndex(each => each.Note == note);
-        if (place < 0) return;
-        shown[place].Leaving.Stop();
-        shown.RemoveAt(place);
+        var index = shown.FindIndex(each => each.Note == note);
+        if (index < 0) return;
+        shown[index].Closing.Stop();
+        shown.RemoveAt(index);
         if (note != null) ResourcesUtil.DespawnGameObj(note, moveOutOfCamera: false, reparent: true);
         Arrange();
     }
@@ -69,6 +75,9 @@ sealed class LocalPushStandIn : IPushSdk
     void Arrange()
     {
         for (var i = 0; i < shown.Count; i++)
-            if (shown[i].Note.IsAlive()) shown[i].Note.Transform.Find("Top/Card")!.LocalPosition = new(0f, -Top - Height * i, 0f);
+        {
+            var note = shown[i].Note;
+            if (note.IsAlive()) note.Transform.Find("Top/Card")!.LocalPosition = new(0f, -Top - Height * i, 0f);
+        }
     }
 }

@@ -15,21 +15,36 @@ static unsafe class MovrinchatStandIn
     /// <summary>The only action that the stand-in supports: sending a message.</summary>
     const int Say = 1;
 
-    static delegate* unmanaged[Cdecl]<nint, uint, nint, void> tell;
+    /// <summary>The client's function that receives messages.</summary>
+    static delegate* unmanaged[Cdecl]<nint, uint, nint, void> clientCallback;
+
+    /// <summary>Cancels the running request for new messages.</summary>
     static CancellationTokenSource? listening;
+
     static long user;
 
     static MovrinchatStandIn() => App.RunEnded += static () => listening?.Cancel();
 
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVCPreInit(nint activity, uint orientation) { }
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVCInit(nint environment, nint locale, nint device, nint channel) { }
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVCSetLanguage(nint locale) { }
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVCSetIMViewVersion(nint version) { }
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVCResume() => Listen();
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVCStop() => listening?.Cancel();
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVCPreInit(nint activity, uint orientation) { }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void OVCSetCallback(nint callback) => tell = (delegate* unmanaged[Cdecl]<nint, uint, nint, void>)callback;
+    static void OVCInit(nint environment, nint locale, nint device, nint channel) { }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVCSetLanguage(nint locale) { }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVCSetIMViewVersion(nint version) { }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVCResume() => Listen();
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVCStop() => listening?.Cancel();
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVCSetCallback(nint callback) => clientCallback = (delegate* unmanaged[Cdecl]<nint, uint, nint, void>)callback;
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVCSetUserInfo(long uid, nint session, nint server)
@@ -55,7 +70,8 @@ static unsafe class MovrinchatStandIn
 
     /// <param name="start">Number of the first message on the page, or a negative number for the latest page.</param>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void OVCGetChatMessageList(long callbackId, long target, int chatType, long start, int pageSize, int ownerType, int contentType) =>
+    static void OVCGetChatMessageList(
+        long callbackId, long target, int chatType, long start, int pageSize, int ownerType, int contentType) =>
         Task.Run(() => ChatRoomStandIn.Ask($"list?start={start}&count={pageSize}")).ContinueWith(static answer =>
         {
             // Ignore a response that is not a JSON list, such as the login page of a public network.
@@ -71,13 +87,14 @@ static unsafe class MovrinchatStandIn
     static void Listen()
     {
         listening?.Cancel();
-        var stop = (listening = new()).Token;
+        listening = new();
+        var stop = listening.Token;
         Task.Run(() => ChatRoomStandIn.Listen(static message => Tell(Message, message), stop));
     }
 
     static void Tell(uint type, string? json)
     {
         using var texts = new NativeTexts();
-        if (tell != null) tell(0, type, texts.Copy(json));
+        if (clientCallback != null) clientCallback(0, type, texts.Copy(json));
     }
 }

@@ -12,8 +12,11 @@ static unsafe class OvksdkStandIn
 {
     const string AccountKey = "standInAccount", DeviceKey = "standInDevice";
 
-    /// <summary>Seconds until a login is confirmed, and until the customer service answers a question.</summary>
-    const double CheckTime = 0.3, AnswerTime = 2;
+    /// <summary>Seconds until a login is confirmed.</summary>
+    const double CheckTime = 0.3;
+
+    /// <summary>Seconds until the customer service answers a question.</summary>
+    const double AnswerTime = 2;
 
     static readonly EventLogFile events = new();
 
@@ -25,6 +28,8 @@ static unsafe class OvksdkStandIn
     static delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void> onLogin, onSwitch, onBind;
     static delegate* unmanaged[Cdecl]<int, void> onUnread;
     static delegate* unmanaged[Cdecl]<nint, void> onConfirm, onGoogleAid;
+
+    /// <summary>True after the player has asked the customer service a question, until the answer has been shown.</summary>
     static bool isAnswered;
 
     /// <summary>In a build for phones, stores the margin of a simulated notch at the upper edge of the screen.</summary>
@@ -39,16 +44,16 @@ static unsafe class OvksdkStandIn
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKLogin()
     {
-        if (!MovrinSDKUtil.IsPC()) Tell(onLogin, OVKSDK.kOVKLoginTypeModelGuest, Kept(AccountKey, NewAccount));
+        if (!MovrinSDKUtil.IsPC()) ReportAccount(onLogin, OVKSDK.kOVKLoginTypeModelGuest, GetOrCreate(AccountKey, NewAccount));
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKSwitchOrBind() => PlatformDialogStandIn.Show("PlatformAccount", "PlatformAccountText",
-        "PlatformLink", static () => Tell(onBind, OVKSDK.kOVKLoginTypeModelEmail, CurrentAccount),
+        "PlatformLink", static () => ReportAccount(onBind, OVKSDK.kOVKLoginTypeModelEmail, CurrentAccount),
         "PlatformSwitch", static () =>
         {
             KeyValueStore.Remove(AccountKey);
-            Tell(onSwitch, OVKSDK.kOVKLoginTypeModelGuest, Kept(AccountKey, NewAccount));
+            ReportAccount(onSwitch, OVKSDK.kOVKLoginTypeModelGuest, GetOrCreate(AccountKey, NewAccount));
         });
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
@@ -56,11 +61,11 @@ static unsafe class OvksdkStandIn
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKStartTermsV2ViewConfirm() => PlatformDialogStandIn.Show("PlatformTerms", "PlatformTermsText",
-        "PlatformAccept", static () => Report(0, static () => onConfirm(Error(true))),
-        "Quit", static () => Report(0, static () => onConfirm(Error(false))), mustAnswer: true);
+        "PlatformAccept", static () => CallLater(0, static () => onConfirm(Error(true))),
+        "Quit", static () => CallLater(0, static () => onConfirm(Error(false))), mustAnswer: true);
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void OVKGetGoogleAid() => Report(0, static () => onGoogleAid(0));
+    static void OVKGetGoogleAid() => CallLater(0, static () => onGoogleAid(0));
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKVisitWeb(nint url) => App.OpenUrl(Marshal.PtrToStringUTF8(url)!);
@@ -72,36 +77,77 @@ static unsafe class OvksdkStandIn
     static void OVKCustomerServiceConversation(nint dataJsonStr, nint tags, int tagLength) => ShowService();
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void OVKReport(nint name, nint token, nint args, int argLength) => Write(name, args, argLength);
+    static void OVKReport(nint name, nint token, nint args, int argLength) => WriteEvent(name, args, argLength);
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void OVKReportToMovrin(nint name, nint args, int argLength) => Write(name, args, argLength);
+    static void OVKReportToMovrin(nint name, nint args, int argLength) => WriteEvent(name, args, argLength);
 
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static nint OVKGetToken() => 0;
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static nint OVKGetPackageName() => Text(App.Identifier);
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static nint OVKGetIdfa() => 0;
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static nint OVKGetAndroidId() => Text(Kept(DeviceKey, static () => Guid.NewGuid().ToString("N")));
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static nint OVKGetOSType() => Text(App.Platform.ToString());
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static nint OVKGetOSVersion() => Text(Device.OperatingSystem);
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static nint OVKGetAppVersion() => Text(MainLoop.Instance?.ossAppVersion ?? "");
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static nint OVKGetDeviceModel() => Text(Device.Model);
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static nint OVKGetGameId() => Text("trelm");
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static nint OVKGetChannelId() => Text("sample");
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static nint OVKGetAppId() => Text("trelm-sample");
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static nint OVKGetToken() => 0;
 
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterLoginCallback(nint callback) => onLogin = (delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void>)callback;
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterSwitchCallback(nint callback) => onSwitch = (delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void>)callback;
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterBindCallback(nint callback) => onBind = (delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void>)callback;
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterCSUnreadMsgCallback(nint callback) => onUnread = (delegate* unmanaged[Cdecl]<int, void>)callback;
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterGoogleAidRequestCallback(nint callback) => onGoogleAid = (delegate* unmanaged[Cdecl]<nint, void>)callback;
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterUserConfirmCallback(nint callback) => onConfirm = (delegate* unmanaged[Cdecl]<nint, void>)callback;
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static nint OVKGetPackageName() => NativeText(App.Identifier);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static nint OVKGetIdfa() => 0;
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static nint OVKGetAndroidId() => NativeText(GetOrCreate(DeviceKey, static () => Guid.NewGuid().ToString("N")));
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static nint OVKGetOSType() => NativeText(App.Platform.ToString());
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static nint OVKGetOSVersion() => NativeText(Device.OperatingSystem);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static nint OVKGetAppVersion() => NativeText(MainLoop.Instance?.ossAppVersion ?? "");
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static nint OVKGetDeviceModel() => NativeText(Device.Model);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static nint OVKGetGameId() => NativeText("trelm");
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static nint OVKGetChannelId() => NativeText("sample");
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static nint OVKGetAppId() => NativeText("trelm-sample");
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterLoginCallback(nint callback) => onLogin = (delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void>)callback;
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterSwitchCallback(nint callback) => onSwitch = (delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void>)callback;
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterBindCallback(nint callback) => onBind = (delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void>)callback;
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterCSUnreadMsgCallback(nint callback) => onUnread = (delegate* unmanaged[Cdecl]<int, void>)callback;
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterGoogleAidRequestCallback(nint callback) => onGoogleAid = (delegate* unmanaged[Cdecl]<nint, void>)callback;
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterUserConfirmCallback(nint callback) => onConfirm = (delegate* unmanaged[Cdecl]<nint, void>)callback;
 
     // The stand-in never raises these events, so it ignores their callbacks.
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterRegionCallback(nint callback) { }
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterIdentifyCallback(nint callback) { }
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterLanchUrlCallback(nint callback) { }
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterFbAppInviteCallback(nint callback) { }
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterFbFriendsCallback(nint callback) { }
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterRegionCallback(nint callback) { }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterIdentifyCallback(nint callback) { }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterLanchUrlCallback(nint callback) { }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterFbAppInviteCallback(nint callback) { }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterFbFriendsCallback(nint callback) { }
 
     static void ShowService()
     {
@@ -109,56 +155,77 @@ static unsafe class OvksdkStandIn
             "PlatformAsk", static () =>
             {
                 isAnswered = true;
-                Report(AnswerTime, static () => onUnread(1));
+                CallLater(AnswerTime, static () => onUnread(1));
             },
             "PlatformClose");
-        if (isAnswered) Report(0, static () => onUnread(0));
+        if (isAnswered) CallLater(0, static () => onUnread(0));
         isAnswered = false;
     }
 
-    static void Tell(delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void> callback, OVKLoginTypeModel type, string account)
+    static void ReportAccount(delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void> callback, OVKLoginTypeModel type, string account)
     {
-        Report(CheckTime, () =>
+        CallLater(CheckTime, () =>
         {
             using var copies = new NativeTexts();
-            callback(Error(true), Record(type), copies.Copy(account), copies.Copy(Guid.NewGuid().ToString("N")));
+            callback(Error(true), CopyRecord(type), copies.Copy(account), copies.Copy(Guid.NewGuid().ToString("N")));
         });
     }
 
-    static void Report(double delay, Action call) => Task.Delay(TimeSpan.FromSeconds(delay)).ContinueWith(_ => call(), TaskScheduler.Default);
+    /// <summary>Runs an action on another thread, after a delay in seconds.</summary>
+    static void CallLater(double delay, Action action) =>
+        Task.Delay(TimeSpan.FromSeconds(delay)).ContinueWith(_ => action(), TaskScheduler.Default);
 
-    static nint Error(bool isSuccess) =>
-        Record(new OVKError(isSuccess ? (byte)1 : (byte)0, isSuccess ? OVKErrorCode.kOVKErrorCodeSuccess : OVKErrorCode.kOVKErrorCodeCancel, null));
+    static nint Error(bool isSuccess)
+    {
+        var success = isSuccess ? (byte)1 : (byte)0;
+        var code = isSuccess ? OVKErrorCode.kOVKErrorCodeSuccess : OVKErrorCode.kOVKErrorCodeCancel;
+        return CopyRecord(new OVKError(success, code, null));
+    }
 
     /// <summary>Copies a record to native memory. The client frees it.</summary>
-    static nint Record<T>(T record) where T : struct
+    static nint CopyRecord<T>(T record) where T : struct
     {
         var block = (nint)NativeMemory.Alloc((nuint)Marshal.SizeOf<T>());
         Marshal.StructureToPtr(record, block, false);
         return block;
     }
 
-    static nint Text(string text)
+    /// <summary>Returns the native copy of a text. The client must not free it.</summary>
+    static nint NativeText(string text)
     {
-        ref var kept = ref CollectionsMarshal.GetValueRefOrAddDefault(texts, text, out var isKnown);
-        return isKnown ? kept : kept = Marshal.StringToCoTaskMemUTF8(text);
+        if (texts.TryGetValue(text, out var known)) return known;
+        var copy = Marshal.StringToCoTaskMemUTF8(text);
+        texts.Add(text, copy);
+        return copy;
     }
 
     /// <summary>The account that is logged in: on a desktop the one from the login panel, else the stored guest account.</summary>
-    static string CurrentAccount => MainLoop.Instance is { appUid: { Length: > 0 } account } ? account : Kept(AccountKey, NewAccount);
+    static string CurrentAccount
+    {
+        get
+        {
+            var account = MainLoop.Instance?.appUid;
+            return string.IsNullOrEmpty(account) ? GetOrCreate(AccountKey, NewAccount) : account;
+        }
+    }
 
     static string NewAccount() => $"Guest{Random.Shared.Next(100_000, 1_000_000)}";
 
-    static string Kept(string key, Func<string> make)
+    /// <summary>Returns a stored value, and creates it on first use.</summary>
+    static string GetOrCreate(string key, Func<string> create)
     {
-        if (!KeyValueStore.Has(key)) KeyValueStore.Set(key, make());
+        if (!KeyValueStore.Has(key)) KeyValueStore.Set(key, create());
         return KeyValueStore.GetText(key);
     }
 
-    static void Write(nint name, nint args, int count)
+    static void WriteEvent(nint name, nint args, int count)
     {
-        var list = new string[count];
-        for (var i = 0; i < count; i++) list[i] = Marshal.PtrToStringUTF8(Marshal.ReadIntPtr(args, i * nint.Size)) ?? "";
-        events.Report(Marshal.PtrToStringUTF8(name) ?? "", list);
+        var arguments = new string[count];
+        for (var i = 0; i < count; i++)
+        {
+            var text = Marshal.ReadIntPtr(args, i * nint.Size);
+            arguments[i] = Marshal.PtrToStringUTF8(text) ?? "";
+        }
+        events.Report(Marshal.PtrToStringUTF8(name) ?? "", arguments);
     }
 }

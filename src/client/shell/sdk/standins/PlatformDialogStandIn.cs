@@ -18,12 +18,14 @@ sealed class PlatformDialogStandIn : Component
 
     /// <summary>Shows a dialog. All texts are given as keys of the launch panels' text table. Each button closes the dialog.</summary>
     /// <param name="mustAnswer">True if the dialog stays open when the player presses the back key or touches the screen beside it.</param>
-    public static void Show(string title, string content, string right, Action onRight, string? left = null, Action? onLeft = null, bool mustAnswer = false) => MainThread.Post(() =>
+    public static void Show(
+        string title, string content, string right, Action onRight,
+        string? left = null, Action? onLeft = null, bool mustAnswer = false) => MainThread.Post(() =>
     {
         // This runs after the native call has returned, because an exception must not leave a native call.
         if (ResourcesUtil.SpawnGameObj(Template, UiModuleMgr.Instance.UiRootTrans)?.Get<PlatformDialogStandIn>() is not { } dialog) return;
         dialog.mustAnswer = mustAnswer;
-        if (dialog.beside.IsAlive()) dialog.beside.onClick = _ => dialog.Leave();
+        if (dialog.beside.IsAlive()) dialog.beside.onClick = _ => dialog.Cancel();
         Write(dialog.title, title);
         Write(dialog.content, content);
         dialog.SetButton(dialog.right, dialog.rightLabel, right, onRight, left is null ? 0f : ButtonX);
@@ -38,10 +40,10 @@ sealed class PlatformDialogStandIn : Component
     {
         if (!Input.BackPressed) return;
         Input.Take(Key.Escape);
-        Leave();
+        Cancel();
     }
 
-    void Leave()
+    void Cancel()
     {
         if (!mustAnswer) Close();
     }
@@ -66,7 +68,9 @@ sealed class PlatformDialogStandIn : Component
     /// </summary>
     static void Write(UILabel? label, string? key)
     {
+        if (!label.IsAlive() || key is null) return;
         var language = KeyValueStore.GetText("lang", VersionUpdateLanguage.currLang);
-        if (label.IsAlive() && key is not null) label.text = VersionUpdateLanguage.Current?.GetString(key, language) is { Length: > 0 } text ? text : key;
+        var text = VersionUpdateLanguage.Current?.GetString(key, language);
+        label.text = string.IsNullOrEmpty(text) ? key : text;
     }
 }
