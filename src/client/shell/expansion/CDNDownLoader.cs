@@ -27,8 +27,10 @@ public sealed class CDNDownLoader
             callback(false, 0);
             yield break;
         }
-        using (opening.Result) { }
-        callback(opening.Result.Length >= 0, Math.Max(opening.Result.Length, 0));
+        var stream = opening.Result;
+        stream.Dispose();
+        var isLengthKnown = stream.Length >= 0;
+        callback(isLengthKnown, Math.Max(stream.Length, 0));
     }
 
     /// <param name="callback">
@@ -37,7 +39,8 @@ public sealed class CDNDownLoader
     /// </param>
     public IEnumerator<Wait> Start(string url, string filePath, Action<bool, bool> callback)
     {
-        (isDone, showTip) = (false, !TryOpen(filePath, out var file));
+        isDone = false;
+        showTip = !TryOpen(filePath, out var file);
         if (file != null)
         {
             using (file)
@@ -51,7 +54,8 @@ public sealed class CDNDownLoader
     {
         var opening = Open(url, file.Length);
         yield return Wait.Until(() => opening.IsCompleted);
-        if (showTip = Failed(opening, "下载出错：")) yield break;
+        showTip = Failed(opening, "下载出错：");
+        if (showTip) yield break;
         using var stream = opening.Result;
         if (stream.IsPastEnd)
         {
@@ -63,28 +67,32 @@ public sealed class CDNDownLoader
         // The server ignored the requested range and sends the whole file, so discard the part that is already stored.
         if (stream.Start != file.Length) file.SetLength(0);
         file.Position = file.Length;
-        var total = stream.Length < 0 ? long.MaxValue : file.Length + stream.Length;
-        isDone = file.Length == total;
+        var isLengthKnown = stream.Length >= 0;
+        var totalLength = isLengthKnown ? file.Length + stream.Length : long.MaxValue;
+        isDone = file.Length == totalLength;
         var block = new byte[oneReadLen];
         while (!isDone)
         {
             var reading = stream.Read(block);
             yield return Wait.Until(() => reading.IsCompleted);
-            if (showTip = Failed(reading, "下载出错：") || !TryWrite(file, block.AsSpan(0, reading.Result))) yield break;
+            showTip = Failed(reading, "下载出错：") || !TryWrite(file, block.AsSpan(0, reading.Result));
+            if (showTip) yield break;
             if (reading.Result == 0)
             {
                 // If the server did not send a length, the end of the response is the end of the file.
-                isDone = total == long.MaxValue;
+                isDone = !isLengthKnown;
                 yield break;
             }
-            isDone = file.Length == total;
-            progress = (double)file.Length / total;
+            isDone = file.Length == totalLength;
+            progress = (double)file.Length / totalLength;
         }
     }
 
     static Task<HttpStream> Open(string url, long from)
     {
-        try { return HttpStream.Open(url, from, TimeSpan.FromMilliseconds(TimeOutWait), TimeSpan.FromMilliseconds(ReadWriteTimeOut)); }
+        var connectTimeOut = TimeSpan.FromMilliseconds(TimeOutWait);
+        var readTimeOut = TimeSpan.FromMilliseconds(ReadWriteTimeOut);
+        try { return HttpStream.Open(url, from, connectTimeOut, readTimeOut); }
         catch (Exception exception) { return Task.FromException<HttpStream>(exception); }
     }
 

@@ -29,7 +29,7 @@ public sealed class DownloadObb : Component
     CDNDownLoader? m_obbDownloader;
     string m_ObbUrl = "", m_ObbMd5 = "";
     long m_ObbFileLength = -1;
-    bool m_DownLoadEnd, loaded;
+    bool m_DownLoadEnd, isMainSceneRequested;
     Action? m_OnOkClick;
 
     public void OnOkClick()
@@ -94,7 +94,11 @@ public sealed class DownloadObb : Component
         using var request = new HttpRequest(url) { TimeOut = RequestTimeOut }.Send();
         yield return Wait.Until(() => request.IsDone);
         Log.Info("GetBackDoorEnd");
-        if (request.Failed) Log.Info($"GetBackDoorFail,networkError:{request.IsNetworkError},httpError:{request.IsHttpError},requestError:{request.Error}.");
+        if (request.Failed)
+        {
+            Log.Info($"GetBackDoorFail,networkError:{request.IsNetworkError},httpError:{request.IsHttpError},"
+                + $"requestError:{request.Error}.");
+        }
         else if (ReadBackDoorInfo(request.Text))
         {
             CheckObbOnStart();
@@ -112,8 +116,10 @@ public sealed class DownloadObb : Component
             Log.Info("GetBackDoorInfo,obbPath:" + info.AndroidObbUrl);
             Log.Info("GetBackDoorInfo,obbMD5:" + info.AndroidObbMd5);
             // The expansion file is checked against its MD5 hash. Without the hash, every file would count as damaged.
-            if (info.AndroidObbUrl == "" || info.AndroidObbMd5 == "" && NeedsExpansionFile) return false;
-            (m_ObbUrl, m_ObbMd5) = (info.AndroidObbUrl, info.AndroidObbMd5);
+            var isHashMissing = info.AndroidObbMd5 == "" && NeedsExpansionFile;
+            if (info.AndroidObbUrl == "" || isHashMissing) return false;
+            m_ObbUrl = info.AndroidObbUrl;
+            m_ObbMd5 = info.AndroidObbMd5;
             return true;
         }
         catch (Exception exception)
@@ -149,10 +155,11 @@ public sealed class DownloadObb : Component
         var path = ObbAndroidImpl.GetMainOBBPath();
         Log.Info("IsMainOBBExists,filePath:" + path);
         if (!File.Exists(path)) return false;
-        string digest;
-        using (var file = File.OpenRead(path)) digest = Convert.ToHexStringLower(MD5.HashData(file));
-        Log.Info($"IsMainOBBExists,md5:{digest},expected:{m_ObbMd5},same:{digest == m_ObbMd5}");
-        if (digest == m_ObbMd5) return true;
+        string hash;
+        using (var file = File.OpenRead(path)) hash = Convert.ToHexStringLower(MD5.HashData(file));
+        var isIntact = hash == m_ObbMd5;
+        Log.Info($"IsMainOBBExists,md5:{hash},expected:{m_ObbMd5},same:{isIntact}");
+        if (isIntact) return true;
         FileUtils.DeleteFile(path);
         return false;
     }
@@ -161,7 +168,8 @@ public sealed class DownloadObb : Component
     {
         if (m_ObbFileLength >= 0)
         {
-            ShowTip(string.Format(m_UpdateTip, (m_ObbFileLength / 1048576).ToString("0.00")), StartDownLoad);
+            var megabytes = m_ObbFileLength / 1048576;
+            ShowTip(string.Format(m_UpdateTip, megabytes.ToString("0.00")), StartDownLoad);
             return;
         }
         if (Network.Reachability == NetworkReachability.None)
@@ -184,17 +192,22 @@ public sealed class DownloadObb : Component
 
     void StartDownLoad() => Run(m_obbDownloader!.Start(m_ObbUrl, ObbAndroidImpl.GetMainOBBPath()!, OnDownLoadEnd));
 
-    void OnDownLoadEnd(bool isEnd, bool showTip)
+    void OnDownLoadEnd(bool isComplete, bool hasFailed)
     {
-        if (!isEnd && showTip) ShowTip(m_DownLoadErrorTip, StartDownLoad);
-        else if (!isEnd) StartDownLoad();
-        else if (!IsMainObbIntact()) ShowTip(m_ObbMd5ErrorTip, Init);
-        else
+        if (!isComplete)
         {
-            Log.Info("DownLoadEnd");
-            m_DownLoadEnd = true;
-            ObbAndroidImpl.DoActivityRestart();
+            if (hasFailed) ShowTip(m_DownLoadErrorTip, StartDownLoad);
+            else StartDownLoad();
+            return;
         }
+        if (!IsMainObbIntact())
+        {
+            ShowTip(m_ObbMd5ErrorTip, Init);
+            return;
+        }
+        Log.Info("DownLoadEnd");
+        m_DownLoadEnd = true;
+        ObbAndroidImpl.DoActivityRestart();
     }
 
     void OnError(DownLoadObbError error)
@@ -212,8 +225,8 @@ public sealed class DownloadObb : Component
 
     void LoadMainScene()
     {
-        if (loaded) return;
-        loaded = true;
+        if (isMainSceneRequested) return;
+        isMainSceneRequested = true;
         Scenes.Load(MainScene);
     }
 

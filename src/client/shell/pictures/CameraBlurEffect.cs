@@ -61,7 +61,9 @@ public sealed class CameraBlurEffect : Component, IImageEffect
         {
             case BlurType.Gaussian:
                 var divisor = Math.Max(1, _downSample);
-                m_blurTexture = new(Math.Max(1, picture.Width / divisor), Math.Max(1, picture.Height / divisor));
+                var width = Math.Max(1, picture.Width / divisor);
+                var height = Math.Max(1, picture.Height / divisor);
+                m_blurTexture = new(width, height);
                 Graphics.Blit(picture, m_blurTexture);
                 Pictures.Soften(m_blurTexture, m_blurTexture, _iterations, _blurSpread);
                 Graphics.Blit(m_blurTexture, target);

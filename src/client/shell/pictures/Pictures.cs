@@ -6,9 +6,11 @@ namespace Trelm.Shell;
 /// <summary>Image effects on whole textures.</summary>
 static class Pictures
 {
-    static readonly int blurSize = ShaderProperty.Id("_BlurSize"), second = ShaderProperty.Id("_Texture2"), amount = ShaderProperty.Id("_LerpNum");
+    static readonly int blurSize = ShaderProperty.Id("_BlurSize");
+    static readonly int otherTexture = ShaderProperty.Id("_Texture2");
+    static readonly int blendFactor = ShaderProperty.Id("_LerpNum");
 
-    static Material? blur, blend;
+    static Material? blurMaterial, blendMaterial;
 
     /// <summary>
     /// Writes a blurred copy of a texture to a render target, which may be the same texture. Each round blurs over a greater distance. With
@@ -16,22 +18,24 @@ static class Pictures
     /// </summary>
     public static void Soften(Texture source, RenderTexture target, int rounds, float spread)
     {
-        if (!Has(ref blur, "Trelm/UI/Gaussian Blur"))
+        if (!TryPrepare(ref blurMaterial, "Trelm/UI/Gaussian Blur"))
         {
             Log.Error(" Do Not Find(Trelm / UI / Gaussian Blur)");
             Graphics.Blit(source, target);
             return;
         }
-        var across = RenderTexture.GetTemporary(target.Width, target.Height, 0, target.Format);
-        var between = RenderTexture.GetTemporary(target.Width, target.Height, 0, target.Format);
-        for (var i = 0; i < rounds; i++)
+        var firstPassResult = RenderTexture.GetTemporary(target.Width, target.Height, 0, target.Format);
+        var roundResult = RenderTexture.GetTemporary(target.Width, target.Height, 0, target.Format);
+        for (var round = 0; round < rounds; round++)
         {
-            blur.SetFloat(blurSize, 1f + i * spread);
-            Graphics.Blit(i == 0 ? source : between, across, blur, 0);
-            Graphics.Blit(across, i == rounds - 1 ? target : between, blur, 1);
+            var isFirstRound = round == 0;
+            var isLastRound = round == rounds - 1;
+            blurMaterial.SetFloat(blurSize, 1f + round * spread);
+            Graphics.Blit(isFirstRound ? source : roundResult, firstPassResult, blurMaterial, 0);
+            Graphics.Blit(firstPassResult, isLastRound ? target : roundResult, blurMaterial, 1);
         }
-        RenderTexture.ReleaseTemporary(across);
-        RenderTexture.ReleaseTemporary(between);
+        RenderTexture.ReleaseTemporary(firstPassResult);
+        RenderTexture.ReleaseTemporary(roundResult);
     }
 
     /// <summary>
@@ -39,32 +43,32 @@ static class Pictures
     /// </summary>
     public static bool Blend(Texture source, Texture other, float factor, RenderTexture? target)
     {
-        if (!Has(ref blend, "Trelm/LerpTexture")) return false;
-        blend.SetTexture(second, other);
-        blend.SetFloat(amount, factor);
-        Graphics.Blit(source, target, blend);
+        if (!TryPrepare(ref blendMaterial, "Trelm/LerpTexture")) return false;
+        blendMaterial.SetTexture(otherTexture, other);
+        blendMaterial.SetFloat(blendFactor, factor);
+        Graphics.Blit(source, target, blendMaterial);
         // Clear the reference, because the owner of the other texture may release it at any time.
-        blend.SetTexture(second, null);
+        blendMaterial.SetTexture(otherTexture, null);
         return true;
     }
 
     /// <summary>Makes a render target completely transparent.</summary>
     public static void Empty(RenderTexture target)
     {
-        var active = RenderTexture.Active;
+        var previousTarget = RenderTexture.Active;
         RenderTexture.Active = target;
         Graphics.Clear(Color.Clear);
-        RenderTexture.Active = active;
+        RenderTexture.Active = previousTarget;
     }
 
     /// <summary>
     /// Creates the material on first use, and again after a content update, which replaces the shaders. Returns false without the shader.
     /// </summary>
-    static bool Has([NotNullWhen(true)] ref Material? material, string shader)
+    static bool TryPrepare([NotNullWhen(true)] ref Material? material, string shaderName)
     {
         if (material?.Shader is not null) return true;
-        var found = KivuShaderLoader.LoadShader(shader);
-        material = found == null ? null : new(found);
+        var shader = KivuShaderLoader.LoadShader(shaderName);
+        material = shader == null ? null : new(shader);
         return material is not null;
     }
 }

@@ -37,14 +37,17 @@ public sealed class TextureBlurComponent : Component
 
     /// <summary>Takes a screenshot at the end of this frame and shows it blurred.</summary>
     [Exposed]
-    public void TryBlurManually() => LuaAssistantCommonUtil.CaptureScreenCapture(() => { if (this.IsAlive()) DoBlur(); });
+    public void TryBlurManually() => LuaAssistantCommonUtil.CaptureScreenCapture(() =>
+    {
+        if (this.IsAlive()) DoBlur();
+    });
 
     /// <summary>Shows the latest screenshot, blurred.</summary>
     [Exposed]
     public void DoBlur()
     {
         _oriTexture = LuaAssistantCommonUtil.screenshot;
-        if (onScreenshot.Add(this) && _objUITexture.IsAlive()) _objUITexture.onFilled += CutToShape;
+        if (onScreenshot.Add(this) && _objUITexture.IsAlive()) _objUITexture.onFilled += CropToImage;
         InitTextures();
     }
 
@@ -52,18 +55,20 @@ public sealed class TextureBlurComponent : Component
     {
         if (!_oriTexture.IsAlive()) return;
         var divisor = Math.Max(1, _downSample);
-        int width = Even(_oriTexture.Width / divisor), height = Even(_oriTexture.Height / divisor);
-        Take(ref _blurRT, "[TextureBlur-BlurRT]");
-        Take(ref _lerpRT, "[TextureBlur-LerpRT]");
+        var width = RoundUpToEven(_oriTexture.Width / divisor);
+        var height = RoundUpToEven(_oriTexture.Height / divisor);
+        GetTexture(ref _blurRT, "[TextureBlur-BlurRT]");
+        GetTexture(ref _lerpRT, "[TextureBlur-LerpRT]");
         Pictures.Soften(_oriTexture, _blurRT!, _iterations, _blurSpread);
         LerpImage();
 
         // UIImage leaves an empty row beside a texture of odd size. This texture is shown enlarged, so the row would be visible.
-        static int Even(int size) => Math.Max(1, size + (size & 1));
+        static int RoundUpToEven(int size) => Math.Max(1, size + (size & 1));
 
-        void Take(ref RenderTexture? texture, string name)
+        void GetTexture(ref RenderTexture? texture, string name)
         {
-            if (texture == null || texture.Width != width || texture.Height != height || texture.Format != formatRT) RenderTexturePool.Instance.Destroy(ref texture);
+            var isReusable = texture != null && texture.Width == width && texture.Height == height && texture.Format == formatRT;
+            if (!isReusable) RenderTexturePool.Instance.Destroy(ref texture);
             RenderTexturePool.Instance.GetResource(ref texture, width, height, formatRT, 0, false);
             texture.Name = name;
         }
@@ -85,19 +90,24 @@ public sealed class TextureBlurComponent : Component
     /// <summary>
     /// Crops the texture to the proportions of the image. The window may be resized while the screenshot is shown, which would stretch it.
     /// </summary>
-    void CutToShape(Widget image, int first, List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
+    void CropToImage(Widget image, int first, List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         if (!_oriTexture.IsAlive()) return;
-        var shape = (float)image.width / image.height * _oriTexture.Height / _oriTexture.Width;
-        var shown = new Vector2(MathF.Min(shape, 1f), MathF.Min(1f / shape, 1f));
-        for (var i = first; i < uvs.Count; i++) uvs[i] = new Vector2(0.5f) + (uvs[i] - new Vector2(0.5f)) * shown;
+        var relativeAspect = (float)image.width / image.height * _oriTexture.Height / _oriTexture.Width;
+        var visiblePart = new Vector2(MathF.Min(relativeAspect, 1f), MathF.Min(1f / relativeAspect, 1f));
+        var centre = new Vector2(0.5f);
+        for (var i = first; i < uvs.Count; i++) uvs[i] = centre + (uvs[i] - centre) * visiblePart;
     }
 
     void LerpImage()
     {
         if (!_objUITexture.IsAlive() || !_oriTexture.IsAlive() || !_blurRT.IsAlive() || !_lerpRT.IsAlive()) return;
-        _objUITexture.mainTexture = _lerp <= 0f ? _oriTexture
-            : _lerp >= FullLerp ? _blurRT
-            : Pictures.Blend(_oriTexture, _blurRT, _lerp, _lerpRT) ? _lerpRT : _oriTexture;
+        if (_lerp <= 0f) _objUITexture.mainTexture = _oriTexture;
+        else if (_lerp >= FullLerp) _objUITexture.mainTexture = _blurRT;
+        else
+        {
+            var isBlended = Pictures.Blend(_oriTexture, _blurRT, _lerp, _lerpRT);
+            _objUITexture.mainTexture = isBlended ? _lerpRT : _oriTexture;
+        }
     }
 }

@@ -21,7 +21,12 @@ static partial class Emoji
     /// characters stay, because JSON may need them.
     /// </summary>
     public static string Unescape(string json) => EscapePattern.Replace(json, static escape =>
-        escape.Groups[1] is { Success: true, ValueSpan: var digits } && int.Parse(digits, NumberStyles.AllowHexSpecifier) is > 0x7F and var code ? $"{(char)code}" : escape.Value);
+    {
+        var digits = escape.Groups[1];
+        if (!digits.Success) return escape.Value;
+        var character = (char)int.Parse(digits.ValueSpan, NumberStyles.AllowHexSpecifier);
+        return char.IsAscii(character) ? escape.Value : character.ToString();
+    });
 
     /// <summary>
     /// Matches every escape, not only the numeric ones. Otherwise the second backslash in \\u2764 would be taken for the start of an

@@ -31,9 +31,13 @@ public sealed class SensitiveHashWordNode
         var node = topNode;
         foreach (var character in word)
         {
-            var place = Search(node.childs, character);
-            if (place < 0) node.childs.Insert(place = ~place, new(character));
-            node = node.childs[place];
+            var index = Search(node.childs, character);
+            if (index < 0)
+            {
+                index = ~index;
+                node.childs.Insert(index, new(character));
+            }
+            node = node.childs[index];
         }
         node.isEnd = true;
     }
@@ -56,9 +60,9 @@ public sealed class SensitiveHashWordNode
         var node = topNode;
         for (var i = start; i < text.Length; i++)
         {
-            var place = FindNode(node.childs, text[i]);
-            if (place < 0) return null;
-            node = node.childs[place];
+            var index = FindNode(node.childs, text[i]);
+            if (index < 0) return null;
+            node = node.childs[index];
             if (node.childs.Count == 0) return node;
         }
         return node.isEnd ? node : null;
@@ -73,13 +77,14 @@ public sealed class SensitiveHashWordNode
     /// </summary>
     static int Search(List<SensitiveHashWordEasyNode> children, char key)
     {
-        var (low, high) = (0, children.Count - 1);
+        var low = 0;
+        var high = children.Count - 1;
         while (low <= high)
         {
             var middle = (low + high) / 2;
-            var found = children[middle].key;
-            if (found == key) return middle;
-            if (found > key) high = middle - 1;
+            var middleKey = children[middle].key;
+            if (middleKey == key) return middle;
+            if (middleKey > key) high = middle - 1;
             else low = middle + 1;
         }
         return ~low;
