@@ -247,7 +247,10 @@ public sealed partial class MainLoop
         FSMManager.Prepare();
     }
 
-    /// <summary>Called when the scripts could not start: offers the player to run the content update again.</summary>
+    /// <summary>
+    /// Called when the scripts could not start. If outdated or damaged patches may be the reason, runs the content update again. Otherwise
+    /// asks the player to retry.
+    /// </summary>
     void OnScriptsFailed()
     {
         isStarting = true;

@@ -33,14 +33,26 @@ public sealed partial class MainLoop : Component
 
     [Exposed] public DebugSettings MyDebugSettings { get; } = DebugSettings.Current;
 
-    /// <summary>
-    /// The account's id, empty before the login. The login token, <see cref="appToken"/>, is a credential and must not be logged.
-    /// </summary>
+    /// <summary>The account's id, or empty before the login.</summary>
     [Exposed, AllowNull] public string appUid { get; set => field = value ?? ""; } = "";
+
+    /// <summary>The account's login token, or empty before the login. It is a credential and must not be logged.</summary>
     [Exposed, AllowNull] public string appToken { get; set => field = value ?? ""; } = "";
 
+    /// <summary>The version as the launch panels show it.</summary>
     [Exposed, AllowNull] public string version { get; set => field = value ?? ""; } = "";
-    [Exposed, AllowNull] public string ossAppVersion { get; set => DebugUtil.AppVersion = field = value ?? ""; } = "";
+
+    /// <summary>The version that error reports contain.</summary>
+    [Exposed, AllowNull]
+    public string ossAppVersion
+    {
+        get;
+        set
+        {
+            field = value ?? "";
+            DebugUtil.AppVersion = field;
+        }
+    } = "";
 
     /// <summary>The translated texts of the launch panels, which are needed before the login.</summary>
     [Exposed]

@@ -52,8 +52,12 @@ public static class LuaAssistantAreaUtil
         VillagesOf(cityId)?.IsConnectedToUnion(unionId, villageId - 1) ?? false;
 
     /// <summary>Returns the ids of the city and of the village to which a node belongs.</summary>
-    public static Vector2 GetCityVillageId(int inRowIdx, int inColIdx) =>
-        World?.GetMapFromNode(inRowIdx, inColIdx) is { } city ? new(city.id, city.GetAreaIdx(inRowIdx, inColIdx) + 1) : default;
+    public static Vector2 GetCityVillageId(int inRowIdx, int inColIdx)
+    {
+        if (World?.GetMapFromNode(inRowIdx, inColIdx) is not { } city) return default;
+        var villageId = city.GetAreaIdx(inRowIdx, inColIdx) + 1;
+        return new(city.id, villageId);
+    }
 
     /// <summary>Returns the visible nodes that nobody can cross, or null without a map.</summary>
     public static List<uint>? GetObstructedNodes() => World?.Bakemap.ObstructedNodes;
@@ -113,8 +117,12 @@ public static class LuaAssistantAreaUtil
     }
 
     /// <summary>Returns true when the village of a node lies in the war zone.</summary>
-    public static bool IsAreaIdInBattleLine(int x, int y) =>
-        World?.GetMapFromNode(x, y) is { } city && city.IsWithinAreaTag(city.GetAreaIdx(x, y), World2D.GetAreaTagIndexOfWarZone());
+    public static bool IsAreaIdInBattleLine(int x, int y)
+    {
+        if (World?.GetMapFromNode(x, y) is not { } city) return false;
+        var villageIndex = city.GetAreaIdx(x, y);
+        return city.IsWithinAreaTag(villageIndex, World2D.GetAreaTagIndexOfWarZone());
+    }
 
     /// <summary>Returns the central node of a village. Its index starts at 0, unlike the village ids of the other methods.</summary>
     public static Int2 GetAreaFromIdx(int cityId, int idx) => VillagesOf(cityId)?.GetAreaFromIdx(idx)?.area.center ?? default;

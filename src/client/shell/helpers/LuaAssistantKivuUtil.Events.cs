@@ -16,7 +16,7 @@ public static partial class LuaAssistantKivuUtil
         onValueChange, onDragFinished, onInputSubmit, onInputValueChange, onInputValueSelected, onChange,
     }
 
-    /// <summary>Records on a control that a script function is used for its events of one type.</summary>
+    /// <summary>Stores in a control which script function to call for its events of one type.</summary>
     /// <param name="isAdd">True to keep the functions that are already bound. False to release them and notify the scripts of each.</param>
     public static void BindUIEventFuncRef(IUIEventFuncRef? control, int type, int funcIdx, bool isAdd)
     {

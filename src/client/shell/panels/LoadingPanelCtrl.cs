@@ -7,7 +7,7 @@ namespace Trelm.Shell;
 [Exposed]
 public sealed class LoadingPanelCtrl : Component
 {
-    /// <summary>Number of GBK, an encoding that sorts the common Chinese characters to the front.</summary>
+    /// <summary>Number of the encoding GBK, in which the common Chinese characters come first.</summary>
     const int ChineseCodePage = 936;
 
     /// <summary>The first and the last of the characters that are drawn in advance, as two bytes in GBK.</summary>
@@ -37,7 +37,7 @@ public sealed class LoadingPanelCtrl : Component
         if (LoadingProcess.IsAlive()) LoadingProcess.fillAmount = value;
     }
 
-    /// <summary>Increases the progress up to the target value.</summary>
+    /// <summary>Increases the progress, but not beyond the target value.</summary>
     public void AddProcessVal(float delta) => ForceSetProcessVal(MathF.Min(m_processVal + delta, m_targetProcessVal));
 
     public void SetTargetProcessVal(float value) => m_targetProcessVal = MathF.Max(value, m_targetProcessVal);

@@ -108,7 +108,8 @@ public sealed partial class PreloadPanelCtrl : Component
     void MoveDots()
     {
         var now = Clock.RealTime;
-        if (mLastThreePointUpdateTimeStamp > 0f && now - mLastThreePointUpdateTimeStamp < mThreePointUpdateInterval) return;
+        var isFirstStep = mLastThreePointUpdateTimeStamp <= 0f;
+        if (!isFirstStep && now - mLastThreePointUpdateTimeStamp < mThreePointUpdateInterval) return;
         ShowStageTip(mVerstionStageTip + ThreePointStringArray[mThreePointIndex]);
         mLastThreePointUpdateTimeStamp = now;
         mThreePointIndex = (mThreePointIndex + 1) % ThreePointStringArray.Length;

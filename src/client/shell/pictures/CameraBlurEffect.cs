@@ -1,8 +1,7 @@
 namespace Trelm.Shell;
 
 /// <summary>
-/// Blurs the picture of a camera with a strength that scripts set. To save time, only one picture is blurred, and then blended over all
-/// later ones.
+/// Blurs the picture of a camera with a strength that scripts set. Only the first picture is blurred, and then blended over all later ones.
 /// </summary>
 public sealed class CameraBlurEffect : Component, IImageEffect
 {

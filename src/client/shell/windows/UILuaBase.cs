@@ -22,7 +22,11 @@ public class UILuaBase : UIBase, ISerialised
         }
     }
 
-    public override LuaTable? GetLuaTable() => (_luaExporter ??= new(UiLuaPath, this)).InitScript();
+    public override LuaTable? GetLuaTable()
+    {
+        _luaExporter ??= new(UiLuaPath, this);
+        return _luaExporter.InitScript();
+    }
 
     public override void OnInit()
     {

@@ -6,8 +6,8 @@ using Trelm.Foundation;
 namespace Trelm.Shell;
 
 /// <summary>
-/// Lets scripts notify the player while the game is not running. Local notifications come from the device itself, scheduled ones from the
-/// push service.
+/// Lets scripts notify the player at a time when the game is not open. Local notifications come from the device itself, scheduled ones
+/// from the push service.
 /// </summary>
 [Exposed]
 public static class LuaAssistantPushUtil

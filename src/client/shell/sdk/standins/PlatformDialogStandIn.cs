@@ -23,7 +23,8 @@ sealed class PlatformDialogStandIn : Component
         string? left = null, Action? onLeft = null, bool mustAnswer = false) => MainThread.Post(() =>
     {
         // This runs after the native call has returned, because an exception must not leave a native call.
-        if (ResourcesUtil.SpawnGameObj(Template, UiModuleMgr.Instance.UiRootTrans)?.Get<PlatformDialogStandIn>() is not { } dialog) return;
+        var dialogObject = ResourcesUtil.SpawnGameObj(Template, UiModuleMgr.Instance.UiRootTrans);
+        if (dialogObject?.Get<PlatformDialogStandIn>() is not { } dialog) return;
         dialog.mustAnswer = mustAnswer;
         if (dialog.beside.IsAlive()) dialog.beside.onClick = _ => dialog.Cancel();
         Write(dialog.title, title);
